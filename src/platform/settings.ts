@@ -1,0 +1,28 @@
+/**
+ * What an operator sets: addresses, hosts and accounts of the servers and outside parties. The values here are
+ * those of a machine that plays alone: everything comes from the page's own server, and outside parties are off.
+ */
+export const settings = {
+  /** Profile photos and cropped photos. */
+  imageHost: '',
+  /** Stock avatars; also the only place from which a photo may be taken over by its address. */
+  staticImageHost: '',
+  /** The maker's games portal. */
+  portalUrl: '/portal/games',
+  portalHost: '',
+
+  /** Endings of host names, each with its leading dot, to which `from` may lead after sign-in. */
+  redirectDomains: [] as string[],
+  /** Hosts to which a player may return on leaving the game. */
+  returnHosts: [] as string[],
+  /** Page hosts whose Facebook sign-in happens on another host. */
+  facebookRedirects: {} as Record<string, string>,
+
+  facebookAppId: '',
+  facebookSdkUrl: '',
+  analyticsAccount: '',
+  analyticsScriptUrl: '',
+
+  termsUrl: '/gc/kp/static/terms.html',
+  privacyUrl: '/gc/kp/static/privacy.html',
+};

@@ -1,0 +1,169 @@
+import { Core } from '../core/core.ts';
+import { GC } from '../core/gc.ts';
+import { Http } from '../core/http.ts';
+import { sameOrigin } from '../platform/address.ts';
+import { settle } from '../platform/promises.ts';
+
+/**
+ * What a failure callback learns. The services send their own fields; a reply without any gives the network form:
+ * `status`, `code` -1, `msg` and the raw reply as `detail`.
+ */
+export interface ApiError {
+  status?: number;
+  code?: number;
+  msg?: string;
+  detail?: unknown;
+  name?: string;
+  stringKey?: string;
+  message?: string;
+  data?: unknown;
+}
+
+export interface RequestHandle {
+  abort(): void;
+  /** A header of the reply, once it is there. */
+  header(name: string): string | null;
+}
+
+export type Ok<T> = (value: T, handle?: RequestHandle) => void;
+export type Fail = (status: number, error: ApiError, handle?: RequestHandle) => void;
+/** Header names and values. `sync` sends nothing: it lets the request outlive the page. */
+export type Headers = Record<string, string | number>;
+export type Method = 'GET' | 'DELETE' | 'PUT' | 'POST' | 'PATCH';
+
+const TIMEOUT = 30_000;
+const BUSY = 'Server is currently busy. Please try again shortly.';
+let lastStamp = 0;
+
+/** Speaks JSON with the game's services. Answers 202 and 304 count as failures; nothing is tried twice. */
+export class JsonHttp extends Http {
+  override request<T>(
+    method: Method,
+    url: string,
+    headers: Headers | undefined,
+    body: unknown,
+    success: Ok<T>,
+    fail: Fail,
+  ): RequestHandle {
+    const { sync, ...sent } = headers ?? {};
+    const handle = new Exchange();
+    const answer = handle.send(this._normalizeUrl(unique(method, url)), {
+      method,
+      ...encode(sent, body),
+      keepalive: Boolean(sync),
+      signal: url.includes('tubes') ? undefined : AbortSignal.timeout(TIMEOUT),
+    });
+    settle(
+      answer,
+      (reply) => receive(reply, handle, success, fail),
+      () => fail(503, busy(503, ''), handle),
+    );
+    return handle;
+  }
+
+  /** Puts the loader's prefix in front of an address. */
+  _normalizeUrl(url: string): string {
+    return Core._prefix ? Core._prefix + url.replace(/^\//, '') : url;
+  }
+
+  /** Reads a file as text, without the player's key. */
+  fetch(
+    url: string,
+    headers: Headers,
+    success: (content: string) => void,
+    fail: (kind: string, error: { msg: string }) => void,
+  ): void {
+    const handle = new Exchange();
+    const address = url.endsWith('.html') ? unique('GET', url) : url;
+    settle(
+      handle.send(this._normalizeUrl(address), { headers: text(headers), cache: 'default' }),
+      (reply) => (reply.ok ? success(reply.text) : fail('error', { msg: reply.text })),
+      () => fail('error', { msg: '' }),
+    );
+  }
+}
+
+/** Adds the key of the signed-in player to what goes to the game's own services. */
+export class VodHttp extends JsonHttp {
+  apiKey: string | null = null;
+
+  override request<T>(
+    method: Method,
+    url: string,
+    headers: Headers | undefined,
+    body: unknown,
+    success: Ok<T>,
+    fail: Fail,
+  ): RequestHandle {
+    const key: Headers = this.apiKey && sameOrigin(url) ? { 'api-key': this.apiKey } : {};
+    return super.request(method, url, { ...key, ...headers }, body, success, fail);
+  }
+}
+
+interface Reply {
+  status: number;
+  ok: boolean;
+  text: string;
+}
+
+/** One request on its way, and its reply. */
+class Exchange implements RequestHandle {
+  private readonly ending = new AbortController();
+  private headers: globalThis.Headers | undefined;
+
+  async send(url: string, { signal, ...request }: RequestInit): Promise<Reply> {
+    const signals = signal ? [signal, this.ending.signal] : [this.ending.signal];
+    const response = await fetch(url, { cache: 'no-store', ...request, signal: AbortSignal.any(signals) });
+    this.headers = response.headers;
+    return { status: response.status, ok: response.ok, text: await response.text() };
+  }
+
+  abort(): void {
+    this.ending.abort();
+  }
+
+  header(name: string): string | null {
+    return this.headers?.get(name) ?? null;
+  }
+}
+
+function receive<T>(reply: Reply, handle: RequestHandle, success: Ok<T>, fail: Fail): void {
+  const decoded = decode(reply.text);
+  const { status } = reply;
+  if (status === 202 || status === 304) return fail(status, decoded?.value as ApiError);
+  if (reply.ok && !reply.text) return success(undefined as T, handle);
+  if (reply.ok && decoded) return success(decoded.value as T, handle);
+  if (decoded) return fail(status, decoded.value as ApiError, handle);
+  // A missing page is a server's stand-in at work: callers treat it like a busy server.
+  fail(status === 404 ? 503 : status, busy(status, reply.text), handle);
+}
+
+function decode(content: string): { value: unknown } | undefined {
+  try {
+    return { value: JSON.parse(content) };
+  } catch {
+    return undefined;
+  }
+}
+
+const busy = (status: number, detail: string): ApiError => ({ status, code: -1, msg: BUSY, detail });
+
+/** Headers and body as they travel. A caller that names the content type has encoded its body already. */
+function encode(headers: Headers, body: unknown): { headers: Record<string, string>; body?: string } {
+  if (!body) return { headers: text(headers) };
+  if ('content-type' in headers) return { headers: text(headers), body: String(body) };
+  return {
+    headers: { ...text(headers), 'content-type': 'application/json; charset=UTF-8' },
+    body: typeof body === 'string' ? body : JSON.stringify(body),
+  };
+}
+
+/** Keeps caches on the way from answering: Apple's need it for other requests than GET, too. */
+function unique(method: string, url: string): string {
+  if (method !== 'GET' && !GC.apple) return url;
+  lastStamp = Math.max(lastStamp + 1, Date.now());
+  return `${url}${url.includes('?') ? '&' : '?'}_${method === 'GET' ? '=' : ''}${lastStamp}`;
+}
+
+const text = (headers: Headers): Record<string, string> =>
+  Object.fromEntries(Object.entries(headers).map(([name, value]) => [name, String(value)]));
