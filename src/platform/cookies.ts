@@ -1,0 +1,26 @@
+const DAY = 86_400;
+
+export function readCookie(name: string): string | undefined {
+  const start = `${encodeURIComponent(name)}=`;
+  const cookie = document.cookie.split('; ').find((one) => one.startsWith(start));
+  return cookie === undefined ? undefined : decode(cookie.slice(start.length));
+}
+
+/** Keeps a cookie for the whole site, for a number of days; 0 days remove it. */
+export function writeCookie(name: string, value: string, days: number, domain?: string): void {
+  const secure = location.protocol === 'https:' ? '; Secure' : '';
+  const host = domain ? `; Domain=${domain}` : '';
+  const pair = `${encodeURIComponent(name)}=${encodeURIComponent(value)}`;
+  // biome-ignore lint/suspicious/noDocumentCookie: callers need the answer at once, which the cookie store cannot give
+  document.cookie = `${pair}; Path=/; Max-Age=${days * DAY}; SameSite=Lax${secure}${host}`;
+}
+
+export const removeCookie = (name: string, domain?: string): void => writeCookie(name, '', 0, domain);
+
+function decode(value: string): string {
+  try {
+    return decodeURIComponent(value);
+  } catch {
+    return value;
+  }
+}
