@@ -12,6 +12,11 @@ export function safeUrl(address: string): string {
 /** Whether an address stays on the page's own server, however it is written. */
 export const sameOrigin = (address: string): boolean => readUrl(address)?.origin === location.origin;
 
+/** Leads the browser to another page. */
+export const page = {
+  go: (address: string): void => location.assign(address),
+};
+
 /** Addresses of pictures, fonts and sounds. The session replaces `staticUrl` when files lie on a host of their own. */
 export const files = {
   staticUrl: (path: string): string => path,

@@ -1,5 +1,5 @@
 import { each_a } from '../core/flow.ts';
-import type { ApiError, Fail, JsonHttp, Ok } from './http.ts';
+import type { Fail, Http, Ok } from '../core/http.ts';
 import { localStorage } from './storage.ts';
 
 type Entries<E> = Record<string, E | null>;
@@ -121,13 +121,15 @@ export class Store<E> {
    * reply that holds none of its ids. `construct` makes an entry of a reply's value, or none.
    */
   protected _chunk<V>(
-    client: JsonHttp,
+    client: Http,
     ids: string[],
     url: (ids: string[]) => string,
     construct: (value: V | null) => E | null | undefined,
     success: Ok<Entries<E>>,
   ): void {
-    const groups = Array.from({ length: Math.ceil(ids.length / GROUP) }, (_, i) => ids.slice(i * GROUP, (i + 1) * GROUP));
+    const groups = Array.from({ length: Math.ceil(ids.length / GROUP) }, (_, i) =>
+      ids.slice(i * GROUP, (i + 1) * GROUP),
+    );
     const found: Entries<E> = Object.create(null);
     let count = 0;
     each_a(
@@ -162,5 +164,3 @@ export class Cache<E> extends Store<E> {
 export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
-
-export type { ApiError };

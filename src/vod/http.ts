@@ -1,35 +1,20 @@
 import { Core } from '../core/core.ts';
 import { GC } from '../core/gc.ts';
-import { Http } from '../core/http.ts';
+import {
+  type ApiError,
+  type Fail,
+  type Headers,
+  Http,
+  type Method,
+  type Ok,
+  type RequestHandle,
+} from '../core/http.ts';
 import { sameOrigin } from '../platform/address.ts';
 import { settle } from '../platform/promises.ts';
 
-/**
- * What a failure callback learns. The services send their own fields; a reply without any gives the network form:
- * `status`, `code` -1, `msg` and the raw reply as `detail`.
- */
-export interface ApiError {
-  status?: number;
-  code?: number;
-  msg?: string;
-  detail?: unknown;
-  name?: string;
-  stringKey?: string;
-  message?: string;
-  data?: unknown;
-}
-
-export interface RequestHandle {
-  abort(): void;
-  /** A header of the reply, once it is there. */
-  header(name: string): string | null;
-}
-
-export type Ok<T> = (value: T, handle?: RequestHandle) => void;
-export type Fail = (status: number, error: ApiError, handle?: RequestHandle) => void;
-/** Header names and values. `sync` sends nothing: it lets the request outlive the page. */
-export type Headers = Record<string, string | number>;
-export type Method = 'GET' | 'DELETE' | 'PUT' | 'POST' | 'PATCH';
+/** What the paths of the social-network service and of its billing begin with. */
+export const API_VERSION = '/1';
+export const BILLING_VERSION = '/2';
 
 const TIMEOUT = 30_000;
 const BUSY = 'Server is currently busy. Please try again shortly.';

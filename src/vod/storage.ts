@@ -1,3 +1,5 @@
+import { GC } from '../core/gc.ts';
+
 /** Keeps values under keys, as JSON or as they are. A value that cannot be kept or read is simply not there. */
 export interface Storage {
   getItem(key: string): unknown;
@@ -39,7 +41,7 @@ export class JsonStorage implements Storage {
 }
 
 /** The one storage of all caches. */
-export const localStorage: Storage = hasLocalStorage() ? new JsonStorage() : new MemoryStorage();
+export const localStorage: Storage = GC.supportLS ? new JsonStorage() : new MemoryStorage();
 
 /** Forgets everything that this device remembers between visits. */
 export function clearLocalStorage(): void {
@@ -47,13 +49,5 @@ export function clearLocalStorage(): void {
     window.localStorage.clear();
   } catch {
     // Nothing was remembered.
-  }
-}
-
-function hasLocalStorage(): boolean {
-  try {
-    return Boolean(globalThis.window?.localStorage);
-  } catch {
-    return false;
   }
 }

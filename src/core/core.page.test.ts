@@ -1,0 +1,82 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Core } from './core.ts';
+import { GC } from './gc.ts';
+import { Utils } from './language.ts';
+
+const script = (source: string): string => `data:text/javascript,${encodeURIComponent(source)}`;
+
+beforeEach(() => {
+  Core._included.clear();
+  Core._pending.clear();
+  Core._executing.clear();
+});
+afterEach(() => {
+  localStorage.clear();
+  vi.restoreAllMocks();
+});
+
+test('scripts load once and call back when all are in', async () => {
+  const name = script('window.loads = (window.loads ?? 0) + 1');
+  await new Promise<void>((done) => Core.include(name, [name], done));
+  await new Promise<void>((done) => Core.include(name, done));
+  expect(Reflect.get(window, 'loads')).toBe(1);
+});
+
+test('a script that cannot be had tells everyone who waits, and can be tried again', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const done = vi.fn();
+  const outcome = await new Promise((end) => {
+    Core.include('/missing/script.js', done, () => {});
+    Core.include('/missing/script.js', done, () => end('failed'));
+  });
+  expect(outcome).toBe('failed');
+  expect(done).not.toHaveBeenCalled();
+  expect(Core._pending.size).toBe(0);
+});
+
+test('those who wait for a bundle are called at its end, whatever one of them does', () => {
+  const report = vi.fn((event: ErrorEvent) => event.preventDefault());
+  window.addEventListener('error', report, { once: true });
+  const done = vi.fn();
+  Core.executing('/bundle');
+  Core.include('/bundle', () => {
+    throw new Error('a waiter at fault');
+  });
+  Core.ready('/bundle', '/other', done);
+  Core.executed('/other');
+  expect(done).not.toHaveBeenCalled();
+  Core.executed('/bundle');
+  expect(done).toHaveBeenCalledTimes(1);
+  expect(report).toHaveBeenCalledTimes(1);
+});
+
+test('what the phone app says is kept for those who ask later', () => {
+  const [early, late] = [vi.fn(), vi.fn()];
+  GC.registerDevice(early);
+  GC.registerDevice(undefined, 'app');
+  GC.registerDevice(late);
+  expect([early, late].map((call) => call.mock.calls)).toEqual([[['', 'app']], [['', 'app']]]);
+  GC.registerReady(early);
+  GC.registerReady();
+  GC.registerReady(late);
+  expect([early, late].map((call) => call.mock.calls.length)).toEqual([2, 2]);
+});
+
+test('the language is the stored one, unless what is stored there is none', () => {
+  vi.spyOn(navigator, 'language', 'get').mockReturnValue('pt-BR');
+  expect(Utils.languageId()).toBe('pt');
+  Utils.languageId('de');
+  expect(Utils.languageId()).toBe('de');
+  expect(Utils.languageId('fr', true)).toBe('fr');
+  expect(Utils.languageId()).toBe('de');
+  localStorage.setItem('lang', '../../etc');
+  expect(Utils.languageId()).toBe('de');
+});
+
+test('without a local storage the cookie remembers the language', () => {
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError');
+  });
+  Utils.languageId('es');
+  expect(Utils.languageId()).toBe('es');
+});

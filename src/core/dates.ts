@@ -1,0 +1,92 @@
+import { type Lookup, numeral, zero } from './format.ts';
+
+export const week = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+const DAY = 24 * HOUR;
+
+type Moment = number | string | Date | null | undefined;
+
+/**
+ * A date from milliseconds or from a server's text, which is read as universal time. Nothing, and 0, give now.
+ * A text that is no date gives an invalid one, which `isDate` tells.
+ */
+export function date(value?: Moment): Date {
+  if (!value) return new Date();
+  if (value instanceof Date) return value;
+  if (typeof value === 'number') return new Date(value);
+  const [year, month, day = 1, hours = 0, minutes = 0, seconds = 0, ms = 0] = (value.match(/\d+/g) ?? []).map(
+    Number,
+  );
+  if (year === undefined || month === undefined) return new Date(Number.NaN);
+  return new Date(Date.UTC(year, month - 1, day, hours, minutes, seconds, ms));
+}
+
+export const isDate = (value: unknown): value is Date =>
+  value instanceof Date && !Number.isNaN(value.getTime());
+
+/** Writes a date by a form such as "yyyy-MM-dd HH:mm"; "la" tells when somebody was last active. */
+export function formatDate<T>(form: string, value: T): T | string {
+  if (!isDate(value)) return value;
+  return form
+    .replace('yyyy', String(value.getFullYear()))
+    .replace('MM', zero(value.getMonth() + 1))
+    .replace('dd', zero(value.getDate()))
+    .replace('HH', zero(value.getHours()))
+    .replace('mm', zero(value.getMinutes()))
+    .replace('ss', zero(value.getSeconds()))
+    .replace('www', weekday(value))
+    .replace('la', () => lastActive(value));
+}
+
+/** How long ago a moment lies, or how far ahead, in words. */
+export function ago(time: Moment, strings: Lookup, customKey?: string): string {
+  const distance = Math.trunc((Date.now() - date(time).getTime()) / MINUTE);
+  if (Number.isNaN(distance)) return '';
+  const minutes = Math.abs(distance);
+  const future = distance < 0 ? 'In' : '';
+  if (customKey) {
+    const [count, unit] = inUnits(minutes, ['M', 'H', 'D']);
+    return numeral(count, customKey + unit + future, strings);
+  }
+  const [count, unit] = inUnits(minutes, ['Minute', 'Hour', 'Day']);
+  const key = `label${unit}${count === 1 ? '' : 's'}${future}`;
+  return strings(key + fewForm(count), key).replace('{time}', String(count));
+}
+
+/** Whole years since a birthday. */
+export function toAge(birthday?: Moment): number | undefined {
+  if (!birthday) return undefined;
+  const born = date(birthday);
+  const now = new Date();
+  const months = now.getMonth() - born.getMonth();
+  const before = months < 0 || (months === 0 && now.getDate() < born.getDate());
+  const years = now.getFullYear() - born.getFullYear();
+  return before ? Math.max(years - 1, 0) : years;
+}
+
+/** A date whose local fields show the universal time. */
+export function toGMT(value = new Date()): Date {
+  return new Date(value.getTime() + value.getTimezoneOffset() * MINUTE);
+}
+
+function inUnits<U>(minutes: number, [minute, hour, day]: [U, U, U]): [number, U] {
+  if (minutes < 60) return [minutes, minute];
+  if (minutes < 1440) return [Math.floor(minutes / 60), hour];
+  return [Math.floor(minutes / 1440), day];
+}
+
+function fewForm(count: number): string {
+  if (count === 2) return '_2';
+  return count >= 3 && count <= 10 ? '_3' : '';
+}
+
+const weekday = (value: Date): string => week[value.getDay()] ?? '';
+
+function lastActive(value: Date): string {
+  const passed = Date.now() - value.getTime();
+  if (passed > 7 * DAY) return `${zero(value.getMonth() + 1)}-${zero(value.getDate())}`;
+  if (passed > DAY) return weekday(value);
+  return `${zero(value.getHours())}:${zero(value.getMinutes())}`;
+}

@@ -1,0 +1,57 @@
+import { expect, test, vi } from 'vitest';
+import { chain, each, each_na, type Next, repeat } from './flow.ts';
+
+test('a chain runs its steps in order and tells how it ended', () => {
+  const cases: [string, (log: string[]) => Parameters<typeof chain>[0][], unknown, string[]][] = [
+    ['all done', (log) => [step(log, 'a'), step(log, 'b')], undefined, ['a', 'b']],
+    ['an error', (log) => [step(log, 'a', 'broken'), step(log, 'b')], 'broken', ['a']],
+    ['ended early', (log) => [(_, end) => end(3), step(log, 'b')], 3, []],
+    ['no steps', () => [], undefined, []],
+  ];
+  for (const [name, steps, outcome, ran] of cases) {
+    const log: string[] = [];
+    const done = vi.fn();
+    chain(...(steps(log) as Step[]), done);
+    expect(done.mock.calls, name).toEqual([[outcome]]);
+    expect(log, name).toEqual(ran);
+  }
+});
+
+test('a list of a hundred thousand steps that are done at once does not exhaust the stack', () => {
+  const done = vi.fn();
+  each(new Array(100_000).fill(0), (_, next) => next(), done);
+  let left = 100_000;
+  repeat((next, end) => (left-- ? next() : end()), done);
+  expect(done).toHaveBeenCalledTimes(2);
+});
+
+test('five workers share a list, and one completion follows', () => {
+  const waiting: Next[] = [];
+  const done = vi.fn();
+  each_na([1, 2, 3, 4, 5, 6, 7], 5, (_, next) => waiting.push(next), done);
+  expect(waiting).toHaveLength(5);
+  while (waiting.length) waiting.shift()?.();
+  expect(done.mock.calls).toEqual([[undefined]]);
+});
+
+test('a step that reports twice is told so', () => {
+  expect(() =>
+    each(
+      [1],
+      (_, next) => {
+        next();
+        next('again');
+      },
+      () => {},
+    ),
+  ).toThrow('Too many next: again');
+});
+
+type Step = (next: Next, end: (value?: unknown) => void) => void;
+
+const step =
+  (log: string[], name: string, error?: string): Step =>
+  (next) => {
+    log.push(name);
+    next(error);
+  };

@@ -1,0 +1,152 @@
+/** Reports a step as done; with an argument, as failed. */
+export type Next = (error?: unknown) => void;
+/** Finishes the whole sequence at once. */
+export type End = (value?: unknown) => void;
+/** Runs once, when the whole is over: with the error or the value that ended it, if any. */
+export type Completion = (value?: unknown) => void;
+
+/** Runs a step again each time that it reports itself done. */
+export function repeat(step: (next: Next, end: End) => void, completion: Completion): void {
+  const run = trampoline(() => {
+    let failed = false;
+    step((error) => {
+      if (failed) return;
+      if (error === undefined) return run();
+      failed = true;
+      completion(error);
+    }, completion);
+  });
+  run();
+}
+
+/** Runs a step for each index from 0 on, one after the other. */
+export function loop(
+  count: number,
+  step: (index: number, next: Next, end: End) => void,
+  completion: Completion,
+): void {
+  let index = 0;
+  const finish = once(completion);
+  const run = trampoline(() => {
+    if (finish.called) return;
+    if (index >= count) return finish();
+    step(
+      index++,
+      single((error) => (error === undefined ? run() : finish(error))),
+      finish,
+    );
+  });
+  run();
+}
+
+/** Runs a step for each index at once; over when all are done, or at the first error. */
+export function loop_a(
+  count: number,
+  step: (index: number, next: Next, end: End) => void,
+  completion: Completion,
+): void {
+  let left = count;
+  const finish = once(completion);
+  if (count === 0) return finish();
+  const next: Next = (error) => {
+    left--;
+    if (error !== undefined) finish(error);
+    else if (left === 0) finish();
+  };
+  for (let index = 0; index < count; index++) step(index, single(next), () => finish());
+}
+
+export function each<T>(
+  list: readonly T[],
+  step: (item: T, next: Next, end: End, index: number) => void,
+  completion: Completion,
+): void {
+  loop(list.length, (index, next, end) => step(list[index] as T, next, end, index), completion);
+}
+
+export function each_a<T>(
+  list: readonly T[],
+  step: (item: T, next: Next, index: number) => void,
+  completion: Completion,
+): void {
+  loop_a(list.length, (index, next) => step(list[index] as T, next, index), completion);
+}
+
+/** Goes through a list with a number of steps under way at any time. `taken` counts from 1. */
+export function each_na<T>(
+  list: readonly T[],
+  width: number,
+  step: (item: T, next: Next, taken: number) => void,
+  completion: Completion,
+): void {
+  let taken = 0;
+  const work = (_: number, done: Next): void =>
+    repeat((next, end) => {
+      if (taken >= list.length) return end();
+      taken++;
+      step(list[taken - 1] as T, next, taken);
+    }, done);
+  loop_a(width, work, completion);
+}
+
+type Step = (next: Next, end: End) => void;
+
+/** Runs steps one after the other. The last argument is the completion. */
+export function chain(...args: [...Step[], Completion]): void {
+  const completion = args.pop();
+  if (typeof completion !== 'function') throw new Error('Need at least one parameter');
+  each(args as Step[], (step, next, end) => step(next, end), completion as Completion);
+}
+
+/** An event handler that keeps the event from doing anything else. */
+export const nobubble =
+  <E extends Event>(callback: (event: E) => void) =>
+  (event: E): void => {
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    callback(event);
+  };
+
+/** An operation that runs a moment later. */
+export const tick =
+  <A extends unknown[]>(callback: (...args: A) => void) =>
+  (...args: A): void => {
+    setTimeout(callback, 10, ...args);
+  };
+
+/** Lets an operation call itself as often as it likes: a call from inside waits for its turn, the stack stays flat. */
+function trampoline(operation: () => void): () => void {
+  let waiting = 0;
+  let running = false;
+  return () => {
+    waiting++;
+    if (running) return;
+    running = true;
+    try {
+      for (; waiting > 0; waiting--) operation();
+    } finally {
+      running = false;
+      waiting = 0;
+    }
+  };
+}
+
+/** A continuation that may be called once; a second call is a mistake of the step. */
+function single(next: Next): Next {
+  let called = false;
+  return (error) => {
+    if (called) throw new Error(`Too many next: ${error ?? ''}`);
+    called = true;
+    next(error);
+  };
+}
+
+function once(completion: Completion): Completion & { called: boolean } {
+  const finish = (value?: unknown): void => {
+    if (finish.called) return;
+    finish.called = true;
+    completion(value);
+  };
+  finish.called = false;
+  return finish;
+}

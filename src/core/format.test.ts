@@ -1,0 +1,95 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { html } from '../platform/markup.ts';
+import { ago, date, formatDate, isDate, toAge } from './dates.ts';
+import { format, numeral, thousands } from './format.ts';
+import { Utils } from './language.ts';
+import { dict, error, string, strings } from './strings.ts';
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date('2026-06-15T12:00:00Z') });
+  vi.spyOn(Utils, 'languageId').mockReturnValue('en');
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+test('numbers are grouped from the right, and counters can pale their leading zeros', () => {
+  expect([1234567, -1234, '1234.5678', 0].map((value) => thousands(value))).toEqual([
+    '1,234,567',
+    '-1,234',
+    '1,234.5,678',
+    '0',
+  ]);
+  const split = {};
+  expect(thousands('0012', '', split)).toBe('0012');
+  expect(split).toEqual({ zero: '00', num: '12' });
+});
+
+test('texts are filled by number, also with what holds signs of its own', () => {
+  expect(format('{0}{0} {1} {10}', 'x', '$&')).toBe('xx $& {10}');
+  expect(format('{0:yyyy/MM} and {0:dd}', new Date(2026, 0, 5))).toBe('2026/01 and 05');
+  expect(format('{0:yyyy}', 'soon')).toBe('soon');
+});
+
+test('a server time is universal time, and a text that is none is told apart', () => {
+  expect(date('2026-06-15 11:59:30').toISOString()).toBe('2026-06-15T11:59:30.000Z');
+  expect(date('2026-06-15T11:59:30.250Z').getMilliseconds()).toBe(250);
+  expect(isDate(date('yesterday'))).toBe(false);
+  expect(formatDate('yyyy', date('yesterday'))).toBeInstanceOf(Date);
+  expect(ago('yesterday', string)).toBe('');
+  expect(date(0).getTime()).toBe(Date.now());
+});
+
+test('distances in time take the words and plural forms of the table', () => {
+  const minutes = (count: number): number => Date.now() - count * 60_000;
+  const keys: string[] = [];
+  const lookup = (key: string, defaultKey?: string | null): string => {
+    keys.push(key);
+    return `${defaultKey ?? key} {time}`;
+  };
+  const cases: [number, string, string][] = [
+    [59, 'labelMinutes', 'labelMinutes 59'],
+    [60, 'labelHour', 'labelHour 1'],
+    [-2 * 1440, 'labelDaysIn_2', 'labelDaysIn 2'],
+    [-0.5, 'labelMinutes', 'labelMinutes 0'],
+  ];
+  for (const [count, , text] of cases) expect(ago(minutes(count), lookup)).toBe(text);
+  expect(keys).toEqual(cases.map(([, key]) => key));
+
+  vi.mocked(Utils.languageId).mockReturnValue('ar');
+  keys.length = 0;
+  for (const count of [1, 2, 10, 11]) numeral(count, 'key', lookup);
+  expect(keys).toEqual(['key_1', 'key_2', 'key_3', 'key_s']);
+});
+
+test('a birthday counts on its day', () => {
+  expect(['2000-06-15', '2000-06-16', '2026-12-01', undefined].map((day) => toAge(day))).toEqual([
+    26,
+    25,
+    0,
+    undefined,
+  ]);
+});
+
+test('a missing text falls back to the default key, then to the key itself', () => {
+  strings.table = {
+    titleError: 'Error',
+    empty: '',
+    bodyError: '{0} ({1})',
+    error405: 'Not now.',
+    error502: 'Closed.',
+    errorAccept404: 'Expired.',
+  };
+  expect(string('titleError')).toBe('Error');
+  expect(string('nothing', 'titleError')).toBe('Error');
+  expect(string('empty')).toBe('empty');
+  expect(error('Accept', 404)).toBe('Expired.');
+  expect(error('Accept', 409)).toBe('Not now. (errorAccept409)');
+  expect(error('Game', 503)).toBe('Closed.');
+});
+
+test('as markup, a text keeps its own tags and escapes what fills it', () => {
+  strings.table = { msgHello: '<b>{0}</b> {1}' };
+  expect(String(dict('msgHello', null, '<i>', html`<br>`))).toBe('<b>&lt;i&gt;</b> <br>');
+});

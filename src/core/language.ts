@@ -1,0 +1,48 @@
+import { readCookie, writeCookie } from '../platform/cookies.ts';
+
+const DAYS = 5;
+/** A language as it may stand in an address: "de", "pt", "zh-Hant". */
+const LANGUAGE = /^[a-z]{2,3}(-[a-z0-9]{2,8})*$/i;
+
+/** Replaced by the game's start: call it through this object. */
+export const Utils = {
+  /**
+   * The player's language. Given one, keeps it for the next visits; with `keepStored`, only where none is kept yet.
+   */
+  languageId(language?: string, keepStored = false): string {
+    if (!language) return stored() ?? browserLanguage();
+    if (keepStored && stored('local')) return language;
+    storeLanguage(language);
+    return language;
+  },
+};
+
+export function storeLanguage(language: string): void {
+  try {
+    localStorage.setItem('lang', language);
+  } catch {
+    // The cookie remembers it.
+  }
+  writeCookie('lang', language, DAYS);
+}
+
+function stored(place?: 'local'): string | undefined {
+  const local = known(fromStorage());
+  return place === 'local' ? local : (local ?? known(readCookie('lang')));
+}
+
+/** Whatever else stands there is no language, and must not become part of an address. */
+const known = (language: string | null | undefined): string | undefined =>
+  language && LANGUAGE.test(language) ? language : undefined;
+
+function fromStorage(): string | null {
+  try {
+    return localStorage.getItem('lang');
+  } catch {
+    return null;
+  }
+}
+
+function browserLanguage(): string {
+  return /^(.+)-[a-z0-9]{2}$/i.exec(navigator.language ?? '')?.[1] ?? 'en';
+}

@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import { decodeUrl, parseQuery, parseUrl, urlToString } from './url.ts';
+
+test('an address comes apart and together again', () => {
+  const address = parseUrl('https://play.example:8443/fyn5/index.html?x=1&y#/farm');
+  expect(address).toEqual({
+    scheme: 'https',
+    host: 'play.example',
+    port: '8443',
+    path: '/fyn5/index.html',
+    filename: 'index.html',
+    query: { x: '1', y: true },
+    fragment: '/farm',
+  });
+  delete address.query.y;
+  expect(urlToString(address)).toBe('https://play.example:8443/fyn5/index.html?x=1#/farm');
+  expect(urlToString(parseUrl('http://play.example/a'))).toBe('http://play.example/a');
+  expect(parseUrl('no address at all').query).toEqual({});
+});
+
+test('parameters are decoded, and none of them reaches the record behind the map', () => {
+  expect(parseQuery('a=1&b&=c&a=2')).toEqual({ a: '2', b: true, '=c': true });
+  expect(parseQuery('__proto__=x').toString).toBeUndefined();
+});
+
+test('percent escapes are read as UTF-8, broken ones as single characters', () => {
+  const cases = {
+    '%41%2b+': 'A++',
+    'caf%C3%A9': 'café',
+    'caf%E9': 'café',
+    '%2541': 'A',
+    '100%': '100%',
+    '%zz': '%zz',
+  };
+  for (const [escaped, text] of Object.entries(cases)) expect(decodeUrl(escaped)).toBe(text);
+});

@@ -1,0 +1,87 @@
+import { escapeUrl } from './format.ts';
+
+/** Decoded parameters; one without "=" is true. */
+export type Query = Record<string, string | true>;
+
+export interface Address {
+  scheme?: string;
+  host?: string;
+  /** The scheme's own port, or the text of one that the address names. */
+  port?: number | string;
+  path?: string;
+  filename?: string;
+  query: Query;
+  fragment?: string;
+}
+
+const WHOLE = /^([a-z][a-z\d+.-]*):\/\/\/?([^/:?#]+)(?::(\d+))?(.*)$/is;
+const TAIL = /^(\/[^?#]*)?(?:\?([^#]*))?(?:#(.*))?$/s;
+const ESCAPES = /(?:%[\da-f]{2})+/i;
+
+export function parseUrl(text: string): Address {
+  const address: Address = { query: Object.create(null) };
+  const [, scheme, host, port, rest] = WHOLE.exec(text) ?? [];
+  if (!scheme) return parseQueries(address, text);
+  Object.assign(address, { scheme, host, port: port ?? _defaultPort(scheme) });
+  return parseQueries(address, rest);
+}
+
+/** Fills in what follows the host. */
+export function parseQueries(address: Address, text: string | undefined): Address {
+  const tail = text === undefined ? null : TAIL.exec(text);
+  if (!tail) {
+    address.query = Object.create(null);
+    return address;
+  }
+  const [, path = '', query, fragment] = tail;
+  Object.assign(address, { path, fragment, query: parseQuery(query) });
+  if (path) address.filename = path.slice(path.lastIndexOf('/') + 1);
+  return address;
+}
+
+export function parseQuery(text: string | undefined): Query {
+  const query: Query = Object.create(null);
+  for (const piece of (text ?? '').split('&').filter(Boolean)) {
+    const sign = piece.indexOf('=');
+    if (sign > 0) query[decodeUrl(piece.slice(0, sign))] = decodeUrl(piece.slice(sign + 1));
+    else query[piece] = true;
+  }
+  return query;
+}
+
+export const queryToString = (query: Query): string =>
+  Object.entries(query)
+    .map(([key, value]) => `${escapeUrl(key)}=${escapeUrl(String(value))}`)
+    .join('&');
+
+export function urlToString(address: Address): string {
+  const { scheme, host, port, path = '', fragment } = address;
+  const shown = port && !['80', '443'].includes(String(port)) ? `:${port}` : '';
+  const query = queryToString(address.query);
+  const start = scheme ? `${scheme}://${host}${shown}` : '';
+  return `${start}${path}${query && `?${query}`}${fragment ? `#${fragment}` : ''}`;
+}
+
+/** Decodes percent escapes until none is left; "+" stays. */
+export function decodeUrl(text: string): string {
+  let decoded = text;
+  for (let found = ESCAPES.exec(decoded); found; found = ESCAPES.exec(decoded)) {
+    decoded =
+      decoded.slice(0, found.index) + readEscapes(found[0]) + decoded.slice(found.index + found[0].length);
+  }
+  return decoded;
+}
+
+export function _defaultPort(scheme: string): number {
+  return { https: 443, http: 80 }[scheme.toLowerCase()] ?? 0;
+}
+
+/** The escapes as UTF-8; where they are none, each is a character of its own. */
+function readEscapes(escapes: string): string {
+  const bytes = escapes.match(/[\da-f]{2}/gi)?.map((digits) => Number.parseInt(digits, 16)) ?? [];
+  try {
+    return new TextDecoder('utf-8', { fatal: true, ignoreBOM: true }).decode(new Uint8Array(bytes));
+  } catch {
+    return String.fromCharCode(...bytes);
+  }
+}

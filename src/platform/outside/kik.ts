@@ -1,0 +1,14 @@
+/** The messenger that can host the game's pages and vouch for its user. */
+export interface KikPlatform {
+  enabled: boolean;
+  getUser(callback: (user?: { username: string; fullName: string }) => void): void;
+  sign(username: string, callback: (signature?: string, username?: string, host?: string) => void): void;
+}
+
+declare global {
+  interface Window {
+    kik?: KikPlatform;
+  }
+}
+
+export const kik = (): KikPlatform | undefined => window.kik;

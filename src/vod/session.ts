@@ -1,0 +1,55 @@
+import {
+  http,
+  theFRequests,
+  theFriends,
+  theGamers,
+  theGames,
+  theGInvites,
+  theGMsgs,
+  theIMsgs,
+  theLA,
+  theMessages,
+  theRecents,
+  theStats,
+  theUser,
+} from './instances.ts';
+import type { UserRecord } from './records.ts';
+import type { User } from './user/user.ts';
+
+/**
+ * The session changes hands here and nowhere else: the sign-in chain, the wizard, the message channel and the switch
+ * of accounts all come this way, so that the key, the stored record and the player's caches always belong together.
+ */
+export function beginSession(me: User, user: UserRecord): void {
+  const userId = user.userId ?? '';
+  takePlace(me, user);
+  http.apiKey = user.apiKey ?? null;
+  for (const cache of [theFriends, theRecents, theStats, theMessages, theIMsgs, theGMsgs]) cache.init();
+  theFRequests.init(userId);
+  for (const cache of [theGInvites, theGames, theGamers]) cache.init();
+  theLA.init(userId);
+}
+
+export function endSession(me: User): void {
+  takePlace(me, undefined);
+  theUser.reset();
+  http.apiKey = null;
+}
+
+/** The service has given the player another channel, another key, or both. */
+export function renewSession(me: User, renewed: { tubeId?: string; apiKey?: string }): void {
+  if (renewed.tubeId) {
+    me.tubeId = renewed.tubeId;
+    theUser.setTubeId(renewed.tubeId);
+  }
+  if (renewed.apiKey) {
+    http.apiKey = renewed.apiKey;
+    theUser.setApiKey(renewed.apiKey);
+  }
+}
+
+function takePlace(me: User, user: UserRecord | undefined): void {
+  me.user = user;
+  me.userId = user?.userId ?? '';
+  me.tubeId = user?.tubeId ?? '';
+}

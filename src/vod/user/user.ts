@@ -1,0 +1,126 @@
+import { GC } from '../../core/gc.ts';
+import type { ApiError, Fail, Headers, Ok, RequestHandle } from '../../core/http.ts';
+import { files } from '../../platform/address.ts';
+import { settings } from '../../platform/settings.ts';
+import { Facebook } from '../facebook.ts';
+import { API_VERSION } from '../http.ts';
+import { http, theUser } from '../instances.ts';
+import type { ProfileConfig, UserRecord } from '../records.ts';
+import { beginSession, endSession, renewSession } from '../session.ts';
+import type { AuthOptions } from '../users.ts';
+import { setToken } from './signIn.ts';
+
+let latest: User | undefined;
+
+/**
+ * The signed-in player, and the way to the social-network service in their name. What the player can do there stands
+ * in the modules beside this one, by theme.
+ */
+export class User {
+  photoUrl = `${settings.imageHost}/im/im/profile/{id}/{width}/{height}/1/1/{id}.png`;
+  avatarUrl = `${settings.staticImageHost}/ZelvPlay/avatars/{avatarId}.png`;
+  zelvUrl = `${settings.imageHost}/im/gtf/`;
+  zelvCrop = 'jpg/90/90/256/1/90/1';
+  zelvHost = settings.portalUrl;
+  mode = 'zelvplay';
+  /** What the service puts in front of the addresses of files. */
+  rootUrl = '';
+  /** What the service has set for this client: other pictures, texts and links. */
+  custom: ProfileConfig['custom'];
+  isMod = false;
+
+  userId = '';
+  tubeId = '';
+  user: UserRecord | undefined;
+
+  /** The one in use: the last that was made. */
+  static get instance(): User {
+    if (!latest) throw new Error('The game has not started yet.');
+    return latest;
+  }
+
+  constructor() {
+    latest = this;
+    files.staticUrl = (url) => this.staticUrl(url);
+  }
+
+  /** Reads how the service wants this client to be, then finds out who is playing. */
+  init(next: (error?: ApiError) => void, options: AuthOptions = {}): void {
+    this.get<ProfileConfig>(
+      `${API_VERSION}/profileconfigs`,
+      (config) => {
+        this.configure(config ?? {});
+        theUser.auth(
+          options,
+          (user) => {
+            this.signedIn(user);
+            next();
+          },
+          next,
+        );
+      },
+      (status) => next({ status }),
+    );
+  }
+
+  /** Takes up a player who has just signed in, and tells the service where to push notices. */
+  signedIn(user: UserRecord): void {
+    this.initUser(user);
+    GC.registerDevice((token, app) => setToken(this, token, app));
+  }
+
+  initUser(user: UserRecord): void {
+    beginSession(this, user);
+  }
+
+  setUser(user: UserRecord | null): void {
+    if (user) beginSession(this, user);
+    else endSession(this);
+  }
+
+  reset(): void {
+    this.setUser(null);
+  }
+
+  loggedIn(): boolean {
+    return Boolean(this.user);
+  }
+
+  setTubeId(tubeId: string): this {
+    renewSession(this, { tubeId });
+    return this;
+  }
+
+  setApiKey(apiKey: string): this {
+    renewSession(this, { apiKey });
+    return this;
+  }
+
+  /** The address of one of the client's own files. */
+  staticUrl(url: string): string {
+    return url.startsWith('/') ? this.rootUrl + url : url;
+  }
+
+  get<T>(url: string, success: Ok<T>, fail: Fail): RequestHandle {
+    return http.get(url, success, fail);
+  }
+
+  del<T>(url: string, success: Ok<T>, fail: Fail, headers?: Headers): RequestHandle {
+    return http.del(url, headers, success, fail);
+  }
+
+  /** Here a text, too, travels as JSON. */
+  post<T>(url: string, body: unknown, success: Ok<T>, fail: Fail, headers?: Headers): RequestHandle {
+    return http.post(url, headers, JSON.stringify(body), success, fail);
+  }
+
+  put<T>(url: string, body: unknown, success: Ok<T>, fail: Fail, headers?: Headers): RequestHandle {
+    return http.put(url, headers, JSON.stringify(body), success, fail);
+  }
+
+  private configure(config: ProfileConfig): void {
+    if (config.facebookId) Facebook.appId = config.facebookId;
+    Object.assign(this, config);
+    this.photoUrl = this.photoUrl.replace('{category}', 'profile').replace('{type}', 'png');
+  }
+}

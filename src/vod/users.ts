@@ -1,0 +1,326 @@
+import { GC } from '../core/gc.ts';
+import type { ApiError, Fail, Headers } from '../core/http.ts';
+import { parseUrl, urlToString } from '../core/url.ts';
+import { page } from '../platform/address.ts';
+import { readCookie, removeCookie, writeCookie } from '../platform/cookies.ts';
+import { kik } from '../platform/outside/kik.ts';
+import { settings } from '../platform/settings.ts';
+import { isRecord } from './cache.ts';
+import { API_VERSION, type VodHttp } from './http.ts';
+import type { MeReply, UserRecord } from './records.ts';
+import { clearLocalStorage, localStorage } from './storage.ts';
+
+export type SignedIn = (user: UserRecord) => void;
+/** Many ways in fail without a word: then the next one is tried. */
+export type Refused = (error?: ApiError) => void;
+type Way = (success: SignedIn, fail: Refused) => void;
+
+interface Resettable {
+  reset(): unknown;
+}
+
+export interface AuthOptions {
+  guest?: boolean;
+  header?: boolean;
+}
+
+const KEY_COOKIE = 'ZelvAPIKey';
+const KEY_DAYS = 7;
+const UNAUTHORIZED: ApiError = { status: 401 };
+
+/**
+ * Who uses this device: the record of the signed-in player, kept in the local storage and, with its key, in a
+ * cookie; and the ways to find out who it is before anybody is asked.
+ */
+export class Users {
+  readonly m_http: VodHttp;
+  private readonly m_privates: Resettable[] = [];
+  private record: UserRecord = {};
+
+  constructor(http: VodHttp) {
+    this.m_http = http;
+  }
+
+  init(): this {
+    const stored = localStorage.getItem('user');
+    this.record = isRecord(stored) ? stored : {};
+    return this;
+  }
+
+  save(): this {
+    localStorage.setItem('user', this.record);
+    return this;
+  }
+
+  /** Names a cache that belongs to one player and must not outlast the session. */
+  addPrivate(cache: Resettable): this {
+    this.m_privates.push(cache);
+    return this;
+  }
+
+  /** The live record: what callers change in it is kept at the next save. */
+  get(): UserRecord {
+    return this.record;
+  }
+
+  set(record: UserRecord): this {
+    if (record.userId) this.claim(record.userId);
+    this.record = record;
+    if (record.apiKey === null) forgetKey();
+    else if (record.apiKey !== undefined) keepKey(record.apiKey);
+    return this.save();
+  }
+
+  setTubeId(tubeId: string): void {
+    this.record.tubeId = tubeId;
+    this.save();
+  }
+
+  setApiKey(apiKey: string): void {
+    this.record.apiKey = apiKey;
+    keepKey(apiKey);
+    this.save();
+  }
+
+  /** Signs out on this device. The address stays, so that the forms can offer it. */
+  reset(): void {
+    forgetKey();
+    this.forgetAllButEmail();
+    this.resetPrivates();
+  }
+
+  /**
+   * Tries every way to know the player without asking: a key in the page's address, in the cookie and from the last
+   * visit, the device, a guest account, the platform around the page, the request alone, and codes in the address.
+   */
+  auth(options: AuthOptions, success: SignedIn, fail: (error: ApiError) => void): void {
+    const address = parseUrl(location.href);
+    const { query } = address;
+    if (query.signout) {
+      clearLocalStorage();
+      forgetKey();
+      return fail(UNAUTHORIZED);
+    }
+    const given = word(query.apiKey);
+    const kept = readCookie(KEY_COOKIE);
+    const stored = this.record.apiKey;
+    const icode = word(query.icode);
+    const pin = word(query.pin);
+    if (given) {
+      delete query.apiKey;
+      history.replaceState(history.state, '', urlToString(address));
+    }
+    const ways: (Way | false | undefined)[] = [
+      given !== undefined && ((ok, no) => this.me(given, ok, no)),
+      kept && ((ok, no) => this.me(kept, ok, no)),
+      stored && ((ok, no) => this.storedKey(stored, ok, no)),
+      (ok, no) => (GC.native.deviceId ? this.deviceId(ok, no) : no()),
+      options.guest && ((ok, no) => this.guest(ok, no)),
+      (ok, no) => (kik()?.enabled ? this.kik(ok, no) : no()),
+      options.header && ((ok, no) => this.me(undefined, ok, no)),
+      icode !== undefined && ((ok, no) => this.icode(icode, ok, no)),
+    ];
+    inTurn(ways.filter(isWay), success, () => {
+      if (pin === undefined) return fail(UNAUTHORIZED);
+      this.pin(pin, success, (error) => fail(error ?? UNAUTHORIZED));
+    });
+  }
+
+  /** Reads the record that belongs to a key, and goes where the page's address sends the player after sign-in. */
+  me(apiKey: string | undefined, success: SignedIn, fail: Refused): void {
+    const headers: Headers | undefined = apiKey ? { 'api-key': apiKey } : undefined;
+    this.m_http.request<MeReply>(
+      'GET',
+      `${API_VERSION}/me?device=1`,
+      headers,
+      undefined,
+      (reply) => {
+        const device = reply.device ?? {};
+        const user = {
+          ...(reply.user ?? reply),
+          apiKey: device.apiKey ?? apiKey ?? this.m_http.apiKey ?? undefined,
+          app: device.app ?? null,
+          token: device.token ?? null,
+        };
+        this.set(user);
+        if (!this.from(user)) success(user);
+      },
+      (status, error) => fail(status === 401 ? UNAUTHORIZED : { status, msg: error?.msg }),
+    );
+  }
+
+  /**
+   * Follows the `from` of the page's address to one of the operator's own sites, with the player's key where the
+   * address asks for it. Tells whether the browser is on its way.
+   */
+  from(user: UserRecord): boolean {
+    const target = returnAddress(word(parseUrl(location.href).query.from), user.apiKey ?? '');
+    if (target) page.go(target);
+    return Boolean(target);
+  }
+
+  icode(code: string, success: SignedIn, fail: Refused): void {
+    this.m_http.get<{ user?: { apiKey?: string } }>(
+      `${API_VERSION}/icodes/${encodeURIComponent(code)}`,
+      (reply) => (reply?.user ? this.me(reply.user.apiKey, success, fail) : fail()),
+      refuse(fail),
+    );
+  }
+
+  pin(pin: string, success: SignedIn, fail: Refused): void {
+    this.login({ pin }, success, refuse(fail));
+  }
+
+  login(credential: object, success: SignedIn, fail: Fail): void {
+    this.signInOrUp('login', credential, success, fail);
+  }
+
+  register(credential: object, success: SignedIn, fail: Fail): void {
+    this.signInOrUp('register', credential, success, fail);
+  }
+
+  signInOrUp(method: 'login' | 'register', credential: object, success: SignedIn, fail: Fail): void {
+    this.m_http.post<UserRecord>(
+      `${API_VERSION}/users/${method}`,
+      credential,
+      (user) => {
+        this.set(user);
+        success(user);
+      },
+      fail,
+    );
+  }
+
+  deviceId(success: SignedIn, fail: Refused): void {
+    if (!GC.native.deviceId) return fail();
+    GC.native.deviceId(
+      (deviceId) => this.register({ deviceId }, success, refuse(fail)),
+      () => fail(),
+    );
+  }
+
+  /** The id of a guest is all that it takes to sign in as that guest: it must not be guessed. */
+  guest(success: SignedIn, fail: Refused): void {
+    const letters = [...crypto.getRandomValues(new Uint8Array(32))].map((byte) =>
+      String.fromCharCode(65 + (byte % 26)),
+    );
+    this.register({ deviceId: `${Date.now()}.${letters.join('')}` }, success, refuse(fail));
+  }
+
+  kik(success: SignedIn, fail: Refused): void {
+    const platform = kik();
+    if (!platform) return fail({ msg: 'kik user access denied' });
+    platform.getUser((user) => {
+      if (!user) return fail({ msg: 'kik user access denied' });
+      platform.sign(user.username, (signature, username, host) => {
+        if (!signature) return fail({ msg: 'kik sign failed' });
+        const credential = { kikId: username, kik: signature, display: user.fullName, host };
+        this.register(credential, success, refuse(fail));
+      });
+    });
+  }
+
+  /** Signs in with a token of the portal, when it belongs to the player expected; else signs out. */
+  zelvex(token: string, userId: string, apiKey: string, success: SignedIn, fail: Refused): void {
+    this.m_http.get<string>(
+      `${API_VERSION}/zelv/${encodeURIComponent(token)}`,
+      (owner) => {
+        if (owner === userId) return this.me(apiKey, success, fail);
+        this.reset();
+        fail();
+      },
+      refuse(fail),
+    );
+  }
+
+  zelv(token: string, success: SignedIn, fail: Refused): void {
+    this.register(
+      { zelv: token },
+      (user) => {
+        if (!this.from(user)) success(user);
+      },
+      (status, error) => (status === 404 ? fail() : fail({ status, msg: error?.msg })),
+    );
+  }
+
+  private storedKey(apiKey: string, success: SignedIn, fail: Refused): void {
+    this.me(apiKey, success, (error) => {
+      if (error?.status === 401) this.forgetAllButEmail();
+      fail(error);
+    });
+  }
+
+  private forgetAllButEmail(): void {
+    const { email } = this.record;
+    this.record = email ? { email } : {};
+    this.save();
+  }
+
+  /** What another player has left on this device goes before the next one can see it. */
+  private claim(userId: string): void {
+    const owner = localStorage.getItem('owner') ?? this.record.userId;
+    if (owner !== userId) this.resetPrivates();
+    localStorage.setItem('owner', userId);
+  }
+
+  private resetPrivates(): void {
+    for (const cache of this.m_privates) cache.reset();
+  }
+}
+
+/** The address to return to after sign-in, when it lies on one of the operator's sites and keeps the key safe. */
+export function returnAddress(from: string | undefined, apiKey: string): string | undefined {
+  const address = from && decodeOnce(from);
+  if (!address || !URL.canParse(address)) return undefined;
+  const url = new URL(address);
+  const safe = url.protocol === 'https:' || (url.protocol === 'http:' && isLocal(url.hostname));
+  const readable = safe || (url.protocol === 'http:' && !address.includes('{api}'));
+  const ours = settings.redirectDomains.some((domain) => url.hostname.endsWith(domain));
+  if (!readable || !ours || url.username || url.password) return undefined;
+  return new URL(address.replaceAll('{api}', encodeURIComponent(apiKey))).href;
+}
+
+const isLocal = (host: string): boolean =>
+  host === 'localhost' || host.endsWith('.localhost') || host === '127.0.0.1';
+
+function decodeOnce(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text;
+  }
+}
+
+function inTurn(ways: Way[], success: SignedIn, none: () => void): void {
+  const [way, ...others] = ways;
+  if (way) way(success, () => inTurn(others, success, none));
+  else none();
+}
+
+const isWay = (way: Way | false | undefined | ''): way is Way => Boolean(way);
+
+/** A parameter's text; one without a value counts as not given. */
+const word = (value: string | true | undefined): string | undefined =>
+  typeof value === 'string' && value ? value : undefined;
+
+const refuse =
+  (fail: Refused): Fail =>
+  (status, error) =>
+    fail({ ...error, status });
+
+function keepKey(apiKey: string): void {
+  writeCookie(KEY_COOKIE, apiKey, KEY_DAYS, parentDomain());
+  writeCookie(KEY_COOKIE, apiKey, KEY_DAYS);
+}
+
+function forgetKey(): void {
+  removeCookie(KEY_COOKIE);
+  removeCookie(KEY_COOKIE, parentDomain());
+}
+
+/** The host name from its first dot on; one without a dot, whole. */
+function parentDomain(): string {
+  const host = location.hostname;
+  const dot = host.indexOf('.');
+  return dot > 0 ? host.slice(dot) : host;
+}
