@@ -1,0 +1,32 @@
+import { defineConfig } from '@playwright/test';
+import { findChromium } from './tools/chromium.mjs';
+
+const GAME = 8090;
+const PAGES = 8091;
+const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
+
+/**
+ * Plays in a real browser. `npm test` has built the game before. A play runs on the phone and on the desktop, unless
+ * its title names one of them: "@phone", "@desktop".
+ */
+export default defineConfig({
+  testDir: 'tests',
+  testMatch: '**/*.play.ts',
+  fullyParallel: true,
+  reporter: 'list',
+  use: {
+    baseURL: `http://localhost:${GAME}`,
+    launchOptions: { executablePath: findChromium() },
+  },
+  projects: [
+    { name: 'phone', use: phone, grepInvert: /@desktop/ },
+    { name: 'desktop', use: { viewport: { width: 1280, height: 800 } }, grepInvert: /@phone/ },
+  ],
+  webServer: [
+    { command: `npx vite preview --port ${GAME} --strictPort`, port: GAME },
+    { command: `npx vite --port ${PAGES} --strictPort`, port: PAGES },
+  ],
+});
+
+/** Bare pages that load a piece of the toolkit on its own. */
+export const toolkitPage = (name: string): string => `http://localhost:${PAGES}/tests/pages/${name}.html`;

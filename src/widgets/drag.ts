@@ -1,0 +1,309 @@
+import { raise } from '../platform/events.ts';
+
+export interface Point {
+  x: number;
+  y: number;
+}
+
+/** One move of a gesture: when it came, and how far it went. */
+export interface Sample {
+  t: number;
+  dx: number;
+  dy: number;
+}
+
+export interface DragStart extends Point {
+  e: Event;
+  /** A listener that takes the gesture sets `handled`, which keeps the browser from scrolling or selecting. */
+  handled: boolean;
+  /** False keeps the press from those around the game, too. */
+  bubble: boolean;
+}
+
+export interface DragMove extends Point {
+  e: Event;
+  dx: number;
+  dy: number;
+}
+
+export interface DragEnd extends Point {
+  /** The release; none when the gesture was cancelled, or taken as a hold. */
+  e?: Event;
+  /** The last burst of moves, from which a scroller works out a fling. */
+  mxy: Sample[];
+  dx: number;
+  dy: number;
+}
+
+export interface DragHold extends Point {
+  /** A listener that takes the hold ends the gesture: no click follows. */
+  handled: boolean;
+}
+
+declare module '../platform/events.ts' {
+  interface GcEvents {
+    'gc.drag.focus': undefined;
+    'gc.drag.start': DragStart;
+    'gc.drag.move': DragMove;
+    'gc.drag.blur': undefined;
+    'gc.drag.end': DragEnd;
+    /** A tap. Code that taps on the player's behalf may leave out where. */
+    'gc.drag.click': Point | undefined;
+    'gc.drag.hold': DragHold;
+    'gc.drag.wheel': Point & { dx: number; dy: number };
+  }
+}
+
+interface Gesture {
+  element: Element;
+  start: Point;
+  last: Point & { dx: number; dy: number };
+  mxy: Sample[];
+  moved: boolean;
+  /** The browser will make no click of its own. */
+  custom: boolean;
+  /** The finger that began it; none for the mouse. */
+  finger: number | undefined;
+}
+
+const HOLD_DELAY = 250;
+/** In square pixels: as far as a finger trembles. */
+const MOVE_THRESHOLD = 10;
+const BURST_GAP = 200;
+const FORM_CONTROLS = ['SELECT', 'TEXTAREA', 'INPUT', 'A'];
+
+let users = 0;
+let gesture: Gesture | undefined;
+/** Browsers follow a touch up with mouse events. Those are no gesture of their own. */
+let afterTouch = false;
+/** The last gesture was claimed and was no tap: the click that the mouse makes of it counts for nothing. */
+let spent = false;
+let holding: { timer: ReturnType<typeof setTimeout>; element: Element; at: Point } | undefined;
+
+/**
+ * The one gesture source: it hears touch, mouse and keyboard on the whole document and raises "gc.drag" events on the
+ * element that was pressed. One gesture runs at a time.
+ */
+export const Drag = {
+  /** Logs every press of the mouse. */
+  debug: 0,
+
+  /** Counts who needs gestures; `stop` gives the use back. */
+  start(): void {
+    users++;
+    if (users === 1)
+      for (const [name, hear, options] of listeners) document.addEventListener(name, hear, options);
+  },
+
+  stop(): void {
+    users--;
+    if (users === 0)
+      for (const [name, hear, options] of listeners) document.removeEventListener(name, hear, options);
+  },
+
+  /** Ends the gesture under way as a release does, but without a click. */
+  cancel(): void {
+    Drag.hold.end();
+    Drag.move.end();
+  },
+
+  /** Whether the browser itself must handle presses on such an element. */
+  input: (tag: string): boolean => FORM_CONTROLS.includes(tag),
+
+  _targetAt: (x: number, y: number): Element | null => document.elementFromPoint(x - scrollX, y - scrollY),
+
+  /** The control that a press on a node is meant for: texts and spans only dress it. */
+  _clickable(node: Node | null): Element | null {
+    if (!(node instanceof Element)) return node && Drag._clickable(node.parentNode);
+    return node.tagName === 'SPAN' ? Drag._clickable(node.parentNode) : node;
+  },
+
+  hold: {
+    start(element: Element, x: number, y: number): void {
+      if (holding) return;
+      holding = { element, at: { x, y }, timer: setTimeout(onHold, HOLD_DELAY + 1) };
+    },
+
+    end(): void {
+      clearTimeout(holding?.timer);
+      holding = undefined;
+    },
+  },
+
+  move: {
+    start(e: Event, element: Element, x: number, y: number, finger?: number): void {
+      if (gesture) return e.preventDefault();
+      for (const field of document.querySelectorAll<HTMLInputElement>('input.gc_focus')) field.blur();
+      const begun: Gesture = {
+        element,
+        start: { x, y },
+        last: { x, y, dx: 0, dy: 0 },
+        mxy: [],
+        moved: false,
+        custom: false,
+        finger,
+      };
+      gesture = begun;
+      spent = false;
+      Drag.hold.start(element, x, y);
+      element.classList.add('gc_focus');
+      raise(element, 'gc.drag.focus');
+      const press: DragStart = { handled: false, bubble: true, e, x, y };
+      raise(element, 'gc.drag.start', press);
+      if (!press.bubble) e.stopPropagation();
+      if (!press.bubble || press.handled) e.preventDefault();
+      begun.custom = e.defaultPrevented || press.handled;
+    },
+
+    move(e: Event, x: number, y: number): void {
+      if (!gesture) return;
+      const { element, start, last, mxy } = gesture;
+      const dx = x - last.x;
+      const dy = y - last.y;
+      if (!gesture.moved && (x - start.x) ** 2 + (y - start.y) ** 2 > MOVE_THRESHOLD) {
+        gesture.moved = true;
+        Drag.hold.end();
+        blur(element);
+      }
+      raise(element, 'gc.drag.move', { e, x, y, dx, dy });
+      Object.assign(last, { x, y, dx, dy });
+      const t = Date.now();
+      const newest = mxy.at(-1);
+      if (newest && t - newest.t > BURST_GAP) mxy.length = 0;
+      mxy.push({ t, dx, dy });
+    },
+
+    end(e?: Event): void {
+      if (!gesture) return;
+      const { element, last, mxy, moved, custom } = gesture;
+      // First of all, so that listeners meet an idle source.
+      gesture = undefined;
+      spent = custom && (moved || !e);
+      blur(element);
+      Drag.hold.end();
+      raise(element, 'gc.drag.end', { e, mxy, ...last });
+      if (!e || moved) return;
+      raise(element, 'gc.drag.click', { x: last.x, y: last.y });
+      if (custom && isTouch(e)) click(e);
+    },
+  },
+};
+
+const listeners: [string, EventListener, AddEventListenerOptions?][] = [
+  ['touchstart', on(onTouchStart), { passive: false }],
+  ['touchmove', on(onTouchMove), { passive: true }],
+  ['touchend', on((event: TouchEvent) => Drag.move.end(event))],
+  ['touchcancel', on(() => Drag.cancel())],
+  ['pointerdown', on(onPointerDown), { capture: true }],
+  ['mousedown', on(onMouseDown)],
+  ['mousemove', on(onMouseMove)],
+  ['mouseup', on(onMouseUp)],
+  ['wheel', on(onWheel), { passive: true }],
+  ['click', on(onSpentClick), { capture: true }],
+  ['click', on(onKeyboardClick)],
+];
+
+/** The document hands each listener the kind of event that its name promises. */
+function on<E extends Event>(hear: (event: E) => void): EventListener {
+  return hear as EventListener;
+}
+
+function onPointerDown(event: PointerEvent): void {
+  afterTouch = event.pointerType === 'touch';
+}
+
+function onTouchStart(event: TouchEvent): void {
+  afterTouch = true;
+  const touch = event.changedTouches[0];
+  if (!touch || !(touch.target instanceof Element)) return;
+  // The only finger on the screen: an earlier gesture lost its release, with an element that left the page.
+  if (event.touches.length === 1 && gesture?.finger !== undefined) Drag.cancel();
+  press(event, touch.target, touch, touch.identifier);
+}
+
+function onTouchMove(event: TouchEvent): void {
+  const touch = [...event.changedTouches].find(({ identifier }) => identifier === gesture?.finger);
+  if (touch) Drag.move.move(event, touch.pageX, touch.pageY);
+}
+
+function onMouseDown(event: MouseEvent): void {
+  if (event.button !== 0 || afterTouch) return;
+  const element = Drag._clickable(event.target as Node | null);
+  if (Drag.debug) console.debug('darg.start', element, event.pageX, event.pageY);
+  if (element) press(event, element, event);
+}
+
+function onMouseMove(event: MouseEvent): void {
+  if (!gesture || gesture.finger !== undefined) return;
+  // The button was let go where the page could not hear it.
+  if (event.buttons === 0) Drag.cancel();
+  else Drag.move.move(event, event.pageX, event.pageY);
+}
+
+function onMouseUp(event: MouseEvent): void {
+  if (gesture?.finger === undefined) Drag.move.end(event);
+}
+
+function onWheel(event: WheelEvent): void {
+  const element = Drag._clickable(event.target as Node | null);
+  if (!element) return;
+  raise(element, 'gc.drag.wheel', { x: event.clientX, y: event.clientY, dx: event.deltaX, dy: event.deltaY });
+}
+
+function onSpentClick(event: MouseEvent): void {
+  if (!spent || !event.isTrusted || event.detail === 0) return;
+  event.preventDefault();
+  event.stopImmediatePropagation();
+}
+
+/** A click that no pointer made, by the Enter key or an assistive device, is a tap like any other. */
+function onKeyboardClick(event: MouseEvent): void {
+  const element = Drag._clickable(event.target as Node | null);
+  if (!event.isTrusted || event.detail !== 0 || !element || Drag.input(element.tagName)) return;
+  raise(element, 'gc.drag.click');
+}
+
+function press(event: Event, element: Element, at: { pageX: number; pageY: number }, finger?: number): void {
+  if (Drag.input(element.tagName)) focusControl(element);
+  else Drag.move.start(event, element, at.pageX, at.pageY, finger);
+}
+
+function focusControl(element: Element): void {
+  if (element.classList.contains('noblur') || element.matches(':disabled')) return;
+  element.classList.add('gc_focus');
+  element.addEventListener('blur', () => element.classList.remove('gc_focus'), { once: true });
+}
+
+function onHold(): void {
+  if (!holding) return;
+  const { element, at } = holding;
+  holding = undefined;
+  const hold: DragHold = { ...at, handled: false };
+  raise(element, 'gc.drag.hold', hold);
+  if (hold.handled) Drag.cancel();
+}
+
+function blur(element: Element): void {
+  element.classList.remove('gc_focus');
+  raise(element, 'gc.drag.blur');
+}
+
+const isTouch = (event: Event): event is TouchEvent => 'changedTouches' in event;
+
+/** Makes the click that the browser leaves out when a touch was claimed. */
+function click(event: TouchEvent): void {
+  const touch = event.changedTouches[0];
+  if (!touch) return;
+  const { clientX, clientY, screenX, screenY } = touch;
+  const made = {
+    bubbles: true,
+    cancelable: true,
+    detail: 1,
+    view: window,
+    clientX,
+    clientY,
+    screenX,
+    screenY,
+  };
+  touch.target.dispatchEvent(new MouseEvent('click', made));
+}
