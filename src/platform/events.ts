@@ -11,7 +11,9 @@ export interface GcEvents {}
 
 export type EventName = Extract<keyof GcEvents, string>;
 export type Listener<K extends EventName> = (data: GcEvents[K], event: GcEvent<K>) => void;
-type DataOf<K extends EventName> = undefined extends GcEvents[K] ? [data?: GcEvents[K]] : [data: GcEvents[K]];
+export type DataOf<K extends EventName> = undefined extends GcEvents[K]
+  ? [data?: GcEvents[K]]
+  : [data: GcEvents[K]];
 
 export class GcEvent<K extends EventName = EventName> extends CustomEvent<GcEvents[K]> {}
 

@@ -16,7 +16,7 @@ interface LampOptions {
 }
 
 class Lamp<O extends LampOptions = LampOptions> extends Widget<O> {
-  static override defaults: Partial<LampOptions> = { colour: 'white', watts: 40 };
+  static override defaults: LampOptions = { colour: 'white', watts: 40 };
   heard = 0;
   ticks = 0;
 
@@ -28,7 +28,7 @@ class Lamp<O extends LampOptions = LampOptions> extends Widget<O> {
 }
 
 class RedLamp extends Lamp {
-  static override defaults = { colour: 'red' };
+  static override defaults = { ...Lamp.defaults, colour: 'red' };
 }
 
 afterEach(() => document.body.replaceChildren());

@@ -1,7 +1,7 @@
-import { type EventName, type Listener, listen } from './events.ts';
+import { type DataOf, type EventName, type Listener, listen, raise, raiseOwn } from './events.ts';
 
 type OptionsOf<W> = W extends Widget<infer O> ? O : never;
-type WidgetClass<W> = new (element: HTMLElement, options: OptionsOf<W>) => W;
+type WidgetClass<W> = { new (element: HTMLElement, options: OptionsOf<W>): W; defaults: object };
 
 const widgets = new WeakMap<Element, Set<Widget>>();
 let count = 0;
@@ -14,7 +14,7 @@ export const liveWidgets = (): number => count;
  * ends with it, and a widget ends when its element is removed (see dom.ts).
  */
 export class Widget<O extends object = object> {
-  /** What options have when a creator leaves them out; a subclass only names its own. */
+  /** What options have when a creator leaves them out. A subclass takes up its parent's. */
   static defaults: object = {};
 
   readonly element: HTMLElement;
@@ -39,7 +39,7 @@ export class Widget<O extends object = object> {
       present.setOptions(given);
       return present;
     }
-    const widget = new this(element, { ...defaultsOf(this), ...given } as OptionsOf<W>);
+    const widget = new this(element, { ...this.defaults, ...given } as OptionsOf<W>);
     const all = widgets.get(element) ?? new Set();
     widgets.set(element, all.add(widget));
     count++;
@@ -63,6 +63,16 @@ export class Widget<O extends object = object> {
   /** Changes one option. A subclass that must draw anew does so after its parent's. */
   _setOption<K extends keyof O>(key: K, value: O[K]): void {
     this.options[key] = value;
+  }
+
+  /** Raises an event on the widget's element; its ancestors hear it, too. */
+  protected raise<K extends EventName>(name: K, ...data: DataOf<K>): void {
+    raise(this.element, name, ...data);
+  }
+
+  /** Raises an event that only listeners on the widget's element hear. */
+  protected raiseOwn<K extends EventName>(name: K, ...data: DataOf<K>): void {
+    raiseOwn(this.element, name, ...data);
   }
 
   /** Hears a framework event of the widget's element, or of another target, for as long as the widget lives. */
@@ -123,12 +133,6 @@ export function endWidgets(element: Element): void {
 
 function onElement(element: Element): Widget[] {
   return [...(widgets.get(element) ?? [])];
-}
-
-function defaultsOf(widget: object): object {
-  if (widget === Function.prototype) return {};
-  const own = Object.hasOwn(widget, 'defaults') ? (widget as typeof Widget).defaults : {};
-  return { ...defaultsOf(Object.getPrototypeOf(widget)), ...own };
 }
 
 function withoutUndefined<T extends object>(options: T): T {

@@ -1,0 +1,112 @@
+import { Widget } from '../platform/widget.ts';
+import { Window } from './window.ts';
+
+/** How a centred element takes up its parent's room. */
+export const Center = {
+  None: 0,
+  /** As large as fits whole. */
+  Single: 1,
+  /** As small as covers all; the rest is cut off. */
+  Double: 2,
+  /** Smaller when it is too wide, else as it is. */
+  DownHorizontal: 3,
+} as const;
+
+export interface CenterOptions {
+  hide: boolean | 0 | 1;
+  vertical: boolean | 0 | 1;
+  horizontal: boolean | 0 | 1;
+  fill: (typeof Center)[keyof typeof Center];
+  onCentered?: () => void;
+}
+
+interface Size {
+  width: number;
+  height: number;
+}
+
+/** Keeps an element, above all a picture, in the middle of its parent, whatever size either of them takes. */
+export class gc_center<O extends CenterOptions = CenterOptions> extends Widget<O> {
+  static override defaults: CenterOptions = {
+    hide: true,
+    vertical: true,
+    horizontal: false,
+    fill: Center.None,
+  };
+  private natural: Size | undefined;
+  private readonly observer = new ResizeObserver(() => this.resize());
+
+  protected override create(): void {
+    super.create();
+    const { element } = this;
+    if (this.options.hide) element.style.visibility = 'hidden';
+    if (!['absolute', 'relative'].includes(getComputedStyle(element).position))
+      element.style.position = 'relative';
+    Window.register(element);
+    this.own(() => Window.unregister(element));
+    this.listen('resized', () => this.reload());
+    if (element instanceof HTMLImageElement) this.listenNative(element, 'load', () => this.reload());
+    this.observer.observe(element);
+    if (element.parentElement) this.observer.observe(element.parentElement);
+    this.own(() => this.observer.disconnect());
+    this.reload();
+  }
+
+  /** Takes the element's own size anew. */
+  reload(): void {
+    if (this.options.fill) Object.assign(this.element.style, { width: 'auto', height: 'auto' });
+    this.natural = outerSize(this.element);
+    this.resize();
+  }
+
+  resize(): HTMLElement {
+    const { element, options } = this;
+    const room = innerSize(element.parentElement);
+    const size = options.fill ? (this.natural ?? outerSize(element)) : outerSize(element);
+    if (!room.width || !room.height || !size.width || !size.height) return element;
+    const filled = fill(options.fill, size, room);
+    if (filled) Object.assign(element.style, { width: `${filled.width}px`, height: `${filled.height}px` });
+    return this.center();
+  }
+
+  /** With `resize`, looks at the sizes first. */
+  center(resize = false): HTMLElement {
+    if (resize) return this.resize();
+    const { element, options } = this;
+    const room = innerSize(element.parentElement);
+    const size = outerSize(element);
+    if (options.vertical) element.style.top = `${Math.floor((room.height - size.height) / 2)}px`;
+    if (options.horizontal) element.style.left = `${Math.floor((room.width - size.width) / 2)}px`;
+    if (options.hide) element.style.visibility = 'inherit';
+    options.onCentered?.();
+    return element;
+  }
+}
+
+/** The size that an element takes on to fill a room; none when it stays as it is. */
+export function fill(mode: CenterOptions['fill'], size: Size, room: Size): Size | undefined {
+  const asWide = { width: room.width, height: Math.trunc((size.height * room.width) / size.width) };
+  const asHigh = { width: Math.trunc((size.width * room.height) / size.height), height: room.height };
+  const tooHigh = asWide.height > room.height;
+  if (mode === Center.None) return undefined;
+  if (mode === Center.DownHorizontal) return size.width > room.width ? asWide : undefined;
+  return tooHigh === (mode === Center.Double) ? asWide : asHigh;
+}
+
+function outerSize(element: HTMLElement): Size {
+  const { marginLeft, marginRight, marginTop, marginBottom } = getComputedStyle(element);
+  const pixels = (a: string, b: string): number => (Number.parseFloat(a) || 0) + (Number.parseFloat(b) || 0);
+  return {
+    width: element.offsetWidth + pixels(marginLeft, marginRight),
+    height: element.offsetHeight + pixels(marginTop, marginBottom),
+  };
+}
+
+function innerSize(element: HTMLElement | null): Size {
+  if (!element) return { width: 0, height: 0 };
+  const { paddingLeft, paddingRight, paddingTop, paddingBottom } = getComputedStyle(element);
+  return {
+    width: element.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight),
+    height: element.clientHeight - Number.parseFloat(paddingTop) - Number.parseFloat(paddingBottom),
+  };
+}

@@ -1,0 +1,46 @@
+import { make } from '../platform/dom.ts';
+import { Widget } from '../platform/widget.ts';
+
+export interface CheckbuttonOptions {
+  /** The pictures of the empty and of the checked button. */
+  radio?: [string, string];
+  selected: 0 | 1;
+  text: string;
+}
+
+/** A check or radio button of two pictures. Its owner reads `selected`. */
+export class gc_checkbutton<O extends CheckbuttonOptions = CheckbuttonOptions> extends Widget<O> {
+  static override defaults: CheckbuttonOptions = { selected: 0, text: '' };
+  private readonly icon = make('span', 'icon');
+
+  protected override create(): void {
+    super.create();
+    this.element.classList.add('checkbutton');
+    this.element.setAttribute('role', 'checkbox');
+    this.element.append(this.icon, make('span', 'dotdotdot', this.options.text));
+    this.render();
+    this.listen('gc.drag.click', (_, event) => {
+      event.stopImmediatePropagation();
+      this._setOption('selected', (this.options.selected ? 0 : 1) as O['selected']);
+    });
+  }
+
+  selected(): 0 | 1 {
+    return this.options.selected;
+  }
+
+  value(): string {
+    return this.options.text;
+  }
+
+  render(): void {
+    const { radio, selected } = this.options;
+    this.element.setAttribute('aria-checked', String(Boolean(selected)));
+    if (radio) this.icon.style.background = `url("${radio[selected]}") 0 0 / 100% no-repeat`;
+  }
+
+  override _setOption<K extends keyof O>(key: K, value: O[K]): void {
+    super._setOption(key, value);
+    this.render();
+  }
+}

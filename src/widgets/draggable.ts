@@ -1,0 +1,95 @@
+import { Widget } from '../platform/widget.ts';
+import { Drag, type DragEnd, type Point } from './drag.ts';
+import { offset, removeTransform, translate } from './gcss.ts';
+
+declare module '../platform/events.ts' {
+  interface GcEvents {
+    'gc.draggable.drop': DragEnd;
+    'gc.draggable.end': DragEnd;
+  }
+}
+
+/** What is dragged comes before all that was dragged earlier. */
+export const Draggable = { zIndex: 1 };
+
+export interface DraggableOptions {
+  /** The element on which a drop counts. */
+  dropId?: string;
+  /** Goes back to its place when it is let go. */
+  noposition: boolean;
+  enabled: boolean;
+}
+
+/** A widget that needs gestures for as long as it lives. */
+export class Gestures<O extends object> extends Widget<O> {
+  protected override create(): void {
+    super.create();
+    Drag.start();
+    this.own(() => Drag.stop());
+  }
+}
+
+/** An element that follows the finger. */
+export class gc_draggable<O extends DraggableOptions = DraggableOptions> extends Gestures<O> {
+  static override defaults: DraggableOptions = { noposition: false, enabled: true };
+  private _start: Point | undefined;
+
+  protected override create(): void {
+    super.create();
+    if (!this.options.noposition) this.element.style.position = 'absolute';
+    this.listen('gc.drag.start', (press, event) => {
+      this._start = { x: press.x, y: press.y };
+      if (!this.options.enabled) return;
+      event.stopPropagation();
+      Object.assign(press, { handled: true, bubble: false });
+      translate(this.element, 0, 0).style.zIndex = String(Draggable.zIndex++);
+    });
+    this.listen('gc.drag.move', ({ x, y }) => {
+      if (this._start) translate(this.element, x - this._start.x, y - this._start.y);
+    });
+    this.listen('gc.drag.end', (end) => this.drop(end));
+  }
+
+  /** Ends the drag under way: the element goes back. */
+  cancel(): void {
+    this._start = undefined;
+    removeTransform(this.element);
+  }
+
+  private drop(end: DragEnd): void {
+    if (!this._start) return;
+    const { element } = this;
+    const parent = element.offsetParent ?? document.body;
+    const place = offset(element, parent);
+    this.cancel();
+    if (!this.options.noposition) {
+      element.style.left = `${place.left - parent.clientLeft + parent.scrollLeft}px`;
+      element.style.top = `${place.top - parent.clientTop + parent.scrollTop}px`;
+    }
+    this.raise(this.onTarget(end) ? 'gc.draggable.drop' : 'gc.draggable.end', end);
+  }
+
+  /** The target counts as larger by half the dragged element on each side. */
+  private onTarget({ x, y }: Point): boolean {
+    const target = this.options.dropId && document.getElementById(this.options.dropId);
+    if (!target) return false;
+    const { offsetWidth: width, offsetHeight: height } = this.element;
+    const { left, top } = offset(target);
+    const right = x - (left - Math.floor(width / 2));
+    const down = y - (top - Math.floor(height / 2));
+    return (
+      right >= 0 && down >= 0 && right <= target.offsetWidth + width && down <= target.offsetHeight + height
+    );
+  }
+}
+
+/** Takes every gesture that begins on its element, so that nothing behind it moves. */
+export class gc_undraggable extends Gestures<object> {
+  protected override create(): void {
+    super.create();
+    this.listen('gc.drag.start', (press, event) => {
+      event.stopPropagation();
+      Object.assign(press, { handled: true, bubble: false });
+    });
+  }
+}

@@ -1,0 +1,19 @@
+import { gc_resize } from './resize.ts';
+
+/** Boxes that share their free space among the children of class "flex1". The style sheet does the work. */
+export class gc_flexBox extends gc_resize {
+  protected boxClass = 'flexBox';
+
+  protected override create(): void {
+    super.create();
+    this.element.classList.add(this.boxClass);
+  }
+}
+
+export class gc_flexBoxH extends gc_flexBox {
+  protected override boxClass = 'flexBoxH';
+}
+
+export class gc_inlineFlexBoxH extends gc_flexBox {
+  protected override boxClass = 'inlineFlexBoxH';
+}

@@ -1,0 +1,121 @@
+import { GC } from '../core/gc.ts';
+import { raise, raiseOwn } from '../platform/events.ts';
+
+const POLL = 50;
+const RETRIES = 10;
+const LANDSCAPE_RATIO = 1.1;
+
+type Callback<T> = (value: T) => void;
+type Sized = { offsetHeight: number; offsetWidth: number };
+
+const watched = new WeakSet<object>();
+const framed = (): boolean => window.parent !== window;
+
+/** How large the game's window is, which way it is turned, and that the game fills it exactly. */
+export const Fullscreen = {
+  /** The place of the next layer: each one comes above all that were made before. */
+  zIndex: 10_000,
+  /** The short and the long side of the screen, once captured. */
+  width: -1,
+  height: -1,
+  Orientations: { Portrait: 0, Landscape: 1 },
+  current: 0,
+  resizeHandler: undefined as (() => void) | undefined,
+
+  orientation(): number {
+    const { Landscape, Portrait } = Fullscreen.Orientations;
+    return window.innerWidth / window.innerHeight > LANDSCAPE_RATIO ? Landscape : Portrait;
+  },
+
+  portrait: (): boolean => Fullscreen.current === Fullscreen.Orientations.Portrait,
+
+  innerHeight: (): number => (framed() ? document.body.scrollHeight : window.innerHeight),
+
+  capture(height: number): void {
+    Fullscreen.width = Math.min(window.innerWidth, height);
+    Fullscreen.height = Math.max(window.innerWidth, height);
+  },
+
+  /** Calls back with a size once it stays the same, or after a number of tries. One watch runs for each object. */
+  watch<T extends object>(
+    object: T,
+    read: (object: T) => number,
+    last: number,
+    retries: number,
+    done: Callback<number>,
+  ): void {
+    if (watched.has(object)) return;
+    watched.add(object);
+    setTimeout(() => {
+      watched.delete(object);
+      const size = read(object);
+      if ((size && size === last) || retries <= 0) done(size);
+      else Fullscreen.watch(object, read, size, retries - 1, done);
+    }, POLL);
+  },
+
+  watchHeight(element: Sized, last: number, retries: number, done: Callback<number>): void {
+    Fullscreen.watch(element, ({ offsetHeight }) => offsetHeight, last, retries, done);
+  },
+
+  watchWidth(element: Sized, last: number, retries: number, done: Callback<number>): void {
+    Fullscreen.watch(element, ({ offsetWidth }) => offsetWidth, last, retries, done);
+  },
+
+  /** Lays the main element over the whole window, and keeps it there. With `scroll`, it may grow beyond. */
+  hideAddressBar(mainId: string, scroll: boolean, callback: Callback<string>): void {
+    const main = document.getElementById(mainId);
+    if (!main) return callback(mainId);
+    Object.assign(main.style, { position: 'absolute', inset: scroll ? '0 0 auto' : '0' });
+    if (!scroll) document.body.style.overflow = 'hidden';
+    const begin = (height: number): void => {
+      Fullscreen.current = Fullscreen.orientation();
+      Fullscreen.capture(height);
+      if (framed() || !GC.supportTouch) Fullscreen.register();
+      else {
+        setHeight(main, scroll, height);
+        Fullscreen.resizeHandler = Fullscreen.onResize(main, scroll);
+        window.addEventListener('resize', Fullscreen.resizeHandler);
+      }
+      callback(mainId);
+    };
+    const height = Fullscreen.innerHeight();
+    // A page that opens in the background has no size yet.
+    if (height) begin(height);
+    else Fullscreen.watch(document, Fullscreen.innerHeight, 0, RETRIES, begin);
+  },
+
+  /** Tells the registry of every change of the window. */
+  register(): void {
+    window.addEventListener('resize', () => {
+      Fullscreen.current = Fullscreen.orientation();
+      raise(window, 'resized');
+    });
+  },
+
+  /** Fits the main element again and tells the registry. */
+  resize(main: HTMLElement, scroll = false): void {
+    const height = Fullscreen.innerHeight();
+    Fullscreen.capture(height);
+    setHeight(main, scroll, height);
+    raiseOwn(window, 'resized');
+  },
+
+  /** The keyboard of a phone takes a part of the window. The game stays as it is until the phone is turned. */
+  onResize:
+    (main: HTMLElement, scroll = false) =>
+    (): void => {
+      const turned = Fullscreen.orientation();
+      const keyboard = turned === Fullscreen.Orientations.Landscape && window.innerWidth === Fullscreen.width;
+      if (keyboard || (turned === Fullscreen.current && Fullscreen.innerHeight() < longSide())) return;
+      Fullscreen.current = turned;
+      Fullscreen.resize(main, scroll);
+    },
+};
+
+/** The captured height as the phone is held now. */
+const longSide = (): number => (Fullscreen.portrait() ? Fullscreen.height : Fullscreen.width);
+
+function setHeight(main: HTMLElement, scroll: boolean, height: number): void {
+  main.style[scroll ? 'minHeight' : 'height'] = `${height}px`;
+}

@@ -1,0 +1,197 @@
+import { Core } from '../core/core.ts';
+import { GC } from '../core/gc.ts';
+import { files } from '../platform/address.ts';
+import { make } from '../platform/dom.ts';
+
+/** Movement and style of single elements. What takes an element gives it back. */
+
+const CHECKS = 11;
+const CHECK_GAP = 10;
+/** Hidden pages hear no end of a transition: after this much longer than it takes, it counts as over. */
+const PATIENCE = 1500;
+
+const ends = new WeakMap<Element, Set<EventListener>>();
+
+export function bindTransitionEnd<E extends Element>(element: E, callback: () => void): E {
+  const hear = (event: Event): void => {
+    if (event.target === element) callback();
+  };
+  element.addEventListener('transitionend', hear);
+  ends.set(element, (ends.get(element) ?? new Set()).add(hear));
+  return element;
+}
+
+export function unbindTransitionEnd<E extends Element>(element: E): E {
+  for (const hear of ends.get(element) ?? []) element.removeEventListener('transitionend', hear);
+  ends.delete(element);
+  return element;
+}
+
+/** From now on, changes of the property take time. */
+export function transition(
+  element: HTMLElement,
+  property = 'all',
+  seconds = 1,
+  timing = 'linear',
+): HTMLElement {
+  settleLayout(element);
+  element.style.transition = `${property} ${seconds || 1}s ${timing}`;
+  return element;
+}
+
+export function removeTransition(element: HTMLElement): HTMLElement {
+  element.style.transitionDuration = '0s';
+  settleLayout(element);
+  return element;
+}
+
+/** Sets a transform: an action with its arguments, or several actions. Without any, reads the matrix in force. */
+export function transform(element: HTMLElement): string[];
+export function transform(
+  element: HTMLElement,
+  action: string | string[],
+  ...args: (string | number)[]
+): HTMLElement;
+export function transform(
+  element: HTMLElement,
+  action?: string | string[],
+  ...args: (string | number)[]
+): HTMLElement | string[] {
+  if (!action) return matrix(getComputedStyle(element).transform);
+  element.style.transform = Array.isArray(action) ? action.join(' ') : `${action}(${args.join(',')})`;
+  return element;
+}
+
+export function removeTransform(element: HTMLElement): HTMLElement {
+  element.style.transform = '';
+  return element;
+}
+
+export const matrix = (text: string): string[] => text.replace(/[^\d.,-]/g, '').split(',');
+
+export function _pixel(value?: string | number): string {
+  return typeof value === 'number' ? `${value}px` : (value ?? '0px');
+}
+
+export const cmdTranslate = (x?: string | number, y?: string | number, z?: string | number): string =>
+  `translate3d(${_pixel(x)},${_pixel(y)},${_pixel(z)})`;
+export const cmdScale = (x: number, y: number): string => `scale(${x},${y})`;
+export const cmdRotate = (degrees: number, axis: '' | 'X' | 'Y' | 'Z' = ''): string =>
+  `rotate${axis}(${degrees}deg)`;
+
+export const translate = (element: HTMLElement, left: number, top: number): HTMLElement =>
+  transform(element, [cmdTranslate(left, top)]);
+export const translate2d = (element: HTMLElement, left: number, top: number): HTMLElement =>
+  transform(element, 'translate', _pixel(left), _pixel(top));
+export const scale = (element: HTMLElement, x: number, y: number): HTMLElement =>
+  transform(element, [cmdScale(x, y)]);
+export const rotate = (element: HTMLElement, degrees: number): HTMLElement =>
+  transform(element, [cmdRotate(degrees)]);
+export const rotateX = (element: HTMLElement, degrees: number): HTMLElement =>
+  transform(element, [cmdRotate(degrees, 'X')]);
+export const rotateY = (element: HTMLElement, degrees: number): HTMLElement =>
+  transform(element, [cmdRotate(degrees, 'Y')]);
+export const rotateZ = (element: HTMLElement, degrees: number): HTMLElement =>
+  transform(element, [cmdRotate(degrees, 'Z')]);
+
+export function origin(element: HTMLElement, x: string | number, y: string | number): HTMLElement {
+  element.style.transformOrigin = `${x} ${y}`;
+  return element;
+}
+
+export function opacity(element: HTMLElement, value: number): HTMLElement {
+  element.style.opacity = String(value);
+  return element;
+}
+
+/** Where an element stands in the document, or seen from another element. */
+export function offset(element: Element, other?: Element): { left: number; top: number } {
+  const box = element.getBoundingClientRect();
+  const from = other?.getBoundingClientRect() ?? { left: -scrollX, top: -scrollY };
+  return { left: box.left - from.left, top: box.top - from.top };
+}
+
+/** Moves an element to an offset, and takes the offset off again at the end. */
+export function slide(
+  element: HTMLElement,
+  x: number,
+  y: number,
+  seconds: number,
+  callback?: () => void,
+): HTMLElement {
+  transition(element, 'transform', seconds);
+  const finish = (): void => {
+    clearTimeout(timer);
+    element.removeEventListener('transitionend', hear);
+    removeTransform(removeTransition(element));
+    callback?.();
+  };
+  const hear = (event: Event): void => {
+    if (event.target === element) finish();
+  };
+  element.addEventListener('transitionend', hear);
+  const timer = setTimeout(finish, seconds * PATIENCE);
+  return translate2d(element, x, y);
+}
+
+/** Calls back when a sample has changed its height, or after a while. */
+export function waitStyleChange(sample: HTMLElement, before: number, callback: () => void): void {
+  let checks = 0;
+  const check = (): void => {
+    checks++;
+    if (sample.offsetHeight === before && checks < CHECKS) {
+      setTimeout(check, CHECK_GAP);
+      return;
+    }
+    sample.remove();
+    callback();
+  };
+  setTimeout(check, CHECK_GAP);
+}
+
+/** Calls back when the style sheets that give these classes a size are in force. */
+export function loadStyle(classes: string[], callback: () => void): void {
+  let left = classes.length;
+  if (!left) return callback();
+  for (const name of classes) {
+    const sample = make('span', '', 'Ag');
+    sample.style.cssText = 'position:absolute;visibility:hidden';
+    document.body.append(sample);
+    const before = sample.offsetHeight;
+    sample.classList.add(name);
+    waitStyleChange(sample, before, () => {
+      left--;
+      if (left === 0) callback();
+    });
+  }
+}
+
+/** Declares a typeface and calls back when it is there, or after a while: the game does not wait for letters. */
+export function loadFont(typeface: string, url: string, callback: () => void): void {
+  const address = fontAddress(url);
+  const source = url.endsWith('.otf')
+    ? `url('${address}') format('truetype')`
+    : `url('${address}.woff?v=1') format('woff'),url('${address}.ttf?v=1') format('truetype')`;
+  const font = new FontFace(typeface, source);
+  document.fonts.add(font);
+  const timer = setTimeout(done, CHECKS * CHECK_GAP);
+  let called = false;
+  font.load().then(done, done);
+
+  function done(): void {
+    clearTimeout(timer);
+    if (!called) queueMicrotask(callback);
+    called = true;
+  }
+}
+
+function fontAddress(url: string): string {
+  if (!url.startsWith('/')) return files.staticUrl(url);
+  if (GC.native.ready) return url.slice(1);
+  return Core._prefix ? Core._prefix + url.slice(1) : files.staticUrl(url);
+}
+
+/** Reading a size makes the browser apply what was set before. */
+function settleLayout(element: HTMLElement): void {
+  void element.offsetHeight;
+}

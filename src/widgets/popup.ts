@@ -1,0 +1,174 @@
+import { Core } from '../core/core.ts';
+import { string } from '../core/strings.ts';
+import { make, remove, setContent } from '../platform/dom.ts';
+import type { Html } from '../platform/markup.ts';
+import { gc_button } from './button.ts';
+import { type CenterOptions, gc_center } from './center.ts';
+import { gc_fullscreen } from './layer.ts';
+import { gc_resize, type ResizeOptions } from './resize.ts';
+
+declare module '../platform/events.ts' {
+  interface GcEvents {
+    /** A button was tapped. */
+    ok: { index: number; id: string };
+    cancel: undefined;
+    close: undefined;
+  }
+}
+
+export interface ButtonRecord {
+  text?: string;
+  /** An address, or the picture itself. */
+  icon?: string | Element;
+  id?: string;
+}
+
+export type PaintButton = (
+  button: HTMLElement,
+  icon: Element | undefined,
+  text: string,
+  index: number,
+  count: number,
+) => void;
+
+export interface PopupOptions extends ResizeOptions {
+  /** Only one popup with this id is up at a time. */
+  uniqueId?: string;
+  onCreate?: (popup: HTMLElement) => void;
+  onPaintButton?: PaintButton;
+  /** With an exit control. */
+  close: boolean | 0 | 1;
+  center: boolean | Partial<CenterOptions>;
+  /** Dims what lies behind; a tap there cancels. */
+  shade?: boolean | 0 | 1;
+  title: string;
+  text: string | ((body: HTMLElement) => void);
+  html?: Html;
+  ok?: string | ButtonRecord | (string | ButtonRecord)[];
+}
+
+export const Popup = {
+  /** Copied as the exit control of every popup. */
+  $exit: undefined as HTMLElement | undefined,
+
+  /** Pages without a style sheet of their own ask for the default one. */
+  init(loadDefaultStyle: boolean): void {
+    if (loadDefaultStyle) Core.style('/gc/kp/static/css/popup.css');
+  },
+};
+
+let titles = 0;
+
+/** A box with a title, a body and a row of buttons, on a layer of its own. */
+export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O> {
+  static override defaults: PopupOptions = {
+    ...gc_resize.defaults,
+    close: true,
+    center: true,
+    title: '',
+    text: '',
+  };
+  private readonly $layer = make('div');
+  private readonly $body = make('div', 'body');
+  private readonly $footer = make('div', 'footer');
+
+  protected override create(): void {
+    super.create();
+    const { element, options, $layer } = this;
+    if (options.uniqueId && document.querySelector(`[uniqueId="${CSS.escape(options.uniqueId)}"]`)) return;
+    if (options.uniqueId) element.setAttribute('uniqueId', options.uniqueId);
+    element.classList.add('gc_popup');
+    element.setAttribute('role', 'dialog');
+    element.setAttribute('aria-modal', 'true');
+    $layer.append(element);
+    gc_fullscreen.on($layer);
+    if (options.shade) this.cancelOutside();
+    if (options.close) this.cancelOnEscape();
+    if (options.title || options.close) element.append(this.titleBar());
+    this.fillBody();
+    element.append(this.$body, this.$footer);
+    this.fillFooter();
+    options.onCreate?.(element);
+    if (options.center)
+      gc_center.on(element, { hide: 1, ...(options.center === true ? {} : options.center) });
+  }
+
+  body(): HTMLElement {
+    return this.$body;
+  }
+
+  footer(): HTMLElement {
+    return this.$footer;
+  }
+
+  /** Adds one of `count` buttons. */
+  addButton(button: string | ButtonRecord, count: number): HTMLElement {
+    const index = this.$footer.childElementCount;
+    const {
+      text = '',
+      icon,
+      id = `gc_popup_b${index}`,
+    } = typeof button === 'string' ? { text: button } : button;
+    const made = make('button');
+    made.type = 'button';
+    this.listen('gc.drag.click', () => this.raiseOwn('ok', { index, id }), made);
+    const picture =
+      typeof icon === 'string' && icon
+        ? Object.assign(make('img'), { src: icon, alt: '' })
+        : icon || undefined;
+    if (this.options.onPaintButton) this.options.onPaintButton(made, picture, text, index, count);
+    else gc_button.on(made, { text, $icon: picture });
+    this.$footer.append(made);
+    return made;
+  }
+
+  cancel(): void {
+    this.raise('cancel');
+    this.close();
+  }
+
+  close(silent = false): void {
+    if (!silent) this.raise('close');
+    remove(this.$layer);
+  }
+
+  private titleBar(): HTMLElement {
+    const { title, close } = this.options;
+    const text = make('span', 'titletext', title);
+    titles++;
+    text.id = `gc_popup_title${titles}`;
+    this.element.setAttribute('aria-labelledby', text.id);
+    const bar = make('div', 'title', text);
+    if (!close) return bar;
+    const exit = Popup.$exit?.cloneNode(true);
+    const control = exit instanceof HTMLElement ? exit : make('button');
+    control.classList.add('exit');
+    control.setAttribute('aria-label', string('buttonCancel'));
+    this.listen('gc.drag.click', () => this.cancel(), control);
+    bar.append(control);
+    return bar;
+  }
+
+  private fillBody(): void {
+    const { html, text } = this.options;
+    if (html) setContent(this.$body, html);
+    else if (typeof text === 'function') text(this.$body);
+    else setContent(this.$body, text);
+  }
+
+  private fillFooter(): void {
+    const { ok } = this.options;
+    const buttons = ok === undefined ? [] : [ok].flat();
+    for (const button of buttons) this.addButton(button, buttons.length);
+    if (!buttons.length) this.$footer.style.display = 'none';
+  }
+
+  private cancelOutside(): void {
+    this.$layer.classList.add('shade');
+    this.listen('gc.drag.click', (_, event) => event.target === this.$layer && this.cancel(), this.$layer);
+  }
+
+  private cancelOnEscape(): void {
+    this.listenNative(this.$layer, 'keydown', (event) => event.key === 'Escape' && this.cancel());
+  }
+}

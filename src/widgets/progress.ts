@@ -1,0 +1,44 @@
+import { make } from '../platform/dom.ts';
+import { gc_ibutton, type IbuttonOptions } from './ibutton.ts';
+import { gc_resize, type ResizeOptions } from './resize.ts';
+
+export interface ProgressOptions extends ResizeOptions {
+  /** The empty bar and the full one. */
+  back: Partial<IbuttonOptions>;
+  fore: Partial<IbuttonOptions>;
+  percent?: number;
+}
+
+/** A bar of pictures that fills up. */
+export class gc_progress<O extends ProgressOptions = ProgressOptions> extends gc_resize<O> {
+  static override defaults: ProgressOptions = { ...gc_resize.defaults, back: {}, fore: {} };
+  private readonly full = make('div');
+  private readonly clip = make('div', 'clip', this.full);
+
+  protected override create(): void {
+    super.create();
+    const { element, options } = this;
+    const empty = make('div');
+    element.classList.add('gc_progress', 'relative');
+    element.append(empty, this.clip);
+    for (const [bar, look] of [
+      [empty, options.back],
+      [this.full, options.fore],
+    ] as const) {
+      Object.assign(bar.style, { height: '100%', width: '100%', margin: '0' });
+      gc_ibutton.on(bar, { ...look, inline: 0 });
+    }
+    this.resize();
+    if (options.percent !== undefined) this.progress(options.percent);
+  }
+
+  progress(percent: number): void {
+    if (percent >= 0 && percent <= 100) this.clip.style.width = `${percent}%`;
+  }
+
+  /** The full bar is as wide as the whole, however much of it shows. */
+  override resize(): void {
+    this.full.style.width = `${this.element.clientWidth}px`;
+    gc_ibutton.of(this.full)?.resize();
+  }
+}

@@ -1,0 +1,69 @@
+import { Core } from '../core/core.ts';
+import { make, remove, setContent } from '../platform/dom.ts';
+import { listen } from '../platform/events.ts';
+import { type FullscreenOptions, gc_fullscreen } from './layer.ts';
+
+export interface WaitOptions extends FullscreenOptions {
+  text: string;
+  icon: string;
+}
+
+/** A box in the middle of the window that says what the game is busy with. */
+export class gc_wait<O extends WaitOptions = WaitOptions> extends gc_fullscreen<O> {
+  static override defaults: WaitOptions = { ...gc_fullscreen.defaults, text: '', icon: '' };
+  private readonly $text = make('span');
+  private readonly $body = make('div', 'body', this.$text);
+
+  protected override create(): void {
+    super.create();
+    const { element, options } = this;
+    element.classList.add('flexBox', 'gc_wait');
+    this.$body.setAttribute('role', 'status');
+    setContent(this.$text, options.text);
+    this.$body.append(
+      Object.assign(make('img'), { src: options.icon || Core._normalize(Wait.Icon), alt: '' }),
+    );
+    element.append(make('div', 'flex1'), this.$body, make('div', 'flex1'));
+    this.own(() => this.raise('close'));
+  }
+
+  body(): HTMLElement {
+    return this.$body;
+  }
+
+  text(): HTMLElement {
+    return this.$text;
+  }
+}
+
+/** The one busy indicator of the game, which replaces both operations after sign-in: call them through this object. */
+export const Wait = {
+  Icon: '/gc/kp/static/images/ajax-loader.gif',
+  $div: undefined as HTMLElement | undefined,
+
+  /** Shows the box, or only changes the text of the one that is up. With a time-out, it goes by itself. */
+  start(text: string, icon?: string, timeout?: number): HTMLElement | undefined {
+    const present = Wait.$div && gc_wait.of(Wait.$div);
+    if (present) setContent(present.text(), text);
+    else open(text, icon);
+    const shown = Wait.$div;
+    if (timeout) setTimeout(() => Wait.$div === shown && Wait.stop(), timeout);
+    return shown;
+  },
+
+  stop(): void {
+    if (Wait.$div) remove(Wait.$div);
+  },
+
+  dlg: (): HTMLElement | undefined => Wait.$div,
+  busy: (): boolean => Boolean(Wait.$div),
+};
+
+function open(text: string, icon: string | undefined): void {
+  const element = make('div');
+  gc_wait.on(element, { text, icon });
+  listen(element, 'close', () => {
+    Wait.$div = undefined;
+  });
+  Wait.$div = element;
+}
