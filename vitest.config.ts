@@ -18,6 +18,7 @@ export default defineConfig({
         test: {
           name: 'page',
           include: ['src/**/*.page.test.ts'],
+          setupFiles: ['tests/pages/styles.ts'],
           browser: {
             enabled: true,
             headless: true,

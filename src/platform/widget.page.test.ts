@@ -6,7 +6,7 @@ import { liveWidgets, Widget } from './widget.ts';
 declare module './events.ts' {
   interface GcEvents {
     'test.ask': { answer: string };
-    scroll: { y: number };
+    toggle: undefined;
   }
 }
 
@@ -68,8 +68,8 @@ test('listeners share one record, innermost first, and do not hear native events
   expect(record.answer).toBe('aba');
 
   const scrolled = vi.fn();
-  listen(inner, 'scroll', scrolled);
-  inner.dispatchEvent(new Event('scroll'));
+  listen(inner, 'toggle', scrolled);
+  inner.dispatchEvent(new Event('toggle'));
   expect(scrolled).not.toHaveBeenCalled();
 });
 

@@ -1,4 +1,4 @@
-import { type DataOf, type EventName, type Listener, listen, raise, raiseOwn } from './events.ts';
+import { type DataOf, type EventName, GcEvent, type Listener, listen, raise, raiseOwn } from './events.ts';
 
 type OptionsOf<W> = W extends Widget<infer O> ? O : never;
 type WidgetClass<W> = { new (element: HTMLElement, options: OptionsOf<W>): W; defaults: object };
@@ -84,14 +84,17 @@ export class Widget<O extends object = object> {
     this.own(listen(target, name, listener));
   }
 
-  /** Hears a native event for as long as the widget lives. */
+  /** Hears a native event, never a framework event of the same name, for as long as the widget lives. */
   protected listenNative<K extends keyof HTMLElementEventMap>(
     target: EventTarget,
     name: K,
     listener: (event: HTMLElementEventMap[K]) => void,
     options?: AddEventListenerOptions,
   ): void {
-    const hear = listener as EventListener;
+    const hear = (event: Event): void => {
+      // The browser raises the kind of event that its name promises.
+      if (!(event instanceof GcEvent)) listener(event as HTMLElementEventMap[K]);
+    };
     target.addEventListener(name, hear, options);
     this.own(() => target.removeEventListener(name, hear, options));
   }

@@ -112,10 +112,7 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
     const made = make('button');
     made.type = 'button';
     this.listen('gc.drag.click', () => this.raiseOwn('ok', { index, id }), made);
-    const picture =
-      typeof icon === 'string' && icon
-        ? Object.assign(make('img'), { src: icon, alt: '' })
-        : icon || undefined;
+    const picture = pictureOf(icon);
     if (this.options.onPaintButton) this.options.onPaintButton(made, picture, text, index, count);
     else gc_button.on(made, { text, $icon: picture });
     this.$footer.append(made);
@@ -171,4 +168,9 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
   private cancelOnEscape(): void {
     this.listenNative(this.$layer, 'keydown', (event) => event.key === 'Escape' && this.cancel());
   }
+}
+
+function pictureOf(icon: string | Element | undefined): Element | undefined {
+  if (typeof icon !== 'string') return icon;
+  return icon ? Object.assign(make('img'), { src: icon, alt: '' }) : undefined;
 }

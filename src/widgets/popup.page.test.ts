@@ -1,0 +1,126 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { make, remove } from '../platform/dom.ts';
+import { listen, raise } from '../platform/events.ts';
+import { Alert, Confirm } from './alert.ts';
+import { gc_confirm } from './confirm.ts';
+import { gc_popup } from './popup.ts';
+import { stage } from './testing.ts';
+import { gc_wait, Wait } from './wait.ts';
+
+function tap(element: Element | null | undefined): void {
+  if (element) raise(element, 'gc.drag.click');
+}
+
+const shown = (): string[] =>
+  [...document.querySelectorAll<HTMLElement>('.gc_alert .msg')]
+    .filter((one) => one.offsetParent)
+    .map((one) => one.textContent ?? '');
+
+beforeEach(() => void stage());
+afterEach(() => {
+  while (Alert.$alert) Alert.stop();
+  Wait.stop();
+});
+
+test('a tap on a button tells which; a tap beside the popup cancels it, one inside does not', () => {
+  const popup = gc_popup.on(make('div'), {
+    title: 'Seeds',
+    text: 'Plant them?',
+    ok: ['Yes', { text: 'Later', id: 'later' }],
+    shade: 1,
+  });
+  const heard: unknown[] = [];
+  listen(popup.element, 'ok', (button) => heard.push(button));
+  listen(popup.element, 'close', () => heard.push('closed'));
+  const [yes, later] = popup.footer().children;
+  tap(yes);
+  tap(later);
+  tap(popup.body());
+  expect(heard).toEqual([
+    { index: 0, id: 'gc_popup_b0' },
+    { index: 1, id: 'later' },
+  ]);
+  tap(popup.element.parentElement);
+  expect(heard).toHaveLength(3);
+  expect(document.querySelector('.gc_popup')).toBeNull();
+});
+
+test('a popup with a name is up only once', () => {
+  for (let i = 0; i < 2; i++) gc_popup.on(make('div'), { uniqueId: 'invite', text: 'Join?' });
+  expect(document.querySelectorAll('.gc_popup')).toHaveLength(1);
+});
+
+test('a question ends in yes or no, without a close', () => {
+  const confirm = gc_confirm.on(make('div'), { text: 'Sell it?' });
+  const heard: string[] = [];
+  for (const name of ['yes', 'no', 'close'] as const) listen(confirm.element, name, () => heard.push(name));
+  tap(confirm.footer().children[1]);
+  expect(heard).toEqual(['no']);
+});
+
+test('alerts stack: the newest shows, and each one closed brings the one below back', () => {
+  const closed: string[] = [];
+  for (const text of ['first', 'second', 'third']) Alert.start('', text, '', () => closed.push(text));
+  expect(shown()).toEqual(['third']);
+  Alert.stop();
+  expect(shown()).toEqual(['second']);
+  Alert.stop();
+  Alert.stop();
+  expect(closed).toEqual(['third', 'second', 'first']);
+  expect(Alert.$alert).toBeUndefined();
+});
+
+test('an alert makes the best of an error record, and never markup', () => {
+  const cases = [
+    [{ msg: 'No <b>seeds</b> left' }, 'No <b>seeds</b> left'],
+    [{ name: 'Outstanding' }, 'Outstanding'],
+    [{ status: 500 }, 'Error: 500'],
+    [{ code: 7 }, '{"code":7}'],
+  ] as const;
+  for (const [record, text] of cases) {
+    Alert.start('', record);
+    expect(shown()).toEqual([text]);
+    Alert.stop();
+  }
+});
+
+test('agreeing calls yes alone, and the alert below returns', () => {
+  const [yes, no] = [vi.fn(), vi.fn()];
+  Alert.start('', 'below');
+  Confirm.start('', 'Sure?', undefined, undefined, yes, no);
+  tap(document.querySelector('.gc_alert .footer button'));
+  expect([yes, no].map((call) => call.mock.calls.length)).toEqual([1, 0]);
+  expect(shown()).toEqual(['below']);
+});
+
+test('there is one busy box; a time-out spares the one that came after it', async () => {
+  vi.useFakeTimers();
+  const first = Wait.start('Planting ...', undefined, 100);
+  expect(Wait.start('Watering ...')).toBe(first);
+  expect(first?.textContent).toBe('Watering ...');
+  Wait.stop();
+  expect(Wait.busy()).toBe(false);
+  Wait.start('Harvesting ...');
+  vi.advanceTimersByTime(200);
+  vi.useRealTimers();
+  expect(Wait.busy()).toBe(true);
+});
+
+test('the keyboard stays in the topmost layer and returns to where it was', () => {
+  const field = make('input');
+  document.body.append(field);
+  field.focus();
+  const popup = gc_popup.on(make('div'), { ok: 'Ok' });
+  field.focus();
+  expect(popup.element.parentElement?.contains(document.activeElement)).toBe(true);
+  popup.element.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
+  expect(document.activeElement).toBe(field);
+  remove(field);
+});
+
+test('a busy box that is removed by others is gone for the indicator, too', () => {
+  const box = Wait.start('Loading ...');
+  if (box) remove(box);
+  expect(Wait.busy()).toBe(false);
+  expect(box && gc_wait.of(box)).toBeUndefined();
+});

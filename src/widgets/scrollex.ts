@@ -1,0 +1,160 @@
+import { empty, make, remove } from '../platform/dom.ts';
+import { offset } from './gcss.ts';
+import { gc_scroll, type ScrollOptions } from './scroll.ts';
+import { Wait } from './wait.ts';
+
+declare module '../platform/events.ts' {
+  interface GcEvents {
+    /** A list asks its source for a page, and has drawn it. */
+    busy: undefined;
+    free: undefined;
+  }
+}
+
+/** Where a list gets its elements, and how it draws them. */
+export interface ListSource<T, D> {
+  /** Answers with at most `count` elements from `index` on; with fewer, the list is complete. */
+  getter(index: number, count: number, callback: (page: T[]) => void): void;
+  /** Gets a page ready. What it hands over, every `render` of the page receives. */
+  prerender(page: T[], callback: (data: D) => void): void;
+  /** Fills the row of one element. `parity` is 0 and 1 in turn. */
+  render?(row: HTMLElement, element: T, data: D, parity: number): void;
+  /** Comes after every page, with all elements so far. */
+  postrender(loaded: T[]): void;
+}
+
+export interface ScrollexOptions<T = unknown, D = unknown> extends ScrollOptions, ListSource<T, D> {
+  /** Elements that count as loaded; they are not drawn. */
+  list: T[];
+  offset: number;
+  /** Elements of a page. */
+  size: number;
+  /** Fills the row that stands at the end while there may be more. */
+  more?: (row: HTMLElement) => void;
+  ajax?: string | HTMLImageElement;
+  strings: (key: string) => string;
+}
+
+const NEAR = 10;
+
+/** A scroller that fetches and draws a list page by page, as the player comes to its end. */
+export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions<T, D>> extends gc_scroll<O> {
+  static override defaults: ScrollexOptions<never, never> = {
+    ...gc_scroll.defaults,
+    capture: 1,
+    list: [],
+    offset: 0,
+    size: 25,
+    strings: (key) => key,
+    getter: (_index, _count, callback) => callback([]),
+    prerender: (_page, callback) => callback(undefined as never),
+    postrender: () => {},
+  };
+  private mList: T[] = [];
+  private mOffset = 0;
+  private $more: HTMLElement | undefined;
+  /** The request under way. A reply to any other is out of date. */
+  private request: object | undefined;
+
+  protected override create(): void {
+    if (!this.element.firstElementChild) this.element.append(make('div', 'scroller'));
+    super.create();
+    this.mList = [...this.options.list];
+    this.mOffset = this.options.offset;
+    this.more();
+    this.listen('scroll', (position, event) => {
+      if (event.target === this.element) this.onScroll(position.y, position.maxY);
+    });
+  }
+
+  /** Asks for the next page. Calls back when the view is full, or the list complete. */
+  next(callback?: () => void): void {
+    if (!this.$more || this.request) return;
+    const request = {};
+    this.request = request;
+    this.raise('busy');
+    const { size } = this.options;
+    this.options.getter(this.mOffset + this.mList.length, size, (page) => {
+      if (this.request !== request) return;
+      this.append(page, () => this.drawn(page.length >= size, callback));
+    });
+  }
+
+  /** Forgets all elements and begins anew; `next` may follow at once. */
+  clear(): this {
+    this.request = undefined;
+    empty(this._child);
+    this.$more = undefined;
+    this.mList = [];
+    this.mOffset = 0;
+    this.more();
+    return this;
+  }
+
+  /** Draws a page that was asked for. */
+  append(page: T[], callback: () => void): void {
+    const { request } = this;
+    this.options.prerender(page, (data) => {
+      if (!request || this.request !== request) return;
+      page.forEach((element, i) => {
+        this.mList.push(element);
+        this.options.render?.(this.row(), element, data, i % 2);
+      });
+      callback();
+    });
+  }
+
+  more(): HTMLElement {
+    if (this.$more) return this.element;
+    this.$more = make('div', 'more');
+    this._child.append(this.$more);
+    if (this.options.more) this.options.more(this.$more);
+    else this.$more.append(this.loadingImage(), make('span', '', this.options.strings('more')));
+    return this.element;
+  }
+
+  row(): HTMLElement {
+    const row = make('div', 'row');
+    this._child.append(row);
+    return row;
+  }
+
+  /** Brings a row to the top of the view, fetching it where need be. */
+  scrollTo(index: number, stop = false): void {
+    const row = this._child.children[index];
+    if (index < this.mList.length && row instanceof HTMLElement) return this.scroll(0, -row.offsetTop);
+    if (index < this.mList.length + this.options.size && !stop)
+      return this.next(() => this.scrollTo(index, true));
+    this.clear().mOffset = Math.max(index - 3, 0);
+    this.next();
+  }
+
+  onScroll(y: number, maxY: number): void {
+    if (this.$more && y - NEAR <= maxY) this.next();
+  }
+
+  private drawn(mayHaveMore: boolean, callback: (() => void) | undefined): void {
+    if (this.$more && mayHaveMore) this._child.append(this.$more);
+    else if (this.$more) {
+      remove(this.$more);
+      this.$more = undefined;
+    }
+    this.request = undefined;
+    this.raise('free');
+    this.resize(true);
+    this.options.postrender(this.mList);
+    if (!this.$more) return callback?.();
+    this.later(() => (this.$more && this.showsMore(this.$more) ? this.next(callback) : callback?.()), 1);
+  }
+
+  /** Whether a good part of the last row is in view: then there is room for another page. */
+  private showsMore(row: HTMLElement): boolean {
+    const { top } = offset(row, this.element);
+    return top >= 0 && top + row.offsetHeight / 3 < this.element.clientHeight;
+  }
+
+  private loadingImage(): Node {
+    const { ajax = Wait.Icon } = this.options;
+    return typeof ajax === 'string' ? Object.assign(make('img'), { src: ajax, alt: '' }) : ajax.cloneNode();
+  }
+}

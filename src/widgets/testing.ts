@@ -1,0 +1,18 @@
+import { make, remove } from '../platform/dom.ts';
+
+/** An element of a given size on an empty page. Removes those of earlier tests, with their widgets. */
+export function stage(width = 300, height = 200, ...content: HTMLElement[]): HTMLElement {
+  for (const element of [...document.body.children]) remove(element);
+  const element = make('div', '', ...content);
+  element.style.cssText = `width:${width}px;height:${height}px`;
+  document.body.append(element);
+  return element;
+}
+
+export function block(width: number, height: number): HTMLElement {
+  const element = make('div');
+  element.style.cssText = `width:${width}px;height:${height}px;flex:none`;
+  return element;
+}
+
+export const pause = (ms: number): Promise<void> => new Promise((done) => setTimeout(done, ms));

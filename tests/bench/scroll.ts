@@ -1,0 +1,32 @@
+import '../pages/styles.ts';
+import { make } from '../../src/platform/dom.ts';
+import { Drag } from '../../src/widgets/drag.ts';
+import { gc_scrollex } from '../../src/widgets/scrollex.ts';
+
+const ROWS = 1000;
+const list = document.getElementById('list') ?? document.body;
+
+function fill(row: HTMLElement, index: number): void {
+  row.className = 'row';
+  row.append(make('i'), make('b', '', `Farmer ${index}`), make('span', '', 'was here 5 mins ago'));
+}
+
+/** The same rows in the game's list, or in an element that the browser scrolls. */
+if (location.hash === '#native') {
+  list.style.overflow = 'auto';
+  for (let i = 0; i < ROWS; i++) {
+    const row = make('div');
+    fill(row, i);
+    list.append(row);
+  }
+} else {
+  Drag.start();
+  const rows = gc_scrollex<number, undefined>;
+  rows
+    .on(list, {
+      size: ROWS,
+      getter: (index, count, callback) => callback(index ? [] : Array.from({ length: count }, (_, i) => i)),
+      render: fill,
+    })
+    .next();
+}

@@ -1,0 +1,2 @@
+// Tests of widgets see them as players do.
+import.meta.glob('../../src/{platform,core,widgets,kp,fyn}/**/*.css', { eager: true });
