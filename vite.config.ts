@@ -1,7 +1,21 @@
 import { defineConfig } from 'vite';
+import { localServices } from './services/plugin.ts';
+import { styles } from './tools/styles.ts';
 
-export default defineConfig({
-  build: { rollupOptions: { input: { fyn5: 'fyn5/index.html' } } },
+export default defineConfig(({ command }) => ({
+  plugins: [localServices(), styles()],
+  // A number for each build keeps players from mixing the files of two.
+  define: command === 'build' ? { 'import.meta.env.VITE_REVISION': JSON.stringify(String(Date.now())) } : {},
+  build: {
+    rolldownOptions: {
+      input: { fyn5: 'fyn5/index.html' },
+      output: {
+        entryFileNames: 'fyn5/js/[name]-[hash].js',
+        chunkFileNames: 'fyn5/js/[name]-[hash].js',
+        assetFileNames: 'fyn5/assets/[name]-[hash][extname]',
+      },
+    },
+  },
   server: { port: 8080, strictPort: true },
   preview: { port: 8080, strictPort: true },
-});
+}));
