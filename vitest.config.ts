@@ -1,5 +1,6 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
+import { localServices } from './services/plugin.ts';
 import { findChromium } from './tools/chromium.mjs';
 
 const executablePath = findChromium();
@@ -15,6 +16,7 @@ export default defineConfig({
         },
       },
       {
+        plugins: [localServices()],
         test: {
           name: 'page',
           include: ['src/**/*.page.test.ts'],

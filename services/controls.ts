@@ -1,4 +1,5 @@
 import type { TubeMessage } from '../src/vod/records.ts';
+import { newId } from './player.ts';
 import { on, Refusal, record, text } from './router.ts';
 import { send } from './tube.ts';
 
@@ -14,6 +15,16 @@ on('POST', '/local/message', (call) => {
   const player = call.world.byKey(text(to));
   if (!player || typeof message !== 'object') throw new Refusal(400, 'Name a player by key, and a message.');
   return send(call.world, player, message as Partial<TubeMessage>);
+});
+
+/** Gives a player another key and channel, as a sign-in elsewhere may. The old channel leads there once more. */
+on('POST', '/local/rekey', (call) => {
+  const player = call.world.byKey(text(record(call).to));
+  if (!player) throw new Refusal(400, 'Name a player by key.');
+  const { tubeId, apiKey } = player;
+  Object.assign(player, { tubeId: newId(), apiKey: newId(), former: { tubeId, apiKey } });
+  call.world.polls.get(tubeId)?.answer([]);
+  return {};
 });
 
 /** Status 0 breaks the answer off in the middle. */

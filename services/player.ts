@@ -15,6 +15,8 @@ export interface Player {
   promo?: string;
   token?: string;
   app?: string;
+  /** The key and channel that a client may still know. */
+  former?: { tubeId: string; apiKey: string };
   verified: 0 | 1;
   created: number;
   /** When the player was last heard of. */

@@ -8,7 +8,7 @@ import type { Delivery, World } from './world.ts';
 const HOLD = 25_000;
 /** A client polls again before it has read the answer: so soon, the old mark says nothing of what has arrived. */
 const READING = 1000;
-const KEPT = 500;
+const KEPT = 5000;
 
 /** The request that waits for a player's next messages. */
 export interface Poll {
@@ -36,7 +36,8 @@ function deliver(world: World, player: Player): void {
 
 on('GET', '/1/tubes/*', (call) => {
   const { world, parts, query, response } = call;
-  const player = me(call);
+  const player =
+    world.find(({ former }) => former?.tubeId === parts[0] && former?.apiKey === call.apiKey) ?? me(call);
   const { apiKey, tubeId } = player;
   if (parts[0] !== tubeId) throw new Refusal(409, 'The channel has moved.', { tubeId, apiKey });
   player.seen = world.now();

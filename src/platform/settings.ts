@@ -9,7 +9,6 @@ export const settings = {
   staticImageHost: '',
   /** The maker's games portal. */
   portalUrl: '/portal/games',
-  portalHost: '',
 
   /** Endings of host names, each with its leading dot, to which `from` may lead after sign-in. */
   redirectDomains: [] as string[],

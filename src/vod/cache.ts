@@ -80,7 +80,7 @@ export class Store<E> {
   }
 
   /** A fresh entry at once, else the fetched one. */
-  protected one(key: string, success: Ok<E>, fail: Fail): void {
+  protected find(key: string, success: Ok<E>, fail: Fail): void {
     const present = this.getFromCache(key);
     if (present) return success(present);
     this.fetch(
@@ -94,7 +94,7 @@ export class Store<E> {
   }
 
   /** The fresh entries at once when there is one for each key, else with the missing ones fetched. */
-  protected many(keys: string[], success: Ok<Entries<E>>, fail: Fail): void {
+  protected findAll(keys: string[], success: Ok<Entries<E>>, fail: Fail): void {
     const found: Entries<E> = Object.create(null);
     const missing = keys.filter((key) => {
       const present = this.getFromCache(key);
@@ -156,8 +156,8 @@ export class Cache<E> extends Store<E> {
   get(key: string, success: Ok<E>, fail: Fail): void;
   get(keys: string[], success: Ok<Entries<E>>, fail: Fail): void;
   get(keys: string | string[], success: Ok<E> & Ok<Entries<E>>, fail: Fail): void {
-    if (typeof keys === 'string') this.one(keys, success, fail);
-    else this.many(keys, success, fail);
+    if (typeof keys === 'string') this.find(keys, success, fail);
+    else this.findAll(keys, success, fail);
   }
 }
 

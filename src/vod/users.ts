@@ -110,7 +110,7 @@ export class Users {
       delete query.apiKey;
       history.replaceState(history.state, '', urlToString(address));
     }
-    const ways: (Way | false | undefined)[] = [
+    const ways: (Way | false | '' | null | undefined)[] = [
       given !== undefined && ((ok, no) => this.me(given, ok, no)),
       kept && ((ok, no) => this.me(kept, ok, no)),
       stored && ((ok, no) => this.storedKey(stored, ok, no)),
@@ -276,7 +276,7 @@ export function returnAddress(from: string | undefined, apiKey: string): string 
   const safe = url.protocol === 'https:' || (url.protocol === 'http:' && isLocal(url.hostname));
   const readable = safe || (url.protocol === 'http:' && !address.includes('{api}'));
   const ours = settings.redirectDomains.some((domain) => url.hostname.endsWith(domain));
-  if (!readable || !ours || url.username || url.password) return undefined;
+  if (!readable || !ours || url.username || url.password || url.hostname.includes('{')) return undefined;
   return new URL(address.replaceAll('{api}', encodeURIComponent(apiKey))).href;
 }
 
@@ -297,7 +297,7 @@ function inTurn(ways: Way[], success: SignedIn, none: () => void): void {
   else none();
 }
 
-const isWay = (way: Way | false | undefined | ''): way is Way => Boolean(way);
+const isWay = (way: Way | false | '' | null | undefined): way is Way => Boolean(way);
 
 /** A parameter's text; one without a value counts as not given. */
 const word = (value: string | true | undefined): string | undefined =>

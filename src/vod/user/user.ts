@@ -86,19 +86,28 @@ export class User {
     return Boolean(this.user);
   }
 
-  setTubeId(tubeId: string): this {
-    renewSession(this, { tubeId });
+  /** Takes up another channel, another key, or both. */
+  renew(renewed: { tubeId?: string; apiKey?: string }): this {
+    renewSession(this, renewed);
     return this;
   }
 
+  setTubeId(tubeId: string): this {
+    return this.renew({ tubeId });
+  }
+
   setApiKey(apiKey: string): this {
-    renewSession(this, { apiKey });
-    return this;
+    return this.renew({ apiKey });
   }
 
   /** The address of one of the client's own files. */
   staticUrl(url: string): string {
     return url.startsWith('/') ? this.rootUrl + url : url;
+  }
+
+  /** In the phone app, the client's own files lie beside the page. */
+  nativePath(path: string): string {
+    return GC.native.ready ? path.replace(/^\//, '') : path;
   }
 
   get<T>(url: string, success: Ok<T>, fail: Fail): RequestHandle {

@@ -1,0 +1,19 @@
+type Hear = (message: string) => void;
+
+const ears = new Set<Hear>();
+
+/**
+ * Errors that come while an outside party's script is at work are none of the game's: they go to `hear` until the
+ * operation that this gives is called.
+ */
+export function setAsideErrors(hear: Hear = () => {}): () => void {
+  const ear: Hear = (message) => hear(message);
+  ears.add(ear);
+  return () => void ears.delete(ear);
+}
+
+/** Whether an error has gone elsewhere. The game's error hook asks first. */
+export function isSetAside(message: string): boolean {
+  for (const hear of ears) hear(message);
+  return ears.size > 0;
+}

@@ -1,0 +1,132 @@
+import type { Fail, Http, Ok } from '../../core/http.ts';
+import { Cache, Store } from '../cache.ts';
+import { API_VERSION } from '../http.ts';
+import type { Category, ForumSummaryRecord, Subject, Topic } from '../records.ts';
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+const ALL = '_';
+
+interface Listed<T> {
+  _expire: number;
+  list: T;
+}
+
+/** How many threads there are. */
+export class ForumSummary extends Store<Listed<ForumSummaryRecord>> {
+  private readonly m_http: Http;
+
+  constructor(http: Http) {
+    super('fsummary');
+    this.m_http = http;
+  }
+
+  get(success: Ok<ForumSummaryRecord>, fail: Fail): void {
+    this.find(ALL, ({ list }) => success(list), fail);
+  }
+
+  override del(): this {
+    return super.del(ALL);
+  }
+
+  override save(): this {
+    return this;
+  }
+
+  protected override fetch(_: string, success: Ok<Listed<ForumSummaryRecord>>, fail: Fail): void {
+    const keep = (list: ForumSummaryRecord): void => success({ _expire: Date.now() + MINUTE, list });
+    this.m_http.get(`${API_VERSION}/forums/summaries`, keep, fail);
+  }
+}
+
+export class Categories extends Store<Listed<Category[]>> {
+  private readonly m_http: Http;
+
+  constructor(http: Http) {
+    super('categories');
+    this.m_http = http;
+    this.init();
+  }
+
+  get(success: Ok<Category[]>, fail: Fail): void {
+    this.find(ALL, ({ list }) => success(list), fail);
+  }
+
+  one(id: string, success: Ok<Category>, fail: Fail): void {
+    this.get((list) => {
+      const category = list.find(({ _id }) => _id === id);
+      if (category) success(category);
+      else fail(404, {});
+    }, fail);
+  }
+
+  protected override fetch(_: string, success: Ok<Listed<Category[]>>, fail: Fail): void {
+    const keep = (list: Category[]): void => success({ _expire: Date.now() + HOUR, list });
+    this.m_http.get(`${API_VERSION}/forums/categories`, keep, fail);
+  }
+}
+
+export class Topics extends Cache<Topic> {
+  private readonly m_http: Http;
+
+  constructor(http: Http) {
+    super('topics');
+    this.m_http = http;
+  }
+
+  override set(topicId: string, topic: Topic | null): this {
+    return super.set(topicId, topic && Object.assign(topic, { _expire: Date.now() + MINUTE }));
+  }
+
+  override save(): this {
+    return this;
+  }
+
+  protected override fetch(topicId: string, success: Ok<Topic>, fail: Fail): void {
+    this.m_http.get(`${API_VERSION}/forums/topics/auto/${topicId}`, success, fail);
+  }
+}
+
+/** Threads, by their topic and their own id. */
+export class Subjects extends Store<Subject> {
+  private readonly m_http: Http;
+
+  constructor(http: Http) {
+    super('subjects');
+    this.m_http = http;
+  }
+
+  get(topicId: string, subjectId: string, success: Ok<Subject>, fail: Fail): void {
+    const key = topicId + subjectId;
+    const present = this.getFromCache(key);
+    if (present) return success(present);
+    this.m_http.get<Subject>(
+      `${API_VERSION}/forums/subjects/${topicId}/${subjectId}`,
+      (thread) => {
+        this.set(key, this.construct(thread));
+        success(thread);
+      },
+      fail,
+    );
+  }
+
+  /** One page of a topic. */
+  all(topicId: string, offset: number, size: number, success: Ok<Subject[]>, fail: Fail): void {
+    this.m_http.get<Subject[]>(
+      `${API_VERSION}/forums/subjects/${topicId}?offset=${offset}&size=${size}`,
+      (threads) => {
+        for (const thread of threads) this.set(thread.tId + thread._id, this.construct(thread));
+        success(threads);
+      },
+      fail,
+    );
+  }
+
+  construct(thread: Subject): Subject {
+    return Object.assign(thread, { _expire: Date.now() + MINUTE });
+  }
+
+  override save(): this {
+    return this;
+  }
+}

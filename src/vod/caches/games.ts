@@ -1,0 +1,88 @@
+import type { Fail, Http, Ok } from '../../core/http.ts';
+import { Store } from '../cache.ts';
+import { API_VERSION } from '../http.ts';
+import type { GameConfig, GameRecord } from '../records.ts';
+
+const HOUR = 3_600_000;
+const GAME_LIFE = 300_000;
+
+/** How each game is set up. One request brings all of them. */
+export class GameConfigs extends Store<GameConfig> {
+  private readonly m_http: Http;
+
+  constructor(http: Http) {
+    super('gameconfigs');
+    this.m_http = http;
+    this.init();
+  }
+
+  all(success: Ok<Record<string, GameConfig>>, fail: Fail): void {
+    this.m_http.get<Record<string, GameConfig>>(
+      `${API_VERSION}/gameconfigs`,
+      (configs) => {
+        for (const [name, config] of Object.entries(configs)) {
+          config._expire = Date.now() + HOUR;
+          this.set(name, config);
+        }
+        success(configs);
+      },
+      fail,
+    );
+  }
+
+  get(gameName: string, success: Ok<GameConfig>, fail: Fail): void {
+    const present = this.getFromCache(gameName);
+    if (present) return success(present);
+    this.all((configs) => {
+      const config = configs[gameName];
+      if (config) success(config);
+      else fail(404, {});
+    }, fail);
+  }
+
+  /** Lasts as long as the page. */
+  override save(): this {
+    return this;
+  }
+}
+
+/** The games of the lobby in which the player takes part. */
+export class Games extends Store<GameRecord> {
+  private readonly m_http: Http;
+
+  constructor(http: Http) {
+    super('games');
+    this.m_http = http;
+  }
+
+  get(gameId: string, success: Ok<GameRecord>, fail: Fail): void;
+  get(gameIds: string[], success: Ok<Record<string, GameRecord | null>>, fail: Fail): void;
+  get(
+    ids: string | string[],
+    success: Ok<GameRecord> & Ok<Record<string, GameRecord | null>>,
+    fail: Fail,
+  ): void {
+    this.findAll(
+      [ids].flat(),
+      (found) => {
+        if (typeof ids !== 'string') return success(found);
+        const game = found[ids];
+        if (game) success(game);
+        else fail(404, { msg: 'Game does not exist' });
+      },
+      fail,
+    );
+  }
+
+  /** The games of one kind that are at hand. */
+  all(gameName: string): GameRecord[] {
+    return Object.values(this._storage).filter((game): game is GameRecord => game?.game === gameName);
+  }
+
+  protected override fetchBatch(ids: string[], success: Ok<Record<string, GameRecord | null>>): void {
+    const url = (group: string[]): string => `${API_VERSION}/games/${group.join(',')},`;
+    const construct = (game: GameRecord | null): GameRecord | null =>
+      game && Object.assign(game, { _expire: Date.now() + GAME_LIFE });
+    this._chunk(this.m_http, ids, url, construct, success);
+  }
+}

@@ -1,0 +1,207 @@
+import { date } from '../../core/dates.ts';
+import type { Fail, Ok } from '../../core/http.ts';
+import { isRecord, Store } from '../cache.ts';
+import type { MessageContent, TubeMessage } from '../records.ts';
+
+const DAY = 86_400_000;
+const MOST = 20;
+
+export interface MessageList {
+  _expire?: number;
+  msgs: TubeMessage[];
+}
+
+/** One conversation, as a list of chats shows it. */
+export interface ActiveChat {
+  new: number;
+  targetId: string;
+  last: TubeMessage;
+}
+
+type Test = (message: TubeMessage) => boolean;
+
+const time = ({ created }: TubeMessage): number => date(created).getTime();
+
+/** The newest messages of each key. The service is never asked for them: they arrive by the player's channel. */
+export class Messages extends Store<MessageList> {
+  constructor(name = 'messages') {
+    super(name);
+  }
+
+  /** How long a message lasts. */
+  override expire(): number {
+    return 7 * DAY;
+  }
+
+  filter(_message: TubeMessage): boolean {
+    return true;
+  }
+
+  /** The live list of a key. */
+  protected entry(key: string): MessageList {
+    const present = this.getFromCache(key);
+    if (present) return present;
+    const fresh = { _expire: Date.now() + this.expire(), msgs: [] };
+    this.set(key, fresh);
+    return fresh;
+  }
+
+  get(key: string, success: Ok<TubeMessage[]>, _fail?: Fail): void {
+    success(this.entry(key).msgs);
+  }
+
+  add(key: string, message: TubeMessage): void {
+    if (!key || !this.filter(message)) return;
+    const entry = this.entry(key);
+    if (entry.msgs.some(({ msgId }) => msgId === message.msgId)) return;
+    entry._expire = Date.now() + this.expire();
+    entry.msgs.push(message);
+    entry.msgs.splice(0, entry.msgs.length - MOST);
+    this.save();
+  }
+
+  put(key: string, message: TubeMessage): void {
+    this._findAndModify(key, message, ({ msgs }, index) => {
+      msgs[index] = message;
+      this.save();
+    });
+  }
+
+  /** Takes messages out: the one with the same id, or all that a test accepts. */
+  pull(key: string, which: TubeMessage | Test, callback?: (removed: TubeMessage[]) => void): void {
+    const entry = this.entry(key);
+    const test: Test = typeof which === 'function' ? which : ({ msgId }) => msgId === which.msgId;
+    const removed = entry.msgs.filter(test);
+    if (!removed.length && typeof which !== 'function') return;
+    entry.msgs = entry.msgs.filter((message) => !removed.includes(message));
+    this.save();
+    callback?.(removed);
+  }
+
+  override init(): this {
+    super.init();
+    const before = JSON.stringify(this._storage);
+    const limit = Date.now() - this.expire();
+    for (const [key, entry] of Object.entries(this._storage)) {
+      const msgs = readMessages(entry).filter((message) => this.filter(message));
+      const first = msgs.findIndex((message) => time(message) > limit);
+      if (!entry || first < 0) this.del(key);
+      else entry.msgs = msgs.slice(first);
+    }
+    return JSON.stringify(this._storage) === before ? this : this.save();
+  }
+
+  protected _findAndModify(
+    key: string,
+    message: TubeMessage,
+    callback: (entry: MessageList, index: number) => void,
+  ): void {
+    const entry = this.entry(key);
+    const index = entry.msgs.findIndex(({ msgId }) => msgId === message.msgId);
+    if (index >= 0) callback(entry, index);
+  }
+}
+
+/** Stored messages, with their times as dates again. */
+function readMessages(entry: MessageList | null | undefined): TubeMessage[] {
+  const msgs = isRecord(entry) && Array.isArray(entry.msgs) ? entry.msgs : [];
+  for (const message of msgs) message.created = date(message.created);
+  return msgs;
+}
+
+/** Who would like to be the player's friend. */
+export class FRequests extends Messages {
+  constructor() {
+    super('frequests');
+  }
+
+  override expire(): number {
+    return DAY;
+  }
+
+  override init(userId = ''): this {
+    Store.prototype.init.call(this);
+    const entry = this._storage[userId];
+    if (!entry) return this;
+    const all = readMessages(entry);
+    entry.msgs = all.filter((request) => time(request) + DAY > Date.now());
+    return entry.msgs.length < all.length ? this.save() : this;
+  }
+
+  protected override entry(userId: string): MessageList {
+    const entry = this._storage[userId] ?? { msgs: [] };
+    this._storage[userId] = entry;
+    return entry;
+  }
+
+  /** Keeps a request, unless the same player has one there already. */
+  override add(userId: string, message: TubeMessage, success?: () => void, fail?: () => void): void {
+    const { msgs } = this.entry(userId);
+    if (msgs.some((request) => request.userId === message.userId)) return fail?.();
+    msgs.push(message);
+    this.save();
+    success?.();
+  }
+
+  count(userId: string, success: Ok<number>, _fail?: Fail): void {
+    success(this.entry(userId).msgs.length);
+  }
+}
+
+/** What members of the player's team have written. */
+export class GMsgs extends Messages {
+  constructor() {
+    super('gmsgs');
+  }
+}
+
+/** Conversations with other players, by their id. */
+export class IMsgs extends Messages {
+  constructor() {
+    super('imsgs');
+  }
+
+  override filter(message: TubeMessage): boolean {
+    return Boolean(message.msg?.text) && time(message) > Date.now() - this.expire();
+  }
+
+  /** All conversations: those with unread messages first, then the latest first. */
+  actives(): ActiveChat[] {
+    const chats = Object.entries(this._storage).flatMap(([targetId, entry]) => {
+      const last = entry?.msgs.at(-1);
+      return last ? [{ new: unread(entry), targetId, last }] : [];
+    });
+    return chats.sort((a, b) => Number(b.new > 0) - Number(a.new > 0) || time(b.last) - time(a.last));
+  }
+
+  /** Unread messages of one player, or of all. */
+  count(peerId?: string): number {
+    if (peerId !== undefined) return unread(this._storage[peerId]);
+    return Object.values(this._storage).reduce((sum, entry) => sum + unread(entry), 0);
+  }
+
+  /** The player has seen the conversation. */
+  read(peerId: string): void {
+    const msgs = this._storage[peerId]?.msgs ?? [];
+    const fresh = msgs.slice(msgs.length - this.count(peerId));
+    for (const message of fresh) message._read = 1;
+    if (fresh.length) this.save();
+  }
+
+  text(body: MessageContent, lookup: (key: string) => string): string {
+    return body.text || lookup(body.stringId || 'errorNotSupported');
+  }
+
+  /** Takes messages out of all conversations, and hands them over by their time. */
+  pullAll(test: Test, callback: (removed: TubeMessage[]) => void): void {
+    const removed: TubeMessage[] = [];
+    for (const peerId of Object.keys(this._storage)) this.pull(peerId, test, (some) => removed.push(...some));
+    callback(removed.sort((a, b) => time(a) - time(b)));
+  }
+}
+
+/** Messages at the end of a list that come after the last one seen. */
+function unread(entry: MessageList | null | undefined): number {
+  const msgs = entry?.msgs ?? [];
+  return msgs.length - 1 - msgs.findLastIndex(({ _read }) => _read);
+}

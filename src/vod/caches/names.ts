@@ -1,0 +1,108 @@
+import type { Fail, Http, Ok } from '../../core/http.ts';
+import { Store } from '../cache.ts';
+import { API_VERSION } from '../http.ts';
+import type { Country, Language } from '../records.ts';
+
+export interface NamedId {
+  id: string;
+  name: string;
+  /** A country's dialling code. */
+  code?: string;
+}
+
+interface Names {
+  list: NamedId[];
+  id2name: Record<string, string>;
+  name2id: Record<string, string>;
+}
+
+const ALL = '_';
+
+/** A list of the service that turns ids into names and back. */
+abstract class Id2Name<T extends { hide?: 1 }> extends Store<Names> {
+  protected readonly m_http: Http;
+  private m_initialized = false;
+
+  constructor(http: Http, name: string) {
+    super(name);
+    this.m_http = http;
+  }
+
+  protected abstract row(item: T): NamedId;
+
+  construct(items: T[] | Record<string, T>): Names {
+    const shown = Object.values(items).filter(({ hide }) => !hide);
+    const list = shown.map((item) => this.row(item)).sort((a, b) => (a.name < b.name ? -1 : 1));
+    return {
+      list,
+      id2name: Object.fromEntries(list.map(({ id, name }) => [id.toUpperCase(), name])),
+      name2id: Object.fromEntries(list.map(({ id, name }) => [name.toLowerCase(), id])),
+    };
+  }
+
+  get(success: Ok<NamedId[]>, fail: Fail): void {
+    this.names(({ list }) => success(list), fail);
+  }
+
+  id(name: string, success: Ok<string>, fail: Fail): void {
+    this.names(({ name2id }) => answer(name2id[name.toLowerCase()], success, fail), fail);
+  }
+
+  name(id: string, success: Ok<string>, fail: Fail): void {
+    this.names(({ id2name }) => answer(id2name[id.toUpperCase()], success, fail), fail);
+  }
+
+  nameFromCache(id: string): string | null {
+    return this.getFromCache(ALL)?.id2name[id] ?? null;
+  }
+
+  private names(success: Ok<Names>, fail: Fail): void {
+    if (!this.m_initialized) this.init();
+    this.m_initialized = true;
+    this.find(ALL, success, fail);
+  }
+}
+
+function answer(value: string | undefined, success: Ok<string>, fail: Fail): void {
+  if (value === undefined) fail(404, {});
+  else success(value);
+}
+
+export class Countries extends Id2Name<Country> {
+  constructor(http: Http) {
+    super(http, 'countries');
+  }
+
+  /** Lists from before there were dialling codes are fetched again. */
+  override init(): this {
+    super.init();
+    return this.getFromCache(ALL)?.list[0]?.code ? this : this.del(ALL);
+  }
+
+  protected row({ countryAbbr, countryName, countryCode }: Country): NamedId {
+    return { id: countryAbbr, name: countryName, code: countryCode };
+  }
+
+  protected override fetch(_: string, success: Ok<Names>, fail: Fail): void {
+    this.m_http.get<Country[]>(`${API_VERSION}/countries`, (items) => success(this.construct(items)), fail);
+  }
+}
+
+export class Languages extends Id2Name<Language> {
+  constructor(http: Http) {
+    super(http, 'languages');
+  }
+
+  /** Lasts as long as the page. */
+  override save(): this {
+    return this;
+  }
+
+  protected row({ symbol, name }: Language): NamedId {
+    return { id: symbol, name };
+  }
+
+  protected override fetch(_: string, success: Ok<Names>, fail: Fail): void {
+    this.m_http.get<Language[]>(`${API_VERSION}/languages`, (items) => success(this.construct(items)), fail);
+  }
+}

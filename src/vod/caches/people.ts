@@ -1,0 +1,215 @@
+import type { Fail, Http, Ok } from '../../core/http.ts';
+import { Store } from '../cache.ts';
+import { API_VERSION } from '../http.ts';
+import type { GameStatsRecord, Partner, Photo } from '../records.ts';
+import { Unknown } from './profiles.ts';
+
+const MINUTE = 60_000;
+const DAY = 24 * 60 * MINUTE;
+const MOST_PARTNERS = 20;
+
+interface PhotoList {
+  _expire: number;
+  list: Photo[];
+}
+
+export class Albums extends Store<PhotoList> {
+  private readonly m_http: Http;
+
+  constructor(http: Http) {
+    super('albums');
+    this.m_http = http;
+    this.init();
+  }
+
+  /** When what is stored now goes stale. */
+  override expire(): number {
+    return Date.now() + 5 * DAY;
+  }
+
+  add(userId: string, photos: Photo[]): void {
+    this.set(userId, { _expire: this.expire(), list: photos }).save();
+  }
+
+  get(userId: string, success: Ok<Photo[]>, fail: Fail): void {
+    this.find(userId, ({ list }) => success(list), fail);
+  }
+
+  protected override fetch(userId: string, success: Ok<PhotoList>, fail: Fail): void {
+    const url = `${API_VERSION}/albums/${userId}`;
+    this.m_http.get<Photo[]>(url, (list) => success({ _expire: this.expire(), list }), fail);
+  }
+}
+
+interface FriendList {
+  _expire: number;
+  friends: string[];
+}
+
+/** The ids of a player's friends. Earlier versions have stored them as a bare list. */
+export class Friends extends Store<FriendList | string[]> {
+  private readonly m_http: Http;
+
+  constructor(http: Http) {
+    super('friends');
+    this.m_http = http;
+  }
+
+  get(userId: string, success: Ok<string[]>, fail: Fail): void {
+    this.find(
+      userId,
+      (entry) => {
+        if (Array.isArray(entry)) this.set(userId, lasting(entry)).save();
+        success(friendsOf(entry));
+      },
+      fail,
+    );
+  }
+
+  addFriend(userId: string, friendId: string): void {
+    const add = (friends: string[]): void => {
+      if (!friends.includes(friendId)) friends.push(friendId);
+      this.save();
+    };
+    this.get(userId, add, () => {});
+  }
+
+  delFriend(userId: string, friendId: string): this {
+    const friends = friendsOf(this.getFromCache(userId, true));
+    if (friends.includes(friendId)) friends.splice(friends.indexOf(friendId), 1);
+    return this;
+  }
+
+  isFriend(userId: string, friendId: string, callback: (isFriend: boolean) => void): void {
+    this.get(
+      userId,
+      (friends) => callback(friends.includes(friendId)),
+      () => callback(false),
+    );
+  }
+
+  protected override fetch(userId: string, success: Ok<FriendList>, fail: Fail): void {
+    this.m_http.get<string[]>(
+      `${API_VERSION}/contacts/${userId}/friends`,
+      (ids) => success(lasting(ids)),
+      fail,
+    );
+  }
+}
+
+const lasting = (friends: string[]): FriendList => ({ _expire: Date.now() + 7 * DAY, friends });
+const friendsOf = (entry: FriendList | string[] | null): string[] =>
+  Array.isArray(entry) ? entry : (entry?.friends ?? []);
+
+interface ZelvFriend {
+  display: string;
+}
+
+/** Friends on the maker's portal, by name. */
+export class ZelvFriends extends Store<{ _expire: number; friends: ZelvFriend[] }> {
+  private readonly m_http: Http;
+
+  constructor(http: Http) {
+    super('zelv');
+    this.m_http = http;
+  }
+
+  _display(): string {
+    return Unknown;
+  }
+
+  get(userId: string, success: Ok<ZelvFriend[]>, fail: Fail): void {
+    this.find(userId, ({ friends }) => success(friends), fail);
+  }
+
+  protected override fetch(
+    userId: string,
+    success: Ok<{ _expire: number; friends: ZelvFriend[] }>,
+    fail: Fail,
+  ): void {
+    this.m_http.get<Partial<ZelvFriend>[]>(
+      `${API_VERSION}/contacts/${userId}/zelv`,
+      (reply) => {
+        const friends = reply.map((friend) => ({ ...friend, display: friend.display || this._display() }));
+        const name = ({ display }: ZelvFriend): string => display.toLowerCase();
+        friends.sort((a, b) => (name(a) < name(b) ? -1 : 1));
+        success({ _expire: Date.now() + DAY, friends });
+      },
+      fail,
+    );
+  }
+}
+
+export class GamerFlags extends Store<unknown> {
+  private readonly m_http: Http;
+
+  constructor(http: Http) {
+    super('gamers');
+    this.m_http = http;
+  }
+
+  get(userIds: string[], success: Ok<Record<string, unknown>>): void {
+    this.findAll(userIds, success, () => {});
+  }
+
+  protected override fetchBatch(ids: string[], success: Ok<Record<string, unknown>>): void {
+    const url = (group: string[]): string => `${API_VERSION}/flags/${group.join(',')},/enable`;
+    this._chunk(this.m_http, ids, url, (value) => value, success);
+  }
+}
+
+/** With whom a player has played of late. */
+export class Recents extends Store<Partner[]> {
+  private readonly m_http: Http;
+
+  constructor(http: Http) {
+    super('recents');
+    this.m_http = http;
+  }
+
+  get(userId: string, success: Ok<Partner[]>, fail: Fail): void {
+    this.find(userId, success, fail);
+  }
+
+  addBuds(userId: string, partners: Partner[]): void {
+    this.get(
+      userId,
+      (known) => {
+        const isNew = ({ userId: id, game }: Partner): boolean =>
+          !known.some((partner) => partner.userId === id && partner.game === game);
+        const added = partners.filter(isNew);
+        if (!added.length) return;
+        known.push(...added);
+        known.splice(0, known.length - MOST_PARTNERS);
+        this.save();
+      },
+      () => {},
+    );
+  }
+
+  protected override fetch(userId: string, success: Ok<Partner[]>, fail: Fail): void {
+    this.m_http.get(`${API_VERSION}/gamebuds/${userId}`, success, fail);
+  }
+}
+
+/** How often a player has won. Never fails: what cannot be had counts as nothing, for a moment. */
+export class GameStats extends Store<GameStatsRecord> {
+  private readonly m_http: Http;
+
+  constructor(http: Http) {
+    super('gamestats');
+    this.m_http = http;
+  }
+
+  get(gameName: string, userId: string, success: Ok<GameStatsRecord>): void {
+    this.find(`${gameName}/${userId}`, success, () => {});
+  }
+
+  protected override fetch(key: string, success: Ok<GameStatsRecord>): void {
+    this.m_http.get<GameStatsRecord>(
+      `${API_VERSION}/gamestats/${key}`,
+      (stats) => success({ ...stats, _expire: Date.now() + MINUTE }),
+      () => success({ win: 0, loss: 0, tie: 0, played: 0, _expire: Date.now() + 10_000 }),
+    );
+  }
+}

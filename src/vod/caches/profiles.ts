@@ -1,0 +1,90 @@
+import type { Http, Ok } from '../../core/http.ts';
+import { Store } from '../cache.ts';
+import { API_VERSION } from '../http.ts';
+import type { PresenceRecord, Profile } from '../records.ts';
+
+const DAY = 86_400_000;
+const MINUTE = 60_000;
+/** Who gives no name is called so. */
+export const Unknown = 'Someone';
+const FORBIDDEN = /zelv|support/i;
+
+/** Records of players by their id. Whom the service does not know gets a default, which is asked for again soon. */
+abstract class People<P extends { _expire?: number }> extends Store<P> {
+  protected readonly m_app: string;
+  protected readonly m_http: Http;
+  protected readonly m_duration: number;
+
+  constructor(kind: string, http: Http, duration = DAY) {
+    super(`${kind}Profiles`);
+    this.m_app = kind;
+    this.m_http = http;
+    this.m_duration = duration;
+    this.init();
+  }
+
+  protected abstract _default(): P;
+  protected abstract _construct(record: P): P;
+
+  override set(key: string, record: P | null): this {
+    if (record && record._expire === undefined) record._expire = Date.now() + this.m_duration;
+    return super.set(key, record);
+  }
+
+  /** Never fails: every id gets a record. */
+  get(userId: string, success: Ok<P>): void;
+  get(userIds: string[], success: Ok<Record<string, P>>): void;
+  get(ids: string | string[], success: Ok<P> & Ok<Record<string, P>>): void {
+    this.findAll(
+      [ids].flat(),
+      (found) => {
+        this._onChunk = null;
+        const known = (id: string): P => found[id] ?? this._default();
+        if (typeof ids === 'string') success(known(ids));
+        else success(Object.fromEntries(ids.map((id) => [id, known(id)])));
+      },
+      () => {},
+    );
+  }
+
+  protected override fetchBatch(ids: string[], success: Ok<Record<string, P | null>>): void {
+    const url = (group: string[]): string => `${API_VERSION}/profiles/${group.join(',')},/${this.m_app}`;
+    const construct = (record: P | null): P => (record ? this._construct(record) : this._default());
+    this._chunk(this.m_http, ids, url, construct, success);
+  }
+}
+
+export class Profiles extends People<Profile> {
+  _display(): string {
+    return Unknown;
+  }
+
+  _default(): Profile {
+    return { _empty: 1, display: this._display(), _expire: Date.now() + MINUTE };
+  }
+
+  _construct(profile: Profile): Profile {
+    return profile.display ? profile : Object.assign(profile, { display: this._display(), _empty: 1 });
+  }
+}
+
+/** A display name as it may stand; none where it may not. */
+export function validateDisplay(text: unknown): string | null {
+  if (typeof text !== 'string' || FORBIDDEN.test(text)) return null;
+  const name = text.trim();
+  return /^[a-z\d_' -]{3,}$/i.test(name) ? name : null;
+}
+
+export class Presence extends People<PresenceRecord> {
+  constructor(http: Http) {
+    super('presence', http, MINUTE);
+  }
+
+  _default(): PresenceRecord {
+    return { online: -1_000_000 };
+  }
+
+  _construct({ online }: PresenceRecord): PresenceRecord {
+    return { online: online || -1_000_000 };
+  }
+}

@@ -1,0 +1,172 @@
+import { date } from '../core/dates.ts';
+import { guid } from '../core/digest.ts';
+import {
+  theAlbums,
+  theDisplays,
+  theFRequests,
+  theFriends,
+  theGameConfigs,
+  theGames,
+  theGInvites,
+  theGMsgs,
+  theIMsgs,
+  theMessages,
+  theProfiles,
+  theRecents,
+  theStatus,
+  theUser,
+} from './instances.ts';
+import type { GameConfig, SystemNotice, TubeMessage } from './records.ts';
+import { Handler } from './tuber.ts';
+
+const DAY = 86_400_000;
+const OWN_CHANGE = 10_000;
+const nothing = (): void => {};
+const ownId = (): string => theUser.get().userId ?? '';
+const age = ({ created }: TubeMessage): number => Date.now() - date(created).getTime();
+
+/**
+ * The first stage of every message: it brings the caches up to date and raises a hook for what a game may want to
+ * show. A hook's answer tells whether `handle` is to have the message as well.
+ */
+export class MsgHandler extends Handler {
+  readonly m_game: string;
+  private mDirtyProfile = false;
+
+  constructor(gameName = '') {
+    super();
+    this.m_game = gameName;
+  }
+
+  onGameCreated(_message: TubeMessage, _title: string, _game: string, _url: string): void {}
+  onGameInvited(_message: TubeMessage, _title: string, _game: string, _url: string): void {}
+  onInvited(_message: TubeMessage, _title: string, _game: string, _url: string): void {}
+  onTurnNotification(_message: TubeMessage, _title: string, _url: string): void {}
+  onFriendRequest(_message: TubeMessage): void {}
+
+  onGuildInvite(_message: TubeMessage): boolean {
+    return false;
+  }
+
+  onSystemMsg(_message: TubeMessage): boolean {
+    return false;
+  }
+
+  onWalletMsg(_message: TubeMessage): boolean {
+    return false;
+  }
+
+  onGuildMsg(message: TubeMessage): boolean {
+    if (message.guild?.text) theGMsgs.add(message.targetId ?? '', message);
+    return false;
+  }
+
+  /** What is kept of an instant message. */
+  processIMsg(message: TubeMessage): TubeMessage {
+    return message;
+  }
+
+  override beginMsgs(): void {
+    this.mDirtyProfile = false;
+  }
+
+  override endMsgs(): void {
+    if (this.mDirtyProfile) for (const cache of [theProfiles, theDisplays, theAlbums]) cache.save();
+  }
+
+  override peek(message: TubeMessage): boolean {
+    message.created = date(message.created);
+    message.msgId ||= guid();
+    if (message.game) return this.gameCreated(message);
+    if (message.system) return age(message) <= DAY && this.system(message, message.system);
+    if (message.guild) return this.onGuildMsg(message);
+    return Boolean(message.msg) && this.content(message);
+  }
+
+  private gameCreated(message: TubeMessage): false {
+    const { game, gameId = '' } = message;
+    if (!game) return false;
+    theGames.set(gameId, game);
+    this.withConfig(game.game, (config) => {
+      this.leadTo(message, game.game, `${config.url}?gameId=${gameId}`);
+      this.onGameCreated(message, config.title ?? '', game.game, message._url ?? '');
+    });
+    return false;
+  }
+
+  private system(message: TubeMessage, notice: SystemNotice): boolean {
+    const { userId = '' } = message;
+    if (notice.inviteUrl) this.invited(message, notice);
+    else if (notice.profile) this.profileChanged(message, notice.app);
+    else if (notice.pid) photoChanged(message, notice.pending);
+    else if (notice.friend || notice.sync) {
+      theFriends.del(ownId()).save();
+      if (notice.friend) this.onSystemMsg(message);
+    } else if (notice.buds) theRecents.addBuds(ownId(), notice.buds);
+    else if (notice.frequest) {
+      const ask = (): void => theFRequests.add(ownId(), message, () => this.onFriendRequest(message));
+      theFriends.get(ownId(), (friends) => friends.includes(userId) || ask(), nothing);
+    } else if (notice.wallet) return this.onWalletMsg(message);
+    else if (notice.guildId) {
+      theGInvites.add(message);
+      return this.onGuildInvite(message);
+    } else return this.onSystemMsg(message);
+    return false;
+  }
+
+  private invited(message: TubeMessage, { data, title = '' }: SystemNotice): void {
+    const { game, pin, gameId } = data ?? {};
+    if (!game || !pin) return;
+    this.withConfig(game, (config) => {
+      if (gameId) message.gameId = gameId;
+      this.leadTo(message, game, `${config.url}?icode=${pin}`);
+      if (gameId) this.onGameInvited(message, title, game, message._url ?? '');
+      else this.onInvited(message, title, game, message._url ?? '');
+    });
+  }
+
+  private profileChanged(message: TubeMessage, app: string | undefined): void {
+    const { userId = '' } = message;
+    if (app === 'status') return void theStatus.del(userId).save();
+    // The player's own change is in the caches already.
+    if (userId === ownId() && age(message) <= OWN_CHANGE) return;
+    this.mDirtyProfile = true;
+    for (const cache of [theProfiles, theDisplays, theAlbums]) cache.del(userId);
+  }
+
+  private content(message: TubeMessage): boolean {
+    const { msg, userId = '', targetId, gameId, chatId } = message;
+    if (chatId) return true;
+    if (gameId && msg?.action) return this.gameAction(message, gameId, msg.action);
+    if (gameId) return true;
+    if (!targetId) return false;
+    if (userId === ownId()) theIMsgs.add(targetId, Object.assign(message, { _read: 1 }));
+    else if (targetId === ownId()) theIMsgs.add(userId, this.processIMsg(message));
+    return true;
+  }
+
+  private gameAction(message: TubeMessage, gameId: string, action: string): false {
+    const found = ({ game }: { game: string }): void =>
+      this.withConfig(game, (config) => {
+        this.leadTo(message, game, `${config.url}?gameId=${gameId}`);
+        if (action === 'turn') this.onTurnNotification(message, config.title ?? '', message._url ?? '');
+      });
+    theGames.get(gameId, found, nothing);
+    return false;
+  }
+
+  /** A game that the service does not know ends the matter. */
+  private withConfig(game: string, callback: (config: GameConfig) => void): void {
+    theGameConfigs.get(game, callback, nothing);
+  }
+
+  private leadTo(message: TubeMessage, game: string, url: string): void {
+    Object.assign(message, { _url: url, _game: game });
+    theMessages.add(ownId(), message);
+  }
+}
+
+function photoChanged({ targetId = '' }: TubeMessage, pending: number | undefined): void {
+  theAlbums.del(targetId).save();
+  if (pending === 0) for (const cache of [theProfiles, theDisplays]) cache.del(targetId).save();
+}

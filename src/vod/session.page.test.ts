@@ -1,0 +1,164 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { GC } from '../core/gc.ts';
+import type { ApiError } from '../core/http.ts';
+import { readCookie, writeCookie } from '../platform/cookies.ts';
+import { settings } from '../platform/settings.ts';
+import { http, theFriends, theIMsgs, theLA, theUser } from './instances.ts';
+import type { TubeMessage, UserRecord } from './records.ts';
+import { ask, newWorld } from './testing.ts';
+import { login } from './user/signIn.ts';
+import { User } from './user/user.ts';
+import { type AuthOptions, returnAddress, Users } from './users.ts';
+
+const page = location.pathname;
+
+beforeEach(async () => {
+  await newWorld('session');
+  http.apiKey = null;
+  new User();
+  theUser.init();
+});
+afterEach(() => {
+  history.replaceState(null, '', page);
+  GC.native.deviceId = undefined;
+  window.kik = undefined;
+  vi.restoreAllMocks();
+});
+
+interface Device {
+  query?: string;
+  cookie?: string;
+  stored?: UserRecord;
+  phone?: string;
+  options?: AuthOptions;
+}
+
+/** Opens the game on a device. Tells who is signed in, or the refusal, and which ways were tried. */
+async function open({ query = '', cookie, stored, phone, options = {} }: Device) {
+  history.replaceState(null, '', page + query);
+  if (cookie) writeCookie('ZelvAPIKey', cookie, 1);
+  if (stored) localStorage.setItem('user', JSON.stringify(stored));
+  if (phone) GC.native.deviceId = (found) => found(phone);
+  const tried: string[] = [];
+  const request = vi.spyOn(http, 'request');
+  const users = new Users(http).init();
+  const outcome = await new Promise<string>((done) =>
+    users.auth(
+      options,
+      (user) => done(user.email ?? 'nameless'),
+      (error: ApiError) => done(String(error.status)),
+    ),
+  );
+  for (const [, url, headers, body] of request.mock.calls) {
+    tried.push(String(headers?.['api-key'] ?? (body ? Object.keys(body).join() : url)));
+  }
+  return { outcome, tried, users };
+}
+
+test.each<[string, Device, string, string[]]>([
+  ['nothing known', {}, '401', []],
+  ['a key in the address', { query: '?apiKey=fern&x=1', cookie: 'moss' }, 'fern@farm.example', ['fern']],
+  [
+    'a bad one, then the cookie',
+    { query: '?apiKey=bad', cookie: 'moss' },
+    'moss@farm.example',
+    ['bad', 'moss'],
+  ],
+  [
+    'a bad cookie, then the last visit',
+    { cookie: 'bad', stored: { apiKey: 'reed' } },
+    'reed@farm.example',
+    ['bad', 'reed'],
+  ],
+  ['the device', { cookie: 'bad', phone: 'phone-1' }, 'nameless', ['bad', 'deviceId']],
+  ['a guest', { options: { guest: true } }, 'nameless', ['deviceId']],
+  ['the request alone', { options: { header: true } }, '401', ['/1/me?device=1']],
+  ['a code that has expired', { query: '?icode=old' }, '401', ['/1/icodes/old']],
+  ['a bad pin last', { query: '?icode=old&pin=bad', cookie: 'bad' }, '401', ['bad', '/1/icodes/old', 'pin']],
+  ['a sign-out in the address', { query: '?signout', cookie: 'fern', stored: { apiKey: 'fern' } }, '401', []],
+])('%s', async (_, device, outcome, tried) => {
+  const opened = await open(device);
+  expect(opened).toMatchObject({ outcome, tried });
+});
+
+test('a key leaves the address bar, and a sign-out leaves neither record nor cookie', async () => {
+  await open({ query: '?apiKey=fern&x=1' });
+  expect(location.search).toBe('?x=1');
+  expect(readCookie('ZelvAPIKey')).toBe('fern');
+  await open({ query: '?signout' });
+  expect([readCookie('ZelvAPIKey'), localStorage.length]).toEqual([undefined, 0]);
+});
+
+test('a stored key that is refused goes, one that could not be tried stays', async () => {
+  const stored = { apiKey: 'bad', email: 'old@farm.example' };
+  await open({ stored });
+  expect(JSON.parse(localStorage.getItem('user') ?? '')).toEqual({ email: 'old@farm.example' });
+  await ask('POST', '/local/fail', { path: '/1/me', status: 503 });
+  await open({ stored });
+  expect(JSON.parse(localStorage.getItem('user') ?? '')).toEqual(stored);
+});
+
+test('a key goes only to the operator’s own sites, and never in the clear', () => {
+  settings.redirectDomains = ['.ours.com'];
+  const allowed = 'https://play.ours.com/in?key={api}';
+  expect(returnAddress(encodeURIComponent(allowed), 'k&1')).toBe('https://play.ours.com/in?key=k%261');
+  const hostile = [
+    'https://evil.com/{api}',
+    'https://evil\\.ours.com/{api}',
+    'https://ours.com.evil.com/{api}',
+    'https://notours.com/{api}',
+    'https://play.ours.com@evil.com/{api}',
+    'https://name:word@play.ours.com/{api}',
+    'javascript://x.ours.com/%0aalert({api})',
+    'http://play.ours.com/{api}',
+    '//play.ours.com/{api}',
+    '/{api}',
+    'https://{api}.ours.com/',
+  ];
+  for (const address of hostile)
+    expect([address, returnAddress(address, 'key')]).toEqual([address, undefined]);
+  settings.redirectDomains = [];
+});
+
+const signIn = (name: string): Promise<UserRecord> =>
+  new Promise((done, fail) => login(User.instance, `${name}@farm.example`, `farm${name}`, done, fail));
+
+const letter = (userId: string): TubeMessage => ({
+  msgId: userId,
+  created: new Date(),
+  userId,
+  msg: { text: 'A secret' },
+});
+
+test('a second account on the device sees nothing of the first, whichever way it comes', async () => {
+  await signIn('fern');
+  theIMsgs.add('peer', letter('peer'));
+  theFriends.set('someone', { _expire: 0, friends: ['x'] }).save();
+  // The first player's key has lapsed: nobody has signed out.
+  theUser.set({ email: 'fern@farm.example' });
+  await signIn('moss');
+  expect(theIMsgs.count()).toBe(0);
+  expect(theFriends.getFromCache('someone')).toBeNull();
+  theIMsgs.add('peer', letter('peer'));
+  await signIn('moss');
+  expect(theIMsgs.count()).toBe(1);
+});
+
+test('signing out ends the key, the cookie and all that is private', async () => {
+  await signIn('fern');
+  theIMsgs.add('peer', letter('peer'));
+  theLA.add(5);
+  User.instance.setUser(null);
+  expect([http.apiKey, readCookie('ZelvAPIKey'), theUser.get().apiKey]).toEqual([null, undefined, undefined]);
+  expect([theIMsgs.count(), theLA.la(), User.instance.loggedIn()]).toEqual([0, 0, false]);
+  expect(theUser.get().email).toBe('fern@farm.example');
+});
+
+test('a full storage costs nothing but what should outlast the page', async () => {
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError');
+  });
+  await signIn('fern');
+  theIMsgs.add('peer', letter('peer'));
+  expect([User.instance.loggedIn(), theIMsgs.count()]).toEqual([true, 1]);
+});

@@ -1,0 +1,22 @@
+/** Asks the local services for something, as whoever holds the key. */
+export async function ask<T>(method: string, path: string, body?: unknown, key?: string): Promise<T> {
+  const headers: Record<string, string> = key ? { 'api-key': key } : {};
+  const response = await fetch(path, {
+    method,
+    headers,
+    body: body === undefined ? undefined : JSON.stringify(body),
+  });
+  return response.json();
+}
+
+/** Begins a world of the test's own, on a device that remembers nothing. */
+export async function newWorld(name: string): Promise<void> {
+  localStorage.clear();
+  for (const cookie of document.cookie.split('; ')) {
+    // biome-ignore lint/suspicious/noDocumentCookie: the test plays a browser without any
+    document.cookie = `${cookie.split('=')[0]}=; Path=/; Max-Age=0`;
+  }
+  // biome-ignore lint/suspicious/noDocumentCookie: the services read it with every request
+  document.cookie = `world=${name}; Path=/`;
+  await ask('POST', '/local/reset', {});
+}

@@ -1,0 +1,189 @@
+import { date } from '../core/dates.ts';
+import { guid } from '../core/digest.ts';
+import { GC } from '../core/gc.ts';
+import type { ApiError, Fail, Ok, RequestHandle } from '../core/http.ts';
+import { API_VERSION } from './http.ts';
+import { theLA } from './instances.ts';
+import type { TubeMessage } from './records.ts';
+import { User } from './user/user.ts';
+
+const KEEP_ALIVE = 2000;
+const PAUSE = 1000;
+const STALE = 120_000;
+/** Ids of messages handed on, so that none comes twice when the service sends it again. */
+const REMEMBERED = 1000;
+
+/** What the channel hands its messages to. */
+export class Handler {
+  onError(_status: number, _error: ApiError): void {}
+
+  /** Sees every message first; true when `handle` is to have it. */
+  peek(_message: TubeMessage): boolean {
+    return false;
+  }
+
+  /** True when the message needs nothing more. */
+  handle(_message: TubeMessage): boolean {
+    return false;
+  }
+
+  toast(_messages: TubeMessage[]): void {}
+  beginMsgs(): void {}
+  endMsgs(): void {}
+}
+
+const observers = new Set<(message: TubeMessage) => void>();
+const seen = new Set<string>();
+
+/** The player's message channel: one request that waits for news, and the next as soon as it is answered. */
+export const Tuber = {
+  _started: false,
+  _handler: undefined as Handler | undefined,
+  _toast: undefined as Pick<Handler, 'toast'> | undefined,
+  _lastPoll: 0,
+  _lastXhr: undefined as RequestHandle | undefined,
+  _timer: undefined as ReturnType<typeof setInterval> | undefined,
+  gameName: '',
+
+  register(handler: Handler): void {
+    Tuber._handler = handler;
+  },
+
+  /** The slot keeps its handler until another one takes it. */
+  unregister(_handler: Handler): void {},
+
+  /** Sees every message beside the handler. Gives the operation that ends it. */
+  observe(observer: (message: TubeMessage) => void): () => void {
+    observers.add(observer);
+    return () => void observers.delete(observer);
+  },
+
+  toast(hook: Pick<Handler, 'toast'>): void {
+    Tuber._toast = hook;
+  },
+
+  init(gameName: string): void {
+    Tuber.gameName = gameName;
+  },
+
+  Xhr: (): RequestHandle => ({ abort: () => {}, header: () => null }),
+
+  start(): void {
+    if (!User.instance.loggedIn()) return;
+    Tuber._timer ??= setInterval(Tuber.keepAlive, KEEP_ALIVE);
+    Tuber._lastPoll = Date.now();
+    if (!Tuber._lastXhr) poll();
+  },
+
+  stop(): void {
+    if (!Tuber._started) return;
+    Tuber._started = false;
+    hangUp();
+    clearInterval(Tuber._timer);
+    Tuber._timer = undefined;
+    unload(User.instance);
+  },
+
+  /** Sends a poll again that has failed, or that has heard nothing for too long. */
+  keepAlive(): void {
+    const stale = Date.now() - Tuber._lastPoll > STALE;
+    if (!Tuber._started || !User.instance.loggedIn() || (Tuber._lastXhr && !stale)) return;
+    hangUp();
+    setTimeout(() => Tuber._started && Tuber.start(), PAUSE);
+  },
+
+  /** Hands on one batch. True when every message has been taken. */
+  onMessage(messages: TubeMessage[]): boolean {
+    const fresh = messages.filter(isNew);
+    safely(() => Tuber._handler?.beginMsgs());
+    const untaken = fresh.filter((message) => !take(message));
+    safely(() => Tuber._handler?.endMsgs());
+    if (untaken.length) safely(() => Tuber._toast?.toast(untaken));
+    const last = messages.at(-1)?.created;
+    if (last) theLA.add(date(last).getTime());
+    return untaken.length === 0;
+  },
+
+  onError(status: number, error: ApiError & { tubeId?: string; apiKey?: string }): void {
+    if (status === 401) {
+      User.instance.setUser(null);
+      Tuber._started = false;
+      Tuber._handler?.onError(401, error);
+    } else if (status === 409 && error?.tubeId) {
+      User.instance.renew(error);
+      Tuber.start();
+    }
+  },
+};
+
+/** One long poll for the player's messages. */
+export function tube(me: User, success: Ok<TubeMessage[]>, fail: Fail): RequestHandle {
+  const mark = theLA.la();
+  const query = [mark && `la=${mark}`, GC.native.ready && 'nt=1'].filter(Boolean).join('&');
+  return me.get(`${API_VERSION}/tubes/${me.tubeId}${query && `?${query}`}`, success, fail);
+}
+
+/** Tells the service that this client no longer listens. It outlives the page. */
+export function unload(me: User): void {
+  if (me.tubeId)
+    me.post(
+      `${API_VERSION}/tubes/${me.tubeId}`,
+      { unload: 1 },
+      () => {},
+      () => {},
+      { sync: 1 },
+    );
+}
+
+function poll(): void {
+  Tuber._started = true;
+  const request = tube(
+    User.instance,
+    (messages) => {
+      if (Tuber._lastXhr !== request) return;
+      Tuber._lastXhr = undefined;
+      // The next one is on its way before these are read.
+      if (Tuber._started) Tuber.start();
+      Tuber.onMessage(messages ?? []);
+    },
+    (status, error) => {
+      if (Tuber._lastXhr !== request) return;
+      Tuber._lastXhr = undefined;
+      Tuber.onError(status, error);
+    },
+  );
+  Tuber._lastXhr = request;
+}
+
+/** An aborted poll answers to nobody. */
+function hangUp(): void {
+  const request = Tuber._lastXhr;
+  Tuber._lastXhr = undefined;
+  request?.abort();
+}
+
+function isNew(message: TubeMessage): boolean {
+  message.created = message.created ? date(message.created) : Date.now();
+  message.msgId ||= guid();
+  if (seen.has(message.msgId)) return false;
+  seen.add(message.msgId);
+  const [oldest] = seen;
+  if (seen.size > REMEMBERED && oldest) seen.delete(oldest);
+  return true;
+}
+
+function take(message: TubeMessage): boolean {
+  for (const observe of observers) safely(() => observe(message));
+  const handler = Tuber._handler;
+  return safely(() => handler?.peek(message) && handler.handle(message)) ?? false;
+}
+
+/** A fault with one message is reported and costs no other. */
+function safely<T>(operation: () => T): T | undefined {
+  try {
+    return operation();
+  } catch (error) {
+    reportError(error);
+    return undefined;
+  }
+}

@@ -1,0 +1,138 @@
+import { sha1 } from '../../core/digest.ts';
+import { GC } from '../../core/gc.ts';
+import type { ApiError, Fail, Ok } from '../../core/http.ts';
+import { facebookSdk } from '../../platform/outside/facebook.ts';
+import type { Buddy } from '../buds.ts';
+import { Facebook } from '../facebook.ts';
+import { API_VERSION } from '../http.ts';
+import { theBuds, theFriends, theRecents, theUser, theZelv } from '../instances.ts';
+import type { Partner } from '../records.ts';
+import { type Credential, credential, leaveForFacebook, setFacebook } from './signIn.ts';
+import type { User } from './user.ts';
+
+/** Friends, and finding them through the player's other contacts. */
+
+/** The service compares hashes: it never learns the addresses of those who do not play. */
+type Entry = { hash: string } | Credential;
+
+const PAGE = 25;
+const url = (me: User): string => `${API_VERSION}/contacts/${me.userId}/friends`;
+
+export const friends = (me: User, success: Ok<string[]>, fail: Fail, userId = me.userId): void =>
+  theFriends.get(userId, success, fail);
+
+export const buds = (me: User, success: Ok<Buddy[]>, fail: Fail): void =>
+  theBuds.get(me.userId, success, fail);
+
+export function addBuds(me: User, partners: Partner[], success: Ok<Buddy[]>, fail: Fail): void {
+  theRecents.addBuds(me.userId, partners);
+  buds(me, success, fail);
+}
+
+/** Reads the friends anew. */
+export function syncFriend(me: User, success: Ok<Buddy[]>, fail: Fail): void {
+  theFriends.del(me.userId);
+  buds(me, success, fail);
+}
+
+export const zelv = (me: User, success: Ok<{ display: string }[]>, fail: Fail): void =>
+  theZelv.get(me.userId, success, fail);
+
+/** Asks somebody, named by address, number, id or name, to be friends. */
+export function addFriend(me: User, id: string, success: Ok<unknown>, fail: Fail): void {
+  const named = credential(id);
+  if (named) me.post(url(me), [entry(named)], success, fail);
+  else fail(400, {});
+}
+
+export function delFriend(me: User, userId: string, success: () => void, fail: Fail): void {
+  const removed = (): void => {
+    theFriends.delFriend(me.userId, userId).save();
+    success();
+  };
+  me.del(`${url(me)}/${userId}`, removed, fail);
+}
+
+export function accept(me: User, requestId: string, success: Ok<string>, fail: Fail): void {
+  const accepted = (friendId: string): void => {
+    theFriends.addFriend(me.userId, friendId);
+    success(friendId);
+  };
+  me.post<string>(url(me), { rid: requestId }, accepted, fail);
+}
+
+export function getAddressbook(success: (contacts: unknown) => void, fail: Fail): void {
+  if (GC.native.contacts) GC.native.contacts(success, fail);
+  else fail(500, {});
+}
+
+/** Finds friends among the addresses in the player's phone. */
+export function syncAddressbook(me: User, success: () => void, fail: Fail): void {
+  if (!GC.native.emails) return fail(500, {});
+  GC.native.emails((contacts) => {
+    const addresses = new Set(contacts.flatMap(({ vals }) => vals.map(plain)));
+    if (!addresses.size) return success();
+    const uploaded = (): void => {
+      theFriends.del(me.userId);
+      success();
+    };
+    upload(me, [...addresses].map(hashed), uploaded, fail);
+  }, fail);
+}
+
+/** Finds friends among those on Facebook. */
+export function syncFacebook(
+  me: User,
+  success: () => void,
+  fail: (status?: unknown, error?: ApiError) => void,
+): void {
+  const begin = (): void => {
+    if (window.parent !== window) return leaveForFacebook('friend');
+    Facebook.initialize(() => Facebook.me(() => uploadPage(me, 0, success, fail), fail), fail);
+  };
+  if (theUser.get().facebookId) begin();
+  else setFacebook(me, begin, fail);
+}
+
+export const syncZelv = (me: User, success: Ok<unknown>, fail: Fail): void =>
+  void me.post(`${API_VERSION}/contacts/${me.userId}/Zelv`, {}, success, fail);
+
+interface FriendsPage {
+  data?: { id: string }[];
+  paging?: { next?: string };
+  error?: ApiError;
+}
+
+function uploadPage(me: User, offset: number, success: () => void, fail: Fail): void {
+  facebookSdk()?.api<FriendsPage>(
+    '/me/friends',
+    { fields: 'id', offset, limit: PAGE },
+    ({ data, paging }) => {
+      if (!Array.isArray(data) || !data.length) return success();
+      const uploaded = (): void => {
+        if (paging?.next && data.length === PAGE) uploadPage(me, offset + PAGE, success, fail);
+        else success();
+      };
+      upload(
+        me,
+        data.map(({ id }) => hashed(`fb_${id}`)),
+        uploaded,
+        fail,
+      );
+    },
+  );
+}
+
+/** The service may take its time with a long list: that is a success, too. */
+function upload(me: User, entries: Entry[], success: () => void, fail: Fail): void {
+  const answered: Fail = (status, error) => (status === 202 ? success() : fail(status, error));
+  me.post(url(me), entries, success, answered);
+}
+
+function entry(named: Credential): Entry {
+  if ('email' in named) return hashed(plain(named.email));
+  return 'phonenumber' in named ? hashed(named.phonenumber) : named;
+}
+
+const hashed = (contact: string): Entry => ({ hash: sha1(contact) });
+const plain = (address: string): string => address.replace(/\s/g, '').toLowerCase();

@@ -1,0 +1,84 @@
+import type { ApiError, Fail, Ok } from '../../core/http.ts';
+import { API_VERSION } from '../http.ts';
+import { theTopics } from '../instances.ts';
+import type { Post, Subject, Topic } from '../records.ts';
+import type { User } from './user.ts';
+
+/** The forums: topics hold threads ("subjects"), threads hold posts. */
+
+const FORUMS = `${API_VERSION}/forums`;
+const thread = (tId: string, sId: string): string => `${FORUMS}/subjects/${tId}/${sId}`;
+
+export const forumMod = (me: User, success: Ok<boolean>, fail: Fail): void =>
+  void me.get(`${FORUMS}/mods/${me.userId}`, success, fail);
+
+export function forumTopics(me: User, categoryId: string, success: Ok<Topic[]>, fail: Fail): void {
+  const read = (topics: Topic[]): void => {
+    for (const topic of topics) theTopics.set(topic._id, topic);
+    success(topics);
+  };
+  me.get<Topic[]>(`${FORUMS}/topics/${categoryId}`, read, fail);
+}
+
+export const forumGetPosts = (
+  me: User,
+  sId: string,
+  offset: number,
+  size: number,
+  success: Ok<Post[]>,
+  fail: Fail,
+): void => void me.get(`${FORUMS}/posts/${sId}?offset=${offset}&size=${size}`, success, fail);
+
+export const forumCreatePost = (me: User, sId: string, text: string, success: Ok<Post>, fail: Fail): void =>
+  void me.post(`${FORUMS}/posts/${sId}`, { text }, success, fail);
+
+/** Opens a thread with its first post. When only the post fails, the failure carries the thread. */
+export function forumCreateThread(
+  me: User,
+  tId: string,
+  subject: string,
+  text: string,
+  success: (thread: Subject, post: Post) => void,
+  fail: (status: number, error: ApiError & { subject?: Subject }) => void,
+): void {
+  const write = (made: Subject): void =>
+    forumCreatePost(
+      me,
+      made._id,
+      text,
+      (post) => success(made, post),
+      (status, error) => fail(status, { ...error, subject: made }),
+    );
+  me.post<Subject>(`${FORUMS}/subjects/${tId}`, { subject }, write, fail);
+}
+
+export const forumSticky = (
+  me: User,
+  tId: string,
+  sId: string,
+  sticky: boolean,
+  success: Ok<unknown>,
+  fail: Fail,
+): void => void me.put(`${thread(tId, sId)}/sticky`, sticky, success, fail);
+export const forumLock = (
+  me: User,
+  tId: string,
+  sId: string,
+  lock: boolean,
+  success: Ok<unknown>,
+  fail: Fail,
+): void => void me.put(`${thread(tId, sId)}/lock`, lock, success, fail);
+export const forumDelThread = (me: User, tId: string, sId: string, success: Ok<unknown>, fail: Fail): void =>
+  void me.del(thread(tId, sId), success, fail);
+export const forumDelPost = (me: User, sId: string, mId: string, success: Ok<unknown>, fail: Fail): void =>
+  void me.del(`${FORUMS}/posts/${sId}/${mId}`, success, fail);
+export const forumBan = (
+  me: User,
+  userId: string,
+  duration: number,
+  reason: string,
+  success: Ok<unknown>,
+  fail: Fail,
+): void => void me.post(`${FORUMS}/bans`, { userId, duration, reason }, success, fail);
+export const forumReportPost = (me: User, sId: string, mId: string, success: Ok<unknown>, fail: Fail): void =>
+  void me.post(`${FORUMS}/reports/${sId}/${mId}`, {}, success, fail);

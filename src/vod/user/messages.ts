@@ -1,0 +1,145 @@
+import { date } from '../../core/dates.ts';
+import type { Fail, Ok } from '../../core/http.ts';
+import { API_VERSION } from '../http.ts';
+import {
+  theGameConfigs,
+  theGames,
+  theIMsgs,
+  theLA,
+  theMessages,
+  thePokes,
+  theStats,
+  theUser,
+} from '../instances.ts';
+import type { GameConfig, GameRecord, GameStatsRecord, TubeMessage } from '../records.ts';
+import type { User } from './user.ts';
+
+/** Messages to other players, and the games of the lobby. */
+
+const TYPED = 101;
+
+export function postMsg(
+  me: User,
+  targetId: string,
+  text: string,
+  success: Ok<TubeMessage>,
+  fail: Fail,
+): void {
+  const sent = (message: TubeMessage): void => {
+    const created = date(message.created);
+    Object.assign(message, { _read: 1, created });
+    theIMsgs.add(targetId, message);
+    theLA.add(created.getTime());
+    success(message);
+  };
+  me.post<TubeMessage>(
+    `${API_VERSION}/imsgs/${targetId}`,
+    { _persist: 1, _echo: 1, text, type: TYPED },
+    sent,
+    fail,
+  );
+}
+
+/** Tells all players of a game something, or only some of them. */
+export function notify(
+  me: User,
+  gameId: string,
+  payload: object,
+  success: Ok<TubeMessage>,
+  fail: Fail,
+  userIds?: string[],
+): void {
+  const to = userIds ? `/${userIds.join(',')}` : '';
+  const told = (message: TubeMessage): void => {
+    if (message.msg?.text) theMessages.add(gameId, message);
+    success(message);
+  };
+  me.post<TubeMessage>(`${API_VERSION}/games/${gameId}/messages${to}`, payload, told, fail);
+}
+
+/** Asks a player who is slow whether anybody is there: once a minute at most. */
+export function poke(
+  me: User,
+  gameId: string,
+  targetId: string,
+  success: Ok<TubeMessage>,
+  fail: (status: number | null) => void,
+): void {
+  thePokes.poke(gameId, targetId, (allowed) => {
+    if (allowed) notify(me, gameId, { ping: 1, query: 'afk' }, success, fail, [targetId]);
+    else fail(null);
+  });
+}
+
+export const messages = (): typeof theMessages => theMessages;
+export const getSystemMsgs = (me: User, success: Ok<TubeMessage[]>): void =>
+  theMessages.get(me.userId, success);
+export const chatMessages = (gameId: string, success: Ok<TubeMessage[]>): void =>
+  theMessages.get(gameId, success);
+export const gameStats = (gameName: string, userId: string, success: Ok<GameStatsRecord>): void =>
+  theStats.get(gameName, userId, success);
+
+export const addGamesPlayed = (me: User, game: string, success: Ok<unknown>, fail: Fail): void =>
+  void me.post(`${API_VERSION}/gamesplayed/${me.userId}`, { played: 1, game }, success, fail);
+export const getGamesPlayed = (me: User, userId: string, success: Ok<unknown>, fail: Fail): void =>
+  void me.get(`${API_VERSION}/gamesplayed/${userId}`, success, fail);
+export const scores = (me: User, game: string, success: Ok<unknown>, fail: Fail): void =>
+  void me.get(`${API_VERSION}/scores/${me.userId}/${game}`, success, fail);
+
+export const createGame = (
+  me: User,
+  game: string,
+  users: string[],
+  success: Ok<GameRecord>,
+  fail: Fail,
+): void => void me.post(`${API_VERSION}/games`, { game, users }, success, fail);
+const setQueue =
+  (queue: 0 | 1) =>
+  (me: User, gameId: string, success: Ok<GameRecord>, fail: Fail): void =>
+    void me.post(`${API_VERSION}/games/${gameId}`, { queue }, success, fail);
+export const enqueue = setQueue(1);
+export const dequeue = setQueue(0);
+
+export function getGameConfig(gameId: string, success: Ok<GameConfig>, fail: Fail): void {
+  theGames.get(gameId, ({ game }) => theGameConfigs.get(game, success, fail), fail);
+}
+
+export function sendIcode(me: User, payload: object, success: Ok<string>, fail: Fail, silent = false): void {
+  me.post(`${API_VERSION}/icodes${silent ? '?silent=1' : ''}`, payload, success, fail);
+}
+
+export const createIcode = (me: User, game: string, gameId: string, success: Ok<string>, fail: Fail): void =>
+  sendIcode(me, { game, data: { gameId } }, success, fail, true);
+export const queryIcode = <T>(me: User, code: string, success: Ok<T>, fail: Fail): void =>
+  void me.get(`${API_VERSION}/icodes/${encodeURIComponent(code)}`, success, fail);
+export const inviteUser = (
+  me: User,
+  game: string,
+  gameId: string,
+  payload: object,
+  success: Ok<string>,
+  fail: Fail,
+): void => sendIcode(me, { ...payload, game, data: { gameId } }, success, fail);
+
+/** Invites a friend on Facebook, which takes an account there. */
+export function appRequest(
+  me: User,
+  facebookId: string,
+  msg: string,
+  data: unknown,
+  success: Ok<unknown>,
+  fail: (status: number, error: object | string) => void,
+): void {
+  if (!theUser.get().facebookId) return fail(403, 'Not a facebook user');
+  me.post(`${API_VERSION}/facebook/requests/${facebookId}`, { msg, data }, success, fail);
+}
+
+export const postFB = (
+  me: User,
+  game: string,
+  accessToken: string,
+  text: string,
+  success: Ok<unknown>,
+  fail: Fail,
+): void =>
+  void me.post(`${API_VERSION}/facebook/feeds/${me.userId}`, { game, accessToken, text }, success, fail);

@@ -1,0 +1,20 @@
+import { settle } from '../../platform/promises.ts';
+
+const LARGEST = 300;
+
+/** Makes a square JPEG of the middle of a picture that the player has chosen. */
+export function getPhotoData(file: Blob, success: (data: string) => void, fail: () => void): void {
+  // The browser turns the picture as the camera was held.
+  settle(createImageBitmap(file, { imageOrientation: 'from-image' }).then(squareOf), success, fail);
+}
+
+function squareOf(picture: ImageBitmap): string {
+  const { width, height } = picture;
+  const room = Math.min(width, height);
+  const side = Math.min(LARGEST, room);
+  const canvas = Object.assign(document.createElement('canvas'), { width: side, height: side });
+  const [left, top] = [width, height].map((length) => Math.trunc((length - room) / 2));
+  canvas.getContext('2d')?.drawImage(picture, left ?? 0, top ?? 0, room, room, 0, 0, side, side);
+  picture.close();
+  return canvas.toDataURL('image/jpeg');
+}

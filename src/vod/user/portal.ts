@@ -1,0 +1,53 @@
+import type { ApiError, Fail, Ok } from '../../core/http.ts';
+import { parseUrl } from '../../core/url.ts';
+import { page } from '../../platform/address.ts';
+import { API_VERSION } from '../http.ts';
+import { theStaticVars, theUser } from '../instances.ts';
+import type { User } from './user.ts';
+
+/** The maker's games portal, from which a player may have come. */
+
+interface PortalSession {
+  _id: string;
+  zelvId?: string;
+}
+
+export const zelvSession = (me: User, success: Ok<PortalSession>, fail: Fail): void =>
+  void me.post(`${API_VERSION}/zelv`, {}, success, fail);
+
+export const gotoUrl = (url: string): void => page.go(url);
+
+/** Opens the portal, with the player signed in there. A failure hands over the address that would have opened. */
+export function gotoZelv(
+  me: User,
+  app = '',
+  fail: (status: number, error: ApiError, address: string) => void = () => {},
+): void {
+  theStaticVars.get('zelv', (stored) => {
+    const address = withQuery(portalAddress(me, stored, app), { from: location.href });
+    if (me.mode === 'zelv' || !me.loggedIn()) return gotoUrl(address);
+    zelvSession(
+      me,
+      ({ _id, zelvId }) => {
+        if (zelvId !== theUser.get().zelvId)
+          return fail(500, { msg: 'failed to create session token' }, address);
+        gotoUrl(withQuery(address, { zelv: _id, uid: zelvId ?? '' }));
+      },
+      (status, error) => fail(status, error, address),
+    );
+  });
+}
+
+function portalAddress(me: User, stored: string | undefined, app: string): string {
+  const end = app && `/${app}`;
+  if (!stored) return me.zelvHost + end;
+  if (!app) return stored;
+  const { scheme, host, path = '' } = parseUrl(stored);
+  const first = path.split('/')[1];
+  return first ? `${scheme}://${host}/${first}${end}` : stored + end;
+}
+
+function withQuery(address: string, query: Record<string, string>): string {
+  const pairs = Object.entries(query).map(([name, value]) => `${name}=${encodeURIComponent(value)}`);
+  return `${address}${address.includes('?') ? '&' : '?'}${pairs.join('&')}`;
+}

@@ -1,0 +1,122 @@
+import type { Fail, Ok } from '../../core/http.ts';
+import { readUrl } from '../../platform/address.ts';
+import { settings } from '../../platform/settings.ts';
+import { API_VERSION } from '../http.ts';
+import { theAlbums, theDisplays, theProfiles } from '../instances.ts';
+import type { Photo, Profile } from '../records.ts';
+import type { User } from './user.ts';
+
+/** Profiles, photos and details of the player's account. */
+
+const SMALLEST_PICTURE = 100;
+const own = (me: User): string => `${API_VERSION}/profiles/${me.userId}/default`;
+
+export const profile = (userId: string, success: Ok<Profile>): void => theDisplays.get(userId, success);
+export const profiles = (userIds: string[], success: Ok<Record<string, Profile>>): void =>
+  theDisplays.get(userIds, success);
+
+export function setProfile(me: User, changes: Profile, success: Ok<Profile>, fail: Fail): void {
+  me.post<Profile>(own(me), changes, (changed) => keep(me, theProfiles._construct(changed), success), fail);
+}
+
+/** A choice that still awaits approval counts for the player at once. */
+export function setPhoto(me: User, photoId: string, success: Ok<Profile>, fail: Fail): void {
+  const pending: Fail = (status, error) => {
+    if (status !== 202) return fail(status, error);
+    theProfiles.get(me.userId, (mine) => {
+      if (mine._empty) fail(status, error);
+      else keep(me, Object.assign(mine, { pic: 1, photoId }), success);
+    });
+  };
+  const chosen = (changed: Profile): void => keep(me, theProfiles._construct(changed), success);
+  me.put<Profile>(`${own(me)}/photoId`, photoId, chosen, pending);
+}
+
+/** Takes a picture over by its address, which must lie on the service's own picture host. */
+export function usePhotoUrl(me: User, url: string, success: Ok<unknown>, fail: Fail): void {
+  const allowed = readUrl(settings.staticImageHost || location.origin)?.origin;
+  if (readUrl(url)?.origin !== allowed) return fail(400, { status: 400, msg: `Invalid filepath: ${url}` });
+  me.put(`${API_VERSION}/photos/${me.userId}`, url, success, fail);
+}
+
+/** Uploads a picture, given as a JPEG data address, and makes it the player's photo. */
+export function addPhoto(me: User, data: string, success: Ok<Profile>, fail: Fail): void {
+  const added = (photo: Photo): void =>
+    theDisplays.get(me.userId, (mine) => {
+      theDisplays.set(me.userId, Object.assign(mine, { pic: 1, photoId: photo.pid })).save();
+      const done = (): void => success(mine);
+      const keepInAlbum = (album: Photo[]): void => {
+        if (!album.some(({ pid }) => pid === photo.pid)) theAlbums.add(me.userId, [...album, photo]);
+        done();
+      };
+      theAlbums.get(me.userId, keepInAlbum, done);
+    });
+  me.put<Photo>(`${API_VERSION}/photos/profiles/${me.userId}`, data, added, fail);
+}
+
+export function delPhoto(me: User, photoId: string, success: Ok<Photo[]>, fail: Fail): void {
+  const removed = (album: Photo[]): void => {
+    for (const cache of [theProfiles, theDisplays]) cache.del(me.userId);
+    theAlbums.add(me.userId, album);
+    success(album);
+  };
+  me.del<Photo[]>(`${API_VERSION}/albums/${me.userId}/${photoId}`, removed, fail);
+}
+
+/** The address of a player's picture: the photo, else the avatar, else a blank face. */
+export function photo(me: User, { pic, photoId, avatarId }: Profile, width = 0, height = 0): string {
+  const size = [width, height].map((side) => String(Math.max(side, SMALLEST_PICTURE)));
+  const [w = '', h = ''] = size;
+  if (photoId && pic === 1) {
+    const crop = `${me.zelvCrop.replace('90/90', size.join('/'))}.jpg`;
+    if (photoId.includes('{crop}')) return me.zelvUrl + photoId.replace('{crop}', crop);
+    return me.photoUrl.replaceAll('{id}', photoId).replace('{width}', w).replace('{height}', h);
+  }
+  if (avatarId) return me.avatarUrl.replace('{avatarId}.png', `${avatarId}_2.png`);
+  return me.nativePath('/gc/kp/static/images/profile.png');
+}
+
+export function avatar(me: User, avatarId: string, type?: string): string {
+  const url = me.avatarUrl.replace('{avatarId}', avatarId);
+  return type ? url.replace('.png', `.${type}`) : url;
+}
+
+export const avatars = (me: User, success: Ok<string[]>, fail: Fail): void =>
+  void me.get(`${API_VERSION}/avatars`, success, fail);
+
+export const displays = (me: User, success: Ok<string[]>): void =>
+  void me.get(`${API_VERSION}/displays`, success, () => success([]));
+
+/** The id of the player with a display name. */
+export const names = (me: User, name: string, success: Ok<string>, fail: Fail): void =>
+  void me.get(`${API_VERSION}/names/${encodeURIComponent(name)}`, success, fail);
+
+export const email = (me: User, address: string, success: Ok<unknown>, fail: Fail): void =>
+  void me.get(`${API_VERSION}/emails/${encodeURIComponent(address)}`, success, fail);
+
+/** Changes one detail of the player's account. */
+const setDetail =
+  (detail: 'email' | 'phonenumber' | 'password') =>
+  (me: User, value: string, success: Ok<unknown>, fail: Fail): void =>
+    void me.put(`${API_VERSION}/users/${me.userId}/${detail}`, value, success, fail);
+
+export const setEmail = setDetail('email');
+export const setPhone = setDetail('phonenumber');
+export const setPassword = setDetail('password');
+
+export const countries = (me: User, success: Ok<unknown>, fail: Fail): void =>
+  void me.get(`${API_VERSION}/countries`, success, fail);
+
+/** The service expects the message as JSON inside a JSON text. */
+export const reportUser = (
+  me: User,
+  userId: string,
+  message: unknown,
+  success: Ok<unknown>,
+  fail: Fail,
+): void => void me.put(`${API_VERSION}/reports/${userId}`, JSON.stringify(message), success, fail);
+
+function keep(me: User, mine: Profile, success: Ok<Profile>): void {
+  for (const cache of [theProfiles, theDisplays]) cache.set(me.userId, mine).save();
+  success(mine);
+}

@@ -1,0 +1,249 @@
+import { GC } from '../../core/gc.ts';
+import type { Fail, Ok } from '../../core/http.ts';
+import { parseQuery, parseUrl } from '../../core/url.ts';
+import { readUrl } from '../../platform/address.ts';
+import { Facebook } from '../facebook.ts';
+import { API_VERSION } from '../http.ts';
+import { http, theDisplays, theProfiles, theUser } from '../instances.ts';
+import type { UserRecord } from '../records.ts';
+import { Tuber } from '../tuber.ts';
+import type { User } from './user.ts';
+
+/** Signing in and up, linking accounts of outside parties, and signing out. */
+
+export type Credential =
+  { userId: string } | { phonenumber: string } | { userName: string } | { email: string };
+type SignedIn = (user: UserRecord) => void;
+type Method = 'login' | 'register';
+
+const nothing = (): void => {};
+
+/** What a typed text names an account by. */
+export function credential(id: unknown): Credential | undefined {
+  if (typeof id === 'object' && id !== null) return id as Credential;
+  if (typeof id !== 'string') return undefined;
+  if (/^[\da-f]{32}$/i.test(id)) return { userId: id };
+  if (/^\d{7,}$/.test(id)) return { phonenumber: id.length === 10 ? `1${id}` : id };
+  if (/^[\w-]+$/.test(id)) return { userName: id };
+  const email = id.replace(/\s/g, '');
+  return /^.+@.+\..+$/.test(email) ? { email } : undefined;
+}
+
+export const register = (me: User, id: string, password: string, success: SignedIn, fail: Fail): void =>
+  _signin(me, 'register', id, password, success, fail);
+
+export const login = (me: User, id: string, password: string, success: SignedIn, fail: Fail): void =>
+  _signin(me, 'login', id, password, success, fail);
+
+function _signin(
+  me: User,
+  method: Method,
+  id: string,
+  password: string,
+  success: SignedIn,
+  fail: Fail,
+): void {
+  const named = credential(id);
+  if (!named) return fail(400, {});
+  const query = parseUrl(location.href).query;
+  const data = { ...named, password, promo: query.promo || GC.native.referrer, theme: GC.theme };
+  // The service signs existing accounts in by their name, too.
+  theUser.signInOrUp('userName' in named ? 'register' : method, data, adopt(me, success), fail);
+}
+
+/** Asks the service to remind a player of the password. */
+export function password(me: User, id: string, success: Ok<unknown>, fail: Fail): void {
+  const named = credential(id);
+  if (!named) return fail(400, {});
+  me.post(`${API_VERSION}/users/password`, { ...named, theme: GC.theme }, success, fail);
+}
+
+export function tango(
+  me: User,
+  tangoId: string,
+  accessToken: string,
+  display: string,
+  success: SignedIn,
+  fail: Fail,
+): void {
+  if (!me.loggedIn()) return theUser.register({ tangoId, accessToken, display }, adopt(me, success), fail);
+  const url = `${API_VERSION}/users/${me.userId}/tangoId`;
+  const linked: SignedIn = (user) => {
+    me.initUser({ ...user, apiKey: http.apiKey });
+    success(user);
+  };
+  me.put(url, accessToken, linked, fail);
+}
+
+/** Signs in, or with `login` 0 up, through Facebook. Inside another site's frame, the service's page does it. */
+export function facebook(
+  me: User,
+  login: 0 | 1,
+  success: () => void,
+  fail: (status?: unknown) => void,
+): void {
+  if (framed()) return leaveForFacebook(me.loggedIn() ? 'profile' : 'login');
+  const withFacebook = (accessToken: string, facebookId: string, email?: string, display?: string): void => {
+    const data = { accessToken, facebookId, email, display, theme: GC.theme };
+    const adopted = adopt(me, () => success());
+    theUser.signInOrUp(login ? 'login' : 'register', data, adopted, (status) => fail(status));
+  };
+  Facebook.initialize(() => Facebook.login(withFacebook, fail), fail);
+}
+
+export function setFacebook(me: User, success: SignedIn, fail: Fail): void {
+  if (framed()) return leaveForFacebook(me.loggedIn() ? 'profile' : 'login');
+  const refused = (): void => fail(500, {});
+  const link = (accessToken: string): void => setFacebookId(me, accessToken, success, fail);
+  Facebook.initialize(() => Facebook.login(link, refused), refused);
+}
+
+export function setFacebookId(me: User, accessToken: string, success: SignedIn, fail: Fail): void {
+  const linked: SignedIn = (user) => {
+    forgetOwnProfile(me);
+    keepAccount(user, success);
+  };
+  me.put(`${API_VERSION}/users/${me.userId}/facebookId`, accessToken, linked, fail);
+}
+
+export function delFacebookId(me: User, success: Ok<unknown>, fail: Fail): void {
+  const unlinked: Ok<unknown> = (reply) => {
+    forgetOwnProfile(me);
+    success(reply);
+  };
+  me.del(`${API_VERSION}/users/${me.userId}/facebookId`, unlinked, fail);
+}
+
+/** Links the player's account on the maker's portal, or makes one. */
+export function setZelvId(
+  me: User,
+  userName: string,
+  password: string,
+  create: 0 | 1,
+  success: SignedIn,
+  fail: Fail,
+): void {
+  const body = { userName, password, create };
+  me.post<UserRecord>(`${API_VERSION}/users/${me.userId}`, body, (user) => keepAccount(user, success), fail);
+}
+
+export interface TwitterPage {
+  message?: string | object;
+  /** Where the player returns to; without it, to the page that is open. */
+  path?: string;
+  target?: string;
+  action?: string;
+}
+
+/** Opens the service's page for Twitter. On the web it completes the sign-in itself. */
+export function twitter(
+  me: User,
+  success: SignedIn,
+  fail: (status: string | number, error: object) => void,
+  { message, path, target = '_self', action }: TwitterPage = {},
+): void {
+  const { native, theme } = GC;
+  const inShell = Boolean(native.ready);
+  const back = inShell
+    ? encodeURIComponent('/ejs/twitcb')
+    : path?.startsWith('/')
+      ? path
+      : encodeURIComponent(location.pathname);
+  const words = typeof message === 'object' ? JSON.stringify(message) : message;
+  const more = { action, msg: words, theme, apiKey: me.user?.apiKey };
+  const query = Object.entries(more).map(([name, value]) =>
+    value ? `&${name}=${encodeURIComponent(value)}` : '',
+  );
+  const url = `${inShell ? `https://${native.host}` : ''}/ejs/twitlogin?from=${back}${query.join('')}`;
+  const opened = window.open(
+    url,
+    inShell ? '_blank' : target,
+    inShell ? 'enableViewportScale=yes,location=no' : undefined,
+  );
+  if (!inShell || !opened) return;
+  opened.addEventListener('loadstop', (event) => {
+    const page = readUrl(Reflect.get(event, 'url') ?? '');
+    if (page?.host !== native.host || page?.pathname !== '/ejs/twitcb') return;
+    opened.close();
+    const { error, msg, a, new: isNew } = parseQuery(page.search.slice(1));
+    if (error) return fail(String(error), { status: error, msg });
+    if (typeof a !== 'string') return fail(401, { status: 401, msg: 'Twitter login failed' });
+    theUser.me(
+      a,
+      (user) => {
+        if (isNew) user.isNew = 1;
+        me.initUser(user);
+        success(user);
+      },
+      (refusal) => fail(refusal?.status ?? 401, refusal ?? {}),
+    );
+  });
+}
+
+/** Says something on Twitter in the player's name, who may have to sign in there first. */
+export function tweet(
+  me: User,
+  message: string | object,
+  success: Ok<unknown> = nothing,
+  fail: (status: string | number, error: object) => void = nothing,
+  page: TwitterPage = {},
+): void {
+  if (!theUser.get().twitterId) return twitter(me, success, fail, { ...page, message });
+  const body = typeof message === 'string' ? { status: message } : message;
+  me.post(`${API_VERSION}/twitter/tweets/${me.userId}`, body, success, fail);
+}
+
+/** Tells the service where to push notices to this device. */
+export function setToken(
+  me: User,
+  token: string,
+  app: string | undefined,
+  success: Ok<unknown> = nothing,
+  fail: Fail = nothing,
+): void {
+  me.post(`${API_VERSION}/tubes/${me.tubeId}`, { token, app }, success, fail);
+}
+
+/** Signs out here at once, whatever the service answers. */
+export function logout(me: User, success: Ok<unknown> = nothing, fail: Fail = nothing): void {
+  if (!me.loggedIn()) return success(undefined);
+  Tuber.stop();
+  const hadFacebook = Boolean(theUser.get().facebookId);
+  const done: Ok<unknown> = (reply) => {
+    if (hadFacebook) window.FB?.logout(nothing);
+    success(reply);
+  };
+  me.del(`${API_VERSION}/devices/${me.tubeId}`, done, fail);
+  me.setUser(null);
+}
+
+/** Lets others see that the player is away. */
+export function offline(me: User, success: Ok<unknown> = nothing, fail: Fail = nothing): void {
+  if (me.loggedIn()) me.post(`${API_VERSION}/users/logout`, {}, success, fail);
+}
+
+const adopt =
+  (me: User, success: SignedIn): SignedIn =>
+  (user) => {
+    me.signedIn(user);
+    success(user);
+  };
+
+/** The answer to a linked account carries no key: the player goes on with the same one. */
+function keepAccount(user: UserRecord, success: SignedIn): void {
+  const kept = { ...user, apiKey: http.apiKey };
+  theUser.set(kept);
+  success(kept);
+}
+
+function forgetOwnProfile(me: User): void {
+  for (const cache of [theProfiles, theDisplays]) cache.del(me.userId);
+}
+
+const framed = (): boolean => window.parent !== window;
+
+export function leaveForFacebook(action: 'login' | 'profile' | 'friend'): void {
+  const theme = GC.theme ? `&theme=${GC.theme}` : '';
+  const from = http.escape(location.pathname + location.search);
+  location.assign(`/ejs/facebook?action=${action}&from=${from}${theme}`);
+}
