@@ -1,0 +1,81 @@
+import type { Pictures } from './manifest.ts';
+
+type Rule = string | ((key: string) => boolean);
+
+const starts =
+  (prefix: string) =>
+  (key: string): boolean =>
+    key.startsWith(prefix);
+const contains =
+  (...parts: string[]) =>
+  (key: string): boolean =>
+    parts.every((part) => key.includes(part));
+
+/** Pictures that wait until the first screen asks for their group. */
+const GROUPS: Record<string, Rule[]> = {
+  spin: [
+    `shine pin invEmail invFB tug invSuper puff invite water invDaily dovBG arms dovSilo dovNext dovHay nums meters
+    dovSilo2 meterFills loots knobs loots2 reels sscount sspin`,
+  ],
+  workshop: [
+    'dovBG workshop_cards_bronze workshop_cards_gold workshop_premium_bg zedoBackground workshop_timer_bg',
+  ],
+  stamp: ['dovBG stamped'],
+  zedo: ['zedoBackground zedoBgNoSide zedoLevelSingle styleZedo item_missing settingToggle'],
+  fish: [
+    `header_m fish_none fish_crown fish_splash fish_rod fish_button_m fish_button_m2 fish_bg fish_button_side
+    fish_button_side2 fish_float fish_floatFg fish_floatBg fish_go_s fish_go_m fish__go_s fish__go_m`,
+  ],
+  team: [
+    `fish_none fish_medal0 fish_medal1 fish_medal2 fish_crown fish_float splash fish_go_s fish_go_m fish__go_s
+    fish__go_m lootbox_1`,
+  ],
+  store: ['store_stripe'],
+  leader: [
+    starts('LeaderIcon_'),
+    'fish_none leaderboardCheck fish_medal0 fish_medal1 fish_medal2 arrowCross grip',
+  ],
+  auction: ['retina_wood'],
+  setting: ['settingToggle retina_wood'],
+  online: [],
+  news: ['pin_left pin_right'],
+  swap: ['swapIcon swapIconSmall'],
+  monthlyMystery: ['lootbox_0 lootbox_2'],
+  derby: [starts('derby_'), 'fish_bg'],
+  chat: ['icon_writemail Outbid50 CashDeposited50 AuctionClosed50'],
+  nav: [
+    'teamfinder_icon online hof pedia_500 MH_logo MH_promo FYNTailrally settings_50 exit_50 derby_menu_icon',
+  ],
+  poll: ['VS_stars blueAndRed'],
+  toBeRemoved: [
+    `globe_icon_brown globe_icon icon_online icon_offline viewHeart x_blue hand merch mewheist_sheetbox
+    mewheist_nalasheet mewheist_playButton mewheist_purrfessor mewheist_fynbg mewheist_MewheistLogo mewheist_fynLogo`,
+  ],
+  plotAction: [contains('action_')],
+  mewheistAd: ['mewheist_bannerEs mewheist_bannerEn'],
+  tutorialMe: ['mike_melons'],
+  vipTheme_preview: [contains('vipThemes', 'farmSignSquare')],
+};
+
+/** The deferred groups of a manifest. Each theme of the farm is a group of its own. */
+export function groupsOf(manifest: Pictures): Map<string, Pictures> {
+  const groups = new Map(Object.entries(GROUPS).map(([name, rules]) => [name, pick(manifest, rules)]));
+  for (const key of Object.keys(groups.get('vipTheme_preview') ?? {})) {
+    const theme = key.split('_')[1] ?? '';
+    groups.set(`vipTheme_${theme}`, pick(manifest, [contains('vipThemes', theme)]));
+  }
+  return groups;
+}
+
+function pick(manifest: Pictures, rules: Rule[]): Pictures {
+  const keys = Object.keys(manifest);
+  const named = rules.flatMap((rule) =>
+    typeof rule === 'string' ? rule.trim().split(/\s+/) : keys.filter(rule),
+  );
+  return Object.fromEntries(
+    named.flatMap((key) => {
+      const file = manifest[key];
+      return file ? [[key, file]] : [];
+    }),
+  );
+}
