@@ -1,9 +1,10 @@
 import { defineConfig } from 'vite';
+import { art } from './art/plugin.ts';
 import { localServices } from './services/plugin.ts';
 import { styles } from './tools/styles.ts';
 
 export default defineConfig(({ command }) => ({
-  plugins: [localServices(), styles()],
+  plugins: [localServices(), art(), styles()],
   // A number for each build keeps players from mixing the files of two.
   define: command === 'build' ? { 'import.meta.env.VITE_REVISION': JSON.stringify(String(Date.now())) } : {},
   build: {

@@ -1,0 +1,101 @@
+import { createHash, randomUUID } from 'node:crypto';
+import { mkdir, readFile, rename, writeFile } from 'node:fs/promises';
+import { createRequire } from 'node:module';
+import { availableParallelism } from 'node:os';
+import { extname, join } from 'node:path';
+import sharp from 'sharp';
+import type { Plugin } from 'vite';
+import { catalogue } from './catalogue.ts';
+import { FONTS, LICENCES } from './fonts.ts';
+import type { Drawing } from './svg.ts';
+
+const CACHE = 'node_modules/.cache/furrowfen-art';
+/** Raise it when files are made in another way, so that none of the old ones is used again. */
+const MAKING = 1;
+const FRAME_MS = 70;
+const TYPES: Record<string, string> = {
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.gif': 'image/gif',
+  '.woff': 'font/woff',
+};
+
+/** Makes every picture of the game from its drawing, and puts it and the typefaces where the game asks for them. */
+export function art(): Plugin {
+  const require = createRequire(`${process.cwd()}/`);
+  let drawings: Map<string, Drawing> | undefined;
+
+  const file = async (address: string): Promise<Buffer | undefined> => {
+    const font = FONTS[address];
+    if (font) return readFile(require.resolve(font));
+    drawings ??= catalogue();
+    const drawing = drawings.get(address);
+    return drawing && made(drawing, extname(address));
+  };
+
+  return {
+    name: 'furrowfen-art',
+
+    configureServer({ middlewares }) {
+      middlewares.use(async (request, response, next) => {
+        const address = decodeURI((request.url ?? '').replace(/\?.*$/, ''));
+        const content = TYPES[extname(address)] && (await file(address));
+        if (!content) return next();
+        response.setHeader('Content-Type', TYPES[extname(address)] ?? '');
+        response.end(content);
+      });
+    },
+
+    async generateBundle() {
+      const addresses = [...catalogue().keys(), ...Object.keys(FONTS)];
+      const work = async (): Promise<void> => {
+        for (let address = addresses.pop(); address; address = addresses.pop()) {
+          const source = await file(address);
+          if (source) this.emitFile({ type: 'asset', fileName: address.slice(1), source });
+        }
+      };
+      await Promise.all(Array.from({ length: availableParallelism() }, work));
+      this.emitFile({ type: 'asset', fileName: 'licences.txt', source: await licences(require) });
+    },
+  };
+}
+
+/** The file of a drawing, made once for as long as the drawing stays the same. */
+async function made(drawing: Drawing, type: string): Promise<Buffer> {
+  const name =
+    createHash('sha1')
+      .update(JSON.stringify([MAKING, drawing]))
+      .digest('hex') + type;
+  const kept = join(CACHE, name);
+  const present = await readFile(kept).catch(() => undefined);
+  if (present) return present;
+  const content = await render(drawing, type);
+  await mkdir(CACHE, { recursive: true });
+  // Whole or not at all: others may be making the same one.
+  const draft = `${kept}.${randomUUID()}`;
+  await writeFile(draft, content);
+  await rename(draft, kept);
+  return content;
+}
+
+function render({ frames }: Drawing, type: string): Promise<Buffer> {
+  const [first = '', ...others] = frames.map((frame) => Buffer.from(frame));
+  if (others.length) {
+    const all = [first, ...others] as Buffer[];
+    return sharp(all, { join: { animated: true } })
+      .gif({ delay: all.map(() => FRAME_MS), loop: 0 })
+      .toBuffer();
+  }
+  const picture = sharp(first);
+  if (type === '.jpg')
+    return picture.flatten({ background: '#ffffff' }).jpeg({ quality: 82, mozjpeg: true }).toBuffer();
+  if (type === '.gif') return picture.gif().toBuffer();
+  return picture.png({ palette: true, quality: 90, effort: 7 }).toBuffer();
+}
+
+async function licences(require: NodeRequire): Promise<string> {
+  const parts = Object.entries(LICENCES).map(
+    async ([name, licence]) => `${name}\n\n${await readFile(require.resolve(licence), 'utf8')}`,
+  );
+  return (await Promise.all(parts)).join('\n\n----------------------------------------\n\n');
+}

@@ -1,0 +1,130 @@
+import { colour } from './palette.ts';
+import { circle, emoji, line, oval, path, rect } from './svg.ts';
+
+/** Land and weather, drawn to the width and height that a picture needs. */
+
+export const sky = (width: number, height: number): string =>
+  `<defs><linearGradient id="sky" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="#7fd0f2"/><stop offset=".75" stop-color="#d8f3fc"/></linearGradient></defs>${rect(0, 0, width, height, 'url(#sky)')}`;
+
+export function sun(x: number, y: number, r: number): string {
+  return (
+    circle(x, y, r * 1.7, '#fff3c4', 'opacity=".35"') +
+    circle(x, y, r * 1.32, '#fff3c4', 'opacity=".5"') +
+    circle(x, y, r, colour.sun)
+  );
+}
+
+export function cloud(x: number, y: number, size: number, opacity = 0.95): string {
+  const s = size / 100;
+  const puffs = [
+    circle(30, 36, 20, '#fff'),
+    circle(56, 26, 26, '#fff'),
+    circle(80, 38, 17, '#fff'),
+    rect(14, 36, 82, 20, '#fff', 10),
+  ];
+  return `<g transform="translate(${x} ${y}) scale(${s})" opacity="${opacity}">${puffs.join('')}</g>`;
+}
+
+/** Round hills behind one another, down to the bottom. */
+export function hills(
+  width: number,
+  top: number,
+  bottom: number,
+  fill: string,
+  count: number,
+  phase = 0,
+): string {
+  const step = width / count;
+  const tops = Array.from({ length: count + 2 }, (_, i) => {
+    const low = (i * 0.37 + phase) % 1;
+    return oval((i - 0.5 + phase) * step, bottom, step * 0.85, (bottom - top) * (1 - 0.35 * low), fill);
+  });
+  return tops.join('');
+}
+
+/** Ploughed rows that run towards the eye. */
+export function field(width: number, top: number, bottom: number): string {
+  const rows: string[] = [];
+  const count = 9;
+  for (let i = 0; i < count; i++) {
+    const far = (x: number): number => width * (0.2 + (0.6 * x) / count);
+    const near = (x: number): number => width * (-0.5 + (2 * x) / count);
+    rows.push(
+      path(
+        `M${far(i)} ${top} L${far(i + 0.55)} ${top} L${near(i + 0.55)} ${bottom} L${near(i)} ${bottom}z`,
+        '#8c5a30',
+      ),
+    );
+  }
+  return rect(0, top, width, bottom - top, '#a86f3e') + rows.join('');
+}
+
+export function fence(width: number, y: number, height: number): string {
+  const posts: string[] = [];
+  const gap = height * 0.95;
+  for (let x = gap / 3; x < width; x += gap) {
+    posts.push(rect(x + 2, y, height * 0.2, height, colour.woodDark, 4, 'opacity=".5"'));
+    posts.push(rect(x, y, height * 0.2, height, colour.woodLight, 4));
+  }
+  const rail = (at: number): string =>
+    rect(0, y + height * at, width, height * 0.15, colour.wood) +
+    rect(0, y + height * (at + 0.11), width, height * 0.04, colour.woodDark);
+  return rail(0.24) + rail(0.6) + posts.join('');
+}
+
+/** A red barn, 200 wide and 180 high, standing on y. */
+export function barn(x: number, y: number, scale = 1): string {
+  const body = [
+    path('M10 180V84L52 30h96l42 54v96z', colour.berry),
+    path('M150 30l40 54v96h-40z', colour.berryDark, 'opacity=".45"'),
+    path('M0 92L48 22h104l48 70-12 8-42-62H54L12 100z', '#efe6d4'),
+    rect(66, 112, 68, 68, colour.berryDark, 3),
+    line('M66 112h68v68H66zM66 112l68 68M134 112l-68 68', '#efe6d4', 6),
+    rect(82, 58, 36, 30, colour.woodDark, 4),
+    line('M82 58h36v30H82zM100 58v30', '#efe6d4', 5),
+  ];
+  return `<g transform="translate(${x} ${y - 180 * scale}) scale(${scale})">${body.join('')}</g>`;
+}
+
+export function silo(x: number, y: number, scale = 1): string {
+  const body = [
+    rect(8, 40, 64, 160, '#d9dde0'),
+    rect(52, 40, 20, 160, '#b6bdc2'),
+    path('M4 44q0-40 36-40t36 40z', '#7c98a8'),
+    line('M8 80h64M8 120h64M8 160h64', '#a9b1b6', 4),
+  ];
+  return `<g transform="translate(${x} ${y - 200 * scale}) scale(${scale})">${body.join('')}</g>`;
+}
+
+export const tree = (x: number, y: number, size: number, kind = 'deciduous-tree'): string =>
+  oval(x, y - size * 0.03, size * 0.3, size * 0.05, colour.ink, 'opacity=".15"') +
+  emoji(kind, { x: x - size / 2, y: y - size, size });
+
+/** Things that stand in rows, the nearer ones larger. */
+export function crops(
+  name: string,
+  width: number,
+  top: number,
+  bottom: number,
+  rows: number,
+  across: number,
+): string {
+  const plants: string[] = [];
+  for (let row = 0; row < rows; row++) {
+    const near = (row + 0.6) / rows;
+    const y = top + (bottom - top) * near ** 1.4;
+    const size = (width / across) * (0.38 + 0.5 * near);
+    const spread = width * (0.62 + 0.6 * near);
+    for (let i = 0; i < across; i++) {
+      const x = width / 2 + ((i + 0.5) / across - 0.5) * spread;
+      plants.push(emoji(name, { x: x - size / 2, y: y - size, size }));
+    }
+  }
+  return plants.join('');
+}
+
+export const tufts = (width: number, y: number, gap: number, fill: string): string =>
+  Array.from({ length: Math.ceil(width / gap) }, (_, i) => {
+    const x = i * gap + ((i * 37) % 17);
+    return path(`M${x} ${y}q3-14-4-20 12 4 12 20 1-20 12-26-6 12-4 26z`, fill);
+  }).join('');

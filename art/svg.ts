@@ -1,0 +1,111 @@
+import { readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import opentype, { type Font } from 'opentype.js';
+
+const require = createRequire(`${process.cwd()}/`);
+const EMOJI = 32;
+
+interface Emoji {
+  icons: Record<string, { body: string }>;
+}
+
+let emojis: Emoji['icons'] | undefined;
+const fonts = new Map<string, Font>();
+let copies = 0;
+
+/** A picture as it is drawn, before it becomes a file. */
+export interface Drawing {
+  width: number;
+  height: number;
+  /** One for a still picture, several for one that moves. */
+  frames: string[];
+}
+
+export const draw = (width: number, height: number, ...bodies: string[]): Drawing => ({
+  width,
+  height,
+  frames: bodies.map((body) => svg(width, height, body)),
+});
+
+const svg = (width: number, height: number, body: string): string =>
+  `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${body}</svg>`;
+
+interface Place {
+  x?: number;
+  y?: number;
+  size?: number;
+  rotate?: number;
+  flip?: boolean;
+  opacity?: number;
+}
+
+/** A thing of the emoji set. */
+export function emoji(
+  name: string,
+  { x = 0, y = 0, size = EMOJI, rotate = 0, flip = false, opacity = 1 }: Place = {},
+): string {
+  emojis ??= (require('@iconify-json/fluent-emoji-flat/icons.json') as Emoji).icons;
+  const found = emojis[name];
+  if (!found) throw new Error(`There is no emoji "${name}".`);
+  copies++;
+  const body = found.body.replace(/(id="|url\(#|href="#)/g, `$1e${copies}-`);
+  const mirror = flip ? `translate(${EMOJI} 0) scale(-1 1)` : '';
+  const turn = `translate(${x} ${y}) scale(${size / EMOJI}) rotate(${rotate} ${EMOJI / 2} ${EMOJI / 2}) ${mirror}`;
+  return `<g transform="${turn}" opacity="${opacity}">${body}</g>`;
+}
+
+/** A stretch of the emoji set's own size, moved and scaled. */
+export const group = (body: string, x: number, y: number, scale = 1, rotate = 0): string =>
+  `<g transform="translate(${x} ${y}) scale(${scale}) rotate(${rotate})">${body}</g>`;
+
+interface Writing {
+  x: number;
+  /** Where the letters stand. */
+  y: number;
+  size: number;
+  fill: string;
+  stroke?: string;
+  strokeWidth?: number;
+  font?: string;
+  spacing?: number;
+}
+
+/** Letters as shapes, so that no machine needs the typeface. They are centred on x. */
+export function lettering(
+  text: string,
+  { x, y, size, fill, stroke, strokeWidth = 0, font, spacing = 0 }: Writing,
+): string {
+  const face = fontOf(font ?? 'londrina-solid/files/londrina-solid-latin-900-normal.woff');
+  const options = { letterSpacing: spacing / size };
+  const width = face.getAdvanceWidth(text, size, options);
+  const path = face.getPath(text, x - width / 2, y, size, options).toPathData(2);
+  const line = stroke ? ` stroke="${stroke}" stroke-width="${strokeWidth}" stroke-linejoin="round"` : '';
+  return `<path d="${path}" fill="${fill}"${line}/>`;
+}
+
+function fontOf(file: string): Font {
+  const known = fonts.get(file);
+  if (known) return known;
+  const bytes = readFileSync(require.resolve(`@fontsource/${file}`));
+  const font = opentype.parse(bytes.buffer.slice(bytes.byteOffset, bytes.byteOffset + bytes.byteLength));
+  fonts.set(file, font);
+  return font;
+}
+
+export const rect = (
+  x: number,
+  y: number,
+  width: number,
+  height: number,
+  fill: string,
+  round = 0,
+  more = '',
+): string =>
+  `<rect x="${x}" y="${y}" width="${width}" height="${height}" rx="${round}" fill="${fill}" ${more}/>`;
+export const circle = (x: number, y: number, r: number, fill: string, more = ''): string =>
+  `<circle cx="${x}" cy="${y}" r="${r}" fill="${fill}" ${more}/>`;
+export const oval = (x: number, y: number, rx: number, ry: number, fill: string, more = ''): string =>
+  `<ellipse cx="${x}" cy="${y}" rx="${rx}" ry="${ry}" fill="${fill}" ${more}/>`;
+export const path = (d: string, fill: string, more = ''): string => `<path d="${d}" fill="${fill}" ${more}/>`;
+export const line = (d: string, stroke: string, width: number, more = ''): string =>
+  `<path d="${d}" fill="none" stroke="${stroke}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round" ${more}/>`;
