@@ -15,6 +15,7 @@ export interface NativeShell {
   phone?: { version: string };
   audio?: NativeAudio;
   hardware?: unknown;
+  hideSplash?: () => void;
   deviceId?: (success: (id: string) => void, fail: () => void) => void;
   contacts?: (success: (contacts: unknown) => void, fail: (status: number, error: object) => void) => void;
   emails?: (
@@ -31,7 +32,8 @@ export interface NativeShell {
 }
 
 export interface NativeAudio {
-  play(address: string): void;
+  preloadFX(id: string, file: string, success: () => void, fail: () => void): void;
+  play(id: string): void;
 }
 
 export interface Contact<V> {

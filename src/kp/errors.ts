@@ -1,0 +1,83 @@
+import { error } from '../core/strings.ts';
+import { isSetAside } from '../platform/errors.ts';
+import { User } from '../vod/user/user.ts';
+import { Alert } from '../widgets/alert.ts';
+
+const LONGEST = 20;
+const UNTOLD = 'Oopsies! It looks like we made a boo-boo. Try refreshing the page';
+/** What an address may say that nobody else should read. */
+const SECRETS = /([?&#](?:apiKey|ak|pin|upin|icode|rdr_token|token|zelv)=)[^&#]*/gi;
+
+export interface Report {
+  error: string;
+  url: string;
+  /** What the client did last, oldest first. */
+  stack: unknown[];
+}
+
+/** A trail of the client's last steps, and the way to report a fault with it. */
+export const _stack = {
+  _list: [] as unknown[],
+
+  add(entry: unknown): void {
+    _stack._list.push(entry);
+    _stack._list.splice(0, _stack._list.length - LONGEST);
+  },
+
+  /** Hands the trail over, and begins a new one. */
+  get(): unknown[] {
+    return _stack._list.splice(0);
+  },
+
+  /** Reports a fault. Never fails itself. */
+  submit(fault: string): Report {
+    const report = { error: redact(fault), url: redact(location.href), stack: _stack.get() };
+    try {
+      User.instance.post(
+        '/1/bugs',
+        report,
+        () => {},
+        () => {},
+      );
+    } catch {
+      // Nobody is there yet who could be told.
+    }
+    return report;
+  },
+};
+
+export const redact = (text: string): string => text.replace(SECRETS, '$1...');
+
+/** What the player is told when something went wrong that nobody expected. */
+export function excuse(): string {
+  const text = error('', 500);
+  return text === 'error500' ? UNTOLD : text;
+}
+
+type OnError = (message: string) => void;
+
+let onError: OnError = (message) => {
+  const { error: detail } = _stack.submit(message);
+  Alert.start('Error', { msg: excuse(), detail }, undefined, () => location.reload());
+};
+let handling = false;
+
+/** Puts another hook for unexpected errors in place of the one in force. */
+export function setErrorHook(hook: OnError): void {
+  onError = hook;
+}
+
+/** Hears all errors that nobody has caught. A fault of the hook itself goes no further than the console. */
+export function watchErrors(): void {
+  const hear = (message: string): void => {
+    if (handling || isSetAside(message)) return;
+    handling = true;
+    try {
+      onError(message);
+    } finally {
+      handling = false;
+    }
+  };
+  window.addEventListener('error', (event) => event.message && hear(event.message));
+  window.addEventListener('unhandledrejection', ({ reason }) => hear(String(reason)));
+}

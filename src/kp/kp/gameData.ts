@@ -1,0 +1,24 @@
+import type { Fail } from '../../core/http.ts';
+import type { User } from '../user.ts';
+
+/** Something that the service knows and a game needs before it starts. */
+export class GameData<T = unknown> {
+  readonly url: string;
+  readonly handler: (data: T) => void;
+
+  constructor(url: string, handler: (data: T) => void) {
+    this.url = url;
+    this.handler = handler;
+  }
+
+  get(user: User, success: () => void, fail: Fail): void {
+    user.get<T>(
+      this.url,
+      (data) => {
+        this.handler(data);
+        success();
+      },
+      fail,
+    );
+  }
+}

@@ -1,0 +1,417 @@
+import { chain, type Next } from '../../core/flow.ts';
+import { GC } from '../../core/gc.ts';
+import type { ApiError } from '../../core/http.ts';
+import { error as errorText, type StringTable, string, strings } from '../../core/strings.ts';
+import { type Address, parseUrl } from '../../core/url.ts';
+import { readUrl } from '../../platform/address.ts';
+import { make, remove, setContent } from '../../platform/dom.ts';
+import { listen } from '../../platform/events.ts';
+import { resources } from '../../platform/images.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { settings } from '../../platform/settings.ts';
+import { Events } from '../../vod/events.ts';
+import { theStaticVars, theUser } from '../../vod/instances.ts';
+import { MsgHandler } from '../../vod/msgHandler.ts';
+import type { CarrierConfig, GameRecord, TubeMessage } from '../../vod/records.ts';
+import { Tuber } from '../../vod/tuber.ts';
+import { friends } from '../../vod/user/contacts.ts';
+import { queryIcode } from '../../vod/user/messages.ts';
+import { carrierConfigs } from '../../vod/user/payments.ts';
+import { gotoUrl, gotoZelv } from '../../vod/user/portal.ts';
+import type { AuthOptions } from '../../vod/users.ts';
+import { Alert } from '../../widgets/alert.ts';
+import { Fill } from '../../widgets/fill.ts';
+import { Fullscreen } from '../../widgets/fullscreen.ts';
+import { transition } from '../../widgets/gcss.ts';
+import { gc_popup, type PopupOptions } from '../../widgets/popup.ts';
+import { gc_toast } from '../../widgets/toast.ts';
+import { Wait } from '../../widgets/wait.ts';
+import { Window } from '../../widgets/window.ts';
+import { mergeTexts } from '../dictionary.ts';
+import { type Asset, ResourceLoader } from '../resourceLoader.ts';
+import { baseTexts, MAINTENANCE } from '../texts.ts';
+import { User } from '../user.ts';
+import type { GameData } from './gameData.ts';
+import { findLanguage, loadAll, loadTemplates } from './steps.ts';
+
+export type Assets = Record<string, string | string[]>;
+
+const NOBODY = [400, 401, 409];
+const RESTORE_DELAY = 2000;
+
+/**
+ * A game of the family: one object that starts the game, hears the player's messages and holds what all screens share.
+ * A game replaces the steps and hooks in which it differs.
+ */
+export class Kp extends MsgHandler {
+  readonly gameName: string;
+  readonly mainId: string;
+  readonly url: Address = parseUrl(location.href);
+  readonly $main: HTMLElement;
+  readonly user: User;
+  /** The lobby's game, while the player takes part in one. */
+  game: GameRecord | undefined;
+  carrierConfigs: CarrierConfig = {};
+  protected requireLogin = false;
+  protected tubeOnResume = false;
+
+  constructor(gameName: string, mainId = 'main') {
+    super(gameName);
+    this.gameName = gameName;
+    this.mainId = mainId;
+    this.$main = document.getElementById(mainId) ?? document.body;
+    this.user = this.createVodUser();
+    this.registerEventHandler();
+    this.rememberPortal();
+  }
+
+  createVodUser(): User {
+    return new User();
+  }
+
+  registerEventHandler(): void {
+    Events.onStart();
+    Events.onStop();
+  }
+
+  /** Brings the game from an empty page to its first screen. */
+  load(options?: AuthOptions): this {
+    const step =
+      (name: string, run: (next: Next) => void) =>
+      (next: Next): void => {
+        window.g_step = name;
+        run(next);
+      };
+    chain(
+      step('get user', (next) => this.findUser(next, options)),
+      step('preload', (next) => this._preLoad(next)),
+      step('load strings', (next) => this._loadStrings(next)),
+      step('version', (next) => this._checkBrowser(next)),
+      step('load game', (next) => this._loadGame(next)),
+      step('load resources', (next) => this._loadResources(next)),
+      step('load templates', (next) => this._loadTemplates(next)),
+      step('load icon', (next) => this._loadIcode(next)),
+      step('start', (next) => this._onStart(next)),
+      (error) => this.loaded(error as ApiError | undefined),
+    );
+    return this;
+  }
+
+  protected start(): void {
+    listen(this.$main, 'resized', () => this.resize());
+    window.addEventListener('pagehide', (event) => this.onPageHide(event));
+    window.addEventListener('pageshow', (event) => this.onPageShow(event));
+    const toast = make('div', 'toast');
+    document.body.append(toast);
+    gc_toast.on(toast);
+    transition(toast, 'transform', 0.5);
+    Tuber.toast({ toast: (messages) => this.showToasts(toast, messages) });
+    Window.register(this.$main);
+    Wait.stop();
+  }
+
+  // What a game replaces.
+  _preLoad(next: Next): void {
+    next();
+  }
+
+  _onStart(next: Next): void {
+    next();
+  }
+
+  _strings(): StringTable {
+    return baseTexts();
+  }
+
+  _resources(): Assets {
+    return {};
+  }
+
+  _templates(): Record<string, string> {
+    return { profile: 'profile.html', invite: 'invite.html' };
+  }
+
+  _data(): GameData[] {
+    return [];
+  }
+
+  resize(): void {}
+  restart(): void {}
+  pause(): void {}
+  resume(): void {}
+  onSignOut(): void {}
+  startGame(_message: TubeMessage): void {}
+  addPost(_userId: string | undefined, _text: string, _markup?: Html): void {}
+
+  canPlayerMenu(): boolean {
+    return true;
+  }
+
+  /** The texts: the game's own, under those of its dictionary in the player's language. */
+  _loadStrings(next: Next): void {
+    this.wait('Loading...');
+    carrierConfigs(this.user, (config) => {
+      this.carrierConfigs = config;
+      findLanguage(this.user, config, (language) =>
+        this.user.dictionaries(this.gameName, language, (dictionary) => {
+          strings.table = mergeTexts(this._strings(), dictionary);
+          next();
+        }),
+      );
+    });
+  }
+
+  /** Some browsers are not what the game was made for: the player decides. */
+  _checkBrowser(next: Next): void {
+    if (GC.webkit) return next();
+    Wait.stop();
+    const alert = Alert.start(string('titleWarning'), string('msgBrowserNotSupported'), undefined, () =>
+      this.destroy(),
+    );
+    const popup = alert && gc_popup.of(alert);
+    if (!popup) return next();
+    popup.footer().style.display = '';
+    listen(popup.addButton(string('buttonContinue'), 1), 'gc.drag.click', () => {
+      Alert.$alert = undefined;
+      remove(alert.parentElement ?? alert);
+      next();
+    });
+  }
+
+  _loadGame(next: Next): void {
+    this.wait(string('loadingGame'));
+    loadAll(this.user, this._data(), next);
+  }
+
+  _loadResources(next: Next): void {
+    this.wait(string('loadingResource'));
+    const list = { ...this._resources(), ...this.carrierConfigs.resources?.[this.gameName] };
+    ResourceLoader.load(
+      list,
+      (...loaded) => this.onResourceLoaded(...loaded),
+      () => {
+        Wait.stop();
+        next();
+      },
+    );
+  }
+
+  onResourceLoaded(
+    key: string,
+    address: string | string[],
+    loaded: Asset | Asset[],
+    _count: number,
+    _total: number,
+  ): void {
+    const [first = ''] = [address].flat();
+    if (first.endsWith('.mp3')) {
+      resources.sounds[key] = address;
+      resources.$sounds[key] = loaded;
+    } else {
+      resources.images[key] = address;
+      resources.$images[key] = loaded as HTMLImageElement | HTMLImageElement[];
+    }
+  }
+
+  _loadTemplates(next: Next): void {
+    this.wait(string('loadingTemplate'));
+    loadTemplates(this._templates(), next);
+  }
+
+  /** Signs in whom an invitation's code in the address belongs to, when nobody else is there. */
+  _loadIcode(next: Next): void {
+    const { icode } = this.url.query;
+    if (typeof icode !== 'string' || this.user.loggedIn()) return next();
+    const found = (reply: { user?: { apiKey?: string } }): void => {
+      if (!reply.user?.apiKey) return next();
+      const signedIn: Parameters<typeof theUser.me>[1] = (user) => {
+        this.user.signedIn(user);
+        next();
+      };
+      theUser.me(reply.user.apiKey, signedIn, () => next());
+    };
+    queryIcode(this.user, icode, found, () => next());
+  }
+
+  /** In the phone app, files lie beside the page; what is missing there comes from the server. */
+  nativeRes(list: Assets): Assets {
+    if (!GC.native.ready) return list;
+    ResourceLoader.retry = (address) => `https://${GC.native.host}/${address}`;
+    const local = (address: string): string => address.slice(1);
+    const entries = Object.entries(list).map(([key, file]) => [
+      key,
+      typeof file === 'string' ? local(file) : file.map(local),
+    ]);
+    return Object.fromEntries(entries);
+  }
+
+  /** The servers are closed. Texts may not be there yet. */
+  onMaintenance(): void {
+    setContent(this.$main);
+    const alert = Alert.start('Maintenance', MAINTENANCE, undefined, () => location.reload());
+    const popup = alert && gc_popup.of(alert);
+    if (!popup || location.protocol !== 'http:') return;
+    popup.footer().style.display = '';
+    listen(popup.addButton('Send me back to last page', 1), 'gc.drag.click', () => history.back());
+  }
+
+  override onError(status: number, error: ApiError): void {
+    if (status === 401) {
+      this.user.setUser(null);
+      Alert.start(string('titleSignedout'), string('error401'), undefined, () => this.onSignOut());
+    } else if (status > 500) this.onMaintenance();
+    else Alert.start(string('titleError'), error);
+  }
+
+  override peek(message: TubeMessage): boolean {
+    const passed = super.peek(message);
+    return passed && Boolean(this.game && message.msg && message.gameId === this.game.gameId);
+  }
+
+  startTube(): void {
+    if (!this.user.loggedIn()) return;
+    Tuber.register(this);
+    Tuber.init(this.gameName);
+    Tuber.start();
+  }
+
+  stopTube(): void {
+    Tuber.stop();
+    Tuber.unregister(this);
+  }
+
+  minimize(): void {
+    this.tubeOnResume = Tuber._started;
+    if (this.tubeOnResume) Tuber.stop();
+  }
+
+  restore(): void {
+    if (this.tubeOnResume) Tuber.start();
+  }
+
+  onPageHide({ persisted }: PageTransitionEvent): void {
+    if (!persisted) return;
+    this.requireLogin = this.user.loggedIn();
+    this.minimize();
+  }
+
+  /** The browser has kept the page and shows it again. */
+  onPageShow({ persisted }: PageTransitionEvent): void {
+    if (!persisted) return;
+    Fullscreen.resize(this.$main);
+    if (this.user.loggedIn()) {
+      setTimeout(() => this.restore(), RESTORE_DELAY);
+      return;
+    }
+    Tuber.stop();
+    if (this.requireLogin) this.login(() => this.restore());
+    else this.restore();
+  }
+
+  /** The base sign-in is a page of its own. */
+  login(_next?: () => void): void {
+    location.assign(`fyn.html?from=${encodeURIComponent(location.pathname)}`);
+  }
+
+  /** Leaves the game for where the player came from. */
+  destroy(ret?: string): void {
+    this.stopTube();
+    const { ret: wanted } = this.url.query;
+    if (typeof wanted === 'string' && mayReturnTo(wanted)) return gotoUrl(wanted);
+    if (this.zelv()) return this.gotoZelv();
+    if (document.referrer.includes('landing.html')) return gotoUrl(document.referrer);
+    gotoUrl(ret ? `/?from=${encodeURIComponent(ret)}` : '/');
+  }
+
+  /** Whether the player came from the maker's portal. */
+  zelv(): boolean {
+    return this.user.mode === 'zelv';
+  }
+
+  gotoZelv(app?: string): void {
+    gotoZelv(this.user, app, (status, _error, address) => {
+      Alert.start(string('titleError'), errorText('Error', status), undefined, () => gotoUrl(address));
+    });
+  }
+
+  wait(text: string): HTMLElement | undefined {
+    return Wait.start(text);
+  }
+
+  hideSplash(): void {
+    GC.native.hideSplash?.();
+  }
+
+  createDialog(options: Partial<PopupOptions>): HTMLElement {
+    return gc_popup.on(make('div'), options).element;
+  }
+
+  closeDialog(dialog: HTMLElement): void {
+    gc_popup.of(dialog)?.close();
+  }
+
+  /** One line for a message that nobody has taken. */
+  onToast(displayName: string, { msg }: TubeMessage): Html | undefined {
+    return msg?.text ? html`<div><span>${displayName}</span><span>${msg.text}</span></div>` : undefined;
+  }
+
+  paintButton(button: HTMLElement, icon: Element | undefined, text: string): HTMLElement {
+    button.classList.add('gc_button');
+    if (text) button.textContent = text;
+    if (icon) button.prepend(icon);
+    return Fill.glass(button);
+  }
+
+  isFriend(userId: string, next: (isFriend: boolean) => void): void {
+    friends(
+      this.user,
+      (ids) => next(ids.includes(userId)),
+      () => next(false),
+    );
+  }
+
+  /** How many pixels a letter's width is in the main element. */
+  _em(): number {
+    const sample = make('div');
+    sample.style.cssText = 'position:absolute;visibility:hidden;width:1em;height:1em';
+    this.$main.append(sample);
+    const size = sample.offsetWidth;
+    sample.remove();
+    return size;
+  }
+
+  private findUser(next: Next, options: AuthOptions | undefined): void {
+    this.user.init((error) => {
+      if (this.url.fragment === 'zelv') return this.gotoZelv();
+      next(error && !NOBODY.includes(error.status ?? 0) ? error : undefined);
+    }, options);
+  }
+
+  private loaded(error: ApiError | undefined): void {
+    if (!error) return this.start();
+    if ((error.status ?? 0) > 500) return this.onMaintenance();
+    const title = String(strings.table.titleError ?? 'Error');
+    Alert.start(title, error, undefined, () => this.load());
+  }
+
+  private rememberPortal(): void {
+    const { zelvRet } = this.url.query;
+    const portal = readUrl(settings.portalUrl)?.origin;
+    if (typeof zelvRet !== 'string' || readUrl(zelvRet)?.origin !== portal) return;
+    theStaticVars.set('zelv', zelvRet).save();
+  }
+
+  private showToasts(element: HTMLElement, messages: TubeMessage[]): void {
+    for (const message of messages) {
+      const line = this.onToast(String(strings.table.unknown ?? ''), message);
+      if (line) gc_toast.of(element)?.show('', line);
+    }
+  }
+}
+
+/** The game's own site, and those that the operator names. */
+function mayReturnTo(address: string): boolean {
+  const url = readUrl(address);
+  if (!url || !['https:', 'http:'].includes(url.protocol)) return false;
+  return url.origin === location.origin || settings.returnHosts.includes(url.host);
+}

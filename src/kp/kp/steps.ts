@@ -1,0 +1,60 @@
+import { Core } from '../../core/core.ts';
+import { each_a, type Next } from '../../core/flow.ts';
+import { Utils } from '../../core/language.ts';
+import { readCookie } from '../../platform/cookies.ts';
+import { resources } from '../../platform/images.ts';
+import { http } from '../../vod/instances.ts';
+import type { CarrierConfig } from '../../vod/records.ts';
+import { profile } from '../../vod/user/profile.ts';
+import type { User } from '../user.ts';
+import { GameData } from './gameData.ts';
+
+declare global {
+  interface Window {
+    /** The start's step that runs now, for somebody who looks into a start that has stalled. */
+    g_step?: string;
+  }
+}
+
+/** The language chosen on this device, else that of the carrier, of the player's profile, of the browser. */
+export function findLanguage(
+  user: User,
+  { languageId }: CarrierConfig,
+  callback: (language: string) => void,
+): void {
+  const known = readCookie('lang') ?? languageId;
+  if (known || !user.loggedIn()) return callback(known ?? Utils.languageId());
+  profile(user.userId, (mine) => callback(Utils.languageId(mine.languageId ?? Utils.languageId())));
+}
+
+/** Asks for all data at once. */
+export function loadAll(user: User, data: GameData[], next: Next): void {
+  each_a(
+    data,
+    (one, done) => {
+      if (!(one instanceof GameData)) throw new Error('_data must return a list of GameData');
+      one.get(
+        user,
+        () => done(),
+        (status) => done({ status }),
+      );
+    },
+    next,
+  );
+}
+
+/** Reads page templates, by their key and file. */
+export function loadTemplates(templates: Record<string, string>, next: Next): void {
+  each_a(
+    Object.entries(templates),
+    ([key, file], done) => {
+      const keep = (content: string): void => {
+        resources.templates[key] = content;
+        done();
+      };
+      const url = `/gc/kp/static/templates/${file}?seed=${Core.revision()}`;
+      http.fetch(url, {}, keep, (_, error) => done(error));
+    },
+    next,
+  );
+}

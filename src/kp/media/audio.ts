@@ -1,0 +1,46 @@
+import { GC } from '../../core/gc.ts';
+import { settle } from '../../platform/promises.ts';
+
+/** One sound, ready to be played at any time: through the phone app, or through the browser. */
+export class Audio {
+  private mId = '';
+  private context: AudioContext | undefined;
+  private buffer: AudioBuffer | undefined;
+
+  constructor(address: string, ready: (sound: Audio) => void, failure: (error: unknown) => void) {
+    const done = (): void => ready(this);
+    if (GC.native.ready) this.preload(address, done);
+    else if (typeof AudioContext === 'undefined') done();
+    else this.decode(address, done, failure);
+  }
+
+  /** Plays from the start, also over itself. A sound that is not there stays silent. */
+  play(): void {
+    if (this.mId) return GC.native.audio?.play(this.mId);
+    if (!this.context || !this.buffer) return;
+    const source = this.context.createBufferSource();
+    source.buffer = this.buffer;
+    source.connect(this.context.destination);
+    source.start();
+  }
+
+  /** The phone app's player keeps the sound. Without one, the game goes on in silence. */
+  private preload(address: string, done: () => void): void {
+    const { audio } = GC.native;
+    if (!audio) return done();
+    this.mId = address.slice(address.lastIndexOf('/') + 1);
+    audio.preloadFX(this.mId, address.slice(1), done, done);
+  }
+
+  private decode(address: string, done: () => void, failure: (error: unknown) => void): void {
+    const context = new AudioContext();
+    const decoded = fetch(address)
+      .then((response) => response.arrayBuffer())
+      .then((bytes) => context.decodeAudioData(bytes));
+    const keep = (buffer: AudioBuffer): void => {
+      Object.assign(this, { context, buffer });
+      done();
+    };
+    settle(decoded, keep, failure);
+  }
+}

@@ -1,0 +1,44 @@
+import { thousands } from '../../core/format.ts';
+import { setContent } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+
+/** A counter of a fixed number of digits, whose leading zeros can look paler. */
+export class NumberText {
+  private readonly $text: HTMLElement;
+  private readonly digits: number;
+  private readonly prefix: string;
+  private val = 0;
+
+  constructor($text: HTMLElement, digits = 0, prefix = '') {
+    this.$text = $text;
+    this.digits = digits;
+    this.prefix = prefix;
+  }
+
+  html(): Html {
+    const { zero = '', num = '' } = this.parts();
+    return html`${this.prefix && html`<span class="prefix">${this.prefix}</span>`}${zero && html`<span class="zero">${zero}</span>`}<span>${num}</span>`;
+  }
+
+  set(markup: Html): this {
+    setContent(this.$text, markup);
+    return this;
+  }
+
+  /** Never falls below zero. */
+  add(amount: number): number {
+    this.reset(Math.max(this.val + amount, 0));
+    return this.val;
+  }
+
+  reset(value = 0): this {
+    this.val = value;
+    return this.set(this.html());
+  }
+
+  private parts(): { zero?: string; num?: string } {
+    const parts = {};
+    thousands(String(this.val).padStart(this.digits, '0'), ',', parts);
+    return parts;
+  }
+}

@@ -1,0 +1,124 @@
+import { Core } from '../core/core.ts';
+import { each, each_na, type Next } from '../core/flow.ts';
+import { GC } from '../core/gc.ts';
+import type { ApiError } from '../core/http.ts';
+import { string } from '../core/strings.ts';
+import { files } from '../platform/address.ts';
+import { make } from '../platform/dom.ts';
+import { listen } from '../platform/events.ts';
+import { Alert } from '../widgets/alert.ts';
+import { gc_popup } from '../widgets/popup.ts';
+import { Audio } from './media/audio.ts';
+
+export type Asset = HTMLImageElement | Audio;
+type Addresses = string | string[];
+/** `count` is how many keys have arrived before this one. */
+export type Progress = (
+  key: string,
+  address: Addresses,
+  loaded: Asset | Asset[],
+  count: number,
+  total: number,
+) => void;
+type Loaded = (address: string, asset: Asset) => void;
+type Failed = (error: ApiError) => void;
+
+const LANES = 5;
+
+/** Loads pictures and sounds by their key, five at a time. */
+export const ResourceLoader = {
+  /** Where to look for a picture that was not at its address. */
+  retry: undefined as ((address: string) => string) | undefined,
+
+  /** Ends at the first file that cannot be had: the caller learns of it, or else the player. */
+  load(
+    list: Record<string, Addresses>,
+    progress: Progress = () => {},
+    complete: () => void = () => {},
+    fail: Failed = loadError,
+  ): void {
+    const keys = Object.keys(list);
+    let count = 0;
+    const loadKey = (key: string, next: Next): void => {
+      const addresses = list[key] ?? [];
+      loadInTurn([addresses].flat(), next, (found, assets) => {
+        const [address = '', asset] = [found[0], assets[0]];
+        if (typeof addresses === 'string' && asset) progress(key, address, asset, count, keys.length);
+        else progress(key, found, assets, count, keys.length);
+        count++;
+        next();
+      });
+    };
+    each_na(keys, LANES, loadKey, (error) => (error ? fail(error as ApiError) : complete()));
+  },
+
+  loadError,
+
+  _loadBinary(address: string, success: Loaded, fail: Failed): void {
+    if (address.endsWith('.mp3')) ResourceLoader._loadAudio(address, success, fail);
+    else ResourceLoader._loadImage(address, success, fail);
+  },
+
+  _loadImage(address: string, success: Loaded, fail: Failed): void {
+    const image = new Image();
+    const missing = (file: string): void =>
+      fail({ status: 404, msg: string('errorLoadResource').replace('{file}', file) });
+    image.onload = () => {
+      image.onerror = null;
+      success(image.src, image);
+    };
+    image.onerror = () => {
+      const second = ResourceLoader.retry?.(address);
+      if (!second) return missing(address);
+      image.onerror = () => missing(second);
+      image.src = second;
+    };
+    image.src = ResourceLoader._normalize(address);
+  },
+
+  _loadAudio(address: string, success: Loaded, fail: Failed): void {
+    const file = ResourceLoader._normalize(address);
+    new Audio(
+      file,
+      (sound) => success(file, sound),
+      (error) => fail(error instanceof Error ? { msg: error.message } : {}),
+    );
+  },
+
+  _normalize(address: string): string {
+    if (!Core._prefix) return address;
+    return Core._prefix + address.replace(/^https?:\/\/[^/]*/, '').replace(/^\//, '');
+  },
+};
+
+function loadInTurn(
+  addresses: string[],
+  fail: (error: ApiError) => void,
+  success: (found: string[], assets: Asset[]) => void,
+): void {
+  const found: string[] = [];
+  const assets: Asset[] = [];
+  const loadOne = (address: string, next: Next): void =>
+    ResourceLoader._loadBinary(
+      GC.native.ready ? address : files.staticUrl(address),
+      (from, asset) => {
+        found.push(from);
+        assets.push(asset);
+        next();
+      },
+      next,
+    );
+  each(addresses, loadOne, (error) => (error ? fail(error as ApiError) : success(found, assets)));
+}
+
+/** Says what is missing, and offers to try again. */
+function loadError(error: ApiError): void {
+  const alert = Alert.start(string('titleError'), error, undefined, () => history.back());
+  const popup = alert && gc_popup.of(alert);
+  if (!popup) return;
+  const refresh = make('button', 'link', string('buttonRefresh'));
+  refresh.type = 'button';
+  listen(refresh, 'gc.drag.click', () => location.reload());
+  popup.footer().append(refresh);
+  popup.footer().style.display = '';
+}
