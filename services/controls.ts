@@ -1,35 +1,45 @@
 import type { TubeMessage } from '../src/vod/records.ts';
-import { newId } from './player.ts';
-import { on, Refusal, record, text } from './router.ts';
-import { send } from './tube.ts';
+import type { Player } from './player.ts';
+import { type Call, on, Refusal, record, text } from './router.ts';
+import { newId } from './values.ts';
 
-/** What tests may do to a world. `reset` is the plug-in's own: it replaces the world. */
+/** What tests may do to a world. `/local/reset` is the plug-in's own: it replaces the world. */
 
 on('POST', '/local/clock', (call) => {
-  call.world.ahead += Number(record(call).advance ?? 0);
+  const advance = record(call).advance;
+  if (typeof advance !== 'number') throw new Refusal(400, 'Tell by how many milliseconds to advance.');
+  call.world.ahead += advance;
   return { now: call.world.now() };
 });
 
 on('POST', '/local/message', (call) => {
-  const { to, message } = record(call);
-  const player = call.world.byKey(text(to));
-  if (!player || typeof message !== 'object') throw new Refusal(400, 'Name a player by key, and a message.');
-  return send(call.world, player, message as Partial<TubeMessage>);
+  const { message } = record(call);
+  if (typeof message !== 'object') throw new Refusal(400, 'There is no message.');
+  return call.world.send(addressee(call), message as Partial<TubeMessage>);
+});
+
+/** Changes what a player cannot change alone, such as the credits. */
+on('POST', '/local/player', (call) => {
+  const player = addressee(call);
+  const { points = player.points, verified = player.verified, created = player.created } = record(call);
+  const { isMod = player.isMod } = record(call);
+  Object.assign(player, { points, verified, created, isMod });
+  return {};
 });
 
 /** Gives a player another key and channel, as a sign-in elsewhere may. The old channel leads there once more. */
 on('POST', '/local/rekey', (call) => {
-  const player = call.world.byKey(text(record(call).to));
-  if (!player) throw new Refusal(400, 'Name a player by key.');
+  const player = addressee(call);
   const { tubeId, apiKey } = player;
   Object.assign(player, { tubeId: newId(), apiKey: newId(), former: { tubeId, apiKey } });
-  call.world.polls.get(tubeId)?.answer([]);
+  player.channel.close();
   return {};
 });
 
-/** Status 0 breaks the answer off in the middle. */
+/** Status 0 breaks the answer off in the middle, and 200 without a body only makes it wait. */
 on('POST', '/local/fail', (call) => {
   const { path, status, body, times, delay } = record(call);
+  if (!text(path)) throw new Refusal(400, 'Name a path, or a part of one.');
   call.world.failures.push({
     path: text(path),
     status: Number(status ?? 500),
@@ -40,5 +50,12 @@ on('POST', '/local/fail', (call) => {
   return {};
 });
 
-on('GET', '/local/mails', ({ world }) => world.mails);
-on('GET', '/local/bugs', ({ world }) => world.bugs);
+on('GET', '/local/mails', ({ world }) => world.notes.mails);
+on('GET', '/local/bugs', ({ world }) => world.notes.bugs);
+on('GET', '/local/reports', ({ world }) => world.notes.reports);
+
+function addressee(call: Call): Player {
+  const player = call.world.byKey(text(record(call).to));
+  if (!player) throw new Refusal(400, 'Name a player by key.');
+  return player;
+}

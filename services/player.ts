@@ -1,5 +1,12 @@
-import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
+import { scrypt, timingSafeEqual } from 'node:crypto';
+import { promisify } from 'node:util';
 import type { Photo, Profile, UserRecord } from '../src/vod/records.ts';
+import { Channel } from './channel.ts';
+import { newId } from './values.ts';
+
+/** What is verified of an account, as bits. */
+export const PHONE = 1;
+export const EMAIL = 2;
 
 /** Everything that the services know of one player. */
 export interface Player {
@@ -11,24 +18,36 @@ export interface Player {
   userName?: string;
   deviceId?: string;
   zelvId?: string;
-  password?: string;
+  password?: Promise<Password>;
   promo?: string;
   token?: string;
   app?: string;
   /** The key and channel that a client may still know. */
   former?: { tubeId: string; apiKey: string };
-  verified: 0 | 1;
+  verified: number;
   created: number;
   /** When the player was last heard of. */
   seen: number;
+  /** The player has not signed out or closed the game since. */
+  present: boolean;
   profile: Profile;
   album: Photo[];
   friends: string[];
   ignores: string[];
+  /** How often the player has played each game of the lobby. */
+  played: Map<string, number>;
   points: number;
+  /** May look after the forums. */
+  isMod: boolean;
+  ban?: { until: number; reason: string };
+  readonly channel: Channel;
 }
 
-export const newId = (): string => randomBytes(16).toString('hex');
+/** A password as it is kept, never the word itself. */
+interface Password {
+  salt: string;
+  key: Buffer;
+}
 
 export function newPlayer(now: number, known: Partial<Player> = {}): Player {
   return {
@@ -37,38 +56,47 @@ export function newPlayer(now: number, known: Partial<Player> = {}): Player {
     tubeId: newId(),
     verified: 0,
     created: now,
-    seen: 0,
+    seen: now,
+    present: false,
     profile: {},
     album: [],
     friends: [],
     ignores: [],
+    played: new Map(),
     points: 0,
+    isMod: false,
+    channel: new Channel(),
     ...known,
   };
 }
 
-/** A password as it is kept: salt and hash, never the word itself. */
-export function hash(password: string, salt = newId()): string {
-  return `${salt}:${scryptSync(password, salt, 32).toString('hex')}`;
+/** Hashing is slow on purpose: it runs beside everything else. */
+const derive = promisify<string, string, number, object, Buffer>(scrypt);
+
+export async function hash(password: string, salt = newId()): Promise<Password> {
+  return { salt, key: await derive(password, salt, 32, {}) };
 }
 
-export function matches(password: string, kept: string | undefined): boolean {
-  const salt = kept?.split(':')[0];
-  return Boolean(kept && salt && timingSafeEqual(Buffer.from(hash(password, salt)), Buffer.from(kept)));
+export async function matches(password: string, kept: Promise<Password> | undefined): Promise<boolean> {
+  const known = await kept;
+  return Boolean(known && timingSafeEqual((await hash(password, known.salt)).key, known.key));
 }
 
 /** What the player's own client is told. */
 export function userRecord(player: Player): UserRecord {
-  const { userId, apiKey, tubeId, email, phonenumber, zelvId, verified, promo } = player;
+  const { userId, apiKey, tubeId, email, phonenumber, deviceId, zelvId, verified, promo } = player;
   return {
     userId,
     apiKey,
     tubeId,
     email,
     phonenumber,
+    deviceId,
     zelvId,
     verified,
     promo,
+    pass: player.password && 1,
+    display: player.profile.display,
     created: new Date(player.created).toISOString(),
   };
 }

@@ -30,6 +30,15 @@ export class Refusal extends Error {
   }
 }
 
+/** Sends the browser on to another address. */
+export class Moved {
+  readonly location: string;
+
+  constructor(location: string) {
+    this.location = location;
+  }
+}
+
 /** A reply that is not JSON, such as a page or a picture. */
 export class Raw {
   readonly type: string;
@@ -70,13 +79,25 @@ export function me({ player }: Call): Player {
   return player;
 }
 
+/** The player whom a path names first, when that is who asks. */
+export function own(call: Call): Player {
+  const player = me(call);
+  if (call.parts[0] !== player.userId) throw new Refusal(403, 'This belongs to somebody else.');
+  return player;
+}
+
+export function found<T>(value: T | undefined): T {
+  if (value === undefined) throw new Refusal(404, 'Not found');
+  return value;
+}
+
 /** A record from a request's body. */
 export function record({ body }: Call): Record<string, unknown> {
   return typeof body === 'object' && body !== null && !Array.isArray(body) ? { ...body } : {};
 }
 
 /** A text from a request's body or one of its fields; all else counts as none. */
-export const text = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
+export const text = (value: unknown): string => (typeof value === 'string' ? value : '');
 
 /** The ids of a list that ends in a comma. */
 export const ids = (list: string | undefined): string[] => (list ?? '').split(',').filter(Boolean);

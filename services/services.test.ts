@@ -39,7 +39,8 @@ function world(name: string) {
 
 test('each way to sign in gives a player or says why not', async () => {
   const ask = world('sign-in');
-  const fern = '0'.repeat(24) + Buffer.from('fern').toString('hex');
+  const { body: known } = await ask<{ user: UserRecord }>('GET', '/1/me', undefined, 'fern');
+  const fern = known.user.userId;
   const cases: [string, object, number, string?][] = [
     ['login', { email: 'Fern@farm.example', password: 'farmfern' }, 200, fern],
     ['login', { userId: fern, password: 'farmfern' }, 200, fern],
@@ -47,13 +48,13 @@ test('each way to sign in gives a player or says why not', async () => {
     ['login', { email: 'nobody@farm.example', password: 'farmfern' }, 401],
     ['login', { email: 'no address', password: 'farmfern' }, 400],
     ['register', { email: 'fern@farm.example', password: 'other' }, 409],
-    ['register', { email: 'new@farm.example', password: 'abc' }, 400],
+    ['register', { email: 'new@farm.example' }, 400],
     ['register', { email: 'new@farm.example', password: 'abcd' }, 200],
     ['login', { email: 'new@farm.example', password: 'abcd' }, 200],
     ['register', { userName: 'nobody', password: 'abcd' }, 401],
     ['register', { deviceId: 'phone-1' }, 200],
     ['login', { pin: 'unknown' }, 401],
-    ['register', { accessToken: 'token', facebookId: '1' }, 401],
+    ['register', { accessToken: 'token', facebookId: '1' }, 503],
   ];
   for (const [method, credential, status, userId] of cases) {
     const reply = await ask<UserRecord>('POST', `/1/users/${method}`, credential);

@@ -1,24 +1,44 @@
-import type { Category, GameRecord, Post, Subject, Topic, TubeMessage } from '../src/vod/records.ts';
-import { hash, newId, newPlayer, type Player } from './player.ts';
-import type { Poll } from './tube.ts';
+import type { TubeMessage } from '../src/vod/records.ts';
+import { Forums } from './forums.ts';
+import type { Game } from './lobby.ts';
+import type { Player } from './player.ts';
+import type { Raw } from './router.ts';
+import { seed } from './seeds.ts';
+import type { Credential } from './session.ts';
+import { DAY, remember, writeTime } from './values.ts';
 
-const DAY = 86_400_000;
-const SEEDED = ['fern', 'moss', 'reed'];
-/** The seeded players sign in by hand with "farm" and their name, as in "farmfern". */
-const PASSWORDS = new Map(SEEDED.map((name) => [name, hash(`farm${name}`)]));
+const MOST_NOTES = 200;
 
 /** A request for friendship that waits for an answer. */
 export interface FriendRequest {
   rid: string;
   from: string;
   to: string;
+  until: number;
+}
+
+/** What a code from a letter allows whoever has it, once: to sign in, to prove an address, to enter the portal. */
+export interface Ticket {
+  purpose: 'sign-in' | 'confirm' | 'portal';
+  player: Player;
+  until: number;
+  /** What is to be proved. */
+  email?: string;
+  phonenumber?: string;
+}
+
+/** Leads into a game. One that was sent to an address also signs its owner in. */
+export interface Invitation {
+  game: string;
+  data: unknown;
+  to?: Credential;
 }
 
 /** A failure that a test has ordered for the next requests. */
 export interface Failure {
   path: string;
   status: number;
-  body?: unknown;
+  body: unknown;
   times: number;
   delay: number;
 }
@@ -28,33 +48,32 @@ export class World {
   /** How far the clock of this world runs ahead. */
   ahead = 0;
   readonly players = new Map<string, Player>();
-  readonly messages = new Map<string, Delivery[]>();
-  readonly polls = new Map<string, Poll>();
-  readonly requests: FriendRequest[] = [];
-  readonly icodes = new Map<string, object>();
-  readonly pins = new Map<string, string>();
-  readonly games = new Map<string, GameRecord>();
-  /** Pictures that players have uploaded. */
-  readonly photos = new Map<string, Buffer>();
-  readonly mails: { to: string; text: string }[] = [];
-  readonly bugs: unknown[] = [];
+  requests: FriendRequest[] = [];
+  readonly tickets = new Map<string, Ticket>();
+  readonly icodes = new Map<string, Invitation>();
+  /** Who has sent a link to the game, by the token in it. */
+  readonly tokens = new Map<string, { from: string; until: number }>();
+  readonly links = new Map<string, string>();
+  readonly games = new Map<string, Game>();
+  /** Who waits for somebody to play with, by game. */
+  readonly lounge = new Map<string, Player>();
+  readonly photos = new Map<string, Raw>();
+  readonly forums = new Forums();
   readonly failures: Failure[] = [];
-  readonly forums = newForums();
+  /** Letters that would have left, faults that clients have reported, and complaints about players. */
+  readonly notes = { mails: [] as unknown[], bugs: [] as unknown[], reports: [] as unknown[] };
 
   constructor() {
-    const seeded = SEEDED.map((name) => this.seed(name));
-    for (const player of seeded) {
-      player.friends = seeded.filter((other) => other !== player).map(({ userId }) => userId);
-    }
+    seed(this);
   }
 
   now(): number {
     return Date.now() + this.ahead;
   }
 
-  /** A time as the services write it. */
-  date(time = this.now()): string {
-    return new Date(time).toISOString().slice(0, 19).replace('T', ' ');
+  /** The time now, as the services write it. */
+  date(): string {
+    return writeTime(this.now());
   }
 
   add(player: Player): Player {
@@ -63,56 +82,33 @@ export class World {
   }
 
   find(test: (player: Player) => boolean): Player | undefined {
-    return [...this.players.values()].find(test);
+    for (const player of this.players.values()) if (test(player)) return player;
+    return undefined;
   }
 
   byKey(apiKey: string | undefined): Player | undefined {
     return apiKey ? this.find((player) => player.apiKey === apiKey) : undefined;
   }
 
-  private seed(name: string): Player {
-    const known = {
-      userId: hexName(name),
-      apiKey: name,
-      email: `${name}@farm.example`,
-      password: PASSWORDS.get(name),
-      verified: 1 as const,
-      profile: { display: name[0]?.toUpperCase() + name.slice(1), avatarId: name, languageId: 'en' },
-      points: 100,
-    };
-    return this.add(newPlayer(this.now() - 30 * DAY, known));
+  /** Sends a message to a player's client. */
+  send(player: Player, content: Partial<TubeMessage>): TubeMessage {
+    return player.channel.send(this.now(), content);
   }
-}
 
-/** A message on its way to a player's client. */
-export interface Delivery {
-  message: TubeMessage;
-  time: number;
-  /** An answer has carried it whole. */
-  sent: boolean;
-}
+  note(kind: keyof World['notes'], entry: unknown): void {
+    const notes = this.notes[kind];
+    notes.push(entry);
+    if (notes.length > MOST_NOTES) notes.shift();
+  }
 
-/** The same id in every world, of the form that all ids have. */
-const hexName = (name: string): string => Buffer.from(name).toString('hex').padStart(32, '0');
+  issue(ticket: Omit<Ticket, 'until'>, code?: string): string {
+    return remember(this.tickets, { ...ticket, until: this.now() + DAY }, code);
+  }
 
-function newForums() {
-  const categories: Category[] = [{ _id: newId(), name: 'The village square' }];
-  const topics: (Topic & { cId: string })[] = ['Farming tips', 'Looking for a team', 'Ideas'].map((name) => ({
-    _id: newId(),
-    name,
-    cId: categories[0]?._id ?? '',
-  }));
-  return {
-    categories,
-    topics,
-    subjects: [] as Subject[],
-    posts: [] as Post[],
-    mods: new Set<string>(),
-    bans: new Map<string, Ban>(),
-  };
-}
-
-export interface Ban {
-  until: number;
-  reason: string;
+  redeem(purpose: Ticket['purpose'], code: string): Ticket | undefined {
+    const ticket = this.tickets.get(code);
+    if (ticket?.purpose !== purpose || ticket.until < this.now()) return undefined;
+    this.tickets.delete(code);
+    return ticket;
+  }
 }

@@ -14,7 +14,14 @@ export interface UserRecord {
   phonenumber?: string;
   facebookId?: string;
   twitterId?: string;
+  /** The player's account on the maker's portal. */
   zelvId?: string;
+  /** Set on an account that was made from a device alone. */
+  deviceId?: string;
+  /** The account has a password. */
+  pass?: 1;
+  display?: string;
+  /** Bits: 1 for a phone number, 2 for an e-mail address. */
   verified?: number;
   created?: string;
   vc?: number;
@@ -55,16 +62,20 @@ export interface CarrierConfig {
 }
 
 export interface Profile {
+  _id?: string;
   display?: string;
-  /** 1: an uploaded photo is in use. */
-  pic?: 0 | 1;
+  /** The service has chosen the name: the player may still change it. */
+  auto?: 1;
+  /** 1: an uploaded photo is in use; 2: the picture of a linked account. */
+  pic?: 0 | 1 | 2;
   photoId?: string;
   avatarId?: string;
   languageId?: string;
   sex?: 0 | 1;
+  /** A date as in "1990-04-12". */
   birthday?: string;
   countryId?: string;
-  guildId?: string;
+  guildId?: string | null;
   /** The service gave no name. */
   _empty?: 1;
   _expire?: number;
@@ -78,6 +89,14 @@ export interface PresenceRecord {
 
 export interface Photo {
   pid: string;
+  /** 1: somebody has yet to approve it. */
+  pending?: 0 | 1;
+}
+
+/** What a stock avatar can be made of: the names are the faces and the colours. */
+export interface AvatarParts {
+  faces_r?: Record<string, unknown>;
+  colors_r?: Record<string, unknown>;
 }
 
 /** Somebody with whom the player has played. */
@@ -149,7 +168,10 @@ export interface GameRecord {
   gameId: string;
   game: string;
   users?: string[];
+  /** 1: strangers may join. */
   queue?: 0 | 1;
+  /** When it was last used, as the service writes times. */
+  lastAccess?: string;
   _expire?: number;
 }
 
@@ -180,12 +202,20 @@ export interface ForumSummaryRecord {
 
 export interface Category {
   _id: string;
-  name?: string;
+  name: string;
+  description?: string;
 }
 
 export interface Topic {
   _id: string;
-  name?: string;
+  cId: string;
+  /** For a topic of polls, the JSON text of {isVote, tName}. */
+  name: string;
+  /** Heavier topics come first. */
+  weight?: number;
+  /** Who may write there: "vip" for members only, "fyn" from the level `creq` on. */
+  mreq?: string;
+  creq?: number;
   _expire?: number;
 }
 
@@ -193,18 +223,24 @@ export interface Topic {
 export interface Subject {
   _id: string;
   tId: string;
-  subject?: string;
-  userId?: string;
-  posts?: number;
-  sticky?: boolean;
-  lock?: boolean;
+  subject: string;
+  userId: string;
+  /** Its posts, the first one included. */
+  count: number;
+  views: number;
+  created: string;
+  lastAccess?: string;
+  sticky?: 0 | 1;
+  lock?: 0 | 1;
+  /** 1: written by the staff. */
+  blue?: 0 | 1;
   _expire?: number;
 }
 
 export interface Post {
-  _id: string;
-  sId: string;
+  id: string;
   userId: string;
-  text: string;
   created: string;
+  msg: { text: string };
+  blue?: 0 | 1;
 }

@@ -1,0 +1,93 @@
+import type { ServerResponse } from 'node:http';
+import type { TubeMessage } from '../src/vod/records.ts';
+import { Refusal } from './router.ts';
+import { newId, writeTime } from './values.ts';
+
+/** How long a request is held open while there is nothing to tell. */
+const HOLD = 25_000;
+/** Whoever has heard an answer asks again at once; after one that broke off, a client waits longer than this. */
+const AT_ONCE = 900;
+const KEPT = 5000;
+
+interface Delivery {
+  message: TubeMessage;
+  time: number;
+  /** An answer has carried it whole, as far as can be seen from here. */
+  sent: boolean;
+}
+
+interface Poll {
+  answer(deliveries: Delivery[]): void;
+  refuse(reason: Refusal): void;
+}
+
+/** The messages on their way to one player, and the request that waits for them. */
+export class Channel {
+  private waiting: Delivery[] = [];
+  private poll: Poll | undefined;
+  private answered = 0;
+  private latest = 0;
+
+  get open(): boolean {
+    return this.poll !== undefined;
+  }
+
+  /** The message leaves at once when the player's client is listening, else with its next request. */
+  send(now: number, content: Partial<TubeMessage>): TubeMessage {
+    // No two share a time, so that the time of the last one tells exactly what has arrived.
+    this.latest = Math.max(now, this.latest + 1);
+    const message = { msgId: newId(), created: writeTime(this.latest), ...content };
+    this.waiting.push({ message, time: this.latest, sent: false });
+    if (this.waiting.length > KEPT) this.waiting.shift();
+    // What is sent in one go arrives in one go.
+    setImmediate(() => this.flush());
+    return message;
+  }
+
+  /** Waits for messages. The mark is the time of the last one that the client knows. */
+  listen(mark: number, response: ServerResponse): Promise<TubeMessage[]> {
+    this.settle(mark);
+    this.poll?.refuse(new Refusal(410, 'Another page listens now.'));
+    return new Promise((done, fail) => {
+      const timer = setTimeout(() => poll.answer([]), HOLD);
+      const end = (): void => {
+        clearTimeout(timer);
+        if (this.poll === poll) this.poll = undefined;
+      };
+      const poll: Poll = {
+        answer: (deliveries) => {
+          end();
+          response.on('finish', () => {
+            this.answered = Date.now();
+            for (const delivery of deliveries) delivery.sent = true;
+          });
+          done(deliveries.map(({ message }) => message));
+        },
+        refuse: (reason) => {
+          end();
+          fail(reason);
+        },
+      };
+      response.on('close', end);
+      this.poll = poll;
+      this.flush();
+    });
+  }
+
+  /** Ends the request that waits, if any. */
+  close(): void {
+    this.poll?.answer([]);
+  }
+
+  private flush(): void {
+    const unsent = this.waiting.filter(({ sent }) => !sent);
+    if (unsent.length) this.poll?.answer(unsent);
+  }
+
+  /** Forgets what has arrived, and takes back what has not. */
+  private settle(mark: number): void {
+    const heard = Date.now() - this.answered < AT_ONCE;
+    this.waiting = this.waiting.filter(({ sent, time }) => !sent || (!heard && time > mark));
+    for (const delivery of this.waiting) delivery.sent = false;
+  }
+}

@@ -1,0 +1,20 @@
+import { randomBytes } from 'node:crypto';
+
+export const MINUTE = 60_000;
+export const DAY = 24 * 60 * MINUTE;
+const MOST = 1000;
+
+/** An id as the services write them. */
+export const newId = (): string => randomBytes(16).toString('hex');
+
+/** A time as the services write it, always universal. */
+export const writeTime = (time: number): string =>
+  new Date(time).toISOString().replace('T', ' ').replace('Z', '');
+
+/** Puts something under a fresh code. The oldest goes when there are too many. */
+export function remember<T>(map: Map<string, T>, value: T, code = newId()): string {
+  map.set(code, value);
+  const [oldest] = map.keys();
+  if (map.size > MOST && oldest !== undefined) map.delete(oldest);
+  return code;
+}
