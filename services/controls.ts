@@ -1,6 +1,6 @@
 import type { TubeMessage } from '../src/vod/records.ts';
 import type { Player } from './player.ts';
-import { type Call, on, Refusal, record, text } from './router.ts';
+import { type Call, fields, on, Refusal, record, text } from './router.ts';
 import { newId } from './values.ts';
 
 /** What tests may do to a world. `/local/reset` is the plug-in's own: it replaces the world. */
@@ -13,17 +13,16 @@ on('POST', '/local/clock', (call) => {
 });
 
 on('POST', '/local/message', (call) => {
-  const { message } = record(call);
-  if (typeof message !== 'object') throw new Refusal(400, 'There is no message.');
-  return call.world.send(addressee(call), message as Partial<TubeMessage>);
+  const message: Partial<TubeMessage> = fields(record(call).message);
+  return call.world.send(addressee(call), message);
 });
 
 /** Changes what a player cannot change alone, such as the credits. */
 on('POST', '/local/player', (call) => {
   const player = addressee(call);
-  const { points = player.points, verified = player.verified, created = player.created } = record(call);
-  const { isMod = player.isMod } = record(call);
-  Object.assign(player, { points, verified, created, isMod });
+  for (const [field, value] of Object.entries(record(call))) {
+    if (['points', 'verified', 'created', 'isMod'].includes(field)) Object.assign(player, { [field]: value });
+  }
   return {};
 });
 

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import type { Player } from './player.ts';
-import { found, on, own, Refusal, record, text } from './router.ts';
+import { fields, found, on, own, Refusal, record, text } from './router.ts';
 import { credential, owner } from './session.ts';
 import { DAY, newId } from './values.ts';
 import type { World } from './world.ts';
@@ -87,14 +87,13 @@ const pending = (world: World, player: Player, other: Player): boolean =>
 
 /** Finds a player by the hash of an address, or by id or name. */
 function byContact(world: World, entry: unknown): Player | undefined {
-  const given = typeof entry === 'object' && entry !== null ? { ...entry } : {};
-  const wanted = 'hash' in given && given.hash;
-  if (!wanted) {
+  const given = fields(entry);
+  if (!given.hash) {
     const named = credential(given);
     return named && (owner(world, named) ?? world.find(({ profile }) => isNamed(profile.display, named[1])));
   }
   return world.find(({ email, phonenumber }) =>
-    [email, phonenumber].some((contact) => contact && sha1(contact) === wanted),
+    [email, phonenumber].some((contact) => contact && sha1(contact) === given.hash),
   );
 }
 

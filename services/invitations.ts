@@ -1,6 +1,6 @@
 import { befriend } from './friends.ts';
 import { newPlayer, userRecord } from './player.ts';
-import { found, Moved, me, on, Refusal, record, text } from './router.ts';
+import { fields, found, Moved, me, on, Refusal, record, text } from './router.ts';
 import { credential, owner } from './session.ts';
 import { newId, remember } from './values.ts';
 
@@ -28,7 +28,7 @@ on('POST', '/1/icodes', (call) => {
   const named = credential(given);
   if (!named) throw new Refusal(400, 'Please name somebody.');
   const friend = owner(world, named);
-  const data = { ...(given.data as object), game, pin: code };
+  const data = { ...fields(given.data), game, pin: code };
   if (friend)
     world.send(friend, { userId, system: { inviteUrl: `/fyn5/?icode=${code}`, title: game, data } });
   else if (named[0] === 'userId' || named[0] === 'userName') throw new Refusal(404, 'Not found');

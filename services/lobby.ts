@@ -1,6 +1,6 @@
 import type { GameRecord, Partner, TubeMessage } from '../src/vod/records.ts';
 import type { Player } from './player.ts';
-import { type Call, found, ids, me, on, own, Refusal, record, text } from './router.ts';
+import { type Call, fields, found, ids, me, on, own, Refusal, record, text } from './router.ts';
 import { newId, remember } from './values.ts';
 import type { World } from './world.ts';
 
@@ -55,9 +55,8 @@ on('DELETE', '/gc/kp/1/games/*/*/users/*', (call) => {
   return {};
 });
 on('GET', '/gc/kp/1/icodes/*/*', (call) => {
-  const data = call.world.icodes.get(call.parts[1] ?? '')?.data;
-  const gameId = typeof data === 'object' && data && 'gameId' in data ? String(data.gameId) : '';
-  const game = call.world.games.get(gameId);
+  const { gameId } = fields(call.world.icodes.get(call.parts[1] ?? '')?.data);
+  const game = call.world.games.get(text(gameId));
   if (!game) throw new Refusal(404, 'Sorry, the invite has expired.');
   return join(call.world, game, me(call));
 });

@@ -6,16 +6,18 @@ export const unreachable = (): Refusal =>
   new Refusal(503, 'This belongs to an outside party, which cannot be reached here.');
 
 const REQUESTS = [
-  '/2/paypal/*',
-  '/1/paypal/ec/reference/user/*',
-  '/1/transactions/*',
-  '/1/iab/*',
-  '/1/facebook/requests/*',
-  '/1/facebook/feeds/*',
-  '/1/twitter/tweets/*',
-];
-for (const path of REQUESTS) {
-  on('POST', path, () => {
+  ['POST', '/2/paypal/*'],
+  ['POST', '/1/paypal/ec/reference/user/*'],
+  ['PATCH', '/1/paypal/ec/reference/*'],
+  ['DELETE', '/1/paypal/ec/reference/*'],
+  ['POST', '/1/transactions/*'],
+  ['POST', '/1/iab/*'],
+  ['POST', '/1/facebook/requests/*'],
+  ['POST', '/1/facebook/feeds/*'],
+  ['POST', '/1/twitter/tweets/*'],
+] as const;
+for (const [method, path] of REQUESTS) {
+  on(method, path, () => {
     throw unreachable();
   });
 }

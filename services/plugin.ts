@@ -19,7 +19,7 @@ import { find, Moved, Raw, Refusal } from './router.ts';
 import { type Failure, World } from './world.ts';
 
 /** What the services answer for; all other addresses are files of the game. */
-const SERVICES = /^\/(1|2|gc\/kp\/1|fynapi|local|token|sa|s|im|ZelvPlay|ejs|portal)\//;
+const SERVICES = /^\/(1|2|gc\/kp\/1|fynapi|local|token|sa|mh|s|im|ZelvPlay|ejs|portal)\//;
 const LARGEST_BODY = 2 * 1024 * 1024;
 const MOST_WORLDS = 100;
 

@@ -23,7 +23,9 @@ on('POST', '/1/profiles/*/default', (call) => {
   const changes = record(call);
   if (changes.display !== undefined) rename(call.world, player, text(changes.display).trim());
   for (const field of TEXTS) if (field in changes) player.profile[field] = text(changes[field]);
-  if ('sex' in changes) player.profile.sex = changes.sex ? 1 : 0;
+  if ('sex' in changes) player.profile.sex = Number(changes.sex) ? 1 : 0;
+  // An avatar takes the place of the photo.
+  if (changes.pic === 0) player.profile.pic = 0;
   return announce(call.world, player);
 });
 

@@ -91,10 +91,12 @@ export function found<T>(value: T | undefined): T {
   return value;
 }
 
-/** A record from a request's body. */
-export function record({ body }: Call): Record<string, unknown> {
-  return typeof body === 'object' && body !== null && !Array.isArray(body) ? { ...body } : {};
-}
+/** The fields of a record from outside; all else has none. */
+export const fields = (value: unknown): Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value) ? { ...value } : {};
+
+/** The record in a request's body. */
+export const record = ({ body }: Call): Record<string, unknown> => fields(body);
 
 /** A text from a request's body or one of its fields; all else counts as none. */
 export const text = (value: unknown): string => (typeof value === 'string' ? value : '');

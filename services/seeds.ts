@@ -44,8 +44,10 @@ export function seed(world: World): void {
       friends: names.filter((other) => other !== name).map(seededId),
       points: 100,
     };
-    world.add(newPlayer(world.now() - 30 * DAY, known));
-    if (profile.pic) world.photos.set(name, avatar(profile.avatarId));
+    const player = world.add(newPlayer(world.now() - 30 * DAY, known));
+    if (!profile.pic) continue;
+    world.photos.set(name, avatar(profile.avatarId));
+    player.album = [{ pid: name, pending: 0 }];
   }
   const guide = { display: 'Vorev', avatarId: 'm-nice-09' };
   world.add(newPlayer(world.now() - 30 * DAY, { userId: MASCOT, profile: guide }));

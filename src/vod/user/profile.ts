@@ -3,7 +3,7 @@ import { readUrl } from '../../platform/address.ts';
 import { settings } from '../../platform/settings.ts';
 import { API_VERSION } from '../http.ts';
 import { theAlbums, theDisplays, theProfiles } from '../instances.ts';
-import type { Photo, Profile } from '../records.ts';
+import type { AvatarParts, Photo, Profile } from '../records.ts';
 import type { User } from './user.ts';
 
 /** Profiles, photos and details of the player's account. */
@@ -81,7 +81,7 @@ export function avatar(me: User, avatarId: string, type?: string): string {
   return type ? url.replace('.png', `.${type}`) : url;
 }
 
-export const avatars = (me: User, success: Ok<string[]>, fail: Fail): void =>
+export const avatars = (me: User, success: Ok<AvatarParts>, fail: Fail): void =>
   void me.get(`${API_VERSION}/avatars`, success, fail);
 
 export const displays = (me: User, success: Ok<string[]>): void =>
