@@ -1,10 +1,10 @@
 import { basename } from 'node:path';
 import { baseList, EMOTES, GAME_KEYS, gameList, gamePath, shellList } from '../src/fyn/manifest.ts';
-import { controls, round } from './controls.ts';
 import { colour } from './palette.ts';
-import { land, scenes } from './scenes.ts';
-import { spin } from './spin.ts';
-import { farmSign, fenceTile, surfaces } from './surfaces.ts';
+import { controls, round } from './pictures/controls.ts';
+import { land, scenes } from './pictures/scenes.ts';
+import { spin } from './pictures/spin.ts';
+import { farmSign, fenceTile, surfaces } from './pictures/surfaces.ts';
 import { circle, type Drawing, draw, emoji, rect } from './svg.ts';
 import { ACTIONS, BOARDS, CARDS, THINGS, VIP_THEMES } from './things.ts';
 

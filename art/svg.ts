@@ -4,6 +4,7 @@ import opentype, { type Font } from 'opentype.js';
 
 const require = createRequire(`${process.cwd()}/`);
 const EMOJI = 32;
+const HEAVY = 'londrina-solid/files/londrina-solid-latin-900-normal.woff';
 
 interface Emoji {
   icons: Record<string, { body: string }>;
@@ -11,7 +12,6 @@ interface Emoji {
 
 let emojis: Emoji['icons'] | undefined;
 const fonts = new Map<string, Font>();
-let copies = 0;
 
 /** A picture as it is drawn, before it becomes a file. */
 export interface Drawing {
@@ -47,8 +47,8 @@ export function emoji(
   emojis ??= (require('@iconify-json/fluent-emoji-flat/icons.json') as Emoji).icons;
   const found = emojis[name];
   if (!found) throw new Error(`There is no emoji "${name}".`);
-  copies++;
-  const body = found.body.replace(/(id="|url\(#|href="#)/g, `$1e${copies}-`);
+  // The same thing may stand twice in a picture: both then have the same definitions.
+  const body = found.body.replace(/(id="|url\(#|href="#)/g, `$1${name}-`);
   const mirror = flip ? `translate(${EMOJI} 0) scale(-1 1)` : '';
   const turn = `translate(${x} ${y}) scale(${size / EMOJI}) rotate(${rotate} ${EMOJI / 2} ${EMOJI / 2}) ${mirror}`;
   return `<g transform="${turn}" opacity="${opacity}">${body}</g>`;
@@ -57,6 +57,15 @@ export function emoji(
 /** A stretch of the emoji set's own size, moved and scaled. */
 export const group = (body: string, x: number, y: number, scale = 1, rotate = 0): string =>
   `<g transform="translate(${x} ${y}) scale(${scale}) rotate(${rotate})">${body}</g>`;
+
+/** A shape whose colour changes from top to bottom. */
+export function faded(shape: (fill: string) => string, ...colours: [string, string, ...string[]]): string {
+  const id = `fade-${colours.join('').replace(/\W/g, '')}`;
+  const stops = colours.map(
+    (colour, i) => `<stop offset="${i / (colours.length - 1)}" stop-color="${colour}"/>`,
+  );
+  return `<defs><linearGradient id="${id}" x2="0" y2="1">${stops.join('')}</linearGradient></defs>${shape(`url(#${id})`)}`;
+}
 
 interface Writing {
   x: number;
@@ -75,12 +84,32 @@ export function lettering(
   text: string,
   { x, y, size, fill, stroke, strokeWidth = 0, font, spacing = 0 }: Writing,
 ): string {
-  const face = fontOf(font ?? 'londrina-solid/files/londrina-solid-latin-900-normal.woff');
+  const face = fontOf(font ?? HEAVY);
   const options = { letterSpacing: spacing / size };
   const width = face.getAdvanceWidth(text, size, options);
   const path = face.getPath(text, x - width / 2, y, size, options).toPathData(2);
   const line = stroke ? ` stroke="${stroke}" stroke-width="${strokeWidth}" stroke-linejoin="round"` : '';
   return `<path d="${path}" fill="${fill}"${line}/>`;
+}
+
+/** Single letters as shapes, each with the space that it takes, kerning included. */
+export function lettersOf(
+  text: string,
+  size: number,
+  spacing = 0,
+): { letter: string; path: string; width: number }[] {
+  const face = fontOf(HEAVY);
+  const scale = size / face.unitsPerEm;
+  const glyphs = face.stringToGlyphs(text);
+  return glyphs.map((glyph, i) => {
+    const next = glyphs[i + 1];
+    const kerning = next ? face.getKerningValue(glyph, next) : 0;
+    return {
+      letter: text[i] ?? '',
+      path: glyph.getPath(0, 0, size).toPathData(2),
+      width: ((glyph.advanceWidth ?? 0) + kerning) * scale + spacing,
+    };
+  });
 }
 
 function fontOf(file: string): Font {

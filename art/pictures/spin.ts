@@ -1,6 +1,6 @@
-import { colour } from './palette.ts';
-import { barn, cloud, sky } from './scenery.ts';
-import { circle, type Drawing, draw, emoji, lettering, line, oval, path, rect } from './svg.ts';
+import { colour } from '../palette.ts';
+import { barn, cloud, sky } from '../shapes/scenery.ts';
+import { circle, type Drawing, draw, emoji, lettering, line, oval, path, rect } from '../svg.ts';
 
 /** The mascot's slot-machine silo, by the file's name. */
 

@@ -1,5 +1,5 @@
-import { colour } from './palette.ts';
-import { circle, type Drawing, draw, emoji, lettering, line, path, rect } from './svg.ts';
+import { colour } from '../palette.ts';
+import { circle, type Drawing, draw, emoji, lettering, line, path, rect } from '../svg.ts';
 
 /** Buttons, arrows, frames and everything else that is made of shapes. Buttons come in slices: see gc_ibutton. */
 

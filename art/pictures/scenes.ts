@@ -1,14 +1,17 @@
-import { type Character, character, ruvarer, vorev } from './characters.ts';
-import { logo } from './logo.ts';
-import { colour } from './palette.ts';
-import { barn, cloud, crops, fence, field, hills, silo, sky, sun, tree, tufts } from './scenery.ts';
+import { daisy, person, ruvarer, vorev } from '../characters/people.ts';
+import { colour } from '../palette.ts';
+import { barn, cloud, crops, fence, field, hills, silo, sky, sun, tree, tufts } from '../shapes/scenery.ts';
+import { circle, type Drawing, draw, emoji, group, line, oval, path, rect } from '../svg.ts';
+import { logo, wordmark } from './logo.ts';
 import { planks } from './surfaces.ts';
-import { circle, type Drawing, draw, emoji, group, line, oval, path, rect } from './svg.ts';
 
 /** Whole pictures: what greets the player, and the grounds of single screens. */
 
 const FAR = '#b9e58a';
 const NEAR = '#8fce55';
+
+const MELONS = { left: 'watermelon', right: 'watermelon' };
+const FLOWER = { right: 'sunflower' };
 
 /** The farm on a fine day, as wide and high as it is needed. */
 function farm(width: number, height: number, ground: number): string {
@@ -48,8 +51,8 @@ const loading = draw(
     field(900, 1010, 1400),
     crops('carrot', 900, 1010, 1420, 4, 6),
     fence(900, 950, 78),
-    group(character(ruvarer), 90, 690, 1.05),
-    group(character(vorev), 500, 700, 1.02),
+    group(person(ruvarer, MELONS), 90, 690, 1.05),
+    group(person(vorev, FLOWER), 500, 700, 1.02),
   ].join(''),
 );
 
@@ -189,14 +192,6 @@ function frame(): Drawing {
   );
 }
 
-const cow: Character = {
-  head: 'cow-face',
-  fur: '#f7b8a8',
-  shirt: '#ffd05e',
-  trousers: '#7a5aa8',
-  right: 'trophy',
-};
-
 const ribbon = draw(
   620,
   130,
@@ -252,17 +247,17 @@ const stranger = [
 
 /** By the key of the manifest. */
 export const scenes: Record<string, Drawing> = {
-  title: logo(),
+  title: wordmark(),
   fyn_logo: logo(),
-  header_logo: logo(),
+  header_logo: wordmark(),
   splash,
   profile: draw(200, 200, stranger),
   no_avatar: draw(200, 200, stranger),
   BlockedProfilePic: draw(200, 200, stranger + emoji('prohibited', { x: 100, y: 100, size: 90 })),
-  splashDov: draw(300, 420, character(ruvarer)),
-  tutorial_ruvarer: draw(300, 420, character({ ...ruvarer, left: undefined, right: undefined })),
-  tutorial_vorev: draw(300, 420, character(vorev)),
-  mike_melons: draw(300, 420, character({ ...ruvarer, hat: undefined, right: 'melon' })),
+  splashDov: draw(340, 450, person(ruvarer, MELONS)),
+  tutorial_ruvarer: draw(340, 450, person(ruvarer, { mood: 'talking' })),
+  tutorial_vorev: draw(340, 450, person(vorev, FLOWER)),
+  mike_melons: draw(340, 450, person(daisy, MELONS)),
   zedoBackground: interior('#b5834d', '#8a5c2f', 'package', 'sheaf-of-rice', 'basket'),
   zedoBackground_winter: interior('#8fb6c9', '#5f8aa0', 'package', 'snowflake', 'basket'),
   zedoBgNoSide: interior('#b5834d', '#8a5c2f'),
@@ -312,8 +307,8 @@ export const land: Record<string, Drawing> = {
   'sh0.jpg': growing,
   'sh1.jpg': together,
   'sh2.jpg': fishing,
-  'char0.png': draw(300, 420, character(ruvarer)),
-  'char1.png': draw(300, 420, character(vorev)),
-  'char2.png': draw(300, 420, character(cow)),
+  'char0.png': draw(340, 450, person(ruvarer, MELONS)),
+  'char1.png': draw(340, 450, person(vorev, FLOWER)),
+  'char2.png': draw(340, 450, person(daisy, { right: 'trophy' })),
   'ribbon.png': ribbon,
 };

@@ -1,5 +1,5 @@
-import { colour } from './palette.ts';
-import { circle, type Drawing, draw, emoji, lettering, line, path, rect } from './svg.ts';
+import { colour } from '../palette.ts';
+import { circle, type Drawing, draw, emoji, lettering, line, path, rect } from '../svg.ts';
 
 /** Wood, paper and other grounds that repeat, and the signs and boards made of them. */
 

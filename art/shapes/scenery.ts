@@ -1,5 +1,5 @@
-import { colour } from './palette.ts';
-import { circle, emoji, line, oval, path, rect } from './svg.ts';
+import { colour } from '../palette.ts';
+import { circle, emoji, line, oval, path, rect } from '../svg.ts';
 
 /** Land and weather, drawn to the width and height that a picture needs. */
 

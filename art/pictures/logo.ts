@@ -1,0 +1,82 @@
+import { ruvarer } from '../characters/people.ts';
+import { circle, type Drawing, draw, emoji, faded, group, lettersOf, oval } from '../svg.ts';
+
+const WIDTH = 790;
+const HEIGHT = 222;
+const SIZE = 158;
+const BASE = 154;
+/** How much higher the middle stands than the ends. */
+const RISE = 36;
+const FLOWER = 50;
+
+/** The name alone, for bars and lines of text. */
+export const wordmark = (): Drawing => draw(WIDTH, HEIGHT, name());
+
+/** The name with the mascot looking over it. It is high enough to fill a phone's screen. */
+export function logo(): Drawing {
+  const paw = (x: number): string =>
+    [-20, 0, 20]
+      .map((dx) => oval(x + dx, 352, 15, 24, ruvarer.fur, 'stroke="#7d828d" stroke-width="3"'))
+      .join('');
+  return draw(
+    WIDTH,
+    540,
+    [
+      emoji('ear-of-corn', { x: 70, y: 190, size: 200, rotate: -12, flip: true }),
+      emoji('carrot', { x: 530, y: 158, size: 200, rotate: 8 }),
+      group(ruvarer.head('happy') + ruvarer.hat, WIDTH / 2, 222, 1.5),
+      group(name(), 0, 316),
+      paw(300) + paw(490),
+    ].join(''),
+  );
+}
+
+/** The only round letter is a sunflower. */
+function name(): string {
+  const letters = lettersOf('Furrowfen', SIZE, 5).map((one) =>
+    one.letter === 'o' ? { ...one, width: FLOWER * 1.9 } : one,
+  );
+  const width = letters.reduce((sum, letter) => sum + letter.width, 0);
+  const shapes: string[] = [];
+  let flower = '';
+  let x = (WIDTH - width) / 2;
+  for (const { letter, path, width: wide } of letters) {
+    const middle = x + wide / 2;
+    const out = (middle - WIDTH / 2) / (WIDTH / 2);
+    const place = `translate(${middle.toFixed(1)} ${(BASE + RISE * (out * out - 0.5)).toFixed(1)}) rotate(${(out * 8).toFixed(1)})`;
+    if (letter === 'o') {
+      shapes.push(`<g transform="${place}">${circle(0, -42, FLOWER - 12, 'inherit')}</g>`);
+      flower = `<g transform="${place} translate(0 -42)">${sunflower(FLOWER)}</g>`;
+    } else shapes.push(`<path transform="${place} translate(${-wide / 2} 0)" d="${path}"/>`);
+    x += wide;
+  }
+  const word = shapes.join('').replace('fill="inherit"', '');
+  const outlined = (fill: string, stroke: number, down = 0): string =>
+    `<g fill="${fill}" stroke="${fill}" stroke-width="${stroke}" stroke-linejoin="round" stroke-linecap="round" transform="translate(0 ${down})">${word}</g>`;
+  return [
+    outlined('#1f4009', 44, 10),
+    outlined('#1f4009', 44),
+    outlined('#5fb52f', 30),
+    outlined('#2f6b17', 16, 4),
+    faded((fill) => `<g fill="${fill}">${word}</g>`, '#ffffff', '#fff3c0', '#ffcf4a'),
+    flower,
+  ].join('');
+}
+
+/** Seen from the front, around its middle. */
+export function sunflower(r: number): string {
+  const petals = (count: number, fill: string, turn: number): string =>
+    Array.from({ length: count }, (_, i) =>
+      oval(0, -r * 0.7, r * 0.2, r * 0.32, fill, `transform="rotate(${turn + (i * 360) / count})"`),
+    ).join('');
+  return [
+    petals(12, '#f5a714', 15),
+    petals(12, '#ffd23f', 0),
+    circle(0, 0, r * 0.5, '#5b3418'),
+    circle(0, -r * 0.03, r * 0.44, '#7a4a24'),
+    ...Array.from({ length: 12 }, (_, i) => {
+      const [turn, out] = [i * 2.4, r * 0.1 * Math.sqrt(i + 0.5)];
+      return circle(Math.cos(turn) * out, Math.sin(turn) * out, r * 0.045, '#4a2a12');
+    }),
+  ].join('');
+}

@@ -1,0 +1,109 @@
+import { colour } from '../palette.ts';
+import { circle, type Drawing, draw, faded, line, oval, path, rect } from '../svg.ts';
+
+/** Buttons that stand out like sweets. Wide ones come in slices: see gc_ibutton. */
+
+const HEIGHT = 96;
+
+export interface Paint {
+  top: string;
+  face: string;
+  edge: string;
+}
+
+export const GREEN: Paint = { top: '#6fc13a', face: '#3f8f1f', edge: '#265411' };
+export const BLUE: Paint = { top: '#58b9e6', face: '#2787b5', edge: '#16506f' };
+export const RED: Paint = { top: '#ef6a58', face: '#c8392f', edge: '#7d1c15' };
+export const WOOD: Paint = { top: '#bd844a', face: '#8f5a2a', edge: '#553114' };
+export const SUN: Paint = { top: '#ffdc6e', face: '#fbb91f', edge: '#b06c05' };
+
+/** A pressed button lies lower and darker. */
+const GAPS = { up: { above: 4, below: 13 }, down: { above: 11, below: 5 } };
+type State = keyof typeof GAPS;
+
+const face = (shape: (fill: string) => string, { top, face: low }: Paint, state: State): string =>
+  state === 'up' ? faded(shape, top, low) : faded(shape, low, low, top);
+const gloss = (x: number, width: number, state: State, round = 7): string =>
+  state === 'up' ? rect(x, 11, width, 13, '#ffffff', round, 'opacity=".32"') : '';
+
+/** Both ends in one picture. */
+export function ends(paint: Paint, state: State = 'up'): Drawing {
+  const { above, below } = GAPS[state];
+  const shape = (fill: string): string => rect(4, above, 88, HEIGHT - above - below, fill, 38);
+  return draw(
+    HEIGHT,
+    HEIGHT,
+    rect(0, 0, HEIGHT, HEIGHT, paint.edge, 42) + face(shape, paint, state) + gloss(24, 48, state),
+  );
+}
+
+export function middle(paint: Paint, state: State = 'up'): Drawing {
+  const { above, below } = GAPS[state];
+  const shape = (fill: string): string => rect(-1, above, 10, HEIGHT - above - below, fill);
+  return draw(
+    8,
+    HEIGHT,
+    rect(0, 0, 8, HEIGHT, paint.edge) + face(shape, paint, state) + gloss(-1, 10, state, 0),
+  );
+}
+
+/** The back button's left end points to where the player came from. */
+export function backEnd(paint: Paint, state: State = 'up'): Drawing {
+  const { above, below } = GAPS[state];
+  const half = (HEIGHT - below - above) / 2;
+  const outline = `M56 0H52Q42 0 35 8L5 41q-6 7 0 14l30 33q7 8 17 8h4z`;
+  const inner = (fill: string): string =>
+    path(`M56 ${above}H53q-9 0-15 7L10 ${above + half - 5}q-5 5 0 10l28 ${half - 12}q6 7 15 7h3z`, fill);
+  return draw(56, HEIGHT, path(outline, paint.edge) + face(inner, paint, state) + gloss(44, 14, state, 4));
+}
+
+export function backStart(paint: Paint, state: State = 'up'): Drawing {
+  const { above, below } = GAPS[state];
+  const high = HEIGHT - above - below;
+  const inner = (fill: string): string => path(`M0 ${above}h6q22 0 22 22v${high - 44}q0 22-22 22H0z`, fill);
+  return draw(
+    32,
+    HEIGHT,
+    path('M0 0h6q26 0 26 26v44q0 26-26 26H0z', paint.edge) + face(inner, paint, state) + gloss(-6, 16, state),
+  );
+}
+
+/** A round button with something on it. */
+export function knob(paint: Paint, inside: string, size = HEIGHT, state: State = 'up'): string {
+  const [middleOf, unit] = [size / 2, size / HEIGHT];
+  const low = state === 'up' ? -3.5 * unit : 2 * unit;
+  const disc = (fill: string): string => circle(middleOf, middleOf + low, 41 * unit, fill);
+  return [
+    circle(middleOf, middleOf, 47 * unit, paint.edge),
+    face(disc, paint, state),
+    state === 'up' ? oval(middleOf, 20 * unit, 22 * unit, 8 * unit, '#ffffff', 'opacity=".32"') : '',
+    `<g transform="translate(0 ${low})">${inside}</g>`,
+  ].join('');
+}
+
+/** The strokes of a cross, as long as the size says. */
+export const crossLines = (size: number, share = 0.17): string => {
+  const [near, far] = [size * (0.5 - share), size * (0.5 + share)];
+  return `M${near} ${near}L${far} ${far}M${far} ${near}L${near} ${far}`;
+};
+
+export const closing = (paint: Paint = RED, state: State = 'up'): string =>
+  knob(paint, line(crossLines(HEIGHT), '#ffffff', 13), HEIGHT, state);
+
+/** A tuft of grass at each end: only the outline counts, colours are poured into it. */
+export function grassEnds(fill: string): Drawing {
+  const half = 'M48 20H38q-2-10-8-16 0 9-3 13-4-9-13-12 3 8 1 14-7-4-15-3 9 6 9 16v38q0 26 26 26h13z';
+  return draw(HEIGHT, HEIGHT, path(half, fill) + path(half, fill, 'transform="translate(96 0) scale(-1 1)"'));
+}
+
+/** Off, and beside it on. */
+export function toggle(): Drawing {
+  const one = (x: number, fill: string, shade: string, at: number): string =>
+    [
+      rect(x + 4, 4, 112, 64, shade, 32),
+      rect(x + 7, 9, 106, 56, fill, 28),
+      circle(x + at, 37, 27, 'rgb(0 0 0 / .25)'),
+      circle(x + at, 34, 27, '#ffffff'),
+    ].join('');
+  return draw(240, 72, one(0, '#c9c0b0', '#9d9382', 36) + one(120, '#5db32f', colour.leafDark, 84));
+}
