@@ -1,4 +1,5 @@
 import { Widget } from '../platform/widget.ts';
+import { pressable } from './pressable.ts';
 
 export interface ButtonOptions {
   text: string;
@@ -17,5 +18,6 @@ export class gc_button<O extends ButtonOptions = ButtonOptions> extends Widget<O
     if (options.inline) element.classList.add('inline');
     if (options.text) element.textContent = options.text;
     if (options.$icon) element.prepend(options.$icon);
+    this.own(pressable(element));
   }
 }

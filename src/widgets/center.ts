@@ -33,6 +33,7 @@ export class gc_center<O extends CenterOptions = CenterOptions> extends Widget<O
     horizontal: false,
     fill: Center.None,
   };
+  /** The size that the element has of its own, before it takes up the room. */
   private natural: Size | undefined;
   private readonly observer = new ResizeObserver(() => this.resize());
 
@@ -46,24 +47,33 @@ export class gc_center<O extends CenterOptions = CenterOptions> extends Widget<O
     this.own(() => Window.unregister(element));
     this.listen('resized', () => this.reload());
     if (element instanceof HTMLImageElement) this.listenNative(element, 'load', () => this.reload());
-    this.observer.observe(element);
-    if (element.parentElement) this.observer.observe(element.parentElement);
     this.own(() => this.observer.disconnect());
     this.reload();
+    // Some are put into the page right after they were made.
+    if (!element.parentElement) this.later(() => this.reload(), 0);
   }
 
   /** Takes the element's own size anew. */
   reload(): void {
-    if (this.options.fill) Object.assign(this.element.style, { width: 'auto', height: 'auto' });
-    this.natural = outerSize(this.element);
+    const { element, observer } = this;
+    if (this.options.fill) Object.assign(element.style, { width: 'auto', height: 'auto', maxWidth: 'none' });
+    this.natural = undefined;
+    observer.disconnect();
+    observer.observe(element);
+    if (element.parentElement) observer.observe(element.parentElement);
     this.resize();
   }
 
   resize(): HTMLElement {
     const { element, options } = this;
     const room = innerSize(element.parentElement);
-    const size = options.fill ? (this.natural ?? outerSize(element)) : outerSize(element);
+    const size = this.natural ?? outerSize(element);
     if (!room.width || !room.height || !size.width || !size.height) return element;
+    if (options.fill) {
+      this.natural = size;
+      // From now on its size is our own doing.
+      this.observer.unobserve(element);
+    }
     const filled = fill(options.fill, size, room);
     if (filled) Object.assign(element.style, { width: `${filled.width}px`, height: `${filled.height}px` });
     return this.center();

@@ -1,5 +1,6 @@
-import { make } from '../platform/dom.ts';
+import { make, setContent } from '../platform/dom.ts';
 import { Widget } from '../platform/widget.ts';
+import { pressable } from './pressable.ts';
 
 export interface CheckbuttonOptions {
   /** The pictures of the empty and of the checked button. */
@@ -12,12 +13,14 @@ export interface CheckbuttonOptions {
 export class gc_checkbutton<O extends CheckbuttonOptions = CheckbuttonOptions> extends Widget<O> {
   static override defaults: CheckbuttonOptions = { selected: 0, text: '' };
   private readonly icon = make('span', 'icon');
+  private readonly label = make('span', 'dotdotdot');
 
   protected override create(): void {
     super.create();
     this.element.classList.add('checkbutton');
     this.element.setAttribute('role', 'checkbox');
-    this.element.append(this.icon, make('span', 'dotdotdot', this.options.text));
+    this.own(pressable(this.element));
+    this.element.append(this.icon, this.label);
     this.render();
     this.listen('gc.drag.click', (_, event) => {
       event.stopImmediatePropagation();
@@ -34,7 +37,8 @@ export class gc_checkbutton<O extends CheckbuttonOptions = CheckbuttonOptions> e
   }
 
   render(): void {
-    const { radio, selected } = this.options;
+    const { radio, selected, text } = this.options;
+    setContent(this.label, text);
     this.element.setAttribute('aria-checked', String(Boolean(selected)));
     if (radio) this.icon.style.background = `url("${radio[selected]}") 0 0 / 100% no-repeat`;
   }

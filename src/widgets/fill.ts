@@ -1,4 +1,4 @@
-import { make } from '../platform/dom.ts';
+import { make, remove } from '../platform/dom.ts';
 
 /** A picture as wide and as high as it was drawn. */
 const natural = (image: HTMLImageElement): { width: number; height: number } => ({
@@ -53,7 +53,7 @@ export const Fill = {
   },
 
   reset(): void {
-    for (const canvas of Fill.m_buffer.values()) canvas.remove();
+    for (const canvas of Fill.m_buffer.values()) remove(canvas);
     Fill.m_buffer.clear();
   },
 

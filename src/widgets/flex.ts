@@ -1,7 +1,7 @@
-import { gc_resize } from './resize.ts';
+import { Widget } from '../platform/widget.ts';
 
 /** Boxes that share their free space among the children of class "flex1". The style sheet does the work. */
-export class gc_flexBox extends gc_resize {
+export class gc_flexBox extends Widget {
   protected boxClass = 'flexBox';
 
   protected override create(): void {

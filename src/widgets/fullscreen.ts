@@ -6,9 +6,11 @@ const RETRIES = 10;
 const LANDSCAPE_RATIO = 1.1;
 
 type Callback<T> = (value: T) => void;
-type Sized = { offsetHeight: number; offsetWidth: number };
 
 const watched = new WeakSet<object>();
+/** The window's width when the main element was last fitted. */
+let fittedWidth = 0;
+
 const framed = (): boolean => window.parent !== window;
 
 /** How large the game's window is, which way it is turned, and that the game fills it exactly. */
@@ -22,6 +24,13 @@ export const Fullscreen = {
   current: 0,
   resizeHandler: undefined as (() => void) | undefined,
 
+  /** The window's usable height. A frame is as high as what it holds, where its page lets it grow. */
+  theHeight: {
+    get offsetHeight(): number {
+      return framed() ? Math.max(window.innerHeight, document.body.scrollHeight) : window.innerHeight;
+    },
+  },
+
   orientation(): number {
     const { Landscape, Portrait } = Fullscreen.Orientations;
     return window.innerWidth / window.innerHeight > LANDSCAPE_RATIO ? Landscape : Portrait;
@@ -29,7 +38,7 @@ export const Fullscreen = {
 
   portrait: (): boolean => Fullscreen.current === Fullscreen.Orientations.Portrait,
 
-  innerHeight: (): number => (framed() ? document.body.scrollHeight : window.innerHeight),
+  innerHeight: (): number => Fullscreen.theHeight.offsetHeight,
 
   capture(height: number): void {
     Fullscreen.width = Math.min(window.innerWidth, height);
@@ -54,35 +63,35 @@ export const Fullscreen = {
     }, POLL);
   },
 
-  watchHeight(element: Sized, last: number, retries: number, done: Callback<number>): void {
-    Fullscreen.watch(element, ({ offsetHeight }) => offsetHeight, last, retries, done);
+  watchHeight(object: { offsetHeight: number }, last: number, retries: number, done: Callback<number>): void {
+    Fullscreen.watch(object, ({ offsetHeight }) => offsetHeight, last, retries, done);
   },
 
-  watchWidth(element: Sized, last: number, retries: number, done: Callback<number>): void {
-    Fullscreen.watch(element, ({ offsetWidth }) => offsetWidth, last, retries, done);
+  watchWidth(object: { offsetWidth: number }, last: number, retries: number, done: Callback<number>): void {
+    Fullscreen.watch(object, ({ offsetWidth }) => offsetWidth, last, retries, done);
   },
 
   /** Lays the main element over the whole window, and keeps it there. With `scroll`, it may grow beyond. */
   hideAddressBar(mainId: string, scroll: boolean, callback: Callback<string>): void {
     const main = document.getElementById(mainId);
     if (!main) return callback(mainId);
-    Object.assign(main.style, { position: 'absolute', inset: scroll ? '0 0 auto' : '0' });
+    const phone = GC.supportTouch && !framed();
+    if (phone || !scroll)
+      Object.assign(main.style, { position: 'absolute', inset: scroll ? '0 0 auto' : '0' });
     if (!scroll) document.body.style.overflow = 'hidden';
     const begin = (height: number): void => {
       Fullscreen.current = Fullscreen.orientation();
-      Fullscreen.capture(height);
-      if (framed() || !GC.supportTouch) Fullscreen.register();
-      else {
-        setHeight(main, scroll, height);
+      if (phone) {
         Fullscreen.resizeHandler = Fullscreen.onResize(main, scroll);
         window.addEventListener('resize', Fullscreen.resizeHandler);
-      }
+      } else Fullscreen.register();
+      fitMain(main, scroll, height);
       callback(mainId);
     };
     const height = Fullscreen.innerHeight();
     // A page that opens in the background has no size yet.
     if (height) begin(height);
-    else Fullscreen.watch(document, Fullscreen.innerHeight, 0, RETRIES, begin);
+    else Fullscreen.watchHeight(Fullscreen.theHeight, 0, RETRIES, begin);
   },
 
   /** Tells the registry of every change of the window. */
@@ -93,29 +102,30 @@ export const Fullscreen = {
     });
   },
 
-  /** Fits the main element again and tells the registry. */
+  /** Fits the main element again as soon as the window has come to rest, and tells the registry. */
   resize(main: HTMLElement, scroll = false): void {
-    const height = Fullscreen.innerHeight();
-    Fullscreen.capture(height);
-    setHeight(main, scroll, height);
-    raiseOwn(window, 'resized');
+    Fullscreen.watchHeight(Fullscreen.theHeight, Fullscreen.innerHeight(), RETRIES, (height) => {
+      fitMain(main, scroll, height);
+      raiseOwn(window, 'resized');
+    });
   },
 
-  /** The keyboard of a phone takes a part of the window. The game stays as it is until the phone is turned. */
+  /** The keyboard of a phone takes a part of the window. The game stays as it is, and the keyboard covers it. */
   onResize:
     (main: HTMLElement, scroll = false) =>
     (): void => {
-      const turned = Fullscreen.orientation();
-      const keyboard = turned === Fullscreen.Orientations.Landscape && window.innerWidth === Fullscreen.width;
-      if (keyboard || (turned === Fullscreen.current && Fullscreen.innerHeight() < longSide())) return;
-      Fullscreen.current = turned;
+      const lower = Fullscreen.innerHeight() < main.offsetHeight;
+      if (lower && window.innerWidth === fittedWidth && typing()) return;
+      Fullscreen.current = Fullscreen.orientation();
       Fullscreen.resize(main, scroll);
     },
 };
 
-/** The captured height as the phone is held now. */
-const longSide = (): number => (Fullscreen.portrait() ? Fullscreen.height : Fullscreen.width);
+const typing = (): boolean => document.activeElement?.matches('input, textarea, [contenteditable]') ?? false;
 
-function setHeight(main: HTMLElement, scroll: boolean, height: number): void {
-  main.style[scroll ? 'minHeight' : 'height'] = `${height}px`;
+function fitMain(main: HTMLElement, scroll: boolean, height: number): void {
+  Fullscreen.capture(height);
+  fittedWidth = window.innerWidth;
+  // Elsewhere the main element follows the window by itself.
+  if (Fullscreen.resizeHandler && height) main.style[scroll ? 'minHeight' : 'height'] = `${height}px`;
 }

@@ -1,18 +1,23 @@
 import { make, setContent } from '../platform/dom.ts';
 import type { Html } from '../platform/markup.ts';
+import { pressable } from './pressable.ts';
 import { gc_resize, type ResizeOptions } from './resize.ts';
 
 export type Picture = string | HTMLImageElement;
 
-export interface IbuttonOptions extends ResizeOptions {
-  inline: boolean | 0 | 1;
+interface Look {
   /** One picture for both ends: the left shows its left half, the right its right half. */
   side?: Picture;
   left?: Picture;
   right?: Picture;
   /** Stretched behind the text. */
   mid?: Picture;
+}
+
+export interface IbuttonOptions extends ResizeOptions, Look {
+  inline: boolean | 0 | 1;
   text: string;
+  /** Takes the place of the text. */
   html?: Html;
   focusSide?: Picture;
   focusLeft?: Picture;
@@ -23,17 +28,25 @@ export interface IbuttonOptions extends ResizeOptions {
 /** A button made of pictures: two caps as high as the text between them. The pressed button shows others. */
 export class gc_ibutton<O extends IbuttonOptions = IbuttonOptions> extends gc_resize<O> {
   static override defaults: IbuttonOptions = { ...gc_resize.defaults, inline: 1, text: '' };
-  private readonly m_left = make('div', 'side auto');
-  private readonly m_text = make('div', 'text flex1');
-  private readonly m_right = make('div', 'side auto');
-  private readonly observer = new ResizeObserver(() => this._draw());
+  /** As high as the caps and without a width: it changes only with the button's height. */
+  private readonly strut = make('span', 'strut');
+  private readonly m_left = make('span', 'side auto', this.strut);
+  private readonly m_text = make('span', 'text flex1');
+  private readonly m_right = make('span', 'side auto');
+  private m_height = 0;
+  private readonly loading = new Map<string, HTMLImageElement>();
+  private readonly observer = new ResizeObserver(() => {
+    this.m_height = this.strut.offsetHeight;
+    this._draw();
+  });
 
   protected override create(): void {
     super.create();
     const { element, options } = this;
     element.classList.add('gc_ibutton', options.inline ? 'inlineFlexBoxH' : 'flexBoxH');
+    this.own(pressable(element));
     setContent(element, this.m_left, this.m_text, this.m_right);
-    this.observer.observe(this.m_text);
+    this.observer.observe(this.strut);
     this.own(() => this.observer.disconnect());
     this.listen('gc.drag.focus', () => this.onFocus());
     this.listen('gc.drag.blur', () => this.onBlur());
@@ -44,7 +57,8 @@ export class gc_ibutton<O extends IbuttonOptions = IbuttonOptions> extends gc_re
   text(text: string): void;
   text(text?: string): HTMLElement | undefined {
     if (text === undefined) return this.m_text;
-    this._setOption('text', text as O['text']);
+    Object.assign(this.options, { text, html: undefined });
+    this.init();
     return undefined;
   }
 
@@ -57,12 +71,12 @@ export class gc_ibutton<O extends IbuttonOptions = IbuttonOptions> extends gc_re
   }
 
   override resize(): void {
-    this.init();
+    this._draw();
   }
 
   override _setOption<K extends keyof O>(key: K, value: O[K]): void {
     super._setOption(key, value);
-    this.resize();
+    this.init();
   }
 
   protected init(): void {
@@ -87,7 +101,7 @@ export class gc_ibutton<O extends IbuttonOptions = IbuttonOptions> extends gc_re
     this.dress(this.options);
   }
 
-  private dress({ side, left, right, mid }: Pick<IbuttonOptions, 'side' | 'left' | 'right' | 'mid'>): void {
+  private dress({ side, left, right, mid }: Look): void {
     const cap = (picture: Picture | undefined, place: string): string =>
       picture ? `url("${source(picture)}") ${place} / auto 100% no-repeat` : '';
     this.m_left.style.background = cap(side ?? left, 'left top');
@@ -95,37 +109,32 @@ export class gc_ibutton<O extends IbuttonOptions = IbuttonOptions> extends gc_re
     this.m_text.style.background = mid ? `url("${source(mid)}") 0 0 / 2px 100% repeat-x` : '';
   }
 
-  /** Gives the caps the width that their pictures have at the height of the text. */
-  private async _draw(): Promise<void> {
+  /** Gives the caps the width that their pictures have at the button's height. It is hidden until these have come. */
+  private _draw(): void {
     const { side, left, right } = this.options;
-    const height = this.m_text.offsetHeight;
-    if (!height) return;
-    for (const [cap, picture] of [
-      [this.m_left, side ?? left],
-      [this.m_right, side ?? right],
-    ] as const) {
-      const size = picture && (await sizeOf(picture));
-      if (!size) continue;
-      const width = (size.width * height) / size.height;
+    const caps = [
+      [this.m_left, this._load(side ?? left)],
+      [this.m_right, this._load(side ?? right)],
+    ] as const;
+    const awaited = caps.find(([, image]) => image && !image.complete)?.[1];
+    this.element.classList.toggle('awaited', Boolean(awaited));
+    if (awaited) {
+      for (const end of ['load', 'error']) awaited.addEventListener(end, () => this._draw(), { once: true });
+      return;
+    }
+    for (const [cap, image] of caps) {
+      // One that cannot be had has no size, and the button does without.
+      const width = image?.naturalWidth ? (image.naturalWidth * this.m_height) / image.naturalHeight : 0;
       cap.style.width = `${side ? Math.round(width / 2) : Math.trunc(width)}px`;
     }
+  }
+
+  private _load(picture: Picture | undefined): HTMLImageElement | undefined {
+    if (typeof picture !== 'string') return picture;
+    const image = this.loading.get(picture) ?? Object.assign(new Image(), { src: picture });
+    this.loading.set(picture, image);
+    return image;
   }
 }
 
 const source = (picture: Picture): string => (typeof picture === 'string' ? picture : picture.src);
-
-const sizes = new Map<string, Promise<{ width: number; height: number } | undefined>>();
-
-/** Measures each picture once. One that cannot be had has no size, and its button does without. */
-function sizeOf(picture: Picture): Promise<{ width: number; height: number } | undefined> {
-  const address = source(picture);
-  const known = sizes.get(address);
-  if (known) return known;
-  const image = typeof picture === 'string' ? Object.assign(new Image(), { src: picture }) : picture;
-  const size = image.decode().then(
-    () => ({ width: image.naturalWidth, height: image.naturalHeight }),
-    () => undefined,
-  );
-  sizes.set(address, size);
-  return size;
-}

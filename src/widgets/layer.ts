@@ -1,4 +1,5 @@
 import { gc_undraggable } from './draggable.ts';
+import { holdFocus } from './focus.ts';
 import { Fullscreen } from './fullscreen.ts';
 import { gc_resize, type ResizeOptions } from './resize.ts';
 
@@ -10,8 +11,6 @@ export interface FullscreenOptions extends ResizeOptions {
   $parent?: HTMLElement;
 }
 
-const layers: HTMLElement[] = [];
-
 /** A layer that covers the whole window, above all that were there before. The keyboard stays in the topmost one. */
 export class gc_fullscreen<O extends FullscreenOptions = FullscreenOptions> extends gc_resize<O> {
   static override defaults: FullscreenOptions = { ...gc_resize.defaults, scroll: false };
@@ -19,23 +18,14 @@ export class gc_fullscreen<O extends FullscreenOptions = FullscreenOptions> exte
   protected override create(): void {
     super.create();
     const { element, options } = this;
-    const before = document.activeElement;
     element.classList.add('iebox', 'gc_fullscreen');
     Object.assign(element.style, { top: `${options.top ?? 0}px`, zIndex: String(Fullscreen.zIndex++) });
     (options.$parent ?? document.body).append(element);
     if (!options.scroll) gc_undraggable.on(element);
-
-    if (!layers.length) document.addEventListener('focusin', keepFocus);
-    layers.push(element);
-    element.tabIndex = -1;
-    element.focus({ preventScroll: true });
-    this.own(() => {
-      layers.splice(layers.indexOf(element), 1);
-      if (!layers.length) document.removeEventListener('focusin', keepFocus);
-      if (before instanceof HTMLElement && element.contains(document.activeElement))
-        before.focus({ preventScroll: true });
-    });
     this.resize();
+    this.show();
+    // Taps go through some layers to the game below, which stays in use.
+    if (getComputedStyle(element).pointerEvents !== 'none') this.takeOver();
   }
 
   show(): HTMLElement {
@@ -47,9 +37,12 @@ export class gc_fullscreen<O extends FullscreenOptions = FullscreenOptions> exte
     this.element.style.visibility = 'hidden';
     return this.element;
   }
-}
 
-function keepFocus(event: FocusEvent): void {
-  const top = layers.findLast((layer) => layer.style.visibility !== 'hidden');
-  if (top && event.target instanceof Node && !top.contains(event.target)) top.focus({ preventScroll: true });
+  /** A layer that was made around a dialog is none itself. */
+  private takeOver(): void {
+    const dialog = this.element.querySelector<HTMLElement>('[role="dialog"]') ?? this.element;
+    if (!dialog.hasAttribute('role')) dialog.setAttribute('role', 'dialog');
+    dialog.setAttribute('aria-modal', 'true');
+    this.own(holdFocus(this.element, dialog));
+  }
 }

@@ -19,7 +19,8 @@ export class gc_progress<O extends ProgressOptions = ProgressOptions> extends gc
     super.create();
     const { element, options } = this;
     const empty = make('div');
-    element.classList.add('gc_progress', 'relative');
+    element.classList.add('gc_progress');
+    element.setAttribute('role', 'progressbar');
     element.append(empty, this.clip);
     for (const [bar, look] of [
       [empty, options.back],
@@ -27,18 +28,21 @@ export class gc_progress<O extends ProgressOptions = ProgressOptions> extends gc
     ] as const) {
       Object.assign(bar.style, { height: '100%', width: '100%', margin: '0' });
       gc_ibutton.on(bar, { ...look, inline: 0 });
+      // It only shows, and is not for pressing.
+      bar.inert = true;
     }
     this.resize();
     if (options.percent !== undefined) this.progress(options.percent);
   }
 
   progress(percent: number): void {
-    if (percent >= 0 && percent <= 100) this.clip.style.width = `${percent}%`;
+    if (!(percent >= 0 && percent <= 100)) return;
+    this.clip.style.width = `${percent}%`;
+    this.element.setAttribute('aria-valuenow', String(percent));
   }
 
   /** The full bar is as wide as the whole, however much of it shows. */
   override resize(): void {
     this.full.style.width = `${this.element.clientWidth}px`;
-    gc_ibutton.of(this.full)?.resize();
   }
 }

@@ -48,8 +48,8 @@ export const Window = {
   resize(): void {
     clearTimeout(Window._lastResize || undefined);
     Window._lastResize = setTimeout(() => {
-      for (const element of [...Window._widgets.values()]) raiseOwn(element, 'resized');
       Window._lastResize = 0;
+      for (const element of [...Window._widgets.values()]) raiseOwn(element, 'resized');
     }, DEBOUNCE);
   },
 };

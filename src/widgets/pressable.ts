@@ -1,0 +1,26 @@
+import { raise } from '../platform/events.ts';
+
+const NATIVE = 'button, a[href], input';
+
+/**
+ * Lets the keyboard and assistive devices press an element that is no control of the browser's own. Gives the
+ * operation that ends this.
+ */
+export function pressable(element: HTMLElement): () => void {
+  // Else a button would send the form around it.
+  if (element instanceof HTMLButtonElement && !element.hasAttribute('type')) element.type = 'button';
+  if (element.matches(NATIVE)) return () => {};
+  if (!element.hasAttribute('role')) element.setAttribute('role', 'button');
+  if (!element.hasAttribute('tabindex')) element.tabIndex = 0;
+  element.addEventListener('keydown', onKey);
+  return () => element.removeEventListener('keydown', onKey);
+}
+
+function onKey(event: KeyboardEvent): void {
+  const element = event.currentTarget;
+  if (event.target !== element || !(element instanceof HTMLElement)) return;
+  if (event.repeat || (event.key !== 'Enter' && event.key !== ' ')) return;
+  event.preventDefault();
+  element.click();
+  raise(element, 'gc.drag.click');
+}
