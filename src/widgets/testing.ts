@@ -16,3 +16,12 @@ export function block(width: number, height: number): HTMLElement {
 }
 
 export const pause = (ms: number): Promise<void> => new Promise((done) => setTimeout(done, ms));
+
+/** A picture of a given size, as the loader hands them out. */
+export async function picture(width: number, height: number): Promise<HTMLImageElement> {
+  const canvas = Object.assign(make('canvas'), { width, height });
+  canvas.getContext('2d')?.fillRect(0, 0, width, height);
+  const image = Object.assign(new Image(), { src: canvas.toDataURL() });
+  await image.decode();
+  return image;
+}

@@ -1,0 +1,114 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { make, remove } from '../platform/dom.ts';
+import { raise } from '../platform/events.ts';
+import { Center, type CenterOptions, fill, gc_center } from './center.ts';
+import { Fullscreen } from './fullscreen.ts';
+import { gc_fullscreen } from './layer.ts';
+import { gc_resize } from './resize.ts';
+import { block, pause, picture, stage } from './testing.ts';
+
+beforeEach(() => void stage());
+
+test('a burst of changes of the window costs one layout, also for a widget that was made anew', async () => {
+  const element = stage();
+  const laidOut = vi.fn();
+  class Probe extends gc_resize {
+    override resize = laidOut;
+  }
+  Probe.on(element).destroy();
+  Probe.on(element);
+  raise(window, 'resized');
+  raise(window, 'resized');
+  await pause(40);
+  expect(laidOut).toHaveBeenCalledTimes(1);
+});
+
+test('an element hears of the window until its last widget has ended', async () => {
+  const element = stage();
+  const laidOut = vi.fn();
+  class Probe extends gc_resize {
+    override resize = laidOut;
+  }
+  const other = gc_center.on(element);
+  Probe.on(element);
+  other.destroy();
+  raise(window, 'resized');
+  await pause(40);
+  expect(laidOut).toHaveBeenCalledTimes(1);
+});
+
+test('a size is reported once it rests, or after the last try', async () => {
+  const watch = (readings: number[], retries: number): Promise<number> =>
+    new Promise((done) => Fullscreen.watch({}, () => readings.shift() ?? 0, 0, retries, done));
+  expect(await Promise.all([watch([0, 10, 20, 20, 30], 10), watch([0, 10, 20, 30], 2)])).toEqual([20, 20]);
+});
+
+test('a picture fills its room whole, or covers it', () => {
+  const room = { width: 100, height: 100 };
+  const wide = { width: 200, height: 100 };
+  expect(fill(Center.Single, wide, room)).toEqual({ width: 100, height: 50 });
+  expect(fill(Center.Double, wide, room)).toEqual({ width: 200, height: 100 });
+  expect(fill(Center.DownHorizontal, { width: 50, height: 500 }, room)).toBeUndefined();
+});
+
+test('what is centred stays so when its room changes', async () => {
+  const child = block(20, 21);
+  const room = stage(100, 100, child);
+  gc_center.on(child, { horizontal: 1 });
+  expect([child.style.left, child.style.top, child.style.visibility]).toEqual(['40px', '39px', 'inherit']);
+  room.style.height = '200px';
+  await vi.waitFor(() => expect(child.style.top).toBe('89px'));
+});
+
+test('a picture that comes late, into a room that comes late, covers it without an error', async () => {
+  const errors = vi.fn();
+  window.addEventListener('error', errors);
+  const image = make('img');
+  const cover: Partial<CenterOptions> = { fill: Center.Double, horizontal: 1 };
+  gc_center.on(image, cover);
+  const room = make('div', '', image);
+  room.style.cssText = 'position:relative;width:100px;height:100px';
+  image.src = (await picture(40, 20)).src;
+  stage().append(room);
+  await vi.waitFor(() => expect(image.style.left).toBe('-50px'));
+  expect([image.offsetWidth, image.offsetHeight]).toEqual([200, 100]);
+  await pause(40);
+  expect(errors).not.toHaveBeenCalled();
+  window.removeEventListener('error', errors);
+});
+
+test('the keyboard goes round in the topmost layer, and back to where the first one was opened', async () => {
+  const opener = make('button', '', 'Open');
+  stage().append(opener);
+  opener.focus();
+  const lower = openLayer('Lower');
+  const upper = openLayer('First', 'Middle', 'Last');
+  expect(Number(upper.style.zIndex)).toBe(Number(lower.style.zIndex) + 1);
+  expect(document.activeElement).toBe(upper);
+  const visited: (string | null | undefined)[] = [];
+  for (const keys of ['{Tab}', '{Tab}', '{Tab}', '{Tab}', '{Shift>}{Tab}{/Shift}']) {
+    await userEvent.keyboard(keys);
+    visited.push(document.activeElement?.textContent);
+  }
+  expect(visited).toEqual(['First', 'Middle', 'Last', 'First', 'Last']);
+  remove(lower);
+  remove(upper);
+  expect(document.activeElement).toBe(opener);
+});
+
+test('a layer that lets taps through leaves the keyboard to the game', () => {
+  const field = make('input');
+  stage().append(field);
+  field.focus();
+  const layer = make('div');
+  layer.style.pointerEvents = 'none';
+  gc_fullscreen.on(layer);
+  expect(document.activeElement).toBe(field);
+  remove(layer);
+});
+
+function openLayer(...buttons: string[]): HTMLElement {
+  const layer = make('div', '', ...buttons.map((text) => make('button', '', text)));
+  return gc_fullscreen.on(layer).element;
+}
