@@ -24,19 +24,25 @@ test('scripts load once and call back when all are in', async () => {
 
 test('a script that cannot be had tells everyone who waits, and can be tried again', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  const done = vi.fn();
-  const outcome = await new Promise((end) => {
-    Core.include('/missing/script.js', done, () => {});
-    Core.include('/missing/script.js', done, () => end('failed'));
-  });
-  expect(outcome).toBe('failed');
-  expect(done).not.toHaveBeenCalled();
-  expect(Core._pending.size).toBe(0);
+  vi.spyOn(Core, '_normalize').mockReturnValueOnce('/missing/script.js').mockReturnValue(script(''));
+  const [told, patient] = [vi.fn(), vi.fn()];
+  Core.include('sdk', patient);
+  await new Promise<void>((failed) => Core.include('sdk', told, failed));
+  await new Promise<void>((done) => Core.include('sdk', done));
+  expect(told).not.toHaveBeenCalled();
+  expect(patient).toHaveBeenCalledTimes(1);
+});
+
+test('a style sheet is added once, at its place inside the phone app', () => {
+  Core.init('app');
+  for (const name of ['/a.css', '/a.css', 'http://localhost/b.css']) Core.style(name);
+  Core.init();
+  const added = [...document.querySelectorAll('body > link')].map((link) => link.getAttribute('href'));
+  expect(added).toEqual(['app/a.css', 'http://localhost/b.css']);
 });
 
 test('those who wait for a bundle are called at its end, whatever one of them does', () => {
-  const report = vi.fn((event: ErrorEvent) => event.preventDefault());
-  window.addEventListener('error', report, { once: true });
+  const report = vi.spyOn(window, 'reportError').mockImplementation(() => {});
   const done = vi.fn();
   Core.executing('/bundle');
   Core.include('/bundle', () => {

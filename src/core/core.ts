@@ -1,3 +1,5 @@
+import { once } from './flow.ts';
+import { GC } from './gc.ts';
 import { Utils } from './language.ts';
 
 type Name = string | string[];
@@ -21,6 +23,8 @@ export const Core = {
   _included: new Set<string>(),
   _pending: new Map<string, Waiter[]>(),
   _executing: new Set<string>(),
+  /** Scripts that could not be had, until somebody asks for them again. */
+  _failed: new Set<string>(),
 
   init(prefix = ''): void {
     Core._prefix = prefix && !prefix.endsWith('/') ? `${prefix}/` : prefix;
@@ -28,33 +32,25 @@ export const Core = {
 
   /**
    * Loads the scripts that are not in yet, then calls back. With a second callback, the caller learns of a script
-   * that cannot be had; the next `include` tries it again.
+   * that cannot be had. The next `include` tries it again.
    */
   include(...args: Include): void {
     const all: (Name | Done)[] = args;
     const names = all.filter(isName).flat();
     const [success, fail] = all.filter(isDone);
-    let failed = false;
+    if (names.length === 0) return success?.();
     const waiter = {
       done: countDown(names.length, () => success?.()),
-      failed: () => {
-        if (!failed) fail?.();
-        failed = true;
-      },
+      failed: fail && once(fail),
     };
-    if (names.length === 0) success?.();
     for (const name of names) Core._include(name, waiter);
   },
 
   _include(name: string, waiter: Waiter): void {
     if (Core._included.has(name)) return waiter.done();
-    const waiting = Core._pending.get(name);
-    if (waiting) {
-      waiting.push(waiter);
-      return;
-    }
-    Core._pending.set(name, [waiter]);
-    if (Core._executing.has(name)) return;
+    const underWay = Core._pending.has(name) && !Core._failed.delete(name);
+    wait(name, waiter);
+    if (underWay || Core._executing.has(name)) return;
     const script = document.createElement('script');
     script.src = Core._normalize(name);
     script.onload = () => {
@@ -62,10 +58,14 @@ export const Core = {
     };
     script.onerror = () => {
       console.error(`Failed to load: ${name}`);
-      settleWaiters(name, (one) => one.failed?.());
+      const waiters = Core._pending.get(name) ?? [];
+      // Who cannot be told goes on waiting: somebody else may try again.
+      const patient = waiters.filter((one) => !one.failed);
+      Core._pending.set(name, patient);
+      Core._failed.add(name);
+      callEach(waiters.map((one) => one.failed));
     };
     document.head.append(script);
-    script.remove();
   },
 
   /** Waits for names that somebody else loads or announces. */
@@ -73,11 +73,11 @@ export const Core = {
     const all: (string | Done)[] = args;
     const names = all.filter((arg) => typeof arg === 'string');
     const [callback] = all.filter(isDone);
+    if (names.length === 0) return callback?.();
     const done = countDown(names.length, () => callback?.());
-    if (names.length === 0) callback?.();
     for (const name of names) {
       if (Core._included.has(name)) done();
-      else Core._pending.set(name, [...(Core._pending.get(name) ?? []), { done }]);
+      else wait(name, { done });
     }
   },
 
@@ -88,7 +88,9 @@ export const Core = {
   executed(name: string): void {
     Core._included.add(name);
     Core._executing.delete(name);
-    settleWaiters(name, (one) => one.done());
+    const waiters = Core._pending.get(name) ?? [];
+    Core._pending.delete(name);
+    callEach(waiters.map((one) => one.done));
   },
 
   style(name: string): void {
@@ -131,15 +133,20 @@ export const Core = {
   },
 };
 
+// Pages and the phone app find the loader there.
+Object.assign(GC, { Core });
+
 const isDone = (arg: Name | Done): arg is Done => typeof arg === 'function';
 const isName = (arg: Name | Done): arg is Name => !isDone(arg);
 
-function settleWaiters(name: string, settle: (waiter: Waiter) => void): void {
-  const waiters = Core._pending.get(name) ?? [];
-  Core._pending.delete(name);
-  for (const waiter of waiters) {
+function wait(name: string, waiter: Waiter): void {
+  Core._pending.set(name, [...(Core._pending.get(name) ?? []), waiter]);
+}
+
+function callEach(callbacks: (Done | undefined)[]): void {
+  for (const callback of callbacks) {
     try {
-      settle(waiter);
+      callback?.();
     } catch (error) {
       // The others have waited as long.
       reportError(error);

@@ -57,13 +57,12 @@ export function ago(time: Moment, strings: Lookup, customKey?: string): string {
 
 /** Whole years since a birthday. */
 export function toAge(birthday?: Moment): number | undefined {
-  if (!birthday) return undefined;
   const born = date(birthday);
+  if (!birthday || !isDate(born)) return undefined;
   const now = new Date();
   const months = now.getMonth() - born.getMonth();
   const before = months < 0 || (months === 0 && now.getDate() < born.getDate());
-  const years = now.getFullYear() - born.getFullYear();
-  return before ? Math.max(years - 1, 0) : years;
+  return Math.max(now.getFullYear() - born.getFullYear() - (before ? 1 : 0), 0);
 }
 
 /** A date whose local fields show the universal time. */

@@ -141,7 +141,8 @@ function single(next: Next): Next {
   };
 }
 
-function once(completion: Completion): Completion & { called: boolean } {
+/** A completion that runs the first time only, and tells whether it has. */
+export function once(completion: Completion): Completion & { called: boolean } {
   const finish = (value?: unknown): void => {
     if (finish.called) return;
     finish.called = true;

@@ -64,12 +64,8 @@ test('distances in time take the words and plural forms of the table', () => {
 });
 
 test('a birthday counts on its day', () => {
-  expect(['2000-06-15', '2000-06-16', '2026-12-01', undefined].map((day) => toAge(day))).toEqual([
-    26,
-    25,
-    0,
-    undefined,
-  ]);
+  const days = ['2000-06-15', '2000-06-16', '2026-12-01', 'unknown', undefined];
+  expect(days.map((day) => toAge(day))).toEqual([26, 25, 0, undefined, undefined]);
 });
 
 test('a missing text falls back to the default key, then to the key itself', () => {
@@ -92,4 +88,5 @@ test('a missing text falls back to the default key, then to the key itself', () 
 test('as markup, a text keeps its own tags and escapes what fills it', () => {
   strings.table = { msgHello: '<b>{0}</b> {1}' };
   expect(String(dict('msgHello', null, '<i>', html`<br>`))).toBe('<b>&lt;i&gt;</b> <br>');
+  expect(String(dict('<i>'))).toBe('&lt;i&gt;');
 });

@@ -57,6 +57,6 @@ function arabicForm(count: number): string {
 function leadingZeros(text: string, separator: string): number {
   if (!text.startsWith('0')) return 0;
   let end = 0;
-  while (end < text.length - 1 && (text[end] === '0' || separator?.includes(text[end] ?? ''))) end++;
+  while (end < text.length - 1 && (text[end] === '0' || separator.includes(text[end] ?? ''))) end++;
   return end;
 }

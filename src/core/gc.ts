@@ -1,9 +1,9 @@
-import type { NativeShell } from '../platform/outside/native.ts';
+import type { NativeShell, NativeValues } from '../platform/outside/native.ts';
 
 type OnToken = (token: string, app: string | undefined) => void;
 
 /** The framework's root, as the phone app and the pages find it on the window. Modules import what they need. */
-export interface Root {
+export interface Root extends NativeValues {
   native: NativeShell;
   /** The app announces itself, or somebody waits for it. */
   registerReady(onReady?: () => void): void;
@@ -22,15 +22,13 @@ export interface Root {
 
   /** The look that sign-in pages and mails take on. */
   theme?: string;
-  /** What led the player to the game: an invitation's token, or a campaign. */
-  Referrer?: string;
 }
 
 const agent = globalThis.navigator?.userAgent ?? '';
 const named = (part: string): 0 | 1 => (agent.includes(part) ? 1 : 0);
 
-/** A script in the page's head makes the root early, so that no call of the phone app is missed. */
-const page = globalThis as typeof globalThis & { GC?: Partial<Root> };
+/** A script in the page's head makes the root early and keeps the calls that come before this module. */
+const page = globalThis as typeof globalThis & { GC?: Partial<Root> & { early?: (() => void)[] } };
 
 export const GC: Root = Object.assign(page.GC ?? {}, {
   native: page.GC?.native ?? { ready: 0 as const },
@@ -46,7 +44,9 @@ export const GC: Root = Object.assign(page.GC ?? {}, {
   mozilla: /Gecko\//.test(agent),
   ie: /MSIE|Trident/.test(agent),
 });
+const early = page.GC?.early ?? [];
 page.GC = GC;
+for (const call of early) call();
 
 function registerReady(onReady?: () => void): void {
   const { native } = GC;

@@ -10,25 +10,20 @@ export const Utils = {
    * The player's language. Given one, keeps it for the next visits; with `keepStored`, only where none is kept yet.
    */
   languageId(language?: string, keepStored = false): string {
-    if (!language) return stored() ?? browserLanguage();
-    if (keepStored && stored('local')) return language;
-    storeLanguage(language);
+    const stored = known(fromStorage());
+    if (!language) return stored ?? known(readCookie('lang')) ?? browserLanguage();
+    if (!stored || !keepStored) store(language);
     return language;
   },
 };
 
-export function storeLanguage(language: string): void {
+function store(language: string): void {
   try {
     localStorage.setItem('lang', language);
   } catch {
     // The cookie remembers it.
   }
   writeCookie('lang', language, DAYS);
-}
-
-function stored(place?: 'local'): string | undefined {
-  const local = known(fromStorage());
-  return place === 'local' ? local : (local ?? known(readCookie('lang')));
 }
 
 /** Whatever else stands there is no language, and must not become part of an address. */

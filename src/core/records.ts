@@ -15,9 +15,9 @@ export function indexOf<T>(list: readonly T[], search: T | ((item: T) => boolean
   return typeof search === 'function' ? list.findIndex(search as (item: T) => boolean) : list.indexOf(search);
 }
 
-/** A deep copy of plain data. What is neither a list nor a plain record, such as a date, becomes an empty record. */
+/** A deep copy of plain data. A date or an operation becomes an empty record. */
 export function clone<T>(value: T): T {
-  if (!value || typeof value !== 'object') return value;
+  if (!value || (typeof value !== 'object' && typeof value !== 'function')) return value;
   if (Array.isArray(value)) return value.map(clone) as T;
   return Object.fromEntries(Object.entries(value).map(([key, inner]) => [key, clone(inner)])) as T;
 }

@@ -1,4 +1,4 @@
-import { Html, html, type Piece, trusted } from '../platform/markup.ts';
+import { escapeText, type Html, html, type Piece, trusted } from '../platform/markup.ts';
 import { format } from './format.ts';
 
 export type StringTable = Record<string, string | string[]>;
@@ -10,15 +10,14 @@ type Fill = string | number | Date | null | undefined;
 
 /** The text of a key, else of the default key, else the key itself, with "{0}", "{1}" ... filled. */
 export function string(key: string, defaultKey?: string | null, ...fills: Fill[]): string {
-  const text = find(key, defaultKey);
+  const text = find(key, defaultKey) ?? key;
   return fills.length ? format(text, ...fills) : text;
 }
 
 /** The same as markup: the texts are our own, what fills them need not be. */
 export function dict(key: string, defaultKey?: string | null, ...fills: Piece[]): Html {
-  const safe = fills.map((fill) => (fill instanceof Html ? fill : html`${fill}`));
-  const text = find(key, defaultKey);
-  return trusted(safe.length ? format(text, ...safe) : text);
+  const text = find(key, defaultKey) ?? escapeText(key);
+  return trusted(format(text, ...fills.map((fill) => html`${fill}`)));
 }
 
 /** The texts of a key that holds several. */
@@ -36,7 +35,7 @@ export function error(context: string, status: number): string {
   return string('bodyError', null, string(`error${status}`, 'error405'), key);
 }
 
-function find(key: string, defaultKey?: string | null): string {
-  const { table } = strings;
-  return String(table[key] || (defaultKey && table[defaultKey]) || key);
+function find(key: string, defaultKey?: string | null): string | undefined {
+  const text = strings.table[key] || (defaultKey && strings.table[defaultKey]);
+  return text ? String(text) : undefined;
 }

@@ -14,7 +14,9 @@ test('an address comes apart and together again', () => {
   });
   delete address.query.y;
   expect(urlToString(address)).toBe('https://play.example:8443/fyn5/index.html?x=1#/farm');
-  expect(urlToString(parseUrl('http://play.example/a'))).toBe('http://play.example/a');
+  for (const text of ['http://play.example/a', 'https://play.example:80/', '/a?x=%C3%A9']) {
+    expect(urlToString(parseUrl(text))).toBe(text);
+  }
   expect(parseUrl('no address at all').query).toEqual({});
 });
 
@@ -27,7 +29,8 @@ test('percent escapes are read as UTF-8, broken ones as single characters', () =
   const cases = {
     '%41%2b+': 'A++',
     'caf%C3%A9': 'café',
-    'caf%E9': 'café',
+    'caf%E9 caf%C3%A9': 'café café',
+    'caf%25C3%25A9': 'café',
     '%2541': 'A',
     '100%': '100%',
     '%zz': '%zz',

@@ -16,7 +16,8 @@ export interface Address {
 
 const WHOLE = /^([a-z][a-z\d+.-]*):\/\/\/?([^/:?#]+)(?::(\d+))?(.*)$/is;
 const TAIL = /^(\/[^?#]*)?(?:\?([^#]*))?(?:#(.*))?$/s;
-const ESCAPES = /(?:%[\da-f]{2})+/i;
+/** One character in UTF-8: a byte, and those that continue it. */
+const ESCAPES = /%[\da-f]{2}(?:%[89ab][\da-f])*/gi;
 
 export function parseUrl(text: string): Address {
   const address: Address = { query: Object.create(null) };
@@ -56,7 +57,7 @@ export const queryToString = (query: Query): string =>
 
 export function urlToString(address: Address): string {
   const { scheme, host, port, path = '', fragment } = address;
-  const shown = port && !['80', '443'].includes(String(port)) ? `:${port}` : '';
+  const shown = scheme && port && Number(port) !== _defaultPort(scheme) ? `:${port}` : '';
   const query = queryToString(address.query);
   const start = scheme ? `${scheme}://${host}${shown}` : '';
   return `${start}${path}${query && `?${query}`}${fragment ? `#${fragment}` : ''}`;
@@ -64,10 +65,10 @@ export function urlToString(address: Address): string {
 
 /** Decodes percent escapes until none is left; "+" stays. */
 export function decodeUrl(text: string): string {
-  let decoded = text;
-  for (let found = ESCAPES.exec(decoded); found; found = ESCAPES.exec(decoded)) {
-    decoded =
-      decoded.slice(0, found.index) + readEscapes(found[0]) + decoded.slice(found.index + found[0].length);
+  let [escaped, decoded] = ['', text];
+  while (decoded !== escaped) {
+    escaped = decoded;
+    decoded = escaped.replace(ESCAPES, readEscape);
   }
   return decoded;
 }
@@ -76,12 +77,11 @@ export function _defaultPort(scheme: string): number {
   return { https: 443, http: 80 }[scheme.toLowerCase()] ?? 0;
 }
 
-/** The escapes as UTF-8; where they are none, each is a character of its own. */
-function readEscapes(escapes: string): string {
-  const bytes = escapes.match(/[\da-f]{2}/gi)?.map((digits) => Number.parseInt(digits, 16)) ?? [];
+function readEscape(bytes: string): string {
   try {
-    return new TextDecoder('utf-8', { fatal: true, ignoreBOM: true }).decode(new Uint8Array(bytes));
+    return decodeURIComponent(bytes);
   } catch {
-    return String.fromCharCode(...bytes);
+    // Not UTF-8: each byte stands for a character of its own.
+    return bytes.replace(/%(..)/g, (_, byte: string) => String.fromCharCode(Number.parseInt(byte, 16)));
   }
 }

@@ -12,9 +12,10 @@ export interface NativeShell {
   inline?: boolean;
   /** The server that the app's pages talk to. */
   host?: string;
-  phone?: { version: string };
+  phone?: PhonePlugin;
   audio?: NativeAudio;
-  hardware?: unknown;
+  /** Switches hardware acceleration. */
+  hardware?: (on: 0 | 1, done: () => void) => void;
   hideSplash?: () => void;
   deviceId?: (success: (id: string) => void, fail: () => void) => void;
   contacts?: (success: (contacts: unknown) => void, fail: (status: number, error: object) => void) => void;
@@ -31,6 +32,42 @@ export interface NativeShell {
   referrer?: string;
 }
 
+/** What the app places on the framework's root. */
+export interface NativeValues {
+  /** What led the player to the game: an invitation's token, or a campaign. */
+  Referrer?: string;
+  amazon?: boolean;
+  amazonPushRegId?: string;
+  /** Switches purchases off. */
+  disableBilling?: boolean;
+  UnityAds?: { showAds(userId: string, success: () => void, fail: () => void): void };
+  /** The app's own store of settings. */
+  Settings?: { del(key: string): void };
+  /** The app's own answer to coming back from the background: it reloads the page. */
+  reload?: () => void;
+}
+
+/** News from the device, which the app raises on the window as "gc.vod". */
+export interface NativeNews {
+  key: string;
+  value: { status?: number; action?: string; error?: string };
+}
+
+/** Where the pages run, as the app's own runtime says. */
+export interface NativeRuntime {
+  isNative: boolean;
+  platform: string;
+}
+
+/** Asks one of the app's services for something. */
+export type NativeCall = (
+  success: (answer?: unknown) => void,
+  fail: (status?: unknown) => void,
+  service: string,
+  action: string,
+  args: unknown[],
+) => void;
+
 export interface NativeAudio {
   preloadFX(id: string, file: string, success: () => void, fail: () => void): void;
   play(id: string): void;
@@ -44,6 +81,35 @@ export interface Contact<V> {
 export interface Phone {
   val: string;
   type?: string;
+}
+
+export interface PhoneEntry {
+  name: string;
+  /** An address where e-mail addresses were asked for. */
+  number: string;
+}
+
+type Answer<T> = (answer: T) => void;
+type Refusal = (reason?: unknown) => void;
+
+/** Reads the phone's address book and sends messages to those in it. */
+export interface PhonePlugin {
+  /** From 3 on, it reads and sends e-mail too. */
+  version: number;
+  /** The country of the phone's language setting. */
+  locale?(ok: Answer<string>, fail: Refusal): void;
+  /** The phone's own number. */
+  me(ok: Answer<string>, fail: Refusal): void;
+  address(ok: Answer<PhoneEntry[] | undefined>): void;
+  address(countryId: string, ok: Answer<PhoneEntry[] | undefined>): void;
+  all?(ok: Answer<PhoneEntry[]>): void;
+  emails(ok: Answer<PhoneEntry[]>, fail: Refusal): void;
+  sms(numbers: string[], names: string[], body: string, ok: () => void, fail: Refusal): void;
+  email(
+    mail: { to: string[]; bcc: string[]; subject: string; body: string },
+    ok: () => void,
+    fail: Refusal,
+  ): void;
 }
 
 /** An entry of the phone's address book, as its plug-in gives it. */
@@ -66,6 +132,21 @@ declare global {
   interface Navigator {
     contacts?: ContactsPlugin;
   }
+  interface Window {
+    nativeRuntime?: NativeRuntime;
+    nativeCall?: NativeCall;
+    /** The app's newer bridge. */
+    GVod?: { version(success: (version?: string) => void): void };
+  }
+  interface WindowEventMap {
+    'gc.vod': CustomEvent<NativeNews>;
+    /** A window that the app opened for the game has loaded a page. */
+    loadstop: Event & { url: string };
+    /** The player has closed it. */
+    exit: Event;
+  }
 }
 
 export const contactsPlugin = (): ContactsPlugin | undefined => navigator.contacts;
+export const nativeRuntime = (): NativeRuntime | undefined => window.nativeRuntime;
+export const nativeCall = (): NativeCall | undefined => window.nativeCall;

@@ -1,12 +1,7 @@
-// Runs before all else in the page's head: keeps what the phone app says until the game's modules take over.
+// Runs before all else in the page's head: keeps what the phone app says until the game's modules can hear it.
 window.GC = {
   native: { ready: 0 },
-  registerReady: (onReady) => {
-    if (onReady) GC.native.onReady = onReady;
-    else GC.native.ready = 1;
-  },
-  registerDevice: (token, app) => {
-    if (typeof token === 'function') GC.native.onToken = token;
-    else Object.assign(GC.native, { token: token ?? '', app });
-  },
+  early: [],
+  registerReady: (...args) => GC.early.push(() => GC.registerReady(...args)),
+  registerDevice: (...args) => GC.early.push(() => GC.registerDevice(...args)),
 };

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import { Http, type RequestHandle } from './http.ts';
+
+class Recorder extends Http {
+  sent: unknown[] = [];
+
+  override request(...args: unknown[]): RequestHandle {
+    this.sent = args;
+    return { abort: () => {}, header: () => null };
+  }
+}
+
+test('headers may be left out, and a body that is nothing still counts as one', () => {
+  const http = new Recorder();
+  const [ok, no] = [() => {}, () => {}];
+  http.get('/a', ok, no);
+  expect(http.sent).toEqual(['GET', '/a', undefined, undefined, ok, no]);
+  http.del('/a', { h: 1 }, ok, no);
+  expect(http.sent).toEqual(['DELETE', '/a', { h: 1 }, undefined, ok, no]);
+  http.post('/a', undefined, ok, no);
+  expect(http.sent).toEqual(['POST', '/a', undefined, undefined, ok, no]);
+  http.put('/a', { h: 1 }, 'body', ok, no);
+  expect(http.sent).toEqual(['PUT', '/a', { h: 1 }, 'body', ok, no]);
+});
+
+test('texts are escaped in the form that the services read', () => {
+  expect(new Recorder().escape('a+b c/d@é…')).toBe('a%2bb%20c/d@%E9%u2026');
+});
