@@ -1,12 +1,18 @@
 import { basename } from 'node:path';
 import { baseList, EMOTES, GAME_KEYS, gameList, gamePath, shellList } from '../src/fyn/manifest.ts';
-import { colour } from './palette.ts';
-import { controls, round } from './pictures/controls.ts';
-import { land, scenes } from './pictures/scenes.ts';
+import { boards, fence, signLong, signSquare } from './pictures/boards.ts';
+import { controls, states } from './pictures/controls.ts';
+import { emotes } from './pictures/emotes.ts';
+import { fishing } from './pictures/fishing.ts';
+import { grounds } from './pictures/grounds.ts';
+import { land } from './pictures/land.ts';
+import { intro, scenes } from './pictures/scenes.ts';
 import { spin } from './pictures/spin.ts';
-import { farmSign, fenceTile, surfaces } from './pictures/surfaces.ts';
-import { circle, type Drawing, draw, emoji, rect } from './svg.ts';
-import { ACTIONS, BOARDS, CARDS, THINGS, VIP_THEMES } from './things.ts';
+import { sprites } from './pictures/sprites.ts';
+import { sunflower } from './shapes/plants.ts';
+import { thing } from './shapes/thing.ts';
+import { circle, type Drawing, draw, faded, group, oval, path, rect } from './svg.ts';
+import { ACTIONS, BOARDS, CARDS, NEEDS, THINGS, VIP_THEMES } from './things.ts';
 
 /** Which drawing stands behind each address that the game asks for. */
 
@@ -17,156 +23,122 @@ const rows = (table: string): [key: string, ...words: string[]][] =>
     .map((row) => row.split(' ') as [string, ...string[]]);
 
 /** One thing, with a smaller one in its corner. */
-function pair(size: number, thing: string, corner?: string, inset = 0.06): string {
-  const badge = corner ? emoji(corner, { x: size * 0.56, y: size * 0.56, size: size * 0.42 }) : '';
-  return emoji(thing, { x: size * inset, y: size * inset, size: size * (1 - 2 * inset) }) + badge;
+function pair(size: number, name: string, corner?: string, inset = 0.02): string {
+  if (!corner) return thing(name, { x: size * inset, y: size * inset, size: size * (1 - 2 * inset) });
+  const main = thing(name, { x: size * inset, y: size * inset, size: size * (0.9 - 2 * inset) });
+  return main + thing(corner, { x: size * (0.54 - inset), y: size * (0.54 - inset), size: size * 0.46 });
 }
 
-/** Keys may end in the size in which a screen shows them; phones have twice as many dots. */
-function sizeOf(key: string): number {
-  const shown = Number(/_?(\d{2,3})(_\w+)?$/.exec(key)?.[1] ?? 48);
-  return Math.min(shown * 2, 400);
-}
+const SHOWN = 50;
 
-const things = rows(THINGS).map(([key, thing = '', corner]): [string, Drawing] => {
-  const size = sizeOf(key);
-  return [key, draw(size, size, pair(size, thing, corner))];
+const things = rows(THINGS).map(([key, name = '', ...more]): [string, Drawing] => {
+  const shown = Number(more.at(-1));
+  const corner = shown ? more[more.length - 2] : more[0];
+  const size = 2 * (shown || SHOWN);
+  return [key, draw(size, size, pair(size, name, corner))];
 });
 
-const actions = rows(ACTIONS).map(([key, thing = '', corner]): [string, Drawing] => [
-  `action_${key}`,
-  round(colour.paper, colour.wood, pair(128, thing, corner, 0.2), 128),
-]);
-
-const boards = rows(BOARDS).map(([key, thing = '']): [string, Drawing] => [
-  `LeaderIcon_Board${key}`,
-  round('#ffe08a', colour.sunDark, pair(128, thing, undefined, 0.2), 128),
-]);
-
-const cardGround = (edge: string): string =>
-  rect(0, 0, 200, 280, edge, 22) + rect(10, 10, 180, 260, colour.paper, 14);
-const cards = rows(CARDS).flatMap(([key, thing = '', corner]): [string, Drawing][] => [
-  [
-    `derby_card_${key}`,
-    draw(
-      200,
-      280,
-      `${cardGround(colour.skyDeep)}<g transform="translate(30 70)">${pair(140, thing, corner)}</g>`,
-    ),
-  ],
-  [`derby_action_${key}`, round('#d8f3fc', colour.skyDeep, pair(128, thing, corner, 0.2), 128)],
-]);
-const cardBacks = {
-  derby_cardback: '#3d9fd1',
-  derby_cardbg_Fish: '#58b7de',
-  derby_cardbg_NaturalDisasters: '#8a7fb8',
-  derby_cardbg_Offense: '#d9796b',
-};
-
-const vipThemes = rows(VIP_THEMES).flatMap(([theme, thing, face = '', edge = '']): [string, Drawing][] => [
-  [`vipThemes_${theme}_fenceTile`, fenceTile(face, edge, thing)],
-  [`vipThemes_${theme}_fenceTileSnow`, fenceTile(face, edge, thing, true)],
-  [`vipThemes_${theme}_farmSignRectangle`, farmSign(false, face, edge, thing)],
-  [`vipThemes_${theme}_farmSignSquare`, farmSign(true, face, edge, thing)],
-]);
-
-const FACES =
-  `grinning-face grinning-face-with-big-eyes winking-face smiling-face-with-heart-eyes face-blowing-a-kiss
-  face-savoring-food grinning-squinting-face rolling-on-the-floor-laughing smiling-face-with-sunglasses thinking-face
-  neutral-face unamused-face pensive-face sleepy-face crying-face loudly-crying-face angry-face flushed-face
-  face-screaming-in-fear star-struck`.split(/\s+/);
-
-/** Small faces in rows, from which texts take theirs. */
-function faces(width: number, height: number, cell: number, gap: number): Drawing {
-  const across = Math.floor(width / (cell + gap));
-  const down = Math.floor(height / (cell + gap));
-  const all = Array.from({ length: across * down }, (_, i) =>
-    emoji(FACES[i % FACES.length] ?? '', {
-      x: (i % across) * (cell + gap),
-      y: Math.floor(i / across) * (cell + gap),
-      size: cell,
-    }),
+/** A thing on a round plate. */
+const plate = (name: string, corner: string | undefined, top: string, face: string, edge: string): Drawing =>
+  draw(
+    144,
+    144,
+    [
+      circle(72, 76, 67, edge),
+      faded((fill) => circle(72, 71, 66, fill), top, face),
+      circle(72, 71, 58, 'none', 'stroke="#ffffff" stroke-width="4" opacity=".7"'),
+      group(pair(144, name, corner, 0.19), 0, -2),
+    ].join(''),
   );
-  return draw(width, height, all.join(''));
-}
+
+const actions = rows(ACTIONS).map(([key, name = '', corner]): [string, Drawing] => [
+  `action_${key}`,
+  plate(name, corner, '#fffdf5', '#f3dfae', '#96602f'),
+]);
+
+const leaders = rows(BOARDS).map(([key, name = '']): [string, Drawing] => [
+  `LeaderIcon_Board${key}`,
+  plate(name, undefined, '#ffe9a3', '#fbc545', '#a05f05'),
+]);
+
+/** It points down to the plot that asks. */
+const needs = rows(NEEDS).map(([key, name = '']): [string, Drawing] => [
+  `status_${key}`,
+  draw(
+    96,
+    104,
+    [
+      path('M30 76h36L48 102z', '#c9a968') + oval(48, 46, 46, 45, '#c9a968'),
+      path('M32 76h32L48 97z', '#fffdf5') + oval(48, 44, 42, 41, '#fffdf5'),
+      thing(name, { x: 18, y: 13, size: 60 }),
+    ].join(''),
+  ),
+]);
+
+const cards = rows(CARDS).flatMap(([key, name = '', corner]): [string, Drawing][] => [
+  [`derby_card_${key}`, draw(200, 200, pair(200, name, corner, 0.05))],
+  [`derby_action_${key}`, plate(name, corner, '#e9f8fe', '#a9e2f8', '#22729c')],
+]);
+
+const vipThemes = rows(VIP_THEMES).flatMap(([theme, name, light = '', face = '', dark = '']) => {
+  const timber = { light, face, dark };
+  return Object.entries({
+    fenceTile: fence(timber, name),
+    fenceTileSnow: fence(timber, name, true),
+    farmSignRectangle: signLong(timber, name),
+    farmSignSquare: signSquare(timber, name),
+  }).map(([part, drawing]): [string, Drawing] => [`vipThemes_${theme}_${part}`, drawing]);
+});
 
 const byKey: Record<string, Drawing> = {
-  ...Object.fromEntries([...things, ...actions, ...boards, ...cards, ...vipThemes]),
-  ...Object.fromEntries(
-    Object.entries(cardBacks).map(([key, fill]) => [
-      key,
-      draw(200, 280, cardGround(fill) + circle(100, 140, 60, fill, 'opacity=".6"')),
-    ]),
-  ),
-  emote: faces(160, 128, 32, 0),
-  emotesBasic: faces(1516, 116, 54, 0),
-  emotesBasic2: faces(1516, 116, 54, 0),
-  ...surfaces,
+  ...Object.fromEntries([...things, ...actions, ...leaders, ...needs, ...cards, ...vipThemes]),
+  ...grounds,
+  ...boards,
   ...controls,
+  ...fishing,
+  ...emotes,
+  ...sprites,
   ...scenes,
 };
 
 /** Pictures for which the manifest has lists, by their file. */
-const byFile: Record<string, Drawing> = {
-  ...spin,
-  'icon-mag': draw(96, 96, pair(96, 'magnifying-glass-tilted-left')),
-  'icon-x': draw(96, 96, pair(96, 'cross-mark')),
-  'btn-select-all': draw(96, 96, pair(96, 'check-box-with-check')),
-  'btn-select-all-pressed': draw(96, 96, pair(96, 'check-box-with-check')),
-  'btn-select-none': draw(
-    96,
-    96,
-    rect(14, 14, 68, 68, colour.white, 14, `stroke="${colour.wood}" stroke-width="8"`),
-  ),
-  'btn-select-none-pressed': draw(
-    96,
-    96,
-    rect(14, 14, 68, 68, colour.paperShade, 14, `stroke="${colour.wood}" stroke-width="8"`),
-  ),
-  'radiobtn-unselected': draw(
-    96,
-    96,
-    circle(48, 48, 34, colour.white, `stroke="${colour.wood}" stroke-width="8"`),
-  ),
-  'radiobtn-selected': draw(
-    96,
-    96,
-    circle(48, 48, 34, colour.white, `stroke="${colour.wood}" stroke-width="8"`) +
-      circle(48, 48, 18, colour.leaf),
-  ),
-};
+const byFile: Record<string, Drawing> = { ...spin, ...states };
+
+const icon = draw(
+  192,
+  192,
+  faded((fill) => rect(0, 0, 192, 192, fill, 42), '#a6e05a', '#3f9420') + group(sunflower(84), 96, 96),
+);
 
 /** Addresses outside of the manifest: what widgets ask for by themselves, and the pages' own. */
-const others: Record<string, Drawing> = {
-  '/fyn5/img/fyn_logo.png': scenes.fyn_logo as Drawing,
-  '/fyn5/img/favicon.png': draw(
-    192,
-    192,
-    rect(0, 0, 192, 192, colour.leafLight, 40) + pair(192, 'sunflower', undefined, 0.1),
-  ),
-  '/fyn5/img/icon_bbs.png': draw(96, 96, pair(96, 'dollar-banknote')),
-  '/fyn5/img/cow_help.png': draw(200, 200, pair(200, 'cow-face', 'red-question-mark')),
+const others: Record<string, Drawing | undefined> = {
+  '/fyn5/img/fyn_logo.png': scenes.fyn_logo,
+  '/fyn5/img/favicon.png': icon,
+  '/fyn5/img/icon_bbs.png': byKey.icon_bb,
+  '/fyn5/img/cow_help.png': byKey.cow_help,
+  '/fyn5/img_ar/tutorial_intro_bg.jpg': intro,
+  '/gc/kp/static/images/xhtml/logo-horiz.gif': scenes.title,
   ...Object.fromEntries(Object.entries(land).map(([file, drawing]) => [`/fyn5/land/${file}`, drawing])),
 };
 
 /** Every picture by its address. One without a drawing stops the build: it would stop the game's start, too. */
 export function catalogue(): Map<string, Drawing> {
-  const found = new Map(Object.entries(others));
-  const missing: string[] = [];
-  const add = (path: string, drawing: Drawing | undefined): void => {
-    if (drawing) found.set(path, drawing);
-    else missing.push(path);
+  const found = new Map<string, Drawing>();
+  const missing = new Set<string>();
+  const add = (address: string, drawing: Drawing | undefined): void => {
+    if (drawing) found.set(address, drawing);
+    else if (!found.has(address)) missing.add(address);
   };
-  const files = Object.entries({ ...baseList(), ...shellList(), ...gameList() });
-  for (const [key, file] of files) {
-    if (typeof file === 'string') add(file, byKey[key] ?? byFile[nameOf(file)]);
-    else for (const one of file) add(one, byFile[nameOf(one)]);
+  for (const [address, drawing] of Object.entries(others)) add(address, drawing);
+  // Keys that stand in several lists have a file in each place.
+  for (const list of [baseList(), shellList(), gameList()]) {
+    for (const [key, files] of Object.entries(list)) {
+      if (typeof files === 'string') add(files, byKey[key] ?? byFile[nameOf(files)]);
+      else for (const file of files) add(file, byFile[nameOf(file)]);
+    }
   }
-  // Keys that stand twice have a file in both places.
-  for (const [key, file] of [...Object.entries(baseList()), ...Object.entries(shellList())])
-    add(String(file), byKey[key] ?? found.get(String(file)));
   for (const key of [...GAME_KEYS, ...EMOTES]) add(gamePath(key), byKey[key]);
-  if (missing.length) throw new Error(`These pictures have no drawing: ${[...new Set(missing)].join(', ')}`);
+  if (missing.size) throw new Error(`These pictures have no drawing: ${[...missing].join(', ')}`);
   return found;
 }
 

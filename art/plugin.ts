@@ -11,7 +11,7 @@ import type { Drawing } from './svg.ts';
 
 const CACHE = 'node_modules/.cache/furrowfen-art';
 /** Raise it when files are made in another way, so that none of the old ones is used again. */
-const MAKING = 1;
+const MAKING = 4;
 const FRAME_MS = 70;
 const TYPES: Record<string, string> = {
   '.png': 'image/png',
@@ -90,7 +90,7 @@ function render({ frames }: Drawing, type: string): Promise<Buffer> {
   if (type === '.jpg')
     return picture.flatten({ background: '#ffffff' }).jpeg({ quality: 82, mozjpeg: true }).toBuffer();
   if (type === '.gif') return picture.gif().toBuffer();
-  return picture.png({ palette: true, quality: 90, effort: 7 }).toBuffer();
+  return picture.png({ palette: true, quality: 94, effort: 8, dither: 0 }).toBuffer();
 }
 
 async function licences(require: NodeRequire): Promise<string> {

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
-import opentype, { type Font } from 'opentype.js';
+import opentype, { type Font, type Path } from 'opentype.js';
 
 const require = createRequire(`${process.cwd()}/`);
 const EMOJI = 32;
@@ -30,7 +30,7 @@ export const draw = (width: number, height: number, ...bodies: string[]): Drawin
 const svg = (width: number, height: number, body: string): string =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${body}</svg>`;
 
-interface Place {
+export interface Place {
   x?: number;
   y?: number;
   size?: number;
@@ -87,7 +87,7 @@ export function lettering(
   const face = fontOf(font ?? HEAVY);
   const options = { letterSpacing: spacing / size };
   const width = face.getAdvanceWidth(text, size, options);
-  const path = face.getPath(text, x - width / 2, y, size, options).toPathData(2);
+  const path = outline(face.getPath(text, x - width / 2, y, size, options));
   const line = stroke ? ` stroke="${stroke}" stroke-width="${strokeWidth}" stroke-linejoin="round"` : '';
   return `<path d="${path}" fill="${fill}"${line}/>`;
 }
@@ -106,10 +106,24 @@ export function lettersOf(
     const kerning = next ? face.getKerningValue(glyph, next) : 0;
     return {
       letter: text[i] ?? '',
-      path: glyph.getPath(0, 0, size).toPathData(2),
+      path: outline(glyph.getPath(0, 0, size)),
       width: ((glyph.advanceWidth ?? 0) + kerning) * scale + spacing,
     };
   });
+}
+
+/** The typeface package's own way of writing a path trips over numbers next to nothing. */
+function outline({ commands }: Path): string {
+  const point = (x: number, y: number): string => `${x.toFixed(2)} ${y.toFixed(2)}`;
+  return commands
+    .map((step) => {
+      if (step.type === 'Z') return 'Z';
+      const end = point(step.x, step.y);
+      if (step.type === 'Q') return `Q${point(step.x1, step.y1)} ${end}`;
+      if (step.type === 'C') return `C${point(step.x1, step.y1)} ${point(step.x2, step.y2)} ${end}`;
+      return step.type + end;
+    })
+    .join('');
 }
 
 function fontOf(file: string): Font {

@@ -1,283 +1,236 @@
-/** Pictures of one thing: the key, then the thing of the emoji set, then a smaller one in the corner where it helps. */
+/** Pictures of one thing: the key, then the thing, then a smaller one for its corner, then the size in which it is shown. */
 export const THINGS = `
-alert warning
-info information
-info_brown information
-fsticky pushpin
-flock locked
-icon_farm house-with-garden
+alert warning 64
+information telling 64
+info telling 64
+info_brown telling-wood 64
+fsticky pushpin 24
+flock locked 24
+icon_farm farm
 icon_faces grinning-face
 pin round-pushpin
 pin_left pushpin
 pin_right round-pushpin
 
-icon_barnbucks dollar-banknote
-icon_bb dollar-banknote
-icon_bbs dollar-banknote
-icon_covidBB dollar-banknote microbe
-icon_covidCC coin microbe
-icon_covidVC gem-stone microbe
-icon_creditPromos gem-stone label
-icon_credits gem-stone
-icon_vc gem-stone
-icon_crop_coin coin
-icon_fc coin
-icon_silver 2nd-place-medal
-icon_fynDay spiral-calendar sunflower
+icon_barnbucks barnbuck
+icon_bb barnbuck
+icon_bbs barnbuck
+icon_covidBB barnbuck microbe
+icon_covidCC cropcoin microbe
+icon_covidVC credit microbe
+icon_creditPromos credit label
+icon_credits credit
+icon_vc credit
+icon_crop_coin cropcoin
+icon_fc cropcoin
+icon_silver silver
+icon_fynDay birthday-cake
 icon_elves person-elf
-icon_fwb1 handshake star
-icon_fwbx handshake glowing-star
-iconfwb handshake
-iconfwbx handshake glowing-star
-badge_fwbx handshake glowing-star
+icon_fwb1 friends star
+icon_fwbx friends star
+iconfwb friends star
+iconfwbx friends star
+badge_fwbx friends star
 icon_giftingFeeDiscount wrapped-gift label
-icon_mysteryGiftHarvest wrapped-gift red-question-mark
-icon_offline grey-heart
-icon_online green-circle
-online green-circle
-icon_requestItems outbox-tray
+icon_mysteryGiftHarvest wrapped-gift asking
+icon_offline away
+icon_online here
+online friends here
+icon_requestItems harvest asking
 icon_requiredItems clipboard
-icon_vipHeirloomHarvest sheaf-of-rice crown
-icon_writemail envelope pencil
-iconTP balance-scale
+icon_vipHeirloomHarvest harvest crown
+icon_writemail letter pencil
+iconTP star
 
 crops_40 ear-of-corn
 customs_40 artist-palette
 items_40 toolbox
-livestock_40 cow-face
-sales_40 label
-trees_40 deciduous-tree
+livestock_40 cow
+sales_40 sale
+trees_40 apples
 exit_50 door
-forums_50 speech-balloon
+forums_50 chat
 leaders_50 trophy
 settings_50 gear
-stamp_50 spiral-calendar
-wallet_50 purse
-hammer_auctionable_50 hammer
-hammer_nonauctionable_50 hammer prohibited
-AuctionClosed50 hammer check-mark
-AuctionEndingSoon50 hammer hourglass-not-done
-BidIncreased50 hammer up-arrow
-CashDeposited50 money-bag check-mark
-InsufficientFunds50 money-bag cross-mark
-Outbid50 hammer cross-mark
+stamp_50 spiral-calendar done
+wallet_50 wallet
+hammer_auctionable_50 gavel
+hammer_nonauctionable_50 gavel no
+AuctionClosed50 gavel done
+AuctionEndingSoon50 gavel hourglass-not-done
+BidIncreased50 gavel up
+CashDeposited50 barnbuck done
+InsufficientFunds50 barnbuck no
+Outbid50 gavel no
 TimeAdded50 hourglass-not-done plus
-TopBidder50 hammer crown
-calendar_200 spiral-calendar
-monthlyMystery_200 wrapped-gift red-question-mark
-newsletter_200 newspaper
-sparkles_300 sparkles
-pedia_500 open-book seedling
-auction_50 hammer
-auction_50_winter hammer snowflake
-tradingPost_80 balance-scale
-tradingPost_80_winter balance-scale snowflake
+TopBidder50 gavel crown
+calendar_200 spiral-calendar 64
+monthlyMystery_200 surprise asking 64
+newsletter_200 newspaper 64
+pedia_500 open-book seedling 64
+auction_50 gavel
+auction_50_winter gavel snowflake
+tradingPost_80 harvest swap 64
+tradingPost_80_winter harvest snowflake 64
 workshop_50 hammer-and-wrench
 workshop_50_winter hammer-and-wrench snowflake
-zedo_50 package
-zedo_50_fall package maple-leaf
-zedo_50_spring package tulip
-zedo_50_summer package sun
-zedo_50_winter package snowflake
-farm_50 house-with-garden
-farm_50_fall house-with-garden maple-leaf
-farm_50_spring house-with-garden tulip
-farm_50_summer house-with-garden sun
-farm_50_winter house-with-garden snowflake
-store_50 shopping-cart
-store_50_fall shopping-cart maple-leaf
-store_50_spring shopping-cart tulip
-store_50_summer shopping-cart sun
-store_50_winter shopping-cart snowflake
-friends_50 busts-in-silhouette
-friends_50_fall busts-in-silhouette maple-leaf
-friends_50_summer busts-in-silhouette sun
-team_50 rosette
-team_50_fall rosette maple-leaf
-team_50_summer rosette sun
-zedoLevels_2 package up-arrow
-zedoLevels_2_fall package maple-leaf
-zedoLevels_2_spring package tulip
-zedoLevels_2_summer package sun
-zedoLevels_2_winter package snowflake
-zedoLevelSingle package
-zedoLevelSingle_fall package maple-leaf
-zedoLevelSingle_spring package tulip
-zedoLevelSingle_summer package sun
-zedoLevelSingle_winter package snowflake
-cycle clockwise-vertical-arrows
-cycle_winter clockwise-vertical-arrows snowflake
-cycle_brown clockwise-vertical-arrows
-cycle_brown_winter clockwise-vertical-arrows snowflake
+zedo_50 barn
+zedo_50_fall barn maple-leaf
+zedo_50_spring barn tulip
+zedo_50_summer barn sun
+zedo_50_winter barn snowflake
+farm_50 farm
+farm_50_fall farm maple-leaf
+farm_50_spring farm tulip
+farm_50_summer farm sun
+farm_50_winter farm snowflake
+store_50 stall
+store_50_fall stall maple-leaf
+store_50_spring stall tulip
+store_50_summer stall sun
+store_50_winter stall snowflake
+friends_50 friends
+friends_50_fall friends maple-leaf
+friends_50_summer friends sun
+team_50 crest
+team_50_fall crest maple-leaf
+team_50_summer crest sun
+cycle cycle
+cycle_winter cycle snowflake
+cycle_brown cycle-wood
+cycle_brown_winter cycle-wood snowflake
 
-breederheart red-heart
-breederheart2 two-hearts
-breederheart3 revolving-hearts
 face_bad frowning-face
 face_good grinning-face-with-smiling-eyes
-face_okay neutral-face
-lootbox_0 package
-lootbox_1 wrapped-gift
-lootbox_2 wrapped-gift crown
+face_okay slightly-smiling-face
+lootbox_0 surprise 120
+lootbox_1 wrapped-gift 120
+lootbox_2 wrapped-gift crown 120
 wandLevel1 magic-wand
 wandLevel2 magic-wand star
 wandLevel3 magic-wand glowing-star
 FWB_BabyMechPig pig-face gear
 FWB_extrafriendplanting seedling plus
-FWB_group busts-in-silhouette handshake
-FWB_LandUnlock unlocked seedling
+FWB_group friends red-heart
+FWB_LandUnlock field unlocked
 
-bat_sprite bat
-blingBox trophy
+blingBox shelf
 blueAndRed boxing-glove
 Build hammer-and-wrench
-Feed canned-food
-Input inbox-tray
-Water sweat-droplets
-Rare gem-stone star
-burstTrans collision
-chat_icon speech-balloon
-check check-mark
-green_checkmark check-mark
-leaderboardCheck check-mark
-cherry cherries
-cowExclamation cow-face red-exclamation-mark
-cowLove cow-face red-heart
-cowWarning cow-face warning
-grumpyCow cow-face angry-face
-tutorial_cow cow-face
+Feed hay
+Input harvest plus
+Water droplet
+Rare credit star
+chat_icon chat
+check tick
+green_checkmark tick
+leaderboardCheck tick
+cherry cherry-blossom 24
+cowExclamation cow calling 120
+cowLove cow-love 120
+cowWarning cow-worried 120
+cow_help cow-talking asking 120
+grumpyCow cow-grumpy 120
+tutorial_cow cow-talking 120
 elves person-elf
-email_icon e-mail
-email_icon_new e-mail red-exclamation-mark
-gotMail incoming-envelope
-expandZedo package plus
-styleZedo package artist-palette
-farmFriends busts-in-silhouette seedling
-fbHelper handshake
-fertilizer bucket seedling
+email_icon letter
+email_icon_new letter calling
+gotMail letter done 120
+expandZedo barn plus
+styleZedo barn artist-palette
+fbHelper friends red-heart
+fertilizer seeds plus
 frenzy high-voltage
-friend_plot seedling bust-in-silhouette
-friends_icon busts-in-silhouette
-gift_unknown wrapped-gift red-question-mark
+friend_plot seedling red-heart
+friends_icon friends
+gift_unknown wrapped-gift asking 100
 globe_icon globe-with-meridians
 globe_icon_brown globe-showing-europe-africa
-goToFarm house-with-garden right-arrow
+goToFarm farm go
 hand backhand-index-pointing-up
-hof classical-building
-item_missing package red-question-mark
-unknowItem package red-question-mark
+hof classical-building star
+unknowItem asking 100
 leaderIcon trophy
-lonelyfarmer farmer
 megaphone megaphone
 megaphoneBrown loudspeaker
-dovSpin slot-machine
-dovSpinNow slot-machine red-exclamation-mark
+dovSpin silo
+dovSpinNow silo calling
 merch t-shirt
-oxPlow ox
+oxPlow ox 100
 paypal credit-card
-plantedBy seedling bust-in-silhouette
-plot_rent1 seedling key
-plotRent1 seedling key
-snow snowflake
-stamped check-mark-button
+plot_rent1 field key
+plotRent1 field key
+snow snowflake 32
 star star
-swapIcon left-right-arrow
-swapIconSmall left-right-arrow
-teamfinder_icon rosette magnifying-glass-tilted-left
+swapIcon swap
+swapIconSmall swap 24
+teamfinder_icon crest magnifying-glass-tilted-left
 thumbsDown thumbs-down
 thumbsUp thumbs-up
-treehouseResting deciduous-tree zzz
+treehouseResting deciduous-tree zzz 100
 viewHeart eye red-heart
 VS_stars crossed-swords
-witch_sprite person-mage
 write pencil
 MH_logo cat-face
 MH_promo cat-face wrapped-gift
 FYNTailrally cat-face chequered-flag
 
-status_bugs bug
-status_build hammer
-status_food canned-food
-status_ghost ghost
-status_harvest basket
-status_input inbox-tray
-status_melt snowman
-status_off zzz
-status_petting raised-hand
-status_trade balance-scale
-status_unwrap wrapped-gift
-status_water droplet
-
 fish_crown crown
-fish_float red-circle
 fish_medal0 1st-place-medal
 fish_medal1 2nd-place-medal
 fish_medal2 3rd-place-medal
-fish_none fish prohibited
-fish_rod fishing-pole
-fish_splash sweat-droplets
+fish_none fish
 
 mewheist_fynLogo sunflower
 mewheist_MewheistLogo cat-face
 mewheist_nalasheet cat
 mewheist_playButton play-button
-mewheist_plot seedling
 mewheist_purrfessor cat-face graduation-cap
-mewheist_sheetbox package
+mewheist_sheetbox surprise
 
-derby_fish_big shark
-derby_fish_medium tropical-fish
-derby_fish_small fish
-derby_fish_random fish red-question-mark
-derby_tier1Icon 3rd-place-medal
-derby_tier2Icon 2nd-place-medal
-derby_tier3Icon 1st-place-medal
+derby_fish_big shark 64
+derby_fish_medium tropical-fish 64
+derby_fish_small fish 64
+derby_fish_random fish asking 64
+derby_tier1Icon 3rd-place-medal 64
+derby_tier2Icon 2nd-place-medal 64
+derby_tier3Icon 1st-place-medal 64
 derby_crown crown
-derby_menu_icon fishing-pole
-derby_mysterybox_rays glowing-star
-derby_raft wood
-derby_raft_empty wood
-derby_woodenBoat canoe
-derby_finalStanding_bronze 3rd-place-medal
-derby_finalStanding_silver 2nd-place-medal
-derby_finalStanding_gold 1st-place-medal
-derby_finalStanding_goldenplaque trophy
-derby_finalStanding_goldenplaque2 trophy star
-derby_finalStanding_medals sports-medal
+derby_menu_icon bobber fish
+derby_finalStanding_bronze 3rd-place-medal 64
+derby_finalStanding_silver 2nd-place-medal 64
+derby_finalStanding_gold 1st-place-medal 64
+derby_finalStanding_medals sports-medal 64
 derby_finalStanding_medal_heavycatch sports-medal shark
 derby_finalStanding_medal_heavycatchribbon reminder-ribbon shark
 derby_finalStanding_medal_pirate sports-medal skull-and-crossbones
 derby_finalStanding_medal_pirateribbon reminder-ribbon skull-and-crossbones
 derby_finalStanding_medal_totalweight sports-medal balance-scale
 derby_finalStanding_medal_totalweightribbon reminder-ribbon balance-scale
-derby_finalStanding_title_scroll scroll
-derby_finalStanding_title_scroll2 scroll
 
 dialog_badge rosette
-emo_RollOverEmote dog-face
-emo_JingleEmote bell
 `;
 
 /** What the buttons of a plot show, on a round wooden ground. */
 export const ACTIONS = `
 activatefarmhand farmer
-zedo package
-build hammer-and-wrench
-changefarmhand farmer clockwise-vertical-arrows
-changeplot seedling clockwise-vertical-arrows
+zedo barn
+build hammer
+changefarmhand farmer cycle
+changeplot field cycle
 clearplot broom
-crowbar hammer
+crowbar axe
 detox test-tube
 donate open-hands
 endcontest chequered-flag
 facebook thumbs-up
-feed canned-food
-fertilize bucket
+feed hay
+fertilize seeds
 gift wrapped-gift
-harvest basket
-help sos-button
+harvest harvest
+help friends calling
 inject syringe
-input inbox-tray
+input harvest plus
 killbug bug
 loot money-bag
 melt fire
@@ -289,27 +242,43 @@ spy magnifying-glass-tilted-left
 startcontest megaphone
 stats bar-chart
 stimulate musical-notes
-store shopping-cart
-swap left-right-arrow
+store stall
+swap swap
 test petri-dish
 trade balance-scale
 trickTreat jack-o-lantern
-unwrap wrapped-gift sparkles
-upgrade up-arrow
+unwrap wrapped-gift
+upgrade up
 usemunchies popcorn
 vanity mirror
 wand magic-wand
-water sweat-droplets
-zedo_fall package maple-leaf
-zedo_spring package tulip
-zedo_summer package sun
-zedo_winter package snowflake
-store_fall shopping-cart maple-leaf
-store_spring shopping-cart tulip
-store_summer shopping-cart sun
-store_winter shopping-cart snowflake
+water droplet
+zedo_fall barn maple-leaf
+zedo_spring barn tulip
+zedo_summer barn sun
+zedo_winter barn snowflake
+store_fall stall maple-leaf
+store_spring stall tulip
+store_summer stall sun
+store_winter stall snowflake
 setasprofilepicture_summer framed-picture sun
 setasprofilepicture_winter framed-picture snowflake
+`;
+
+/** What a plot asks for: small, over whatever grows there. */
+export const NEEDS = `
+bugs bug
+build hammer
+food hay
+ghost ghost
+harvest harvest
+input crate
+melt snowman
+off zzz
+petting raised-hand
+trade balance-scale
+unwrap wrapped-gift
+water droplet
 `;
 
 /** The boards of the best farmers. */
@@ -317,12 +286,12 @@ export const BOARDS = `
 MostHelpful raising-hands
 MostHelpful_Bug bug
 MostHelpful_Donor open-hands
-MostHelpful_Feed canned-food
-MostHelpful_Water sweat-droplets
+MostHelpful_Feed hay
+MostHelpful_Water droplet
 TopContest_Cockerel rooster
 TopGifter wrapped-gift
-TopHarvest_Animals cow-face
-TopHarvest_Overall basket
+TopHarvest_Animals cow
+TopHarvest_Overall harvest
 TopHarvest_Tree deciduous-tree
 TopHarvest_Veggie carrot
 TopLeech worm
@@ -353,25 +322,25 @@ Reveal eye
 Steal hook
 `;
 
-/** Themes of a farm: the thing, the colour of the wood, and that of its edge. */
+/** Themes of a farm: the thing, and the wood's light, middle and dark colours. */
 export const VIP_THEMES = `
-antiValentines broken-heart #7a5a8c #4a3358
-autumn maple-leaf #c9762f #85471a
-beach palm-tree #e5c27a #b08a45
-castle castle #9aa0a8 #656b73
-cherry cherries #d98a9a #a3495f
-chocolate chocolate-bar #7b4a2b #4d2a14
-christmas1 christmas-tree #b53a2f #7a2119
-christmas2 snowman #4f9a5b #2e6638
-clover four-leaf-clover #6fae4e #3f7528
-easter rabbit-face #c7a6dd #8f6aab
-halloween1 jack-o-lantern #5a4a6b #33283f
-halloween2 ghost #e0832f #9a5213
-icecream soft-ice-cream #f2b6c6 #c97a90
-mardiGras performing-arts #8a57b8 #5a3180
-peach peach #f5b08a #c97a50
-peony rosette #e58bb0 #ac5279
-rainbow rainbow #6fb7e0 #3c84ae
-rose rose #c9566b #8c2d40
-spring tulip #9ccf6a #5f9436
+antiValentines broken-heart #a994b4 #7a5a8c #4a3358
+autumn maple-leaf #dca678 #c9762f #85471a
+beach palm-tree #eed7a9 #e5c27a #b08a45
+castle castle #bdc1c6 #9aa0a8 #656b73
+cherry cherries #e6b3bd #d98a9a #a3495f
+chocolate chocolate-bar #a98975 #7b4a2b #4d2a14
+christmas1 christmas-tree #cf7f78 #b53a2f #7a2119
+christmas2 snowman #8dbd94 #4f9a5b #2e6638
+clover four-leaf-clover #a1ca8c #6fae4e #3f7528
+easter rabbit-face #dbc5e9 #c7a6dd #8f6aab
+halloween1 jack-o-lantern #94899f #5a4a6b #33283f
+halloween2 ghost #ebae78 #e0832f #9a5213
+icecream soft-ice-cream #f7d0da #f2b6c6 #c97a90
+mardiGras performing-arts #b392d1 #8a57b8 #5a3180
+peach peach #f8ccb3 #f5b08a #c97a50
+peony rosette #eeb4cc #e58bb0 #ac5279
+rainbow rainbow #a1d0eb #6fb7e0 #3c84ae
+rose rose #dc919f #c9566b #8c2d40
+spring tulip #bfe09e #9ccf6a #5f9436
 `;

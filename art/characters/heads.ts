@@ -3,7 +3,7 @@ import { cheeks, eyes, type Mood, mouth } from './faces.ts';
 
 /** A shape twice: a darker one, and above it the same a little higher, as light from above leaves it. */
 const lit = (d: string, fill: string, shade: string, lift = 9): string =>
-  path(d, shade) + `<g transform="translate(0 ${-lift / 2}) scale(1 ${1 - lift / 160})">${path(d, fill)}</g>`;
+  `${path(d, shade)}<g transform="translate(0 ${-lift / 2}) scale(1 ${1 - lift / 160})">${path(d, fill)}</g>`;
 
 const HEAD =
   'M0-88c60 0 98 36 96 86 0 16 6 28 16 38-18 34-60 48-112 48s-94-14-112-48c10-10 16-22 16-38 -2-50 36-86 96-86z';

@@ -1,267 +1,223 @@
 import { colour } from '../palette.ts';
-import { circle, type Drawing, draw, emoji, lettering, line, path, rect } from '../svg.ts';
+import {
+  BLUE,
+  backEnd,
+  backStart,
+  closing,
+  crossLines,
+  ends,
+  GREEN,
+  grassEnds,
+  knob,
+  middle,
+  RED,
+  toggle,
+  WOOD,
+} from '../shapes/buttons.ts';
+import { sunflower } from '../shapes/plants.ts';
+import { thing } from '../shapes/thing.ts';
+import { circle, type Drawing, draw, lettering, line, path, rect } from '../svg.ts';
 
-/** Buttons, arrows, frames and everything else that is made of shapes. Buttons come in slices: see gc_ibutton. */
+/** What players touch, and what answers them. */
 
-const HEIGHT = 96;
+const SIZE = 96;
+const square = (body: string, size = SIZE): Drawing => draw(size, size, body);
 
-interface Paint {
-  face: string;
-  edge: string;
-  light: string;
-}
-
-const GREEN: Paint = { face: colour.leaf, edge: colour.leafDark, light: '#7cc54f' };
-const GREEN_PRESSED: Paint = { face: '#3f8323', edge: '#2b5d17', light: '#4d9a2c' };
-const BLUE: Paint = { face: '#3d9fd1', edge: '#23749f', light: '#7cc9ee' };
-const BLUE_PRESSED: Paint = { face: '#2f86b4', edge: '#1b5f84', light: '#3d9fd1' };
-const TAN: Paint = { face: colour.wood, edge: colour.woodDark, light: colour.woodLight };
-const TAN_PRESSED: Paint = { face: '#915f31', edge: '#5b3819', light: colour.wood };
-
-/** A round button: both ends in one picture. */
-function ends({ face, edge, light }: Paint): Drawing {
-  const body = [
-    rect(0, 0, HEIGHT, HEIGHT, edge, 48),
-    rect(0, 0, HEIGHT, 86, face, 43),
-    rect(12, 8, 72, 10, light, 5, 'opacity=".8"'),
-  ];
-  return draw(HEIGHT, HEIGHT, body.join(''));
-}
-
-function middle({ face, edge, light }: Paint): Drawing {
-  const body = [
-    rect(0, 0, 8, HEIGHT, edge),
-    rect(0, 0, 8, 86, face),
-    rect(0, 8, 8, 10, light, 0, 'opacity=".8"'),
-  ];
-  return draw(8, HEIGHT, body.join(''));
-}
-
-/** The back button points to where the player came from. */
-function backEnd({ face, edge, light }: Paint): Drawing {
-  const outline = (bottom: number): string => `M52 0 6 40q-8 8 0 16L52 ${bottom}z`;
-  return draw(
-    52,
-    HEIGHT,
-    path(outline(HEIGHT), edge) + path(outline(86), face) + path('M50 8 22 32h28z', light, 'opacity=".5"'),
+const CHEVRON = 'M34 18 66 48 34 78';
+const chevron = (stroke: string, shade: string, turn = 0): Drawing =>
+  square(
+    `<g transform="translate(0 5) rotate(${turn} 48 48)">${line(CHEVRON, shade, 19)}</g><g transform="rotate(${turn} 48 48)">${line(CHEVRON, stroke, 19)}</g>`,
   );
-}
+const next = (paint: typeof GREEN): Drawing => square(knob(paint, line('M40 28 60 48 40 68', '#ffffff', 13)));
 
-function backStart({ face, edge, light }: Paint): Drawing {
-  const body = [
-    path('M0 0h8q22 0 22 22v52q0 22-22 22H0z', edge),
-    path('M0 0h8q22 0 22 22v42q0 22-22 22H0z', face),
-  ];
-  return draw(30, HEIGHT, body.join('') + rect(0, 8, 16, 10, light, 5, 'opacity=".8"'));
-}
+const pairOf = (up: string, down: string): Drawing =>
+  draw(SIZE * 2, SIZE, `${up}<g transform="translate(${SIZE} 0)">${down}</g>`);
 
-/** The outline of a meadow: a colour is poured into it. */
-const GRASS_TOP =
-  'M0 18q6-2 8-14 6 8 8 14 2-12 10-18 2 10 2 18 8-4 10-12 4 8 4 12 6 0 10-8 4 4 4 8 8-2 10-16 4 8 6 16 4-8 10-12 0 8 2 12 6-2 12-6v';
-function grassEnds(fill: string): Drawing {
-  const shape = `${GRASS_TOP}60q0 30-30 30H30Q0 96 0 66z`;
-  return draw(HEIGHT, HEIGHT, path(shape, fill));
-}
-
-const ARROW = 'M30 16 62 48 30 80';
-const arrow = (stroke: string, turn = 0): Drawing =>
-  draw(HEIGHT, HEIGHT, `<g transform="rotate(${turn} 48 48)">${line(ARROW, stroke, 18)}</g>`);
-
-function cross(size: number, face: string, edge: string): string {
-  const arms = `M${size * 0.34} ${size * 0.34} L${size * 0.66} ${size * 0.66}M${size * 0.66} ${size * 0.34} L${size * 0.34} ${size * 0.66}`;
-  return (
-    circle(size / 2, size / 2, size * 0.46, edge) +
-    circle(size / 2, size * 0.47, size * 0.42, face) +
-    line(arms, colour.white, size * 0.11)
-  );
-}
-
-/** A close cross and, beside it, the pressed one. */
-function crossPair(): Drawing {
-  const pressed = `<g transform="translate(${HEIGHT} 0)">${cross(HEIGHT, colour.berryDark, '#6d1812')}</g>`;
-  return draw(HEIGHT * 2, HEIGHT, cross(HEIGHT, colour.berry, colour.berryDark) + pressed);
-}
-
-export const round = (face: string, edge: string, inside: string, size = 96): Drawing =>
-  draw(
-    size,
-    size,
-    circle(size / 2, size * 0.52, size * 0.47, edge) +
-      circle(size / 2, size * 0.48, size * 0.46, face) +
-      inside,
-  );
-
-/** A bubble for speech, cut by style sheets into a border of 40 pixels. */
+/** Style sheets cut it 40 pixels from each side. */
 const bubble = draw(
   120,
   120,
-  rect(4, 8, 112, 108, colour.paperEdge, 34) + rect(4, 4, 112, 108, colour.white, 34),
+  rect(2, 6, 116, 112, '#d9c391', 36) +
+    rect(2, 2, 116, 112, '#fffdf5', 36) +
+    rect(5, 5, 110, 106, 'none', 33, 'stroke="#f0e2bd" stroke-width="3"'),
 );
+const TAIL = 'M0 0h64C52 20 40 42 6 52 22 34 24 16 8 0z';
+const tail = draw(64, 56, path(TAIL, '#d9c391', 'transform="translate(0 3)"') + path(TAIL, '#fffdf5'));
+const edge = (width: number, height: number, body: string): Drawing => draw(width, height, body);
+const BUBBLE_EDGE = '#d9c391';
 
-const tail = draw(
-  64,
-  48,
-  path('M0 0h64Q52 40 8 48 26 28 0 0z', colour.paperEdge) +
-    path('M2 0h58Q48 34 12 43 30 24 2 0z', colour.white),
-);
-
-/** Twelve turns of a thing make it spin. */
-export function spinner(name: string, size: number): Drawing {
-  const turns = Array.from({ length: 12 }, (_, i) =>
-    emoji(name, { x: size * 0.08, y: size * 0.08, size: size * 0.84, rotate: i * 30 }),
+/** Twelve steps of a turn. */
+export const turning = (body: string, size: number, steps = 12, turn = 360): Drawing => {
+  const half = size / 2;
+  const frames = Array.from(
+    { length: steps },
+    (_, i) => `<g transform="rotate(${(i * turn) / steps} ${half} ${half})">${body}</g>`,
   );
-  return draw(size, size, ...turns);
-}
+  return draw(size, size, ...frames);
+};
+/** It looks the same again after one petal's turn. */
+const spinner = (size: number): Drawing =>
+  turning(`<g transform="translate(${size / 2} ${size / 2})">${sunflower(size * 0.47)}</g>`, size, 6, 60);
 
-/** A wave that repeats sideways: what is above it flows over what is below. */
-const wave = (fill: string, edge: string): Drawing =>
-  draw(
-    96,
-    48,
-    path('M0 0h96v22q-12 20-24 20t-24-20-24-20T0 22z', edge) +
-      path('M0 0h96v16q-12 20-24 20t-24-20-24-20T0 16z', fill),
-  );
-
-function meadow(width: number, height: number, fill: string, dark: string): Drawing {
-  const blades = Array.from({ length: 8 }, (_, i) => {
-    const x = (i * width) / 8;
-    return path(
-      `M${x} ${height}q4-${height * 0.8}-2-${height * 0.9} ${width / 14} ${height * 0.1} ${width / 9} ${height * 0.9}z`,
-      i % 2 ? fill : dark,
-    );
+/** The turnip hops. */
+function turnip(size: number): Drawing {
+  const shape = [
+    path(
+      'M46 30C36 14 26 8 14 8q2 16 24 26zM50 28C48 12 52 4 60-2q10 14-2 32zM56 30c6-12 18-18 30-16-4 12-16 20-28 22z',
+      '#5db32f',
+    ),
+    path(
+      'M50 28c26-4 42 8 40 28-2 18-22 26-34 36-2 4-4 6-6 6s-4-2-6-6C32 82 12 74 10 56 8 36 24 24 50 28z',
+      '#d9c8ea',
+    ),
+    path('M50 28c26-4 42 8 40 28q-40 14-80 0C8 36 24 24 50 28z', '#a95cc0'),
+    path('M22 44q4-8 14-9', 'none', 'stroke="#ffffff" stroke-width="5" stroke-linecap="round" opacity=".6"'),
+    circle(38, 58, 4.5, '#2b1d16') + circle(62, 58, 4.5, '#2b1d16') + line('M44 66q6 6 12 0', '#2b1d16', 3.5),
+  ].join('');
+  const frames = Array.from({ length: 10 }, (_, i) => {
+    const up = Math.abs(Math.sin((i / 10) * Math.PI));
+    const squeeze = i === 0 ? 0.9 : 1;
+    const lean = Math.sin((i / 10) * 2 * Math.PI) * 9;
+    const scale = size / 140;
+    return `<ellipse cx="${size / 2}" cy="${size * 0.95}" rx="${size * (0.26 - 0.1 * up)}" ry="${size * 0.035}" fill="#2b6114"/><g transform="translate(${size / 2} ${size * 0.94 - up * size * 0.2}) scale(${scale} ${scale * squeeze}) rotate(${lean}) translate(-50 -98)">${shape}</g>`;
   });
-  return draw(width, height, rect(0, height * 0.7, width, height * 0.3, fill) + blades.join(''));
+  return draw(size, size, ...frames);
 }
 
-const letterIcon = (letter: string): Drawing =>
-  draw(96, 96, lettering(letter, { x: 48, y: 78, size: 88, fill: colour.white }));
+const envelope = rect(10, 22, 76, 54, '#ffffff', 9) + line('M16 30 48 56 80 30', '#48535d', 7);
+const phone =
+  rect(27, 6, 42, 84, '#ffffff', 10) + rect(33, 16, 30, 54, '#f37d00', 3) + circle(48, 80, 5, '#f37d00');
+const bird =
+  'M88 26q-8 4-10 8 2 40-34 48-20 4-36-6 14 0 22-8-14-2-16-14h8Q8 46 10 32l8 3q-10-8-4-20 14 16 32 17 0-20 18-22 8 0 13 6l11-4-7 8z';
+const letterOf = (letter: string): string => lettering(letter, { x: 48, y: 80, size: 92, fill: '#ffffff' });
 
-const envelope = draw(
-  96,
-  96,
-  rect(8, 22, 80, 54, colour.white, 8) + line('M12 28 48 54 84 28', colour.greyDark, 6),
-);
+const box = (fill: string): string =>
+  rect(14, 14, 68, 68, fill, 16, `stroke="${colour.woodDark}" stroke-width="7"`);
+const ring = (fill: string): string =>
+  circle(48, 48, 34, fill, `stroke="${colour.woodDark}" stroke-width="7"`);
 
-const phone = draw(
-  96,
-  96,
-  rect(26, 6, 44, 84, colour.white, 10) +
-    rect(32, 18, 32, 52, colour.greyDark, 3) +
-    circle(48, 80, 5, colour.greyDark),
-);
-
-const bird = draw(
-  96,
-  96,
-  path(
-    'M88 26q-8 4-10 8 2 40-34 48-20 4-36-6 14 0 22-8-14-2-16-14h8Q8 46 10 32l8 3q-10-8-4-20 14 16 32 17 0-20 18-22 8 0 13 6l11-4-7 8z',
-    colour.white,
-  ),
-);
-
-/** By the key of the manifest, or by the file where no key names it. */
+/** By the key of the manifest. */
 export const controls: Record<string, Drawing> = {
   buttonSide: ends(GREEN),
   buttonMid: middle(GREEN),
-  _buttonSide: ends(GREEN_PRESSED),
-  _buttonMid: middle(GREEN_PRESSED),
+  _buttonSide: ends(GREEN, 'down'),
+  _buttonMid: middle(GREEN, 'down'),
   bluebtn_s: ends(BLUE),
   bluebtn_m: middle(BLUE),
-  bluebtn_s2: ends(BLUE_PRESSED),
-  bluebtn_m2: middle(BLUE_PRESSED),
+  bluebtn_s2: ends(BLUE, 'down'),
+  bluebtn_m2: middle(BLUE, 'down'),
   fish_button_side: ends(BLUE),
   fish_button_m: middle(BLUE),
-  fish_button_side2: ends(BLUE_PRESSED),
-  fish_button_m2: middle(BLUE_PRESSED),
+  fish_button_side2: ends(BLUE, 'down'),
+  fish_button_m2: middle(BLUE, 'down'),
   fish_go_s: ends(GREEN),
   fish_go_m: middle(GREEN),
-  fish__go_s: ends(GREEN_PRESSED),
-  fish__go_m: middle(GREEN_PRESSED),
-  backL: backEnd(TAN),
-  backM: middle(TAN),
-  backR: backStart(TAN),
-  _backL: backEnd(TAN_PRESSED),
-  _backM: middle(TAN_PRESSED),
-  _backR: backStart(TAN_PRESSED),
+  fish__go_s: ends(GREEN, 'down'),
+  fish__go_m: middle(GREEN, 'down'),
+  header_s: ends(WOOD),
+  header_m: middle(WOOD),
+  backL: backEnd(WOOD),
+  backM: middle(WOOD),
+  backR: backStart(WOOD),
+  _backL: backEnd(WOOD, 'down'),
+  _backM: middle(WOOD, 'down'),
+  _backR: backStart(WOOD, 'down'),
   grassSide: grassEnds(colour.leaf),
-  grassMid: draw(8, HEIGHT, rect(0, 18, 8, 78, colour.leaf)),
+  grassMid: draw(8, SIZE, rect(0, 20, 8, 76, colour.leaf)),
   _grassSide: grassEnds(colour.leafDark),
-  _grassMid: draw(8, HEIGHT, rect(0, 18, 8, 78, colour.leafDark)),
-  rightArrow: arrow(colour.white),
-  rightArrowG: arrow(colour.leaf),
-  leftArrowG: arrow(colour.leaf, 180),
-  downArrow: arrow(colour.woodLight, 90),
-  arrowRight: arrow(colour.wood),
-  arrowLeft: arrow(colour.wood, 180),
-  arrowRight_winter: arrow(colour.skyDeep),
-  arrowLeft_winter: arrow(colour.skyDeep, 180),
-  triangle_down_16_brown: draw(32, 32, path('M4 10h24L16 26z', colour.woodDark)),
+  _grassMid: draw(8, SIZE, rect(0, 20, 8, 76, colour.leafDark)),
+  rightArrow: square(line(CHEVRON, '#ffffff', 17)),
+  rightArrowG: chevron('#5db32f', colour.leafDark),
+  leftArrowG: chevron('#5db32f', colour.leafDark, 180),
+  downArrow: chevron(colour.woodLight, '#b07a42', 90),
+  arrowRight: next(WOOD),
+  arrowLeft: square(knob(WOOD, line('M56 28 36 48 56 68', '#ffffff', 13))),
+  arrowRight_winter: next(BLUE),
+  arrowLeft_winter: square(knob(BLUE, line('M56 28 36 48 56 68', '#ffffff', 13))),
+  triangle_down_16_brown: square(
+    path(
+      'M5 10h22L16 25z',
+      colour.woodDark,
+      `stroke="${colour.woodDark}" stroke-width="4" stroke-linejoin="round"`,
+    ),
+    32,
+  ),
   tutorial_arrow: draw(
-    96,
-    120,
-    path('M30 0h36v62h24L48 116 6 62h24z', colour.berryDark) +
-      path('M34 4h28v62h18L48 106 16 66h18z', colour.sun),
+    SIZE,
+    124,
+    path(
+      'M34 10h28q4 0 4 4v48h16q8 0 3 7L52 112q-4 5-8 0L11 69q-5-7 3-7h16V14q0-4 4-4z',
+      '#ffffff',
+      'stroke="#7d1c15" stroke-width="16" stroke-linejoin="round"',
+    ) +
+      path(
+        'M34 10h28q4 0 4 4v48h16q8 0 3 7L52 112q-4 5-8 0L11 69q-5-7 3-7h16V14q0-4 4-4z',
+        '#ffc83a',
+        'stroke="#ffffff" stroke-width="7" stroke-linejoin="round"',
+      ),
   ),
-  arrowCross: draw(96, 96, line('M14 48h68M48 14v68', colour.woodDark, 8)),
-  xclose: crossPair(),
-  close: draw(96, 96, cross(96, colour.berry, colour.berryDark)),
-  cross: draw(96, 96, line('M26 26 70 70M70 26 26 70', colour.berry, 14)),
-  delete_icon: draw(96, 96, cross(96, colour.berry, colour.berryDark)),
-  delete_icon_winter: draw(96, 96, cross(96, '#3d9fd1', '#23749f')),
-  x_blue: draw(96, 96, cross(96, '#3d9fd1', '#23749f')),
-  XbuttonBlue: draw(96, 96, cross(96, '#3d9fd1', '#23749f')),
-  Xbutton: draw(96, 96, cross(96, colour.berry, colour.berryDark)),
-  fb: round('#4267a8', '#2c4a80', lettering('f', { x: 48, y: 74, size: 72, fill: colour.white })),
-  invite: round(colour.leaf, colour.leafDark, lettering('+', { x: 48, y: 74, size: 88, fill: colour.white })),
-  dialog_btn_close: draw(96, 96, cross(96, colour.berry, colour.berryDark)),
-  dialog_btn_arrow: round(
-    colour.wood,
-    colour.woodDark,
-    `<g transform="translate(6 -2) scale(.9)">${line(ARROW, colour.white, 16)}</g>`,
+  arrowCross: square(
+    line('M48 16v64M16 48h64', colour.woodDark, 8) +
+      line('M36 26 48 14 60 26M36 70 48 82 60 70M26 36 14 48 26 60M70 36 82 48 70 60', colour.woodDark, 8),
   ),
-  derby_finalStanding_close_button: draw(96, 96, cross(96, colour.berry, colour.berryDark)),
-  derby_finalStanding_next_button: round(
-    colour.leaf,
-    colour.leafDark,
-    `<g transform="translate(6 -2) scale(.9)">${line(ARROW, colour.white, 16)}</g>`,
-  ),
+  xclose: pairOf(closing(), closing(RED, 'down')),
+  close: square(closing()),
+  cross: square(line(crossLines(SIZE, 0.25), '#ef5b45', 17)),
+  delete_icon: square(closing()),
+  delete_icon_winter: square(closing(BLUE)),
+  x_blue: square(closing(BLUE)),
+  XbuttonBlue: square(closing(BLUE)),
+  Xbutton: square(closing()),
+  dialog_btn_close: square(closing()),
+  dialog_btn_arrow: next(WOOD),
+  derby_finalStanding_close_button: square(closing()),
+  derby_finalStanding_next_button: next(GREEN),
+  fb: square(knob({ top: '#6f93d6', face: '#3f66ad', edge: '#24407a' }, letterOf('f'))),
+  invite: square(knob(GREEN, line('M48 28v40M28 48h40', '#ffffff', 14))),
   bubble,
   bubbleDialogue: bubble,
   bubbleTail: tail,
   bubbleTail2: tail,
   talkingbubble_tail: tail,
-  bubbleCorner: draw(24, 24, path('M24 0v24H0Q0 0 24 0z', colour.white)),
-  bubbleTop: draw(8, 24, rect(0, 0, 8, 24, colour.white)),
-  bubbleBottom: draw(8, 24, rect(0, 0, 8, 24, colour.white)),
-  bubbleLeft: draw(24, 8, rect(0, 0, 24, 8, colour.white)),
-  bubbleRight: draw(24, 8, rect(0, 0, 24, 8, colour.white)),
-  wave: wave(colour.paper, colour.paperEdge),
-  wave_snow: wave(colour.white, '#cfe6f2'),
-  wave_winter: wave('#eaf6fb', '#b5d9ea'),
-  tile_wave: wave(colour.paper, colour.paperEdge),
-  tile_wave_winter: wave('#eaf6fb', '#b5d9ea'),
-  tile_wave_trim: wave(colour.woodLight, colour.wood),
-  tile_wave_trim_winter: wave('#b5d9ea', '#86bdd6'),
-  tileModal: meadow(160, 40, colour.leafLight, colour.leaf),
-  iconFB: letterIcon('f'),
-  iconZelv: letterIcon('Z'),
-  iconTW: bird,
-  iconEmail: envelope,
-  iconinvSms: phone,
-  invSms: phone,
-  invEmail: envelope,
-  invFB: letterIcon('f'),
-  loading: spinner('sunflower', 120),
-  ajaxLoader: spinner('sunflower', 64),
-  turnipLoading: spinner('carrot', 120),
-  settingToggle: draw(
-    240,
-    72,
-    rect(0, 4, 112, 64, colour.leaf, 32) +
-      circle(80, 36, 26, colour.white) +
-      rect(128, 4, 112, 64, colour.grey, 32) +
-      circle(160, 36, 26, colour.white),
+  bubbleCorner: edge(
+    32,
+    32,
+    path('M32 0v32H0Q0 0 32 0z', BUBBLE_EDGE) + path('M32 4v28H4Q4 4 32 4z', '#fffdf5'),
   ),
-  white: draw(8, 8, rect(0, 0, 8, 8, colour.white)),
-  transparent: draw(8, 8, ''),
+  bubbleTop: edge(8, 32, rect(0, 0, 8, 32, BUBBLE_EDGE) + rect(0, 4, 8, 28, '#fffdf5')),
+  bubbleBottom: edge(8, 32, rect(0, 0, 8, 32, BUBBLE_EDGE) + rect(0, 0, 8, 28, '#fffdf5')),
+  bubbleLeft: edge(32, 8, rect(0, 0, 32, 8, BUBBLE_EDGE) + rect(4, 0, 28, 8, '#fffdf5')),
+  bubbleRight: edge(32, 8, rect(0, 0, 32, 8, BUBBLE_EDGE) + rect(0, 0, 28, 8, '#fffdf5')),
+  iconFB: square(letterOf('f')),
+  iconZelv: square(letterOf('Z')),
+  iconTW: square(path(bird, '#ffffff')),
+  iconEmail: square(envelope),
+  iconinvSms: square(phone),
+  invSms: square(phone),
+  invEmail: square(envelope),
+  invFB: square(letterOf('f')),
+  loading: spinner(160),
+  ajaxLoader: spinner(64),
+  turnipLoading: turnip(260),
+  settingToggle: toggle(),
+  selection_glow: square(
+    rect(10, 10, 180, 180, 'none', 34, `stroke="${colour.skyDeep}" stroke-width="12" opacity=".85"`),
+    200,
+  ),
+  selection_glow_gold: square(
+    rect(10, 10, 180, 180, 'none', 34, `stroke="${colour.sun}" stroke-width="12"`),
+    200,
+  ),
+};
+
+/** Keys that stand for several pictures have them by their file. */
+export const states: Record<string, Drawing> = {
+  'icon-mag': square(thing('magnifying-glass-tilted-left', { x: 6, y: 6, size: 84 })),
+  'icon-x': square(line(crossLines(SIZE, 0.2), colour.inkSoft, 13)),
+  'btn-select-all': square(box('#5db32f') + line('M30 48 43 61 67 34', '#ffffff', 12)),
+  'btn-select-all-pressed': square(box(colour.leaf) + line('M30 48 43 61 67 34', '#ffffff', 12)),
+  'btn-select-none': square(box('#ffffff')),
+  'btn-select-none-pressed': square(box(colour.paperShade)),
+  'radiobtn-unselected': square(ring('#ffffff')),
+  'radiobtn-selected': square(ring('#ffffff') + circle(48, 48, 19, '#5db32f')),
 };

@@ -1,4 +1,5 @@
 import { ruvarer } from '../characters/people.ts';
+import { sunflower } from '../shapes/plants.ts';
 import { circle, type Drawing, draw, emoji, faded, group, lettersOf, oval } from '../svg.ts';
 
 const WIDTH = 790;
@@ -60,23 +61,5 @@ function name(): string {
     outlined('#2f6b17', 16, 4),
     faded((fill) => `<g fill="${fill}">${word}</g>`, '#ffffff', '#fff3c0', '#ffcf4a'),
     flower,
-  ].join('');
-}
-
-/** Seen from the front, around its middle. */
-export function sunflower(r: number): string {
-  const petals = (count: number, fill: string, turn: number): string =>
-    Array.from({ length: count }, (_, i) =>
-      oval(0, -r * 0.7, r * 0.2, r * 0.32, fill, `transform="rotate(${turn + (i * 360) / count})"`),
-    ).join('');
-  return [
-    petals(12, '#f5a714', 15),
-    petals(12, '#ffd23f', 0),
-    circle(0, 0, r * 0.5, '#5b3418'),
-    circle(0, -r * 0.03, r * 0.44, '#7a4a24'),
-    ...Array.from({ length: 12 }, (_, i) => {
-      const [turn, out] = [i * 2.4, r * 0.1 * Math.sqrt(i + 0.5)];
-      return circle(Math.cos(turn) * out, Math.sin(turn) * out, r * 0.045, '#4a2a12');
-    }),
   ].join('');
 }

@@ -1,35 +1,14 @@
 import { daisy, person, ruvarer, vorev } from '../characters/people.ts';
 import { colour } from '../palette.ts';
-import { barn, cloud, crops, fence, field, hills, silo, sky, sun, tree, tufts } from '../shapes/scenery.ts';
-import { circle, type Drawing, draw, emoji, group, line, oval, path, rect } from '../svg.ts';
+import { rays } from '../shapes/light.ts';
+import { crops, fence, field, sky } from '../shapes/scenery.ts';
+import { thing } from '../shapes/thing.ts';
+import { FROSTED, OAK, planks, post, type Timber } from '../shapes/wood.ts';
+import { circle, type Drawing, draw, faded, group, line, oval, path, rect } from '../svg.ts';
+import { farm } from './land.ts';
 import { logo, wordmark } from './logo.ts';
-import { planks } from './surfaces.ts';
 
-/** Whole pictures: what greets the player, and the grounds of single screens. */
-
-const FAR = '#b9e58a';
-const NEAR = '#8fce55';
-
-const MELONS = { left: 'watermelon', right: 'watermelon' };
-const FLOWER = { right: 'sunflower' };
-
-/** The farm on a fine day, as wide and high as it is needed. */
-function farm(width: number, height: number, ground: number): string {
-  const size = width / 800;
-  return [
-    sky(width, height),
-    sun(width * 0.8, height * 0.14, 46 * size),
-    cloud(width * 0.08, height * 0.1, 150 * size),
-    cloud(width * 0.46, height * 0.05, 110 * size),
-    hills(width, ground - 190 * size, ground + 10, FAR, 3, 0.3),
-    hills(width, ground - 110 * size, ground + 10, NEAR, 4, 0.7),
-    rect(0, ground - 6, width, height - ground + 6, NEAR),
-    silo(width * 0.3, ground + 4 * size, 0.95 * size),
-    barn(width * 0.06, ground + 10 * size, 1.1 * size),
-    tree(width * 0.9, ground + 16 * size, 150 * size),
-    tree(width * 0.77, ground + 4 * size, 110 * size),
-  ].join('');
-}
+/** People, and the grounds of single screens. */
 
 const splash = draw(
   900,
@@ -37,213 +16,77 @@ const splash = draw(
   [
     farm(900, 760, 430),
     field(900, 520, 760),
-    crops('ear-of-corn', 900, 520, 800, 3, 7),
-    fence(900, 468, 68),
+    crops('ear-of-corn', 900, 530, 800, 3, 7),
+    fence(900, 462, 74),
   ].join(''),
 );
 
-/** A tall picture whose middle stays free for the loading bar's logo. */
-const loading = draw(
-  900,
-  1400,
-  [
-    farm(900, 1400, 860),
-    field(900, 1010, 1400),
-    crops('carrot', 900, 1010, 1420, 4, 6),
-    fence(900, 950, 78),
-    group(person(ruvarer, MELONS), 90, 690, 1.05),
-    group(person(vorev, FLOWER), 500, 700, 1.02),
-  ].join(''),
-);
+/** Twice as large as it is shown. */
+const standing = (body: string): Drawing => draw(680, 900, group(body, 0, 0, 2));
 
-const SIZE = { width: 596, height: 800 };
+/** Somebody in a straw hat, whom nobody has seen yet. */
+const stranger = [
+  faded((fill) => rect(0, 0, 200, 200, fill), '#cfeefb', '#a9dc6b'),
+  path('M30 200q0-62 70-62t70 62z', '#8fb6c9'),
+  path('M84 130h32v18q-16 14-32 0z', '#cfa77a'),
+  circle(100, 102, 40, '#e9c9a0'),
+  oval(100, 76, 80, 15, '#d99a2b') + oval(100, 72, 80, 14, '#f6cf6b'),
+  path('M60 70q2-46 40-46t40 46q-40 14-80 0z', '#f9dc86'),
+  path('M59 60q41 16 82 0v11q-41 14-82 0z', colour.berry),
+].join('');
 
-/** One plot of a farm, seen from above the gate. */
-function plot(x: number, y: number, size: number, thing: string, wet = false): string {
-  return [
-    rect(x, y + 8, size, size, '#6b4320', size * 0.14),
-    rect(x, y, size, size, wet ? '#8c5a30' : '#a86f3e', size * 0.14),
-    line(
-      `M${x + size * 0.16} ${y + size * 0.32}h${size * 0.68}M${x + size * 0.16} ${y + size * 0.58}h${size * 0.68}M${x + size * 0.16} ${y + size * 0.84}h${size * 0.68}`,
-      '#7a4d28',
-      size * 0.06,
-    ),
-    thing && emoji(thing, { x: x + size * 0.14, y: y + size * 0.04, size: size * 0.72 }),
-  ].join('');
-}
-
-const PLOTS = [
-  'tomato',
-  'ear-of-corn',
-  'seedling',
-  'carrot',
-  'strawberry',
-  'cow-face',
-  'sunflower',
-  'seedling',
-  'pumpkin',
-  'grapes',
-  'chicken',
-  'potted-plant',
-];
-
-const growing = draw(
-  SIZE.width,
-  SIZE.height,
-  [
-    sky(SIZE.width, 260),
-    cloud(60, 40, 130),
-    cloud(380, 70, 110),
-    hills(SIZE.width, 110, 230, FAR, 3, 0.4),
-    rect(0, 220, SIZE.width, 580, NEAR),
-    barn(30, 236, 0.8),
-    tree(500, 240, 110),
-    ...PLOTS.map((thing, i) =>
-      plot(
-        48 + (i % 3) * 172,
-        262 + Math.floor(i / 3) * 132,
-        116,
-        thing === 'pumpkin' ? 'jack-o-lantern' : thing,
-        i % 2 === 0,
-      ),
-    ),
-  ].join(''),
-);
-
-const together = draw(
-  SIZE.width,
-  SIZE.height,
-  [
-    sky(SIZE.width, 400),
-    sun(480, 90, 40),
-    cloud(60, 60, 140),
-    hills(SIZE.width, 220, 420, FAR, 2, 0.2),
-    rect(0, 400, SIZE.width, 400, NEAR),
-    tree(80, 430, 150),
-    tree(530, 420, 120),
-    fence(SIZE.width, 388, 62),
-    tufts(SIZE.width, 520, 90, '#7dbf43'),
-    emoji('cow-face', { x: 60, y: 470, size: 170 }),
-    emoji('pig-face', { x: 360, y: 480, size: 150 }),
-    emoji('rooster', { x: 230, y: 590, size: 150 }),
-    emoji('baby-chick', { x: 420, y: 660, size: 76 }),
-    emoji('baby-chick', { x: 110, y: 680, size: 70, flip: true }),
-    emoji('red-heart', { x: 206, y: 420, size: 60, rotate: -14 }),
-    emoji('red-heart', { x: 490, y: 430, size: 52, rotate: 16 }),
-  ].join(''),
-);
-
-function pond(width: number, height: number, shore: number): string {
-  const waves = Array.from({ length: 9 }, (_, i) => {
-    const [x, y] = [((i * 173) % width) - 30, shore + 30 + ((i * 97) % (height - shore - 50))];
-    return line(`M${x} ${y}q16-12 32 0t32 0`, '#9bdcf5', 6);
-  });
-  return rect(0, shore, width, height - shore, '#58b7de') + waves.join('');
-}
-
-const fishing = draw(
-  SIZE.width,
-  SIZE.height,
-  [
-    sky(SIZE.width, 320),
-    sun(120, 100, 42),
-    cloud(330, 60, 150),
-    hills(SIZE.width, 170, 330, FAR, 3, 0.6),
-    hills(SIZE.width, 240, 330, NEAR, 4, 0.2),
-    pond(SIZE.width, SIZE.height, 322),
-    emoji('canoe', { x: 120, y: 330, size: 330 }),
-    emoji('fishing-pole', { x: 250, y: 230, size: 200, flip: true }),
-    emoji('tropical-fish', { x: 60, y: 620, size: 120 }),
-    emoji('fish', { x: 300, y: 660, size: 110, flip: true }),
-    emoji('trophy', { x: 420, y: 520, size: 140 }),
-    emoji('lotus', { x: 20, y: 470, size: 90 }),
-  ].join(''),
-);
-
-/** A picture frame of wood; the picture shows through. */
-function frame(): Drawing {
-  const [width, height] = [800, 1000];
-  const inner = { x: 112, y: 70, width: 596, height: 800 };
-  const hole = `M0 40Q0 0 40 0H760Q800 0 800 40V960Q800 1000 760 1000H40Q0 1000 0 960zM${inner.x} ${inner.y}v${inner.height}h${inner.width}v-${inner.height}z`;
+function room(timber: Timber, ...things: string[]): Drawing {
+  const [width, height, floor] = [600, 900, 730];
   return draw(
     width,
     height,
     [
-      `<defs><clipPath id="frame"><path d="${hole}" clip-rule="evenodd"/></clipPath></defs>`,
-      `<g clip-path="url(#frame)">${planks(width, height, colour.wood, colour.woodDark, 9)}</g>`,
-      path(hole, 'none', `stroke="${colour.woodDark}" stroke-width="14" fill-rule="evenodd"`),
-      rect(
-        inner.x - 12,
-        inner.y - 12,
-        inner.width + 24,
-        inner.height + 24,
-        'none',
-        10,
-        `stroke="${colour.woodLight}" stroke-width="10"`,
-      ),
-      rect(300, 888, 200, 60, colour.woodDark, 30, 'opacity=".4"'),
-      ...[
-        [44, 44],
-        [756, 44],
-        [44, 956],
-        [756, 956],
-      ].map(([x = 0, y = 0]) => circle(x, y, 14, colour.woodLight) + circle(x, y, 6, colour.woodDark)),
+      planks(width, floor, timber, 9),
+      rect(0, 0, width, floor, timber.dark, 0, 'opacity=".25"'),
+      post(40, 0, 34, floor, timber) + post(526, 0, 34, floor, timber),
+      rect(0, 0, width, 44, timber.dark) + rect(0, 0, width, 34, timber.face),
+      rect(0, floor, width, height - floor, timber.dark) + rect(0, floor, width, 12, timber.face),
+      ...things.map((name, i) => thing(name, { x: 50 + i * 180, y: 610, size: 150 })),
     ].join(''),
   );
 }
 
-const ribbon = draw(
-  620,
-  130,
-  path('M0 26h90v96H0l30-48zM620 26h-90v96h90l-30-48z', colour.berryDark) +
-    rect(50, 4, 520, 100, colour.berry, 14) +
-    line('M66 16h488M66 92h488', '#ffffff', 3, 'opacity=".55" stroke-dasharray="10 9"'),
+const poster = (top: string, face: string, ...things: string[]): Drawing => {
+  const size = 560 / things.length;
+  return draw(
+    640,
+    320,
+    [
+      faded((fill) => rect(0, 0, 640, 320, fill), top, face),
+      `<g opacity=".5" transform="translate(120 -40)">${rays(400, 0, '#ffffff', 0.35)}</g>`,
+      ...things.map((name, i) =>
+        thing(name, { x: 40 + i * size + size * 0.06, y: 160 - size * 0.46, size: size * 0.88 }),
+      ),
+    ].join(''),
+  );
+};
+
+const heart = (fill: string, more = ''): string =>
+  path(
+    'M100 176C40 134 16 106 16 70 16 42 36 24 60 24c18 0 32 10 40 26 8-16 22-26 40-26 24 0 44 18 44 46 0 36-24 64-84 106z',
+    fill,
+    more,
+  );
+const OUTLINE = 'stroke="#ffffff" stroke-width="9" stroke-linejoin="round"';
+
+const stamped = draw(
+  200,
+  200,
+  `<g transform="rotate(-14 100 100)" opacity=".9">${circle(100, 100, 82, 'none', 'stroke="#c8392f" stroke-width="11"')}${circle(100, 100, 66, 'none', 'stroke="#c8392f" stroke-width="4"')}${line('M62 102 90 130 142 72', '#c8392f', 19)}</g>`,
 );
 
-function underwater(width: number, height: number): Drawing {
-  const bubbles = Array.from({ length: 16 }, (_, i) =>
-    circle((i * 97) % width, (i * 61) % height, 4 + (i % 4) * 3, '#fff', 'opacity=".35"'),
-  );
-  return draw(
-    width,
-    height,
-    pond(width, height, 0) +
-      bubbles.join('') +
-      emoji('coral', { x: 20, y: height - 140, size: 130 }) +
-      emoji('fish', { x: width * 0.6, y: height * 0.4, size: 90, opacity: 0.7 }),
-  );
-}
-
-const interior = (face: string, edge: string, ...things: string[]): Drawing =>
-  draw(
-    600,
-    800,
-    planks(600, 640, face, edge, 9) +
-      planks(600, 0, face, edge) +
-      rect(0, 640, 600, 160, edge) +
-      oval(300, 650, 280, 26, colour.ink, 'opacity=".2"') +
-      things.map((thing, i) => emoji(thing, { x: 40 + i * 170, y: 500, size: 150 })).join(''),
-  );
-
-const poster = (ground: string, ...things: string[]): Drawing =>
-  draw(
-    600,
-    300,
-    rect(0, 0, 600, 300, ground, 30) +
-      circle(300, 150, 240, '#fff', 'opacity=".16"') +
-      things
-        .map((thing, i) => emoji(thing, { x: 40 + i * (520 / things.length), y: 70, size: 160 }))
-        .join(''),
-  );
-
-/** Somebody in a straw hat, whom nobody has seen yet. */
-const stranger = [
-  rect(0, 0, 200, 200, colour.paperShade),
-  path('M34 200q0-58 66-58t66 58z', colour.woodLight),
-  circle(100, 100, 42, '#e9c9a0'),
-  oval(100, 74, 78, 14, colour.wood),
-  path('M62 72q2-44 38-44t38 44q-38 12-76 0z', colour.wood),
-].join('');
+const burst = draw(
+  400,
+  400,
+  rays(400, 0, '#ffe27a', 0.9) +
+    rays(400, 18, '#ffc83a', 0.5) +
+    circle(200, 200, 96, '#fff6c9', 'opacity=".85"'),
+);
 
 /** By the key of the manifest. */
 export const scenes: Record<string, Drawing> = {
@@ -253,62 +96,64 @@ export const scenes: Record<string, Drawing> = {
   splash,
   profile: draw(200, 200, stranger),
   no_avatar: draw(200, 200, stranger),
-  BlockedProfilePic: draw(200, 200, stranger + emoji('prohibited', { x: 100, y: 100, size: 90 })),
-  splashDov: draw(340, 450, person(ruvarer, MELONS)),
+  BlockedProfilePic: draw(
+    200,
+    200,
+    stranger + rect(0, 0, 200, 200, '#ffffff', 0, 'opacity=".45"') + thing('no', { x: 50, y: 50, size: 100 }),
+  ),
+  splashDov: standing(person(ruvarer, { left: 'watermelon', right: 'watermelon' })),
+  mike_melons: standing(person(daisy, { left: 'watermelon', right: 'watermelon' })),
   tutorial_ruvarer: draw(340, 450, person(ruvarer, { mood: 'talking' })),
-  tutorial_vorev: draw(340, 450, person(vorev, FLOWER)),
-  mike_melons: draw(340, 450, person(daisy, MELONS)),
-  zedoBackground: interior('#b5834d', '#8a5c2f', 'package', 'sheaf-of-rice', 'basket'),
-  zedoBackground_winter: interior('#8fb6c9', '#5f8aa0', 'package', 'snowflake', 'basket'),
-  zedoBgNoSide: interior('#b5834d', '#8a5c2f'),
-  zedoBgNoSide_winter: interior('#8fb6c9', '#5f8aa0'),
-  timeMachineBg: interior('#5a6f8c', '#38495f', 'gear', 'mantelpiece-clock', 'gear'),
-  workshop_premium_bg: interior('#c9975c', '#94683a', 'hammer', 'toolbox', 'wrench'),
-  fish_bg: underwater(600, 800),
-  derby_bg: underwater(600, 800),
-  derby_Background3: underwater(600, 800),
-  derby_Background4: underwater(600, 800),
-  mewheist_bg: poster('#5c4b8a', 'cat-face', 'night-with-stars', 'key'),
-  mewheist_fynbg: poster(colour.leaf, 'sunflower', 'cat-face', 'tractor'),
-  mewheist_bannerEn: poster('#5c4b8a', 'cat-face', 'money-bag', 'paw-prints'),
-  mewheist_bannerEs: poster('#5c4b8a', 'cat-face', 'money-bag', 'paw-prints'),
-  invSuper: poster('#c8392f', 'slot-machine', 'busts-in-silhouette', 'wrapped-gift'),
-  invDaily: poster('#59b4e0', 'spiral-calendar', 'wrapped-gift', 'sparkles'),
+  tutorial_vorev: draw(340, 450, person(vorev, { mood: 'talking', right: 'sunflower' })),
+  lonelyfarmer: draw(
+    400,
+    460,
+    oval(200, 436, 180, 20, '#8fce55') + group(person(ruvarer, { mood: 'lonely' }), 30, 0),
+  ),
+  zedoBackground: room(OAK),
+  zedoBackground_winter: room(FROSTED),
+  zedoBgNoSide: draw(600, 600, planks(600, 600, OAK, 8)),
+  zedoBgNoSide_winter: draw(600, 600, planks(600, 600, FROSTED, 8)),
+  workshop_premium_bg: draw(
+    200,
+    60,
+    faded((fill) => path('M0 0h200l-20 30 20 30H0z', fill), '#ffe27a', '#f2a91c'),
+  ),
+  /** The thing on its way through time lies over the middle. */
+  timeMachineBg: draw(
+    240,
+    240,
+    circle(120, 122, 112, '#2a3a52') +
+      circle(120, 118, 112, '#5a6f8c') +
+      circle(120, 118, 92, '#ffffff') +
+      thing('gear', { x: -4, y: 150, size: 90 }) +
+      thing('gear', { x: 166, y: 8, size: 70 }),
+  ),
+  breederheart: draw(200, 200, heart('#ef5b6b', OUTLINE)),
+  breederheart2: draw(
+    200,
+    200,
+    heart('#ffffff', 'opacity=".55"') +
+      heart('none', 'stroke="#ef5b6b" stroke-width="8" stroke-dasharray="16 12"') +
+      thing('plus', { x: 65, y: 54, size: 70 }),
+  ),
+  breederheart3: draw(200, 200, heart('#ffb3bd', OUTLINE)),
+  burstTrans: burst,
+  stamped,
+  mewheist_bg: poster('#7a66b0', '#463670', 'cat-face', 'night-with-stars', 'key'),
+  mewheist_fynbg: poster('#7fd45e', '#3f8f1f', 'sunflower', 'cat-face', 'tractor'),
+  mewheist_plot: draw(
+    200,
+    200,
+    rect(4, 10, 192, 186, '#5f3a1a', 28) +
+      rect(4, 4, 192, 184, '#b57a42', 28) +
+      line('M34 60h132M34 104h132M34 148h132', '#8a5a30', 11),
+  ),
+  mewheist_bannerEn: poster('#7a66b0', '#463670', 'cat-face', 'money-bag', 'paw-prints'),
+  mewheist_bannerEs: poster('#7a66b0', '#463670', 'cat-face', 'money-bag', 'paw-prints'),
+  invSuper: poster('#ff9a86', '#c8392f', 'silo', 'friends', 'surprise'),
+  invDaily: poster('#8fdcf7', '#3aa0d8', 'silo', 'droplet', 'seeds'),
 };
 
-/** The pages before sign-in ask for these by their file. */
-export const land: Record<string, Drawing> = {
-  'loading.png': loading,
-  'bg_sky.jpg': draw(1200, 560, sky(1200, 560) + sun(980, 130, 60)),
-  'bg_hills.png': draw(
-    1200,
-    560,
-    hills(1200, 200, 570, FAR, 3, 0.35) + hills(1200, 330, 570, '#a0d968', 4, 0.7),
-  ),
-  'bg_cloud.png': draw(
-    1200,
-    400,
-    cloud(60, 40, 210) + cloud(420, 120, 150) + cloud(700, 20, 230) + cloud(1010, 110, 140),
-  ),
-  'bg_field.png': draw(
-    1200,
-    560,
-    [
-      hills(1200, 420, 600, NEAR, 3, 0.1),
-      rect(0, 500, 1200, 60, NEAR),
-      silo(330, 478, 0.95),
-      barn(120, 490, 1.1),
-      tree(1040, 500, 190),
-      tree(900, 470, 130),
-      fence(1200, 476, 70),
-    ].join(''),
-  ),
-  'frame.png': frame(),
-  'sh0.jpg': growing,
-  'sh1.jpg': together,
-  'sh2.jpg': fishing,
-  'char0.png': draw(340, 450, person(ruvarer, MELONS)),
-  'char1.png': draw(340, 450, person(vorev, FLOWER)),
-  'char2.png': draw(340, 450, person(daisy, { right: 'trophy' })),
-  'ribbon.png': ribbon,
-};
+/** The ground behind the first words to a new player. */
+export const intro = draw(800, 800, sky(800, 800) + farm(800, 800, 560));

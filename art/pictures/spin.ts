@@ -1,148 +1,279 @@
-import { colour } from '../palette.ts';
-import { barn, cloud, sky } from '../shapes/scenery.ts';
-import { circle, type Drawing, draw, emoji, lettering, line, oval, path, rect } from '../svg.ts';
+import { BLUE, GREEN, knob, type Paint, plate, RED, SUN, WOOD } from '../shapes/buttons.ts';
+import { rays, sparkle } from '../shapes/light.ts';
+import { barn, cloud, hills, sky, sun, tree, tufts } from '../shapes/scenery.ts';
+import { thing } from '../shapes/thing.ts';
+import { circle, type Drawing, draw, faded, lettering, line, oval, path, rect } from '../svg.ts';
 
-/** The mascot's slot-machine silo, by the file's name. */
+/**
+ * The mascot's slot machine in a silo, by the file's name. The screen lays its parts over the silo by points of this
+ * picture: the reel windows at 87, 198, the counter at 477, 210, the knob at 500, 320, the arm at 511, 433.
+ */
 
-const number = (digit: number): Drawing =>
-  draw(
-    64,
-    96,
-    lettering(String(digit), {
-      x: 32,
-      y: 80,
-      size: 92,
-      fill: '#fff',
-      stroke: colour.woodDark,
-      strokeWidth: 8,
-    }),
-  );
+const SILO = { width: 460, height: 760 };
+const WINDOW = { width: 286, height: 130 };
+const KNOB = { width: 75, height: 113 };
 
-const ball = (face: string, edge: string): Drawing =>
-  draw(
-    96,
-    96,
-    circle(48, 50, 44, edge) + circle(48, 46, 42, face) + circle(34, 32, 12, '#fff', 'opacity=".5"'),
-  );
-const bar = (fill: string): Drawing => draw(64, 320, rect(0, 0, 64, 320, fill, 30));
-const reel = (ground: string): Drawing =>
-  draw(
-    200,
-    300,
-    rect(0, 0, 200, 300, colour.woodDark, 20) +
-      rect(10, 10, 180, 280, ground, 14) +
-      rect(10, 10, 180, 60, colour.ink, 14, 'opacity=".12"'),
-  );
-const loot = (thing: string, corner = ''): Drawing =>
-  draw(
-    160,
-    160,
-    emoji(thing, { x: 10, y: 10, size: 140 }) + (corner && emoji(corner, { x: 96, y: 92, size: 64 })),
-  );
-const sign = (words: string, fill: string): Drawing =>
-  draw(
-    280,
-    100,
-    rect(0, 8, 280, 92, colour.ink, 28, 'opacity=".35"') +
-      rect(0, 0, 280, 90, fill, 28) +
-      lettering(words, { x: 140, y: 64, size: 50, fill: '#fff' }),
-  );
+interface Tin {
+  light: string;
+  face: string;
+  shade: string;
+  roof: [string, string];
+  roofEdge: string;
+}
+const STEEL: Tin = {
+  light: '#f2f6f8',
+  face: '#d3dde2',
+  shade: '#a9b8c0',
+  roof: ['#ff8b76', '#d8483a'],
+  roofEdge: '#8e261d',
+};
+const GOLDEN: Tin = {
+  light: '#fff0b0',
+  face: '#ffd257',
+  shade: '#e0a21c',
+  roof: ['#b684fb', '#7a45c8'],
+  roofEdge: '#4a2391',
+};
 
-function tower(face: string, edge: string): Drawing {
+function silo({ light, face, shade, roof, roofEdge }: Tin): Drawing {
+  const ribs = [206, 330, 462, 594, 700].map((y) => rect(45, y, 370, 7, shade, 0, 'opacity=".7"'));
   return draw(
-    400,
-    640,
+    SILO.width,
+    SILO.height,
     [
-      rect(40, 100, 320, 540, face),
-      rect(280, 100, 80, 540, edge, 0, 'opacity=".5"'),
-      path('M24 108Q24 0 200 0t176 108z', edge),
-      line('M40 220h320M40 340h320M40 460h320M40 580h320', edge, 8),
+      rect(45, 150, 370, 610, face),
+      rect(45, 150, 70, 610, light) + rect(345, 150, 70, 610, shade, 0, 'opacity=".6"'),
+      ...ribs,
+      path('M20 186Q24 62 230 62t210 124q0 16-14 16H34q-14 0-14-16z', roofEdge),
+      faded((fill) => path('M24 180Q30 68 230 68t206 112q0 12-12 12H36q-12 0-12-12z', fill), ...roof),
+      line('M230 70v120M130 86q-34 40-40 104M330 86q34 40 40 104', roofEdge, 5, 'opacity=".35"'),
+      // Tapped, they sing: see the rectangles of the birds.
+      thing('baby-chick', { x: 66, y: 26, size: 82 }),
+      thing('parrot', { x: 286, y: 6, size: 80 }),
+      thing('owl', { x: 376, y: 52, size: 76 }),
+      rect(77, 188, 306, 410, '#553114', 20),
+      rect(82, 192, 296, 400, '#fff9ea', 16),
+      rect(150, 630, 160, 64, '#553114', 20) + rect(158, 638, 144, 44, '#2b1a0c', 14),
     ].join(''),
   );
 }
 
-const hay = draw(
-  400,
-  160,
-  oval(200, 110, 190, 50, '#e3b341') +
-    oval(120, 84, 100, 46, '#f1c95c') +
-    oval(280, 80, 110, 50, '#f6d677') +
-    line('M60 110h60M180 70h70M250 118h80', '#c4912a', 5),
-);
+/** What lies over a reel: an open window, or water in front of it. */
+function cover({ top, face, edge }: Paint, drowned: boolean): Drawing {
+  const { width, height } = WINDOW;
+  const hole = `M0 0h${width}v${height}H0zM14 22v${height - 44}q0 10 10 10h${width - 48}q10 0 10-10V22q0-10-10-10H24q-10 0-10 10z`;
+  const water =
+    rect(14, 12, width - 28, height - 24, '#3aa0d8', 10, 'opacity=".78"') +
+    line(`M30 44q18-14 36 0t36 0 36 0 36 0 36 0 36 0`, '#d8f3fc', 5, 'opacity=".7"') +
+    line(`M48 84q18-14 36 0t36 0 36 0 36 0`, '#d8f3fc', 5, 'opacity=".45"');
+  return draw(
+    width,
+    height,
+    [
+      drowned ? water : '',
+      faded((fill) => path(hole, fill, 'fill-rule="evenodd"'), top, face),
+      rect(13, 11, width - 26, height - 22, 'none', 11, `stroke="${edge}" stroke-width="4"`),
+      line(`M6 5h${width - 12}`, '#ffffff', 3, 'opacity=".5"'),
+    ].join(''),
+  );
+}
 
-const puff = (size: number): Drawing =>
+const number = (digit: number): Drawing =>
+  draw(
+    60,
+    90,
+    lettering(String(digit), {
+      x: 30,
+      y: 77,
+      size: 92,
+      fill: '#ffffff',
+      stroke: '#553114',
+      strokeWidth: 11,
+    }) + lettering(String(digit), { x: 30, y: 77, size: 92, fill: '#ffffff' }),
+  );
+
+const mark = (reel: number): Drawing =>
+  draw(
+    44,
+    44,
+    circle(22, 23, 20, '#16506f') +
+      circle(22, 21, 19, '#2787b5') +
+      lettering(String(reel), { x: 22, y: 32, size: 34, fill: '#ffffff' }),
+  );
+
+/** It hangs on a stem, which the arm takes over. */
+function handle(paint: Paint): Drawing {
+  const { width, height } = KNOB;
+  return draw(
+    width,
+    height,
+    rect(27, 60, 21, height - 60, '#65727b', 4) +
+      rect(30, 60, 8, height - 60, '#c3cdd4', 4) +
+      knob(paint, '', width),
+  );
+}
+/** It turns about the point three quarters down. */
+const arm = (face: string, shade: string): Drawing =>
+  draw(
+    52,
+    80,
+    rect(15, 0, 21, 62, shade, 4) +
+      rect(18, 0, 8, 62, face, 3) +
+      circle(26, 60, 20, shade) +
+      circle(26, 57, 18, face) +
+      circle(26, 57, 7, shade),
+  );
+
+function hay(): Drawing {
+  const straws = Array.from({ length: 46 }, (_, i) => {
+    const [x, y] = [(i * 151) % 640, 40 + ((i * 67) % 190)];
+    return line(
+      `M${x} ${y}q${20 + (i % 3) * 8} ${(i % 5) * 4 - 8} ${46 + (i % 4) * 6} 0`,
+      i % 2 ? '#d99a2b' : '#fbe08c',
+      5,
+    );
+  });
+  const top = 'M0 46q60-40 130-22 60-34 140-14 70-22 130 8 60-26 130 0 50-14 110 24v198H0z';
+  return draw(
+    640,
+    240,
+    path(top, '#d99a2b') + path(top, '#f6c94f', 'transform="translate(0 8)"') + straws.join(''),
+  );
+}
+
+/** Two pictures side by side: at rest, and lit. */
+function hint(): Drawing {
+  const arrow = (x: number, fill: string): string =>
+    line(`M${x + 16} 22l24 24 24-24M${x + 16} 46l24 24 24-24`, fill, 12);
+  return draw(160, 90, arrow(0, 'rgb(255 255 255 / .35)') + arrow(80, '#ffd23f'));
+}
+
+const loot = (name: string): Drawing => draw(180, 180, thing(name, { x: 4, y: 4, size: 172 }));
+/** The same, opened: it shines. */
+const opened = (name: string): Drawing =>
+  draw(
+    180,
+    180,
+    rays(180, 0, '#ffe27a') +
+      thing(name, { x: 18, y: 18, size: 144 }) +
+      thing('sparkles', { x: 112, y: 6, size: 62 }),
+  );
+
+const puff = (reach: number): Drawing =>
   draw(
     160,
     160,
-    circle(80, 90, 30 * size, '#fff', 'opacity=".8"') +
-      circle(54, 74, 22 * size, '#fff', 'opacity=".8"') +
-      circle(108, 70, 24 * size, '#fff', 'opacity=".8"'),
+    [0, 1, 2, 3, 4, 5]
+      .map((i) => {
+        const turn = i * 1.05;
+        return circle(
+          80 + Math.cos(turn) * 34 * reach,
+          80 + Math.sin(turn) * 30 * reach,
+          26 + (i % 3) * 5,
+          '#ffffff',
+          'opacity=".92"',
+        );
+      })
+      .join('') + circle(80, 78, 38, '#ffffff'),
   );
-const rays = (turn: number): Drawing => {
-  const beams = Array.from(
-    { length: 10 },
-    (_, i) =>
-      `<path transform="rotate(${i * 36 + turn} 150 150)" d="M140 150 128 0h44l-12 150z" fill="#ffe9a3" opacity=".65"/>`,
+
+/** A light that comes up, in four steps. */
+const twinkling = [24, 53, 77, 96].map((size, i) => sparkle(i * 96 + 48, 48, size)).join('');
+
+function farm(): Drawing {
+  const [width, height] = [640, 1140];
+  return draw(
+    width,
+    height,
+    [
+      sky(width, height),
+      sun(520, 150, 50),
+      cloud(50, 110, 170) + cloud(330, 250, 130) + cloud(420, 30, 110),
+      hills(width, 640, 840, '#b9e58a', 3, 0.3),
+      hills(width, 730, 860, '#9bd65c', 4, 0.7),
+      rect(0, 840, width, height - 840, '#8fce55'),
+      barn(20, 860, 0.9),
+      tree(560, 870, 170),
+      tufts(width, 930, 70, '#7cbf43') + tufts(width, 1010, 95, '#7cbf43'),
+    ].join(''),
   );
-  return draw(300, 300, beams.join(''));
-};
+}
+
+const tag = draw(
+  160,
+  160,
+  circle(80, 84, 72, '#553114') + circle(80, 78, 72, '#c98f52') + circle(80, 78, 60, '#fff3d6'),
+);
+
+const meter = (face: string, light: string): Drawing =>
+  draw(44, 64, rect(0, 0, 44, 64, face) + rect(5, 0, 8, 64, light, 0, 'opacity=".6"'));
 
 export const spin: Record<string, Drawing> = {
   ...Object.fromEntries(Array.from({ length: 10 }, (_, digit) => [String(digit), number(digit)])),
-  background: draw(
-    600,
-    800,
-    sky(600, 800) +
-      cloud(60, 60, 160) +
-      cloud(360, 120, 130) +
-      rect(0, 560, 600, 240, '#8fce55') +
-      barn(30, 580, 1),
-  ),
-  bg_hay: hay,
-  silo_background: tower('#d9dde0', '#9aa7af'),
-  silo_super: tower('#ffd873', '#d98a05'),
-  meter_1: bar('#e7eef2'),
-  meter_2: bar('#cfe0e8'),
-  meter_3: bar('#b7d1dd'),
-  meter_bracket: draw(96, 40, rect(0, 0, 96, 40, colour.woodDark, 10)),
-  arm_normal: draw(40, 220, rect(8, 0, 24, 220, colour.greyDark, 12)),
-  arm_superspin: draw(40, 220, rect(8, 0, 24, 220, colour.sunDark, 12)),
-  knob_normal: ball(colour.berry, colour.berryDark),
-  knob_superspin: ball(colour.sun, colour.sunDark),
-  meter_fill: bar(colour.leafLight),
-  meter_fill_water: bar(colour.skyDeep),
+  background: farm(),
+  bg_hay: hay(),
+  silo_background: silo(STEEL),
+  silo_super: silo(GOLDEN),
+  meter_1: mark(1),
+  meter_2: mark(2),
+  meter_3: mark(3),
+  meter_bracket: draw(20, 28, rect(0, 4, 20, 20, '#65727b', 3) + rect(0, 4, 20, 7, '#a9b8c0', 3)),
+  arm_normal: arm('#c3cdd4', '#65727b'),
+  arm_superspin: arm('#ffd257', '#b06c05'),
+  knob_normal: handle(RED),
+  knob_superspin: handle(SUN),
+  meter_fill: meter('#e4edf1', '#ffffff'),
+  meter_fill_water: meter('#3aa0d8', '#9bdcf5'),
   nextspin_frame: draw(
-    320,
-    120,
-    rect(0, 0, 320, 120, colour.woodDark, 26) + rect(10, 10, 300, 96, colour.paper, 20),
+    104,
+    58,
+    rect(0, 0, 104, 58, '#553114', 14) + rect(4, 3, 96, 49, '#c98f52', 12) + rect(9, 8, 86, 39, '#fff9ea', 8),
   ),
-  reel_normal: reel(colour.paper),
-  reel_disable: reel(colour.grey),
-  reel_superspin: reel('#fff0b8'),
-  reel_superdisable: reel('#d6c79a'),
-  icon_animal: loot('cow-face'),
-  icon_misc: loot('wrapped-gift'),
-  icon_seeds: loot('seedling'),
+  reel_normal: cover(WOOD, false),
+  reel_disable: cover({ top: '#b9b2a5', face: '#8f877a', edge: '#5c554a' }, true),
+  reel_superspin: cover(SUN, false),
+  reel_superdisable: cover({ top: '#d6c79a', face: '#b09d66', edge: '#77683a' }, true),
+  icon_animal: loot('animals'),
+  icon_misc: loot('surprise'),
+  icon_seeds: loot('seeds'),
   icon_bbs: loot('money-bag'),
-  icon_animal2: loot('cow-face', 'star'),
-  icon_misc2: loot('wrapped-gift', 'star'),
-  icon_seeds2: loot('seedling', 'star'),
-  icon_bbs2: loot('money-bag', 'star'),
-  invite_active: sign('friends', colour.leaf),
-  invite_pressed: sign('friends', colour.leafDark),
-  sscounter_active: ball(colour.sun, colour.sunDark),
-  sscounter_inactive: ball(colour.grey, colour.greyDark),
-  superspin_active: sign('super', colour.sunDark),
-  superspin_pressed: sign('super', '#a86a02'),
-  paytable_active: sign('prizes', colour.skyDeep),
-  paytable_pressed: sign('prizes', '#3a8db5'),
-  tug: draw(160, 160, emoji('backhand-index-pointing-down', { x: 10, y: 10, size: 140 })),
-  day: draw(120, 120, rect(0, 0, 120, 120, colour.white, 20) + rect(0, 0, 120, 34, colour.berry, 14)),
-  puff_1: puff(1),
-  puff_2: puff(1.3),
-  puff_3: puff(1.6),
-  shine_1: rays(0),
-  shine_2: rays(18),
-  water: draw(400, 200, path('M0 30q50-30 100 0t100 0 100 0 100 0v170H0z', colour.skyDeep, 'opacity=".8"')),
-  sparkle: draw(96, 96, emoji('sparkles', { size: 96 })),
+  icon_animal2: opened('animals'),
+  icon_misc2: opened('surprise'),
+  icon_seeds2: opened('seeds'),
+  icon_bbs2: opened('money-bag'),
+  invite_active: plate(
+    200,
+    104,
+    GREEN,
+    thing('friends', { x: 30, y: 10, size: 84 }) + thing('plus', { x: 116, y: 24, size: 56 }),
+  ),
+  invite_pressed: plate(
+    200,
+    104,
+    GREEN,
+    thing('friends', { x: 30, y: 10, size: 84 }) + thing('plus', { x: 116, y: 24, size: 56 }),
+    'down',
+  ),
+  sscounter_active: plate(104, 104, SUN, ''),
+  sscounter_inactive: plate(104, 104, { top: '#d9d2c4', face: '#b9b2a5', edge: '#877f71' }, ''),
+  superspin_active: plate(240, 104, BLUE, thing('glowing-star', { x: 78, y: 10, size: 84 })),
+  superspin_pressed: plate(240, 104, SUN, thing('glowing-star', { x: 78, y: 10, size: 84 }), 'down'),
+  paytable_active: plate(260, 96, BLUE, ''),
+  paytable_pressed: plate(260, 96, BLUE, '', 'down'),
+  tug: hint(),
+  day: tag,
+  puff_1: puff(0.8),
+  puff_2: puff(1),
+  puff_3: puff(1.15),
+  shine_1: draw(400, 400, rays(400, 0, '#ffe27a')),
+  shine_2: draw(400, 400, rays(400, 18, '#fff6c9')),
+  water: draw(
+    200,
+    200,
+    rect(0, 0, 200, 200, '#3aa0d8', 0, 'opacity=".85"') +
+      line('M0 40q25-18 50 0t50 0 50 0 50 0M0 140q25-18 50 0t50 0 50 0 50 0', '#9bdcf5', 8, 'opacity=".8"') +
+      oval(60, 90, 7, 7, '#d8f3fc') +
+      oval(150, 186, 5, 5, '#d8f3fc'),
+  ),
+  sparkle: draw(384, 96, twinkling),
 };

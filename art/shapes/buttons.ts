@@ -107,3 +107,23 @@ export function toggle(): Drawing {
     ].join('');
   return draw(240, 72, one(0, '#c9c0b0', '#9d9382', 36) + one(120, '#5db32f', colour.leafDark, 84));
 }
+
+/** A whole wide button with something on it. */
+export function plate(
+  width: number,
+  height: number,
+  paint: Paint,
+  inside: string,
+  state: State = 'up',
+): Drawing {
+  const { above, below } = GAPS[state];
+  const round = height * 0.4;
+  const shape = (fill: string): string => rect(4, above, width - 8, height - above - below, fill, round - 3);
+  const shine = state === 'up' ? rect(round, 11, width - 2 * round, 12, '#ffffff', 6, 'opacity=".32"') : '';
+  const lift = state === 'up' ? -4 : 3;
+  return draw(
+    width,
+    height,
+    `${rect(0, 0, width, height, paint.edge, round)}${face(shape, paint, state)}${shine}<g transform="translate(0 ${lift})">${inside}</g>`,
+  );
+}

@@ -1,5 +1,6 @@
 import { fox, raccoon } from '../characters/heads.ts';
 import { circle, emoji, faded, group, line, oval, path, rect } from '../svg.ts';
+import { sunflower } from './plants.ts';
 
 /** What lies about on a farm; each fills a square of 100. */
 
@@ -91,7 +92,7 @@ const crest = [
   path('M50 4 90 16v34q0 32-40 48Q10 82 10 50V16z', '#553114'),
   path('M50 4 86 15v33q0 29-36 44Q14 77 14 48V15z', '#ffc83a'),
   path('M50 13 78 21v27q0 22-28 35z', '#3f8f1f') + path('M50 13 22 21v27q0 22 28 35z', '#6fc13a'),
-  emoji('sheaf-of-rice', { x: 28, y: 24, size: 44 }),
+  group(sunflower(23), 50, 46),
 ].join('');
 
 const friends = group(fox('happy'), 65, 46, 0.3) + group(raccoon('happy'), 36, 62, 0.34);
@@ -104,7 +105,31 @@ const shelf = [
   emoji('1st-place-medal', { x: 18, y: 50, size: 27 }) + emoji('star', { x: 54, y: 50, size: 26 }),
 ].join('');
 
+/** A badge with teeth. */
+const sale = [
+  ...[0, 30, 60].map((turn) => rect(14, 18, 72, 72, '#7d1c15', 8, `transform="rotate(${turn} 50 54)"`)),
+  ...[0, 30, 60].map((turn) => rect(14, 14, 72, 72, '#ef5b45', 8, `transform="rotate(${turn} 50 50)"`)),
+  circle(36, 38, 9, 'none', 'stroke="#fff" stroke-width="7"') +
+    circle(64, 62, 9, 'none', 'stroke="#fff" stroke-width="7"'),
+  line('M66 30 34 70', '#ffffff', 7),
+].join('');
+
+const apples = [
+  emoji('deciduous-tree', { size: 100 }),
+  ...[
+    [34, 34],
+    [58, 22],
+    [70, 44],
+    [46, 50],
+  ].map(
+    ([x = 0, y = 0]) =>
+      circle(x, y + 1.5, 7, '#96231b') + circle(x, y, 7, '#ef5b45') + circle(x - 2, y - 2.5, 1.8, '#ffffff'),
+  ),
+].join('');
+
 export const goods: Record<string, string> = {
+  sale,
+  apples,
   gavel,
   bobber,
   hay,

@@ -1,10 +1,11 @@
 import { colour } from '../palette.ts';
-import { circle, emoji, line, oval, path, rect } from '../svg.ts';
+import { circle, emoji, faded, group, line, oval, path, rect } from '../svg.ts';
+import { barnShape } from './places.ts';
 
 /** Land and weather, drawn to the width and height that a picture needs. */
 
 export const sky = (width: number, height: number): string =>
-  `<defs><linearGradient id="sky" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="#7fd0f2"/><stop offset=".75" stop-color="#d8f3fc"/></linearGradient></defs>${rect(0, 0, width, height, 'url(#sky)')}`;
+  faded((fill) => rect(0, 0, width, height, fill), '#5fc0ec', '#a9e2f8', '#e6f8fd');
 
 export function sun(x: number, y: number, r: number): string {
   return (
@@ -72,19 +73,9 @@ export function fence(width: number, y: number, height: number): string {
   return rail(0.24) + rail(0.6) + posts.join('');
 }
 
-/** A red barn, 200 wide and 180 high, standing on y. */
-export function barn(x: number, y: number, scale = 1): string {
-  const body = [
-    path('M10 180V84L52 30h96l42 54v96z', colour.berry),
-    path('M150 30l40 54v96h-40z', colour.berryDark, 'opacity=".45"'),
-    path('M0 92L48 22h104l48 70-12 8-42-62H54L12 100z', '#efe6d4'),
-    rect(66, 112, 68, 68, colour.berryDark, 3),
-    line('M66 112h68v68H66zM66 112l68 68M134 112l-68 68', '#efe6d4', 6),
-    rect(82, 58, 36, 30, colour.woodDark, 4),
-    line('M82 58h36v30H82zM100 58v30', '#efe6d4', 5),
-  ];
-  return `<g transform="translate(${x} ${y - 180 * scale}) scale(${scale})">${body.join('')}</g>`;
-}
+/** 200 wide and 184 high, standing on y. */
+export const barn = (x: number, y: number, scale = 1): string =>
+  group(barnShape, x, y - 184 * scale, 2 * scale);
 
 export function silo(x: number, y: number, scale = 1): string {
   const body = [
@@ -128,3 +119,12 @@ export const tufts = (width: number, y: number, gap: number, fill: string): stri
     const x = i * gap + ((i * 37) % 17);
     return path(`M${x} ${y}q3-14-4-20 12 4 12 20 1-20 12-26-6 12-4 26z`, fill);
   }).join('');
+
+/** Water with little waves, from the shore down. */
+export function pond(width: number, height: number, shore: number, opacity = 1): string {
+  const waves = Array.from({ length: Math.round(((height - shore) * width) / 26000) }, (_, i) => {
+    const [x, y] = [((i * 173) % width) - 30, shore + 30 + ((i * 97) % (height - shore - 50))];
+    return line(`M${x} ${y}q16-12 32 0t32 0`, '#c9effb', 6, `opacity="${0.7 * opacity}"`);
+  });
+  return rect(0, shore, width, height - shore, '#58b7de', 0, `opacity="${opacity}"`) + waves.join('');
+}

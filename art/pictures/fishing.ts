@@ -1,0 +1,166 @@
+import { person, ruvarer } from '../characters/people.ts';
+import { rays } from '../shapes/light.ts';
+import { pond } from '../shapes/scenery.ts';
+import { thing } from '../shapes/thing.ts';
+import { circle, type Drawing, draw, emoji, faded, group, line, oval, path, rect } from '../svg.ts';
+
+/** Team fishing and the derby. */
+
+/** A float in the water is three pictures on one another: the rings behind it, itself, the water before it. */
+const FLOAT = 160;
+const rings = [74, 54].map((r, i) =>
+  oval(80, 112, r, r * 0.32, 'none', `stroke="#d8f3fc" stroke-width="${5 - i}" opacity="${0.6 + i * 0.3}"`),
+);
+
+const FRAMES = 8;
+const WIDE = 190;
+/** Drops that rise and fall, in eight pictures side by side. */
+function splash(): Drawing {
+  const frames = Array.from({ length: FRAMES }, (_, frame) => {
+    const time = (frame + 0.6) / FRAMES;
+    const drops = Array.from({ length: 9 }, (_, i) => {
+      const way = (i - 4) / 4;
+      const x = 95 + way * 84 * time;
+      const y = 128 - (1 - way * way * 0.55) * 330 * time * (1 - time);
+      return circle(x, y, (1 - time * 0.6) * (9 + (i % 3) * 3), i % 2 ? '#ffffff' : '#9bdcf5');
+    });
+    const ring = oval(
+      95,
+      132,
+      20 + 62 * time,
+      7 + 14 * time,
+      'none',
+      `stroke="#ffffff" stroke-width="${7 * (1 - time) + 1}" opacity="${1.1 - time}"`,
+    );
+    return group(ring + drops.join(''), frame * WIDE, 0);
+  });
+  return draw(FRAMES * WIDE, 160, frames.join(''));
+}
+
+const rod = draw(
+  200,
+  300,
+  line('M176 296C150 200 96 90 20 16', '#5f3a1a', 13) +
+    line('M176 296C150 200 96 90 20 16', '#b57a42', 8) +
+    line('M182 300 160 232', '#3f66ad', 20) +
+    circle(146, 214, 19, '#24407a') +
+    circle(146, 211, 17, '#6f93d6') +
+    circle(146, 211, 6, '#ffffff') +
+    line('M20 16v96', '#ffffff', 2.5),
+);
+
+const LOGS = [0, 1, 2, 3, 4];
+const raft = (wood: string, dark: string): string =>
+  [
+    oval(150, 176, 146, 24, '#d8f3fc', 'opacity=".7"'),
+    ...LOGS.map(
+      (i) =>
+        rect(12 + i * 6, 118 + i * 11, 276 - i * 12, 20, dark, 10) +
+        rect(12 + i * 6, 115 + i * 11, 276 - i * 12, 17, wood, 8),
+    ),
+    rect(64, 110, 13, 66, '#e9d3a0', 4) + rect(222, 110, 13, 66, '#e9d3a0', 4),
+  ].join('');
+
+function water(width: number, height: number): Drawing {
+  const bubbles = Array.from({ length: 18 }, (_, i) =>
+    circle((i * 97) % width, (i * 211) % height, 4 + (i % 4) * 3, '#ffffff', 'opacity=".28"'),
+  );
+  return draw(
+    width,
+    height,
+    [
+      faded((fill) => rect(0, 0, width, height, fill), '#7fd0f0', '#3aa0d8', '#22729c'),
+      pond(width, height, 0, 0.25),
+      ...bubbles,
+      path(`M0 ${height}v-70q90-50 190-16t210-10q110-40 200 10v86z`, '#e8cf94', 'opacity=".9"'),
+      emoji('coral', { x: 24, y: height - 170, size: 130 }),
+      emoji('spiral-shell', { x: width - 120, y: height - 92, size: 70 }),
+      emoji('tropical-fish', { x: width * 0.62, y: height * 0.36, size: 96, opacity: 0.85 }),
+      emoji('fish', { x: width * 0.1, y: height * 0.62, size: 84, opacity: 0.75, flip: true }),
+    ].join(''),
+  );
+}
+
+const CARD = { width: 240, height: 336 };
+export const cardOf = (top: string, face: string, dark: string, inside = ''): Drawing =>
+  draw(
+    CARD.width,
+    CARD.height,
+    [
+      rect(0, 0, 240, 336, dark, 28),
+      faded((fill) => rect(6, 5, 228, 322, fill, 23), top, face),
+      rect(18, 18, 204, 296, 'none', 16, 'stroke="#ffffff" stroke-width="4" opacity=".5"'),
+      inside,
+    ].join(''),
+  );
+
+/** A frame: the level shows through it. */
+const bar = (tick: string): Drawing =>
+  draw(
+    360,
+    48,
+    [
+      path(
+        'M24 0h312a24 24 0 0 1 0 48H24a24 24 0 0 1 0-48zM24 7a16 16 0 0 0 0 32h312a16 16 0 0 0 0-32z',
+        '#553114',
+        'fill-rule="evenodd"',
+      ),
+      line('M26 3.500h308', '#b57a42', 3),
+      ...[1, 2, 3, 4].map((i) => rect(i * 72 - 1.5, 8, 3, 30, tick, 0, 'opacity=".5"')),
+      rect(24, 11, 312, 7, '#ffffff', 3.5, 'opacity=".35"'),
+    ].join(''),
+  );
+
+const plaque = (name: string): Drawing =>
+  draw(
+    240,
+    240,
+    rect(10, 14, 220, 216, '#7a4a26', 30) +
+      faded((fill) => rect(10, 8, 220, 210, fill, 30), '#ffe27a', '#f2a91c') +
+      rect(26, 24, 188, 178, 'none', 20, 'stroke="#a05f05" stroke-width="5" opacity=".5"') +
+      thing(name, { x: 50, y: 42, size: 140 }),
+  );
+
+export const fishing: Record<string, Drawing> = {
+  fish_floatBg: draw(FLOAT, FLOAT, oval(80, 112, 46, 15, '#22729c', 'opacity=".45"') + rings.join('')),
+  fish_float: draw(FLOAT, FLOAT, thing('bobber', { x: 36, y: 22, size: 92 })),
+  fish_floatFg: draw(
+    FLOAT,
+    FLOAT,
+    path('M36 104q11 9 22 0t22 0 22 0 22 0v8q-6 20-44 20t-44-20z', '#58b7de', 'opacity=".85"') +
+      line('M36 104q11 9 22 0t22 0 22 0 22 0', '#ffffff', 4),
+  ),
+  fish_splash: splash(),
+  fish_rod: rod,
+  fish_bg: water(600, 1000),
+  derby_bg: water(600, 1000),
+  derby_Background3: water(600, 1000),
+  derby_Background4: water(600, 1000),
+  derby_raft: draw(
+    300,
+    210,
+    group(person(ruvarer, { mood: 'happy' }), 92, -4, 0.34) + raft('#c98f52', '#8a5a2c'),
+  ),
+  derby_raft_empty: draw(300, 210, raft('#b9b2a5', '#877f71')),
+  derby_woodenBoat: draw(
+    300,
+    210,
+    oval(150, 176, 140, 20, '#d8f3fc', 'opacity=".7"') +
+      path('M10 96h280q-10 82-70 82H80q-60 0-70-82z', '#8a5a2c') +
+      path('M10 92h280q-6 40-30 58H40Q16 132 10 92z', '#c98f52') +
+      rect(4, 84, 292, 16, '#e2b07a', 8),
+  ),
+  derby_cardback: cardOf('#58b9e6', '#2787b5', '#16506f', thing('bobber', { x: 60, y: 108, size: 120 })),
+  derby_cardbg_Fish: cardOf('#8fdcf7', '#3aa0d8', '#16506f'),
+  derby_cardbg_NaturalDisasters: cardOf('#b9a3e8', '#7d60bd', '#452d7d'),
+  derby_cardbg_Offense: cardOf('#ff9a86', '#d8483a', '#7d1c15'),
+  derby_mysterybox_rays: draw(
+    240,
+    240,
+    rays(240, 0, '#ffe27a') + thing('wrapped-gift', { x: 48, y: 44, size: 144 }),
+  ),
+  derby_powerBar: bar('#16506f'),
+  derby_wormbar: bar('#7d1c15'),
+  derby_finalStanding_goldenplaque: plaque('trophy'),
+  derby_finalStanding_goldenplaque2: plaque('crown'),
+};

@@ -1,0 +1,33 @@
+import { cow, fox, raccoon } from '../characters/heads.ts';
+import { emoji, group, type Place } from '../svg.ts';
+import { goods } from './goods.ts';
+import { money } from './money.ts';
+import { places } from './places.ts';
+import { signs } from './signs.ts';
+
+const SIZE = 100;
+const face = (head: string): string => group(head, SIZE / 2, 54, 0.42);
+
+/** What the emoji set lacks, or shows in a look that is not the game's. */
+const own: Record<string, string> = {
+  ...signs,
+  ...money,
+  ...places,
+  ...goods,
+  raccoon: face(raccoon('happy')),
+  fox: face(fox('happy')),
+  cow: face(cow('happy')),
+  'cow-love': face(cow('love')),
+  'cow-worried': face(cow('worried')),
+  'cow-grumpy': face(cow('grumpy')),
+  'cow-talking': face(cow('talking')),
+};
+
+/** Anything by its name: one of our own things, or else one of the emoji set. */
+export function thing(name: string, place: Place): string {
+  const shape = own[name];
+  if (!shape) return emoji(name, place);
+  const { x = 0, y = 0, size = SIZE, rotate = 0, opacity = 1 } = place;
+  const turn = `translate(${x} ${y}) scale(${size / SIZE}) rotate(${rotate} ${SIZE / 2} ${SIZE / 2})`;
+  return `<g transform="${turn}" opacity="${opacity}">${shape}</g>`;
+}
