@@ -1,21 +1,23 @@
+import { inflateSync } from 'node:zlib';
+
 const NT = '/gc/kp/static/nt/';
 const latin = (family: string, weight: number): string =>
   `@fontsource/${family}/files/${family}-latin-${weight}-normal.woff`;
 
-/** The typefaces by the addresses at which the game asks for them. */
+/** The typefaces by the addresses at which the game asks for them: each as ".woff" and as ".ttf". */
 export const FONTS: Record<string, string> = {
-  [`${NT}londrinasolid-regular-webfont.woff`]: latin('londrina-solid', 400),
-  [`${NT}MaidenOrange-webfont.woff`]: latin('maiden-orange', 400),
-  [`${NT}architectsdaughter-webfont.woff`]: latin('architects-daughter', 400),
-  [`${NT}YanoneKaffeesatz-Bold-webfont.woff`]: latin('yanone-kaffeesatz', 700),
-  [`${NT}Bangers.woff`]: latin('bangers', 400),
-  [`${NT}tiza-webfont.woff`]: latin('cabin-sketch', 400),
-  [`${NT}oxygen-webfont.woff`]: latin('oxygen', 400),
-  [`${NT}oxygen-bold-webfont.woff`]: latin('oxygen', 700),
-  [`${NT}foundation-icons.woff`]: 'foundation-icons/foundation-icons.woff',
-  [`${NT}Hacen Saudi Arabia XL.woff`]: '@fontsource/cairo/files/cairo-arabic-700-normal.woff',
-  [`${NT}Hacen Saudi Arabia.woff`]: '@fontsource/cairo/files/cairo-arabic-400-normal.woff',
-  '/fyn5/fonts/PassionOne-Regular.woff': latin('passion-one', 400),
+  [`${NT}londrinasolid-regular-webfont`]: latin('londrina-solid', 400),
+  [`${NT}MaidenOrange-webfont`]: latin('maiden-orange', 400),
+  [`${NT}architectsdaughter-webfont`]: latin('architects-daughter', 400),
+  [`${NT}YanoneKaffeesatz-Bold-webfont`]: latin('yanone-kaffeesatz', 700),
+  [`${NT}Bangers`]: latin('bangers', 400),
+  [`${NT}tiza-webfont`]: latin('cabin-sketch', 400),
+  [`${NT}oxygen-webfont`]: latin('oxygen', 400),
+  [`${NT}oxygen-bold-webfont`]: latin('oxygen', 700),
+  [`${NT}foundation-icons`]: 'foundation-icons/foundation-icons.woff',
+  [`${NT}Hacen Saudi Arabia XL`]: '@fontsource/cairo/files/cairo-arabic-700-normal.woff',
+  [`${NT}Hacen Saudi Arabia`]: '@fontsource/cairo/files/cairo-arabic-400-normal.woff',
+  '/fyn5/fonts/PassionOne-Regular': latin('passion-one', 400),
 };
 
 /** Whose work is in the build, beside that of the game's own makers. */
@@ -31,3 +33,35 @@ export const LICENCES: Record<string, string> = {
   'Passion One': '@fontsource/passion-one/LICENSE',
   Cairo: '@fontsource/cairo/LICENSE',
 };
+
+const WOFF = { header: 44, entry: 20 };
+const TTF = { header: 12, entry: 16 };
+const padded = (length: number): number => (length + 3) & ~3;
+
+/** The same typeface without the wrapping: its tables, unpacked. */
+export function unwrapped(woff: Buffer): Buffer {
+  const count = woff.readUInt16BE(12);
+  const entries = Array.from({ length: count }, (_, i) => WOFF.header + i * WOFF.entry);
+  const sizes = entries.map((at) => woff.readUInt32BE(at + 12));
+  const ttf = Buffer.alloc(sizes.reduce((sum, size) => sum + padded(size), TTF.header + count * TTF.entry));
+  const power = Math.floor(Math.log2(count));
+  woff.copy(ttf, 0, 4, 8);
+  ttf.writeUInt16BE(count, 4);
+  ttf.writeUInt16BE(16 * 2 ** power, 6);
+  ttf.writeUInt16BE(power, 8);
+  ttf.writeUInt16BE(16 * (count - 2 ** power), 10);
+  let place = TTF.header + count * TTF.entry;
+  entries.forEach((from, i) => {
+    const to = TTF.header + i * TTF.entry;
+    const start = woff.readUInt32BE(from + 4);
+    const packed = woff.subarray(start, start + woff.readUInt32BE(from + 8));
+    const size = sizes[i] ?? 0;
+    woff.copy(ttf, to, from, from + 4);
+    woff.copy(ttf, to + 4, from + 16, from + 20);
+    ttf.writeUInt32BE(place, to + 8);
+    ttf.writeUInt32BE(size, to + 12);
+    ttf.set(packed.length < size ? inflateSync(packed) : packed, place);
+    place += padded(size);
+  });
+  return ttf;
+}

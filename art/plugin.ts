@@ -6,18 +6,19 @@ import { extname, join } from 'node:path';
 import sharp from 'sharp';
 import type { Plugin } from 'vite';
 import { catalogue } from './catalogue.ts';
-import { FONTS, LICENCES } from './fonts.ts';
+import { FONTS, LICENCES, unwrapped } from './fonts.ts';
 import type { Drawing } from './svg.ts';
 
 const CACHE = 'node_modules/.cache/furrowfen-art';
 /** Raise it when files are made in another way, so that none of the old ones is used again. */
-const MAKING = 4;
+const MAKING = 5;
 const FRAME_MS = 70;
 const TYPES: Record<string, string> = {
   '.png': 'image/png',
   '.jpg': 'image/jpeg',
   '.gif': 'image/gif',
   '.woff': 'font/woff',
+  '.ttf': 'font/ttf',
 };
 
 /** Makes every picture of the game from its drawing, and puts it and the typefaces where the game asks for them. */
@@ -26,11 +27,15 @@ export function art(): Plugin {
   let drawings: Map<string, Drawing> | undefined;
 
   const file = async (address: string): Promise<Buffer | undefined> => {
-    const font = FONTS[address];
-    if (font) return readFile(require.resolve(font));
+    const type = extname(address);
+    const font = FONTS[address.slice(0, -type.length)];
+    if (font) {
+      const woff = await readFile(require.resolve(font));
+      return type === '.ttf' ? unwrapped(woff) : woff;
+    }
     drawings ??= catalogue();
     const drawing = drawings.get(address);
-    return drawing && made(drawing, extname(address));
+    return drawing && made(drawing, type);
   };
 
   return {
@@ -38,16 +43,22 @@ export function art(): Plugin {
 
     configureServer({ middlewares }) {
       middlewares.use(async (request, response, next) => {
-        const address = decodeURI((request.url ?? '').replace(/\?.*$/, ''));
-        const content = TYPES[extname(address)] && (await file(address));
-        if (!content) return next();
-        response.setHeader('Content-Type', TYPES[extname(address)] ?? '');
-        response.end(content);
+        try {
+          const address = decodeURI((request.url ?? '').replace(/\?.*$/, ''));
+          const type = TYPES[extname(address)];
+          const content = type && (await file(address));
+          if (!content) return next();
+          response.setHeader('Content-Type', type);
+          response.end(content);
+        } catch (error) {
+          next(error);
+        }
       });
     },
 
     async generateBundle() {
-      const addresses = [...catalogue().keys(), ...Object.keys(FONTS)];
+      const fonts = Object.keys(FONTS).flatMap((base) => [`${base}.woff`, `${base}.ttf`]);
+      const addresses = [...catalogue().keys(), ...fonts];
       const work = async (): Promise<void> => {
         for (let address = addresses.pop(); address; address = addresses.pop()) {
           const source = await file(address);
@@ -62,11 +73,8 @@ export function art(): Plugin {
 
 /** The file of a drawing, made once for as long as the drawing stays the same. */
 async function made(drawing: Drawing, type: string): Promise<Buffer> {
-  const name =
-    createHash('sha1')
-      .update(JSON.stringify([MAKING, drawing]))
-      .digest('hex') + type;
-  const kept = join(CACHE, name);
+  const hash = createHash('sha1').update(JSON.stringify([MAKING, drawing]));
+  const kept = join(CACHE, hash.digest('hex') + type);
   const present = await readFile(kept).catch(() => undefined);
   if (present) return present;
   const content = await render(drawing, type);
@@ -79,16 +87,15 @@ async function made(drawing: Drawing, type: string): Promise<Buffer> {
 }
 
 function render({ frames }: Drawing, type: string): Promise<Buffer> {
-  const [first = '', ...others] = frames.map((frame) => Buffer.from(frame));
-  if (others.length) {
-    const all = [first, ...others] as Buffer[];
-    return sharp(all, { join: { animated: true } })
-      .gif({ delay: all.map(() => FRAME_MS), loop: 0 })
+  const pictures = frames.map((frame) => Buffer.from(frame));
+  if (pictures.length > 1) {
+    return sharp(pictures, { join: { animated: true } })
+      .gif({ delay: pictures.map(() => FRAME_MS), loop: 0 })
       .toBuffer();
   }
-  const picture = sharp(first);
+  const picture = sharp(pictures[0]);
   if (type === '.jpg')
-    return picture.flatten({ background: '#ffffff' }).jpeg({ quality: 82, mozjpeg: true }).toBuffer();
+    return picture.flatten({ background: '#ffffff' }).jpeg({ quality: 84, mozjpeg: true }).toBuffer();
   if (type === '.gif') return picture.gif().toBuffer();
   return picture.png({ palette: true, quality: 94, effort: 8, dither: 0 }).toBuffer();
 }

@@ -1,0 +1,32 @@
+import { readFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
+import opentype from 'opentype.js';
+import { expect, test } from 'vitest';
+import { catalogue } from './catalogue.ts';
+import { FONTS, unwrapped } from './fonts.ts';
+import { colour } from './palette.ts';
+
+test('pictures and style sheets share their colours', () => {
+  const css = readFileSync('src/platform/values.css', 'utf8');
+  for (const [name, value] of Object.entries(colour)) {
+    const property = `--${name.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`)}`;
+    const found = new RegExp(`${property}: (#\\w+);`).exec(css)?.[1];
+    if (found) expect([name, found]).toEqual([name, value]);
+  }
+});
+
+test('every address has a drawing without holes in its numbers', () => {
+  const broken = [...catalogue()].filter(([, { frames }]) =>
+    frames.some((frame) => /NaN|undefined|Infinity/.test(frame)),
+  );
+  expect(broken.map(([address]) => address)).toEqual([]);
+});
+
+test('unwrapped typefaces can be read', () => {
+  const require = createRequire(import.meta.url);
+  for (const file of Object.values(FONTS)) {
+    const font = unwrapped(readFileSync(require.resolve(file)));
+    const bytes = font.buffer.slice(font.byteOffset, font.byteOffset + font.length) as ArrayBuffer;
+    expect(opentype.parse(bytes).glyphs.length).toBeGreaterThan(200);
+  }
+});
