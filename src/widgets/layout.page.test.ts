@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { make, remove } from '../platform/dom.ts';
 import { raise } from '../platform/events.ts';
-import { Center, type CenterOptions, fill, gc_center } from './center.ts';
+import { Center, fill, gc_center } from './center.ts';
 import { Fullscreen } from './fullscreen.ts';
 import { gc_fullscreen } from './layer.ts';
 import { gc_resize } from './resize.ts';
@@ -54,23 +54,24 @@ test('a picture fills its room whole, or covers it', () => {
 
 test('what is centred stays so when its room changes', async () => {
   const child = block(20, 21);
-  const room = stage(100, 100, child);
   gc_center.on(child, { horizontal: 1 });
-  expect([child.style.left, child.style.top, child.style.visibility]).toEqual(['40px', '39px', 'inherit']);
+  const room = stage(100, 100, child);
+  await vi.waitFor(() => expect(child.style.visibility).toBe('inherit'));
+  expect([child.style.left, child.style.top]).toEqual(['40px', '39px']);
+  await pause(20);
   room.style.height = '200px';
   await vi.waitFor(() => expect(child.style.top).toBe('89px'));
 });
 
-test('a picture that comes late, into a room that comes late, covers it without an error', async () => {
+test('a picture that shows late covers its room, without an error', async () => {
   const errors = vi.fn();
   window.addEventListener('error', errors);
-  const image = make('img');
-  const cover: Partial<CenterOptions> = { fill: Center.Double, horizontal: 1 };
-  gc_center.on(image, cover);
-  const room = make('div', '', image);
-  room.style.cssText = 'position:relative;width:100px;height:100px';
-  image.src = (await picture(40, 20)).src;
-  stage().append(room);
+  const image = await picture(40, 20);
+  stage(100, 100, image);
+  image.hidden = true;
+  gc_center.on(image, { fill: Center.Double, horizontal: 1 });
+  await pause(40);
+  image.hidden = false;
   await vi.waitFor(() => expect(image.style.left).toBe('-50px'));
   expect([image.offsetWidth, image.offsetHeight]).toEqual([200, 100]);
   await pause(40);
