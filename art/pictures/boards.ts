@@ -56,11 +56,9 @@ type Side = -1 | 0 | 1;
 /** The heading of a dialog in three slices. */
 function heading(side: Side, { light, face, dark }: Timber, snowy = false): Drawing {
   const width = side ? 56 : 16;
-  const outline = (above: number, below: number, inset: number): string =>
-    `M56 ${above}H${26 + inset}q-${22 - inset / 2} 0-${22 - inset / 2} 20v${56 - above - below + inset}q0 20 ${22 - inset / 2} 20H56z`;
   const cap =
-    path(outline(0, 0, 0), dark) +
-    faded((fill) => path(outline(4, 10, 4), fill), light, face) +
+    path('M56 0H26Q4 0 4 20v56q0 20 22 20h30z', dark) +
+    faded((fill) => path('M56 4H28Q8 4 8 22v44q0 18 20 18h28z', fill), light, face) +
     nail(27, 44, 6);
   const middle = rect(0, 0, 16, 96, dark) + faded((fill) => rect(-1, 4, 18, 80, fill), light, face);
   const body = side ? cap : middle;

@@ -68,7 +68,7 @@ function plot(x: number, y: number, size: number, name: string, wet: boolean): s
   ].join('');
 }
 
-const PLOTS = 'tomato ear-of-corn strawberry carrot seedling eggplant pumpkin grapes sunflower'.split(' ');
+const PLOTS = 'tomato ear-of-corn strawberry carrot seedling eggplant watermelon grapes sunflower'.split(' ');
 const SHOT = { width: 596, height: 800 };
 
 /** "Grow your farm" */
@@ -79,13 +79,7 @@ const growing = draw(
     farm(SHOT.width, SHOT.height, 250),
     tufts(SHOT.width, 300, 80, '#7cbf43') + tufts(SHOT.width, 770, 74, '#7cbf43'),
     ...PLOTS.map((name, i) =>
-      plot(
-        46 + (i % 3) * 172,
-        304 + Math.floor(i / 3) * 158,
-        146,
-        name === 'pumpkin' ? 'jack-o-lantern' : name,
-        i % 2 === 0,
-      ),
+      plot(46 + (i % 3) * 172, 304 + Math.floor(i / 3) * 158, 146, name, i % 2 === 0),
     ),
     ...[
       [152, 290, 'droplet'],
@@ -113,7 +107,7 @@ const trading = draw(
     thing('stall', { x: 98, y: 150, size: 400 }),
     oval(298, 700, 290, 40, '#e3c98f') + oval(298, 694, 290, 40, '#f3dfae'),
     group(person(ruvarer, { right: 'ear-of-corn' }), -26, 330, 0.92),
-    group(person(vorev, { left: 'strawberry' }), 306, 330, 0.92),
+    group(person(daisy, { left: 'strawberry' }), 306, 330, 0.92),
     thing('swap', { x: 252, y: 446, size: 92 }),
     thing('harvest', { x: 214, y: 610, size: 168 }),
   ].join(''),
@@ -130,9 +124,8 @@ const team = draw(
     hills(SHOT.width, 170, 350, FAR, 3, 0.6),
     hills(SHOT.width, 250, 350, MIDDLE, 4, 0.2),
     pond(SHOT.width, SHOT.height, 344),
-    group(person(vorev, { left: 'trophy' }), -8, 196, 0.8),
-    group(person(daisy, { right: 'fish' }), 330, 196, 0.8),
-    group(person(ruvarer, { mood: 'talking' }), 150, 176, 0.88),
+    group(person(ruvarer, { left: 'trophy' }), 12, 168, 0.9),
+    group(person(vorev, { mood: 'talking', right: 'fish' }), 278, 168, 0.9),
     path('M14 470h568q-10 168-150 168H164Q24 638 14 470z', '#7a4a26'),
     path('M14 462h568q-6 130-150 130H164Q20 592 14 462z', '#c08a4c'),
     line('M34 506q264 40 528 0M58 550q240 34 480 0', '#8f5f2e', 5, 'opacity=".6"'),
@@ -212,8 +205,8 @@ export const land: Record<string, Drawing> = {
   ),
   'bg_cloud.png': draw(
     1200,
-    400,
-    cloud(60, 60, 220) + cloud(420, 150, 150) + cloud(700, 30, 240) + cloud(1010, 130, 150),
+    560,
+    cloud(60, 60, 230) + cloud(420, 190, 160) + cloud(700, 30, 250) + cloud(1010, 160, 160),
   ),
   'bg_field.png': draw(
     1200,

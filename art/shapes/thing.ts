@@ -1,3 +1,4 @@
+import type { Mood } from '../characters/faces.ts';
 import { cow, fox, raccoon } from '../characters/heads.ts';
 import { emoji, group, type Place } from '../svg.ts';
 import { goods } from './goods.ts';
@@ -7,6 +8,8 @@ import { signs } from './signs.ts';
 
 const SIZE = 100;
 const face = (head: string): string => group(head, SIZE / 2, 54, 0.42);
+/** Its ears are wide. */
+const cowFace = (mood: Mood): string => group(cow(mood), SIZE / 2, 54, 0.335);
 
 /** What the emoji set lacks, or shows in a look that is not the game's. */
 const own: Record<string, string> = {
@@ -16,11 +19,11 @@ const own: Record<string, string> = {
   ...goods,
   raccoon: face(raccoon('happy')),
   fox: face(fox('happy')),
-  cow: face(cow('happy')),
-  'cow-love': face(cow('love')),
-  'cow-worried': face(cow('worried')),
-  'cow-grumpy': face(cow('grumpy')),
-  'cow-talking': face(cow('talking')),
+  cow: cowFace('happy'),
+  'cow-love': cowFace('love'),
+  'cow-worried': cowFace('worried'),
+  'cow-grumpy': cowFace('grumpy'),
+  'cow-talking': cowFace('talking'),
 };
 
 /** Anything by its name: one of our own things, or else one of the emoji set. */
