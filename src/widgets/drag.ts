@@ -247,7 +247,10 @@ function onMouseUp(event: MouseEvent): void {
 function onWheel(event: WheelEvent): void {
   const element = Drag._clickable(event.target as Node | null);
   if (!element) return;
-  raise(element, 'gc.drag.wheel', { x: event.clientX, y: event.clientY, dx: event.deltaX, dy: event.deltaY });
+  const { clientX: x, clientY: y, deltaX, deltaY } = event;
+  // Some browsers leave it to the page that the wheel turns sideways with the Shift key.
+  const sideways = event.shiftKey && !deltaX;
+  raise(element, 'gc.drag.wheel', { x, y, dx: sideways ? deltaY : deltaX, dy: sideways ? 0 : deltaY });
 }
 
 function onSpentClick(event: MouseEvent): void {

@@ -5,12 +5,26 @@ const DECELERATION = 0.005;
 const BURST = 200;
 /** The finger has turned round: no sign of a move equals this. */
 const TURNED = 2;
+const FLICK = 20;
 
 export interface Coast {
   dx: number;
   dy: number;
   /** Milliseconds until it rests. */
   time: number;
+}
+
+/** A scroller seen along one axis: where its content stands, and how large viewport and content are. */
+export interface Axis {
+  offset: number;
+  view: number;
+  content: number;
+}
+
+export interface Landing {
+  to: number;
+  /** What the ends of the content leave of the way. They cut the time in the same proportion. */
+  share: number;
 }
 
 /** How far content coasts after the last moves of a gesture; nothing when they are no fling. */
@@ -24,6 +38,27 @@ export function coast(moves: readonly Sample[]): Coast | undefined {
   const time = Math.max(Math.abs(vx), Math.abs(vy)) / DECELERATION;
   return { dx: distance(vx), dy: distance(vy), time };
 }
+
+/** Where a coast ends: at most one view on, and never beyond the content. */
+export function land({ offset, view, content }: Axis, distance: number): Landing {
+  const way = within(distance, -view, view);
+  const to = within(offset + way, Math.min(view - content, 0), 0);
+  return { to, share: way ? 1 - Math.abs((offset + way - to) / way) : 0 };
+}
+
+/** The page to which a flick leads from another: the next one, the one before, or the nearest. */
+export function flickTo(axis: Axis, from: number, distance: number): number {
+  if (distance < -FLICK && from + 1 < Math.trunc(axis.content / axis.view)) return from + 1;
+  if (distance > FLICK && from > 0) return from - 1;
+  return nearestPage(axis);
+}
+
+/** Half a page or more counts as the next. */
+export const nearestPage = ({ offset, view }: Axis): number =>
+  Math.floor((Math.floor(view / 2) - offset) / view) || 0;
+
+export const within = (value: number, least: number, most: number): number =>
+  Math.max(Math.min(value, most), least);
 
 /** The newest step counts once for every move since the finger last turned round: a slow end means a short way. */
 function steps(burst: readonly Sample[], axis: 'dx' | 'dy'): number {

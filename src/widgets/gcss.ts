@@ -39,8 +39,10 @@ export function transition(
   return element;
 }
 
+/** Ends a transition at once, where it leads. */
 export function removeTransition(element: HTMLElement): HTMLElement {
-  element.style.transitionDuration = '0s';
+  // A duration of 0 alone would let the one under way run on.
+  element.style.transition = 'none';
   settleLayout(element);
   return element;
 }

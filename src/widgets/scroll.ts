@@ -1,10 +1,18 @@
 import { GC } from '../core/gc.ts';
 import { make } from '../platform/dom.ts';
-import { image } from '../platform/images.ts';
+import { copyOf } from '../platform/images.ts';
 import { Drag, type Sample } from './drag.ts';
-import { type Coast, coast } from './fling.ts';
-import { bindTransitionEnd, removeTransition, transition, translate, unbindTransitionEnd } from './gcss.ts';
+import { type Axis, type Coast, coast, flickTo, land, nearestPage, within } from './fling.ts';
+import {
+  bindTransitionEnd,
+  offset,
+  removeTransition,
+  transition,
+  translate,
+  unbindTransitionEnd,
+} from './gcss.ts';
 import { gc_resize, type ResizeOptions } from './resize.ts';
+import { keyStep, reveal } from './scrollKeys.ts';
 
 export interface ScrollPosition {
   x: number;
@@ -38,17 +46,18 @@ export interface ScrollOptions extends ResizeOptions {
   capture?: boolean | 0 | 1;
   scrollbar?: boolean | 0 | 1;
   scrollZ: number;
+  /** Off, the mouse wheel is left to the scrollers around. */
+  wheel: boolean | 0 | 1;
 }
 
 /** Seconds for each pixel. */
 const PACE = 0.0005;
 const SNAP = 0.1;
-const FLICK = 20;
 const SMALLEST_THUMB = 8;
 
 /**
  * A viewport whose content, its first child, follows the finger and coasts on. One style transition does the coasting:
- * no script runs in between.
+ * no script runs in between. Inner spacing belongs to the content, not to the viewport.
  */
 export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resize<O> {
   static override defaults: ScrollOptions = {
@@ -58,6 +67,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     bottom: 0,
     decay: 0.9,
     scrollZ: 100_000,
+    wheel: 1,
   };
 
   protected _child: HTMLElement = make('div');
@@ -71,6 +81,11 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
   private _scrollY = 0;
   private _start = false;
   private _page = 0;
+  /** A transition takes the content to its offset. */
+  private gliding = false;
+  private readonly tabStop = !this.element.hasAttribute('tabindex');
+  /** How far the content can be pulled down. */
+  private pull = 0;
   private $pulldown: HTMLElement | undefined;
   private $scrollbar: HTMLElement | undefined;
   private readonly $thumb = make('div', 'thumb');
@@ -80,55 +95,35 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     const { element, options } = this;
     if (options.decay < 0 || options.decay >= 1) options.decay = 0.9;
     element.classList.add('gc_scroll');
-    if (!['absolute', 'relative'].includes(getComputedStyle(element).position))
-      element.style.position = 'relative';
+    element.style.overflow = 'hidden';
     this.takeChild();
-    bindTransitionEnd(this._child, () => removeTransition(this._child));
     this.own(() => unbindTransitionEnd(this._child));
     if (options.pulldown) this.$pulldown = this.pulldownRow();
     if (options.scrollbar) this.$scrollbar = this.scrollbar();
-
-    Drag.start();
-    this.own(() => Drag.stop());
-    this.listen('gc.drag.start', (press, event) => {
-      if (options.capture) event.stopPropagation();
-      Object.assign(press, { handled: true, bubble: false });
-      removeTransition(this._child);
-      this._start = true;
-      this._page = this.currentPage();
-    });
-    this.listen('gc.drag.move', ({ dx, dy }) => {
-      if (!this._start) return;
-      this.scroll(this._x + dx, this._y + dy);
-      this.$scrollbar?.classList.remove('invisible');
-    });
-    this.listen('gc.drag.end', ({ mxy }) => this.release(mxy));
-    this.listen('gc.drag.wheel', ({ dx, dy }, event) => {
-      event.stopImmediatePropagation();
-      this.scroll(this._x - dx, Math.min(this._y - dy, 0));
-    });
-    this.listenNative(element, 'scroll', () => this.takeNativeScroll());
+    this.followGestures();
+    this.followKeyboard();
     this.resize();
   }
 
-  /** Measures viewport and content anew, and places the content. */
-  override resize(preserve = Boolean(this.options.preserve), bottom = Boolean(this.options.bottom)): void {
-    const { _x: x, _y: y } = this;
+  /** Measures viewport and content anew, and places the content: at its top, unless the place is to be kept. */
+  override resize(preserve = false, bottom = false): void {
+    const { _x: x, _y: y, options } = this;
     this.takeChild();
     this.measure();
-    if (preserve) this.scroll(x, y);
-    else if (bottom) this.scrollBottom();
+    if (preserve || options.preserve) this.scroll(x, y);
+    else if (bottom || options.bottom) this.scrollBottom();
     else this.place(0, 0);
-    if (this.options.dock) this.raise('page', this.currentPage());
+    if (options.dock) this.raise('page', this.currentPage());
   }
 
   /** Moves the content to an offset, within its bounds. */
   scroll(x: number, y: number, animate = false): void {
-    const to = { x: this.withinX(x), y: this.withinY(y) };
-    const way = Math.hypot(to.x - this._x, to.y - this._y);
-    if (animate && way > 1) this.glide(to.x, to.y, way * PACE, 'linear');
-    else this.place(to.x, to.y);
-    if (this._cheight) translate(this.$thumb, 0, this.scrollPos(this._y));
+    const toX = within(x, this._scrollX, 0);
+    const toY = within(y, this._scrollY, this.pull);
+    const way = Math.hypot(toX - this._x, toY - this._y);
+    if (animate && way > 1) this.glide(toX, toY, way * PACE, 'linear');
+    else this.place(toX, toY);
+    if (this.$scrollbar && this._cheight) translate(this.$thumb, 0, this.scrollPos(this._y));
     if (this.$pulldown) {
       this.$pulldown.classList.remove('invisible');
       this.$pulldown.style.opacity = this._y > 0 ? '1' : '0';
@@ -159,8 +154,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
   /** Turns a number of pages forward, or back, and gives the page reached. */
   scrollPage(pages: number): number {
     const before = this.currentPage();
-    if (this.options.dock === 'horizontal') this.scroll(-(before + pages) * this._width, this._y);
-    else this.scroll(this._x, -(before + pages) * this._height);
+    this.scroll(...this.placeOf(before + pages));
     const reached = this.currentPage();
     if (reached !== before) this.raise('page', reached);
     return reached;
@@ -173,145 +167,66 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
 
   /** Lets go of the gesture under way. */
   cancel(): void {
-    this.release([]);
+    this._decay([]);
   }
 
-  private currentPage(): number {
-    return this.options.dock === 'horizontal' ? this.pageX() : this.pageY();
+  private followGestures(): void {
+    const { options } = this;
+    Drag.start();
+    this.own(() => Drag.stop());
+    this.listen('gc.drag.start', (press, event) => {
+      if (options.capture) event.stopPropagation();
+      Object.assign(press, { handled: true, bubble: false });
+      this.settle();
+      this._start = true;
+      this._page = this.currentPage();
+    });
+    this.listen('gc.drag.move', ({ dx, dy }) => {
+      if (!this._start) return;
+      this.scroll(this._x + dx, this._y + dy);
+      this.$scrollbar?.classList.remove('invisible');
+    });
+    this.listen('gc.drag.end', ({ mxy }) => this._decay(mxy));
+    this.listen('gc.drag.wheel', ({ dx, dy }, event) => {
+      if (!options.wheel) return;
+      event.stopImmediatePropagation();
+      this.scroll(this._x - dx, Math.min(this._y - dy, 0));
+    });
   }
 
-  private takeChild(): void {
-    const { firstElementChild } = this.element;
-    if (!(firstElementChild instanceof HTMLElement)) return;
-    this._child = firstElementChild;
-    Object.assign(this._child.style, { position: 'absolute', left: '0', top: '0' });
+  private followKeyboard(): void {
+    const { element, options } = this;
+    this.listenNative(element, 'focusin', ({ target }) => {
+      if (target instanceof Element && target.matches(':focus-visible')) this.bringIntoView(target);
+    });
+    this.listenNative(element, 'keydown', (event) => {
+      const step = event.defaultPrevented ? undefined : keyStep(event, this._height);
+      if (!step) return;
+      const { _x, _y } = this;
+      if (options.dock) this.scrollPage(Math.sign(options.dock === 'horizontal' ? step.x : step.y));
+      else this.scroll(_x - step.x, Math.min(_y - step.y, 0));
+      // At its end, the key is left to what lies around.
+      if (this._x !== _x || this._y !== _y) event.preventDefault();
+    });
+    this.listenNative(element, 'scroll', () => this.takeNativeScroll());
   }
 
-  private measure(): void {
-    const { element, _child, options, $scrollbar } = this;
-    const { paddingLeft, paddingRight, paddingTop, paddingBottom } = getComputedStyle(element);
-    if (options.bottom) _child.style.paddingTop = '';
-    this._width = element.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight);
-    this._height = element.clientHeight - Number.parseFloat(paddingTop) - Number.parseFloat(paddingBottom);
-    this._cwidth = _child.offsetWidth;
-    this._cheight = _child.offsetHeight;
-    if (options.bottom && this._height > this._cheight) {
-      _child.style.paddingTop = `${this._height - this._cheight}px`;
-      this._cheight = this._height;
-    }
-    this._scrollX = Math.min(this._width - this._cwidth, 0);
-    this._scrollY = Math.min(this._height - this._cheight, 0);
-    if (!$scrollbar) return;
-    const fits = this._cheight <= this._height;
-    const thumb = Math.max(this._height ** 2 / this._cheight, SMALLEST_THUMB);
-    this.$thumb.style.height = fits ? '100%' : `${thumb}px`;
-    if (fits) $scrollbar.classList.add('invisible');
+  /** Brings a piece of the content into view. */
+  private bringIntoView(piece: Element): void {
+    if (!this._child.contains(piece)) return;
+    // The browser may have tried before, and cannot reach what lies above.
+    this.element.scrollTo(0, 0);
+    const { left, top } = offset(piece, this._child);
+    const { width, height } = piece.getBoundingClientRect();
+    const x = reveal(this.axis('x'), left, width);
+    const y = reveal(this.axis('y'), top, height);
+    if (x === this._x && y === this._y) return;
+    this._page = this.currentPage();
+    this.scroll(x, y);
+    this._snap();
   }
 
-  private withinX(x: number): number {
-    return Math.max(Math.min(x, 0), this._scrollX);
-  }
-
-  private withinY(y: number): number {
-    const highest = this.$pulldown?.offsetHeight ?? 0;
-    return Math.max(Math.min(y, highest), this._scrollY);
-  }
-
-  private place(x: number, y: number): void {
-    this._x = x;
-    this._y = y;
-    translate(this._child, x, y);
-  }
-
-  private glide(x: number, y: number, seconds: number, timing: string): void {
-    transition(this._child, 'transform', seconds, timing);
-    this.place(x, y);
-  }
-
-  private release(moves: readonly Sample[]): void {
-    if (!this._start) return;
-    this._start = false;
-    if (this.$pulldown && this._y > 0) {
-      this.scroll(this._x, 0, true);
-      this.raise('pulldown');
-      return this.snap();
-    }
-    const fling = coast(moves);
-    if (fling) this.fling(fling);
-    else this.snap();
-  }
-
-  private fling({ dx, dy, time }: Coast): void {
-    const { dock } = this.options;
-    const way = {
-      x: Math.max(Math.min(dx, this._width), -this._width),
-      y: Math.max(Math.min(dy, this._height), -this._height),
-    };
-    const free = { x: this._x + way.x, y: this._y + way.y };
-    const to = { x: this.withinX(free.x), y: Math.min(this.withinY(free.y), 0) };
-    let duration = time;
-    if (dock) {
-      const axis = dock === 'horizontal' ? 'x' : 'y';
-      const target = -this.flickTo(way[axis]) * this.viewport(axis);
-      const from = axis === 'x' ? this._x : this._y;
-      to[axis] = target;
-      free[axis] = target;
-      way[axis] = target - from;
-      if (way[axis]) {
-        duration = SNAP * 1000;
-        this.raise('page', -target / this.viewport(axis) || 0);
-      }
-    }
-    if (to.x === this._x && to.y === this._y) return this.rest();
-    // What a bound cuts off the way, it cuts off the time.
-    const share = (axis: 'x' | 'y'): number =>
-      way[axis] ? 1 - Math.abs((free[axis] - to[axis]) / way[axis]) : 0;
-    const seconds = (duration * Math.max(share('x'), share('y'))) / 1000;
-    this.glide(to.x, to.y, seconds, 'ease-out');
-    if (!this.$scrollbar) return;
-    transition(this.$thumb, 'transform', seconds);
-    translate(this.$thumb, 0, this.scrollPos(to.y));
-    this.later(() => {
-      this.rest();
-      removeTransition(this.$thumb);
-    }, seconds * 1000);
-  }
-
-  /** The page to which a flick leads: the next one, the one before, or the nearest. */
-  private flickTo(way: number): number {
-    const axis = this.options.dock === 'horizontal' ? 'x' : 'y';
-    const content = axis === 'x' ? this._cwidth : this._cheight;
-    const pages = Math.trunc(content / this.viewport(axis));
-    if (way < -FLICK && this._page + 1 < pages) return this._page + 1;
-    if (way > FLICK && this._page > 0) return this._page - 1;
-    return this.nearestPage();
-  }
-
-  private nearestPage(): number {
-    const [offset, size] =
-      this.options.dock === 'horizontal' ? [this._x, this._width] : [this._y, this._height];
-    return Math.floor((-offset + Math.floor(size / 2)) / size) || 0;
-  }
-
-  private viewport(axis: 'x' | 'y'): number {
-    return axis === 'x' ? this._width : this._height;
-  }
-
-  private snap(): void {
-    const { dock } = this.options;
-    if (!dock) return this.rest();
-    const page = this.nearestPage();
-    if (page !== this._page) this.raise('page', page);
-    const to = dock === 'horizontal' ? [-page * this._width, this._y] : [this._x, -page * this._height];
-    this.glide(to[0] ?? 0, to[1] ?? 0, SNAP, 'ease-out');
-    this.rest();
-  }
-
-  private rest(): void {
-    if (GC.supportTouch || this._cheight <= this._height) this.$scrollbar?.classList.add('invisible');
-  }
-
-  /** The browser brings a focused element into view by scrolling itself: that becomes an offset like any other. */
+  /** The browser's search scrolls the viewport itself: that becomes an offset like any other. */
   private takeNativeScroll(): void {
     const { element } = this;
     const { scrollLeft, scrollTop } = element;
@@ -320,9 +235,133 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     this.scroll(this._x - scrollLeft, this._y - scrollTop);
   }
 
+  private axis(name: 'x' | 'y'): Axis {
+    return name === 'x'
+      ? { offset: this._x, view: this._width, content: this._cwidth }
+      : { offset: this._y, view: this._height, content: this._cheight };
+  }
+
+  private currentPage(): number {
+    return this.options.dock === 'horizontal' ? this.pageX() : this.pageY();
+  }
+
+  /** The offsets at which a page stands. */
+  private placeOf(page: number): [x: number, y: number] {
+    return this.options.dock === 'horizontal'
+      ? [0 - page * this._width, this._y]
+      : [this._x, 0 - page * this._height];
+  }
+
+  /** A screen may have put new content in. */
+  private takeChild(): void {
+    const { firstElementChild: child } = this.element;
+    if (!(child instanceof HTMLElement) || child === this._child) return;
+    unbindTransitionEnd(this._child);
+    this._child = bindTransitionEnd(child, () => this.settle());
+    this.gliding = false;
+    Object.assign(child.style, { position: 'absolute', left: '0', top: '0' });
+  }
+
+  private measure(): void {
+    const { element, _child, options, $scrollbar } = this;
+    const { paddingLeft, paddingRight, paddingTop, paddingBottom } = getComputedStyle(element);
+    if (options.bottom) _child.style.paddingTop = '0';
+    this._width = element.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight);
+    this._height = element.clientHeight - Number.parseFloat(paddingTop) - Number.parseFloat(paddingBottom);
+    this._cwidth = _child.offsetWidth;
+    this._cheight = _child.offsetHeight;
+    this.pull = this.$pulldown?.offsetHeight ?? 0;
+    if (options.bottom && this._height > this._cheight) {
+      _child.style.paddingTop = `${this._height - this._cheight}px`;
+      this._cheight = this._height;
+    }
+    this._scrollX = Math.min(this._width - this._cwidth, 0);
+    this._scrollY = Math.min(this._height - this._cheight, 0);
+    // The keyboard can read on where the rows hold no controls.
+    if (this.tabStop) element.tabIndex = this._scrollX || this._scrollY ? 0 : -1;
+    if (!$scrollbar) return;
+    const fits = this._cheight <= this._height;
+    const thumb = Math.max(this._height ** 2 / this._cheight, SMALLEST_THUMB);
+    this.$thumb.style.height = fits ? '100%' : `${thumb}px`;
+    if (fits) $scrollbar.classList.add('invisible');
+  }
+
+  private place(x: number, y: number): void {
+    if (this.gliding && (x !== this._x || y !== this._y)) this.settle();
+    this._x = x;
+    this._y = y;
+    translate(this._child, x, y);
+  }
+
+  private glide(x: number, y: number, seconds: number, timing: string): void {
+    if (x === this._x && y === this._y) return;
+    transition(this._child, 'transform', seconds, timing);
+    this.gliding = true;
+    this._x = x;
+    this._y = y;
+    translate(this._child, x, y);
+  }
+
+  /** Ends a glide, at once where it leads. */
+  private settle(): void {
+    this.gliding = false;
+    removeTransition(this._child);
+    if (this.$scrollbar) removeTransition(this.$thumb);
+    this._endDecay();
+  }
+
+  private _decay(moves: readonly Sample[]): void {
+    if (!this._start) return;
+    this._start = false;
+    if (this.$pulldown && this._y > 0) {
+      this.scroll(this._x, 0, true);
+      this.raise('pulldown');
+      return this._snap();
+    }
+    const found = coast(moves);
+    if (found) this.fling(found);
+    else this._snap();
+  }
+
+  private fling({ dx, dy, time }: Coast): void {
+    const { dock } = this.options;
+    const landing = { x: land(this.axis('x'), dx), y: land(this.axis('y'), dy) };
+    let seconds = time / 1000;
+    if (dock) {
+      const [name, way] = dock === 'horizontal' ? (['x', dx] as const) : (['y', dy] as const);
+      const axis = this.axis(name);
+      const page = flickTo(axis, this._page, way);
+      const to = 0 - page * axis.view;
+      landing[name] = { to, share: to === axis.offset ? 0 : 1 };
+      if (to !== axis.offset) {
+        seconds = SNAP;
+        this.raise('page', page);
+      }
+    }
+    const { x, y } = landing;
+    if (x.to === this._x && y.to === this._y) return this._endDecay();
+    seconds *= Math.max(x.share, y.share);
+    this.glide(x.to, y.to, seconds, 'ease-out');
+    if (!this.$scrollbar) return;
+    transition(this.$thumb, 'transform', seconds);
+    translate(this.$thumb, 0, this.scrollPos(y.to));
+  }
+
+  private _snap(): void {
+    if (this.options.dock) {
+      const page = nearestPage(this.axis(this.options.dock === 'horizontal' ? 'x' : 'y'));
+      if (page !== this._page) this.raise('page', page);
+      this.glide(...this.placeOf(page), SNAP, 'ease-out');
+    }
+    this._endDecay();
+  }
+
+  private _endDecay(): void {
+    if (GC.supportTouch || this._cheight <= this._height) this.$scrollbar?.classList.add('invisible');
+  }
+
   private pulldownRow(): HTMLElement {
-    const loader = image('ajaxLoader')?.cloneNode();
-    const row = make('div', 'pulldown flexBoxH vcenter invisible', ...(loader ? [loader] : []));
+    const row = make('div', 'pulldown flexBoxH vcenter invisible', copyOf('ajaxLoader'));
     this.element.append(row);
     return row;
   }
