@@ -1,9 +1,11 @@
 import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import opentype from 'opentype.js';
+import sharp from 'sharp';
 import { expect, test } from 'vitest';
 import { catalogue } from './catalogue.ts';
 import { FONTS, unwrapped } from './fonts.ts';
+import { itemPicture } from './items.ts';
 import { colour } from './palette.ts';
 
 test('pictures and style sheets share their colours', () => {
@@ -28,5 +30,15 @@ test('unwrapped typefaces can be read', () => {
     const font = unwrapped(readFileSync(require.resolve(file)));
     const bytes = font.buffer.slice(font.byteOffset, font.byteOffset + font.length) as ArrayBuffer;
     expect(opentype.parse(bytes).glyphs.length).toBeGreaterThan(200);
+  }
+});
+
+test('items have a picture in every state, and unknown names, too', async () => {
+  const keys = ['Corn_harvest', 'FriendCow_onLand', 'dirtPlot', 'HotPepper', 'constructor', '__proto__', ''];
+  for (const key of keys) {
+    const { width } = await sharp(
+      Buffer.from(itemPicture(key, ['Apple_water', 'farmHandStatus_locked'])),
+    ).metadata();
+    expect([key, width]).toEqual([key, 200]);
   }
 });

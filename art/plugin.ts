@@ -1,12 +1,14 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { mkdir, readFile, rename, writeFile } from 'node:fs/promises';
+import type { ServerResponse } from 'node:http';
 import { createRequire } from 'node:module';
 import { availableParallelism } from 'node:os';
 import { extname, join } from 'node:path';
 import sharp from 'sharp';
-import type { Plugin } from 'vite';
+import type { Connect, Plugin } from 'vite';
 import { catalogue } from './catalogue.ts';
 import { FONTS, LICENCES, unwrapped } from './fonts.ts';
+import { itemPicture } from './items.ts';
 import type { Drawing } from './svg.ts';
 
 const CACHE = 'node_modules/.cache/furrowfen-art';
@@ -41,7 +43,10 @@ export function art(): Plugin {
   return {
     name: 'furrowfen-art',
 
+    configurePreviewServer: ({ middlewares }) => void middlewares.use(items),
+
     configureServer({ middlewares }) {
+      middlewares.use(items);
       middlewares.use(async (request, response, next) => {
         try {
           const address = decodeURI((request.url ?? '').replace(/\?.*$/, ''));
@@ -69,6 +74,19 @@ export function art(): Plugin {
       this.emitFile({ type: 'asset', fileName: 'licences.txt', source: await licences(require) });
     },
   };
+}
+
+const ITEM = /^\/images\/(?:fyn|emotes)\/([^/]+)\/[\d.]+\/[\d.]+\/(?:png|gif)$/;
+
+/** Stands in for the picture server of the game's items: they are no files, because their states have no end. */
+function items(request: Connect.IncomingMessage, response: ServerResponse, next: Connect.NextFunction): void {
+  const { pathname, searchParams } = new URL(request.url ?? '', 'http://localhost');
+  const key = ITEM.exec(pathname)?.[1];
+  if (!key) return next();
+  const overlays = searchParams.get('overlay')?.split(',') ?? [];
+  response.setHeader('Content-Type', 'image/svg+xml');
+  response.setHeader('Cache-Control', 'max-age=3600');
+  response.end(itemPicture(key, overlays));
 }
 
 /** The file of a drawing, made once for as long as the drawing stays the same. */

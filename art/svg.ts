@@ -10,7 +10,13 @@ interface Emoji {
   icons: Record<string, { body: string }>;
 }
 
-let emojis: Emoji['icons'] | undefined;
+let loaded: Emoji['icons'] | undefined;
+function emojis(): Emoji['icons'] {
+  loaded ??= (require('@iconify-json/fluent-emoji-flat/icons.json') as Emoji).icons;
+  return loaded;
+}
+export const isEmoji = (name: string): boolean => Object.hasOwn(emojis(), name);
+
 const fonts = new Map<string, Font>();
 
 /** A picture as it is drawn, before it becomes a file. */
@@ -44,8 +50,7 @@ export function emoji(
   name: string,
   { x = 0, y = 0, size = EMOJI, rotate = 0, flip = false, opacity = 1 }: Place = {},
 ): string {
-  emojis ??= (require('@iconify-json/fluent-emoji-flat/icons.json') as Emoji).icons;
-  const found = emojis[name];
+  const found = emojis()[name];
   if (!found) throw new Error(`There is no emoji "${name}".`);
   // The same thing may stand twice in a picture: both then have the same definitions.
   const body = found.body.replace(/(id="|url\(#|href="#)/g, `$1${name}-`);

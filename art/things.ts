@@ -45,7 +45,7 @@ iconTP star
 crops_40 ear-of-corn
 customs_40 artist-palette
 items_40 toolbox
-livestock_40 cow
+livestock_40 cow-face
 sales_40 sale
 trees_40 apples
 exit_50 door
@@ -126,7 +126,7 @@ check tick
 green_checkmark tick
 leaderboardCheck tick
 cherry cherry-blossom 24
-cowExclamation cow calling 120
+cowExclamation cow-face calling 120
 cowLove cow-love 120
 cowWarning cow-worried 120
 cow_help cow-talking asking 120
@@ -290,7 +290,7 @@ MostHelpful_Feed hay
 MostHelpful_Water droplet
 TopContest_Cockerel rooster
 TopGifter wrapped-gift
-TopHarvest_Animals cow
+TopHarvest_Animals cow-face
 TopHarvest_Overall harvest
 TopHarvest_Tree deciduous-tree
 TopHarvest_Veggie carrot

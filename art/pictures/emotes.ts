@@ -16,7 +16,7 @@ const BASIC: Record<string, string> = {
   confused: 'confused-face',
   cool: 'smiling-face-with-sunglasses',
   corn: 'ear-of-corn',
-  cow: 'cow',
+  cow: 'cow-face',
   cry: 'crying-face',
   dance: 'woman-dancing',
   devil: 'smiling-face-with-horns',

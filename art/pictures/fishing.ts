@@ -105,7 +105,7 @@ const bar = (tick: string): Drawing =>
         '#553114',
         'fill-rule="evenodd"',
       ),
-      line('M26 3.500h308', '#b57a42', 3),
+      line('M26 3.5h308', '#b57a42', 3),
       ...[1, 2, 3, 4].map((i) => rect(i * 72 - 1.5, 8, 3, 30, tick, 0, 'opacity=".5"')),
       rect(24, 11, 312, 7, '#ffffff', 3.5, 'opacity=".35"'),
     ].join(''),

@@ -12,7 +12,7 @@ export const barnShape = [
   rect(40, 30, 20, 16, '#5f2a17', 3),
   line('M41 31h18v14H41zM50 31v14', '#fff4df', 3.4),
   rect(32, 56, 36, 36, '#8e261d', 2),
-  line('M33.500 57.500h33v33h-33zM34 58l32 32M66 58 34 90', '#fff4df', 4),
+  line('M33.5 57.5h33v33h-33zM34 58l32 32M66 58 34 90', '#fff4df', 4),
 ].join('');
 
 const barn = oval(50, 93, 48, 5, '#2b6114', 'opacity=".3"') + barnShape;
@@ -22,8 +22,8 @@ const awning = Array.from({ length: 5 }, (_, i) => {
   const fill = i % 2 ? '#fffaf0' : '#ef5b45';
   const shade = i % 2 ? '#e4d6be' : '#c23d2c';
   return (
-    path(`M${16 + i * 13.6} 12h13.600L${x + 17.6} 38H${x}z`, fill) +
-    path(`M${x} 38h17.600v4a8.800 9 0 0 1-17.600 0z`, shade)
+    path(`M${16 + i * 13.6} 12h13.6L${x + 17.6} 38H${x}z`, fill) +
+    path(`M${x} 38h17.6v4a8.8 9 0 0 1-17.6 0z`, shade)
   );
 }).join('');
 

@@ -1,6 +1,6 @@
 import type { Mood } from '../characters/faces.ts';
 import { cow, fox, raccoon } from '../characters/heads.ts';
-import { emoji, group, type Place } from '../svg.ts';
+import { emoji, group, isEmoji, type Place } from '../svg.ts';
 import { goods } from './goods.ts';
 import { money } from './money.ts';
 import { places } from './places.ts';
@@ -19,12 +19,14 @@ const own: Record<string, string> = {
   ...goods,
   raccoon: face(raccoon('happy')),
   fox: face(fox('happy')),
-  cow: cowFace('happy'),
+  'cow-face': cowFace('happy'),
   'cow-love': cowFace('love'),
   'cow-worried': cowFace('worried'),
   'cow-grumpy': cowFace('grumpy'),
   'cow-talking': cowFace('talking'),
 };
+
+export const isThing = (name: string): boolean => Object.hasOwn(own, name) || isEmoji(name);
 
 /** Anything by its name: one of our own things, or else one of the emoji set. */
 export function thing(name: string, place: Place): string {
