@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { coast } from './fling.ts';
+import { coast, flickTo, land } from './fling.ts';
 
 const moves = (...steps: [t: number, dy: number][]) => steps.map(([t, dy]) => ({ t, dx: 0, dy }));
 
@@ -21,4 +21,24 @@ test.each([
 ])('%s', (_, samples, expected) => {
   const found = coast(samples);
   expect(found && { dx: found.dx + 0, dy: found.dy, time: Math.round(found.time) }).toEqual(expected);
+});
+
+test.each([
+  ['goes on at most one view', 1000, -225, { to: -200, share: 1 }],
+  ['is cut short by the end, in time as in way', 300, -225, { to: -100, share: 0.5 }],
+  ['goes nowhere in content that fits', 150, -225, { to: 0, share: 0 }],
+])('a coast %s', (_, content, distance, expected) => {
+  expect(land({ offset: 0, view: 200, content }, distance)).toEqual(expected);
+});
+
+test.each([
+  ['on', -300, -21, 2],
+  ['one page only', -300, -500, 2],
+  ['back', -300, 21, 0],
+  ['not beyond the last', -640, -500, 2],
+  ['nowhere when it is weak', -300, -20, 1],
+  ['to the nearest page when it is weak', -450, -20, 2],
+])('a flick turns %s', (_, offset, distance, page) => {
+  const from = Math.trunc(-offset / 300);
+  expect(flickTo({ offset, view: 300, content: 900 }, from, distance)).toBe(page);
 });

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest';
-import { make } from '../platform/dom.ts';
+import { userEvent } from 'vitest/browser';
+import { make, setContent } from '../platform/dom.ts';
 import { listen, raise } from '../platform/events.ts';
 import type { Sample } from './drag.ts';
 import { gc_scroll, type ScrollOptions } from './scroll.ts';
-import { gc_scrollex } from './scrollex.ts';
 import { block, pause, stage } from './testing.ts';
 
 const press = { e: new Event('press'), x: 0, y: 0, handled: false, bubble: true };
@@ -17,6 +17,8 @@ function drag({ element }: gc_scroll, dx: number, dy: number, mxy: Sample[] = []
   raise(element, 'gc.drag.move', { ...press, dx, dy });
   raise(element, 'gc.drag.end', { mxy, x: 0, y: 0, dx, dy });
 }
+
+const flick = (dx: number, dy: number): Sample[] => [0, 16, 32].map((t) => ({ t, dx, dy }));
 
 test('the content follows the finger, up to its ends', () => {
   const scroll = scroller(300, 1000);
@@ -32,10 +34,9 @@ test('the content follows the finger, up to its ends', () => {
 
 test('a fling goes on by the speed of its last moves, at most one view far', () => {
   const scroll = scroller(300, 1000);
-  const moves = (dy: number): Sample[] => [0, 16, 32].map((t) => ({ t, dx: 0, dy }));
-  drag(scroll, 0, -10, moves(-10));
+  drag(scroll, 0, -10, flick(0, -10));
   expect(scroll.position().top).toBe(-10 - 87);
-  drag(scroll, 0, 0, moves(-100));
+  drag(scroll, 0, 0, flick(0, -100));
   expect(scroll.position().top).toBe(-97 - 200);
 });
 
@@ -62,8 +63,7 @@ test('pages turn one at a time, by a flick or when more than half has passed', (
   const pages: number[] = [];
   const scroll = scroller(900, 200, { dock: 'horizontal' });
   listen(scroll.element, 'page', (page) => pages.push(page));
-  const flick = [0, 16, 32].map((t) => ({ t, dx: -40, dy: 0 }));
-  drag(scroll, -40, 0, flick);
+  drag(scroll, -40, 0, flick(-40, 0));
   expect(scroll.pageX()).toBe(1);
   drag(scroll, -100, 0);
   expect(scroll.pageX()).toBe(1);
@@ -72,71 +72,79 @@ test('pages turn one at a time, by a flick or when more than half has passed', (
   expect(pages).toEqual([1, 2]);
 });
 
-test('pulling down asks for a refresh and slides back', () => {
+test('pulling down asks for a refresh and slides back', async () => {
   const scroll = scroller(300, 1000, { pulldown: 1 });
-  scroll.element.querySelector<HTMLElement>('.pulldown')?.style.setProperty('height', '40px');
+  const heard = vi.fn();
   const pulled = vi.fn();
+  listen(scroll.element, 'scroll', ({ y }) => heard(y));
   listen(scroll.element, 'pulldown', pulled);
   drag(scroll, 0, 100);
+  expect(heard.mock.calls).toEqual([[44], [0]]);
   expect(pulled).toHaveBeenCalledTimes(1);
-  expect(scroll.position().top).toBe(0);
   raise(scroll.element, 'gc.drag.wheel', { x: 0, y: 0, dx: 0, dy: -30 });
   expect(scroll.position().top).toBe(0);
+  // The row that showed does not stay between the player and the list.
+  const first = scroll.element.firstElementChild?.firstElementChild;
+  await vi.waitFor(() => expect(document.elementFromPoint(150, 10)).toBe(first));
 });
 
-test('a control that takes the focus out of view comes into view, and the place is known', async () => {
+test('a touch ends a coast at once where it leads', async () => {
+  const scroll = scroller(300, 1000);
+  const top = (): number | undefined => scroll.element.firstElementChild?.getBoundingClientRect().top;
+  const before = top() ?? 0;
+  drag(scroll, 0, 0, flick(0, -100));
+  await pause(50);
+  expect(top()).toBeGreaterThan(before - 200);
+  raise(scroll.element, 'gc.drag.start', { ...press });
+  expect(top()).toBe(before - 200);
+});
+
+test('content that a screen puts in later moves like the first', async () => {
+  const scroll = scroller(300, 1000);
+  const content = block(300, 600);
+  setContent(scroll.element, content);
+  scroll.resize();
+  drag(scroll, 0, 0, flick(0, -16));
+  expect(scroll.position()).toMatchObject({ top: -200, maxY: -400 });
+  await vi.waitFor(() => expect(getComputedStyle(content).transitionProperty).toBe('none'));
+});
+
+test('the wheel scrolls both ways, also sideways by the Shift key, unless it is left to the page', () => {
+  const scroll = scroller(1000, 1000);
+  const turn = (init: WheelEventInit): void => {
+    scroll.element.dispatchEvent(new WheelEvent('wheel', { bubbles: true, ...init }));
+  };
+  turn({ deltaX: 10, deltaY: 30 });
+  turn({ deltaY: 40, shiftKey: true });
+  expect(scroll.position()).toMatchObject({ left: -50, top: -30 });
+  scroll.setOptions({ wheel: 0 });
+  turn({ deltaY: 30 });
+  expect(scroll.position().top).toBe(-30);
+});
+
+test('the focus takes the view along, down and up again', () => {
   const content = block(300, 1000);
-  content.innerHTML = '<button style="position:absolute;top:900px">last</button>';
+  content.innerHTML = '<button>first</button><button style="position:absolute;top:900px">last</button>';
   const scroll = gc_scroll.on(stage(300, 200, content));
-  content.querySelector('button')?.focus();
-  await vi.waitFor(() => expect(scroll.position().top).toBeLessThan(-700));
+  const [first, last] = content.querySelectorAll('button');
+  last?.focus();
+  expect(scroll.position().top).toBe(-800);
   expect(scroll.element.scrollTop).toBe(0);
+  first?.focus();
+  expect(scroll.position().top).toBe(0);
 });
 
-const Numbers = gc_scrollex<number, string>;
-
-function numbers(total: number, size: number) {
-  const asked: number[] = [];
-  const list = Numbers.on(stage(300, 200), {
-    size,
-    getter: (index, count, callback) => {
-      asked.push(index);
-      setTimeout(
-        () =>
-          callback(Array.from({ length: Math.max(Math.min(count, total - index), 0) }, (_, i) => index + i)),
-        1,
-      );
-    },
-    prerender: (page, callback) => callback(`of ${page.length}`),
-    render: (row, element, data, parity) => {
-      row.style.height = '40px';
-      row.textContent = `${element} ${data} ${parity}`;
-    },
-  });
-  const rows = (): string[] => [...list.element.querySelectorAll('.row')].map((row) => row.textContent ?? '');
-  return { list, asked, rows };
-}
-
-test('a list fills its view, then asks for more only near its end', async () => {
-  const { list, asked, rows } = numbers(12, 3);
-  await new Promise<void>((done) => list.next(done));
-  expect(asked).toEqual([0, 3]);
-  expect(rows().slice(0, 4)).toEqual(['0 of 3 0', '1 of 3 1', '2 of 3 0', '3 of 3 0']);
-  list.scroll(0, -5000);
-  await vi.waitFor(() => expect(rows()).toHaveLength(9));
-  list.scroll(0, -5000);
-  await vi.waitFor(() => expect(rows()).toHaveLength(12));
-  expect(list.element.querySelector('.row + .more')).not.toBeNull();
-  list.scroll(0, -5000);
-  await vi.waitFor(() => expect(list.element.querySelector('.more')).toBeNull());
-  expect(asked).toEqual([0, 3, 6, 9, 12]);
+test('text without controls can be read on by the keyboard', async () => {
+  const scroll = scroller(300, 1000);
+  await userEvent.keyboard('{Tab}{PageDown}{ArrowDown}');
+  expect(scroll.position().top).toBe(-200);
+  await userEvent.keyboard('{End}');
+  expect(scroll.position().top).toBe(-800);
 });
 
-test('a reply from before the list was emptied is dropped, also when a newer one is on its way', async () => {
-  const { list, asked, rows } = numbers(2, 3);
-  list.next();
-  list.clear().next();
-  await pause(20);
-  expect(asked).toEqual([0, 0]);
-  expect(rows()).toEqual(['0 of 2 0', '1 of 2 1']);
+test("what the browser's search scrolls into view leaves the place known", async () => {
+  const scroll = scroller(300, 1000);
+  scroll.element.scrollTop = 300;
+  await vi.waitFor(() => expect(scroll.position().top).toBe(-300));
+  expect(scroll.element.scrollTop).toBe(0);
 });

@@ -1,6 +1,7 @@
+import { Core } from '../core/core.ts';
 import { empty, make, remove } from '../platform/dom.ts';
 import { offset } from './gcss.ts';
-import { gc_scroll, type ScrollOptions } from './scroll.ts';
+import { gc_scroll, type ScrollOptions, type ScrollPosition } from './scroll.ts';
 import { Wait } from './wait.ts';
 
 declare module '../platform/events.ts' {
@@ -50,11 +51,14 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
     prerender: (_page, callback) => callback(undefined as never),
     postrender: () => {},
   };
-  private mList: T[] = [];
-  private mOffset = 0;
+  protected mList: T[] = [];
+  protected mOffset = 0;
   private $more: HTMLElement | undefined;
   /** The request under way. A reply to any other is out of date. */
   private request: object | undefined;
+  /** Who waits for the view to be full. */
+  private waiting: (() => void)[] = [];
+  private fitting = false;
 
   protected override create(): void {
     if (!this.element.firstElementChild) this.element.append(make('div', 'scroller'));
@@ -63,7 +67,11 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
     this.mOffset = this.options.offset;
     this.more();
     this.listen('scroll', (position, event) => {
-      if (event.target === this.element) this.onScroll(position.y, position.maxY);
+      if (event.target === this.element) this.onScroll(position);
+    });
+    // The keyboard comes to the last row without any scrolling.
+    this.listenNative(this.element, 'focusin', ({ target }) => {
+      if (target instanceof Node && this.$more?.previousElementSibling?.contains(target)) this.next();
     });
   }
 
@@ -72,17 +80,19 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
     if (!this.$more || this.request) return;
     const request = {};
     this.request = request;
+    if (callback) this.waiting.push(callback);
     this.raise('busy');
     const { size } = this.options;
     this.options.getter(this.mOffset + this.mList.length, size, (page) => {
       if (this.request !== request) return;
-      this.append(page, () => this.drawn(page.length >= size, callback));
+      this.append(page, () => this.drawn(page.length >= size));
     });
   }
 
   /** Forgets all elements and begins anew; `next` may follow at once. */
   clear(): this {
     this.request = undefined;
+    this.waiting = [];
     empty(this._child);
     this.$more = undefined;
     this.mList = [];
@@ -121,19 +131,22 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
 
   /** Brings a row to the top of the view, fetching it where need be. */
   scrollTo(index: number, stop = false): void {
-    const row = this._child.children[index];
-    if (index < this.mList.length && row instanceof HTMLElement) return this.scroll(0, -row.offsetTop);
+    if (index < this.mList.length) {
+      const row = this._child.children[index];
+      if (row instanceof HTMLElement) this.scroll(0, -row.offsetTop);
+      return;
+    }
     if (index < this.mList.length + this.options.size && !stop)
       return this.next(() => this.scrollTo(index, true));
     this.clear().mOffset = Math.max(index - 3, 0);
     this.next();
   }
 
-  onScroll(y: number, maxY: number): void {
-    if (this.$more && y - NEAR <= maxY) this.next();
+  onScroll({ y, maxY }: ScrollPosition): void {
+    if (this.$more && !this.fitting && y - NEAR <= maxY) this.next();
   }
 
-  private drawn(mayHaveMore: boolean, callback: (() => void) | undefined): void {
+  private drawn(mayHaveMore: boolean): void {
     if (this.$more && mayHaveMore) this._child.append(this.$more);
     else if (this.$more) {
       remove(this.$more);
@@ -141,10 +154,25 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
     }
     this.request = undefined;
     this.raise('free');
+    // Whether the view has room for another page is seen below.
+    this.fitting = true;
     this.resize(true);
+    this.fitting = false;
     this.options.postrender(this.mList);
-    if (!this.$more) return callback?.();
-    this.later(() => (this.$more && this.showsMore(this.$more) ? this.next(callback) : callback?.()), 1);
+    const { $more } = this;
+    if (!$more) return this.full();
+    // By then the list may have been emptied, or another page have been asked for, which looks again.
+    this.later(() => {
+      if (this.$more !== $more || this.request) return;
+      if (this.showsMore($more)) this.next();
+      else this.full();
+    }, 1);
+  }
+
+  private full(): void {
+    const { waiting } = this;
+    this.waiting = [];
+    for (const callback of waiting) callback();
   }
 
   /** Whether a good part of the last row is in view: then there is room for another page. */
@@ -154,7 +182,7 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
   }
 
   private loadingImage(): Node {
-    const { ajax = Wait.Icon } = this.options;
+    const { ajax = Core._normalize(Wait.Icon) } = this.options;
     return typeof ajax === 'string' ? Object.assign(make('img'), { src: ajax, alt: '' }) : ajax.cloneNode();
   }
 }
