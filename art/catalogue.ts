@@ -22,11 +22,12 @@ const rows = (table: string): [key: string, ...words: string[]][] =>
     .filter(Boolean)
     .map((row) => row.split(' ') as [string, ...string[]]);
 
-/** One thing, with a smaller one in its corner. */
+/** One thing, with a smaller one in its corner, away from the edges by a share of the size. */
 function pair(size: number, name: string, corner?: string, inset = 0.02): string {
-  if (!corner) return thing(name, { x: size * inset, y: size * inset, size: size * (1 - 2 * inset) });
-  const main = thing(name, { x: size * inset, y: size * inset, size: size * (0.9 - 2 * inset) });
-  return main + thing(corner, { x: size * (0.54 - inset), y: size * (0.54 - inset), size: size * 0.46 });
+  const [edge, inner] = [size * inset, size * (1 - 2 * inset)];
+  if (!corner) return thing(name, { x: edge, y: edge, size: inner });
+  const badge = { x: edge + inner * 0.54, y: edge + inner * 0.54, size: inner * 0.46 };
+  return thing(name, { x: edge, y: edge, size: inner * 0.9 }) + thing(corner, badge);
 }
 
 const SHOWN = 50;

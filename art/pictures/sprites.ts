@@ -50,8 +50,8 @@ const whole = (name: string, size = SIZE): string =>
   thing(name, { x: size * 0.1, y: size * 0.1, size: size * 0.8 });
 
 const ringing = Array.from({ length: 10 }, (_, i) => {
-  const swing = Math.sin((i / 10) * 2 * Math.PI) * 22;
-  return `<g transform="rotate(${swing.toFixed(1)} ${SIZE / 2} ${SIZE * 0.12})">${whole('bell')}</g>`;
+  const swing = Math.sin((i / 10) * 2 * Math.PI) * 15;
+  return `<g transform="rotate(${swing.toFixed(1)} ${SIZE / 2} ${SIZE * 0.12})">${thing('bell', { x: 35, y: 22, size: 130 })}</g>`;
 });
 
 const twinkling = Array.from({ length: 8 }, (_, i) => {
