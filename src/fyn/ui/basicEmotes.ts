@@ -20,7 +20,8 @@ const SIDE = 56;
 const GAP = 2;
 const ACROSS = 26;
 
-const LARGE = `angel angry beer blank blush bug cake chicken confused cool corn cow cry dance devil dog flower fynpig girl
+const LARGE =
+  `angel angry beer blank blush bug cake chicken confused cool corn cow cry dance devil dog flower fynpig girl
   goat grin guy hamburger heart-broken hearts hello lips martini metal metal-smile musicnotes nerd party pizza pouty
   puzzled sad sexy sheep shocked sick smile smiley strawberry thumbsdown thumbsup tongue water wiltedFlower wine
   wink`.split(/\s+/);
