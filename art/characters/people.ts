@@ -16,7 +16,7 @@ interface Person {
 }
 
 /** What somebody does: a mood, and things that the hands hold up. */
-export interface Pose {
+interface Pose {
   mood?: Mood;
   left?: string;
   right?: string;

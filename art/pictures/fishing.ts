@@ -82,7 +82,7 @@ function water(width: number, height: number): Drawing {
 }
 
 const CARD = { width: 240, height: 336 };
-export const cardOf = (top: string, face: string, dark: string, inside = ''): Drawing =>
+const cardOf = (top: string, face: string, dark: string, inside = ''): Drawing =>
   draw(
     CARD.width,
     CARD.height,
