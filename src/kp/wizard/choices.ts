@@ -1,0 +1,79 @@
+import { string } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { kp_panel, type PanelOptions } from './panel.ts';
+
+declare module '../../platform/events.ts' {
+  interface GcEvents {
+    /** The first panel is there: its area above waits for a greeting. */
+    splash: HTMLElement;
+  }
+}
+
+export interface NewOrExistOptions extends PanelOptions {
+  splash?: string;
+}
+
+/** Is the player new here, or does an account exist? */
+export class kp_newORexist<O extends NewOrExistOptions = NewOrExistOptions> extends kp_panel<O> {
+  protected override render(): void {
+    this.element.id = 'newORexist';
+    for (const [index, key] of ['NewUser', 'ExistingUser'].entries()) {
+      const msg = string(`msg${key}`, null, string('titleGame'));
+      const options = { index, text: string(`button${key}`), msg };
+      this.onClick(this.addButton(this.$body, options), index, key);
+    }
+  }
+
+  protected override postRender(): void {
+    super.postRender();
+    const { splash } = this.options;
+    if (splash) {
+      this.$top.style.background = `url("${splash}") center / cover`;
+      this.$bottom.style.display = 'none';
+      this.$body.querySelector('.wave.lower')?.remove();
+    }
+    // Whoever made the wizard must have had time to listen.
+    this.later(() => this.raise('splash', this.$top), 0);
+  }
+}
+
+/** One way to sign in. */
+export interface Method {
+  id: 'tw' | 'fb' | 'email' | 'phonenumber' | 'zelv';
+  icon: string;
+  /** The coloured ground that the button paints, at rest and pressed. */
+  button: 'grass' | '_grass';
+  color: string;
+  fcolor: string;
+  text: string;
+  /** A plain link in place of a button. */
+  link?: boolean;
+}
+
+export interface ChooseOptions extends PanelOptions {
+  buttons: Method[];
+}
+
+export class kp_chooseOption<O extends ChooseOptions = ChooseOptions> extends kp_panel<O> {
+  static override defaults: ChooseOptions = { ...kp_panel.defaults, buttons: [] };
+
+  protected override render(): void {
+    this.element.id = 'chooseoption';
+    for (const [index, method] of this.options.buttons.entries()) {
+      const button = method.link ? this.textLink(method.text) : this.addButton(this.$body, method);
+      this.onClick(button, index, method.id);
+    }
+  }
+
+  protected override postRender(): void {
+    super.postRender();
+    this.addTerms(this.$bottom, true);
+  }
+
+  private textLink(text: string): HTMLElement {
+    const button = make('button', 'linkbutton', text);
+    button.type = 'button';
+    this.$body.append(button);
+    return button;
+  }
+}

@@ -1,0 +1,208 @@
+import { error, string } from '../../core/strings.ts';
+import { make, remove, setContent } from '../../platform/dom.ts';
+import { raise } from '../../platform/events.ts';
+import { theUser } from '../../vod/instances.ts';
+import { login, password, register } from '../../vod/user/signIn.ts';
+import { User } from '../../vod/user/user.ts';
+import { gc_text, type TextOptions } from '../../widgets/text.ts';
+import { Wait } from '../../widgets/wait.ts';
+import { kp_panel, link, type PanelOptions } from './panel.ts';
+
+declare module '../../platform/events.ts' {
+  interface GcEvents {
+    /** The player has forgotten the password of the id that is typed. */
+    forgot: string;
+    sent: undefined;
+  }
+}
+
+/** What a player signs in with. */
+export type Auth = 'Email' | 'Phonenumber' | 'ZelvId';
+
+export interface FormOptions extends PanelOptions {
+  auth: Auth;
+}
+
+/** A form with an id to type, and a line that says what is wrong with it. */
+class Form<O extends FormOptions> extends kp_panel<O> {
+  static override defaults: FormOptions = { ...kp_panel.defaults, auth: 'Email' };
+  protected readonly $error = make('p', 'error');
+
+  protected override create(): void {
+    this.$error.setAttribute('role', 'alert');
+    super.create();
+  }
+
+  error(text: string): void {
+    setContent(this.$error, text);
+  }
+
+  protected field(id: string, options: Partial<TextOptions>, autocomplete: string): gc_text {
+    const box = make('div');
+    box.id = id;
+    this.$body.append(box);
+    const field = gc_text.on(box, { inline: 0, ...options });
+    field.textbox().classList.add('noblur');
+    field.textbox().setAttribute('autocomplete', autocomplete);
+    return field;
+  }
+}
+
+export interface LoginOptions extends FormOptions {
+  /** Signs in; else signs up. */
+  login: boolean | 0 | 1;
+}
+
+/** An id and a password. */
+export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
+  static override defaults: LoginOptions = { ...Form.defaults, login: 0 };
+  private id: gc_text | undefined;
+  private word: gc_text | undefined;
+
+  protected override create(): void {
+    const { auth, login } = this.options;
+    this.options.title ??= string(`msg${login ? 'Login' : 'New'}_${auth}`);
+    super.create();
+  }
+
+  protected override render(): void {
+    const { auth, login } = this.options;
+    this.element.id = 'login';
+    this.$body.append(this.$error);
+    const known = theUser.get();
+    const text = auth === 'Email' ? known.email : auth === 'Phonenumber' ? known.phonenumber : '';
+    const type = auth === 'Phonenumber' ? 'tel' : auth === 'Email' ? 'email' : 'text';
+    const toPassword = (): void => void this.word?.keyboard();
+    this.id = this.field(
+      'textUid',
+      { defaultText: string(`text_${auth}`), text, type, target: toPassword },
+      'username',
+    );
+    this.word = this.field(
+      'textPass',
+      { defaultText: string('textPassword'), type: 'password', target: () => raise(submit, 'gc.drag.click') },
+      login ? 'current-password' : 'new-password',
+    );
+    const submit = this.addButton(
+      this.$body,
+      { text: string(login ? 'buttonLogin' : 'buttonSignup') },
+      'buttonLogin',
+    );
+    this.listen('gc.drag.click', () => this.onLogin(), submit);
+    this.footer();
+  }
+
+  /** Fills in an id. */
+  email(text: string): void {
+    this.id?.text(text);
+  }
+
+  onLogin(): void {
+    const id = this.id?.text() ?? '';
+    const word = this.word?.text() ?? '';
+    if (!word) return this.error(error('Password', 400));
+    Wait.start(string('waitLogin'));
+    const send = this.options.login ? login : register;
+    send(
+      User.instance,
+      id,
+      word,
+      () => {
+        Wait.stop();
+        this.raise('close');
+        remove(this.element);
+      },
+      (status) => {
+        Wait.stop();
+        this.error(error('Login', status));
+      },
+    );
+  }
+
+  onForgot(): void {
+    const id = this.id?.text() ?? '';
+    putKeyboardAway();
+    this.later(() => this.raise('forgot', id), 1);
+  }
+
+  /** Who goes back has still told us an address: the next form offers it. */
+  override slideOut(callback: () => void): void {
+    const email = this.id?.text() ?? '';
+    if (email.indexOf('@') > 0) theUser.set({ email });
+    super.slideOut(callback);
+  }
+
+  private footer(): void {
+    const { auth, login } = this.options;
+    if (auth === 'ZelvId') return;
+    const footer = make('div', 'footer');
+    if (login) {
+      footer.append(
+        make('span', 'msg', `${string('msgForgotHelp')} `),
+        link('buttonClickHere', () => this.onForgot()),
+      );
+      this.$body.append(footer);
+    } else {
+      this.addTerms(footer);
+      this.$body.after(footer);
+    }
+  }
+}
+
+export interface ForgotOptions extends FormOptions {
+  text: string;
+}
+
+/** Sends a reminder of the password. */
+export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> {
+  static override defaults: ForgotOptions = { ...Form.defaults, text: '' };
+  private id: gc_text | undefined;
+  private sent = false;
+
+  protected override render(): void {
+    const { auth, text } = this.options;
+    this.element.id = 'forgot';
+    this.$body.append(this.$error);
+    const submit = (): void => raise(send, 'gc.drag.click');
+    this.id = this.field(
+      'textForgot',
+      { defaultText: string(`text_${auth}`), text, target: submit },
+      'username',
+    );
+    const send = this.addButton(this.$body, { text: string('buttonSend') }, 'buttonSend');
+    this.listen('gc.drag.click', () => (this.sent ? this.close() : this.onSend(send)), send);
+  }
+
+  close(): void {
+    putKeyboardAway();
+    this.raise('close');
+  }
+
+  onSend(button: HTMLElement): void {
+    const id = this.id?.text() ?? '';
+    password(
+      User.instance,
+      id,
+      () => this.onSent(button),
+      (status) => this.error(error('Forgot', status)),
+    );
+  }
+
+  private onSent(button: HTMLElement): void {
+    this.sent = true;
+    this.raise('sent');
+    const key = this.options.auth === 'Email' ? 'msgSent' : 'msgSentSms';
+    const subtitle = this.$top.querySelector('.subtitle');
+    if (subtitle) setContent(subtitle, string(key));
+    this.$error.className = 'detail';
+    this.error(string(`${key}Detail`));
+    if (this.id) this.id.element.style.display = 'none';
+    const text = string('buttonBackToLogin');
+    if (this.options.button) this.options.button.on(button, { text });
+    else setContent(button, text);
+  }
+}
+
+function putKeyboardAway(): void {
+  for (const field of document.querySelectorAll('input')) field.blur();
+}

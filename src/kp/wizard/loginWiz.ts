@@ -1,0 +1,294 @@
+import { GC } from '../../core/gc.ts';
+import { error, string } from '../../core/strings.ts';
+import { make, remove } from '../../platform/dom.ts';
+import { listen } from '../../platform/events.ts';
+import { facebookSdk } from '../../platform/outside/facebook.ts';
+import { settings } from '../../platform/settings.ts';
+import type { Maker } from '../../platform/widget.ts';
+import { theUser } from '../../vod/instances.ts';
+import { facebook, twitter } from '../../vod/user/signIn.ts';
+import { User } from '../../vod/user/user.ts';
+import { Alert } from '../../widgets/alert.ts';
+import { Wait } from '../../widgets/wait.ts';
+import { kp_chooseOption, kp_newORexist, type Method } from './choices.ts';
+import { type Auth, kp_forgot, kp_login } from './forms.ts';
+import type { PanelOptions } from './panel.ts';
+import { kp_wizard, type WizardOptions } from './wizard.ts';
+
+declare module '../../platform/events.ts' {
+  interface GcEvents {
+    /** The player is signed in. */
+    done: undefined;
+  }
+}
+
+export interface LoginWizOptions extends WizardOptions {
+  /** The first panel leads straight to the e-mail form. */
+  emailOnly?: boolean | 0 | 1;
+  facebook: boolean | 0 | 1;
+  twitter?: boolean | 0 | 1;
+  phonenumber?: boolean | 0 | 1;
+  nozelv?: boolean | 0 | 1;
+  mainButton?: Maker<{ index: number; text: string; msg: string }>;
+  optionButton?: Maker<Method>;
+  loginButton?: Maker<{ text: string }>;
+  splash?: string;
+  wave?: string;
+  loginBg?: string;
+  forgotBg?: string;
+  onTerms: () => void;
+  onPrivacy: () => void;
+}
+
+const AUTHS: Record<string, Auth> = { email: 'Email', phonenumber: 'Phonenumber', zelv: 'ZelvId' };
+const HASH = /^(#.*?\/login)(?:\/(.*))?$/;
+
+/** Signs players in and up, in steps that the browser's back and forward buttons know as well. */
+export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp_wizard<O> {
+  static override defaults: LoginWizOptions = {
+    ...kp_wizard.defaults,
+    facebook: 1,
+    onTerms: () => {},
+    onPrivacy: () => {},
+  };
+
+  /** How far the browser's own way back leads within the wizard. */
+  private steps = 0;
+
+  protected override create(): void {
+    if (document.getElementById('wizard')) return;
+    super.create();
+    const { options } = this;
+    const first = kp_newORexist.on(
+      make('div'),
+      this.panelParams({ button: options.mainButton, splash: options.splash }),
+    );
+    listen(first.element, 'ok', ({ index }) => {
+      const kind = index === 0 ? 'new' : 'old';
+      if (options.hash) this.append(options.emailOnly ? `${kind}/email` : kind);
+      else if (index === 0) this.onNew();
+      else this.onExist();
+    });
+    this.push(first);
+    if (options.hash) this.processHash();
+  }
+
+  /** What all panels share, with what one of them needs beside. */
+  panelParams<P extends Partial<PanelOptions>>(params: P): P & Partial<PanelOptions> {
+    const { onTerms, onPrivacy, wave } = this.options;
+    return { onTerms, onPrivacy, wave, $parent: this.contents(), ...params };
+  }
+
+  /** Builds or takes away panels until they match the page's address. */
+  processHash(): void {
+    const [, root, rest = ''] = HASH.exec(location.hash) ?? [];
+    if (!root) {
+      location.hash = loginHash(location.hash);
+      return;
+    }
+    const segments = ['login', ...(location.hash === root ? [] : rest.split('/'))];
+    if (segments.length < this.stackSize()) return this.popTo(segments.length);
+    for (let depth = this.stackSize(); depth < Math.min(segments.length, 4); depth++) {
+      if (this.open(segments, depth)) continue;
+      location.hash = root;
+      return;
+    }
+  }
+
+  /** Opens the panel of one segment; false when it names none. */
+  private open([, kind, method = '', reminder]: string[], depth: number): boolean {
+    const auth = AUTHS[method];
+    if (depth === 1 && kind === 'new') this.onNew();
+    else if (depth === 1 && kind === 'old') this.onExist();
+    else if (depth === 2 && auth === 'ZelvId') this.onZelv();
+    else if (depth === 2 && auth) kind === 'new' ? this.onSignup(auth) : this.onLogin(auth);
+    else if (depth === 3 && reminder === 'forgotEmail') this.onForgot('Email', theUser.get().email);
+    else if (depth === 3 && reminder === 'forgotPhonenumber')
+      this.onForgot('Phonenumber', theUser.get().phonenumber);
+    else return false;
+    return true;
+  }
+
+  private popTo(size: number): void {
+    if (this.stackSize() <= size) return;
+    this.pop(() => {
+      this.steps = Math.max(this.steps - 1, 0);
+      this.popTo(size);
+    });
+  }
+
+  /** The address may have changed again while the panels moved. */
+  protected override settled(): void {
+    if (this.options.hash && HASH.test(location.hash)) this.processHash();
+  }
+
+  /** In the address's way, or without it where the player has come by a link right into the middle. */
+  override onBack(): void {
+    if (!this.options.hash) return super.onBack();
+    if (this.stackSize() === 1) return;
+    if (this.steps) history.back();
+    else location.replace(location.hash.replace(/\/[^/]*$/, ''));
+  }
+
+  onNew(): void {
+    this.choose('titleSignup', this.methods(false), 0);
+  }
+
+  onExist(): void {
+    this.choose('titleLogin', this.methods(true), 1);
+  }
+
+  onSignup(auth: Auth): void {
+    this.pushForm(auth, false);
+  }
+
+  onLogin(auth: Auth): void {
+    this.pushForm(auth, true);
+  }
+
+  onZelv(): void {
+    this.pushForm('ZelvId', true);
+  }
+
+  onForgot(auth: Auth, text = ''): void {
+    const { hash, wave, forgotBg, loginButton } = this.options;
+    const options = {
+      auth,
+      hash,
+      text,
+      wave,
+      background: forgotBg,
+      button: loginButton,
+      $parent: this.contents(),
+    };
+    const form = kp_forgot.on(make('div'), { ...options, title: string('msgForgot') });
+    listen(form.element, 'close', () => this.onBack());
+    this.push(form);
+  }
+
+  onTwitter(): void {
+    Wait.start(string('waitTwitter'));
+    twitter(
+      User.instance,
+      () => {
+        Wait.stop();
+        this.onPostLogin();
+      },
+      (status) => this.refused('Twitter', status),
+    );
+  }
+
+  onFacebook(login: 0 | 1): void {
+    const elsewhere = settings.facebookRedirects[location.host];
+    if (elsewhere) {
+      const from = encodeURIComponent(location.href);
+      location.assign(
+        `https://${elsewhere}/gc/kp/static/fblogin.html?from=${from}${login ? '&login=1' : ''}`,
+      );
+      return;
+    }
+    Wait.start(string('waitFacebook'));
+    facebook(
+      User.instance,
+      login,
+      () => {
+        Wait.stop();
+        takeInvitations(() => this.onPostLogin());
+      },
+      (status) => this.refused('Facebook', status),
+    );
+  }
+
+  onPostLogin(): void {
+    this.raise('done');
+    remove(this.element);
+  }
+
+  /** Leads back to where the wizard opened. */
+  override destroy(): void {
+    const [, root] = this.options.hash ? (HASH.exec(location.hash) ?? []) : [];
+    if (root && this.stackSize()) location.hash = root.slice(0, -'/login'.length);
+    super.destroy();
+  }
+
+  private pushForm(auth: Auth, login: boolean): void {
+    const { loginBg, loginButton, hash } = this.options;
+    const options = this.panelParams({ auth, login, background: loginBg, button: loginButton });
+    const form = kp_login.on(make('div'), options);
+    listen(form.element, 'close', () => this.onPostLogin());
+    listen(form.element, 'forgot', (id) => {
+      Object.assign(theUser.get(), auth === 'Email' ? { email: id } : { phonenumber: id });
+      if (hash) this.append(`forgot${auth}`);
+      else this.onForgot(auth, id);
+    });
+    this.push(form);
+  }
+
+  private choose(title: string, buttons: Method[], login: 0 | 1): void {
+    const options = this.panelParams({ buttons, title: string(title) });
+    const list = kp_chooseOption.on(make('div'), { ...options, button: this.options.optionButton });
+    listen(list.element, 'ok', ({ id }) => {
+      if (id === 'fb') this.onFacebook(login);
+      else if (id === 'tw') this.onTwitter();
+      else if (this.options.hash) this.append(id);
+      else if (id === 'zelv') this.onZelv();
+      else this.pushForm(AUTHS[id] ?? 'Email', Boolean(login));
+    });
+    this.push(list);
+  }
+
+  private methods(login: boolean): Method[] {
+    const { twitter, facebook, phonenumber, nozelv } = this.options;
+    const methods: (Method | false)[] = [
+      Boolean(twitter) && method('tw', 'TW', 'grass', 'buttonTwitter', '#26b5f8', '#24aef6'),
+      Boolean(facebook) && method('fb', 'FB', 'grass', 'buttonFacebook', '#1f68ad', '#1b5d9c'),
+      method('email', 'Email', login ? 'grass' : '_grass', 'buttonEmail', '#48535d', '#404a53'),
+      Boolean(phonenumber) &&
+        method('phonenumber', 'invSms', '_grass', 'buttonPhonenumber', '#f37d00', '#db7000'),
+      login &&
+        !nozelv && { ...method('zelv', 'Zelv', '_grass', 'buttonZelvId', '#f37d00', '#db7000'), link: true },
+    ];
+    return methods.filter((one) => one !== false);
+  }
+
+  private append(segment: string): void {
+    this.steps += segment.split('/').length;
+    location.hash += `/${segment}`;
+  }
+
+  /** A player who has changed their mind needs no message. */
+  private refused(context: string, status: unknown): void {
+    Wait.stop();
+    if (status === undefined || status === null || typeof status === 'object') return;
+    Alert.start(string('titleError'), error(context, Number(status)));
+  }
+}
+
+const method = (
+  id: Method['id'],
+  icon: string,
+  button: Method['button'],
+  key: string,
+  color: string,
+  fcolor: string,
+): Method => ({ id, icon, button, color, fcolor, text: string(key) });
+
+/** The address at which the wizard stands above a page. */
+function loginHash(hash: string): string {
+  if (hash.length <= 1) return '#/login';
+  return hash.endsWith('/') ? `${hash}login` : `${hash}/login`;
+}
+
+/** Facebook may hold invitations from friends: the first leads to a reward, and none is needed afterwards. */
+function takeInvitations(next: () => void): void {
+  const sdk = facebookSdk();
+  if (!sdk) return next();
+  sdk.api<{ data?: { id?: string }[] }>('/me/apprequests', ({ data }) => {
+    for (const { id } of Array.isArray(data) ? data : []) {
+      const token = /^(\d+)_/.exec(id ?? '')?.[1];
+      if (token) GC.Referrer ||= `token=${token}`;
+      sdk.api(`/${id}`, 'DELETE', () => {});
+    }
+    next();
+  });
+}

@@ -1,0 +1,140 @@
+import { dict, string } from '../../core/strings.ts';
+import { addContent, make, remove } from '../../platform/dom.ts';
+import { listen } from '../../platform/events.ts';
+import type { Maker } from '../../platform/widget.ts';
+import { type ButtonOptions, gc_button } from '../../widgets/button.ts';
+import { opacity, removeTransition, transition } from '../../widgets/gcss.ts';
+import { gc_resize, type ResizeOptions } from '../../widgets/resize.ts';
+
+export interface PanelOptions extends ResizeOptions {
+  $parent?: HTMLElement;
+  title?: string;
+  /** A picture whose waves border the body. */
+  wave?: string;
+  /** Fills the area above the body. */
+  background?: string;
+  button?: Maker<{ text: string }>;
+  onTerms: () => void;
+  onPrivacy: () => void;
+}
+
+const FADE = 0.3;
+const GONE = 100;
+const TAP_GUARD = 1000;
+
+/** One step of a wizard: a body between an area above and one below. */
+export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O> {
+  static override defaults: PanelOptions = { ...gc_resize.defaults, onTerms: () => {}, onPrivacy: () => {} };
+  readonly $top = make('div', 'flex1 top');
+  readonly $body = make('div', 'body');
+  readonly $bottom = make('div', 'flex1 bottom');
+
+  protected override create(): void {
+    super.create();
+    const { element, options } = this;
+    element.classList.add('panel', 'flexBox', 'invisible');
+    options.$parent?.append(element);
+    element.append(this.$top, this.$body, this.$bottom);
+    this.render();
+    this.postRender();
+    if (!options.title) return;
+    this.$top.classList.add('relative');
+    this.$top.append(make('h1', 'subtitle', options.title));
+  }
+
+  protected render(): void {}
+
+  protected postRender(): void {
+    const { wave, background } = this.options;
+    if (wave) {
+      for (const edge of ['upper', 'lower']) {
+        const strip = make('div', `wave ${edge}`);
+        strip.style.backgroundImage = `url("${wave}")`;
+        this.$body.append(strip);
+      }
+    }
+    if (background) this.$top.style.background = `url("${background}") center / contain no-repeat`;
+  }
+
+  /** A tap counts once, however often an impatient finger repeats it. */
+  protected onClick(button: HTMLElement, index: number, id: string): void {
+    let busy = false;
+    this.listen(
+      'gc.drag.click',
+      () => {
+        if (busy) return;
+        busy = true;
+        this.later(() => {
+          busy = false;
+        }, TAP_GUARD);
+        this.raise('ok', { index, id });
+      },
+      button,
+    );
+  }
+
+  /** A button in the look that the wizard's owner has chosen. */
+  protected addButton(
+    parent: Element,
+    options: Partial<ButtonOptions> & { text: string },
+    id = '',
+  ): HTMLElement {
+    const button = make('button');
+    Object.assign(button, { type: 'button', id });
+    parent.append(button);
+    if (this.options.button) this.options.button.on(button, options);
+    else gc_button.on(button, { ...options, inline: 0 });
+    return button;
+  }
+
+  slideIn(callback: () => void): void {
+    const { element } = this;
+    opacity(element, 0);
+    this.unveil();
+    this.later(() => {
+      removeTransition(element);
+      callback();
+    }, FADE * 1000);
+  }
+
+  slideOut(callback: () => void): void {
+    this.bury();
+    callback();
+    setTimeout(() => remove(this.element), GONE);
+  }
+
+  /** Another panel lies on this one. */
+  bury(): void {
+    this.element.classList.add('invisible');
+  }
+
+  unbury(): void {
+    opacity(this.element, 0);
+    this.unveil();
+  }
+
+  show(): void {
+    this.element.classList.remove('invisible');
+  }
+
+  private unveil(): void {
+    this.show();
+    opacity(transition(this.element, 'opacity', FADE), 1);
+  }
+
+  /** What the player agrees to, with links to read it. */
+  addTerms(parent: Element, facebook = false): void {
+    const { onTerms, onPrivacy } = this.options;
+    const block = make('div', 'terms', make('span', 'msg', dict(facebook ? 'msgFBTC' : 'msgTC')), make('br'));
+    const and = ` ${string('msgAnd')} `;
+    addContent(block, link('buttonTC', onTerms), and, link('buttonPrivacy', onPrivacy));
+    parent.append(block);
+  }
+}
+
+export function link(key: string, onClick: () => void): HTMLElement {
+  const made = make('button', 'link inline', string(key));
+  made.type = 'button';
+  listen(made, 'gc.drag.click', onClick);
+  return made;
+}

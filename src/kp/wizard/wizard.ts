@@ -1,0 +1,114 @@
+import { string } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { type Maker, Widget } from '../../platform/widget.ts';
+import { gc_button } from '../../widgets/button.ts';
+import { opacity } from '../../widgets/gcss.ts';
+import { gc_fullscreen } from '../../widgets/layer.ts';
+import type { kp_panel } from './panel.ts';
+
+declare module '../../platform/events.ts' {
+  interface GcEvents {
+    push: HTMLElement;
+    pop: HTMLElement;
+  }
+}
+
+export interface WizardOptions {
+  background?: string;
+  backButton?: Maker<object>;
+  title?: string;
+  $logo?: HTMLImageElement;
+  /** Each panel above the first stands for a part of the address, so that the browser's own buttons lead through. */
+  hash?: boolean | 0 | 1;
+}
+
+/** A full-screen stack of panels with a way back. */
+export class kp_wizard<O extends WizardOptions = WizardOptions> extends Widget<O> {
+  static override defaults: WizardOptions = {};
+  private readonly stack: kp_panel[] = [];
+  private readonly queue: kp_panel[] = [];
+  private busy = false;
+  private readonly $back = make('button', 'back');
+  private readonly $contents = make('div', 'contents flex1');
+
+  protected override create(): void {
+    super.create();
+    const { element, options } = this;
+    element.id = 'wizard';
+    element.classList.add('flexBox');
+    gc_fullscreen.on(element, { scroll: 1 });
+    if (options.background) element.style.backgroundImage = `url("${options.background}")`;
+    this.$back.type = 'button';
+    const title = make('div', 'title flexBoxH', this.$back);
+    element.append(title, this.$contents);
+    if (options.backButton) options.backButton.on(this.$back);
+    else gc_button.on(this.$back, { text: string('buttonBack') });
+    if (options.title) title.append(make('span', 'flex1 titletext', options.title));
+    if (options.$logo) title.append(logo(options.$logo));
+    this.listen('gc.drag.click', () => this.onBack(), this.$back);
+    this.doBack();
+  }
+
+  contents(): HTMLElement {
+    return this.$contents;
+  }
+
+  stackSize(): number {
+    return this.stack.length;
+  }
+
+  top(): HTMLElement | undefined {
+    return this.stack.at(-1)?.element;
+  }
+
+  /** Lays a panel on the others; while one is still moving, it waits for its turn. */
+  push(panel: kp_panel): void {
+    if (this.busy) return void this.queue.push(panel);
+    const below = this.stack.at(-1);
+    this.stack.push(panel);
+    this.doBack();
+    this.raise('push', panel.element);
+    if (!below) return panel.show();
+    this.busy = true;
+    below.bury();
+    panel.slideIn(() => {
+      this.busy = false;
+      const next = this.queue.shift();
+      if (next) this.push(next);
+      else this.settled();
+    });
+  }
+
+  /** Takes the top panel away, but never the first. */
+  pop(callback: () => void = () => {}): void {
+    const top = this.stack.at(-1);
+    if (!top || this.stack.length === 1 || this.busy) return;
+    this.busy = true;
+    this.raise('pop', top.element);
+    this.stack.pop();
+    this.doBack();
+    this.stack.at(-1)?.unbury();
+    top.slideOut(() => {
+      this.busy = false;
+      callback();
+      if (!this.busy) this.settled();
+    });
+  }
+
+  onBack(): void {
+    this.pop();
+  }
+
+  /** All panels have come to rest. */
+  protected settled(): void {}
+
+  /** There is a way back from all panels but the first. */
+  doBack(): void {
+    const first = this.stack.length <= 1;
+    opacity(this.$back, first ? 0 : 1);
+    this.$back.inert = first;
+  }
+}
+
+const logo = (image: HTMLImageElement): HTMLImageElement =>
+  Object.assign(make('img', 'logo'), { src: image.src, alt: '' });
