@@ -8,12 +8,17 @@ const { chromium } = await import('playwright');
 const { createServer } = await import('vite');
 const { benchScroll } = await import('../tests/bench/scroll.mjs');
 
-const server = await createServer({ root, logLevel: 'warn', server: { port: 0, strictPort: false } });
+// A file that changes meanwhile must not load the pages anew.
+const server = await createServer({
+  root,
+  logLevel: 'warn',
+  server: { port: 0, strictPort: false, hmr: false },
+});
 await server.listen();
 const origin = `http://localhost:${server.httpServer.address().port}`;
 const browser = await chromium.launch({ executablePath: findChromium() });
 
-console.log('\nA fling through 1,000 rows, and memory around ten rounds up and down');
+console.log('\nFlings through 1,000 rows of a list, in the game and by the browser itself');
 console.table(await benchScroll(browser, origin));
 
 await browser.close();

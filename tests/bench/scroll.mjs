@@ -1,87 +1,100 @@
-// A fling through 1,000 rows of the game's list, beside the same rows in a natively scrolled element.
+// Flings through 1,000 rows of the game's list, beside the same rows in an element that the browser scrolls.
 
-const SWIPES = 6;
+const FLINGS = 4;
+const ROUNDS = 10;
+const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
 
-/** Measures both, and gives one row of figures for each. */
+/** Gives the figures by their names, each for both. */
 export async function benchScroll(browser, origin) {
-  const rows = [];
-  for (const [name, hash] of [
-    ['gc_scrollex', ''],
-    ['native', '#native'],
-  ]) {
-    const context = await browser.newContext({
-      viewport: { width: 390, height: 844 },
-      hasTouch: true,
-      isMobile: true,
-    });
-    const page = await context.newPage();
-    await page.goto(`${origin}/tests/bench/scroll.html${hash}`);
-    await page.waitForFunction(() => document.querySelectorAll('.row').length === 1000);
-    await page.waitForTimeout(300);
-    rows.push({ name, ...(await measure(page)) });
-    await context.close();
-  }
-  return rows;
+  const ours = await measure(browser, `${origin}/tests/bench/scroll.html`);
+  const native = await measure(browser, `${origin}/tests/bench/scroll.html#native`);
+  return Object.fromEntries(
+    Object.keys(ours).map((name) => [name, { gc_scrollex: ours[name], native: native[name] }]),
+  );
 }
 
-async function measure(page) {
-  const client = await page.context().newCDPSession(page);
+async function measure(browser, address) {
+  const context = await browser.newContext(phone);
+  const page = await context.newPage();
+  await page.goto(address);
+  await page.waitForFunction(() => document.querySelectorAll('.row').length === 1000);
+  await page.waitForTimeout(300);
+  const client = await context.newCDPSession(page);
   await client.send('Performance.enable');
-  const swipe = (yDistance) =>
-    client.send('Input.synthesizeScrollGesture', {
-      x: 195,
-      y: yDistance < 0 ? 700 : 150,
-      yDistance,
-      speed: 4000,
-      preventFling: false,
-      gestureSourceType: 'touch',
-    });
-  await swipe(-500);
+  const figures = { ...(await measureFrames(page, client)), ...(await measureMemory(client)) };
+  await context.close();
+  return figures;
+}
 
-  const before = await metrics(client);
+async function measureFrames(page, client) {
   await page.evaluate(recordFrames);
-  for (let i = 0; i < SWIPES; i++) await swipe(-500);
-  const frames = (await page.evaluate(() => window.stopFrames())).sort((a, b) => a - b);
+  await fling(page, client);
+  const frames = await page.evaluate(() => window.stopFrames());
+  frames.sort((a, b) => a - b);
+  // Once more, since recording makes work in every frame.
+  const before = await metrics(client);
+  await fling(page, client);
   const after = await metrics(client);
-
-  const heapBefore = await heap(client);
-  for (let i = 0; i < 10; i++) {
-    await swipe(-500);
-    await swipe(500);
-  }
-  const heapAfter = await heap(client);
-  return {
-    'median frame ms': frames[frames.length >> 1].toFixed(1),
-    'worst frame ms': frames.at(-1).toFixed(1),
-    'script ms per frame': ((1000 * (after.ScriptDuration - before.ScriptDuration)) / frames.length).toFixed(
-      2,
-    ),
-    'layout and style ms per frame': (
-      (1000 *
-        (after.LayoutDuration +
-          after.RecalcStyleDuration -
-          before.LayoutDuration -
-          before.RecalcStyleDuration)) /
-      frames.length
-    ).toFixed(2),
-    'memory before KB': Math.round(heapBefore / 1024),
-    'memory after KB': Math.round(heapAfter / 1024),
+  const perFrame = (...names) => {
+    const seconds = names.reduce((sum, name) => sum + after[name] - before[name], 0);
+    return round((1000 * seconds) / frames.length, 2);
   };
+  return {
+    'median frame, ms': round(frames[frames.length >> 1], 1),
+    'worst frame, ms': round(frames.at(-1), 1),
+    'script per frame, ms': perFrame('ScriptDuration'),
+    'style and layout per frame, ms': perFrame('RecalcStyleDuration', 'LayoutDuration'),
+    'all work per frame, ms': perFrame('TaskDuration'),
+  };
+}
+
+async function fling(page, client) {
+  for (let i = 0; i < FLINGS; i++) {
+    await swipe(client, -500);
+    // The list coasts on.
+    await page.waitForTimeout(600);
+  }
+}
+
+async function measureMemory(client) {
+  // The first time, the browser still compiles the code.
+  await upAndDown(client);
+  const before = await heap(client);
+  await upAndDown(client);
+  return { 'memory before, KB': before, 'memory after ten times up and down, KB': await heap(client) };
+}
+
+async function upAndDown(client) {
+  for (let i = 0; i < ROUNDS; i++) {
+    await swipe(client, -500);
+    await swipe(client, 500);
+  }
+}
+
+function swipe(client, yDistance) {
+  return client.send('Input.synthesizeScrollGesture', {
+    x: 195,
+    y: yDistance < 0 ? 700 : 150,
+    yDistance,
+    speed: 4000,
+    preventFling: false,
+    gestureSourceType: 'touch',
+  });
 }
 
 function recordFrames() {
   const frames = [];
-  let last = performance.now();
+  let last = 0;
   let going = true;
   const frame = (now) => {
-    frames.push(now - last);
+    if (last) frames.push(now - last);
     last = now;
     if (going) requestAnimationFrame(frame);
   };
   requestAnimationFrame(frame);
   window.stopFrames = () => {
     going = false;
-    return frames.slice(1);
+    return frames;
   };
 }
 
@@ -92,5 +105,7 @@ async function metrics(client) {
 
 async function heap(client) {
   await client.send('HeapProfiler.collectGarbage');
-  return (await metrics(client)).JSHeapUsedSize;
+  return round((await metrics(client)).JSHeapUsedSize / 1024, 0);
 }
+
+const round = (value, digits) => Number(value.toFixed(digits));
