@@ -177,7 +177,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     this.listen('gc.drag.start', (press, event) => {
       if (options.capture) event.stopPropagation();
       Object.assign(press, { handled: true, bubble: false });
-      this.settle();
+      if (this.gliding) this.settle();
       this._start = true;
       this._page = this.currentPage();
     });

@@ -2,8 +2,10 @@ import type { Axis } from './fling.ts';
 
 const LINE = 40;
 
-/** How far a key moves the view, in pixels, as in any page. Keys that a field needs move nothing. */
-export function keyStep({ key, target }: KeyboardEvent, view: number): { x: number; y: number } | undefined {
+/** How far a key moves the view, in pixels, as in any page. Keys that a field or the browser needs move nothing. */
+export function keyStep(event: KeyboardEvent, view: number): { x: number; y: number } | undefined {
+  const { key, target, altKey, ctrlKey, metaKey } = event;
+  if (altKey || ctrlKey || metaKey) return undefined;
   if (target instanceof Element && target.closest('input, select, textarea, [contenteditable]'))
     return undefined;
   switch (key) {
@@ -32,5 +34,5 @@ export function keyStep({ key, target }: KeyboardEvent, view: number): { x: numb
 export function reveal({ offset, view }: Axis, start: number, size: number): number {
   const cutBefore = start + offset < 0;
   const cutAfter = start + offset + size > view;
-  return cutBefore === cutAfter ? offset : Math.max((view - size) / 2, 0) - start;
+  return cutBefore === cutAfter ? offset : Math.round(Math.max((view - size) / 2, 0) - start);
 }

@@ -38,19 +38,26 @@ export interface ScrollexOptions<T = unknown, D = unknown> extends ScrollOptions
 
 const NEAR = 10;
 
-/** A scroller that fetches and draws a list page by page, as the player comes to its end. */
+/** What a list does when its creator says nothing else. A class of lists takes these up in its own defaults. */
+export const listDefaults: ScrollexOptions<never, never> = {
+  ...gc_scroll.defaults,
+  capture: 1,
+  list: [],
+  offset: 0,
+  size: 25,
+  strings: (key) => key,
+  getter: (_index, _count, callback) => callback([]),
+  // Who needs data for drawing gives a `prerender` that has them.
+  prerender: (_page, callback) => callback(undefined as never),
+  postrender: () => {},
+};
+
+/**
+ * A scroller that fetches and draws a list page by page, as the player comes to its end. `gc_scrollex<Item, Data>` is
+ * the class for one kind of element: its callbacks are checked.
+ */
 export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions<T, D>> extends gc_scroll<O> {
-  static override defaults: ScrollexOptions<never, never> = {
-    ...gc_scroll.defaults,
-    capture: 1,
-    list: [],
-    offset: 0,
-    size: 25,
-    strings: (key) => key,
-    getter: (_index, _count, callback) => callback([]),
-    prerender: (_page, callback) => callback(undefined as never),
-    postrender: () => {},
-  };
+  static override defaults: ScrollOptions = listDefaults;
   protected mList: T[] = [];
   protected mOffset = 0;
   private $more: HTMLElement | undefined;
