@@ -1,12 +1,16 @@
 import { defineConfig } from 'vite';
 import { art } from './art/plugin.ts';
 import { localServices } from './services/plugin.ts';
+import { clientCredential } from './tools/clientCredential.ts';
 import { styles } from './tools/styles.ts';
 
 export default defineConfig(({ command }) => ({
   plugins: [localServices(), art(), styles()],
-  // A number for each build keeps players from mixing the files of two.
-  define: command === 'build' ? { 'import.meta.env.VITE_REVISION': JSON.stringify(String(Date.now())) } : {},
+  define: {
+    'import.meta.env.VITE_CLIENT_CREDENTIAL': JSON.stringify(clientCredential()),
+    // A number for each build keeps players from mixing the files of two.
+    ...(command === 'build' && { 'import.meta.env.VITE_REVISION': JSON.stringify(String(Date.now())) }),
+  },
   build: {
     rolldownOptions: {
       input: { fyn5: 'fyn5/index.html' },

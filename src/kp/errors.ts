@@ -4,6 +4,8 @@ import { User } from '../vod/user/user.ts';
 import { Alert } from '../widgets/alert.ts';
 
 const LONGEST = 20;
+/** The browser's word for a layout that took two rounds. Nothing is wrong. */
+const HARMLESS = 'ResizeObserver loop';
 const UNTOLD = 'Oopsies! It looks like we made a boo-boo. Try refreshing the page';
 /** What an address may say that nobody else should read. */
 const SECRETS = /([?&#](?:apiKey|ak|pin|upin|icode|rdr_token|token|zelv)=)[^&#]*/gi;
@@ -70,7 +72,7 @@ export function setErrorHook(hook: OnError): void {
 /** Hears all errors that nobody has caught. A fault of the hook itself goes no further than the console. */
 export function watchErrors(): void {
   const hear = (message: string): void => {
-    if (handling || isSetAside(message)) return;
+    if (handling || message.startsWith(HARMLESS) || isSetAside(message)) return;
     handling = true;
     try {
       onError(message);

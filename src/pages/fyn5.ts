@@ -1,0 +1,3 @@
+import { boot } from '../fyn/shell/boot.ts';
+
+boot();

@@ -22,6 +22,16 @@ export const settings = {
   analyticsAccount: '',
   analyticsScriptUrl: '',
 
-  termsUrl: '/gc/kp/static/terms.html',
-  privacyUrl: '/gc/kp/static/privacy.html',
+  /** Endings of host names on which the game is developed: there it needs no HTTPS and shows what it knows. */
+  devDomainSuffixes: ['localhost', '127.0.0.1'],
+  /** The host of the players' game, whose error messages keep the details to themselves. */
+  productionHost: '',
+
+  /** Where the pictures of items come from, unless the service names another place. */
+  imageServer: '/images',
+  urlToc: '/gc/kp/static/terms.html',
+  urlPrivacy: '/gc/kp/static/privacy.html',
+
+  /** The private key with which the client signs its requests to the game service, as PEM text. */
+  clientCredential: import.meta.env.VITE_CLIENT_CREDENTIAL ?? '',
 };

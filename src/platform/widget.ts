@@ -3,6 +3,11 @@ import { type DataOf, type EventName, GcEvent, type Listener, listen, raise, rai
 type OptionsOf<W> = W extends Widget<infer O> ? O : never;
 type WidgetClass<W> = { new (element: HTMLElement, options: OptionsOf<W>): W; defaults: object };
 
+/** A class of widgets, where a caller chooses which kind is made. */
+export interface Maker<O extends object> {
+  on(element: HTMLElement, options?: Partial<O>): Widget<O>;
+}
+
 const widgets = new WeakMap<Element, Set<Widget>>();
 let count = 0;
 

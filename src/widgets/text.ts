@@ -92,7 +92,10 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
     const { leftIcon, rightIcon = Text.XIcon, onLeftClick, onRightClick } = this.options;
     if (leftIcon) this.element.prepend(this.icon(leftIcon, 'left', onLeftClick));
     const empty = (): void => void this.clear().keyboard();
-    if (rightIcon) this.element.append(this.icon(rightIcon, 'right', onRightClick ?? empty));
+    if (!rightIcon) return;
+    const right = this.icon(rightIcon, 'right', onRightClick ?? empty);
+    if (!onRightClick) right.classList.add('empties');
+    this.element.append(right);
   }
 
   private icon(icon: string | (() => HTMLElement), side: 'left' | 'right', action?: () => void): HTMLElement {

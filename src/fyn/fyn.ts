@@ -1,0 +1,30 @@
+import type { Next } from '../core/flow.ts';
+import type { Address } from '../core/url.ts';
+import type { CarrierConfig, UserRecord } from '../vod/records.ts';
+
+/** What screens ask of the one game object. */
+export interface TheGame {
+  /** The page's address as it was at the start. */
+  url: Address;
+  carrierConfigs: CarrierConfig;
+  /** Loads a group of pictures before a screen that needs them opens. */
+  loadDefer(group: string, callback: () => void): void;
+  startTube(): void;
+  login(done?: () => void): void;
+  _loadStrings(next: Next): void;
+}
+
+/** The signed-in player, with what the farm's account adds. */
+export interface Player extends UserRecord {
+  cropCoins?: number;
+}
+
+/**
+ * The running session. Read it at the moment of use: a new sign-in brings new objects.
+ */
+export const fyn = {
+  theGame: undefined as TheGame | undefined,
+  user: {} as Player,
+  /** The farm on screen. */
+  currentFarm: undefined as { isVIP?: boolean | 0 | 1 } | undefined,
+};

@@ -1,0 +1,23 @@
+import { setContent } from '../../platform/dom.ts';
+import { theUser } from '../../vod/instances.ts';
+import { logout as signOut } from '../../vod/user/signIn.ts';
+import { User } from '../../vod/user/user.ts';
+import { fyn, type TheGame } from '../fyn.ts';
+import { endLoading } from './loadingScreen.ts';
+
+/** Turns a signed-in page into the running game: after the start, and after each sign-in that follows a sign-out. */
+export function start(): void {
+  fyn.user = { ...theUser.get() };
+  const game = document.getElementById('FYN');
+  if (game) game.style.visibility = 'visible';
+  endLoading();
+}
+
+/** Signs the player out, and waits for the next one. */
+export function logout(game: TheGame): void {
+  history.replaceState(history.state, '', '#');
+  const main = document.getElementById('main');
+  if (main) setContent(main);
+  const next = (): void => game.login(start);
+  signOut(User.instance, next, next);
+}

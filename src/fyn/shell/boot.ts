@@ -1,0 +1,56 @@
+import { Core } from '../../core/core.ts';
+import { guid } from '../../core/digest.ts';
+import { GC } from '../../core/gc.ts';
+import { html } from '../../platform/markup.ts';
+import { readAddressBook } from '../../vod/facebook.ts';
+import { showSysInfo } from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import { FYN_VERSION, findShell, getUrlPrefix, host, isProduction, type Shell } from '../host.ts';
+import { getStaticVars } from '../ui/deviceSettings.ts';
+import { startFYN } from './startFYN.ts';
+
+declare global {
+  interface Window {
+    production?: boolean;
+    nativeShell?: Shell;
+    FYN_VERSION?: string;
+    fyn?: object;
+  }
+}
+
+const MODULE = '/gc/kp/static/games/fyn';
+
+/** Runs first on the game's page: finds out where it is, and starts the game there. */
+export function boot(): void {
+  Core.executing(MODULE);
+  if (!GC.native.ready) Core.style(`/gc/kp/static/css/fyn.css?seed=${Core.revision()}`);
+  Core.executed(MODULE);
+  const production = isProduction();
+  host.nativeShell = findShell();
+  Object.assign(window, { production, nativeShell: host.nativeShell, FYN_VERSION, zelvDebug, startFYN });
+  if (production) console.debug = () => {};
+  else window.fyn = fyn;
+  if (leaves(production)) return;
+  Core.style(`${getUrlPrefix()}/css/app.css?version=${FYN_VERSION}`);
+  GC.registerReady(readAddressBook);
+  startFYN();
+}
+
+/** Sends the page to where it belongs. Then it starts there, and not here. */
+function leaves(production: boolean): boolean {
+  const path = host.nativeShell.isNative ? '/fyn5cap/' : '/fyn5/';
+  const secure = !production || location.protocol === 'https:';
+  if (secure && location.pathname === path) return false;
+  const address = new URL(location.href);
+  address.pathname = path;
+  if (!secure) address.protocol = 'https:';
+  location.replace(address);
+  return true;
+}
+
+/** Shows a line to somebody who looks for a fault on a device. */
+function zelvDebug(message: string): void {
+  getStaticVars(({ debug }) => {
+    if (debug) showSysInfo(html`${message}`, guid());
+  });
+}

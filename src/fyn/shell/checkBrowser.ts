@@ -1,0 +1,84 @@
+import type { Next } from '../../core/flow.ts';
+import { GC } from '../../core/gc.ts';
+import { dict, string } from '../../core/strings.ts';
+import type { Query } from '../../core/url.ts';
+import { make } from '../../platform/dom.ts';
+import { listen } from '../../platform/events.ts';
+import { nativeCall } from '../../platform/outside/native.ts';
+import { theGameConfigs } from '../../vod/instances.ts';
+import type { GameConfig } from '../../vod/records.ts';
+import { gc_fullscreen } from '../../widgets/layer.ts';
+import { CONFIG, type Platform, readAbilities, readConfig, versionNumber } from '../config.ts';
+import { getStaticVars } from '../ui/deviceSettings.ts';
+import { fyn_confirm } from '../ui/popup.ts';
+import { endLoading } from './loadingScreen.ts';
+
+/** Reads how the service wants the game to be. Without an answer, the game goes on with what it has. */
+export function configure(
+  query: Query,
+  subscription: string | undefined,
+  next: (game: GameConfig) => void,
+): void {
+  getStaticVars(({ debug, referrer }) => {
+    CONFIG.debug = debug ? 1 : 0;
+    if (referrer) GC.native.referrer = referrer;
+  });
+  theGameConfigs.get(
+    'fyn',
+    (game) => {
+      Object.assign(CONFIG, readConfig(game, query, subscription));
+      if (CONFIG.theme) document.body.classList.add(CONFIG.theme);
+      next(game);
+    },
+    () => next({}),
+  );
+}
+
+/** The start ends here: the player needs another browser. */
+export function refuseBrowser(): void {
+  endLoading();
+  const layer = make('div', 'centerChild', make('div', 'blackWarning', dict('errorBrowser')));
+  gc_fullscreen.on(layer);
+}
+
+export function _version(success: (version?: string) => void, fail: () => void): void {
+  if (window.GVod) return window.GVod.version(success);
+  const call = nativeCall();
+  if (!call) return fail();
+  call((version) => success(typeof version === 'string' ? version : undefined), fail, 'Vod', 'version', []);
+}
+
+interface Update {
+  version?: string;
+  /** The player cannot decline it. */
+  force?: unknown;
+  url?: string;
+}
+
+/** Learns what the phone app can do, and offers its update. */
+export function checkVersion(game: GameConfig, next: Next): void {
+  const take = (version?: string): void => {
+    const number = version && versionNumber(version);
+    if (!version || !number) return next();
+    GC.native.version = version;
+    const platform: Platform = GC.android ? 'android' : GC.apple ? 'ios' : 'other';
+    const update = game[platform] as Update | undefined;
+    const wanted = update?.version && versionNumber(update.version);
+    if (!update || !wanted) return next();
+    Object.assign(CONFIG, readAbilities(version, platform));
+    if (number < wanted) offer(update, next);
+    else next();
+  };
+  _version(take, () => next());
+}
+
+function offer({ force, url = '' }: Update, next: Next): void {
+  const dialog = make('div');
+  listen(dialog, 'yes', () => {
+    const store = window.open(url, '_system');
+    store?.addEventListener('exit', () => location.reload());
+  });
+  listen(dialog, 'close', () => next());
+  const text = string(force ? 'msgUpgradeForce' : 'msgUpgrade');
+  fyn_confirm.on(dialog, { title: string('titleUpgrade'), text, nocancel: Boolean(force) });
+}

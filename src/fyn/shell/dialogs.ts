@@ -1,0 +1,63 @@
+import { listen } from '../../platform/events.ts';
+import { Alert } from '../../widgets/alert.ts';
+import { gc_center } from '../../widgets/center.ts';
+import { gc_popup } from '../../widgets/popup.ts';
+import { Wait } from '../../widgets/wait.ts';
+import { fyn_xclose } from '../ui/buttons.ts';
+import { getAssetImage } from '../ui/pictures.ts';
+import { waveStrip } from '../ui/popup.ts';
+
+/** How the framework's dialogs look in the game. Each is dressed once, however often the start runs. */
+
+let silenced: typeof Wait.start | undefined;
+let waitDressed = false;
+let alertDressed = false;
+
+/** While the loading bar is the only thing on the page, nothing else says that the game is busy. */
+export function silenceWait(): void {
+  silenced ??= Wait.start;
+  Wait.start = () => undefined;
+}
+
+/** Shows the busy indicator again, from now on with the game's own picture. */
+export function dressWait(): void {
+  if (silenced) Wait.start = silenced;
+  silenced = undefined;
+  if (waitDressed) return;
+  waitDressed = true;
+  const { start } = Wait;
+  Wait.start = () => {
+    const present = Wait.dlg();
+    if (present) return present;
+    const dialog = start('', getAssetImage('loading'));
+    dialog?.classList.add('newload');
+    return dialog;
+  };
+}
+
+/** Gives alerts the game's frame. One that comes while another is up is not shown. */
+export function dressAlert(): void {
+  if (alertDressed) return;
+  alertDressed = true;
+  const { start } = Alert;
+  Alert.start = (...args) => {
+    if (Alert.$alert) return undefined;
+    const alert = start(...args);
+    if (alert) dress(alert);
+    return alert;
+  };
+}
+
+function dress(alert: HTMLElement): void {
+  const popup = gc_popup.of(alert);
+  if (!popup) return;
+  alert.append(waveStrip());
+  const exit = alert.querySelector<HTMLElement>('.exit');
+  if (exit) {
+    fyn_xclose.on(exit);
+    alert.append(exit);
+  }
+  gc_center.on(alert, { horizontal: true });
+  const shade = alert.parentElement;
+  if (shade) listen(shade, 'gc.drag.click', (_, { target }) => target === shade && popup.cancel());
+}

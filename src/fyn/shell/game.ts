@@ -1,0 +1,172 @@
+import { date } from '../../core/dates.ts';
+import type { Next } from '../../core/flow.ts';
+import { GC } from '../../core/gc.ts';
+import { Utils } from '../../core/language.ts';
+import type { StringTable } from '../../core/strings.ts';
+import type { Assets } from '../../kp/kp/kp.ts';
+import type { Asset } from '../../kp/resourceLoader.ts';
+import type { LoginWizOptions } from '../../kp/wizard/loginWiz.ts';
+import { settings } from '../../platform/settings.ts';
+import { carrierConfigs } from '../../vod/user/payments.ts';
+import { Wait } from '../../widgets/wait.ts';
+import { CONFIG } from '../config.ts';
+import { createTutorial, initExtensions, showLanding } from '../doors.ts';
+import type { TheGame } from '../fyn.ts';
+import { configs, getStaticVars } from '../ui/deviceSettings.ts';
+import { logout, start } from './appStart.ts';
+import { checkVersion, configure, refuseBrowser } from './checkBrowser.ts';
+import { silenceWait } from './dialogs.ts';
+import { FONT_COUNT, loadFonts } from './fonts.ts';
+import { Gallery } from './gallery.ts';
+import { dressLoading, LoadingBar, sayLoading } from './loadingScreen.ts';
+import { loadDictionaries, rememberLanguage } from './loadStrings.ts';
+import { followPauses, redeem, registerCallbacks } from './nativeApp.ts';
+import { APP, FYN } from './shell.ts';
+
+const NEW_PLAYER = 7 * 24 * 3_600_000;
+
+/** The one game object: the steps that bring Furrowfen from an empty page to its first screen. */
+export class FYNGame extends FYN implements TheGame {
+  private readonly bar = new LoadingBar();
+  private readonly gallery = new Gallery();
+  private followsPauses = false;
+
+  constructor(mainId: string) {
+    super(mainId, () => this.onready());
+    if (GC.native.ready) this.greetApp();
+    else silenceWait();
+  }
+
+  override _preLoad(next: Next): void {
+    this.bar.begin(Object.keys(this._resources()).length + FONT_COUNT);
+    loadFonts(
+      () => this.advance(),
+      () => configs(() => next()),
+    );
+  }
+
+  /** Also called when the player has chosen another language. */
+  override _loadStrings(next: Next): void {
+    this.advance();
+    const language = Utils.languageId();
+    carrierConfigs(this.user, (config) => {
+      this.carrierConfigs = config;
+      rememberLanguage(this.user, () =>
+        loadDictionaries(this.user, language, this.texts(), next, () => this.advance()),
+      );
+    });
+  }
+
+  override _checkBrowser(next: Next): void {
+    if (!GC.native.ready) {
+      sayLoading();
+      if (!GC.webkit) return refuseBrowser();
+    }
+    super._checkBrowser(() =>
+      configure(this.url.query, this.carrierConfigs.options?.[APP], (game) => {
+        dressLoading(this.$main);
+        if (GC.native.ready) checkVersion(game, next);
+        else next();
+      }),
+    );
+  }
+
+  override _resources(): Assets {
+    const own = this.user.custom?.resources ?? {};
+    return this.gallery.build(super._resources(), own, (pictures) => this.nativeRes(pictures));
+  }
+
+  loadDefer(group: string, callback: () => void): void {
+    this.gallery.load(group, this.carrierConfigs.resources?.[APP] ?? {}, callback);
+  }
+
+  override onResourceLoaded(
+    key: string,
+    address: string | string[],
+    loaded: Asset | Asset[],
+    count: number,
+    total: number,
+  ): void {
+    this.advance();
+    super.onResourceLoaded(key, address, loaded, count, total);
+  }
+
+  advance(): void {
+    this.bar.advance();
+  }
+
+  override _loadTemplates(next: Next): void {
+    if (GC.native.ready && !this.followsPauses) followPauses();
+    this.followsPauses = true;
+    super._loadTemplates(next);
+  }
+
+  /** New players first see what the game is about. */
+  protected override start(): void {
+    Wait.stop();
+    initExtensions();
+    this.gallery.hang();
+    createTutorial();
+    getStaticVars((remembered) => {
+      const { created } = this.user.user ?? {};
+      const known = this.user.loggedIn() && Date.now() - date(created).getTime() > NEW_PLAYER;
+      if (known || Object.keys(remembered).length) super.start();
+      else showLanding(() => super.start());
+    });
+  }
+
+  onready(): void {
+    start();
+  }
+
+  override onSignOut(): void {
+    logout(this);
+  }
+
+  /** The phone app says when the game is in the background; a hidden page goes on. */
+  override onPageHide(): void {}
+  override onPageShow(): void {}
+
+  enableFacebook(): 0 | 1 {
+    return CONFIG.me || CONFIG.mobi || CONFIG.kik ? 0 : 1;
+  }
+
+  enableTwitter(): 0 | 1 {
+    return CONFIG.me || CONFIG.kik ? 0 : 1;
+  }
+
+  /** The service may have pages and ways to sign in of its own for this client. */
+  override loginOptions(): Partial<LoginWizOptions> {
+    const options = { ...super.loginOptions(), splash: this.user.staticUrl(this.gallery.pathOf('splash')) };
+    const { custom } = this.user;
+    if (!custom) return options;
+    if (custom.nozelv) options.nozelv = 1;
+    if (custom.phonenumber) options.phonenumber = 1;
+    if (custom.toc) options.onTerms = () => openPage(custom.toc, settings.urlToc);
+    if (custom.privacy) options.onPrivacy = () => openPage(custom.privacy, settings.urlPrivacy);
+    return options;
+  }
+
+  private texts(): StringTable {
+    return {
+      ...this._strings(),
+      labelTimeD: '{0}D',
+      titleSurvey: 'New Survey',
+      placeholderSurveyOption: 'Please provide an option',
+      errorSurveyTooFewOptions: 'Need at least 2 options',
+      errorSurveySubjectMissing: 'Survey question cannot be empty',
+      textEnterSurveyQuestion: 'Enter survey question here',
+    };
+  }
+
+  private greetApp(): void {
+    this.hideSplash();
+    registerCallbacks();
+    if (GC.Referrer) redeem(GC.Referrer);
+  }
+}
+
+/** Opens the page in the player's language, else in English. */
+function openPage(pages: Record<string, string> = {}, otherwise: string): void {
+  window.open(pages[Utils.languageId()] ?? pages.en ?? otherwise, '_blank');
+}

@@ -1,0 +1,106 @@
+import { string } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { copyOf, image } from '../../platform/images.ts';
+import { Fill } from '../../widgets/fill.ts';
+import { gc_ibutton, type IbuttonOptions } from '../../widgets/ibutton.ts';
+import { fyn_buttonbase } from '../ui/buttons.ts';
+
+/** The looks of the sign-in wizard's buttons. */
+
+interface Login1Options {
+  index: number;
+  text: string;
+  msg: string;
+}
+
+/** New here, or not: a title, what it means, and an arrow. */
+export class fyn_login1 extends fyn_buttonbase<Login1Options> {
+  static override defaults: Login1Options = { index: 0, text: '', msg: '' };
+
+  protected override create(): void {
+    super.create();
+    const { text, msg } = this.options;
+    this.element.classList.add('login1');
+    this.element.append(
+      make('span', 'maidenTitle', text),
+      make('span', 'msg', msg),
+      copyOf('rightArrowG', 'arrow'),
+    );
+  }
+}
+
+interface Login2Options {
+  icon: string;
+  text: string;
+  color: string;
+  /** While it is pressed. */
+  fcolor: string;
+}
+
+/** One way to sign in, on a ground of its own colour. */
+export class fyn_login2 extends fyn_buttonbase<Login2Options> {
+  static override defaults: Login2Options = { icon: '', text: '', color: '', fcolor: '' };
+  private readonly ground = make('canvas');
+  private readonly observer = new ResizeObserver(() => this.resize());
+  private pressed = false;
+
+  protected override create(): void {
+    super.create();
+    const { element, options } = this;
+    const icon = image(`icon${options.icon}`) ? `icon${options.icon}` : options.icon;
+    element.classList.add('login2');
+    element.append(
+      this.ground,
+      make('span', 'content', copyOf(icon, 'icon'), make('span', '', options.text)),
+      copyOf('rightArrow', 'arrow'),
+    );
+    this.listen('gc.drag.start', () => this.press(true));
+    this.listen('gc.drag.end', () => this.press(false));
+    this.observer.observe(element);
+    this.own(() => this.observer.disconnect());
+  }
+
+  resize(): void {
+    const [side, middle] = [image('grassSide'), image('grassMid')];
+    const { offsetWidth: width, offsetHeight: height } = this.element;
+    if (!side || !middle || !width || !height) return;
+    const sharp = Math.min(window.devicePixelRatio, 2);
+    const size = { width: Math.round(width * sharp), height: Math.round(height * sharp) };
+    const { color, fcolor } = this.options;
+    const shown = this.pressed ? fcolor : color;
+    const fill = Fill.color('button', size.width, size.height, side, middle, shown, fillBuffer());
+    Object.assign(this.ground, size);
+    this.ground.getContext('2d')?.drawImage(fill, 0, 0);
+  }
+
+  private press(pressed: boolean): void {
+    this.pressed = pressed;
+    this.resize();
+  }
+}
+
+/** Holds the painted grounds out of sight. The wizard's end removes it. */
+function fillBuffer(): HTMLElement {
+  const present = document.getElementById('buttonbuffer');
+  if (present) return present;
+  const buffer = make('div');
+  buffer.id = 'buttonbuffer';
+  buffer.style.cssText = 'position:absolute;inset:0 auto auto 0;width:0;height:0;overflow:hidden';
+  document.body.append(buffer);
+  return buffer;
+}
+
+export class fyn_back extends gc_ibutton {
+  protected override create(): void {
+    Object.assign(this.options, {
+      text: string('buttonBack'),
+      left: image('backL'),
+      mid: image('backM'),
+      right: image('backR'),
+      focusLeft: image('_backL'),
+      focusMid: image('_backM'),
+      focusRight: image('_backR'),
+    } satisfies Partial<IbuttonOptions>);
+    super.create();
+  }
+}

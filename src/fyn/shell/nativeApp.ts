@@ -1,0 +1,100 @@
+import { theCrons } from '../../core/cron.ts';
+import { GC } from '../../core/gc.ts';
+import { string } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { listen } from '../../platform/events.ts';
+import type { NativeNews } from '../../platform/outside/native.ts';
+import { theFriends, theUser } from '../../vod/instances.ts';
+import { Tuber } from '../../vod/tuber.ts';
+import { offline } from '../../vod/user/signIn.ts';
+import { User } from '../../vod/user/user.ts';
+import { CONFIG } from '../config.ts';
+import { setAmazonPushRegId, smokeySimple } from '../doors.ts';
+import { setStaticVar } from '../ui/deviceSettings.ts';
+import { fyn_confirm } from '../ui/popup.ts';
+
+/** The phone app around the game: its news, how players came to it, and its way into the background. */
+
+const VIDEO_PAUSE = 180_000;
+const LONG_PAUSE = 3_600_000;
+const ignore = (): void => {};
+
+type Hear = (value: NativeNews['value']) => void;
+
+const NEWS: Record<string, Hear> = {
+  amazonPushRegister: () => {
+    if (GC.amazon && GC.amazonPushRegId) setAmazonPushRegId(GC.amazonPushRegId);
+  },
+  referrer: () => {
+    if (GC.Referrer) redeem(GC.Referrer);
+  },
+  event: (value) => User.instance.post(`/1/debug/${theUser.get().userId}`, value, ignore, ignore),
+  unityAds: ({ status, action, error = '' }) => {
+    if (!GC.UnityAds) return;
+    if (status !== 200) return void smokeySimple(string(error));
+    if (action !== 'initialized') return;
+    GC.UnityAds.showAds(theUser.get().userId ?? '', ignore, () => smokeySimple(string('bodyUnityAdsFailed')));
+  },
+};
+
+export function registerCallbacks(): void {
+  window.addEventListener('gc.vod', ({ detail: { key, value } }) => {
+    if (Object.hasOwn(NEWS, key)) NEWS[key]?.(value);
+  });
+}
+
+/** Keeps the campaign that brought the player, or redeems a friend's invitation. */
+export function redeem(referrer: string, callback: () => void = ignore): void {
+  const last = (kind: RegExp): string | undefined =>
+    referrer
+      .split('&')
+      .filter((part) => kind.test(part))
+      .at(-1)
+      ?.replace(kind, '');
+  const token = last(/^token=/);
+  const campaign = last(/^(utm_campaign|c)=/);
+  if (!token && campaign) {
+    GC.native.referrer = campaign;
+    setStaticVar('referrer', campaign);
+    GC.Settings?.del('referrer');
+    return;
+  }
+  const me = User.instance;
+  if (!token || !me.loggedIn()) return;
+  const done = (): void => {
+    GC.Settings?.del('referrer');
+    // The friend who sent it shall be seen.
+    theFriends.del(me.userId);
+    callback();
+  };
+  me.get(`/sa/api/ClodDale/redeem/${encodeURIComponent(token)}`, done, done);
+}
+
+/** In the background the game falls silent, unless a video that pays plays there. */
+export function followPauses(): void {
+  let pausedAt = 0;
+  if (GC.reload) document.removeEventListener('resume', GC.reload);
+  document.addEventListener('pause', () => {
+    pausedAt = Date.now();
+    theCrons.once('pause', fallSilent, CONFIG.video ? VIDEO_PAUSE : 1);
+  });
+  document.addEventListener('resume', () => {
+    if (theCrons.stop('pause')) return;
+    if (Date.now() - pausedAt <= LONG_PAUSE) return speakAgain();
+    const dialog = make('div');
+    listen(dialog, 'yes', () => location.reload());
+    listen(dialog, 'close', speakAgain);
+    fyn_confirm.on(dialog, { text: string('msgReload') });
+  });
+}
+
+function fallSilent(): void {
+  Tuber.stop();
+  offline(User.instance);
+  theCrons.pauseAll();
+}
+
+function speakAgain(): void {
+  Tuber.start();
+  theCrons.resumeAll();
+}

@@ -1,0 +1,144 @@
+import { GC } from '../../core/gc.ts';
+import { type StringTable, string } from '../../core/strings.ts';
+import { parseUrl } from '../../core/url.ts';
+import { type Assets, Kp } from '../../kp/kp/kp.ts';
+import type { Asset } from '../../kp/resourceLoader.ts';
+import { kp_loginWiz, type LoginWizOptions } from '../../kp/wizard/loginWiz.ts';
+import { make, remove } from '../../platform/dom.ts';
+import { listen } from '../../platform/events.ts';
+import { copyOf, image } from '../../platform/images.ts';
+import { trusted } from '../../platform/markup.ts';
+import { settings } from '../../platform/settings.ts';
+import { Facebook } from '../../vod/facebook.ts';
+import { theGameConfigs, theUser } from '../../vod/instances.ts';
+import { Drag } from '../../widgets/drag.ts';
+import { Wait } from '../../widgets/wait.ts';
+import { trackPromotion } from '../doors.ts';
+import { shellList } from '../manifest.ts';
+import { gameTexts } from '../texts.ts';
+import { fyn_button } from '../ui/buttons.ts';
+import { getAssetImage } from '../ui/pictures.ts';
+import { dressAlert, dressWait } from './dialogs.ts';
+import { fyn_back, fyn_login1, fyn_login2 } from './loginLooks.ts';
+
+/** The app's name at the services, in the device's settings and in the statistics. */
+export const APP = 'fyn';
+
+const AFTER_WIZARD = 100;
+
+/** The game's shell: who is not signed in yet meets the wizard, everybody else goes straight on. */
+export abstract class FYN extends Kp {
+  private m_cb: (() => void) | undefined;
+
+  /** `ready` runs once the player is signed in, unless the page's address sends them elsewhere. */
+  constructor(mainId: string, ready: () => void) {
+    super(APP, mainId);
+    Drag.start();
+    this.m_cb = () => {
+      const { from } = parseUrl(location.href).query;
+      if (!from || !theUser.from(theUser.get())) ready();
+    };
+  }
+
+  abstract enableFacebook(): 0 | 1;
+  abstract enableTwitter(): 0 | 1;
+
+  protected override start(): void {
+    GC.theme = APP;
+    const facebook = (): void =>
+      Facebook.initialize(
+        () => this.afterStart(),
+        () => this.afterStart(),
+      );
+    theGameConfigs.get(APP, facebook, facebook);
+  }
+
+  private afterStart(): void {
+    Wait.stop();
+    if (this.user.loggedIn()) return this.done();
+    const { promo } = this.url.query;
+    if (promo) trackPromotion(String(promo));
+    this.login();
+  }
+
+  private done(): void {
+    const callback = this.m_cb;
+    this.m_cb = undefined;
+    callback?.();
+  }
+
+  /** Opens the sign-in. The callback takes the place of the one that waits for the player. */
+  override login(callback?: () => void): void {
+    if (document.getElementById('wizard')) return;
+    if (callback) this.m_cb = callback;
+    const element = make('div');
+    listen(element, 'splash', greet);
+    listen(element, 'done', () => {
+      window.removeEventListener('hashchange', follow);
+      const buffer = document.getElementById('buttonbuffer');
+      if (buffer) remove(buffer);
+      setTimeout(() => this.done(), AFTER_WIZARD);
+    });
+    const wizard = kp_loginWiz.on(element, this.loginOptions());
+    const follow = (): void => wizard.processHash();
+    window.addEventListener('hashchange', follow);
+  }
+
+  loginOptions(): Partial<LoginWizOptions> {
+    const pictures = this._resources();
+    const address = (key: string): string =>
+      getAssetImage(key) ?? this.user.staticUrl(String(pictures[key] ?? ''));
+    return {
+      hash: 1,
+      $logo: image('title'),
+      splash: address('splash'),
+      background: address('greenBg'),
+      wave: address('wave'),
+      mainButton: fyn_login1,
+      optionButton: fyn_login2,
+      loginButton: fyn_button,
+      backButton: fyn_back,
+      twitter: this.enableTwitter(),
+      facebook: this.enableFacebook(),
+      onTerms: () => window.open(settings.urlToc, '_blank'),
+      onPrivacy: () => window.open(settings.urlPrivacy, '_blank'),
+    };
+  }
+
+  override onResourceLoaded(
+    key: string,
+    address: string | string[],
+    loaded: Asset | Asset[],
+    count: number,
+    total: number,
+  ): void {
+    super.onResourceLoaded(key, address, loaded, count, total);
+    if (key === 'loading' && !GC.native.ready) dressWait();
+    if (key === 'tileModal') dressAlert();
+  }
+
+  override _resources(): Assets {
+    return this.nativeRes(shellList());
+  }
+
+  /** The game's screens bring their markup with them. */
+  override _templates(): Record<string, string> {
+    return {};
+  }
+
+  override _strings(): StringTable {
+    return gameTexts();
+  }
+}
+
+/** The mascot greets new players above the wizard's first panel. */
+function greet(top: HTMLElement): void {
+  const bubble = make(
+    'div',
+    'bubble',
+    make('p', '', trusted(string('msgSplash'))),
+    copyOf('bubbleTail', 'tail'),
+  );
+  top.classList.add('greeting');
+  top.append(make('div', 'container', bubble, copyOf('splashDov', 'dov')));
+}

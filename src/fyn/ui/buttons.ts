@@ -1,0 +1,39 @@
+import { image } from '../../platform/images.ts';
+import { Widget } from '../../platform/widget.ts';
+import { gc_ibutton, type IbuttonOptions } from '../../widgets/ibutton.ts';
+import { pressable } from '../../widgets/pressable.ts';
+import { getAssetImage } from './pictures.ts';
+
+/** Shows that it is pressed. */
+export class fyn_buttonbase<O extends object = object> extends Widget<O> {
+  protected override create(): void {
+    super.create();
+    this.own(pressable(this.element));
+    this.listen('gc.drag.focus', () => this.element.classList.add('gc_focus'));
+    this.listen('gc.drag.blur', () => this.element.classList.remove('gc_focus'));
+  }
+}
+
+/** The game's button. */
+export class fyn_button<O extends IbuttonOptions = IbuttonOptions> extends gc_ibutton<O> {
+  protected override create(): void {
+    Object.assign(this.options, {
+      side: image('buttonSide'),
+      mid: image('buttonMid'),
+      focusSide: image('_buttonSide'),
+      focusMid: image('_buttonMid'),
+    });
+    this.element.classList.add('fynbutton');
+    super.create();
+  }
+}
+
+/** The cross that closes a dialog. Its picture shows it at rest on the left, pressed on the right. */
+export class fyn_xclose extends fyn_buttonbase {
+  protected override create(): void {
+    super.create();
+    this.element.classList.add('xclose');
+    const picture = getAssetImage('xclose');
+    if (picture) this.element.style.backgroundImage = `url("${picture}")`;
+  }
+}
