@@ -1,5 +1,6 @@
 import { basename } from 'node:path';
-import { baseList, EMOTES, GAME_KEYS, gameList, gamePath, shellList } from '../src/fyn/manifest.ts';
+import { EMOTES, GAME_KEYS, gameList, gamePath, shellList } from '../src/fyn/manifest.ts';
+import { baseList } from '../src/kp/pictures.ts';
 import { boards, fence, signLong, signSquare } from './pictures/boards.ts';
 import { controls, states } from './pictures/controls.ts';
 import { emotes } from './pictures/emotes.ts';

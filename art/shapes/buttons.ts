@@ -90,11 +90,9 @@ export const crossLines = (size: number, share = 0.17): string => {
 export const closing = (paint: Paint = RED, state: State = 'up'): string =>
   knob(paint, line(crossLines(HEIGHT), '#ffffff', 13), HEIGHT, state);
 
-/** A tuft of grass at each end: only the outline counts, colours are poured into it. */
-export function grassEnds(fill: string): Drawing {
-  const half = 'M48 20H38q-2-10-8-16 0 9-3 13-4-9-13-12 3 8 1 14-7-4-15-3 9 6 9 16v38q0 26 26 26h13z';
-  return draw(HEIGHT, HEIGHT, path(half, fill) + path(half, fill, 'transform="translate(96 0) scale(-1 1)"'));
-}
+/** Only the outline counts: colours are poured into it. */
+export const mould = (width: number, round: number): Drawing =>
+  draw(width, HEIGHT, rect(0, 0, width, HEIGHT, colour.leaf, round));
 
 /** Off, and beside it on. */
 export function toggle(): Drawing {

@@ -1,6 +1,5 @@
 import { date } from '../core/dates.ts';
 import type { Query } from '../core/url.ts';
-import { kik } from '../platform/outside/kik.ts';
 import { settings } from '../platform/settings.ts';
 import type { GameConfig } from '../vod/records.ts';
 
@@ -63,11 +62,15 @@ export interface Config {
 export const CONFIG: Config = { wallet: 0, winter: 0 };
 
 /** Reads the service's settings of the game. A few can be changed in the page's address. */
-export function readConfig(game: GameConfig, query: Query, carrierSubscription?: string): Partial<Config> {
-  const messenger = Boolean(kik());
+export function readConfig(
+  game: GameConfig,
+  query: Query,
+  kik = false,
+  carrierSubscription?: string,
+): Partial<Config> {
   const read: Partial<Config> = {
-    kik: messenger,
-    wallet: messenger ? 0 : flag(game.wallet),
+    kik,
+    wallet: kik ? 0 : flag(game.wallet),
     iab: flag(game.disableIab === 0),
     paypal: flag(game.disablePaypal === 0),
     rows: number(game.rows) || 5,

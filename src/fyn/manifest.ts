@@ -1,8 +1,9 @@
+import { baseList } from '../kp/pictures.ts';
+
 /** Every picture that the game draws by key. Where a key stands for several, screens pick one by its place. */
 
 export type Pictures = Record<string, string | string[]>;
 
-const IMAGES = '/gc/kp/static/images/';
 const NT = '/gc/kp/static/nt/images/';
 const GAME = '/fyn5/img/';
 
@@ -40,24 +41,6 @@ const SHELL: Record<string, string> = {
   loading: 'loading.gif',
   tileModal: 'tile-modal.png',
   xclose: 'icon-close.png',
-};
-
-const BASE: Record<string, string> = {
-  ajaxLoader: 'ajax-loader.gif',
-  Xbutton: 'Xbutton.png',
-  XbuttonBlue: 'x-blue.png',
-  arrowRight: 'arrow-right.png',
-  close: 'icon-close.png',
-  white: 'white.png',
-  transparent: 'transparent.png',
-  alert: 'alert.png',
-  info: 'info.png',
-  fb: 'fb_login_icon.gif',
-  invite: 'invite.png',
-  profile: 'profile.png',
-  fsticky: 'fsticky.png',
-  flock: 'flock.png',
-  emote: 'emot2.png',
 };
 
 const FRAMEWORK: Pictures = {
@@ -255,9 +238,6 @@ const placed = (pictures: Pictures, place: (file: string) => string): Pictures =
       typeof file === 'string' ? place(file) : file.map(place),
     ]),
   );
-
-/** The pictures of the social-game base. */
-export const baseList = (): Pictures => placed(BASE, (file) => IMAGES + file);
 
 /** The shell's own pictures, over those of the base. */
 export function shellList(): Pictures {

@@ -4,6 +4,7 @@ import { dict, string } from '../../core/strings.ts';
 import type { Query } from '../../core/url.ts';
 import { make } from '../../platform/dom.ts';
 import { listen } from '../../platform/events.ts';
+import { kik } from '../../platform/outside/kik.ts';
 import { nativeCall } from '../../platform/outside/native.ts';
 import { theGameConfigs } from '../../vod/instances.ts';
 import type { GameConfig } from '../../vod/records.ts';
@@ -26,7 +27,7 @@ export function configure(
   theGameConfigs.get(
     'fyn',
     (game) => {
-      Object.assign(CONFIG, readConfig(game, query, subscription));
+      Object.assign(CONFIG, readConfig(game, query, Boolean(kik()), subscription));
       if (CONFIG.theme) document.body.classList.add(CONFIG.theme);
       next(game);
     },

@@ -1,0 +1,89 @@
+import { expect, expectFarm, fail, start, test } from './game.ts';
+
+test('a new player sees the carousel, signs up and is on the farm', async ({ page }) => {
+  await page.goto('/fyn5/');
+  await expect(page.locator('#frame .ribbon')).toHaveText('Grow your farm');
+  await expect(page.locator('#frame .ribbon')).toHaveText('Trade with friends');
+  await page.getByRole('button', { name: 'Start' }).click();
+  await page.getByRole('button', { name: 'Sign up' }).click();
+  await page.getByRole('button', { name: 'Email' }).click();
+  await page.getByRole('textbox', { name: 'Email' }).fill('nina@farm.example');
+  await page.getByRole('textbox', { name: 'Password' }).fill('melons');
+  await page.getByRole('button', { name: 'Sign up' }).click();
+  await expectFarm(page);
+});
+
+test('a finger turns the pages of the carousel', async ({ page }) => {
+  await page.goto('/fyn5/');
+  await page.locator('#start:not(.hidden)').waitFor();
+  const box = await page.locator('#frame').boundingBox();
+  if (!box) throw new Error('The frame is not there.');
+  const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
+  for (const caption of ['Trade with friends', 'Play as a team', 'Play as a team']) {
+    await page.mouse.move(x, y);
+    await page.mouse.down();
+    await page.mouse.move(x - 90, y, { steps: 5 });
+    await page.mouse.up();
+    await expect(page.locator('#frame .ribbon')).toHaveText(caption);
+  }
+});
+
+test('a known player is on the farm at once', async ({ page }) => {
+  await page.goto('/fyn5/?apiKey=fern');
+  await expectFarm(page);
+  expect(page.url()).not.toContain('fern');
+});
+
+test('a closed service says so, and a fault lets the player try again', async ({ page, console }) => {
+  await page.request.post('/local/reset', { data: {} });
+  await fail(page, 'profileconfigs', 503);
+  await page.goto('/fyn5/?apiKey=fern');
+  await expect(page.getByRole('alertdialog')).toContainText('maintenance');
+  await fail(page, 'profileconfigs', 500);
+  await page.goto('/fyn5/?apiKey=fern');
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Cancel' }).click();
+  await expectFarm(page);
+  console.splice(0);
+});
+
+test('a picture that cannot be had is named, and the player can load again', async ({ page, console }) => {
+  const address = '**/img/store_50.png';
+  await page.route(address, (route) => route.abort());
+  await page.goto('/fyn5/?apiKey=fern');
+  await expect(page.getByRole('alertdialog')).toContainText('store_50.png');
+  await page.unroute(address);
+  await page.getByRole('button', { name: 'Refresh' }).click();
+  await expectFarm(page);
+  console.splice(0);
+});
+
+test('without a connection the player learns of it, and can go on when it is back', async ({
+  page,
+  context,
+  console,
+}) => {
+  await start(page);
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.getByRole('button', { name: 'Email' }).click();
+  await page.getByRole('textbox', { name: 'Email' }).fill('fern@farm.example');
+  await page.getByRole('textbox', { name: 'Password' }).fill('farmfern');
+  await context.setOffline(true);
+  await page.getByRole('button', { name: 'Enter' }).click();
+  await expect(page.getByRole('alert')).not.toBeEmpty();
+  await context.setOffline(false);
+  await page.getByRole('button', { name: 'Enter' }).click();
+  await expectFarm(page);
+  console.splice(0);
+});
+
+test('in Arabic the first minute runs from right to left', async ({ page, context, baseURL }) => {
+  await context.addCookies([{ name: 'lang', value: 'ar', url: baseURL ?? '' }]);
+  await start(page);
+  await expect(page.locator('html')).toHaveAttribute('dir', 'rtl');
+  await page.locator('.login1').first().click();
+  await page.locator('.login2').last().click();
+  await page.locator('#textUid input').fill('layla@farm.example');
+  await page.locator('#textPass input').fill('melons');
+  await page.locator('#buttonLogin').click();
+  await expectFarm(page);
+});
