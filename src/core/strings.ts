@@ -22,20 +22,24 @@ export function dict(key: string, defaultKey?: string | null, ...fills: Piece[])
 
 /** The texts of a key that holds several. */
 export function stringList(key: string): readonly string[] {
-  const texts = strings.table[key];
+  const texts = entry(key);
   return Array.isArray(texts) ? texts : texts ? [texts] : [];
 }
 
 /** What went wrong, in words: for an operation, such as "Login", and the status of its failure. */
 export function error(context: string, status: number): string {
   const key = `error${context}${status}`;
-  const text = strings.table[key];
+  const text = entry(key);
   if (text !== undefined) return String(text);
   if (status >= 500) return string(`error${status}`, 'error502');
   return string('bodyError', null, string(`error${status}`, 'error405'), key);
 }
 
 function find(key: string, defaultKey?: string | null): string | undefined {
-  const text = strings.table[key] || (defaultKey && strings.table[defaultKey]);
+  const text = entry(key) || (defaultKey && entry(defaultKey));
   return text ? String(text) : undefined;
 }
+
+/** Keys also come from the services: "constructor" is no text. */
+const entry = (key: string): string | string[] | undefined =>
+  Object.hasOwn(strings.table, key) ? strings.table[key] : undefined;

@@ -7,33 +7,35 @@ const LONGEST = 20;
 /** The browser's word for a layout that took two rounds. Nothing is wrong. */
 const HARMLESS = 'ResizeObserver loop';
 const UNTOLD = 'Oopsies! It looks like we made a boo-boo. Try refreshing the page';
-/** What an address may say that nobody else should read. */
-const SECRETS = /([?&#](?:apiKey|ak|pin|upin|icode|rdr_token|token|zelv)=)[^&#]*/gi;
+/** Names under which addresses and messages carry a key, also where one address stands escaped inside another. */
+const SECRET = String.raw`(?:^|[^a-z\d]|%(?:25)*[\da-f]{2})(?:api-?key|ak|u?pin|icode|zelv|password|\w*token)`;
+const IS = String.raw`(?:=|%(?:25)*3d|["']\s*:\s*["']?)`;
+const VALUE = String.raw`(?:(?!%(?:25)*2[36])[^&#"'\s])+`;
+const SECRETS = new RegExp(`(${SECRET}${IS})${VALUE}`, 'gi');
 
 export interface Report {
   error: string;
   url: string;
   /** What the client did last, oldest first. */
-  stack: unknown[];
+  stack: string[];
 }
 
 /** A trail of the client's last steps, and the way to report a fault with it. */
 export const _stack = {
-  _list: [] as unknown[],
+  _list: [] as string[],
 
-  add(entry: unknown): void {
-    _stack._list.push(entry);
-    _stack._list.splice(0, _stack._list.length - LONGEST);
+  add(entry: string): void {
+    _stack._list = [..._stack._list, entry].slice(-LONGEST);
   },
 
   /** Hands the trail over, and begins a new one. */
-  get(): unknown[] {
+  get(): string[] {
     return _stack._list.splice(0);
   },
 
   /** Reports a fault. Never fails itself. */
   submit(fault: string): Report {
-    const report = { error: redact(fault), url: redact(location.href), stack: _stack.get() };
+    const report = { error: redact(fault), url: redact(location.href), stack: _stack.get().map(redact) };
     try {
       User.instance.post(
         '/1/bugs',

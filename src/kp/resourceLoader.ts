@@ -4,10 +4,8 @@ import { GC } from '../core/gc.ts';
 import type { ApiError } from '../core/http.ts';
 import { string } from '../core/strings.ts';
 import { files } from '../platform/address.ts';
-import { make } from '../platform/dom.ts';
-import { listen } from '../platform/events.ts';
 import { Alert } from '../widgets/alert.ts';
-import { gc_popup } from '../widgets/popup.ts';
+import { addLink } from './alertLink.ts';
 import { Audio } from './media/audio.ts';
 
 export type Asset = HTMLImageElement | Audio;
@@ -53,6 +51,19 @@ export const ResourceLoader = {
   },
 
   loadError,
+
+  /** Loads one picture from the phone app's own files, else from its server. */
+  nativeLoad(address: string, success: (image: HTMLImageElement) => void, fail: () => void): void {
+    const packed = GC.native.ready && address.startsWith('/');
+    const image = new Image();
+    image.crossOrigin = 'anonymous';
+    image.onload = () => success(image);
+    image.onerror = () => {
+      if (!packed || !GC.native.ready) return fail();
+      ResourceLoader.nativeLoad(`https://${GC.native.host}${address}`, success, fail);
+    };
+    image.src = packed ? address.slice(1) : address;
+  },
 
   _loadBinary(address: string, success: Loaded, fail: Failed): void {
     if (address.endsWith('.mp3')) ResourceLoader._loadAudio(address, success, fail);
@@ -112,13 +123,10 @@ function loadInTurn(
 }
 
 /** Says what is missing, and offers to try again. */
-function loadError(error: ApiError): void {
+function loadError(error: ApiError): HTMLElement | undefined {
   const alert = Alert.start(string('titleError'), error, undefined, () => history.back());
-  const popup = alert && gc_popup.of(alert);
-  if (!popup) return;
-  const refresh = make('button', 'link', string('buttonRefresh'));
-  refresh.type = 'button';
-  listen(refresh, 'gc.drag.click', () => location.reload());
-  popup.footer().append(refresh);
-  popup.footer().style.display = '';
+  // An address is one long word.
+  if (alert) alert.style.overflowWrap = 'anywhere';
+  addLink(alert, string('buttonRefresh'), () => location.reload());
+  return alert;
 }

@@ -3,12 +3,10 @@ import { GC } from '../../core/gc.ts';
 import type { ApiError } from '../../core/http.ts';
 import { error as errorText, type StringTable, string, strings } from '../../core/strings.ts';
 import { type Address, parseUrl } from '../../core/url.ts';
-import { readUrl } from '../../platform/address.ts';
-import { make, remove, setContent } from '../../platform/dom.ts';
+import { make, setContent } from '../../platform/dom.ts';
 import { listen } from '../../platform/events.ts';
 import { resources } from '../../platform/images.ts';
 import { type Html, html } from '../../platform/markup.ts';
-import { settings } from '../../platform/settings.ts';
 import { Events } from '../../vod/events.ts';
 import { theStaticVars, theUser } from '../../vod/instances.ts';
 import { MsgHandler } from '../../vod/msgHandler.ts';
@@ -18,6 +16,7 @@ import { friends } from '../../vod/user/contacts.ts';
 import { queryIcode } from '../../vod/user/messages.ts';
 import { carrierConfigs } from '../../vod/user/payments.ts';
 import { gotoUrl, gotoZelv } from '../../vod/user/portal.ts';
+import { profiles } from '../../vod/user/profile.ts';
 import type { AuthOptions } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
 import { Fill } from '../../widgets/fill.ts';
@@ -27,11 +26,15 @@ import { gc_popup, type PopupOptions } from '../../widgets/popup.ts';
 import { gc_toast } from '../../widgets/toast.ts';
 import { Wait } from '../../widgets/wait.ts';
 import { Window } from '../../widgets/window.ts';
+import { addLink } from '../alertLink.ts';
 import { mergeTexts } from '../dictionary.ts';
+import { Audio } from '../media/audio.ts';
+import { baseList } from '../pictures.ts';
 import { type Asset, ResourceLoader } from '../resourceLoader.ts';
 import { baseTexts, MAINTENANCE } from '../texts.ts';
 import { User } from '../user.ts';
 import type { GameData } from './gameData.ts';
+import { mayReturnTo, portalPage } from './places.ts';
 import { findLanguage, loadAll, loadTemplates } from './steps.ts';
 
 export type Assets = Record<string, string | string[]>;
@@ -54,6 +57,7 @@ export class Kp extends MsgHandler {
   carrierConfigs: CarrierConfig = {};
   protected requireLogin = false;
   protected tubeOnResume = false;
+  private $toast: HTMLElement | undefined;
 
   constructor(gameName: string, mainId = 'main') {
     super(gameName);
@@ -98,16 +102,9 @@ export class Kp extends MsgHandler {
   }
 
   protected start(): void {
-    listen(this.$main, 'resized', () => this.resize());
-    window.addEventListener('pagehide', (event) => this.onPageHide(event));
-    window.addEventListener('pageshow', (event) => this.onPageShow(event));
-    const toast = make('div', 'toast');
-    document.body.append(toast);
-    gc_toast.on(toast);
-    transition(toast, 'transform', 0.5);
-    Tuber.toast({ toast: (messages) => this.showToasts(toast, messages) });
-    Window.register(this.$main);
+    if (!this.$toast) this.bind();
     Wait.stop();
+    window.scrollTo(0, 1);
   }
 
   // What a game replaces.
@@ -124,7 +121,7 @@ export class Kp extends MsgHandler {
   }
 
   _resources(): Assets {
-    return {};
+    return baseList();
   }
 
   _templates(): Record<string, string> {
@@ -165,17 +162,14 @@ export class Kp extends MsgHandler {
   _checkBrowser(next: Next): void {
     if (GC.webkit) return next();
     Wait.stop();
-    const alert = Alert.start(string('titleWarning'), string('msgBrowserNotSupported'), undefined, () =>
-      this.destroy(),
-    );
-    const popup = alert && gc_popup.of(alert);
-    if (!popup) return next();
-    popup.footer().style.display = '';
-    listen(popup.addButton(string('buttonContinue'), 1), 'gc.drag.click', () => {
+    const leave = (): void => this.destroy();
+    const alert = Alert.start(string('titleWarning'), string('msgBrowserNotSupported'), undefined, leave);
+    const goOn = (popup: gc_popup): void => {
+      popup.close(true);
       Alert.$alert = undefined;
-      remove(alert.parentElement ?? alert);
       next();
-    });
+    };
+    if (!addLink(alert, string('buttonContinue'), goOn)) next();
   }
 
   _loadGame(next: Next): void {
@@ -221,9 +215,9 @@ export class Kp extends MsgHandler {
   /** Signs in whom an invitation's code in the address belongs to, when nobody else is there. */
   _loadIcode(next: Next): void {
     const { icode } = this.url.query;
-    if (typeof icode !== 'string' || this.user.loggedIn()) return next();
-    const found = (reply: { user?: { apiKey?: string } }): void => {
-      if (!reply.user?.apiKey) return next();
+    if (!icode || icode === true || this.user.loggedIn()) return next();
+    const found = (reply: { user?: { apiKey?: string } } | undefined): void => {
+      if (!reply?.user?.apiKey) return next();
       const signedIn: Parameters<typeof theUser.me>[1] = (user) => {
         this.user.signedIn(user);
         next();
@@ -236,8 +230,8 @@ export class Kp extends MsgHandler {
   /** In the phone app, files lie beside the page; what is missing there comes from the server. */
   nativeRes(list: Assets): Assets {
     if (!GC.native.ready) return list;
-    ResourceLoader.retry = (address) => `https://${GC.native.host}/${address}`;
-    const local = (address: string): string => address.slice(1);
+    const local = (address: string): string => this.user.nativePath(address);
+    ResourceLoader.retry = (address) => `https://${GC.native.host}/${local(address)}`;
     const entries = Object.entries(list).map(([key, file]) => [
       key,
       typeof file === 'string' ? local(file) : file.map(local),
@@ -249,10 +243,7 @@ export class Kp extends MsgHandler {
   onMaintenance(): void {
     setContent(this.$main);
     const alert = Alert.start('Maintenance', MAINTENANCE, undefined, () => location.reload());
-    const popup = alert && gc_popup.of(alert);
-    if (!popup || location.protocol !== 'http:') return;
-    popup.footer().style.display = '';
-    listen(popup.addButton('Send me back to last page', 1), 'gc.drag.click', () => history.back());
+    if (location.protocol === 'http:') addLink(alert, 'Send me back to last page', () => history.back());
   }
 
   override onError(status: number, error: ApiError): void {
@@ -355,6 +346,27 @@ export class Kp extends MsgHandler {
     return msg?.text ? html`<div><span>${displayName}</span><span>${msg.text}</span></div>` : undefined;
   }
 
+  /** Shows messages that nobody has taken, each with its sender's name. */
+  override toast(messages: TubeMessage[]): void {
+    const senders = new Set(messages.flatMap(({ userId }) => userId ?? []));
+    profiles([...senders], (people) => {
+      const lines = messages.map((message) =>
+        this.onToast(people[message.userId ?? '']?.display ?? string('unknown'), message),
+      );
+      if (this.$toast && lines.some(Boolean)) gc_toast.of(this.$toast)?.show('', html`${lines}`);
+    });
+  }
+
+  /** A sound that is missing, or cannot be played, stays silent. */
+  playAudio(key: string): void {
+    const sound = resources.$sounds[key];
+    try {
+      if (sound instanceof Audio) sound.play();
+    } catch (error) {
+      console.warn(error);
+    }
+  }
+
   paintButton(button: HTMLElement, icon: Element | undefined, text: string): HTMLElement {
     button.classList.add('gc_button');
     if (text) button.textContent = text;
@@ -396,22 +408,21 @@ export class Kp extends MsgHandler {
 
   private rememberPortal(): void {
     const { zelvRet } = this.url.query;
-    const portal = readUrl(settings.portalUrl)?.origin;
-    if (typeof zelvRet !== 'string' || readUrl(zelvRet)?.origin !== portal) return;
-    theStaticVars.set('zelv', zelvRet).save();
+    const portal = typeof zelvRet === 'string' && portalPage(zelvRet);
+    if (portal) theStaticVars.set('zelv', portal).save();
   }
 
-  private showToasts(element: HTMLElement, messages: TubeMessage[]): void {
-    for (const message of messages) {
-      const line = this.onToast(String(strings.table.unknown ?? ''), message);
-      if (line) gc_toast.of(element)?.show('', line);
-    }
+  /** Once for each page, however often the start runs. */
+  private bind(): void {
+    listen(this.$main, 'resized', () => this.resize());
+    window.addEventListener('pagehide', (event) => this.onPageHide(event));
+    window.addEventListener('pageshow', (event) => this.onPageShow(event));
+    const toast = make('div', 'toast');
+    document.body.append(toast);
+    gc_toast.on(toast);
+    transition(toast, 'transform', 0.5);
+    this.$toast = toast;
+    Tuber.toast(this);
+    Window.register(this.$main);
   }
-}
-
-/** The game's own site, and those that the operator names. */
-function mayReturnTo(address: string): boolean {
-  const url = readUrl(address);
-  if (!url || !['https:', 'http:'].includes(url.protocol)) return false;
-  return url.origin === location.origin || settings.returnHosts.includes(url.host);
 }

@@ -22,8 +22,8 @@ export function findLanguage(
   { languageId }: CarrierConfig,
   callback: (language: string) => void,
 ): void {
-  const known = readCookie('lang') ?? languageId;
-  if (known || !user.loggedIn()) return callback(known ?? Utils.languageId());
+  if (readCookie('lang')) return callback(Utils.languageId());
+  if (languageId || !user.loggedIn()) return callback(languageId ?? Utils.languageId());
   profile(user.userId, (mine) => callback(Utils.languageId(mine.languageId ?? Utils.languageId())));
 }
 

@@ -29,7 +29,7 @@ export class Audio {
     const { audio } = GC.native;
     if (!audio) return done();
     this.mId = address.slice(address.lastIndexOf('/') + 1);
-    audio.preloadFX(this.mId, address.slice(1), done, done);
+    audio.preloadFX(this.mId, address.replace(/^\//, ''), done, done);
   }
 
   private decode(address: string, done: () => void, failure: (error: unknown) => void): void {

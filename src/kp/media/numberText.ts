@@ -25,14 +25,13 @@ export class NumberText {
     return this;
   }
 
-  /** Never falls below zero. */
   add(amount: number): number {
-    this.reset(Math.max(this.val + amount, 0));
-    return this.val;
+    return this.reset(this.val + amount).val;
   }
 
+  /** Never falls below zero. */
   reset(value = 0): this {
-    this.val = value;
+    this.val = Math.max(value, 0);
     return this.set(this.html());
   }
 

@@ -1,0 +1,15 @@
+import { listen } from '../platform/events.ts';
+import { gc_popup } from '../widgets/popup.ts';
+
+/** Gives an alert another way out than closing it. Tells whether there is an alert that could take it. */
+export function addLink(
+  alert: HTMLElement | undefined,
+  text: string,
+  go: (popup: gc_popup) => void,
+): boolean {
+  const popup = alert && gc_popup.of(alert);
+  if (!popup) return false;
+  popup.footer().style.display = '';
+  listen(popup.addButton(text, 1), 'gc.drag.click', () => go(popup));
+  return true;
+}
