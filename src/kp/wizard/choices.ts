@@ -32,8 +32,7 @@ export class kp_newORexist<O extends NewOrExistOptions = NewOrExistOptions> exte
       this.$bottom.style.display = 'none';
       this.$body.querySelector('.wave.lower')?.remove();
     }
-    // Whoever made the wizard must have had time to listen.
-    this.later(() => this.raise('splash', this.$top), 0);
+    this.raise('splash', this.$top);
   }
 }
 

@@ -26,10 +26,13 @@ export interface FormOptions extends PanelOptions {
 /** A form with an id to type, and a line that says what is wrong with it. */
 class Form<O extends FormOptions> extends kp_panel<O> {
   static override defaults: FormOptions = { ...kp_panel.defaults, auth: 'Email' };
+  /** Password managers look for a real form. */
+  override readonly $body = make('form', 'body');
   protected readonly $error = make('p', 'error');
 
   protected override create(): void {
     this.$error.setAttribute('role', 'alert');
+    this.listenNative(this.$body, 'submit', (event) => event.preventDefault());
     super.create();
   }
 
@@ -41,7 +44,8 @@ class Form<O extends FormOptions> extends kp_panel<O> {
     const box = make('div');
     box.id = id;
     this.$body.append(box);
-    const field = gc_text.on(box, { inline: 0, ...options });
+    const type = this.options.auth === 'Phonenumber' ? 'tel' : 'email';
+    const field = gc_text.on(box, { inline: 0, type, ...options });
     field.textbox().classList.add('noblur');
     field.textbox().setAttribute('autocomplete', autocomplete);
     return field;
@@ -71,11 +75,10 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
     this.$body.append(this.$error);
     const known = theUser.get();
     const text = auth === 'Email' ? known.email : auth === 'Phonenumber' ? known.phonenumber : '';
-    const type = auth === 'Phonenumber' ? 'tel' : auth === 'Email' ? 'email' : 'text';
     const toPassword = (): void => void this.word?.keyboard();
     this.id = this.field(
       'textUid',
-      { defaultText: string(`text_${auth}`), text, type, target: toPassword },
+      { defaultText: string(`text_${auth}`), text, target: toPassword },
       'username',
     );
     this.word = this.field(

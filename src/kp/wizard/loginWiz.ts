@@ -40,7 +40,13 @@ export interface LoginWizOptions extends WizardOptions {
   onPrivacy: () => void;
 }
 
-const AUTHS: Record<string, Auth> = { email: 'Email', phonenumber: 'Phonenumber', zelv: 'ZelvId' };
+const AUTHS = new Map<string, Auth>([
+  ['email', 'Email'],
+  ['phonenumber', 'Phonenumber'],
+  ['zelv', 'ZelvId'],
+]);
+/** Marks the entries of the browser's history that a choice has made: the one before is a step of the wizard, too. */
+const CHOSEN = 'wizardChoice';
 const HASH = /^(#.*?\/login)(?:\/(.*))?$/;
 
 /** Signs players in and up, in steps that the browser's back and forward buttons know as well. */
@@ -51,9 +57,6 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
     onTerms: () => {},
     onPrivacy: () => {},
   };
-
-  /** How far the browser's own way back leads within the wizard. */
-  private steps = 0;
 
   protected override create(): void {
     if (document.getElementById('wizard')) return;
@@ -81,23 +84,19 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
 
   /** Builds or takes away panels until they match the page's address. */
   processHash(): void {
-    const [, root, rest = ''] = HASH.exec(location.hash) ?? [];
-    if (!root) {
-      location.hash = loginHash(location.hash);
-      return;
-    }
-    const segments = ['login', ...(location.hash === root ? [] : rest.split('/'))];
-    if (segments.length < this.stackSize()) return this.popTo(segments.length);
+    if (this.moving() || !this.stackSize()) return;
+    const [, root, rest] = HASH.exec(location.hash) ?? [];
+    if (!root) return location.replace(loginHash(location.hash));
+    const segments = ['login', ...(rest?.split('/') ?? [])];
+    if (segments.length < this.stackSize()) return this.pop();
     for (let depth = this.stackSize(); depth < Math.min(segments.length, 4); depth++) {
-      if (this.open(segments, depth)) continue;
-      location.hash = root;
-      return;
+      if (!this.open(segments, depth)) return location.replace(root);
     }
   }
 
   /** Opens the panel of one segment; false when it names none. */
   private open([, kind, method = '', reminder]: string[], depth: number): boolean {
-    const auth = AUTHS[method];
+    const auth = AUTHS.get(method);
     if (depth === 1 && kind === 'new') this.onNew();
     else if (depth === 1 && kind === 'old') this.onExist();
     else if (depth === 2 && auth === 'ZelvId') this.onZelv();
@@ -109,24 +108,16 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
     return true;
   }
 
-  private popTo(size: number): void {
-    if (this.stackSize() <= size) return;
-    this.pop(() => {
-      this.steps = Math.max(this.steps - 1, 0);
-      this.popTo(size);
-    });
-  }
-
-  /** The address may have changed again while the panels moved. */
+  /** The address may lead further, or have changed while the panels moved. */
   protected override settled(): void {
-    if (this.options.hash && HASH.test(location.hash)) this.processHash();
+    if (this.options.hash) this.processHash();
   }
 
   /** In the address's way, or without it where the player has come by a link right into the middle. */
   override onBack(): void {
     if (!this.options.hash) return super.onBack();
-    if (this.stackSize() === 1) return;
-    if (this.steps) history.back();
+    if (this.moving() || this.stackSize() === 1) return;
+    if (history.state?.[CHOSEN]) history.back();
     else location.replace(location.hash.replace(/\/[^/]*$/, ''));
   }
 
@@ -207,7 +198,7 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
   /** Leads back to where the wizard opened. */
   override destroy(): void {
     const [, root] = this.options.hash ? (HASH.exec(location.hash) ?? []) : [];
-    if (root && this.stackSize()) location.hash = root.slice(0, -'/login'.length);
+    if (root && this.stackSize()) location.replace(root.slice(0, -'/login'.length));
     super.destroy();
   }
 
@@ -232,7 +223,7 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
       else if (id === 'tw') this.onTwitter();
       else if (this.options.hash) this.append(id);
       else if (id === 'zelv') this.onZelv();
-      else this.pushForm(AUTHS[id] ?? 'Email', Boolean(login));
+      else this.pushForm(AUTHS.get(id) ?? 'Email', Boolean(login));
     });
     this.push(list);
   }
@@ -252,8 +243,8 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
   }
 
   private append(segment: string): void {
-    this.steps += segment.split('/').length;
     location.hash += `/${segment}`;
+    history.replaceState({ [CHOSEN]: true }, '');
   }
 
   /** A player who has changed their mind needs no message. */
@@ -283,11 +274,12 @@ function loginHash(hash: string): string {
 function takeInvitations(next: () => void): void {
   const sdk = facebookSdk();
   if (!sdk) return next();
-  sdk.api<{ data?: { id?: string }[] }>('/me/apprequests', ({ data }) => {
-    for (const { id } of Array.isArray(data) ? data : []) {
-      const token = /^(\d+)_/.exec(id ?? '')?.[1];
+  sdk.api<{ data?: ({ id?: string } | null)[] } | undefined>('/me/apprequests', (answer) => {
+    for (const request of Array.isArray(answer?.data) ? answer.data : []) {
+      if (!request?.id) continue;
+      const token = /^(\d+)_/.exec(request.id)?.[1];
       if (token) GC.Referrer ||= `token=${token}`;
-      sdk.api(`/${id}`, 'DELETE', () => {});
+      sdk.api(`/${request.id}`, 'DELETE', () => {});
     }
     next();
   });

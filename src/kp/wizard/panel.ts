@@ -26,7 +26,7 @@ const TAP_GUARD = 1000;
 export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O> {
   static override defaults: PanelOptions = { ...gc_resize.defaults, onTerms: () => {}, onPrivacy: () => {} };
   readonly $top = make('div', 'flex1 top');
-  readonly $body = make('div', 'body');
+  readonly $body: HTMLElement = make('div', 'body');
   readonly $bottom = make('div', 'flex1 bottom');
 
   protected override create(): void {

@@ -57,6 +57,11 @@ export class kp_wizard<O extends WizardOptions = WizardOptions> extends Widget<O
     return this.stack.length;
   }
 
+  /** A panel is on its way in or out. */
+  moving(): boolean {
+    return this.busy;
+  }
+
   top(): HTMLElement | undefined {
     return this.stack.at(-1)?.element;
   }
