@@ -1,0 +1,52 @@
+import { expect, test, vi } from 'vitest';
+import { strings } from '../core/strings.ts';
+import { ask, newWorld } from '../vod/testing.ts';
+import { Alert } from '../widgets/alert.ts';
+import { _stack, excuse, redact, watchErrors } from './errors.ts';
+import { User } from './user.ts';
+
+test('the trail keeps the last twenty steps and is handed over once', () => {
+  for (let step = 1; step <= 25; step++) _stack.add(`step ${step}`);
+  const trail = _stack.get();
+  expect([trail.length, trail[0], trail.at(-1)]).toEqual([20, 'step 6', 'step 25']);
+  expect(_stack.get()).toEqual([]);
+});
+
+test.each([
+  ['https://x/?apiKey=k1&lang=en#/store', 'https://x/?apiKey=...&lang=en#/store'],
+  ['https://x/?lang=en&upin=k1', 'https://x/?lang=en&upin=...'],
+  ['https://x/#access_token=k1&spin=2', 'https://x/#access_token=...&spin=2'],
+  ['/?from=https%3A%2F%2Fy%2F%3Fak%3Dk1%26uid%3D7', '/?from=https%3A%2F%2Fy%2F%3Fak%3D...%26uid%3D7'],
+  ['/?from=%252F%253FapiKey%253Dk1', '/?from=%252F%253FapiKey%253D...'],
+  ['no answer to {"apiKey":"k1","lang":"en"}', 'no answer to {"apiKey":"...","lang":"en"}'],
+  ["Unexpected token '<' in line 3", "Unexpected token '<' in line 3"],
+])('%s is reported as %s', (said, reported) => {
+  expect(redact(said)).toBe(reported);
+});
+
+test('an error that nobody caught is reported without secrets, and the player is told', async () => {
+  await newWorld('errors');
+  const page = location.href;
+  new User();
+  strings.table = {};
+  const alert = vi.spyOn(Alert, 'start').mockReturnValue(undefined);
+  history.replaceState(null, '', '?pin=1234&x=1');
+  _stack.add('GET /1/icodes?icode=5678');
+  watchErrors();
+  // Not thrown: the test's own runner would take it for a fault of the test.
+  window.dispatchEvent(new ErrorEvent('error', { message: 'x is not a function' }));
+  history.replaceState(null, '', page);
+  const bugs = await vi.waitUntil(async () => {
+    const found = await ask<{ url: string }[]>('GET', '/local/bugs');
+    return found.length > 0 && found;
+  });
+  expect(bugs).toEqual([
+    {
+      error: 'x is not a function',
+      url: expect.stringMatching(/\?pin=\.\.\.&x=1$/),
+      stack: ['GET /1/icodes?icode=...'],
+    },
+  ]);
+  expect(alert.mock.lastCall?.[1]).toMatchObject({ msg: excuse(), detail: 'x is not a function' });
+  expect(excuse()).toMatch(/^Oopsies!/);
+});
