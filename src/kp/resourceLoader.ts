@@ -23,6 +23,8 @@ type Failed = (error: ApiError) => void;
 
 const LANES = 5;
 
+export const cannotLoad = (file: string): string => string('errorLoadResource').replace('{file}', () => file);
+
 /** Loads pictures and sounds by their key, five at a time. */
 export const ResourceLoader = {
   /** Where to look for a picture that was not at its address. */
@@ -72,8 +74,7 @@ export const ResourceLoader = {
 
   _loadImage(address: string, success: Loaded, fail: Failed): void {
     const image = new Image();
-    const missing = (file: string): void =>
-      fail({ status: 404, msg: string('errorLoadResource').replace('{file}', file) });
+    const missing = (file: string): void => fail({ status: 404, msg: cannotLoad(file) });
     image.onload = () => {
       image.onerror = null;
       success(image.src, image);

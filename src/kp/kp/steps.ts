@@ -6,6 +6,7 @@ import { resources } from '../../platform/images.ts';
 import { http } from '../../vod/instances.ts';
 import type { CarrierConfig } from '../../vod/records.ts';
 import { profile } from '../../vod/user/profile.ts';
+import { cannotLoad } from '../resourceLoader.ts';
 import type { User } from '../user.ts';
 import { GameData } from './gameData.ts';
 
@@ -53,7 +54,7 @@ export function loadTemplates(templates: Record<string, string>, next: Next): vo
         done();
       };
       const url = `/gc/kp/static/templates/${file}?seed=${Core.revision()}`;
-      http.fetch(url, {}, keep, (_, error) => done(error));
+      http.fetch(url, {}, keep, (_, { msg }) => done({ msg: cannotLoad(file), detail: msg }));
     },
     next,
   );
