@@ -13,6 +13,7 @@ import { Tuber } from '../../vod/tuber.ts';
 import { Alert } from '../../widgets/alert.ts';
 import { gc_popup } from '../../widgets/popup.ts';
 import { stage } from '../../widgets/testing.ts';
+import { ResourceLoader } from '../resourceLoader.ts';
 import { GameData } from './gameData.ts';
 import { type Assets, Kp } from './kp.ts';
 
@@ -240,4 +241,19 @@ test('the player decides whether to go on in a strange browser', () => {
   closeAlert();
   expect([next.mock.calls.length, leave.mock.calls.length]).toEqual([1, 1]);
   GC.webkit = true;
+});
+
+test('in the phone app, files lie beside the page, and on its server when they are missing there', () => {
+  const { native } = GC;
+  const list = { a: '/gc/a.png', b: ['/gc/b.png', 'https://elsewhere.example/c.png'] };
+  const game = open();
+  expect(game.nativeRes(list)).toEqual(list);
+  GC.native = { ready: 1, host: 'farm.example' };
+  expect(game.nativeRes(list)).toEqual({
+    a: 'gc/a.png',
+    b: ['gc/b.png', 'https://elsewhere.example/c.png'],
+  });
+  expect(ResourceLoader.retry?.('gc/a.png')).toBe('https://farm.example/gc/a.png');
+  ResourceLoader.retry = undefined;
+  GC.native = native;
 });

@@ -8,12 +8,11 @@ import { listen } from '../../platform/events.ts';
 import { resources } from '../../platform/images.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Events } from '../../vod/events.ts';
-import { theStaticVars, theUser } from '../../vod/instances.ts';
+import { theStaticVars } from '../../vod/instances.ts';
 import { MsgHandler } from '../../vod/msgHandler.ts';
 import type { CarrierConfig, GameRecord, TubeMessage } from '../../vod/records.ts';
 import { Tuber } from '../../vod/tuber.ts';
 import { friends } from '../../vod/user/contacts.ts';
-import { queryIcode } from '../../vod/user/messages.ts';
 import { carrierConfigs } from '../../vod/user/payments.ts';
 import { gotoUrl, gotoZelv } from '../../vod/user/portal.ts';
 import { profiles } from '../../vod/user/profile.ts';
@@ -35,7 +34,7 @@ import { baseTexts, MAINTENANCE } from '../texts.ts';
 import { User } from '../user.ts';
 import type { GameData } from './gameData.ts';
 import { mayReturnTo, portalPage } from './places.ts';
-import { findLanguage, loadAll, loadTemplates } from './steps.ts';
+import { findLanguage, loadAll, loadTemplates, redeem } from './steps.ts';
 
 export type Assets = Record<string, string | string[]>;
 
@@ -216,15 +215,7 @@ export class Kp extends MsgHandler {
   _loadIcode(next: Next): void {
     const { icode } = this.url.query;
     if (!icode || icode === true || this.user.loggedIn()) return next();
-    const found = (reply: { user?: { apiKey?: string } } | undefined): void => {
-      if (!reply?.user?.apiKey) return next();
-      const signedIn: Parameters<typeof theUser.me>[1] = (user) => {
-        this.user.signedIn(user);
-        next();
-      };
-      theUser.me(reply.user.apiKey, signedIn, () => next());
-    };
-    queryIcode(this.user, icode, found, () => next());
+    redeem(this.user, icode, () => next());
   }
 
   /** In the phone app, files lie beside the page; what is missing there comes from the server. */
@@ -232,11 +223,12 @@ export class Kp extends MsgHandler {
     if (!GC.native.ready) return list;
     const local = (address: string): string => this.user.nativePath(address);
     ResourceLoader.retry = (address) => `https://${GC.native.host}/${local(address)}`;
-    const entries = Object.entries(list).map(([key, file]) => [
-      key,
-      typeof file === 'string' ? local(file) : file.map(local),
-    ]);
-    return Object.fromEntries(entries);
+    return Object.fromEntries(
+      Object.entries(list).map(([key, file]) => [
+        key,
+        typeof file === 'string' ? local(file) : file.map(local),
+      ]),
+    );
   }
 
   /** The servers are closed. Texts may not be there yet. */

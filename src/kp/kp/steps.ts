@@ -3,8 +3,9 @@ import { each_a, type Next } from '../../core/flow.ts';
 import { Utils } from '../../core/language.ts';
 import { readCookie } from '../../platform/cookies.ts';
 import { resources } from '../../platform/images.ts';
-import { http } from '../../vod/instances.ts';
+import { http, theUser } from '../../vod/instances.ts';
 import type { CarrierConfig } from '../../vod/records.ts';
+import { queryIcode } from '../../vod/user/messages.ts';
 import { profile } from '../../vod/user/profile.ts';
 import { cannotLoad } from '../resourceLoader.ts';
 import type { User } from '../user.ts';
@@ -58,4 +59,20 @@ export function loadTemplates(templates: Record<string, string>, next: Next): vo
     },
     next,
   );
+}
+
+/** Signs in whom an invitation is for. Nobody, when it has expired or is for anyone. */
+export function redeem(user: User, icode: string, done: () => void): void {
+  const found = (invitation: { user?: { apiKey?: string } } | undefined): void => {
+    if (!invitation?.user?.apiKey) return done();
+    theUser.me(
+      invitation.user.apiKey,
+      (invited) => {
+        user.signedIn(invited);
+        done();
+      },
+      done,
+    );
+  };
+  queryIcode(user, icode, found, done);
 }
