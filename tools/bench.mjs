@@ -5,8 +5,9 @@ needPackages();
 const { findChromium, needChromium } = await import('./chromium.mjs');
 await needChromium();
 const { chromium } = await import('playwright');
-const { createServer } = await import('vite');
+const { build, createServer, preview } = await import('vite');
 const { benchScroll } = await import('../tests/bench/scroll.mjs');
+const { benchStart } = await import('../tests/bench/start.mjs');
 
 // A file that changes meanwhile must not load the pages anew.
 const server = await createServer({
@@ -21,6 +22,14 @@ const browser = await chromium.launch({ executablePath: findChromium() });
 console.log('\nFlings through 1,000 rows of a list, in the game and by the browser itself');
 console.table(await benchScroll(browser, origin));
 
-await browser.close();
 await server.close();
+
+await build({ root, logLevel: 'warn' });
+const built = await preview({ root, logLevel: 'warn', preview: { port: 0, strictPort: false } });
+const start = await benchStart(browser, `http://localhost:${built.httpServer.address().port}`);
+console.log('\nThe start of a known player, step by step');
+console.table(start.times);
+console.log(`${start.files} files, of them ${Math.round(start.script / 1024)} KB of compressed script`);
+
+await browser.close();
 process.exit(0);

@@ -1,0 +1,103 @@
+// From the address to the first screen of a known player, with an empty and with a warm cache, beside a bare page that
+// loads the same files five at a time.
+import { gzipSync } from 'node:zlib';
+
+const RUNS = 5;
+const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
+
+export async function benchStart(browser, origin) {
+  const visits = [];
+  for (let run = 0; run < RUNS; run++) {
+    const context = await browser.newContext(phone);
+    const empty = await visit(context, origin);
+    const warm = await visit(context, origin);
+    await context.close();
+    visits.push({ empty, warm, bare: await loadBare(browser, origin, empty.files) });
+  }
+  const [{ empty: first }] = visits;
+  const column = (cache) => (name) => median(visits.map((one) => one[cache].steps[name]));
+  const row = (name) => ({
+    'empty cache, ms': column('empty')(name),
+    'warm cache, ms': column('warm')(name),
+  });
+  const times = Object.fromEntries(Object.keys(first.steps).map((name) => [name, row(name)]));
+  times['the same files on a bare page'] = {
+    'empty cache, ms': median(visits.map(({ bare }) => bare.empty)),
+    'warm cache, ms': median(visits.map(({ bare }) => bare.warm)),
+  };
+  return { times, files: first.files.length, script: await scriptSize(first.files) };
+}
+
+/** Opens the game as a known player. Tells how long each step took, and which files came. */
+async function visit(context, origin) {
+  const page = await context.newPage();
+  await page.addInitScript(recordSteps);
+  await page.goto(`${origin}/fyn5/?apiKey=fern`);
+  await page.waitForFunction(() => window.firstScreen);
+  const recorded = await page.evaluate(() => ({
+    marks: [...window.steps, ['', window.firstScreen]],
+    files: performance
+      .getEntriesByType('resource')
+      .map(({ name }) => name)
+      .filter((name) => /\.\w+(\?|$)/.test(name)),
+  }));
+  await page.close();
+  const { marks, files } = recorded;
+  const steps = { 'page and script': marks[0][1] };
+  for (const [i, [name, at]] of marks.slice(0, -1).entries()) steps[name] = marks[i + 1][1] - at;
+  steps['all, to the first screen'] = marks.at(-1)[1];
+  return { steps, files };
+}
+
+function recordSteps() {
+  performance.setResourceTimingBufferSize(1000);
+  const steps = [];
+  let current = '';
+  Object.defineProperty(window, 'g_step', {
+    get: () => current,
+    set: (name) => {
+      current = name;
+      steps.push([name, performance.now()]);
+    },
+  });
+  window.steps = steps;
+  const look = () => {
+    const ready = document.readyState !== 'loading' && !document.getElementById('loading');
+    if (ready) window.firstScreen = performance.now();
+    else requestAnimationFrame(look);
+  };
+  requestAnimationFrame(look);
+}
+
+async function loadBare(browser, origin, files) {
+  const context = await browser.newContext(phone);
+  const page = await context.newPage();
+  await page.goto(`${origin}/licences.txt`);
+  const load = () =>
+    page.evaluate(async (addresses) => {
+      const begin = performance.now();
+      const waiting = [...addresses];
+      const lane = async () => {
+        for (let next = waiting.shift(); next; next = waiting.shift())
+          await (await fetch(next)).arrayBuffer();
+      };
+      await Promise.all(Array.from({ length: 5 }, lane));
+      return performance.now() - begin;
+    }, files);
+  const times = { empty: await load(), warm: await load() };
+  await context.close();
+  return times;
+}
+
+async function scriptSize(files) {
+  const scripts = files.filter((name) => /\.js(\?|$)/.test(name));
+  const sizes = await Promise.all(
+    scripts.map(async (name) => gzipSync(Buffer.from(await (await fetch(name)).arrayBuffer())).length),
+  );
+  return sizes.reduce((sum, size) => sum + size, 0);
+}
+
+function median(values) {
+  const sorted = values.toSorted((a, b) => a - b);
+  return Math.round(sorted[sorted.length >> 1]);
+}
