@@ -31,6 +31,9 @@ export const settings = {
   imageServer: '/images',
   urlToc: '/gc/kp/static/terms.html',
   urlPrivacy: '/gc/kp/static/privacy.html',
+  /** These stand in where the service names pages of its own, but none in the player's language. */
+  gameTocUrl: '/gc/kp/static/terms.html',
+  gamePrivacyUrl: '/gc/kp/static/privacy.html',
 
   /** The private key with which the client signs its requests to the game service, as PEM text. */
   clientCredential: import.meta.env.VITE_CLIENT_CREDENTIAL ?? '',

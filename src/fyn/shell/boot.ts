@@ -1,6 +1,7 @@
 import { Core } from '../../core/core.ts';
 import { guid } from '../../core/digest.ts';
 import { GC } from '../../core/gc.ts';
+import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { readAddressBook } from '../../vod/facebook.ts';
 import { showSysInfo } from '../doors.ts';
@@ -28,9 +29,10 @@ export function boot(): void {
   const production = isProduction();
   host.nativeShell = findShell();
   Object.assign(window, { production, nativeShell: host.nativeShell, FYN_VERSION, zelvDebug, startFYN });
-  if (production) console.debug = () => {};
+  if (production) console.log = console.debug = () => {};
   else window.fyn = fyn;
   if (leaves(production)) return;
+  if (location.protocol === 'https:') secureRequests();
   Core.style(`${getUrlPrefix()}/css/app.css?version=${FYN_VERSION}`);
   GC.registerReady(readAddressBook);
   startFYN();
@@ -46,6 +48,14 @@ function leaves(production: boolean): boolean {
   if (!secure) address.protocol = 'https:';
   location.replace(address);
   return true;
+}
+
+/** Addresses of files that a service still gives without HTTPS are asked for with it. */
+function secureRequests(): void {
+  const policy = make('meta');
+  policy.httpEquiv = 'Content-Security-Policy';
+  policy.content = 'upgrade-insecure-requests';
+  document.head.append(policy);
 }
 
 /** Shows a line to somebody who looks for a fault on a device. */

@@ -59,15 +59,14 @@ interface Update {
 /** Learns what the phone app can do, and offers its update. */
 export function checkVersion(game: GameConfig, next: Next): void {
   const take = (version?: string): void => {
-    const number = version && versionNumber(version);
-    if (!version || !number) return next();
+    if (!version) return next();
     GC.native.version = version;
     const platform: Platform = GC.android ? 'android' : GC.apple ? 'ios' : 'other';
     const update = game[platform] as Update | undefined;
-    const wanted = update?.version && versionNumber(update.version);
-    if (!update || !wanted) return next();
+    const number = versionNumber(version);
+    if (!number || !update?.version) return next();
     Object.assign(CONFIG, readAbilities(version, platform));
-    if (number < wanted) offer(update, next);
+    if (number < (versionNumber(update.version) ?? 0)) offer(update, next);
     else next();
   };
   _version(take, () => next());

@@ -1,4 +1,5 @@
 import { each } from '../../core/flow.ts';
+import { GC } from '../../core/gc.ts';
 import { Utils } from '../../core/language.ts';
 import { loadFont } from '../../widgets/gcss.ts';
 import { getUrlPrefix } from '../host.ts';
@@ -29,13 +30,20 @@ export function loadFonts(advance: () => void, done: () => void): void {
     document.body.classList.add('arabic');
     document.documentElement.dir = 'rtl';
   }
+  // The phone app has no typefaces among its files.
+  const folder = GC.native.ready ? location.origin + NT : NT;
   each(
     FONTS,
     ([typeface, latin, other], next) => {
       advance();
+      if (isThere(typeface)) return next();
       const file = (arabic && other) || latin;
-      loadFont(typeface, file.startsWith('/') ? getUrlPrefix() + file : NT + file, () => next());
+      loadFont(typeface, file.startsWith('/') ? getUrlPrefix() + file : folder + file, () => next());
     },
     () => done(),
   );
 }
+
+/** An earlier start of the game on this page may have loaded it. */
+const isThere = (typeface: string): boolean =>
+  [...document.fonts].some(({ family, status }) => family === typeface && status !== 'error');

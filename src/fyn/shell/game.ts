@@ -13,6 +13,7 @@ import { CONFIG } from '../config.ts';
 import { createTutorial, initExtensions, showLanding } from '../doors.ts';
 import type { TheGame } from '../fyn.ts';
 import { configs, getStaticVars } from '../ui/deviceSettings.ts';
+import { getAssetImage } from '../ui/pictures.ts';
 import { logout, start } from './appStart.ts';
 import { checkVersion, configure, refuseBrowser } from './checkBrowser.ts';
 import { silenceWait } from './dialogs.ts';
@@ -48,6 +49,7 @@ export class FYNGame extends FYN implements TheGame {
   /** Also called when the player has chosen another language. */
   override _loadStrings(next: Next): void {
     this.advance();
+    this.wait('Loading...');
     const language = Utils.languageId();
     carrierConfigs(this.user, (config) => {
       this.carrierConfigs = config;
@@ -78,6 +80,10 @@ export class FYNGame extends FYN implements TheGame {
 
   loadDefer(group: string, callback: () => void): void {
     this.gallery.load(group, this.carrierConfigs.resources?.[APP] ?? {}, callback);
+  }
+
+  addressOf(key: string): string {
+    return getAssetImage(key) ?? this.user.staticUrl(this.gallery.pathOf(key));
   }
 
   override onResourceLoaded(
@@ -111,11 +117,12 @@ export class FYNGame extends FYN implements TheGame {
       const { created } = this.user.user ?? {};
       const known = this.user.loggedIn() && Date.now() - date(created).getTime() > NEW_PLAYER;
       if (known || Object.keys(remembered).length) super.start();
-      else showLanding(() => super.start());
+      else showLanding(() => super.start()).catch(() => super.start());
     });
   }
 
   onready(): void {
+    if (GC.Referrer) redeem(GC.Referrer);
     start();
   }
 
@@ -137,13 +144,13 @@ export class FYNGame extends FYN implements TheGame {
 
   /** The service may have pages and ways to sign in of its own for this client. */
   override loginOptions(): Partial<LoginWizOptions> {
-    const options = { ...super.loginOptions(), splash: this.user.staticUrl(this.gallery.pathOf('splash')) };
+    const options = super.loginOptions();
     const { custom } = this.user;
     if (!custom) return options;
     if (custom.nozelv) options.nozelv = 1;
     if (custom.phonenumber) options.phonenumber = 1;
-    if (custom.toc) options.onTerms = () => openPage(custom.toc, settings.urlToc);
-    if (custom.privacy) options.onPrivacy = () => openPage(custom.privacy, settings.urlPrivacy);
+    if (custom.toc) options.onTerms = () => openPage(custom.toc, settings.gameTocUrl);
+    if (custom.privacy) options.onPrivacy = () => openPage(custom.privacy, settings.gamePrivacyUrl);
     return options;
   }
 

@@ -72,7 +72,7 @@ export function redeem(referrer: string, callback: () => void = ignore): void {
 
 /** In the background the game falls silent, unless a video that pays plays there. */
 export function followPauses(): void {
-  let pausedAt = 0;
+  let pausedAt = Date.now();
   if (GC.reload) document.removeEventListener('resume', GC.reload);
   document.addEventListener('pause', () => {
     pausedAt = Date.now();

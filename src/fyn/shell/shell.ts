@@ -17,7 +17,6 @@ import { trackPromotion } from '../doors.ts';
 import { shellList } from '../manifest.ts';
 import { gameTexts } from '../texts.ts';
 import { fyn_button } from '../ui/buttons.ts';
-import { getAssetImage } from '../ui/pictures.ts';
 import { dressAlert, dressWait } from './dialogs.ts';
 import { fyn_back, fyn_login1, fyn_login2 } from './loginLooks.ts';
 
@@ -42,6 +41,8 @@ export abstract class FYN extends Kp {
 
   abstract enableFacebook(): 0 | 1;
   abstract enableTwitter(): 0 | 1;
+  /** Where a picture lies, whether it has been loaded or not. */
+  abstract addressOf(key: string): string;
 
   protected override start(): void {
     GC.theme = APP;
@@ -55,16 +56,16 @@ export abstract class FYN extends Kp {
 
   private afterStart(): void {
     Wait.stop();
-    if (this.user.loggedIn()) return this.done();
+    if (this.user.loggedIn()) return this.takeCallback()?.();
     const { promo } = this.url.query;
     if (promo) trackPromotion(String(promo));
     this.login();
   }
 
-  private done(): void {
+  private takeCallback(): (() => void) | undefined {
     const callback = this.m_cb;
     this.m_cb = undefined;
-    callback?.();
+    return callback;
   }
 
   /** Opens the sign-in. The callback takes the place of the one that waits for the player. */
@@ -77,7 +78,8 @@ export abstract class FYN extends Kp {
       window.removeEventListener('hashchange', follow);
       const buffer = document.getElementById('buttonbuffer');
       if (buffer) remove(buffer);
-      setTimeout(() => this.done(), AFTER_WIZARD);
+      const callback = this.takeCallback();
+      if (callback) setTimeout(callback, AFTER_WIZARD);
     });
     const wizard = kp_loginWiz.on(element, this.loginOptions());
     const follow = (): void => wizard.processHash();
@@ -85,15 +87,12 @@ export abstract class FYN extends Kp {
   }
 
   loginOptions(): Partial<LoginWizOptions> {
-    const pictures = this._resources();
-    const address = (key: string): string =>
-      getAssetImage(key) ?? this.user.staticUrl(String(pictures[key] ?? ''));
     return {
       hash: 1,
       $logo: image('title'),
-      splash: address('splash'),
-      background: address('greenBg'),
-      wave: address('wave'),
+      splash: this.addressOf('splash'),
+      background: this.addressOf('greenBg'),
+      wave: this.addressOf('wave'),
       mainButton: fyn_login1,
       optionButton: fyn_login2,
       loginButton: fyn_button,

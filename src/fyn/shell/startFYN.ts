@@ -1,7 +1,7 @@
 import { Core } from '../../core/core.ts';
 import { GC } from '../../core/gc.ts';
 import { Utils } from '../../core/language.ts';
-import { string } from '../../core/strings.ts';
+import { string, strings } from '../../core/strings.ts';
 import { type Address, parseUrl } from '../../core/url.ts';
 import { _stack, excuse, setErrorHook, watchErrors } from '../../kp/errors.ts';
 import { make } from '../../platform/dom.ts';
@@ -11,6 +11,7 @@ import { http } from '../../vod/instances.ts';
 import { Fullscreen } from '../../widgets/fullscreen.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
+import { gameTexts } from '../texts.ts';
 import { fyn_confirm } from '../ui/popup.ts';
 import { FYNGame } from './game.ts';
 
@@ -53,12 +54,12 @@ function carryOut({ query, fragment = '' }: Address): void {
   }
 }
 
-let target = '';
+let departure: ReturnType<typeof setTimeout> | undefined;
 
 /** The last address that is asked for counts. */
 function relocate(address: string): void {
-  if (!target) setInterval(() => location.assign(target), RELOCATION);
-  target = address;
+  clearTimeout(departure);
+  departure = setTimeout(() => location.assign(address), RELOCATION);
 }
 
 /** Tells the service that the player has followed the link of a letter. */
@@ -83,6 +84,8 @@ function report(message: string): void {
   const { error, stack } = _stack.submit(message);
   if (reporting) return;
   reporting = true;
+  // The dictionaries may not be there yet.
+  if (!strings.table.titleError) strings.table = gameTexts();
   const dialog = make('div');
   listen(dialog, 'yes', () => location.reload());
   listen(dialog, 'close', () => {
@@ -91,10 +94,7 @@ function report(message: string): void {
   const fill = (body: HTMLElement): void => {
     body.append(make('p', 'msg', excuse()));
     if (location.host === settings.productionHost) return;
-    body.append(
-      make('p', 'msg', error),
-      make('pre', '', stack.map((step) => JSON.stringify(step)).join('\n')),
-    );
+    body.append(make('p', 'msg', error), make('pre', '', stack.join('\n')));
   };
   fyn_confirm.on(dialog, { title: string('titleError'), text: fill });
 }

@@ -1,0 +1,35 @@
+import { expect, test } from './game.ts';
+
+const stored = (key: string): string | null => localStorage.getItem(key);
+
+test('the page keeps what its address brings, and starts again without it', async ({ page }) => {
+  const cases = [
+    { asked: '?rdr_token=abc', left: '?', key: 'rdr', value: 'abc' },
+    {
+      asked: '?lang=de&ak=k1&uid=u1#/mhmarathon',
+      left: '?#/mhmarathon',
+      key: 'mhuser',
+      value: '{"ak":"k1","userId":"u1"}',
+    },
+  ];
+  for (const { asked, left, key, value } of cases) {
+    await page.goto(`/fyn5/${asked}`);
+    await page.waitForURL(`/fyn5/${left}`);
+    expect(await page.evaluate(stored, key)).toBe(value);
+  }
+  expect(await page.evaluate(stored, 'lang')).toBe('de');
+  await page.goto('/fyn5/?ak=k2');
+  await page.locator('#start:not(.hidden)').waitFor();
+  expect(page.url()).toContain('?ak=k2');
+});
+
+test('a link from a letter counts before the page starts again, also when it has been used', async ({
+  page,
+  console,
+}) => {
+  const confirmed = page.waitForResponse('**/1/updates/a%2Fb*');
+  await page.goto('/fyn5/?upin=a%2Fb');
+  expect((await confirmed).status()).toBe(404);
+  await page.waitForURL('/fyn5/?');
+  console.splice(0);
+});
