@@ -26,5 +26,5 @@ export const fyn = {
   theGame: undefined as TheGame | undefined,
   user: {} as Player,
   /** The farm on screen. */
-  currentFarm: undefined as { isVIP?: boolean | 0 | 1 } | undefined,
+  currentFarm: undefined as { profile?: { isVIP?: boolean | 0 | 1 } } | undefined,
 };

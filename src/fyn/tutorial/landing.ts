@@ -1,18 +1,19 @@
 import { theCrons } from '../../core/cron.ts';
+import { each, each_a } from '../../core/flow.ts';
 import { Utils } from '../../core/language.ts';
 import { string } from '../../core/strings.ts';
 import { make, remove } from '../../platform/dom.ts';
 import { listen } from '../../platform/events.ts';
-import { theLanguages } from '../../vod/instances.ts';
 import { setProfile } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import type { DragEnd, DragMove, DragStart } from '../../widgets/drag.ts';
+import { within } from '../../widgets/fling.ts';
 import { opacity, removeTransition, transition, translate } from '../../widgets/gcss.ts';
 import { gc_fullscreen } from '../../widgets/layer.ts';
 import { gc_resize } from '../../widgets/resize.ts';
-import { CONFIG } from '../config.ts';
 import { getUrlPrefix } from '../host.ts';
 import { fyn_button } from '../ui/buttons.ts';
+import { offeredLanguages } from '../ui/languages.ts';
 import { getAssetImage } from '../ui/pictures.ts';
 
 const FILES = {
@@ -30,17 +31,16 @@ const FILES = {
   ribbon: 'ribbon.png',
 };
 type Key = keyof typeof FILES;
+const KEYS = Object.keys(FILES) as Key[];
 
-const PAGES = [0, 1, 2] as const;
-const LAST = PAGES.length - 1;
-const SHOTS: Key[] = ['sh0', 'sh1', 'sh2'];
-const CHARACTERS: Key[] = ['ch0', 'ch1', 'ch2'];
+const LAST = 2;
 
+/** Seconds for a whole page. */
 const TURN = 0.5;
 const TURN_BACK = 1;
 const FIRST_REST = 1000;
 const REST = 5000;
-/** In pixels: a last move that is faster turns the page, however far the finger has come. */
+/** In pixels: a last move that is longer turns the page, however far the finger has come. */
 const FLICK = 3;
 
 /** How the logo bounces to its place: parts of the way, and seconds. */
@@ -63,8 +63,9 @@ export function showLanding(done: () => void): void {
 
 /** The first screen of new players: three pages that turn by themselves, or follow the finger. */
 export class fyn_landing extends gc_resize {
-  private readonly images = new Map<Key, HTMLImageElement>();
-  private readonly strings = PAGES.map((page) => string(`titleLanding${page}`));
+  /** Those that could be had. */
+  private readonly images: Partial<Record<Key, HTMLImageElement>> = {};
+  private readonly strings = [0, 1, 2].map((page) => string(`titleLanding${page}`));
   private mPage = 0;
   private mMoving: { x: number; offset: number } | undefined;
   private mBusy = false;
@@ -72,8 +73,8 @@ export class fyn_landing extends gc_resize {
   private readonly scenery = make('div', 'scenery');
   private readonly frame = make('div');
   private readonly strip = make('div', 'strip flexBoxH');
-  private readonly window = make('div', 'window', this.strip);
-  private readonly dots = make('div', 'dots', ...PAGES.map(() => make('i')));
+  private readonly view = make('div', 'window', this.strip);
+  private readonly dots = this.strings.map(() => make('i'));
   private readonly character = make('div', 'character');
   private readonly caption = make('span', 'dotdotdot');
   private readonly ribbon = make('div', 'ribbon', this.caption);
@@ -84,98 +85,75 @@ export class fyn_landing extends gc_resize {
   protected override create(): void {
     super.create();
     this.own(() => void theCrons.stop('landing'));
-    this.loadImages(() => this.build());
+    each_a(
+      KEYS,
+      (key, next) => this.load(key, next),
+      () => this.build(),
+    );
   }
 
-  /** Goes on without a picture that cannot be had. */
-  private loadImages(done: () => void): void {
+  private load(key: Key, next: () => void): void {
     const { custom } = User.instance;
-    const loading = Object.entries(FILES).map(([name, file]) => {
-      const key = name as Key;
-      const other = custom?.resources?.[`landing_${key}`];
-      const image = new Image();
-      image.src = User.instance.staticUrl(String(other ?? `${getUrlPrefix()}/land/${file}`));
-      this.images.set(key, image);
-      return image.decode().catch(() => {});
-    });
-    Promise.all(loading).then(() => done());
+    const image = new Image();
+    image.onload = () => {
+      this.images[key] = image;
+      next();
+    };
+    image.onerror = () => next();
+    const file = custom?.resources?.[`landing_${key}`] ?? `${getUrlPrefix()}/land/${FILES[key]}`;
+    image.src = User.instance.staticUrl(String(file));
   }
 
   private build(): void {
-    const { element, frame, scenery } = this;
+    const { element } = this;
     element.id = 'landing';
     element.classList.add('flexBox');
-    const clouds = make('div', 'clouds');
-    for (const half of [1, 2]) this.addToTop(clouds, 'cloud', true).classList.add(`half${half}`);
-    for (const layer of ['sky', 'hill'] as const) this.addToTop(scenery, layer);
-    scenery.append(clouds);
-    this.addToTop(scenery, 'field');
-    frame.id = 'frame';
-    this.strip.append(...SHOTS.map((shot) => this.picture('page', shot)));
-    const cover = this.picture('cover', 'frame');
-    cover.append(this.dots);
-    this.ribbon.style.backgroundImage = this.url('ribbon');
-    frame.append(this.window, cover, this.character, this.ribbon);
-    this.startButton.id = 'start';
-    fyn_button.on(this.startButton, { text: string('buttonStart') });
-    this.listen('gc.drag.click', () => this.leave(), this.startButton);
-    this.footer.append(
-      make('div', 'flex1', this.languages()),
-      make('div', 'flex1', this.startButton),
-      make('div', 'flex1'),
-    );
+    this.fillScenery();
+    this.fillFrame();
+    this.fillFooter();
     this.logo.append(getAssetImage('fyn_logo', true));
-    element.append(scenery, make('div', 'flex1'), frame, this.footer, this.logo);
+    element.append(this.scenery, make('div', 'flex1'), this.frame, this.footer, this.logo);
     this.show(0);
     gc_fullscreen.on(element);
     this.resize();
     this.later(() => this.dropLogo(), BEFORE_DROP);
   }
 
-  private addToTop(container: HTMLElement, key: Key, fill = false): HTMLElement {
-    const layer = this.picture(fill ? 'layer fill' : 'layer', key);
-    container.append(layer);
-    return layer;
+  private fillScenery(): void {
+    const { images, scenery } = this;
+    const clouds = make('div', 'clouds');
+    for (const half of ['half1', 'half2']) addToTop(clouds, images.cloud, `fill ${half}`);
+    addToTop(scenery, images.sky);
+    addToTop(scenery, images.hill);
+    scenery.append(clouds);
+    addToTop(scenery, images.field);
   }
 
-  private picture(classes: string, key: Key): HTMLElement {
-    const element = make('div', classes);
-    element.style.backgroundImage = this.url(key);
-    return element;
+  private fillFrame(): void {
+    const { images, frame, strip, ribbon } = this;
+    frame.id = 'frame';
+    for (const shot of [images.sh0, images.sh1, images.sh2]) strip.append(paint(make('div', 'page'), shot));
+    const cover = paint(make('div', 'cover', make('div', 'dots', ...this.dots)), images.frame);
+    frame.append(this.view, cover, this.character, paint(ribbon, images.ribbon));
   }
 
-  private url(key: Key | undefined): string {
-    const image = key && this.images.get(key);
-    return image?.naturalWidth ? `url("${image.src}")` : '';
-  }
-
-  private languages(): HTMLSelectElement {
-    const picker = make('select');
-    picker.id = 'lang';
-    picker.setAttribute('aria-label', string('set_language'));
-    const shown = (id: string): boolean => {
-      const { langOnOff = {} } = CONFIG;
-      return !Object.hasOwn(langOnOff, id) || Boolean(langOnOff[id]);
-    };
-    theLanguages.get(
-      (languages) => {
-        const listed = languages.filter(({ id }) => shown(id));
-        picker.append(...listed.map(({ id, name }) => new Option(name, id)));
-        picker.value = Utils.languageId();
-      },
-      () => {},
-    );
+  private fillFooter(): void {
+    const { footer, startButton } = this;
+    const picker = languagePicker();
     this.listenNative(picker, 'change', () => this.onLanguage(picker.value));
-    return picker;
+    startButton.id = 'start';
+    fyn_button.on(startButton, { text: string('buttonStart') });
+    this.listen('gc.drag.click', () => this.leave(), startButton);
+    footer.append(make('div', 'flex1', picker), make('div', 'flex1', startButton), make('div', 'flex1'));
   }
 
   /** The page starts again in the language of choice. */
-  onLanguage(language: string): void {
-    if (!language) return;
-    Utils.languageId(language);
-    const again = (): void => location.reload();
+  onLanguage(languageId: string): void {
+    if (!languageId) return;
+    Utils.languageId(languageId);
     const me = User.instance;
-    if (me.loggedIn()) setProfile(me, { languageId: language }, again, again);
+    const again = (): void => location.reload();
+    if (me.loggedIn()) setProfile(me, { languageId }, again, again);
     else again();
   }
 
@@ -185,22 +163,17 @@ export class fyn_landing extends gc_resize {
   }
 
   dropLogo(): void {
+    const { logo } = this;
     const distance = this.element.offsetHeight / 2;
-    const [next, ...rest] = DROP;
-    const step = (current: typeof next, later: typeof DROP): void => {
-      if (!current) return this.fadeLogo();
-      const [part, seconds] = current;
-      this.slide(this.logo, 0, part * distance, seconds, () => step(later[0], later.slice(1)));
-    };
-    step(next, rest);
-  }
-
-  private fadeLogo(): void {
-    transition(this.logo, 'all', 1);
-    this.later(() => {
-      opacity(this.logo, 0);
-      this.later(() => this.start(), LOGO_REST);
-    }, LOGO_REST);
+    each(
+      DROP,
+      ([part, seconds], next) => this.slide(logo, 0, part * distance, seconds, next),
+      () => {
+        transition(logo);
+        this.later(() => opacity(logo, 0), LOGO_REST);
+        this.later(() => this.start(), 2 * LOGO_REST);
+      },
+    );
   }
 
   slide(element: HTMLElement, x: number, y: number, seconds: number, then: () => void): void {
@@ -229,85 +202,82 @@ export class fyn_landing extends gc_resize {
 
   scroll(page: number, seconds: number, then: () => void): void {
     this.mBusy = true;
-    const arrive = (): void => {
-      removeTransition(this.strip);
+    this.slide(this.strip, this.offsetOf(page), 0, seconds, () => {
       this.mBusy = false;
-      this.mPage = page;
       this.show(page);
       then();
-    };
-    if (seconds) this.slide(this.strip, -page * this.pageWidth(), 0, seconds, arrive);
-    else arrive();
+    });
   }
 
+  /** A page with what belongs to it. */
   private show(page: number): void {
-    for (const [index, dot] of [...this.dots.children].entries())
-      dot.classList.toggle('active', index === page);
+    const { images } = this;
+    this.mPage = page;
+    for (const [index, dot] of this.dots.entries()) dot.classList.toggle('active', index === page);
     this.caption.textContent = this.strings[page] ?? '';
-    this.character.style.backgroundImage = this.url(CHARACTERS[page]);
+    paint(this.character, [images.ch0, images.ch1, images.ch2][page]);
+    this.rest();
   }
 
-  private pageWidth(): number {
-    return this.window.offsetWidth;
+  private rest(): void {
+    translate(removeTransition(this.strip), this.offsetOf(this.mPage), 0);
+  }
+
+  /** Where the strip stands when a page is in view. */
+  private offsetOf(page: number): number {
+    return -page * this.view.offsetWidth;
   }
 
   onStart(press: DragStart): void {
     if (this.mMoving || this.mBusy) return;
-    Object.assign(press, { handled: true });
-    this.mMoving = { x: press.x, offset: -this.mPage * this.pageWidth() };
+    press.handled = true;
+    this.mMoving = { x: press.x, offset: this.offsetOf(this.mPage) };
     theCrons.stop('landing');
   }
 
   onMove({ x }: DragMove): void {
     if (!this.mMoving) return;
-    const width = this.pageWidth();
-    const way = x - this.mMoving.x;
-    const least = this.mPage === LAST ? 0 : -width;
-    const most = this.mPage === 0 ? 0 : width;
-    this.mMoving.offset = Math.min(Math.max(way, least), most) - this.mPage * width;
+    const width = this.view.offsetWidth;
+    const left = this.mPage === LAST ? 0 : -width;
+    const right = this.mPage === 0 ? 0 : width;
+    this.mMoving.offset = this.offsetOf(this.mPage) + within(x - this.mMoving.x, left, right);
     translate(this.strip, this.mMoving.offset, 0);
   }
 
   onEnd({ x, dx }: DragEnd): void {
     if (!this.mMoving) return;
-    const width = this.pageWidth();
-    const page = Math.min(Math.max(this.mPage + turn(dx, x - this.mMoving.x, width), 0), LAST);
-    const seconds = (TURN * Math.abs(-page * width - this.mMoving.offset)) / (width || 1);
-    this.scroll(page, seconds, () => {
+    const width = this.view.offsetWidth;
+    const page = within(this.mPage + turn(dx, x - this.mMoving.x, width), 0, LAST);
+    const way = Math.abs(this.offsetOf(page) - this.mMoving.offset);
+    this.scroll(page, (TURN * way) / width || 0, () => {
       this.mMoving = undefined;
       this.turnIn(REST);
     });
   }
 
   override resize(): void {
-    const { element, frame } = this;
-    const [width, height] = [element.offsetWidth, element.offsetHeight - this.footer.offsetHeight];
-    const field = this.images.get('field');
-    if (field?.naturalWidth) {
-      this.scenery.style.height = `${(field.naturalHeight * width) / field.naturalWidth}px`;
-    }
-    const picture = this.images.get('frame');
-    if (picture?.naturalWidth) {
-      const room = { width: 0.95 * width, height: 0.9 * height };
-      const scale = Math.min(room.width / picture.naturalWidth, room.height / picture.naturalHeight);
-      const size = { width: picture.naturalWidth * scale, height: picture.naturalHeight * scale };
-      place(frame, size, {
-        left: (room.width - size.width) / 2 + 0.025 * width,
-        top: (room.height - size.height) / 2 + 0.1 * height,
-      });
-      const insets = [0.07 * size.height, 0.115 * size.width, 0.13 * size.height, 0.14 * size.width];
-      this.window.style.inset = insets.map((inset) => `${Math.trunc(inset)}px`).join(' ');
-      place(this.character, scaled(this.images.get('ch0'), scale));
-      place(this.ribbon, scaled(this.images.get('ribbon'), scale));
-    }
-    this.logo.style.top = `${-this.logo.offsetHeight}px`;
-    if (!this.mBusy) translate(removeTransition(this.strip), -this.mPage * this.pageWidth(), 0);
+    const { element, images, scenery, logo } = this;
+    const width = element.offsetWidth;
+    if (images.field) scenery.style.height = `${width * proportion(images.field)}px`;
+    if (images.frame) this.fitFrame(images.frame, width, element.offsetHeight - this.footer.offsetHeight);
+    logo.style.top = `${-logo.offsetHeight}px`;
+    if (!this.mBusy) this.rest();
   }
-}
 
-interface Size {
-  width: number;
-  height: number;
+  /** Makes the frame as large as the room allows, and all that hangs on it in proportion. */
+  private fitFrame(picture: HTMLImageElement, roomWidth: number, roomHeight: number): void {
+    const { images, frame } = this;
+    const width = Math.min(0.95 * roomWidth, (0.9 * roomHeight) / proportion(picture));
+    const height = width * proportion(picture);
+    const scale = width / picture.naturalWidth;
+    scaleTo(frame, scale, picture);
+    scaleTo(this.character, scale, images.ch0);
+    scaleTo(this.ribbon, scale, images.ribbon);
+    frame.style.left = `${(roomWidth - width) / 2}px`;
+    frame.style.top = `${(1.1 * roomHeight - height) / 2}px`;
+    const insets = [0.07 * height, 0.115 * width, 0.13 * height, 0.14 * width];
+    this.view.style.inset = insets.map((inset) => `${Math.trunc(inset)}px`).join(' ');
+  }
 }
 
 /** Which way a drag turns the pages: its last move decides, else how far it went. */
@@ -317,16 +287,31 @@ function turn(last: number, way: number, width: number): -1 | 0 | 1 {
   return 0;
 }
 
-const scaled = (image: HTMLImageElement | undefined, scale: number): Size => ({
-  width: (image?.naturalWidth ?? 0) * scale,
-  height: (image?.naturalHeight ?? 0) * scale,
-});
+function languagePicker(): HTMLSelectElement {
+  const picker = make('select');
+  picker.id = 'lang';
+  picker.setAttribute('aria-label', string('set_language'));
+  offeredLanguages((languages) => {
+    picker.append(...languages.map(({ id, name }) => new Option(name, id)));
+    picker.value = Utils.languageId();
+  });
+  return picker;
+}
 
-function place(
-  element: HTMLElement,
-  { width, height }: Size,
-  at: { left?: number; top?: number } = {},
-): void {
-  const style = { width: `${width}px`, height: `${height}px` };
-  Object.assign(element.style, style, at.left !== undefined && { left: `${at.left}px`, top: `${at.top}px` });
+function addToTop(container: HTMLElement, image: HTMLImageElement | undefined, classes = ''): void {
+  container.append(paint(make('div', `layer ${classes}`), image));
+}
+
+function paint(element: HTMLElement, image: HTMLImageElement | undefined): HTMLElement {
+  element.style.backgroundImage = image ? `url("${image.src}")` : '';
+  return element;
+}
+
+const proportion = (image: HTMLImageElement): number => image.naturalHeight / image.naturalWidth;
+
+/** Gives an element the size of a picture at a scale. */
+function scaleTo({ style }: HTMLElement, scale: number, image: HTMLImageElement | undefined): void {
+  if (!image) return;
+  style.width = `${image.naturalWidth * scale}px`;
+  style.height = `${image.naturalHeight * scale}px`;
 }

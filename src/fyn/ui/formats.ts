@@ -2,29 +2,35 @@ import { thousands } from '../../core/format.ts';
 import { string } from '../../core/strings.ts';
 
 type Fill = string | number;
+type Reference = string | { key: string; fills?: Fill | Fill[] };
 /** A text by its key, or by its key with what fills it. */
-export type StringRef = string | { key: string; fills?: Fill | Fill[] } | null | undefined;
+export type StringRef = Reference | null | undefined;
 
-export function getString(ref: StringRef): string {
-  if (!ref) return '';
-  return typeof ref === 'string' ? string(ref) : string(ref.key, null, ...[ref.fills ?? []].flat());
+export const getString = (ref: StringRef): string => (ref ? string(...lookup(ref)) : '');
+
+/** A reference as the string table is asked for it. */
+export function lookup(ref: Reference): [key: string, defaultKey: null, ...fills: Fill[]] {
+  if (typeof ref === 'string') return [ref, null];
+  return [ref.key, null, ...[ref.fills ?? []].flat()];
 }
 
 const UNITS = ['Thousand', 'Million', 'Billion', 'Trillion', 'Quadrillion'];
 
-/** A number with commas; the simple form of a large one is short, such as "1.5 thousand". */
+/** A number with commas; the simple form of a large one is short, such as "1.5 thousand". Other texts stay. */
 export function numberWithCommas(value: number | string | null | undefined, simple = false): string {
-  if (value === null || value === undefined || value === '') return '0';
-  if (typeof value === 'string' && !/^-?\d+$/.test(value)) return value;
-  if (simple && Number(value) >= 1000) return short(String(Math.trunc(Number(value))));
-  return String(value).replace(/^-?\d+/, (whole) => thousands(whole));
+  const number = Number(value);
+  if (typeof value === 'string' && Number.parseInt(value, 10) !== number) return value;
+  if (!number) return '0';
+  if (simple && number >= 1000) return short(String(Math.trunc(number)));
+  return String(number).replace(/\d+/, (whole) => thousands(whole));
 }
 
+/** The digits before the unit, one after the point, and a "+" for what is left out. */
 function short(digits: string): string {
   const unit = Math.min(Math.floor((digits.length - 1) / 3), UNITS.length);
   const whole = digits.slice(0, -3 * unit);
-  const [first, ...rest] = digits.slice(-3 * unit);
-  const point = first === '0' ? '' : `.${first}`;
+  const [tenth, ...rest] = digits.slice(-3 * unit);
+  const point = tenth === '0' ? '' : `.${tenth}`;
   const more = rest.some((digit) => digit !== '0') ? '+' : '';
   return `${whole}${point} ${string(`label${UNITS[unit - 1]}`)}${more}`;
 }

@@ -1,36 +1,28 @@
 import { ago as agoInWords, date } from '../../core/dates.ts';
 import { dict as dictOf, string } from '../../core/strings.ts';
 import { type Html, html } from '../../platform/markup.ts';
-import { numberWithCommas, type StringRef } from './formats.ts';
-import { coinImg, getAssetImage, getImageUrl, type Pictured } from './pictures.ts';
+import { lookup, numberWithCommas, type StringRef } from './formats.ts';
+import { getAssetImage, getImageUrl, type Pictured } from './pictures.ts';
 
 /** What the markup of screens is written with. */
 
-export { getLevelColor, getLevelColorTransparent } from './formats.ts';
-export { coinImg };
+export { getLevelColor, getLevelColorTransparent, numberWithCommas as commas } from './formats.ts';
+export { coinImg, getAssetImage as getImage, getImageUrl } from './pictures.ts';
 
-type Figure = number | string | null | undefined;
+export const dict = (ref: StringRef): Html => (ref ? dictOf(...lookup(ref)) : html``);
 
-export function dict(ref: StringRef): Html {
-  if (!ref) return html``;
-  return typeof ref === 'string' ? dictOf(ref) : dictOf(ref.key, null, ...[ref.fills ?? []].flat());
-}
+/** The text of "labelSeeds" for "seeds". */
+export const dictLabel = (word: string): Html =>
+  dictOf(`label${word.charAt(0).toUpperCase()}${word.slice(1)}`);
 
-export const dictLabel = (word: string): string =>
-  string(`label${word.charAt(0).toUpperCase()}${word.slice(1)}`);
-
-export const commas = (value: Figure): string => numberWithCommas(value);
-export const commasSimple = (value: Figure): string => numberWithCommas(value, true);
+export const commasSimple = (value?: number | string | null): string => numberWithCommas(value, true);
 
 /** A moment in universal time, such as "Thu, 01 Jan 1970 00:00:00 GMT". */
 export const time = (stamp?: Parameters<typeof date>[0]): string => date(stamp).toUTCString();
+
 export const ago = (stamp: number | string | Date): string => agoInWords(new Date(stamp), string);
 
-export const getImage = (key: string): string | undefined => getAssetImage(key);
-export const getImageUrlNoAnimate = (item: Pictured): string => getImageUrl(item, { doNotAnimate: true });
-const getMovingImageUrl = (item: Pictured): string => getImageUrl(item);
-
-export { getMovingImageUrl as getImageUrl };
+export const getImageUrlNoAnimate = (item?: Pictured): string => getImageUrl(item, { doNotAnimate: true });
 
 /** The sign of a currency or of a way to pay. */
 export function currencySym(type: string): Html {
@@ -45,10 +37,10 @@ const BADGES = ['fi-puzzle', 'fi-shield', 'fi-unlock', 'fi-crown', 'fi-trophy'];
 export const getLevelBadge = (level: number): string => BADGES[Math.round(level / 20)] ?? 'fi-anchor';
 
 /** Smaller letters for a longer number. */
-export function dynamicSizeStyle(value: Figure): string {
-  const digits = String(value ?? '').length;
+export function dynamicSizeStyle(value: number | string): string {
+  const length = String(value).length;
   const largest = document.body.classList.contains('arabic') ? 20 : 30;
-  return `font-size:${largest - digits}px;padding-top:${digits + 4}px`;
+  return `font-size:${largest - length}px;padding-top:${length + 4}px`;
 }
 
 /** The next bid that an auction offers at a tap. */

@@ -5,9 +5,9 @@ import { User } from '../../vod/user/user.ts';
  * when the phone app reports that the player has closed it.
  */
 export function openWindow(target: string, callback?: () => void, system = false): void {
-  const start = `${location.origin}/?app=fyn&apiKey=${User.instance.user?.apiKey ?? ''}&from=`;
-  const noMenu = (start + target).includes('FYN') ? `${target.includes('?') ? '&' : '?'}noMenu=1` : '';
-  const address = start + encodeURIComponent(target + noMenu);
+  const noMenu = `${target.includes('?') ? '&' : '?'}noMenu=1`;
+  const from = encodeURIComponent(target.includes('FYN') ? target + noMenu : target);
+  const address = `${location.origin}/?app=fyn&apiKey=${User.instance.user?.apiKey ?? ''}&from=${from}`;
   const opened = window.open(address, system ? '_system' : '_blank', 'location=yes');
   if (callback) opened?.addEventListener('exit', callback);
 }

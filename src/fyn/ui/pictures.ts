@@ -1,4 +1,3 @@
-import { each } from '../../core/flow.ts';
 import { addressOf, copyOf, resources } from '../../platform/images.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
@@ -30,42 +29,47 @@ export interface PictureOptions {
 }
 
 /** The address of an item's picture: one of our own, else the picture server's. */
-export function getImageUrl(item: Pictured | undefined, options: PictureOptions = {}): string {
+export function getImageUrl(item: Pictured = {}, options: PictureOptions = {}): string {
   const { size = 200, doNotAnimate = false, state } = options;
-  const animated = !doNotAnimate && isAnimated(item);
   const key = pictureKey(item, options);
-  const own = animated ? undefined : addressOf(key);
+  const moves = !doNotAnimate && isAnimated(item);
+  const own = moves ? undefined : addressOf(key);
   if (own) return own;
-  const kind = item?.type ?? item?.itemTypeName;
-  const layers = state ? layersOn(item, kind, state) : undefined;
-  const type = animated ? 'gif' : (options.type ?? 'png');
-  const container = kind === 'emotes' && type === 'gif' ? 'emotes' : 'fyn';
-  const address = (name: string, format: string): string =>
-    `${CONFIG.imgServer ?? ''}/${container}/${encodeURIComponent(name)}/${size}/${size}/${format}`;
-  if (layers) return `${address(item?.landIcon ?? 'freeholdplot', 'png')}?overlay=${layers}`;
-  if (type === 'gif' && animated) return `${address(key, type)}?animated=1`;
-  return address(key, type) + (item?.status === 'safe' ? '?overlay=safe' : '');
+  const still = doNotAnimate ? 'png' : (options.type ?? 'png');
+  const type = moves ? 'gif' : still;
+  const container = kindOf(item) === 'emotes' && type === 'gif' ? 'emotes' : 'fyn';
+  const address = (name: string, form: string): string =>
+    `${CONFIG.imgServer ?? ''}/${container}/${encodeURIComponent(name)}/${size}/${size}/${form}`;
+  const overlay = state && overlayOf(item, state);
+  if (overlay) return `${address(item.landIcon || 'freeholdplot', 'png')}?overlay=${overlay}`;
+  if (moves) return `${address(key, type)}?animated=1`;
+  return address(key, type) + (item.status === 'safe' ? '?overlay=safe' : '');
 }
 
-function pictureKey(item: Pictured | undefined, { onLand, state }: PictureOptions): string {
-  const fromStack = item?.itemIcon?.split('_')[0]?.replace(/^Friend/, '');
-  const key = item?.icon || fromStack || item?.stringKey;
+const kindOf = ({ type, itemTypeName }: Pictured): string | undefined => type ?? itemTypeName;
+
+function pictureKey(
+  { icon, itemIcon, stringKey, hasOnLandImage }: Pictured,
+  { onLand, state }: PictureOptions,
+): string {
+  const key = icon || itemIcon?.split('_')[0]?.replace(/^Friend/, '') || stringKey;
   if (!key) return 'missing';
-  return key + (onLand && item?.hasOnLandImage ? '_onLand' : '') + (state ? `_${state}` : '');
+  return key + (onLand && hasOnLandImage ? '_onLand' : '') + (state ? `_${state}` : '');
 }
 
-function isAnimated(item: Pictured | undefined): boolean {
-  if (item?.isAnimated !== 2) return Boolean(item?.isAnimated);
-  return Boolean(item.isVIP ?? fyn.currentFarm?.isVIP);
+function isAnimated({ isAnimated, isVIP }: Pictured): boolean {
+  if (isAnimated !== 2) return Boolean(isAnimated);
+  return Boolean(isVIP ?? fyn.currentFarm?.profile?.isVIP);
 }
 
 /** What the picture server lays over the land, for things that stand on it. */
-function layersOn(item: Pictured | undefined, kind: string | undefined, state: string): string | undefined {
-  const icon = item?.icon ?? '';
+function overlayOf(item: Pictured, state: string): string | undefined {
+  const { icon = '', stringKey } = item;
+  const kind = kindOf(item);
   if (kind === 'Pandemic') return encodeURIComponent(`${icon}_${state}`);
   if (kind !== 'farmHand') return undefined;
   if (state === 'locked') return 'farmHandStatus_locked';
-  const idle = item?.stringKey?.includes('SuperFarmHand') && state !== 'working';
+  const idle = stringKey?.includes('SuperFarmHand') && state !== 'working';
   return `${encodeURIComponent(icon + (idle ? '_inactive' : ''))},farmHandStatus_${encodeURIComponent(state)}`;
 }
 
@@ -84,31 +88,4 @@ const CREDITS_ONLY = 798;
 export function coinImg(price = 0, itemId?: number): string | undefined {
   const crops = itemId !== CREDITS_ONLY && (fyn.user.cropCoins ?? 0) >= price;
   return getAssetImage(crops ? 'icon_crop_coin' : 'icon_credits');
-}
-
-interface Measured {
-  of(element: Element): { resize(): void } | undefined;
-}
-
-/** Loads the pictures of a list before its scroller measures it. One that cannot be had is left out. */
-export function preload<T>(
-  list: readonly T[],
-  address: (item: T) => string,
-  element: Element,
-  scroller: Measured,
-  callback: () => void = () => {},
-): void {
-  each(
-    list,
-    (item, next) => {
-      const picture = new Image();
-      picture.onload = () => next();
-      picture.onerror = () => next();
-      picture.src = address(item);
-    },
-    () => {
-      scroller.of(element)?.resize();
-      callback();
-    },
-  );
 }
