@@ -1,0 +1,11 @@
+import type { Fail } from '../../core/http.ts';
+import type { NamedId } from '../../vod/caches/names.ts';
+import { theLanguages } from '../../vod/instances.ts';
+import { CONFIG } from '../config.ts';
+
+/** The languages that a player can choose. The service may have switched some of them off. */
+export function offeredLanguages(success: (languages: NamedId[]) => void, fail: Fail = () => {}): void {
+  const { langOnOff = {} } = CONFIG;
+  const isOn = ({ id }: NamedId): boolean => !Object.hasOwn(langOnOff, id) || Boolean(langOnOff[id]);
+  theLanguages.get((languages) => success(languages.filter(isOn)), fail);
+}
