@@ -24,7 +24,7 @@ export default defineConfig({
   ],
   webServer: [
     { command: `npx vite preview --port ${GAME} --strictPort`, port: GAME },
-    { command: `npx vite --port ${PAGES} --strictPort`, port: PAGES },
+    { command: `npx vite --port ${PAGES} --strictPort --bypass-lock`, port: PAGES },
   ],
 });
 
