@@ -245,22 +245,9 @@ export function shellList(): Pictures {
   return kept;
 }
 
-/** All others: a key that stands twice ends with the game's own picture. */
-export function gameList(): Pictures {
-  const repeated = [
-    'buttonMid',
-    'buttonSide',
-    '_buttonMid',
-    '_buttonSide',
-    'rightArrow',
-    'rightArrowG',
-    'leftArrowG',
-  ];
-  const icons = ['iconFB', 'iconZelv', 'iconEmail', 'iconTW'];
-  return {
-    ...Object.fromEntries([...repeated, ...icons].map((key) => [key, NT + SHELL[key]])),
-    ...placed(FRAMEWORK, (file) => NT + file),
-    ...placed(SPIN, (file) => `${NT}dov/${file}.png`),
-    ...Object.fromEntries([...GAME_KEYS, ...EMOTES].map((key) => [key, gamePath(key)])),
-  };
-}
+/** All others. A key that both lists have ends with the picture of this one. */
+export const gameList = (): Pictures => ({
+  ...placed(FRAMEWORK, (file) => NT + file),
+  ...placed(SPIN, (file) => `${NT}dov/${file}.png`),
+  ...Object.fromEntries([...GAME_KEYS, ...EMOTES].map((key) => [key, gamePath(key)])),
+});

@@ -1,35 +1,36 @@
 import { GC } from '../../core/gc.ts';
 import { ResourceLoader } from '../../kp/resourceLoader.ts';
-import { resources } from '../../platform/images.ts';
+import { type LoadedImage, resources } from '../../platform/images.ts';
 import { Wait } from '../../widgets/wait.ts';
 import { groupsOf } from '../deferred.ts';
 import { getUrlPrefix } from '../host.ts';
 import { gameList, type Pictures } from '../manifest.ts';
 
-const SET_ASIDE = /^(Trophy|emo_)/;
+const SHOWN_BY_ADDRESS = /^(Trophy|emo_)/;
 
 /** All pictures of the game: those that the start loads, and those that wait for their screens. */
 export class Gallery {
   private all: Pictures = {};
-  /** Groups that no screen has asked for yet. On the web only: the phone app has all files at hand. */
-  private groups: Map<string, Pictures> | undefined;
-  /** Pictures that load when they are shown. */
-  private setAside: Pictures = {};
+  /** Groups that no screen has had yet. On the web only: the phone app has all files at hand. */
+  private defer: Map<string, Pictures> | undefined;
+  /** Pictures that load when they are shown, trophies above all. */
+  private mTrophies: Pictures = {};
 
   /** What the start loads. The player's own pictures take the place of those with the same key. */
   build(shell: Pictures, own: Pictures, native: (pictures: Pictures) => Pictures): Pictures {
     const { XbuttonBlue, fb, ...ofShell } = shell;
-    const [aside, game] = split(gameList(), (key) => SET_ASIDE.test(key));
-    this.setAside = aside;
+    ofShell.fyn_logo = `${getUrlPrefix()}/img/fyn_logo.png`;
+    const [trophies, ofGame] = split(gameList(), (key) => SHOWN_BY_ADDRESS.test(key));
+    this.mTrophies = trophies;
     for (const [key, file] of Object.entries(own)) {
-      const holder = [game, ofShell].find((pictures) => Object.hasOwn(pictures, key));
-      if (holder) holder[key] = Array.isArray(file) ? [...file] : file;
+      const holder = [ofGame, ofShell].find((pictures) => Object.hasOwn(pictures, key));
+      if (holder) holder[key] = file;
     }
-    this.all = { ...ofShell, fyn_logo: `${getUrlPrefix()}/img/fyn_logo.png`, ...native(game) };
+    this.all = { ...ofShell, ...native(ofGame) };
     if (GC.native.ready) return this.all;
-    this.groups ??= groupsOf(this.all);
-    const waiting = new Set([...this.groups.values()].flatMap(Object.keys));
-    return split(this.all, (key) => waiting.has(key))[1];
+    this.defer ??= groupsOf(this.all);
+    const waiting = new Set([...this.defer.values()].flatMap(Object.keys));
+    return split(this.all, (key) => !waiting.has(key))[0];
   }
 
   /** Where a picture lies, whether it has been loaded or not. */
@@ -39,21 +40,20 @@ export class Gallery {
 
   /** Loads the pictures of a group, once. When one of them cannot be had, the next call tries again. */
   load(name: string, overrides: Pictures, callback: () => void): void {
-    const group = this.groups?.get(name);
+    const group = this.defer?.get(name);
     if (!group) return callback();
     Wait.start('');
-    const missing = split({ ...group, ...overrides }, (key) => key in resources.images)[1];
+    const [missing] = split({ ...group, ...overrides }, (key) => !(key in resources.images));
     ResourceLoader.load(
       missing,
-      (key, _, loaded) => {
-        const file = missing[key];
-        if (file) resources.images[key] = file;
+      (key, address, loaded) => {
+        resources.images[key] = missing[key] ?? address;
         // The manifest names pictures only.
-        resources.$images[key] = loaded as HTMLImageElement | HTMLImageElement[];
+        resources.$images[key] = loaded as LoadedImage;
       },
       () => {
         Wait.stop();
-        this.groups?.delete(name);
+        this.defer?.delete(name);
         callback();
       },
       (error) => {
@@ -63,9 +63,9 @@ export class Gallery {
     );
   }
 
-  /** Makes the pictures that were set aside known by their address. What the phone app lacks, its server has. */
+  /** Makes the trophies known by their address. What the phone app lacks, its server has. */
   hang(): void {
-    for (const [key, file] of Object.entries(this.setAside)) {
+    for (const [key, file] of Object.entries(this.mTrophies)) {
       const path = String(file);
       resources.images[key] = GC.native.ready ? path.slice(1) : path;
       if (!GC.native.ready) continue;
@@ -75,14 +75,15 @@ export class Gallery {
       };
       probe.src = path.slice(1);
     }
-    this.setAside = {};
+    this.mTrophies = {};
   }
 }
 
-function split(pictures: Pictures, chosen: (key: string) => boolean): [Pictures, Pictures] {
+/** The pictures whose keys pass a test, and the others. */
+function split(pictures: Pictures, test: (key: string) => boolean): [chosen: Pictures, others: Pictures] {
   const entries = Object.entries(pictures);
   return [
-    Object.fromEntries(entries.filter(([key]) => chosen(key))),
-    Object.fromEntries(entries.filter(([key]) => !chosen(key))),
+    Object.fromEntries(entries.filter(([key]) => test(key))),
+    Object.fromEntries(entries.filter(([key]) => !test(key))),
   ];
 }
