@@ -1,8 +1,9 @@
 import { defineConfig } from '@playwright/test';
 import { findChromium } from './tools/chromium.mjs';
 
-const GAME = 8090;
-const PAGES = 8091;
+/** The game's port; the next one serves the bare pages. */
+const GAME = Number(process.env.PLAY_PORT ?? 8090);
+const PAGES = GAME + 1;
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
 
 /**
@@ -23,7 +24,8 @@ export default defineConfig({
     { name: 'desktop', use: { viewport: { width: 1280, height: 800 } }, grepInvert: /@phone/ },
   ],
   webServer: [
-    { command: `npx vite preview --port ${GAME} --strictPort`, port: GAME },
+    // A server that a developer has running meanwhile is no hindrance.
+    { command: `npx vite preview --port ${GAME} --strictPort --bypass-lock`, port: GAME },
     { command: `npx vite --port ${PAGES} --strictPort --bypass-lock`, port: PAGES },
   ],
 });
