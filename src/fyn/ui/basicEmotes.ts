@@ -52,6 +52,6 @@ const described = (frame: Box): EmoteFrame => ({
 export const basicEmoteSpriteData = {
   frames: Object.fromEntries(
     [...large, ...Object.entries(SMALL)].map(([key, frame]) => [`${key}.png`, described(frame)]),
-  ) as Record<string, EmoteFrame>,
+  ),
   meta: { image: 'emotes.png', format: 'RGBA8888', version: '1.0', scale: '1', size: { w: 1516, h: 116 } },
 };

@@ -2,7 +2,7 @@ import { image } from '../../platform/images.ts';
 import { Widget } from '../../platform/widget.ts';
 import { gc_ibutton, type IbuttonOptions } from '../../widgets/ibutton.ts';
 import { pressable } from '../../widgets/pressable.ts';
-import { getAssetImage } from './pictures.ts';
+import { setBackground } from './pictures.ts';
 
 /** Shows that it is pressed. */
 export class fyn_buttonbase<O extends object = object> extends Widget<O> {
@@ -33,7 +33,6 @@ export class fyn_xclose extends fyn_buttonbase {
   protected override create(): void {
     super.create();
     this.element.classList.add('xclose');
-    const picture = getAssetImage('xclose');
-    if (picture) this.element.style.backgroundImage = `url("${picture}")`;
+    setBackground(this.element, 'xclose');
   }
 }

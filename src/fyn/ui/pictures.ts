@@ -82,6 +82,13 @@ export function getAssetImage(key: string, asElement = false): string | HTMLImag
   return asElement ? copyOf(name) : addressOf(name);
 }
 
+/** Puts one of our own pictures behind an element. */
+export function setBackground(element: HTMLElement, key: string): HTMLElement {
+  const picture = getAssetImage(key);
+  if (picture) element.style.backgroundImage = `url("${picture}")`;
+  return element;
+}
+
 const CREDITS_ONLY = 798;
 
 /** The coin that a price is paid in: crop coins, where the player has enough of them. */

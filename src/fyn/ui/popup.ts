@@ -4,7 +4,7 @@ import { Widget } from '../../platform/widget.ts';
 import { gc_center } from '../../widgets/center.ts';
 import { gc_fullscreen } from '../../widgets/layer.ts';
 import { fyn_button, fyn_xclose } from './buttons.ts';
-import { getAssetImage } from './pictures.ts';
+import { setBackground } from './pictures.ts';
 
 export interface FynPopupOptions {
   /** Neither a tap beside the pop-up nor a cross closes it. */
@@ -74,14 +74,14 @@ export class fyn_confirm<O extends FynConfirmOptions = FynConfirmOptions> extend
     super.create();
     const { title, text, ok, cancel, nocancel } = this.options;
     const body = make('div', 'body');
-    if (title) body.append(make('p', 'label', title));
+    if (title) {
+      this.element.setAttribute('aria-label', title);
+      body.append(make('p', 'label', title));
+    }
     if (typeof text === 'function') text(body);
     else body.append(make('p', 'msg', text ?? ''));
-    const footer = make(
-      'div',
-      'footer',
-      this.button(ok, () => this.agree()),
-    );
+    const footer = make('div', 'footer');
+    footer.append(this.button(ok, () => this.agree()));
     if (!nocancel) footer.append(this.button(cancel, () => this.close()));
     this.element.append(body, footer, waveStrip());
     this.center();
@@ -101,9 +101,4 @@ export class fyn_confirm<O extends FynConfirmOptions = FynConfirmOptions> extend
 }
 
 /** The grass along the lower edge of dialogs. */
-export function waveStrip(): HTMLElement {
-  const strip = make('div', 'modalwave');
-  const picture = getAssetImage('tileModal');
-  if (picture) strip.style.backgroundImage = `url("${picture}")`;
-  return strip;
-}
+export const waveStrip = (): HTMLElement => setBackground(make('div', 'modalwave'), 'tileModal');

@@ -6,16 +6,17 @@ import type { Html } from '../../platform/markup.ts';
  *     declare module '../ui/templates.ts' {
  *       interface Templates { chatItem: typeof chatItem }
  *     }
+ *     templates.chatItem = chatItem;
  */
 // biome-ignore lint/suspicious/noEmptyInterface: filled by the rooms
 export interface Templates {}
 
 type Template = (context: never) => Html;
 
-export const templates = new Map<string, Template>();
+export const templates: Partial<Templates> = Object.create(null);
 
 export function getTemplate<K extends keyof Templates>(name: K): Templates[K] | undefined;
 export function getTemplate(name: string): Template | undefined;
 export function getTemplate(name: string): Template | undefined {
-  return templates.get(name);
+  return (templates as Record<string, Template | undefined>)[name];
 }
