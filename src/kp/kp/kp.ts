@@ -27,6 +27,7 @@ import { Wait } from '../../widgets/wait.ts';
 import { Window } from '../../widgets/window.ts';
 import { addLink } from '../alertLink.ts';
 import { mergeTexts } from '../dictionary.ts';
+import { excuse } from '../errors.ts';
 import { Audio } from '../media/audio.ts';
 import { baseList } from '../pictures.ts';
 import { type Asset, ResourceLoader } from '../resourceLoader.ts';
@@ -395,7 +396,7 @@ export class Kp extends MsgHandler {
     if (!error) return this.start();
     if ((error.status ?? 0) > 500) return this.onMaintenance();
     const title = String(strings.table.titleError ?? 'Error');
-    Alert.start(title, error, undefined, () => this.load());
+    Alert.start(title, { ...error, msg: error.msg || excuse() }, undefined, () => this.load());
   }
 
   private rememberPortal(): void {
