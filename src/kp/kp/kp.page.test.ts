@@ -105,7 +105,7 @@ test('a failed start is told, and runs again without losing the player or the te
   writeCookie('ZelvAPIKey', 'fern', 1);
   await ask('POST', '/local/fail', { path: '/1/languages', status: 500, body: { msg: 'A hiccup' } });
   const game = open().load();
-  await alertSaying('Error: 500');
+  await alertSaying('Try refreshing the page');
   expect(game.steps).toEqual(['preload']);
   closeAlert();
   expect(string('titleError')).toBe('Error');

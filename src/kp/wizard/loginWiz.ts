@@ -116,7 +116,8 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
   /** In the address's way, or without it where the player has come by a link right into the middle. */
   override onBack(): void {
     if (!this.options.hash) return super.onBack();
-    if (this.moving() || this.stackSize() === 1) return;
+    const [, root] = HASH.exec(location.hash) ?? [];
+    if (!root || location.hash === root) return;
     if (history.state?.[CHOSEN]) history.back();
     else location.replace(location.hash.replace(/\/[^/]*$/, ''));
   }
