@@ -1,0 +1,69 @@
+import type { Page } from '@playwright/test';
+import { expect, expectFarm, start, test } from './game.ts';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name });
+const field = (page: Page, name: string) => page.getByRole('textbox', { name });
+
+test('a wrong password is told, and the right one leads to the farm', async ({ page, console }) => {
+  await start(page);
+  await button(page, 'Log in').click();
+  await button(page, 'Email').click();
+  await field(page, 'Email').fill('fern@farm.example');
+  await button(page, 'Enter').click();
+  await expect(page.getByRole('alert')).toHaveText('Please enter a password.');
+  await field(page, 'Password').fill('farmmoss');
+  await field(page, 'Password').press('Enter');
+  await expect(page.getByRole('alert')).toHaveText('Your email/Zelv id and password do not match.');
+  expect(console.splice(0)).toEqual([expect.stringContaining('401')]);
+  await field(page, 'Password').fill('farmfern');
+  await field(page, 'Password').press('Enter');
+  await expectFarm(page);
+  expect(new URL(page.url()).hash).toBe('');
+});
+
+test('who has forgotten the password is sent a letter, and comes back to the form', async ({ page }) => {
+  await start(page, '/fyn5/#/login/old/email');
+  await field(page, 'Email').fill('fern@farm.example');
+  await button(page, 'Click here').click();
+  await expect(field(page, 'Email')).toHaveValue('fern@farm.example');
+  await button(page, 'Send email').click();
+  await expect(page.getByRole('heading')).toHaveText('Email sent');
+  await button(page, 'Back to login').click();
+  await expect(page.getByRole('heading')).toHaveText('Log in using email');
+  await expect(field(page, 'Email')).toHaveValue('fern@farm.example');
+});
+
+test("the browser's buttons lead through the steps", async ({ page }) => {
+  const title = page.getByRole('heading');
+  await start(page);
+  await button(page, 'Sign up').click();
+  await button(page, 'Email').click();
+  await expect(title).toHaveText('Sign up using email');
+  await page.goBack();
+  await expect(title).toHaveText('Sign up using...');
+  await page.goForward();
+  await expect(title).toHaveText('Sign up using email');
+  await button(page, 'Back').click();
+  await expect(title).toHaveText('Sign up using...');
+  // Two steps at once, the second while the panel of the first still moves.
+  await page.evaluate(() => history.forward());
+  await expect(page).toHaveURL(/new\/email$/);
+  await page.evaluate(() => history.go(-2));
+  await expect(button(page, 'Log in')).toBeVisible();
+  await expect(title).toHaveCount(0);
+  await expect(button(page, 'Back')).toHaveCSS('opacity', '0');
+});
+
+test('a link into the middle of the sign-in has a way back within the game', async ({ page }) => {
+  const title = page.getByRole('heading');
+  await start(page, '/fyn5/#/farm/login/old/email');
+  await expect(title).toHaveText('Log in using email');
+  await button(page, 'Back').click();
+  await expect(title).toHaveText('Log in using...');
+  await button(page, 'Back').click();
+  await button(page, 'Sign up').click();
+  await expect(title).toHaveText('Sign up using...');
+  await page.evaluate(() => location.assign('#/farm/login/new/constructor'));
+  await expect(button(page, 'Log in')).toBeVisible();
+  await expect(page).toHaveURL(/#\/farm\/login$/);
+});
