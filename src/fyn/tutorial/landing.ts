@@ -245,14 +245,13 @@ export class fyn_landing extends gc_resize {
   }
 
   onEnd({ x, dx }: DragEnd): void {
-    if (!this.mMoving) return;
+    const moving = this.mMoving;
+    if (!moving) return;
+    this.mMoving = undefined;
     const width = this.view.offsetWidth;
-    const page = within(this.mPage + turn(dx, x - this.mMoving.x, width), 0, LAST);
-    const way = Math.abs(this.offsetOf(page) - this.mMoving.offset);
-    this.scroll(page, (TURN * way) / width || 0, () => {
-      this.mMoving = undefined;
-      this.turnIn(REST);
-    });
+    const page = within(this.mPage + turn(dx, x - moving.x, width), 0, LAST);
+    const way = Math.abs(this.offsetOf(page) - moving.offset);
+    this.scroll(page, (TURN * way) / width || 0, () => this.turnIn(REST));
   }
 
   override resize(): void {

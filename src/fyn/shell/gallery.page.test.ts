@@ -1,0 +1,61 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { resources } from '../../platform/images.ts';
+import { Alert } from '../../widgets/alert.ts';
+import { stage } from '../../widgets/testing.ts';
+import { Wait } from '../../widgets/wait.ts';
+import { type Pictures, shellList } from '../manifest.ts';
+import { Gallery } from './gallery.ts';
+
+const asIs = (pictures: Pictures): Pictures => pictures;
+const DOT = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
+const BROKEN = 'data:image/gif,none';
+
+let gallery: Gallery;
+
+beforeEach(() => {
+  // Closed by a player, the alert would lead away from the page.
+  stage();
+  Alert.$alert = undefined;
+  resources.images = {};
+  resources.$images = {};
+  gallery = new Gallery();
+  gallery.build(shellList(), {}, asIs);
+});
+
+test('the start loads what the first screens need, with the pictures that a client has of its own', () => {
+  const own = {
+    wave: '/own/wave.png',
+    title: '/own/title.png',
+    fyn_logo: '/own/logo.png',
+    nothing: '/own/0.png',
+  };
+  const list = gallery.build(shellList(), own, asIs);
+  expect(Object.keys(list)).toHaveLength(314);
+  expect(list).toMatchObject({ wave: '/own/wave.png', title: '/own/title.png', fyn_logo: '/own/logo.png' });
+  expect(list).toMatchObject({ info: '/fyn5/img/info.png', arrowRight: '/fyn5/img/arrowRight.png' });
+  expect(Object.keys(list)).not.toContain('nothing');
+});
+
+test('a group that cannot be had says so, and is tried again', async () => {
+  const opened = vi.fn();
+  gallery.load('stamp', { dovBG: DOT, stamped: BROKEN }, opened);
+  expect(Wait.busy()).toBe(true);
+  await vi.waitFor(() => expect(Alert.$alert).toBeDefined());
+  expect([Wait.busy(), opened.mock.calls.length]).toEqual([false, 0]);
+  gallery.load('stamp', { dovBG: BROKEN, stamped: DOT }, opened);
+  await vi.waitFor(() => expect(opened).toHaveBeenCalledOnce());
+  expect(resources.images).toEqual({ dovBG: DOT, stamped: DOT });
+  gallery.load('stamp', {}, opened);
+  expect(opened).toHaveBeenCalledTimes(2);
+});
+
+test('groups that share pictures and load at once call back each, and share what is there', async () => {
+  const opened: string[] = [];
+  const pictures = { retina_wood: DOT, settingToggle: DOT };
+  for (const name of ['setting', 'auction', 'setting']) gallery.load(name, pictures, () => opened.push(name));
+  expect(opened).toEqual([]);
+  await vi.waitFor(() => expect(opened.toSorted()).toEqual(['auction', 'setting', 'setting']));
+  expect(Wait.busy()).toBe(false);
+  gallery.load('auction', {}, () => opened.push('again'));
+  expect(opened.at(-1)).toBe('again');
+});
