@@ -4,6 +4,7 @@ const PATIENCE = 1500;
 
 /** Work that is due again and again, a number of milliseconds after it was last done. */
 export class Job {
+  readonly id = ++Animate._id;
   rate: number;
   __start = 0;
 
@@ -36,9 +37,11 @@ export class Alarm extends Job {
 
 /** Runs all its jobs from one interval, which exists only while there are any. */
 export class Animate {
+  static _id = 1;
   readonly interval: number;
-  readonly jobs = new Set<Job>();
+  readonly jobs = new Map<number, Job>();
   private _interval: ReturnType<typeof setInterval> | undefined;
+  private _busy = false;
 
   constructor(interval: number) {
     this.interval = interval;
@@ -46,21 +49,28 @@ export class Animate {
 
   register<J extends Job>(job: J): J {
     job.__start = Date.now();
-    this.jobs.add(job);
+    this.jobs.set(job.id, job);
     this._interval ??= setInterval(() => this.animate(), this.interval);
     return job;
   }
 
   unregister(job: Job): void {
-    this.jobs.delete(job);
+    this.jobs.delete(job.id);
     if (this.jobs.size) return;
     clearInterval(this._interval);
     this._interval = undefined;
   }
 
+  /** One pass. A job that calls for another in the meantime gets none. */
   animate(): void {
+    if (this._busy) return;
+    this._busy = true;
     const now = Date.now();
-    for (const job of [...this.jobs]) if (this.jobs.has(job) && job.timeout(now)) job.animate();
+    try {
+      for (const job of [...this.jobs.values()]) if (this.jobs.has(job.id) && job.timeout(now)) job.animate();
+    } finally {
+      this._busy = false;
+    }
   }
 
   /** Calls back once, at the first pass after the time is up. */

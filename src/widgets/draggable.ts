@@ -57,14 +57,13 @@ export class gc_draggable<O extends DraggableOptions = DraggableOptions> extends
   }
 
   private drop(end: DragEnd): void {
-    if (!this._start) return;
-    const { element } = this;
-    const parent = element.offsetParent ?? document.body;
-    const place = offset(element, parent);
+    const start = this._start;
+    if (!start) return;
     this.cancel();
     if (!this.options.noposition) {
-      element.style.left = `${place.left - parent.clientLeft + parent.scrollLeft}px`;
-      element.style.top = `${place.top - parent.clientTop + parent.scrollTop}px`;
+      const { left, top } = getComputedStyle(this.element);
+      this.element.style.left = `${Number.parseFloat(left) + end.x - start.x}px`;
+      this.element.style.top = `${Number.parseFloat(top) + end.y - start.y}px`;
     }
     this.raise(this.onTarget(end) ? 'gc.draggable.drop' : 'gc.draggable.end', end);
   }

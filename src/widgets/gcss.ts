@@ -10,21 +10,27 @@ const CHECK_GAP = 10;
 /** Hidden pages hear no end of a transition: after this much longer than it takes, it counts as over. */
 const PATIENCE = 1500;
 
-const ends = new WeakMap<Element, Set<EventListener>>();
+const listening = new WeakMap<Element, Set<() => void>>();
 
 export function bindTransitionEnd<E extends Element>(element: E, callback: () => void): E {
-  const hear = (event: Event): void => {
-    if (event.target === element) callback();
-  };
-  element.addEventListener('transitionend', hear);
-  ends.set(element, (ends.get(element) ?? new Set()).add(hear));
+  const stop = hearTransitionEnd(element, callback);
+  listening.set(element, (listening.get(element) ?? new Set()).add(stop));
   return element;
 }
 
 export function unbindTransitionEnd<E extends Element>(element: E): E {
-  for (const hear of ends.get(element) ?? []) element.removeEventListener('transitionend', hear);
-  ends.delete(element);
+  for (const stop of listening.get(element) ?? []) stop();
+  listening.delete(element);
   return element;
+}
+
+/** Hears the element's own transitions, not those inside it. Gives the operation that ends this. */
+function hearTransitionEnd(element: Element, callback: () => void): () => void {
+  const hear = (event: Event): void => {
+    if (event.target === element) callback();
+  };
+  element.addEventListener('transitionend', hear);
+  return () => element.removeEventListener('transitionend', hear);
 }
 
 /** From now on, changes of the property take time. */
@@ -69,7 +75,9 @@ export function removeTransform(element: HTMLElement): HTMLElement {
   return element;
 }
 
-export const matrix = (text: string): string[] => text.replace(/[^\d.,-]/g, '').split(',');
+/** The numbers of a transform. The 3 in the name of a `matrix3d` is none of them. */
+export const matrix = (text: string): string[] =>
+  text.replace(/\w+\(/g, '').match(/-?[\d.]+(e[+-]?\d+)?/g) ?? [''];
 
 export function _pixel(value?: string | number): string {
   return typeof value === 'number' ? `${value}px` : (value ?? '0px');
@@ -124,14 +132,11 @@ export function slide(
   transition(element, 'transform', seconds);
   const finish = (): void => {
     clearTimeout(timer);
-    element.removeEventListener('transitionend', hear);
+    stop();
     removeTransform(removeTransition(element));
     callback?.();
   };
-  const hear = (event: Event): void => {
-    if (event.target === element) finish();
-  };
-  element.addEventListener('transitionend', hear);
+  const stop = hearTransitionEnd(element, finish);
   const timer = setTimeout(finish, seconds * PATIENCE);
   return translate2d(element, x, y);
 }

@@ -65,6 +65,7 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
   /** Puts the cursor into the field, which brings up the keyboard of a phone. */
   keyboard(): this {
     this.field.focus();
+    this.field.click();
     return this;
   }
 
@@ -85,28 +86,36 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
   /** Icons take their size from the box: one that is not laid out yet gets them a moment later. */
   createButtons(): void {
     if (this.element.offsetHeight) this._createButtons();
-    else this.later(() => this.element.offsetHeight && this._createButtons(), 1);
+    else this.later(() => this._createButtons(), 1);
   }
 
   private _createButtons(): void {
+    if (!this.element.offsetHeight || this.button(0)) return;
     const { leftIcon, rightIcon = Text.XIcon, onLeftClick, onRightClick } = this.options;
     if (leftIcon) this.element.prepend(this.icon(leftIcon, 'left', onLeftClick));
-    const empty = (): void => void this.clear().keyboard();
     if (!rightIcon) return;
+    const empty = (): void => void this.clear().keyboard();
     const right = this.icon(rightIcon, 'right', onRightClick ?? empty);
-    if (!onRightClick) right.classList.add('empties');
     this.element.append(right);
+    if (onRightClick) return;
+    right.classList.add('empties');
+    // From the keyboard, a field is emptied without it.
+    right.tabIndex = -1;
+    right.ariaHidden = 'true';
   }
 
   private icon(icon: string | (() => HTMLElement), side: 'left' | 'right', action?: () => void): HTMLElement {
-    const size = `${this.element.offsetHeight - 6}px`;
-    const picture = typeof icon === 'string' ? make('img') : icon();
-    if (picture instanceof HTMLImageElement && typeof icon === 'string')
-      Object.assign(picture, { src: icon, alt: '' });
-    const button = make('button', 'icon', picture);
+    const length = `${this.element.offsetHeight - 6}px`;
+    const size = { width: length, height: length };
+    const button = make('button', 'icon');
     button.type = 'button';
-    button.tabIndex = -1;
-    Object.assign(button.style, { width: size, height: size });
+    Object.assign(button.style, size);
+    if (typeof icon === 'string') button.append(Object.assign(make('img'), { src: icon, alt: '' }));
+    else {
+      const drawn = icon();
+      Object.assign(drawn.style, size);
+      button.append(drawn);
+    }
     this.own(() => button.remove());
     this.listenNative(button, 'click', (event) => {
       event.preventDefault();
@@ -122,6 +131,7 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
     if (autoClose || target) this.field.blur();
     if (!target) return;
     event.preventDefault();
+    event.stopPropagation();
     this.raise('text', this.text());
     this.later(() => follow(target), KEYBOARD_CLOSED);
   }

@@ -1,12 +1,14 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { make } from '../platform/dom.ts';
 import { listen, raise } from '../platform/events.ts';
-import { Animator, theAnimate } from './animate.ts';
-import { gc_draggable } from './draggable.ts';
-import { matrix, slide, transform } from './gcss.ts';
+import { html } from '../platform/markup.ts';
+import { Animate, Animator, Job, theAnimate } from './animate.ts';
+import type { DragStart } from './drag.ts';
+import { gc_draggable, gc_undraggable } from './draggable.ts';
+import { loadFont, loadStyle, matrix, slide, transform } from './gcss.ts';
 import { block, pause, stage } from './testing.ts';
-import { gc_text } from './text.ts';
-import { gc_toast } from './toast.ts';
+import { gc_text, type TextOptions } from './text.ts';
+import { gc_toast, Toast } from './toast.ts';
 
 beforeEach(() => void stage());
 afterEach(() => void vi.useRealTimers());
@@ -20,8 +22,26 @@ test('a slide calls back once and leaves nothing on the element, with or without
   await pause(120);
   expect(done).toHaveBeenCalledTimes(2);
   expect(element.style.transform).toBe('');
-  expect(matrix('matrix(1, 0, 0, 1, 10.5, -20)').slice(4)).toEqual(['10.5', '-20']);
   expect(transform(element)).toEqual(['']);
+});
+
+test.each([
+  ['matrix(1, 0, 0, 1, 10.5, -20)', ['1', '0', '0', '1', '10.5', '-20']],
+  ['matrix3d(1, 0, 6.1e-17, .5)', ['1', '0', '6.1e-17', '.5']],
+  ['none', ['']],
+])('the numbers of %s', (text, numbers) => expect(matrix(text)).toEqual(numbers));
+
+test('typefaces and style sheets are waited for, but not for long when they fail to come', async () => {
+  const came: string[] = [];
+  loadStyle(['late'], () => came.push('style'));
+  loadStyle(['late', 'never'], () => came.push('both'));
+  loadFont('nowhere', '/no/such/file', () => came.push('font'));
+  document.body.append(make('style', '', '.late { font-size: 99px }'));
+  await vi.waitFor(() => expect(came).toHaveLength(3), 400);
+  expect(came.indexOf('style')).toBeLessThan(came.indexOf('both'));
+  await pause(50);
+  expect(came).toHaveLength(3);
+  expect(document.querySelector('body > span')).toBeNull();
 });
 
 test('an animator takes its steps one after the other, also where no transition ends', async () => {
@@ -39,6 +59,33 @@ test('an animator takes its steps one after the other, also where no transition 
     ),
   );
   expect(steps).toEqual(['reset 0', 'out', 'reset 1', 'back', 'reset 0', 'out', 'reset 1', 'back']);
+});
+
+test('a cancelled step ends where it leads, without a word', async () => {
+  const end = vi.fn();
+  const element = stage(10, 10);
+  const animator = new Animator(element).start();
+  animator.animate(({ style }) => Object.assign(style, { opacity: '0' }), end, 0.03, 'opacity');
+  animator.cancel();
+  await pause(80);
+  expect(end).not.toHaveBeenCalled();
+  expect(getComputedStyle(element).opacity).toBe('0');
+});
+
+test('a job that fails does not end the loop for the others', () => {
+  const loop = new Animate(60_000);
+  const work = vi.fn();
+  const failing = loop.register(new Job(0));
+  const working = loop.register(new Job(0));
+  working.animate = work;
+  failing.animate = () => {
+    loop.unregister(failing);
+    throw new Error('broken');
+  };
+  expect(() => loop.animate()).toThrow('broken');
+  loop.animate();
+  expect(work).toHaveBeenCalledTimes(1);
+  loop.unregister(working);
 });
 
 test('an alarm goes off once, and the loop rests afterwards', async () => {
@@ -67,6 +114,55 @@ test('Enter in a field leads on to its target', async () => {
   expect(document.activeElement).toBe(field.textbox());
 });
 
+test.each<[Partial<TextOptions>, { focus: boolean; raised: number; passedOn: number }]>([
+  [{}, { focus: false, raised: 0, passedOn: 1 }],
+  [{ autoClose: false }, { focus: true, raised: 0, passedOn: 1 }],
+  [
+    { autoClose: false, target: () => {} },
+    { focus: false, raised: 1, passedOn: 0 },
+  ],
+])('Enter in a field with %o', (options, expected) => {
+  const box = stage(200, 30);
+  const field = gc_text.on(box, options).keyboard().textbox();
+  const raised = vi.fn();
+  const passedOn = vi.fn();
+  listen(box, 'text', raised);
+  box.addEventListener('keydown', passedOn);
+  field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
+  const focus = document.activeElement === field;
+  expect({ focus, raised: raised.mock.calls.length, passedOn: passedOn.mock.calls.length }).toEqual(expected);
+});
+
+test('a field gets its icons once it has a height, in the size of the box', async () => {
+  const box = stage(200, 0);
+  box.style.display = 'none';
+  const field = gc_text.on(box, { leftIcon: () => make('canvas'), rightIcon: 0 });
+  await pause(20);
+  expect(field.button(0)).toBeUndefined();
+  box.style.cssText = 'height:50px';
+  field.createButtons();
+  field.createButtons();
+  expect(box.querySelectorAll('button')).toHaveLength(1);
+  expect(box.querySelector('canvas')?.getBoundingClientRect()).toMatchObject({ width: 44, height: 44 });
+});
+
+test('a tall toast from below slides in by a part, and puts new lines on top', () => {
+  vi.useFakeTimers();
+  const element = stage(300, 0);
+  element.style.cssText = 'position:fixed;line-height:150px;padding:0';
+  const toast = gc_toast.on(element, { direction: Toast.Bottom, duration: 3000 });
+  toast.show('Watered');
+  toast.show('', html`<b>Fed</b>`);
+  expect(element.innerHTML).toBe('<b>Fed</b>Watered');
+  toast.show('Ripe');
+  expect(element.textContent).toBe('Ripe\nFedWatered');
+  expect(element.style.transform).toBe('translate3d(0px, -100px, 0px)');
+  vi.advanceTimersByTime(3999);
+  expect(element.style.transform).toBe('translate3d(0px, -100px, 0px)');
+  vi.advanceTimersByTime(1);
+  expect(element.style.transform).toBe('translate3d(0px, 100px, 0px)');
+});
+
 test('a toast stays longer for more lines, and takes up a second text', () => {
   vi.useFakeTimers();
   const element = stage(300, 0);
@@ -84,27 +180,65 @@ test('a toast stays longer for more lines, and takes up a second text', () => {
   expect(element.textContent).toBe('Ripe');
 });
 
-test('a dragged element stays where it is dropped, and knows its target', () => {
-  const target = block(50, 50);
-  target.id = 'barn';
-  const room = stage(300, 200, target);
-  room.style.position = 'relative';
-  const cow = block(20, 20);
-  cow.style.left = cow.style.top = '100px';
-  room.append(cow);
-  gc_draggable.on(cow, { dropId: 'barn' });
-  const heard: string[] = [];
-  for (const name of ['gc.draggable.drop', 'gc.draggable.end'] as const)
-    listen(cow, name, () => heard.push(name));
-  const { left, top } = room.getBoundingClientRect();
-  const drag = (x: number, y: number): void => {
-    const at = { e: new Event('press'), x: left + 110, y: top + 110 };
-    raise(cow, 'gc.drag.start', { ...at, handled: false, bubble: true });
-    raise(cow, 'gc.drag.move', { ...at, x: left + x, y: top + y, dx: 0, dy: 0 });
-    raise(cow, 'gc.drag.end', { x: left + x, y: top + y, dx: 0, dy: 0, mxy: [] });
-  };
-  drag(210, 120);
-  expect([cow.style.left, cow.style.top]).toEqual(['200px', '110px']);
-  drag(60, 60);
-  expect(heard).toEqual(['gc.draggable.end', 'gc.draggable.drop']);
+describe('a dragged element', () => {
+  let room: HTMLElement;
+  let cow: HTMLElement;
+  let heard: string[];
+
+  beforeEach(() => {
+    const target = block(50, 50);
+    target.id = 'barn';
+    room = stage(300, 200, target);
+    room.style.cssText += ';position:relative;border:5px solid';
+    cow = block(20, 20);
+    cow.style.cssText += ';left:100px;top:100px;margin:7px';
+    room.append(cow);
+    heard = [];
+    for (const name of ['gc.draggable.drop', 'gc.draggable.end'] as const)
+      listen(cow, name, () => heard.push(name));
+  });
+
+  /** Drags the cow from (110, 110) to a point of the room. */
+  function drag(x: number, y: number): DragStart {
+    const { left, top } = room.getBoundingClientRect();
+    const press = { e: new Event('press'), x: left + 110, y: top + 110, handled: false, bubble: true };
+    const end = { x: left + x, y: top + y, dx: 0, dy: 0 };
+    raise(cow, 'gc.drag.start', press);
+    raise(cow, 'gc.drag.move', { ...end, e: press.e });
+    raise(cow, 'gc.drag.end', { ...end, mxy: [] });
+    return press;
+  }
+
+  test('stays where it is dropped', () => {
+    gc_draggable.on(cow);
+    const before = cow.getBoundingClientRect();
+    drag(210, 120);
+    const after = cow.getBoundingClientRect();
+    expect([after.left - before.left, after.top - before.top]).toEqual([100, 10]);
+    expect(cow.style.transform).toBe('');
+  });
+
+  test('knows its target, up to half its own size around it', () => {
+    gc_draggable.on(cow, { dropId: 'barn' });
+    // The barn ends at 55, after the border.
+    drag(65, 65);
+    drag(66, 65);
+    expect(heard).toEqual(['gc.draggable.drop', 'gc.draggable.end']);
+  });
+
+  test('comes to the front and keeps the gesture from what is around it, unless it is disabled', () => {
+    gc_undraggable.on(room);
+    const around = vi.fn();
+    listen(document.body, 'gc.drag.start', around);
+    const widget = gc_draggable.on(cow, { noposition: true });
+    expect(drag(10, 10)).toMatchObject({ handled: true, bubble: false });
+    const first = Number(cow.style.zIndex);
+    drag(10, 10);
+    expect(Number(cow.style.zIndex)).toBe(first + 1);
+    widget.setOptions({ enabled: false });
+    expect(drag(10, 10)).toMatchObject({ handled: true, bubble: false });
+    expect(Number(cow.style.zIndex)).toBe(first + 1);
+    expect(around).not.toHaveBeenCalled();
+    expect([cow.style.left, cow.style.position]).toEqual(['100px', '']);
+  });
 });
