@@ -1,15 +1,7 @@
 import type { Pictures } from './manifest.ts';
 
-type Rule = string | ((key: string) => boolean);
-
-const starts =
-  (prefix: string) =>
-  (key: string): boolean =>
-    key.startsWith(prefix);
-const contains =
-  (...parts: string[]) =>
-  (key: string): boolean =>
-    parts.every((part) => key.includes(part));
+/** Keys, or what they look like. */
+type Rule = string | RegExp;
 
 /** Pictures that wait until the first screen asks for their group. */
 const GROUPS: Record<string, Rule[]> = {
@@ -31,17 +23,14 @@ const GROUPS: Record<string, Rule[]> = {
     fish__go_m lootbox_1`,
   ],
   store: ['store_stripe'],
-  leader: [
-    starts('LeaderIcon_'),
-    'fish_none leaderboardCheck fish_medal0 fish_medal1 fish_medal2 arrowCross grip',
-  ],
+  leader: [/^LeaderIcon_/, 'fish_none leaderboardCheck fish_medal0 fish_medal1 fish_medal2 arrowCross grip'],
   auction: ['retina_wood'],
   setting: ['settingToggle retina_wood'],
   online: [],
   news: ['pin_left pin_right'],
   swap: ['swapIcon swapIconSmall'],
   monthlyMystery: ['lootbox_0 lootbox_2'],
-  derby: [starts('derby_'), 'fish_bg'],
+  derby: [/^derby_/, 'fish_bg'],
   chat: ['icon_writemail Outbid50 CashDeposited50 AuctionClosed50'],
   nav: [
     'teamfinder_icon online hof pedia_500 MH_logo MH_promo FYNTailrally settings_50 exit_50 derby_menu_icon',
@@ -51,10 +40,10 @@ const GROUPS: Record<string, Rule[]> = {
     `globe_icon_brown globe_icon icon_online icon_offline viewHeart x_blue hand merch mewheist_sheetbox
     mewheist_nalasheet mewheist_playButton mewheist_purrfessor mewheist_fynbg mewheist_MewheistLogo mewheist_fynLogo`,
   ],
-  plotAction: [contains('action_')],
+  plotAction: [/action_/],
   mewheistAd: ['mewheist_bannerEs mewheist_bannerEn'],
   tutorialMe: ['mike_melons'],
-  vipTheme_preview: [contains('vipThemes', 'farmSignSquare')],
+  vipTheme_preview: [/vipThemes.*farmSignSquare/],
 };
 
 /** The deferred groups of a manifest. Each theme of the farm is a group of its own. */
@@ -62,18 +51,17 @@ export function groupsOf(manifest: Pictures): Map<string, Pictures> {
   const groups = new Map(Object.entries(GROUPS).map(([name, rules]) => [name, pick(manifest, rules)]));
   for (const key of Object.keys(groups.get('vipTheme_preview') ?? {})) {
     const theme = key.split('_')[1] ?? '';
-    groups.set(`vipTheme_${theme}`, pick(manifest, [contains('vipThemes', theme)]));
+    groups.set(`vipTheme_${theme}`, pick(manifest, [new RegExp(`vipThemes.*${theme}`)]));
   }
   return groups;
 }
 
 function pick(manifest: Pictures, rules: Rule[]): Pictures {
-  const keys = Object.keys(manifest);
-  const named = rules.flatMap((rule) =>
-    typeof rule === 'string' ? rule.trim().split(/\s+/) : keys.filter(rule),
+  const keys = rules.flatMap((rule) =>
+    typeof rule === 'string' ? rule.split(/\s+/) : Object.keys(manifest).filter((key) => rule.test(key)),
   );
   return Object.fromEntries(
-    named.flatMap((key) => {
+    keys.flatMap((key) => {
       const file = manifest[key];
       return file ? [[key, file]] : [];
     }),
