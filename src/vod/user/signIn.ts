@@ -162,7 +162,7 @@ export function twitter(
   );
   if (!inShell || !opened) return;
   opened.addEventListener('loadstop', (event) => {
-    const page = readUrl(Reflect.get(event, 'url') ?? '');
+    const page = readUrl(event.url);
     if (page?.host !== native.host || page?.pathname !== '/ejs/twitcb') return;
     opened.close();
     const { error, msg, a, new: isNew } = parseQuery(page.search.slice(1));
