@@ -46,8 +46,8 @@ export function handle(request: IncomingMessage, response: ServerResponse, next:
     return;
   }
   if (url.pathname === '/') return enter(request, response, url);
-  // The phone app asks under a prefix of its own for the same files.
-  request.url = request.url?.replace(/^\/fyn5cap(?=\/)/, '/fyn5');
+  // The phone app asks under a prefix of its own for the same files, and has those of the framework there as well.
+  request.url = request.url?.replace(/^\/fyn5cap(\/gc\/|\/fyn5\/)?/, (_, own = '/fyn5') => own);
   next();
 }
 

@@ -10,6 +10,7 @@ export const test = base.extend<{ console: string[] }>({
       page.on('console', (message) => lines.push(message.text()));
       page.on('pageerror', (error) => lines.push(String(error)));
       await page.context().addCookies([{ name: 'world', value: testId, url: baseURL ?? '' }]);
+      await page.request.post('/local/reset', { data: {} });
       await use(lines);
       expect(lines).toEqual([]);
     },

@@ -35,7 +35,6 @@ test('a known player is on the farm at once', async ({ page }) => {
 });
 
 test('a closed service says so, and a fault lets the player try again', async ({ page, console }) => {
-  await page.request.post('/local/reset', { data: {} });
   await fail(page, 'profileconfigs', 503);
   await page.goto('/fyn5/?apiKey=fern');
   await expect(page.getByRole('alertdialog')).toContainText('maintenance');
@@ -86,4 +85,54 @@ test('in Arabic the first minute runs from right to left', async ({ page, contex
   await page.locator('#textPass input').fill('melons');
   await page.locator('#buttonLogin').click();
   await expectFarm(page);
+});
+
+test('an error that nobody expected is reported without keys, and the player told once', async ({
+  page,
+  console,
+}) => {
+  await page.goto('/fyn5/?apiKey=fern&icode=secret1');
+  await expectFarm(page);
+  const fault = (message: string): Promise<unknown> =>
+    page.evaluate((text) => void setTimeout(() => Promise.reject(new Error(text))), message);
+  await fault('No answer to /1/me?apiKey=secret2');
+  await fault('Again');
+  const dialog = page.locator('#confirm');
+  await expect(dialog).toContainText('Oopsies!');
+  await expect(dialog).toContainText('apiKey=...');
+  const bugs = (): Promise<unknown> => page.request.get('/local/bugs').then((reply) => reply.json());
+  const url = expect.stringMatching(/\?icode=\.\.\.$/);
+  await expect.poll(bugs).toMatchObject([
+    { error: 'Error: No answer to /1/me?apiKey=...', url },
+    { error: 'Error: Again', url },
+  ]);
+  await dialog.getByRole('button', { name: 'Ok' }).click();
+  await page.waitForEvent('load');
+  await expect(dialog).toHaveCount(0);
+  console.splice(0);
+});
+
+test('an error is told in words also before the texts and pictures have come', async ({ page, console }) => {
+  await page.route('**/1/profileconfigs*', () => {});
+  await page.goto('/fyn5/');
+  await page.evaluate(() => void setTimeout(() => Promise.reject(new Error('Early'))));
+  await expect(page.locator('#confirm')).toContainText('Sorry!');
+  await expect(page.locator('#confirm').getByRole('button', { name: 'Ok' })).toBeVisible();
+  console.splice(0);
+});
+
+test('a start that runs again piles nothing up', async ({ page, console }) => {
+  await page.goto('/fyn5/?apiKey=fern');
+  await expectFarm(page);
+  const count = (): Promise<unknown> => page.evaluate('[document.fonts.size, document.styleSheets.length]');
+  const before = await count();
+  await page.evaluate('theGame.load()');
+  await page.waitForFunction("g_step === 'start'");
+  expect(await count()).toEqual(before);
+  await page.evaluate("theGame.onError(500, { msg: 'Closed for lunch' })");
+  const alert = page.getByRole('alertdialog');
+  await expect(alert.locator('.modalwave')).toHaveCount(1);
+  await alert.getByRole('button').click();
+  await expect(alert).toHaveCount(0);
+  console.splice(0);
 });

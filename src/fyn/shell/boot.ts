@@ -24,7 +24,7 @@ const MODULE = '/gc/kp/static/games/fyn';
 /** Runs first on the game's page: finds out where it is, and starts the game there. */
 export function boot(): void {
   Core.executing(MODULE);
-  if (!GC.native.ready) Core.style(`/gc/kp/static/css/fyn.css?seed=${Core.revision()}`);
+  Core.style(`/gc/kp/static/css/fyn.css?seed=${Core.revision()}`);
   Core.executed(MODULE);
   const production = isProduction();
   host.nativeShell = findShell();

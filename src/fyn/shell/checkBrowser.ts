@@ -3,7 +3,6 @@ import { GC } from '../../core/gc.ts';
 import { dict, string } from '../../core/strings.ts';
 import type { Query } from '../../core/url.ts';
 import { make } from '../../platform/dom.ts';
-import { listen } from '../../platform/events.ts';
 import { kik } from '../../platform/outside/kik.ts';
 import { nativeCall } from '../../platform/outside/native.ts';
 import { theGameConfigs } from '../../vod/instances.ts';
@@ -11,7 +10,7 @@ import type { GameConfig } from '../../vod/records.ts';
 import { gc_fullscreen } from '../../widgets/layer.ts';
 import { CONFIG, type Platform, readAbilities, readConfig, versionNumber } from '../config.ts';
 import { getStaticVars } from '../ui/deviceSettings.ts';
-import { fyn_confirm } from '../ui/popup.ts';
+import { ask } from './dialogs.ts';
 import { endLoading } from './loadingScreen.ts';
 
 /** Reads how the service wants the game to be. Without an answer, the game goes on with what it has. */
@@ -73,12 +72,10 @@ export function checkVersion(game: GameConfig, next: Next): void {
 }
 
 function offer({ force, url = '' }: Update, next: Next): void {
-  const dialog = make('div');
-  listen(dialog, 'yes', () => {
+  const text = string(force ? 'msgUpgradeForce' : 'msgUpgrade');
+  const update = (): void => {
     const store = window.open(url, '_system');
     store?.addEventListener('exit', () => location.reload());
-  });
-  listen(dialog, 'close', () => next());
-  const text = string(force ? 'msgUpgradeForce' : 'msgUpgrade');
-  fyn_confirm.on(dialog, { title: string('titleUpgrade'), text, nocancel: Boolean(force) });
+  };
+  ask({ title: string('titleUpgrade'), text, nocancel: Boolean(force) }, update, next);
 }

@@ -1,8 +1,6 @@
 import { theCrons } from '../../core/cron.ts';
 import { GC } from '../../core/gc.ts';
 import { string } from '../../core/strings.ts';
-import { make } from '../../platform/dom.ts';
-import { listen } from '../../platform/events.ts';
 import type { NativeNews } from '../../platform/outside/native.ts';
 import { theFriends, theUser } from '../../vod/instances.ts';
 import { Tuber } from '../../vod/tuber.ts';
@@ -11,7 +9,7 @@ import { User } from '../../vod/user/user.ts';
 import { CONFIG } from '../config.ts';
 import { setAmazonPushRegId, smokeySimple } from '../doors.ts';
 import { setStaticVar } from '../ui/deviceSettings.ts';
-import { fyn_confirm } from '../ui/popup.ts';
+import { ask } from './dialogs.ts';
 
 /** The phone app around the game: its news, how players came to it, and its way into the background. */
 
@@ -81,10 +79,7 @@ export function followPauses(): void {
   document.addEventListener('resume', () => {
     if (theCrons.stop('pause')) return;
     if (Date.now() - pausedAt <= LONG_PAUSE) return speakAgain();
-    const dialog = make('div');
-    listen(dialog, 'yes', () => location.reload());
-    listen(dialog, 'close', speakAgain);
-    fyn_confirm.on(dialog, { text: string('msgReload') });
+    ask({ text: string('msgReload') }, () => location.reload(), speakAgain);
   });
 }
 

@@ -5,14 +5,13 @@ import { string, strings } from '../../core/strings.ts';
 import { type Address, parseUrl } from '../../core/url.ts';
 import { _stack, excuse, setErrorHook, watchErrors } from '../../kp/errors.ts';
 import { make } from '../../platform/dom.ts';
-import { listen } from '../../platform/events.ts';
 import { settings } from '../../platform/settings.ts';
 import { http } from '../../vod/instances.ts';
 import { Fullscreen } from '../../widgets/fullscreen.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
 import { gameTexts } from '../texts.ts';
-import { fyn_confirm } from '../ui/popup.ts';
+import { ask } from './dialogs.ts';
 import { FYNGame } from './game.ts';
 
 declare global {
@@ -86,15 +85,13 @@ function report(message: string): void {
   reporting = true;
   // The dictionaries may not be there yet.
   if (!strings.table.titleError) strings.table = gameTexts();
-  const dialog = make('div');
-  listen(dialog, 'yes', () => location.reload());
-  listen(dialog, 'close', () => {
-    reporting = false;
-  });
   const fill = (body: HTMLElement): void => {
     body.append(make('p', 'msg', excuse()));
     if (location.host === settings.productionHost) return;
     body.append(make('p', 'msg', error), make('pre', '', stack.join('\n')));
   };
-  fyn_confirm.on(dialog, { title: string('titleError'), text: fill });
+  const close = (): void => {
+    reporting = false;
+  };
+  ask({ title: string('titleError'), text: fill }, () => location.reload(), close);
 }

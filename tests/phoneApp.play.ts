@@ -1,0 +1,129 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './game.ts';
+
+interface App {
+  version?: string;
+  referrer?: string;
+  /** What the service says about the app. */
+  update?: { version: string; force?: 1; url?: string };
+}
+
+test.use({
+  userAgent: 'Mozilla/5.0 (Linux; Android 15) AppleWebKit/537.36 Chrome/140.0 Mobile Safari/537.36',
+});
+
+/** The phone app around the page: it announces itself before the game's modules run. */
+async function inApp(page: Page, { version = '1.2.40', referrer, update }: App = {}): Promise<void> {
+  await page.addInitScript(
+    (app) => {
+      Object.assign(window, {
+        nativeRuntime: { isNative: true, platform: 'android' },
+        nativeFacebook: { init: () => ({}) },
+        GVod: { version: (success: (version?: string) => void) => success(app.version) },
+      });
+      Object.defineProperty(window, 'GC', {
+        configurable: true,
+        set(root) {
+          Object.defineProperty(window, 'GC', {
+            value: Object.assign(root, { Referrer: app.referrer }),
+            writable: true,
+          });
+          root.native.host = location.host;
+          root.registerReady();
+        },
+      });
+    },
+    { version, referrer },
+  );
+  if (!update) return;
+  await page.route('**/1/gameconfigs?*', async (route) => {
+    const response = await route.fetch();
+    const { fyn } = await response.json();
+    await route.fulfill({ response, json: { fyn: { ...fyn, android: update } } });
+  });
+}
+
+/** The app's player waits for all pictures at once. */
+async function enter(page: Page): Promise<void> {
+  await page.goto('/fyn5/?apiKey=fern');
+  await page.locator('#FYN').waitFor({ timeout: 20_000 });
+}
+
+const tell = (page: Page, event: 'pause' | 'resume'): Promise<void> =>
+  page.evaluate((name) => void document.dispatchEvent(new Event(name)), event);
+
+test('in the background of the phone the game falls silent, and asks after a long time @phone', async ({
+  page,
+}) => {
+  await inApp(page);
+  await enter(page);
+  expect(page.url()).toContain('/fyn5cap/');
+  const listens = (): Promise<unknown> => page.waitForRequest(/\/tubes\/.*nt=1/);
+  const first = listens();
+  await page.evaluate('theGame.startTube()');
+  await first;
+
+  const away = page.waitForRequest('**/1/users/logout*');
+  await tell(page, 'pause');
+  await away;
+  const again = listens();
+  await tell(page, 'resume');
+  await again;
+  await expect(page.locator('#confirm')).toHaveCount(0);
+
+  const awayAgain = page.waitForRequest('**/1/users/logout*');
+  await tell(page, 'pause');
+  await awayAgain;
+  await page.clock.setFixedTime(Date.now() + 3_700_000);
+  await tell(page, 'resume');
+  const declined = listens();
+  await page.locator('#confirm').getByRole('button', { name: 'Cancel' }).last().click();
+  await declined;
+});
+
+test('a video that pays plays on in the background @phone', async ({ page }) => {
+  await inApp(page, { version: '1.2.47', update: { version: '1.2.40' } });
+  await enter(page);
+  const gone: string[] = [];
+  page.on('request', (request) => gone.push(request.url()));
+  await tell(page, 'pause');
+  await page.waitForTimeout(100);
+  await tell(page, 'resume');
+  expect(gone).toEqual([]);
+});
+
+test('an update that the service insists on ends the start @phone', async ({ page }) => {
+  await inApp(page, { update: { version: '1.3.0', force: 1, url: '/store' } });
+  await page.goto('/fyn5/?apiKey=fern');
+  const dialog = page.locator('#confirm');
+  await expect(dialog).toContainText('Install now!');
+  await expect(dialog.getByRole('button')).toHaveText(['Ok']);
+  await page.keyboard.press('Escape');
+  await page.mouse.click(5, 5);
+  await expect(dialog).toBeVisible();
+  await page.evaluate(() => {
+    const open = (...opened: string[]): EventTarget =>
+      Object.assign(window, { opened, store: new EventTarget() }).store;
+    Object.assign(window, { open });
+  });
+  await dialog.getByRole('button').click();
+  expect(await page.evaluate('opened')).toEqual(['/store', '_system']);
+  await page.evaluate("store.dispatchEvent(new Event('exit'))");
+  await page.waitForEvent('load');
+  await expect(dialog).toBeVisible();
+});
+
+test('an update that the player declines can wait @phone', async ({ page }) => {
+  await inApp(page, { update: { version: '1.3.0', url: '/store' } });
+  await page.goto('/fyn5/?apiKey=fern');
+  await page.locator('#confirm').getByRole('button', { name: 'Cancel' }).last().click();
+  await page.locator('#FYN').waitFor({ timeout: 20_000 });
+});
+
+test("a friend's invitation counts once the player is signed in @phone", async ({ page, console }) => {
+  await inApp(page, { referrer: 'utm_source=sms&token=t1' });
+  const redeemed = page.waitForRequest('**/sa/api/ClodDale/redeem/t1*');
+  await page.goto('/fyn5/?apiKey=fern');
+  await redeemed;
+  console.splice(0);
+});
