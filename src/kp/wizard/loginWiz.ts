@@ -58,6 +58,9 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
     onPrivacy: () => {},
   };
 
+  /** The browser is on its way back. A second step before it gets there could lead out of the game. */
+  private returning = false;
+
   protected override create(): void {
     if (document.getElementById('wizard')) return;
     super.create();
@@ -84,6 +87,7 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
 
   /** Builds or takes away panels until they match the page's address. */
   processHash(): void {
+    this.returning = false;
     if (this.moving() || !this.stackSize()) return;
     const [, root, rest] = HASH.exec(location.hash) ?? [];
     if (!root) return location.replace(loginHash(location.hash));
@@ -117,7 +121,8 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
   override onBack(): void {
     if (!this.options.hash) return super.onBack();
     const [, root] = HASH.exec(location.hash) ?? [];
-    if (!root || location.hash === root) return;
+    if (!root || location.hash === root || this.returning) return;
+    this.returning = true;
     if (history.state?.[CHOSEN]) history.back();
     else location.replace(location.hash.replace(/\/[^/]*$/, ''));
   }
@@ -143,10 +148,9 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
   }
 
   onForgot(auth: Auth, text = ''): void {
-    const { hash, wave, forgotBg, loginButton } = this.options;
+    const { wave, forgotBg, loginButton } = this.options;
     const options = {
       auth,
-      hash,
       text,
       wave,
       background: forgotBg,

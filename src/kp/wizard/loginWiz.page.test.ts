@@ -1,0 +1,89 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { GC } from '../../core/gc.ts';
+import { make, remove } from '../../platform/dom.ts';
+import { listen, raise } from '../../platform/events.ts';
+import { Facebook } from '../../vod/facebook.ts';
+import { theUser } from '../../vod/instances.ts';
+import { User } from '../../vod/user/user.ts';
+import { kp_loginWiz } from './loginWiz.ts';
+
+const wizard = (): HTMLElement | null => document.getElementById('wizard');
+const top = (): Element | undefined => [...document.querySelectorAll('.panel:not(.invisible)')].at(-1);
+const settle = (): Promise<unknown> =>
+  vi.waitFor(() => expect(kp_loginWiz.of(opened())?.moving()).toBe(false));
+
+function opened(): HTMLElement {
+  const element = wizard();
+  if (!element) throw new Error('The wizard is closed.');
+  return element;
+}
+
+/** Taps the control whose text begins so. */
+async function tap(text: string): Promise<void> {
+  await settle();
+  const control = [...(top()?.querySelectorAll('button') ?? []), opened().querySelector('.back')];
+  const found = control.find((button) => button?.textContent?.startsWith(text));
+  if (!found) throw new Error(`There is no ${text}.`);
+  raise(found, 'gc.drag.click');
+}
+
+function open(): string[] {
+  new User();
+  const done: string[] = [];
+  const element = make('div');
+  listen(element, 'done', () => done.push(location.hash));
+  kp_loginWiz.on(element, { phonenumber: 1 });
+  return done;
+}
+
+afterEach(() => {
+  const left = wizard();
+  if (left) remove(left);
+  theUser.set({});
+});
+
+test('without the address, too, there is a way in and back, and a typed address is offered again', async () => {
+  const before = location.href;
+  open();
+  kp_loginWiz.on(make('div'), {});
+  expect(document.querySelectorAll('#wizard')).toHaveLength(1);
+  await tap('buttonExistingUser');
+  await tap('buttonEmail');
+  await settle();
+  const field = (): HTMLInputElement | null | undefined => top()?.querySelector('#textUid input');
+  Object.assign(field() ?? {}, { value: 'reed@farm.example' });
+  await tap('buttonBack');
+  await tap('buttonBack');
+  await tap('buttonNewUser');
+  await tap('buttonEmail');
+  await settle();
+  expect(field()?.value).toBe('reed@farm.example');
+  expect(location.href).toBe(before);
+});
+
+test('who comes from Facebook brings the first invitation along, and leaves none there', async () => {
+  const done = open();
+  const deleted: string[] = [];
+  const invitations = [null, { id: 'odd' }, { id: '123_456' }, { id: '789_1' }];
+  vi.stubGlobal('parent', window);
+  vi.stubGlobal('FB', {
+    login: (callback: (response: object) => void) =>
+      callback({ status: 'connected', authResponse: { accessToken: 'token' } }),
+    api: (path: string, ...rest: unknown[]) => {
+      const callback = rest.at(-1) as (answer: object) => void;
+      if (rest[0] === 'DELETE') deleted.push(path);
+      callback(path === '/me/apprequests' ? { data: invitations } : { id: '1' });
+    },
+  });
+  Facebook._initialized = true;
+  const signIn = vi.spyOn(theUser, 'signInOrUp').mockImplementation((_, __, success) => success({}));
+  await tap('buttonNewUser');
+  await tap('buttonFacebook');
+  expect(signIn.mock.lastCall?.[0]).toBe('register');
+  expect(GC.Referrer).toBe('token=123');
+  expect(deleted).toEqual(['/odd', '/123_456', '/789_1']);
+  expect(done).toHaveLength(1);
+  expect(wizard()).toBeNull();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
