@@ -1,6 +1,4 @@
-import { bindTransitionEnd, removeTransition, transition, unbindTransitionEnd } from './gcss.ts';
-
-const PATIENCE = 1500;
+import { bindTransitionEnd, PATIENCE, removeTransition, transition, unbindTransitionEnd } from './gcss.ts';
 
 /** Work that is due again and again, a number of milliseconds after it was last done. */
 export class Job {

@@ -7,8 +7,8 @@ import { make } from '../platform/dom.ts';
 
 const CHECKS = 11;
 const CHECK_GAP = 10;
-/** Hidden pages hear no end of a transition: after this much longer than it takes, it counts as over. */
-const PATIENCE = 1500;
+/** Hidden pages hear no end of a transition: after this many milliseconds for each of its seconds, it is over. */
+export const PATIENCE = 1500;
 
 const listening = new WeakMap<Element, Set<() => void>>();
 

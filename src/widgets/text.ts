@@ -12,12 +12,15 @@ declare module '../platform/events.ts' {
 
 export const Text = { XIcon: '/gc/kp/static/images/icon-close.png' };
 
+/** The address of a picture, or an operation that draws one. */
+type Icon = string | (() => HTMLElement);
+
 export interface TextOptions {
   inline: boolean | 0 | 1;
   defaultText: string;
   text: string;
   type: string;
-  leftIcon?: string | (() => HTMLElement);
+  leftIcon?: Icon;
   /** Left out: a cross that empties the field. False, 0 or '': none. */
   rightIcon?: string | false | 0;
   /** Enter puts the keyboard away. */
@@ -104,18 +107,14 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
     right.ariaHidden = 'true';
   }
 
-  private icon(icon: string | (() => HTMLElement), side: 'left' | 'right', action?: () => void): HTMLElement {
+  private icon(icon: Icon, side: 'left' | 'right', action?: () => void): HTMLElement {
     const length = `${this.element.offsetHeight - 6}px`;
     const size = { width: length, height: length };
-    const button = make('button', 'icon');
+    const picture = typeof icon === 'string' ? Object.assign(make('img'), { src: icon, alt: '' }) : icon();
+    if (typeof icon === 'function') Object.assign(picture.style, size);
+    const button = make('button', 'icon', picture);
     button.type = 'button';
     Object.assign(button.style, size);
-    if (typeof icon === 'string') button.append(Object.assign(make('img'), { src: icon, alt: '' }));
-    else {
-      const drawn = icon();
-      Object.assign(drawn.style, size);
-      button.append(drawn);
-    }
     this.own(() => button.remove());
     this.listenNative(button, 'click', (event) => {
       event.preventDefault();

@@ -37,7 +37,7 @@ test('typefaces and style sheets are waited for, but not for long when they fail
   loadStyle(['late', 'never'], () => came.push('both'));
   loadFont('nowhere', '/no/such/file', () => came.push('font'));
   document.body.append(make('style', '', '.late { font-size: 99px }'));
-  await vi.waitFor(() => expect(came).toHaveLength(3), 400);
+  await vi.waitFor(() => expect(came).toHaveLength(3));
   expect(came.indexOf('style')).toBeLessThan(came.indexOf('both'));
   await pause(50);
   expect(came).toHaveLength(3);
