@@ -11,4 +11,3 @@ export const initExtensions = closedDoor<() => void>();
 export const showSysInfo = closedDoor<(line: Html, id: string) => void>();
 export const smokeySimple = closedDoor<(text: string) => void>();
 export const setAmazonPushRegId = closedDoor<(id: string) => void>();
-export const trackPromotion = closedDoor<(name: string) => void>();

@@ -21,6 +21,10 @@ export const settings = {
   facebookSdkUrl: '',
   analyticsAccount: '',
   analyticsScriptUrl: '',
+  analyticsCookieDomain: '',
+  /** Scripts that show ads in the page, and play the videos that pay. */
+  adTagsUrl: '',
+  videoAdsUrl: '',
 
   /** Endings of host names on which the game is developed: there it needs no HTTPS and shows what it knows. */
   devDomainSuffixes: ['localhost', '127.0.0.1'],

@@ -1,8 +1,10 @@
+import { GA } from '../../core/analytics.ts';
 import { Core } from '../../core/core.ts';
 import { guid } from '../../core/digest.ts';
 import { GC } from '../../core/gc.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
+import { settings } from '../../platform/settings.ts';
 import { readAddressBook } from '../../vod/facebook.ts';
 import { showSysInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
@@ -35,6 +37,7 @@ export function boot(): void {
   if (location.protocol === 'https:') secureRequests();
   Core.style(`${getUrlPrefix()}/css/app.css?version=${FYN_VERSION}`);
   GC.registerReady(readAddressBook);
+  loadOutside();
   startFYN();
 }
 
@@ -48,6 +51,12 @@ function leaves(production: boolean): boolean {
   if (!secure) address.protocol = 'https:';
   location.replace(address);
   return true;
+}
+
+/** Outside parties that the operator works with. The game starts without waiting for them. */
+function loadOutside(): void {
+  GA.start();
+  for (const script of [settings.adTagsUrl, settings.videoAdsUrl]) if (script) Core.include(script);
 }
 
 /** Addresses of files that a service still gives without HTTPS are asked for with it. */

@@ -39,13 +39,17 @@ export function dressWait(): void {
   };
 }
 
-/** Gives alerts the game's frame. One that comes while another is up is not shown. */
+/** Gives alerts the game's frame. One that comes while another is up is not shown, and ends with that one. */
 export function dressAlert(): void {
   if (alertDressed) return;
   alertDressed = true;
   const { start } = Alert;
   Alert.start = (...args) => {
-    if (Alert.$alert) return undefined;
+    const [, , , ended] = args;
+    if (Alert.$alert) {
+      if (ended) listen(Alert.$alert, 'close', () => ended());
+      return undefined;
+    }
     const alert = start(...args);
     if (alert) dress(alert);
     return alert;

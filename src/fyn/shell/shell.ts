@@ -1,3 +1,4 @@
+import { GA } from '../../core/analytics.ts';
 import { GC } from '../../core/gc.ts';
 import { type StringTable, string } from '../../core/strings.ts';
 import { parseUrl } from '../../core/url.ts';
@@ -13,7 +14,6 @@ import { Facebook } from '../../vod/facebook.ts';
 import { theGameConfigs, theUser } from '../../vod/instances.ts';
 import { Drag } from '../../widgets/drag.ts';
 import { Wait } from '../../widgets/wait.ts';
-import { trackPromotion } from '../doors.ts';
 import { shellList } from '../manifest.ts';
 import { gameTexts } from '../texts.ts';
 import { fyn_button } from '../ui/buttons.ts';
@@ -58,7 +58,7 @@ export abstract class FYN extends Kp {
     Wait.stop();
     if (this.user.loggedIn()) return this.takeCallback()?.();
     const { promo } = this.url.query;
-    if (promo) trackPromotion(String(promo));
+    if (promo) GA.track(APP, 'promo', String(promo));
     this.login();
   }
 

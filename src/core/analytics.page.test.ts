@@ -1,0 +1,50 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { settings } from '../platform/settings.ts';
+import { GA } from './analytics.ts';
+import { GC } from './gc.ts';
+
+const APPS = ['appAnalytics', 'oldAnalytics', 'analyticsModule', 'webAnalytics', 'analyticsQueue'] as const;
+
+afterEach(() => {
+  for (const name of APPS) delete window[name];
+  Object.assign(GC.native, { ready: 0, inline: undefined });
+  Object.assign(GA, { tracker: undefined, init: undefined });
+});
+
+test('each app hears of an event in its own way', () => {
+  const [heard, done] = [vi.fn(), expect.any(Function)];
+  window.appAnalytics = { logEvent: heard, setCurrentScreen: vi.fn() };
+  GA.start();
+  GA.track('fyn', 'promo', '', 0);
+  expect(heard).toHaveBeenLastCalledWith('fyn', { action: 'promo' });
+
+  delete window.appAnalytics;
+  window.oldAnalytics = { trackEvent: heard, trackPage: vi.fn() };
+  GA.start();
+  GA.track('fyn', 'promo', 'spring', 2);
+  expect(heard).toHaveBeenLastCalledWith(done, done, 'fyn', 'promo', 'spring', 2);
+
+  delete window.oldAnalytics;
+  window.analyticsModule = () => ({ event: heard, view: vi.fn() });
+  GC.native.inline = true;
+  GA.start();
+  GA.track('fyn', 'early');
+  GA.init?.();
+  GA.track('fyn', 'promo', 'spring');
+  expect(heard).toHaveBeenCalledTimes(3);
+  expect(heard).toHaveBeenLastCalledWith('fyn', 'promo', 'spring', '', null, done, done);
+});
+
+test("on the web the visit counts first, and a tracker's trouble is its own", async () => {
+  const track = vi.fn(() => {
+    throw new Error('No connection');
+  });
+  window.webAnalytics = { tracker: () => ({ _trackEvent: track, _trackPageview: track }) };
+  Object.assign(settings, { analyticsAccount: 'A-1', analyticsScriptUrl: 'data:text/javascript,' });
+  GA.start();
+  GA.track('fyn', 'too early');
+  expect(window.analyticsQueue).toEqual([['_setAccount', 'A-1'], ['_trackPageview']]);
+  await vi.waitUntil(() => GA.tracker);
+  GA.track('fyn', 'promo');
+  expect(track).toHaveBeenCalledExactlyOnceWith('fyn', 'promo', undefined, undefined);
+});
