@@ -9,54 +9,124 @@ interface Hand {
 
 const PRESS = ['focus', 'start'];
 const TAP = [...PRESS, 'blur', 'end', 'click', 'native click'];
-const middle = { claimed: 50, free: 250, held: 450 };
+const middle = { claimed: 50, free: 250, link: 330, held: 450, closing: 650, off: 750 };
 
-/** What a hand does on one of the buttons, and what the button hears. */
+/** What a hand does on one of the elements, and what the element hears. */
 const gestures: [string, keyof typeof middle, (hand: Hand, y: number) => Promise<void>, string[]][] = [
   ['a tap on what claims it', 'claimed', tap, TAP],
   ['a tap on what does not', 'free', tap, TAP],
   ['a tremble is still a tap', 'claimed', (hand, y) => drag(hand, y, [103, 101]), TAP],
-  ['a drag', 'claimed', (hand, y) => drag(hand, y, [110, 130, 150]), [...PRESS, 'blur', 'blur', 'end']],
+  ['a drag', 'claimed', (hand, y) => drag(hand, y, [110, 130, 100]), [...PRESS, 'blur', 'blur', 'end']],
   ['a hold that is taken', 'held', hold, [...PRESS, 'hold', 'blur', 'end']],
   ['a hold that is not', 'free', hold, [...PRESS, 'hold', 'blur', 'end', 'click', 'native click']],
 ];
 
+test.beforeEach(async ({ page }) => {
+  // Else a file that is saved meanwhile loads the page anew.
+  await page.routeWebSocket('**', () => {});
+  await page.goto(toolkitPage('gestures'));
+});
+
 for (const [name, id, gesture, heard] of gestures) {
   for (const kind of ['mouse', 'touch'] as const) {
     test(`${name}, by ${kind} @phone`, async ({ page }) => {
-      await page.goto(toolkitPage('gestures'));
       await gesture(await handOf(page, kind), middle[id]);
       await expect.poll(() => soundsOf(page, id)).toEqual(heard);
     });
   }
 }
 
-test('moves add up to a fling', async ({ page }) => {
-  await page.goto(toolkitPage('gestures'));
-  await drag(await handOf(page, 'mouse'), middle.claimed, [110, 130, 170]);
-  expect(await soundsOf(page, 'flung')).toEqual(['by 70']);
+test('finger and mouse take turns on one device @phone', async ({ page }) => {
+  const [finger, mouse] = [await handOf(page, 'touch'), await handOf(page, 'mouse')];
+  for (const hand of [finger, mouse, finger, mouse]) {
+    await tap(hand, middle.free);
+    await tap(hand, middle.claimed);
+  }
+  await expect.poll(() => soundsOf(page, 'free')).toEqual([...TAP, ...TAP, ...TAP, ...TAP]);
+  expect(await soundsOf(page, 'claimed')).toEqual([...TAP, ...TAP, ...TAP, ...TAP]);
+
+  await mouse.down(100, middle.held);
+  await tap(finger, middle.free);
+  await mouse.up();
+  await expect.poll(() => soundsOf(page, 'held')).toEqual(TAP);
+  expect(await soundsOf(page, 'free')).toHaveLength(4 * TAP.length);
 });
 
-test('the keyboard taps, and the wheel turns @desktop', async ({ page }) => {
-  await page.goto(toolkitPage('gestures'));
+test('only what claims a press keeps the page from scrolling and selecting @phone', async ({ page }) => {
+  const scrolled = () => page.evaluate(() => scrollY);
+  const selected = () => page.evaluate(() => String(getSelection()));
+  const [finger, mouse] = [await handOf(page, 'touch'), await handOf(page, 'mouse')];
+  const across = async (line: number): Promise<void> => {
+    await mouse.down(20, line);
+    await mouse.move(150, line);
+    await mouse.up();
+  };
+  await across(middle.held - 40);
+  expect(await selected()).toBe('');
+  await across(middle.free - 40);
+  expect(await selected()).not.toBe('');
+
+  const up = async (from: number): Promise<void> => {
+    await finger.down(100, from);
+    for (let way = 10; way <= 50; way += 10) await finger.move(100, from - way);
+    await finger.up();
+  };
+  await up(middle.claimed);
+  expect(await scrolled()).toBe(0);
+  await up(middle.free);
+  await expect.poll(scrolled).toBeGreaterThan(0);
+});
+
+test('the last burst of moves adds up to a fling', async ({ page }) => {
+  const hand = await handOf(page, 'mouse');
+  await hand.down(100, middle.claimed);
+  await hand.move(130, middle.claimed);
+  await page.waitForTimeout(250);
+  await hand.move(150, middle.claimed);
+  await hand.move(170, middle.claimed);
+  await hand.up();
+  expect(await soundsOf(page, 'flung')).toEqual(['by 40']);
+});
+
+test('a link works right after a drag', async ({ page }) => {
+  const hand = await handOf(page, 'mouse');
+  await hand.down(100, middle.claimed);
+  await hand.move(100, middle.free);
+  await hand.up();
+  await page.mouse.click(100, middle.link);
+  await expect(page).toHaveURL(/#there$/);
+});
+
+test('a tap that closes something leaves alone what lies beneath, and a button that is off stays off @phone', async ({
+  page,
+}) => {
+  const hand = await handOf(page, 'touch');
+  await tap(hand, middle.closing);
+  await tap(hand, middle.off);
+  await tap(hand, middle.claimed);
+  await expect.poll(() => soundsOf(page, 'claimed')).toEqual(TAP);
+  expect(await soundsOf(page, 'closing')).toEqual(TAP);
+  expect(await soundsOf(page, 'beneath')).toEqual([]);
+  expect(await soundsOf(page, 'off')).toEqual([...PRESS, 'blur', 'end']);
+});
+
+test('the keyboard taps like a hand @desktop', async ({ page }) => {
   await page.keyboard.press('Tab');
   await page.keyboard.press('Enter');
   await page.keyboard.press('Space');
-  expect((await soundsOf(page, 'claimed')).sort()).toEqual([
-    'click',
-    'click',
-    'native click',
-    'native click',
-  ]);
-  await page.mouse.move(100, middle.free);
-  await page.mouse.wheel(0, 20);
-  await expect.poll(() => soundsOf(page, 'free')).toEqual(['wheel']);
+  expect(await soundsOf(page, 'claimed')).toEqual(['click', 'native click', 'click', 'native click']);
 });
 
-test('a second finger changes nothing, and a cancelled touch leaves nothing behind @phone', async ({
-  page,
-}) => {
-  await page.goto(toolkitPage('gestures'));
+test('a tap tells its place on the page, the wheel its place in the window @desktop', async ({ page }) => {
+  await page.evaluate(() => scrollTo(0, 100));
+  await page.mouse.click(100, 150);
+  await page.mouse.wheel(0, 20);
+  await expect.poll(() => soundsOf(page, 'turned')).toEqual(['at 100, 150']);
+  expect(await soundsOf(page, 'tapped')).toEqual(['at 100, 250']);
+  expect(await soundsOf(page, 'free')).toEqual([...TAP, 'wheel']);
+});
+
+test('a second finger changes nothing, and a lost touch leaves nothing behind @phone', async ({ page }) => {
   const client = await page.context().newCDPSession(page);
   const touch = (type: Touch, ...touchPoints: { x: number; y: number; id: number }[]) =>
     client.send('Input.dispatchTouchEvent', { type, touchPoints });
@@ -69,9 +139,16 @@ test('a second finger changes nothing, and a cancelled touch leaves nothing behi
   expect(await soundsOf(page, 'claimed')).toEqual([...PRESS, 'blur', 'end']);
   expect(await soundsOf(page, 'free')).toEqual([]);
 
-  await tap(await handOf(page, 'touch'), middle.free);
+  const hand = await handOf(page, 'touch');
+  await hand.down(100, middle.held);
+  await page.locator('#held').evaluate((element) => element.remove());
+  await hand.up();
+  await tap(hand, middle.link);
+  await expect(page).toHaveURL(/#there$/);
+  await tap(hand, middle.free);
   await expect.poll(() => soundsOf(page, 'free')).toEqual(TAP);
   expect(await soundsOf(page, 'claimed')).toHaveLength(4);
+  expect(await soundsOf(page, 'held')).not.toContain('click');
 });
 
 type Touch = 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel';

@@ -76,7 +76,7 @@ let users = 0;
 let gesture: Gesture | undefined;
 /** Browsers follow a touch up with mouse events. Those are no gesture of their own. */
 let afterTouch = false;
-/** The last gesture was claimed and was no tap: the click that the mouse makes of it counts for nothing. */
+/** The last gesture was no tap: a click that the browser makes of its release counts for nothing. */
 let spent = false;
 let holding: { timer: ReturnType<typeof setTimeout>; element: Element; at: Point } | undefined;
 
@@ -133,7 +133,11 @@ export const Drag = {
   move: {
     start(e: Event, element: Element, x: number, y: number, finger?: number): void {
       if (gesture) return e.preventDefault();
-      for (const field of document.querySelectorAll<HTMLInputElement>('input.gc_focus')) field.blur();
+      for (const field of document.querySelectorAll<HTMLInputElement>('input.gc_focus')) {
+        field.blur();
+        // A press that became a scroll left it without the focus.
+        field.classList.remove('gc_focus');
+      }
       const begun: Gesture = {
         element,
         start: { x, y },
@@ -144,7 +148,6 @@ export const Drag = {
         finger,
       };
       gesture = begun;
-      spent = false;
       Drag.hold.start(element, x, y);
       element.classList.add('gc_focus');
       raise(element, 'gc.drag.focus');
@@ -166,7 +169,10 @@ export const Drag = {
         blur(element);
       }
       raise(element, 'gc.drag.move', { e, x, y, dx, dy });
-      Object.assign(last, { x, y, dx, dy });
+      last.x = x;
+      last.y = y;
+      last.dx = dx;
+      last.dy = dy;
       const t = Date.now();
       const newest = mxy.at(-1);
       if (newest && t - newest.t > BURST_GAP) mxy.length = 0;
@@ -176,15 +182,16 @@ export const Drag = {
     end(e?: Event): void {
       if (!gesture) return;
       const { element, last, mxy, moved, custom } = gesture;
+      const tapped = !moved && !element.closest('button:disabled');
       // First of all, so that listeners meet an idle source.
       gesture = undefined;
-      spent = custom && (moved || !e);
+      spent = !e || (custom && moved);
       blur(element);
       Drag.hold.end();
       raise(element, 'gc.drag.end', { e, mxy, ...last });
-      if (!e || moved) return;
+      if (!e || !tapped) return;
       raise(element, 'gc.drag.click', { x: last.x, y: last.y });
-      if (custom && isTouch(e)) click(e);
+      if (isTouch(e)) clickTouched(element, e, custom);
     },
   },
 };
@@ -192,15 +199,14 @@ export const Drag = {
 const listeners: [string, EventListener, AddEventListenerOptions?][] = [
   ['touchstart', on(onTouchStart), { passive: false }],
   ['touchmove', on(onTouchMove), { passive: true }],
-  ['touchend', on((event: TouchEvent) => Drag.move.end(event))],
-  ['touchcancel', on(() => Drag.cancel())],
+  ['touchend', on((event: TouchEvent) => byTouch() && Drag.move.end(event))],
+  ['touchcancel', on(() => byTouch() && Drag.cancel())],
   ['pointerdown', on(onPointerDown), { capture: true }],
   ['mousedown', on(onMouseDown)],
   ['mousemove', on(onMouseMove)],
   ['mouseup', on(onMouseUp)],
   ['wheel', on(onWheel), { passive: true }],
-  ['click', on(onSpentClick), { capture: true }],
-  ['click', on(onKeyboardClick)],
+  ['click', on(onClick), { capture: true }],
 ];
 
 /** The document hands each listener the kind of event that its name promises. */
@@ -208,8 +214,11 @@ function on<E extends Event>(hear: (event: E) => void): EventListener {
   return hear as EventListener;
 }
 
+const byTouch = (): boolean => gesture?.finger !== undefined;
+
 function onPointerDown(event: PointerEvent): void {
   afterTouch = event.pointerType === 'touch';
+  spent = false;
 }
 
 function onTouchStart(event: TouchEvent): void {
@@ -217,31 +226,34 @@ function onTouchStart(event: TouchEvent): void {
   const touch = event.changedTouches[0];
   if (!touch || !(touch.target instanceof Element)) return;
   // The only finger on the screen: an earlier gesture lost its release, with an element that left the page.
-  if (event.touches.length === 1 && gesture?.finger !== undefined) Drag.cancel();
+  if (event.touches.length === 1 && byTouch()) Drag.cancel();
+  spent = false;
   press(event, touch.target, touch, touch.identifier);
 }
 
 function onTouchMove(event: TouchEvent): void {
-  const touch = [...event.changedTouches].find(({ identifier }) => identifier === gesture?.finger);
-  if (touch) Drag.move.move(event, touch.pageX, touch.pageY);
+  for (const { identifier, pageX, pageY } of event.changedTouches)
+    if (identifier === gesture?.finger) Drag.move.move(event, pageX, pageY);
 }
 
 function onMouseDown(event: MouseEvent): void {
-  if (event.button !== 0 || afterTouch) return;
+  // An assistive device may send a press that counts no clicks, and then a click, which is all that matters.
+  const assisted = event.isTrusted && event.detail === 0;
+  if (event.button !== 0 || afterTouch || assisted) return;
   const element = Drag._clickable(event.target as Node | null);
   if (Drag.debug) console.debug('darg.start', element, event.pageX, event.pageY);
   if (element) press(event, element, event);
 }
 
 function onMouseMove(event: MouseEvent): void {
-  if (!gesture || gesture.finger !== undefined) return;
+  if (!gesture || byTouch()) return;
   // The button was let go where the page could not hear it.
   if (event.buttons === 0) Drag.cancel();
   else Drag.move.move(event, event.pageX, event.pageY);
 }
 
 function onMouseUp(event: MouseEvent): void {
-  if (gesture?.finger === undefined) Drag.move.end(event);
+  if (!byTouch()) Drag.move.end(event);
 }
 
 function onWheel(event: WheelEvent): void {
@@ -253,8 +265,10 @@ function onWheel(event: WheelEvent): void {
   raise(element, 'gc.drag.wheel', { x, y, dx: sideways ? deltaY : deltaX, dy: sideways ? 0 : deltaY });
 }
 
-function onSpentClick(event: MouseEvent): void {
-  if (!spent || !event.isTrusted || event.detail === 0) return;
+function onClick(event: MouseEvent): void {
+  if (!event.isTrusted) return;
+  if (event.detail === 0) return onKeyboardClick(event);
+  if (!spent) return;
   event.preventDefault();
   event.stopImmediatePropagation();
 }
@@ -262,8 +276,7 @@ function onSpentClick(event: MouseEvent): void {
 /** A click that no pointer made, by the Enter key or an assistive device, is a tap like any other. */
 function onKeyboardClick(event: MouseEvent): void {
   const element = Drag._clickable(event.target as Node | null);
-  if (!event.isTrusted || event.detail !== 0 || !element || Drag.input(element.tagName)) return;
-  raise(element, 'gc.drag.click');
+  if (element && !Drag.input(element.tagName)) raise(element, 'gc.drag.click');
 }
 
 function press(event: Event, element: Element, at: { pageX: number; pageY: number }, finger?: number): void {
@@ -274,7 +287,11 @@ function press(event: Event, element: Element, at: { pageX: number; pageY: numbe
 function focusControl(element: Element): void {
   if (element.classList.contains('noblur') || element.matches(':disabled')) return;
   element.classList.add('gc_focus');
-  element.addEventListener('blur', () => element.classList.remove('gc_focus'), { once: true });
+  element.addEventListener('blur', unmark, { once: true });
+}
+
+function unmark({ currentTarget }: Event): void {
+  if (currentTarget instanceof Element) currentTarget.classList.remove('gc_focus');
 }
 
 function onHold(): void {
@@ -293,11 +310,16 @@ function blur(element: Element): void {
 
 const isTouch = (event: Event): event is TouchEvent => 'changedTouches' in event;
 
-/** Makes the click that the browser leaves out when a touch was claimed. */
-function click(event: TouchEvent): void {
+/**
+ * Makes the click that the browser leaves out when a touch was claimed. It would also miss an element that the tap has
+ * removed or covered, and click what lies there now.
+ */
+function clickTouched(element: Element, event: TouchEvent, claimed: boolean): void {
   const touch = event.changedTouches[0];
   if (!touch) return;
   const { clientX, clientY, screenX, screenY } = touch;
+  if (!claimed && document.elementFromPoint(clientX, clientY) === element) return;
+  event.preventDefault();
   const made = {
     bubbles: true,
     cancelable: true,
@@ -308,5 +330,5 @@ function click(event: TouchEvent): void {
     screenX,
     screenY,
   };
-  touch.target.dispatchEvent(new MouseEvent('click', made));
+  element.dispatchEvent(new MouseEvent('click', made));
 }

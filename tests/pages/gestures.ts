@@ -12,7 +12,7 @@ const events: EventName[] = [
   'gc.drag.wheel',
 ];
 
-for (const element of document.querySelectorAll('button')) {
+for (const element of document.querySelectorAll('body > [id]')) {
   for (const name of events)
     listen(element, name, () => log.push(`${element.id} ${name.slice('gc.drag.'.length)}`));
   element.addEventListener('click', () => log.push(`${element.id} native click`));
@@ -20,6 +20,8 @@ for (const element of document.querySelectorAll('button')) {
 listen(document.body, 'gc.drag.end', ({ mxy }) => {
   if (mxy.length) log.push(`flung by ${mxy.reduce((sum, { dx }) => sum + dx, 0)}`);
 });
+listen(document.body, 'gc.drag.click', (at) => at && log.push(`tapped at ${at.x}, ${at.y}`));
+listen(document.body, 'gc.drag.wheel', ({ x, y }) => log.push(`turned at ${x}, ${y}`));
 
 for (const id of ['claimed', 'held']) {
   const element = document.getElementById(id) ?? document.body;
@@ -29,6 +31,8 @@ for (const id of ['claimed', 'held']) {
   });
   if (id === 'held') listen(element, 'gc.drag.hold', (hold) => Object.assign(hold, { handled: true }));
 }
+const closing = document.getElementById('closing') ?? document.body;
+listen(closing, 'gc.drag.click', () => closing.remove());
 
 Drag.start();
 Object.assign(window, { log });
