@@ -37,8 +37,13 @@ for (const [path, words] of Object.entries(PAGES)) {
 
 const page = (words: string): string => `<!doctype html>
 <html lang="en">
-<meta name="viewport" content="width=device-width">
-<title>Stand-in</title>
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width, initial-scale=1">
+<title>Outside the game - Furrowfen</title>
+<link rel="icon" href="/fyn5/img/favicon.png">
+<link rel="stylesheet" href="/gc/kp/static/css/fyn.css">
+<main class="plainpage">
 <p>${words} This page only holds its place.</p>
 <p><a href="/fyn5/">Back to the game</a></p>
+</main>
 </html>`;

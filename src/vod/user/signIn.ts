@@ -88,7 +88,9 @@ export function facebook(
     const adopted = adopt(me, () => success());
     theUser.signInOrUp(login ? 'login' : 'register', data, adopted, (status) => fail(status));
   };
-  Facebook.initialize(() => Facebook.login(withFacebook, fail), fail);
+  // Without a status, the player has changed their mind.
+  const away = (): void => fail(503);
+  Facebook.initialize(() => Facebook.login(withFacebook, fail), away);
 }
 
 export function setFacebook(me: User, success: SignedIn, fail: Fail): void {
