@@ -71,12 +71,17 @@ function dress(alert: HTMLElement): void {
 }
 
 /** Asks the player, also before the start has loaded its pictures. */
-export function ask(options: Partial<FynConfirmOptions>, yes: () => void, close: () => void): void {
+export function ask(
+  options: Partial<FynConfirmOptions>,
+  yes: () => void,
+  close: () => void = () => {},
+): HTMLElement {
   hangPictures();
   const dialog = make('div');
   listen(dialog, 'yes', () => yes());
   listen(dialog, 'close', () => close());
   fyn_confirm.on(dialog, options);
+  return dialog;
 }
 
 const PICTURES = ['buttonSide', 'buttonMid', '_buttonSide', '_buttonMid', 'xclose', 'tileModal'];

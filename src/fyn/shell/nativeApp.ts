@@ -71,6 +71,7 @@ export function redeem(referrer: string, callback: () => void = ignore): void {
 /** In the background the game falls silent, unless a video that pays plays there. */
 export function followPauses(): void {
   let pausedAt = Date.now();
+  let question: HTMLElement | undefined;
   if (GC.reload) document.removeEventListener('resume', GC.reload);
   document.addEventListener('pause', () => {
     pausedAt = Date.now();
@@ -79,7 +80,8 @@ export function followPauses(): void {
   document.addEventListener('resume', () => {
     if (theCrons.stop('pause')) return;
     if (Date.now() - pausedAt <= LONG_PAUSE) return speakAgain();
-    ask({ text: string('msgReload') }, () => location.reload(), speakAgain);
+    if (question?.isConnected) return;
+    question = ask({ text: string('msgReload') }, () => location.reload(), speakAgain);
   });
 }
 

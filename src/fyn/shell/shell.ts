@@ -78,8 +78,8 @@ export abstract class FYN extends Kp {
       window.removeEventListener('hashchange', follow);
       const buffer = document.getElementById('buttonbuffer');
       if (buffer) remove(buffer);
-      const callback = this.takeCallback();
-      if (callback) setTimeout(callback, AFTER_WIZARD);
+      const signedIn = this.takeCallback();
+      if (signedIn) setTimeout(signedIn, AFTER_WIZARD);
     });
     const wizard = kp_loginWiz.on(element, this.loginOptions());
     const follow = (): void => wizard.processHash();

@@ -1,18 +1,14 @@
 import { Core } from '../../core/core.ts';
 import { GC } from '../../core/gc.ts';
 import { Utils } from '../../core/language.ts';
-import { string, strings } from '../../core/strings.ts';
 import { type Address, parseUrl } from '../../core/url.ts';
-import { _stack, excuse, setErrorHook, watchErrors } from '../../kp/errors.ts';
-import { make } from '../../platform/dom.ts';
-import { settings } from '../../platform/settings.ts';
+import { setErrorHook, watchErrors } from '../../kp/errors.ts';
 import { http } from '../../vod/instances.ts';
 import { Fullscreen } from '../../widgets/fullscreen.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
-import { gameTexts } from '../texts.ts';
-import { ask } from './dialogs.ts';
 import { FYNGame } from './game.ts';
+import { report } from './report.ts';
 
 declare global {
   interface Window {
@@ -74,24 +70,4 @@ function keep(key: string, value: string): boolean {
     if (key === 'rdr') window.alert(`error trying to store the token: ${error}`);
     return false;
   }
-}
-
-let reporting = false;
-
-/** Says sorry, and offers to start again. One such dialog is enough. */
-function report(message: string): void {
-  const { error, stack } = _stack.submit(message);
-  if (reporting) return;
-  reporting = true;
-  // The dictionaries may not be there yet.
-  if (!strings.table.titleError) strings.table = gameTexts();
-  const fill = (body: HTMLElement): void => {
-    body.append(make('p', 'msg', excuse()));
-    if (location.host === settings.productionHost) return;
-    body.append(make('p', 'msg', error), make('pre', '', stack.join('\n')));
-  };
-  const close = (): void => {
-    reporting = false;
-  };
-  ask({ title: string('titleError'), text: fill }, () => location.reload(), close);
 }

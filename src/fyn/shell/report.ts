@@ -1,0 +1,22 @@
+import { string, strings } from '../../core/strings.ts';
+import { _stack, excuse } from '../../kp/errors.ts';
+import { make } from '../../platform/dom.ts';
+import { settings } from '../../platform/settings.ts';
+import { gameTexts } from '../texts.ts';
+import { ask } from './dialogs.ts';
+
+let dialog: HTMLElement | undefined;
+
+/** Says sorry, and offers to start again. One such dialog is enough. */
+export function report(message: string): void {
+  const { error, stack } = _stack.submit(message);
+  if (dialog?.isConnected) return;
+  // The dictionaries may not be there yet.
+  if (!strings.table.titleError) strings.table = gameTexts();
+  const fill = (body: HTMLElement): void => {
+    body.append(make('p', 'msg', excuse()));
+    if (location.host === settings.productionHost) return;
+    body.append(make('p', 'msg', error), make('pre', '', stack.join('\n')));
+  };
+  dialog = ask({ title: string('titleError'), text: fill }, () => location.reload());
+}
