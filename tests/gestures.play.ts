@@ -134,9 +134,15 @@ test('a second finger changes nothing, and a lost touch leaves nothing behind @p
   const second = { x: 100, y: middle.free, id: 2 };
   await touch('touchStart', first);
   await touch('touchStart', first, second);
+  await touch('touchEnd', first);
+  await touch('touchEnd');
+  expect(await soundsOf(page, 'claimed')).toEqual(TAP);
+
+  await touch('touchStart', first);
+  await touch('touchStart', first, second);
   await touch('touchMove', first, { ...second, x: 190 });
   await touch('touchCancel');
-  expect(await soundsOf(page, 'claimed')).toEqual([...PRESS, 'blur', 'end']);
+  expect(await soundsOf(page, 'claimed')).toEqual([...TAP, ...PRESS, 'blur', 'end']);
   expect(await soundsOf(page, 'free')).toEqual([]);
 
   const hand = await handOf(page, 'touch');
@@ -147,7 +153,7 @@ test('a second finger changes nothing, and a lost touch leaves nothing behind @p
   await expect(page).toHaveURL(/#there$/);
   await tap(hand, middle.free);
   await expect.poll(() => soundsOf(page, 'free')).toEqual(TAP);
-  expect(await soundsOf(page, 'claimed')).toHaveLength(4);
+  expect(await soundsOf(page, 'claimed')).toHaveLength(TAP.length + 4);
   expect(await soundsOf(page, 'held')).not.toContain('click');
 });
 
