@@ -136,3 +136,27 @@ test('a start that runs again piles nothing up', async ({ page, console }) => {
   await expect(alert).toHaveCount(0);
   console.splice(0);
 });
+
+test('a player who has been signed out elsewhere can come back', async ({ page }) => {
+  await page.goto('/fyn5/?apiKey=fern');
+  await expectFarm(page);
+  for (let time = 0; time < 2; time++) {
+    await page.evaluate('theGame.onError(401, {})');
+    await page.getByRole('alertdialog').getByRole('button').click();
+    await page.getByRole('button', { name: 'Log in' }).click();
+    await page.getByRole('button', { name: 'Email' }).click();
+    await page.getByRole('textbox', { name: 'Email' }).fill('fern@farm.example');
+    await page.getByRole('textbox', { name: 'Password' }).fill('farmfern');
+    await page.getByRole('button', { name: 'Enter' }).click();
+    await expect(page.locator('#wizard')).toHaveCount(0);
+    await expectFarm(page);
+    expect(await page.evaluate('fyn.user.email')).toBe('fern@farm.example');
+  }
+});
+
+test('a carousel that cannot be loaded keeps nobody from signing up', async ({ page, console }) => {
+  await page.route('**/js/landing-*.js', (route) => route.abort());
+  await page.goto('/fyn5/');
+  await expect(page.getByRole('button', { name: 'Sign up' })).toBeVisible();
+  console.splice(0);
+});

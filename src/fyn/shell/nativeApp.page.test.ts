@@ -1,0 +1,40 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { GC } from '../../core/gc.ts';
+import { theStaticVars } from '../../vod/instances.ts';
+import { User } from '../../vod/user/user.ts';
+import { redeem, registerCallbacks } from './nativeApp.ts';
+
+beforeEach(() => {
+  theStaticVars.reset();
+  GC.native.referrer = undefined;
+});
+
+test.each([
+  ['utm_source=sms&utm_campaign=spring', 'spring'],
+  ['c=a&utm_campaign=b', 'b'],
+  ['token=&c=d', 'd'],
+  ['utm_source=sms', undefined],
+  ['token=t1&c=d', undefined],
+])('of the referrer %s the campaign %s is kept', (referrer, campaign) => {
+  const me = new User();
+  const ask = vi.spyOn(me, 'get');
+  redeem(referrer);
+  expect(GC.native.referrer).toBe(campaign);
+  theStaticVars.get('fyn5', (settings) => expect(settings?.referrer).toBe(campaign));
+  // Nobody is signed in who could redeem an invitation.
+  expect(ask).not.toHaveBeenCalled();
+});
+
+test('videos are shown once their provider is ready, and news of other kinds is left alone', () => {
+  const showAds = vi.fn();
+  GC.UnityAds = { showAds };
+  registerCallbacks();
+  const tell = (key: string, value: object): void => {
+    window.dispatchEvent(new CustomEvent('gc.vod', { detail: { key, value } }));
+  };
+  tell('unityAds', { status: 200, action: 'finished' });
+  tell('constructor', {});
+  expect(showAds).not.toHaveBeenCalled();
+  tell('unityAds', { status: 200, action: 'initialized' });
+  expect(showAds).toHaveBeenCalledOnce();
+});
