@@ -43,7 +43,10 @@ test("on the web the visit counts first, and a tracker's trouble is its own", as
   Object.assign(settings, { analyticsAccount: 'A-1', analyticsScriptUrl: 'data:text/javascript,' });
   GA.start();
   GA.track('fyn', 'too early');
-  expect(window.analyticsQueue).toEqual([['_setAccount', 'A-1'], ['_trackPageview']]);
+  expect(window.analyticsQueue).toEqual([
+    ['_setAccount', 'A-1'],
+    ['_trackPageview', location.pathname],
+  ]);
   await vi.waitUntil(() => GA.tracker);
   GA.track('fyn', 'promo');
   expect(track).toHaveBeenCalledExactlyOnceWith('fyn', 'promo', undefined, undefined);

@@ -84,7 +84,8 @@ function loadWebTracker(): void {
   window.analyticsQueue ??= [];
   window.analyticsQueue.push(['_setAccount', account]);
   if (domain) window.analyticsQueue.push(['_setDomainName', domain]);
-  window.analyticsQueue.push(['_trackPageview']);
+  // Without the query, which may carry the player's key.
+  window.analyticsQueue.push(['_trackPageview', location.pathname]);
   Core.include(script, () => {
     try {
       GA.tracker = window.webAnalytics?.tracker(account);
