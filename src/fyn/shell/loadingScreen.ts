@@ -36,21 +36,19 @@ export function sayLoading(): void {
   if (bar?.nextElementSibling?.tagName !== 'P') bar?.after(make('p', '', string('msgLoading')));
 }
 
-/** Gives the screen the picture and the logo of the configured theme, and wide windows a game of a phone's shape. */
+/** Gives wide windows a game of a phone's shape, and the screen the picture and the logo of the configured theme. */
 export function dressLoading(main: HTMLElement): void {
-  const themed = (name: string): string =>
-    files.staticUrl(`${getUrlPrefix()}${name}${CONFIG.theme ? `_${CONFIG.theme}` : ''}.png`);
   const screen = document.getElementById('loading');
   document.getElementById('prog')?.classList.add('dir');
-  if (screen) {
-    const width = WIDEST * main.offsetHeight;
-    if (main.offsetWidth > width) {
-      main.style.maxWidth = `${width}px`;
-      screen.style.width = `${width}px`;
-    }
-    if (CONFIG.theme) screen.style.backgroundImage = `url("${themed('/land/loading')}")`;
+  const width = WIDEST * main.offsetHeight;
+  if (screen && main.offsetWidth > width) {
+    main.style.maxWidth = `${width}px`;
+    screen.style.width = `${width}px`;
   }
-  if (!CONFIG.theme) return;
+  const { theme } = CONFIG;
+  if (!theme) return;
+  const themed = (name: string): string => files.staticUrl(`${getUrlPrefix()}${name}_${theme}.png`);
+  if (screen) screen.style.backgroundImage = `url("${themed('/land/loading')}")`;
   for (const logo of document.querySelectorAll<HTMLImageElement>('img.logo'))
     logo.src = themed('/img/fyn_logo');
 }
