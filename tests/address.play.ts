@@ -41,6 +41,7 @@ test("on the players' own host the game moves to HTTPS and keeps what it knows t
   await page.waitForURL('https://farm.example/fyn5/?a=1#/news', { waitUntil: 'commit' });
   await page.waitForFunction('window.theGame');
   expect(await page.evaluate('[production, typeof fyn]')).toEqual([true, 'undefined']);
+  await page.goto('about:blank');
   await page.unrouteAll({ behavior: 'ignoreErrors' });
 });
 
