@@ -4,7 +4,7 @@ import { GC } from '../../core/gc.ts';
 import { Utils } from '../../core/language.ts';
 import type { StringTable } from '../../core/strings.ts';
 import type { Assets } from '../../kp/kp/kp.ts';
-import type { Asset } from '../../kp/resourceLoader.ts';
+import type { Progress } from '../../kp/resourceLoader.ts';
 import type { LoginWizOptions } from '../../kp/wizard/loginWiz.ts';
 import { settings } from '../../platform/settings.ts';
 import { carrierConfigs } from '../../vod/user/payments.ts';
@@ -86,15 +86,9 @@ export class FYNGame extends FYN implements TheGame {
     return getAssetImage(key) ?? this.user.staticUrl(this.gallery.pathOf(key));
   }
 
-  override onResourceLoaded(
-    key: string,
-    address: string | string[],
-    loaded: Asset | Asset[],
-    count: number,
-    total: number,
-  ): void {
+  override onResourceLoaded(...loaded: Parameters<Progress>): void {
     this.advance();
-    super.onResourceLoaded(key, address, loaded, count, total);
+    super.onResourceLoaded(...loaded);
   }
 
   advance(): void {

@@ -3,7 +3,7 @@ import { GC } from '../../core/gc.ts';
 import { type StringTable, string } from '../../core/strings.ts';
 import { parseUrl } from '../../core/url.ts';
 import { type Assets, Kp } from '../../kp/kp/kp.ts';
-import type { Asset } from '../../kp/resourceLoader.ts';
+import type { Progress } from '../../kp/resourceLoader.ts';
 import { kp_loginWiz, type LoginWizOptions } from '../../kp/wizard/loginWiz.ts';
 import { make, remove } from '../../platform/dom.ts';
 import { listen } from '../../platform/events.ts';
@@ -104,14 +104,9 @@ export abstract class FYN extends Kp {
     };
   }
 
-  override onResourceLoaded(
-    key: string,
-    address: string | string[],
-    loaded: Asset | Asset[],
-    count: number,
-    total: number,
-  ): void {
-    super.onResourceLoaded(key, address, loaded, count, total);
+  override onResourceLoaded(...loaded: Parameters<Progress>): void {
+    super.onResourceLoaded(...loaded);
+    const [key] = loaded;
     if (key === 'loading' && !GC.native.ready) dressWait();
     if (key === 'tileModal') dressAlert();
   }

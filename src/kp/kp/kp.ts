@@ -30,7 +30,7 @@ import { mergeTexts } from '../dictionary.ts';
 import { excuse } from '../errors.ts';
 import { Audio } from '../media/audio.ts';
 import { baseList } from '../pictures.ts';
-import { type Asset, ResourceLoader } from '../resourceLoader.ts';
+import { type Progress, ResourceLoader } from '../resourceLoader.ts';
 import { baseTexts, MAINTENANCE } from '../texts.ts';
 import { User } from '../user.ts';
 import type { GameData } from './gameData.ts';
@@ -190,13 +190,7 @@ export class Kp extends MsgHandler {
     );
   }
 
-  onResourceLoaded(
-    key: string,
-    address: string | string[],
-    loaded: Asset | Asset[],
-    _count: number,
-    _total: number,
-  ): void {
+  onResourceLoaded(...[key, address, loaded]: Parameters<Progress>): void {
     const [first = ''] = [address].flat();
     if (first.endsWith('.mp3')) {
       resources.sounds[key] = address;
