@@ -79,14 +79,15 @@ export class Store<E> {
     throw new Error(`${this._key}::fetchBatch not implemented`);
   }
 
-  /** A fresh entry at once, else the fetched one. */
+  /** A fresh entry at once, else the fetched one. What was asked for before a reset is answered, but not kept. */
   protected find(key: string, success: Ok<E>, fail: Fail): void {
     const present = this.getFromCache(key);
     if (present) return success(present);
+    const asked = this._storage;
     this.fetch(
       key,
       (entry) => {
-        this.set(key, entry).save();
+        if (this._storage === asked) this.set(key, entry).save();
         success(entry);
       },
       fail,
@@ -102,14 +103,15 @@ export class Store<E> {
       return !present;
     });
     if (!missing.length) return success(found);
+    const asked = this._storage;
     this.fetchBatch(
       missing,
       (fetched) => {
-        for (const key of missing) {
-          found[key] = fetched[key] ?? null;
-          this.set(key, found[key]);
+        for (const key of missing) found[key] = fetched[key] ?? null;
+        if (this._storage === asked) {
+          for (const key of missing) this.set(key, found[key] ?? null);
+          this.save();
         }
-        this.save();
         success(found);
       },
       fail,
@@ -131,20 +133,21 @@ export class Store<E> {
       ids.slice(i * GROUP, (i + 1) * GROUP),
     );
     const found: Entries<E> = Object.create(null);
+    const progress = this._onChunk;
     let count = 0;
     each_a(
       groups,
       (group, next) => {
-        const take = (reply: Record<string, V>): void => {
+        const take = (reply?: Record<string, V>): void => {
           for (const id of group) {
-            const entry = construct(reply[id] ?? null);
+            const entry = construct(reply?.[id] ?? null);
             if (entry) found[id] = entry;
           }
           count += group.length;
-          this._onChunk?.(count, ids.length);
+          progress?.(count, ids.length);
           next();
         };
-        client.get(url(group), take, () => take({}));
+        client.get(url(group), take, () => take());
       },
       () => success(found),
     );

@@ -115,10 +115,10 @@ class Exchange implements RequestHandle {
 function receive<T>(reply: Reply, handle: RequestHandle, success: Ok<T>, fail: Fail): void {
   const decoded = decode(reply.text);
   const { status } = reply;
-  if (status === 202 || status === 304) return fail(status, decoded?.value as ApiError);
-  if (reply.ok && !reply.text) return success(undefined as T, handle);
-  if (reply.ok && decoded) return success(decoded.value as T, handle);
-  if (decoded) return fail(status, decoded.value as ApiError, handle);
+  const readable = decoded || !reply.text;
+  if (readable && (status === 202 || status === 304)) return fail(status, (decoded?.value ?? {}) as ApiError);
+  if (readable && reply.ok) return success(decoded?.value as T, handle);
+  if (decoded?.value) return fail(status, decoded.value as ApiError, handle);
   // A missing page is a server's stand-in at work: callers treat it like a busy server.
   fail(status === 404 ? 503 : status, busy(status, reply.text), handle);
 }

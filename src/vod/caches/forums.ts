@@ -48,8 +48,16 @@ export class Categories extends Store<Listed<Category[]>> {
     this.init();
   }
 
+  /** Written with every look, so that the list lasts even where the storage was cleared in the meantime. */
   get(success: Ok<Category[]>, fail: Fail): void {
-    this.find(ALL, ({ list }) => success(list), fail);
+    this.find(
+      ALL,
+      ({ list }) => {
+        this.save();
+        success(list);
+      },
+      fail,
+    );
   }
 
   one(id: string, success: Ok<Category>, fail: Fail): void {

@@ -1,4 +1,5 @@
 import { date } from '../../core/dates.ts';
+import { each } from '../../core/flow.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { isRecord, Store } from '../cache.ts';
 import type { MessageContent, TubeMessage } from '../records.ts';
@@ -192,11 +193,17 @@ export class IMsgs extends Messages {
     return body.text || lookup(body.stringId || 'errorNotSupported');
   }
 
-  /** Takes messages out of all conversations, and hands them over by their time. */
+  /** Takes messages out of all conversations, one by one so that the page stays awake, and hands them over by time. */
   pullAll(test: Test, callback: (removed: TubeMessage[]) => void): void {
     const removed: TubeMessage[] = [];
-    for (const peerId of Object.keys(this._storage)) this.pull(peerId, test, (some) => removed.push(...some));
-    callback(removed.sort((a, b) => time(a) - time(b)));
+    each(
+      Object.keys(this._storage),
+      (peerId, next) => {
+        this.pull(peerId, test, (some) => removed.push(...some));
+        setTimeout(next, 1);
+      },
+      () => callback(removed.sort((a, b) => time(a) - time(b))),
+    );
   }
 }
 

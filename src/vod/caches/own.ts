@@ -26,7 +26,7 @@ export class GInvites extends Store<Invites> {
 
   /** The invitations that still hold. */
   get(success: Ok<Invites>, _fail?: Fail): void {
-    const userId = this.users.get().userId ?? '';
+    const userId = this.owner();
     const all = Object.values(this._storage[userId] ?? {});
     for (const invite of all) invite.created = date(invite.created);
     const holds = ({ targetId, created }: TubeMessage): boolean =>
@@ -36,7 +36,7 @@ export class GInvites extends Store<Invites> {
 
   add(message: TubeMessage, success?: () => void): void {
     this.get((invites) => {
-      this.keep({ ...invites, [message.userId ?? '']: message });
+      this.set(this.owner(), { ...invites, [message.userId ?? '']: message }).save();
       success?.();
     });
   }
@@ -44,13 +44,13 @@ export class GInvites extends Store<Invites> {
   ignore(which: TubeMessage | string, success: () => void, fail: Fail): void {
     this._invite(
       which,
-      (invite, invites) => {
-        const url = `/1/guilds/${invite.system?.guildId}/invites/${this.users.get().userId}`;
+      (invite) => {
+        const userId = this.owner();
         const forget = (): void => {
-          this.forget(invite, invites);
+          this.forget(userId, invite);
           success();
         };
-        this.m_http.del(url, forget, fail);
+        this.m_http.del(`/1/guilds/${invite.system?.guildId}/invites/${userId}`, forget, fail);
       },
       fail,
     );
@@ -60,16 +60,16 @@ export class GInvites extends Store<Invites> {
   accept(which: TubeMessage | string, success: Ok<unknown>, fail: Fail): void {
     this._invite(
       which,
-      (invite, invites) => {
+      (invite) => {
         const guildId = invite.system?.guildId ?? '';
-        const { userId = '' } = this.users.get();
+        const userId = this.owner();
         const joined: Ok<unknown> = (team) => {
-          this.keep({});
+          this.set(userId, {}).save();
           this.joined(userId, guildId);
           success(team);
         };
         const refused: Fail = (status, error) => {
-          if (status === 404) this.forget(invite, invites);
+          if (status === 404) this.forget(userId, invite);
           fail(status, error);
         };
         this.m_http.post(`/1/guilds/${guildId}/members`, JSON.stringify(userId), joined, refused);
@@ -78,14 +78,10 @@ export class GInvites extends Store<Invites> {
     );
   }
 
-  _invite(
-    which: TubeMessage | string,
-    success: (invite: TubeMessage, all: Invites) => void,
-    fail: Fail,
-  ): void {
+  _invite(which: TubeMessage | string, success: Ok<TubeMessage>, fail: Fail): void {
     this.get((invites) => {
       const invite = typeof which === 'string' ? invites[which] : which;
-      if (invite) success(invite, invites);
+      if (invite) success(invite);
       else fail(404, { msg: 'Not found', status: 404 });
     });
   }
@@ -97,12 +93,14 @@ export class GInvites extends Store<Invites> {
     });
   }
 
-  private forget(invite: TubeMessage, { [invite.userId ?? '']: _, ...others }: Invites): void {
-    this.keep(others);
+  /** What has arrived while the answer was on its way stays, and so does another player's. */
+  private forget(userId: string, invite: TubeMessage): void {
+    const { [invite.userId ?? '']: _, ...others } = this._storage[userId] ?? {};
+    this.set(userId, others).save();
   }
 
-  private keep(invites: Invites): void {
-    this.set(this.users.get().userId ?? '', invites).save();
+  private owner(): string {
+    return this.users.get().userId ?? '';
   }
 }
 

@@ -175,11 +175,13 @@ export class Recents extends Store<Partner[]> {
     this.get(
       userId,
       (known) => {
-        const isNew = ({ userId: id, game }: Partner): boolean =>
-          !known.some((partner) => partner.userId === id && partner.game === game);
-        const added = partners.filter(isNew);
-        if (!added.length) return;
-        known.push(...added);
+        const before = known.length;
+        for (const partner of partners) {
+          const same = ({ userId: id, game }: Partner): boolean =>
+            id === partner.userId && game === partner.game;
+          if (!known.some(same)) known.push(partner);
+        }
+        if (known.length === before) return;
         known.splice(0, known.length - MOST_PARTNERS);
         this.save();
       },

@@ -38,13 +38,14 @@ abstract class People<P extends { _expire?: number }> extends Store<P> {
     this.findAll(
       [ids].flat(),
       (found) => {
-        this._onChunk = null;
         const known = (id: string): P => found[id] ?? this._default();
         if (typeof ids === 'string') success(known(ids));
         else success(Object.fromEntries(ids.map((id) => [id, known(id)])));
       },
       () => {},
     );
+    // Whoever wanted to hear of the progress meant this request only.
+    this._onChunk = null;
   }
 
   protected override fetchBatch(ids: string[], success: Ok<Record<string, P | null>>): void {

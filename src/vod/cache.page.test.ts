@@ -1,0 +1,273 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ApiError } from '../core/http.ts';
+import { Wait } from '../widgets/wait.ts';
+import { validateDisplay } from './caches/profiles.ts';
+import { Events } from './events.ts';
+import {
+  http,
+  theBuds,
+  theCountries,
+  theDisplays,
+  theFRequests,
+  theFriends,
+  theGames,
+  theGInvites,
+  theIMsgs,
+  thePokes,
+  thePresence,
+  theRecents,
+  theStats,
+  theUser,
+} from './instances.ts';
+import type { TubeMessage } from './records.ts';
+import { newWorld } from './testing.ts';
+
+const MINUTE = 60_000;
+const DAY = 86_400_000;
+
+beforeEach(async () => {
+  await newWorld('cache');
+  for (const cache of [theFriends, theGames, theGInvites, theFRequests, theIMsgs, theRecents]) cache.reset();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+interface Asked {
+  url: string;
+  answer: (reply?: unknown) => void;
+  refuse: (status: number, error: ApiError) => void;
+}
+
+/** Keeps requests until the test answers them, in its own order. */
+function requests(): Asked[] {
+  const asked: Asked[] = [];
+  vi.spyOn(http, 'request').mockImplementation((_method, url, _headers, _body, answer, refuse) => {
+    asked.push({ url, answer, refuse });
+    return { abort: () => {}, header: () => null };
+  });
+  return asked;
+}
+
+const never = (): void => expect.fail('This was not to be called.');
+
+const later = (ms: number): void => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + ms });
+};
+
+const message = (msgId: string, more: Partial<TubeMessage> = {}): TubeMessage => ({
+  msgId,
+  created: new Date(),
+  msg: { text: msgId },
+  ...more,
+});
+
+test('whom the service leaves out has a name for a minute, and then is asked for again', () => {
+  const asked = requests();
+  const ids = Array.from({ length: 45 }, (_, i) => `player${i}`);
+  const progress: number[] = [];
+  const found = vi.fn();
+  theDisplays.onChunk((count) => progress.push(count)).get(ids, found);
+  // Somebody else's question in between takes nothing from the one that is being followed.
+  theDisplays.get([], () => {});
+  expect(asked.map(({ url }) => url.split(',').length - 1)).toEqual([20, 20, 5]);
+  asked[2]?.answer();
+  asked[0]?.answer({ player0: { display: 'Ada' }, player1: { display: '' } });
+  expect(found).not.toHaveBeenCalled();
+  asked[1]?.refuse(503, {});
+  expect(progress).toEqual([5, 25, 45]);
+  const names = Object.values<{ display: string }>(found.mock.calls[0]?.[0]).map(({ display }) => display);
+  expect(names).toEqual(['Ada', ...Array(44).fill('Someone')]);
+
+  later(MINUTE + 1000);
+  theDisplays.get(['player0', 'player1', 'player2'], found);
+  expect(asked.slice(3).map(({ url }) => url)).toEqual(['/1/profiles/player2,/display']);
+});
+
+test('of two questions for the same thing each has its answer, and the last answer stays', () => {
+  const asked = requests();
+  const answers: string[][] = [];
+  for (let i = 0; i < 2; i++) theFriends.get('me', (friends) => answers.push(friends), never);
+  asked[1]?.answer(['a']);
+  asked[0]?.answer(['b']);
+  theFriends.get('me', (friends) => answers.push(friends), never);
+  expect(answers).toEqual([['a'], ['b'], ['b']]);
+  expect(asked).toHaveLength(2);
+});
+
+test('what was asked for before a sign-out is not kept for the next player', () => {
+  const asked = requests();
+  const answered = vi.fn();
+  theGames.get('g1', answered, never);
+  theFriends.get('fern', answered, never);
+  theUser.reset();
+  asked[0]?.answer({ g1: { gameId: 'g1', game: 'chess' } });
+  asked[1]?.answer(['moss']);
+  expect(answered).toHaveBeenCalledTimes(2);
+  expect([theGames.all('chess'), theFriends.getFromCache('fern')]).toEqual([[], null]);
+  expect([localStorage.getItem('games'), localStorage.getItem('friends')]).toEqual(['{}', '{}']);
+});
+
+test('a game that is unknown fails alone, and is nothing in a list', () => {
+  const asked = requests();
+  const outcome = vi.fn();
+  theGames.get('gone', never, outcome);
+  asked[0]?.answer({});
+  expect(outcome).toHaveBeenLastCalledWith(404, { msg: 'Game does not exist' });
+  theGames.get(['g1', 'gone'], outcome, never);
+  asked[1]?.answer({ g1: { gameId: 'g1', game: 'chess' } });
+  expect(outcome).toHaveBeenLastCalledWith({ g1: expect.objectContaining({ game: 'chess' }), gone: null });
+});
+
+test('a cache takes up what it has stored, without what has gone stale or cannot be read', () => {
+  const store = (value: unknown): void => localStorage.setItem('gamestats', JSON.stringify(value));
+  store({ fresh: { win: 1, _expire: Date.now() + 1000 }, stale: { win: 2, _expire: 1 } });
+  theStats.init();
+  expect(Object.keys(theStats._storage)).toEqual(['fresh']);
+  for (const broken of ['not JSON', '[1]', '"text"', 'null']) {
+    localStorage.setItem('gamestats', broken);
+    expect([broken, Object.keys(theStats.init()._storage)]).toEqual([broken, []]);
+  }
+});
+
+test('a friend list of an earlier version goes on', async () => {
+  theFriends.set('me', ['a', 'b']);
+  theFriends.delFriend('me', 'a');
+  expect(await new Promise((done) => theFriends.get('me', done, done))).toEqual(['b']);
+  expect(JSON.parse(localStorage.getItem('friends') ?? '').me).toMatchObject({ friends: ['b'] });
+});
+
+test('countries are found by name and by id, whatever the letters, also after a visit without their codes', async () => {
+  const names = { list: [{ id: 'CH', name: 'Old' }], id2name: { CH: 'Old' }, name2id: { old: 'CH' } };
+  localStorage.setItem('countries', JSON.stringify({ _: names }));
+  const name = await new Promise((done) => theCountries.name('ch', done, done));
+  const id = await new Promise((done) => theCountries.id('SWITZERLAND', done, done));
+  expect([name, id]).toEqual(['Switzerland', 'CH']);
+  expect(await new Promise((done) => theCountries.id('Nowhere', done, done))).toBe(404);
+});
+
+test('a conversation keeps its last twenty messages, each once, for a week', () => {
+  const add = (id: number, age = 0): void =>
+    theIMsgs.add('peer', message(`${id}`, { created: new Date(Date.now() - age) }));
+  for (let i = 0; i < 25; i++) add(i);
+  add(24);
+  add(99, 8 * DAY);
+  expect(theIMsgs.count('peer')).toBe(20);
+  theIMsgs.read('peer');
+  add(100);
+  expect([theIMsgs.count('peer'), theIMsgs.actives()[0]?.last.msgId]).toEqual([1, '100']);
+
+  const stored = JSON.parse(localStorage.getItem('imsgs') ?? '');
+  for (const message of stored.peer.msgs) message.created = new Date(Date.now() - 8 * DAY);
+  localStorage.setItem('imsgs', JSON.stringify(stored));
+  theIMsgs.init();
+  expect(theIMsgs._storage).toEqual({});
+});
+
+test('unread conversations come first, and messages leave all of them in the order in which they came', async () => {
+  const at = (minutes: number) => ({ created: new Date(Date.now() - minutes * MINUTE) });
+  theIMsgs.add('seen', message('3', at(1)));
+  theIMsgs.read('seen');
+  theIMsgs.add('new', message('1', at(30)));
+  theIMsgs.add('new', message('keep', at(20)));
+  theIMsgs.add('newer', message('2', at(10)));
+  expect(theIMsgs.actives().map((chat) => [chat.targetId, chat.new])).toEqual([
+    ['newer', 1],
+    ['new', 2],
+    ['seen', 0],
+  ]);
+  const removed = await new Promise<TubeMessage[]>((done) =>
+    theIMsgs.pullAll(({ msgId }) => msgId !== 'keep', done),
+  );
+  expect(removed.map(({ msgId }) => msgId)).toEqual(['1', '2', '3']);
+  expect(theIMsgs.actives().map(({ targetId }) => targetId)).toEqual(['new']);
+});
+
+test('a player asks for friendship once, and for a day', () => {
+  const refused = vi.fn();
+  theFRequests.add('me', message('1', { userId: 'moss' }), () => {}, never);
+  theFRequests.add('me', message('2', { userId: 'moss' }), never, refused);
+  expect(refused).toHaveBeenCalledOnce();
+  later(DAY - MINUTE);
+  theFRequests.add('me', message('3', { userId: 'reed' }));
+  later(2 * MINUTE);
+  theFRequests.init('me');
+  theFRequests.get('me', (left) => expect(left.map(({ userId }) => userId)).toEqual(['reed']));
+});
+
+test('invitations to teams hold for five days, and none is lost while another is answered', () => {
+  theUser.set({ userId: 'me' });
+  const invite = (userId: string, days = 0): TubeMessage =>
+    message(userId, {
+      userId,
+      targetId: 'me',
+      created: new Date(Date.now() - days * DAY),
+      system: { guildId: `team of ${userId}` },
+    });
+  const senders = (): string[] => {
+    const found = vi.fn();
+    theGInvites.get(found);
+    return Object.keys(found.mock.calls[0]?.[0]);
+  };
+  for (const one of [invite('old', 6), invite('moss'), invite('reed')]) theGInvites.add(one);
+  expect(senders()).toEqual(['moss', 'reed']);
+
+  const asked = requests();
+  const failed = vi.fn();
+  theGInvites.accept('old', never, failed);
+  expect(failed).toHaveBeenLastCalledWith(404, { msg: 'Not found', status: 404 });
+  theGInvites.accept('moss', never, failed);
+  theGInvites.ignore('reed', () => {}, never);
+  theGInvites.add(invite('late'));
+  asked[0]?.refuse(404, { msg: 'disbanded' });
+  expect(failed).toHaveBeenLastCalledWith(404, { msg: 'disbanded' });
+  expect(senders()).toEqual(['reed', 'late']);
+  asked[1]?.answer();
+  expect(senders()).toEqual(['late']);
+});
+
+test('friends and partners are listed once, who is online first, then by name', async () => {
+  const names = { a: 'bea', b: 'Abe', c: 'Zoe', d: 'Cy' };
+  theFriends.set('me', { _expire: 0, friends: ['a', 'b', 'c'] });
+  theRecents.set('me', [{ userId: 'b', game: 'chess' }]);
+  theRecents.addBuds('me', [
+    { userId: 'd', game: 'chess' },
+    { userId: 'd', game: 'chess' },
+  ]);
+  expect(theRecents.getFromCache('me')).toHaveLength(2);
+  for (const [id, display] of Object.entries(names)) theDisplays.set(id, { display });
+  for (const id of ['a', 'b']) thePresence.set(id, { online: -5 });
+  for (const id of ['c', 'd']) thePresence.set(id, { online: 1 });
+  const listed = vi.fn();
+  theBuds.get('me', listed, never);
+  const order = listed.mock.calls[0]?.[0].map(({ display }: { display: string }) => display);
+  expect(order).toEqual(['Cy', 'Zoe', 'Abe', 'bea']);
+});
+
+test('a player is poked once a minute in each game', () => {
+  const poke = (game: string): boolean => {
+    let answer = false;
+    thePokes.poke(game, 'moss', (allowed) => {
+      answer = allowed;
+    });
+    return answer;
+  };
+  expect([poke('chess'), poke('chess'), poke('ludo')]).toEqual([true, false, true]);
+  later(MINUTE + 1000);
+  expect([poke('chess'), poke('chess')]).toEqual([true, false]);
+});
+
+test('names are trimmed, and those that mislead or cannot be written are refused', () => {
+  const names = ["  O'Neil_3 ", 'ab ', 'My SupPort', 'Zelvina', 'Zoë', '<b>x</b>', 12];
+  expect(names.map(validateDisplay)).toEqual(["O'Neil_3", null, null, null, null, null, null]);
+});
+
+test('the busy indicator shows only what has a text', () => {
+  const start = vi.spyOn(Wait, 'start').mockImplementation(() => {});
+  Events.onStart();
+  Events.start(Events.GetFriends);
+  expect(start).not.toHaveBeenCalled();
+  Events.start(Events.GetFriends, 'Fetching friends');
+  expect(start).toHaveBeenCalledWith('Fetching friends');
+});
