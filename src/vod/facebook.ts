@@ -32,8 +32,7 @@ export const Facebook = {
 
   initialize(success: () => void, fail: Refused): void {
     if (Facebook._initialized) return success();
-    if (!document.getElementById('fb-root'))
-      document.body.append(Object.assign(make('div'), { id: 'fb-root' }));
+    if (!document.getElementById('fb-root')) addRoot();
     if (GC.native.ready || GC.native.inline) return initializeNative(success, fail);
     // An operator without an account at Facebook offers no sign-in there.
     if (!settings.facebookSdkUrl || !Facebook.appId) return fail();
@@ -93,12 +92,21 @@ function accessToken(response: FacebookLogin | string): string | undefined {
   return response.status === 'connected' ? response.authResponse?.accessToken : response.accessToken;
 }
 
+/** The SDK places its dialogs against this element. */
+function addRoot(): void {
+  const root = Object.assign(make('div'), { id: 'fb-root' });
+  Object.assign(root.style, { position: 'absolute', top: '0', left: '0' });
+  document.body.append(root);
+}
+
 function initializeNative(success: () => void, fail: Refused): void {
   if (window.nativeFacebook) {
     window.FB = window.nativeFacebook.init(Facebook.appId);
     return success();
   }
+  const takeErrors = setAsideErrors();
   const begin = (): void => {
+    takeErrors();
     const plugin = window.facebookPlugin;
     if (!plugin) return fail();
     plugin.init({ appId: Facebook.appId }, () => {
@@ -107,7 +115,11 @@ function initializeNative(success: () => void, fail: Refused): void {
       success();
     });
   };
-  Core.include(PLUGIN, begin, () => fail());
+  const unavailable = (): void => {
+    takeErrors();
+    fail();
+  };
+  Core.include(PLUGIN, begin, unavailable);
 }
 
 /** The phone app's plug-in behind the operations of the SDK. */

@@ -1,7 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { GC } from '../core/gc.ts';
 import type { ApiError } from '../core/http.ts';
+import { page as browser } from '../platform/address.ts';
 import { readCookie, writeCookie } from '../platform/cookies.ts';
+import type { KikPlatform } from '../platform/outside/kik.ts';
 import { settings } from '../platform/settings.ts';
 import { http, theFriends, theIMsgs, theLA, theUser } from './instances.ts';
 import type { TubeMessage, UserRecord } from './records.ts';
@@ -22,6 +24,7 @@ afterEach(() => {
   history.replaceState(null, '', page);
   GC.native.deviceId = undefined;
   window.kik = undefined;
+  settings.redirectDomains = [];
   vi.restoreAllMocks();
 });
 
@@ -30,15 +33,23 @@ interface Device {
   cookie?: string;
   stored?: UserRecord;
   phone?: string;
+  kik?: boolean;
   options?: AuthOptions;
 }
 
+const messenger: KikPlatform = {
+  enabled: true,
+  getUser: (found) => found({ username: 'ann', fullName: 'Ann' }),
+  sign: (username, signed) => signed('signature', username, 'host'),
+};
+
 /** Opens the game on a device. Tells who is signed in, or the refusal, and which ways were tried. */
-async function open({ query = '', cookie, stored, phone, options = {} }: Device) {
+async function open({ query = '', cookie, stored, phone, kik, options = {} }: Device) {
   history.replaceState(null, '', page + query);
   if (cookie) writeCookie('ZelvAPIKey', cookie, 1);
   if (stored) localStorage.setItem('user', JSON.stringify(stored));
   if (phone) GC.native.deviceId = (found) => found(phone);
+  if (kik) window.kik = messenger;
   const tried: string[] = [];
   const request = vi.spyOn(http, 'request');
   const users = new Users(http).init();
@@ -81,6 +92,58 @@ test.each<[string, Device, string, string[]]>([
   expect(opened).toMatchObject({ outcome, tried });
 });
 
+test('each way in is tried once the one before has failed', async () => {
+  await ask('POST', '/local/fail', { path: '/1/users/register', status: 500, times: 3 });
+  const { outcome, tried } = await open({
+    query: '?apiKey=address&icode=old&pin=bad',
+    cookie: 'cookie',
+    stored: { apiKey: 'visit' },
+    phone: 'phone-1',
+    options: { guest: true, header: true },
+    kik: true,
+  });
+  expect(outcome).toBe('401');
+  expect(tried).toEqual([
+    'address',
+    'cookie',
+    'visit',
+    'deviceId',
+    'deviceId',
+    'kikId,kik,display,host',
+    '/1/me?device=1',
+    '/1/icodes/old',
+    'pin',
+  ]);
+});
+
+test('who comes from another site of the operator goes back there, signed in', async () => {
+  settings.redirectDomains = ['.ours.com'];
+  const go = vi.spyOn(browser, 'go').mockReturnValue();
+  const from = encodeURIComponent('https://play.ours.com/?key={api}');
+  history.replaceState(null, '', `${page}?apiKey=fern&from=${from}`);
+  const started = vi.fn();
+  theUser.auth({}, started, started);
+  await vi.waitFor(() => expect(go).toHaveBeenCalledWith('https://play.ours.com/?key=fern'));
+  expect(started).not.toHaveBeenCalled();
+});
+
+test('no other host ever gets the key', () => {
+  http.apiKey = 'fern';
+  const fetched = vi.spyOn(window, 'fetch').mockResolvedValue(new Response('{}'));
+  const sent = (url: string): boolean => {
+    User.instance.get(
+      url,
+      () => {},
+      () => {},
+    );
+    return new Headers(fetched.mock.lastCall?.[1]?.headers).has('api-key');
+  };
+  expect(sent('/1/me')).toBe(true);
+  for (const url of ['https://evil.example/1/me', '//evil.example/1/me', '/\\evil.example/1/me']) {
+    expect([url, sent(url)]).toEqual([url, false]);
+  }
+});
+
 test('a key leaves the address bar, and a sign-out leaves neither record nor cookie', async () => {
   await open({ query: '?apiKey=fern&x=1' });
   expect(location.search).toBe('?x=1');
@@ -117,7 +180,6 @@ test('a key goes only to the operator’s own sites, and never in the clear', ()
   ];
   for (const address of hostile)
     expect([address, returnAddress(address, 'key')]).toEqual([address, undefined]);
-  settings.redirectDomains = [];
 });
 
 const signIn = (name: string): Promise<UserRecord> =>

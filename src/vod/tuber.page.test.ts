@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { theDisplays, theFriends, theIMsgs, theUser } from './instances.ts';
+import { theDisplays, theFriends, theIMsgs, theLA, theUser } from './instances.ts';
 import { MsgHandler } from './msgHandler.ts';
 import type { TubeMessage } from './records.ts';
 import { ask, newWorld } from './testing.ts';
@@ -7,7 +7,10 @@ import { Tuber } from './tuber.ts';
 import { postMsg } from './user/messages.ts';
 import { User } from './user/user.ts';
 
-afterEach(() => Tuber.stop());
+afterEach(() => {
+  Tuber.stop();
+  vi.useRealTimers();
+});
 
 /** Signs a player in and hands every message to a handler. */
 async function listenAs(key: string, handler: MsgHandler): Promise<User> {
@@ -63,6 +66,54 @@ test('a thousand messages arrive once each, whatever happens on the way', { time
   window.removeEventListener('error', faults);
 });
 
+test('a batch passes through the handler in order, and what nobody takes is shown', () => {
+  new User().userId = 'me';
+  const steps: string[] = [];
+  class Steps extends MsgHandler {
+    override beginMsgs = () => void steps.push('begin');
+    override endMsgs = () => void steps.push('end');
+    override peek = ({ msgId, created }: TubeMessage) => {
+      steps.push(`${msgId.length} ${created instanceof Date || typeof created}`);
+      return msgId !== 'b';
+    };
+    override handle = ({ msgId }: TubeMessage) => msgId !== 'c';
+  }
+  const toast = vi.fn();
+  Tuber.register(new Steps());
+  Tuber.toast({ toast });
+  theLA.init('me');
+  const created = '2026-01-02 03:04:05';
+  const batch = (...messages: Partial<TubeMessage>[]): boolean => Tuber.onMessage(messages as TubeMessage[]);
+  expect(batch({ created }, { msgId: 'b', created }, { msgId: 'c', created })).toBe(false);
+  expect(steps).toEqual(['begin', '32 true', '1 true', '1 true', 'end']);
+  expect(toast.mock.calls).toMatchObject([[[{ msgId: 'b' }, { msgId: 'c' }]]]);
+  expect(theLA.la()).toBe(Date.UTC(2026, 0, 2, 3, 4, 5));
+  // This device's clock must not tell the service what has arrived.
+  expect(batch({ msgId: 'd' })).toBe(true);
+  expect(batch()).toBe(true);
+  expect(theLA.la()).toBe(Date.UTC(2026, 0, 2, 3, 4, 5));
+});
+
+test('a poll that hears nothing for two minutes is replaced by one other', async () => {
+  await newWorld('stale');
+  vi.useFakeTimers({ toFake: ['setInterval', 'setTimeout', 'Date'] });
+  const me = Object.assign(new User(), { userId: 'me', tubeId: 'tube', user: { userId: 'me' } });
+  const aborted = vi.fn();
+  const get = vi.spyOn(me, 'get').mockReturnValue({ abort: aborted, header: () => null });
+  Tuber.start();
+  Tuber.start();
+  vi.advanceTimersByTime(119_000);
+  expect([get.mock.calls.length, aborted.mock.calls.length]).toEqual([1, 0]);
+  vi.advanceTimersByTime(4000);
+  expect([get.mock.calls.length, aborted.mock.calls.length]).toEqual([2, 1]);
+  const post = vi.spyOn(me, 'post').mockReturnValue({ abort: aborted, header: () => null });
+  Tuber.stop();
+  Tuber.stop();
+  expect(post.mock.calls.map(([url, body]) => [url, body])).toEqual([['/1/tubes/tube', { unload: 1 }]]);
+  vi.advanceTimersByTime(300_000);
+  expect(get).toHaveBeenCalledTimes(2);
+});
+
 test('a channel that is closed signs the player out', async () => {
   await newWorld('closed');
   const refused = vi.fn();
@@ -116,14 +167,17 @@ test('messages bring the caches up to date and raise their hooks', async () => {
   expect(see({})).toBe(false);
 });
 
-test('what one player writes, the other one reads', async () => {
+test('what one player writes, the other one reads, on the same page, too', async () => {
   await newWorld('letters');
   const { user: moss } = await ask<{ user: { userId: string } }>('GET', '/1/me?device=1', undefined, 'moss');
-  const me = await listenAs('fern', new MsgHandler());
+  const writing = new MsgHandler();
+  const echo = vi.spyOn(writing, 'peek');
+  const me = await listenAs('fern', writing);
   const sent = await new Promise<TubeMessage>((done) =>
     postMsg(me, moss.userId, 'Rain is coming', done, () => {}),
   );
   expect(sent._read).toBe(1);
+  await vi.waitFor(() => expect(echo).toHaveBeenCalledWith(expect.objectContaining({ msgId: sent.msgId })));
   Tuber.stop();
 
   await listenAs('moss', new MsgHandler());

@@ -10,7 +10,10 @@ import { User } from './user/user.ts';
 const KEEP_ALIVE = 2000;
 const PAUSE = 1000;
 const STALE = 120_000;
-/** Ids of messages handed on, so that none comes twice when the service sends it again. */
+/**
+ * Messages handed on, so that none comes twice when the service sends it again. What one player writes to another has
+ * the same id for both, who may use this page in turn.
+ */
 const REMEMBERED = 1000;
 
 /** What the channel hands its messages to. */
@@ -94,12 +97,13 @@ export const Tuber = {
 
   /** Hands on one batch. True when every message has been taken. */
   onMessage(messages: TubeMessage[]): boolean {
+    // Only the service's own time tells it what has arrived: this device's clock may be wrong.
+    const last = messages.at(-1)?.created;
     const fresh = messages.filter(isNew);
     safely(() => Tuber._handler?.beginMsgs());
     const untaken = fresh.filter((message) => !take(message));
     safely(() => Tuber._handler?.endMsgs());
     if (untaken.length) safely(() => Tuber._toast?.toast(untaken));
-    const last = messages.at(-1)?.created;
     if (last) theLA.add(date(last).getTime());
     return untaken.length === 0;
   },
@@ -165,8 +169,9 @@ function hangUp(): void {
 function isNew(message: TubeMessage): boolean {
   message.created = message.created ? date(message.created) : Date.now();
   message.msgId ||= guid();
-  if (seen.has(message.msgId)) return false;
-  seen.add(message.msgId);
+  const delivery = `${User.instance.userId}/${message.msgId}`;
+  if (seen.has(delivery)) return false;
+  seen.add(delivery);
   const [oldest] = seen;
   if (seen.size > REMEMBERED && oldest) seen.delete(oldest);
   return true;

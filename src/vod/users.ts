@@ -201,8 +201,8 @@ export class Users {
 
   /** The id of a guest is all that it takes to sign in as that guest: it must not be guessed. */
   guest(success: SignedIn, fail: Refused): void {
-    const letters = [...crypto.getRandomValues(new Uint8Array(32))].map((byte) =>
-      String.fromCharCode(65 + (byte % 26)),
+    const letters = [...crypto.getRandomValues(new Uint32Array(32))].map((number) =>
+      String.fromCharCode(65 + (number % 26)),
     );
     this.register({ deviceId: `${Date.now()}.${letters.join('')}` }, success, refuse(fail));
   }

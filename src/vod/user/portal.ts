@@ -1,6 +1,5 @@
 import type { ApiError, Fail, Ok } from '../../core/http.ts';
-import { parseUrl } from '../../core/url.ts';
-import { page } from '../../platform/address.ts';
+import { page, readUrl } from '../../platform/address.ts';
 import { API_VERSION } from '../http.ts';
 import { theStaticVars, theUser } from '../instances.ts';
 import type { User } from './user.ts';
@@ -42,9 +41,9 @@ function portalAddress(me: User, stored: string | undefined, app: string): strin
   const end = app && `/${app}`;
   if (!stored) return me.zelvHost + end;
   if (!app) return stored;
-  const { scheme, host, path = '' } = parseUrl(stored);
-  const first = path.split('/')[1];
-  return first ? `${scheme}://${host}/${first}${end}` : stored + end;
+  const url = readUrl(stored);
+  const first = url?.pathname.split('/')[1];
+  return first ? `${url?.origin}/${first}${end}` : stored + end;
 }
 
 function withQuery(address: string, query: Record<string, string>): string {

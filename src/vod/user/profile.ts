@@ -24,7 +24,8 @@ export function setPhoto(me: User, photoId: string, success: Ok<Profile>, fail: 
   const pending: Fail = (status, error) => {
     if (status !== 202) return fail(status, error);
     theProfiles.get(me.userId, (mine) => {
-      if (mine._empty) fail(status, error);
+      // A player without a name has a profile all the same.
+      if (mine._empty && !mine._id) fail(status, error);
       else keep(me, Object.assign(mine, { pic: 1, photoId }), success);
     });
   };

@@ -1,7 +1,7 @@
 import { GC } from '../../core/gc.ts';
-import type { Fail, Ok } from '../../core/http.ts';
+import type { ApiError, Fail, Ok } from '../../core/http.ts';
 import { parseQuery, parseUrl } from '../../core/url.ts';
-import { readUrl } from '../../platform/address.ts';
+import { page as browser, readUrl } from '../../platform/address.ts';
 import { Facebook } from '../facebook.ts';
 import { API_VERSION } from '../http.ts';
 import { http, theDisplays, theProfiles, theUser } from '../instances.ts';
@@ -80,13 +80,13 @@ export function facebook(
   me: User,
   login: 0 | 1,
   success: () => void,
-  fail: (status?: unknown) => void,
+  fail: (status?: unknown, error?: ApiError) => void,
 ): void {
   if (framed()) return leaveForFacebook(me.loggedIn() ? 'profile' : 'login');
   const withFacebook = (accessToken: string, facebookId: string, email?: string, display?: string): void => {
     const data = { accessToken, facebookId, email, display, theme: GC.theme };
     const adopted = adopt(me, () => success());
-    theUser.signInOrUp(login ? 'login' : 'register', data, adopted, (status) => fail(status));
+    theUser.signInOrUp(login ? 'login' : 'register', data, adopted, fail);
   };
   // Without a status, the player has changed their mind.
   const away = (): void => fail(503);
@@ -152,7 +152,7 @@ export function twitter(
       ? path
       : encodeURIComponent(location.pathname);
   const words = typeof message === 'object' ? JSON.stringify(message) : message;
-  const more = { action, msg: words, theme, apiKey: me.user?.apiKey };
+  const more = { action, msg: words, theme, apiKey: me.loggedIn() && theUser.get().apiKey };
   const query = Object.entries(more).map(([name, value]) =>
     value ? `&${name}=${encodeURIComponent(value)}` : '',
   );
@@ -247,5 +247,5 @@ const framed = (): boolean => window.parent !== window;
 export function leaveForFacebook(action: 'login' | 'profile' | 'friend'): void {
   const theme = GC.theme ? `&theme=${GC.theme}` : '';
   const from = http.escape(location.pathname + location.search);
-  location.assign(`/ejs/facebook?action=${action}&from=${from}${theme}`);
+  browser.go(`/ejs/facebook?action=${action}&from=${from}${theme}`);
 }

@@ -1,0 +1,180 @@
+import { beforeEach, expect, test } from 'vitest';
+import {
+  theAlbums,
+  theDisplays,
+  theFRequests,
+  theFriends,
+  theGameConfigs,
+  theGames,
+  theGInvites,
+  theGMsgs,
+  theIMsgs,
+  theMessages,
+  theProfiles,
+  theRecents,
+  theStatus,
+  theUser,
+} from './instances.ts';
+import { MsgHandler } from './msgHandler.ts';
+import type { TubeMessage } from './records.ts';
+import { newWorld } from './testing.ts';
+
+const SECOND = 1000;
+const HOUR = 3_600_000;
+const fresh = { _expire: Date.now() + 24 * HOUR };
+const people = { profile: theProfiles, display: theDisplays, status: theStatus, album: theAlbums };
+
+/** The player is "me", has one friend, plays game 7, and knows "ann" already. */
+beforeEach(async () => {
+  await newWorld('dispatch');
+  theUser.set({ userId: 'me' });
+  for (const cache of [theMessages, theIMsgs, theGMsgs, theFRequests, theGInvites, theRecents]) cache.reset();
+  theGameConfigs.set('fyn', { ...fresh, url: '/play', title: 'Farm' });
+  theGames.set('7', { ...fresh, gameId: '7', game: 'fyn' });
+  theFriends.set('me', { ...fresh, friends: ['friend'] });
+  theRecents.set('me', []);
+  for (const userId of ['me', 'ann']) {
+    for (const cache of [theProfiles, theDisplays, theStatus])
+      cache.set(userId, { ...fresh, display: 'Ann' });
+    theAlbums.set(userId, { ...fresh, list: [] });
+  }
+});
+
+class Hooks extends MsgHandler {
+  readonly raised: string[] = [];
+  private note(...words: string[]): true {
+    this.raised.push(words.join(' '));
+    return true;
+  }
+
+  override onGameCreated = (_: TubeMessage, ...what: string[]) => void this.note('created', ...what);
+  override onGameInvited = (_: TubeMessage, ...what: string[]) => void this.note('invited', ...what);
+  override onInvited = (_: TubeMessage, ...what: string[]) => void this.note('called', ...what);
+  override onTurnNotification = (_: TubeMessage, ...what: string[]) => void this.note('turn', ...what);
+  override onFriendRequest = () => void this.note('friend request');
+  override onGuildInvite = () => this.note('team');
+  override onSystemMsg = () => this.note('system');
+  override onWalletMsg = () => this.note('wallet');
+  override processIMsg = (message: TubeMessage) => ({ ...message, msg: { text: 'processed' } });
+}
+
+/** What the caches of messages hold, and what is gone from those of people. */
+function changes(): string[] {
+  const kept: string[] = [];
+  const list = (kind: string, messages: TubeMessage[]): void => {
+    for (const { _url, msg, guild, userId } of messages)
+      kept.push([kind, _url ?? msg?.text ?? guild?.text ?? userId].join(' '));
+  };
+  theMessages.get('me', (notices) => list('notice', notices));
+  theFRequests.get('me', (requests) => list('request from', requests));
+  theGMsgs.get('team', (lines) => list('team', lines));
+  theGInvites.get((invites) => list('team of', Object.values(invites)));
+  for (const chat of theIMsgs.actives())
+    list(`${chat.new ? 'unread' : 'read'} ${chat.targetId}`, [chat.last]);
+  theRecents.get(
+    'me',
+    (partners) => kept.push(...partners.map(({ userId }) => `partner ${userId}`)),
+    () => {},
+  );
+  const gone = Object.entries(people).flatMap(([kind, cache]) =>
+    ['me', 'ann'].flatMap((userId) => (cache.getFromCache(userId) ? [] : [`no ${kind} ${userId}`])),
+  );
+  return [...kept, ...gone, ...(theFriends.getFromCache('me') ? [] : ['no friends'])];
+}
+
+const ann = ['no profile ann', 'no display ann', 'no album ann'];
+const own = ['no profile me', 'no display me', 'no album me'];
+const invitation = { inviteUrl: 'x', title: 'Come' };
+
+interface Effect {
+  passed?: true;
+  raised?: string;
+  changed?: string[];
+}
+
+test.each<[string, Partial<TubeMessage>, Effect, number?]>([
+  [
+    'a game that was created',
+    { gameId: '8', game: { gameId: '8', game: 'fyn' } },
+    { raised: 'created Farm fyn /play?gameId=8', changed: ['notice /play?gameId=8'] },
+  ],
+  ['a game that nobody knows', { gameId: '8', game: { gameId: '8', game: 'other' } }, {}],
+  ['a notice of yesterday', { system: { friend: 1 } }, {}, 24 * HOUR + SECOND],
+  ['a notice of today', { system: { anything: 1 } }, { passed: true, raised: 'system' }, 23 * HOUR],
+  [
+    'an invitation to a game',
+    { system: { ...invitation, data: { game: 'fyn', pin: 'p', gameId: '7' } } },
+    { raised: 'invited Come fyn /play?icode=p', changed: ['notice /play?icode=p'] },
+  ],
+  [
+    'an invitation to play',
+    { system: { ...invitation, data: { game: 'fyn', pin: 'p' } } },
+    { raised: 'called Come fyn /play?icode=p', changed: ['notice /play?icode=p'] },
+  ],
+  ['an invitation without a code', { system: { ...invitation, data: { game: 'fyn' } } }, {}],
+  ['another’s profile', { userId: 'ann', system: { profile: 1 } }, { changed: ann }],
+  ['a change just made here', { userId: 'me', system: { profile: 1 } }, {}, 5 * SECOND],
+  ['a change made elsewhere', { userId: 'me', system: { profile: 1 } }, { changed: own }, 11 * SECOND],
+  ['a status', { userId: 'ann', system: { profile: 1, app: 'status' } }, { changed: ['no status ann'] }],
+  [
+    'a photo to approve',
+    { targetId: 'ann', system: { pid: '1', pending: 1 } },
+    { changed: ['no album ann'] },
+  ],
+  ['an approved photo', { targetId: 'ann', system: { pid: '1', pending: 0 } }, { changed: ann }],
+  ['friends who have changed', { system: { sync: 1 } }, { changed: ['no friends'] }],
+  ['a new friend', { system: { friend: 1 } }, { raised: 'system', changed: ['no friends'] }],
+  ['a partner', { system: { buds: [{ userId: 'bob', game: 'fyn' }] } }, { changed: ['partner bob'] }],
+  [
+    'a request',
+    { userId: 'ann', system: { frequest: 1 } },
+    { raised: 'friend request', changed: ['request from ann'] },
+  ],
+  ['a request of a friend', { userId: 'friend', system: { frequest: 1 } }, {}],
+  ['the wallet', { system: { wallet: 1 } }, { passed: true, raised: 'wallet' }],
+  [
+    'an invitation to a team',
+    { userId: 'ann', targetId: 'me', system: { guildId: 'team' } },
+    { passed: true, raised: 'team', changed: ['team of ann'] },
+  ],
+  ['a line to the team', { targetId: 'team', guild: { text: 'Hello' } }, { changed: ['team Hello'] }],
+  ['a new member', { targetId: 'team', guild: { join: 'ann' } }, {}],
+  ['a line in a room', { chatId: 'room', msg: { text: 'Hello' } }, { passed: true }],
+  ['a move', { gameId: '7', msg: { text: 'e4' } }, { passed: true }],
+  [
+    'a turn',
+    { gameId: '7', msg: { action: 'turn' } },
+    { raised: 'turn Farm /play?gameId=7', changed: ['notice /play?gameId=7'] },
+  ],
+  ['another action', { gameId: '7', msg: { action: 'end' } }, { changed: ['notice /play?gameId=7'] }],
+  [
+    'the player’s own words',
+    { userId: 'me', targetId: 'ann', msg: { text: 'Hello' } },
+    { passed: true, changed: ['read ann Hello'] },
+  ],
+  [
+    'a letter',
+    { userId: 'ann', targetId: 'me', msg: { text: 'Hello' } },
+    { passed: true, changed: ['unread ann processed'] },
+  ],
+  ['a letter to nobody', { msg: { text: 'Hello' } }, {}],
+  ['nothing', {}, {}],
+])('%s', (_, content, { passed = false, raised, changed = [] }, age = 0) => {
+  const handler = new Hooks();
+  const message = { msgId: '1', created: new Date(Date.now() - age), userId: 'someone', ...content };
+  expect(handler.peek(message)).toBe(passed);
+  expect(handler.raised).toEqual(raised ? [raised] : []);
+  expect(changes()).toEqual(changed);
+});
+
+test('profiles that have changed are gone from the device, too, once the batch is through', () => {
+  for (const cache of [theProfiles, theDisplays, theAlbums]) cache.save();
+  const handler = new MsgHandler();
+  handler.beginMsgs();
+  handler.peek({ msgId: '1', created: new Date(), userId: 'ann', system: { profile: 1 } });
+  handler.endMsgs();
+  for (const cache of [theProfiles, theDisplays, theAlbums]) {
+    const stored = JSON.parse(localStorage.getItem(cache._key) ?? '');
+    expect(Object.keys(stored)).toEqual(['me']);
+  }
+});
