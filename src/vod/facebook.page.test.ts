@@ -1,0 +1,83 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { GC } from '../core/gc.ts';
+import { isSetAside } from '../platform/errors.ts';
+import { settings } from '../platform/settings.ts';
+import { Facebook, readAddressBook } from './facebook.ts';
+
+const { facebookAppId, facebookSdkUrl } = settings;
+
+afterEach(() => {
+  Object.assign(settings, { facebookSdkUrl });
+  Object.assign(Facebook, { appId: facebookAppId, _initialized: false });
+  Object.assign(GC.native, { ready: 0, emails: undefined, phones: undefined });
+  for (const name of ['FB', 'nativeFacebook', 'facebookPlugin', 'sdkLoads']) {
+    Reflect.deleteProperty(window, name);
+  }
+  Reflect.deleteProperty(navigator, 'contacts');
+});
+
+/** Facebook's script, in which the player is signed in or not. */
+function offerSdk(status: 'connected' | 'unknown'): void {
+  const sdk = `{
+    init() {},
+    getLoginStatus(found) { found({ status: '${status}', authResponse: { accessToken: 'known', userID: '1' } }); },
+    login(done) { done({ status: 'connected', authResponse: { accessToken: 'new' } }); },
+    api(path, found) { found({ id: '2', email: 'ann@farm.example', name: 'Ann' }); },
+  }`;
+  const script = `window.sdkLoads = (window.sdkLoads ?? 0) + 1; window.FB = ${sdk};`;
+  settings.facebookSdkUrl = `data:text/javascript,${encodeURIComponent(script)}`;
+  Facebook.appId = '123';
+}
+
+const me = (): Promise<unknown[]> =>
+  new Promise((done) =>
+    Facebook.me(
+      (...who) => done(who),
+      (...reason) => done(['refused', ...reason]),
+    ),
+  );
+
+test('who is signed in at Facebook is not asked, anybody else is', async () => {
+  offerSdk('connected');
+  expect(await me()).toEqual(['known', '1']);
+  expect(await me()).toEqual(['known', '1']);
+  expect(Reflect.get(window, 'sdkLoads')).toBe(1);
+  expect(document.querySelectorAll('#fb-root')).toHaveLength(1);
+  Facebook._initialized = false;
+  offerSdk('unknown');
+  expect(await me()).toEqual(['new', '2', 'ann@farm.example', 'Ann']);
+  expect(document.querySelectorAll('#fb-root')).toHaveLength(1);
+});
+
+test('Facebook out of reach is a refusal, and the game hears of its own errors again', async () => {
+  offerSdk('connected');
+  settings.facebookSdkUrl = '/no/such/script.js';
+  const refused = me();
+  expect(isSetAside('theirs')).toBe(true);
+  expect(await refused).toEqual(['refused']);
+  expect(isSetAside('ours')).toBe(false);
+
+  // The phone app's plug-in, too, may be missing.
+  GC.native.ready = 1;
+  expect(await me()).toEqual(['refused']);
+  expect(isSetAside('ours')).toBe(false);
+});
+
+test('the phone’s address book gives those who have a name and an address', async () => {
+  const all = [
+    { name: { formatted: 'Ann' }, emails: [{ value: 'a@x.example' }, { value: '' }], phoneNumbers: null },
+    { name: { formatted: 'Bob' }, emails: [{ value: '' }], phoneNumbers: [{ value: '1', type: 'home' }] },
+    { emails: [{ value: 'nobody@x.example' }] },
+  ];
+  const refused = vi.fn();
+  readAddressBook();
+  GC.native.emails?.(() => {}, refused);
+  expect(refused).toHaveBeenCalledWith(500, {});
+  const find = (_: string[], found: (contacts: object[]) => void): void => found(all);
+  Object.defineProperty(navigator, 'contacts', { value: { find }, configurable: true });
+  const [emails, phones] = [vi.fn(), vi.fn()];
+  GC.native.emails?.(emails, refused);
+  GC.native.phones?.(phones, refused);
+  expect(emails).toHaveBeenCalledWith([{ name: 'Ann', vals: ['a@x.example'] }]);
+  expect(phones).toHaveBeenCalledWith([{ name: 'Bob', vals: [{ val: '1', type: 'home' }] }]);
+});
