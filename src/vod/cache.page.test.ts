@@ -109,6 +109,19 @@ test('what was asked for before a sign-out is not kept for the next player', () 
   expect([localStorage.getItem('games'), localStorage.getItem('friends')]).toEqual(['{}', '{}']);
 });
 
+test('two players in two pages of one browser keep their conversations apart', () => {
+  theUser.set({ userId: 'fern' });
+  theIMsgs.add('reed', message('for fern'));
+  // The other page signs Moss in, and keeps what Moss hears.
+  localStorage.setItem('owner', '"moss"');
+  localStorage.setItem('imsgs', '{}');
+  theIMsgs.add('moss', message('for fern, too'));
+  expect([theIMsgs.count(), localStorage.getItem('imsgs')]).toEqual([2, '{}']);
+  theUser.set({ userId: 'fern' });
+  theIMsgs.add('reed', message('again'));
+  expect(localStorage.getItem('imsgs')).toContain('again');
+});
+
 test('a game that is unknown fails alone, and is nothing in a list', () => {
   const asked = requests();
   const outcome = vi.fn();

@@ -15,6 +15,7 @@ export class Store<E> {
   readonly _key: string;
   _storage: Entries<E> = Object.create(null);
   protected _onChunk: ((count: number, total: number) => void) | null = null;
+  private mayKeep = (): boolean => true;
 
   constructor(name: string) {
     this._key = name;
@@ -67,7 +68,13 @@ export class Store<E> {
   }
 
   save(): this {
-    localStorage.setItem(this._key, this._storage);
+    if (this.mayKeep()) localStorage.setItem(this._key, this._storage);
+    return this;
+  }
+
+  /** Lets the cache write to the local storage only where a condition holds. */
+  keepWhere(mayKeep: () => boolean): this {
+    this.mayKeep = mayKeep;
     return this;
   }
 

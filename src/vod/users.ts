@@ -15,8 +15,9 @@ export type SignedIn = (user: UserRecord) => void;
 export type Refused = (error?: ApiError) => void;
 type Way = (success: SignedIn, fail: Refused) => void;
 
-interface Resettable {
+interface Private {
   reset(): unknown;
+  keepWhere(mayKeep: () => boolean): Private;
 }
 
 export interface AuthOptions {
@@ -34,7 +35,8 @@ const UNAUTHORIZED: ApiError = { status: 401 };
  */
 export class Users {
   readonly m_http: VodHttp;
-  private readonly m_privates: Resettable[] = [];
+  private readonly m_privates: Private[] = [];
+  private owner: string | undefined;
   private record: UserRecord = {};
 
   constructor(http: VodHttp) {
@@ -53,8 +55,8 @@ export class Users {
   }
 
   /** Names a cache that belongs to one player and must not outlast the session. */
-  addPrivate(cache: Resettable): this {
-    this.m_privates.push(cache);
+  addPrivate(cache: Private): this {
+    this.m_privates.push(cache.keepWhere(() => this.ownsDevice()));
     return this;
   }
 
@@ -259,8 +261,14 @@ export class Users {
   /** What another player has left on this device goes before the next one can see it. */
   private claim(userId: string): void {
     const owner = localStorage.getItem('owner') ?? this.record.userId;
-    if (owner !== userId) this.resetPrivates();
+    this.owner = userId;
     localStorage.setItem('owner', userId);
+    if (owner !== userId) this.resetPrivates();
+  }
+
+  /** False once another page of this browser has let another player in, whose data must not mix with this one's. */
+  private ownsDevice(): boolean {
+    return !this.owner || (localStorage.getItem('owner') ?? this.owner) === this.owner;
   }
 
   private resetPrivates(): void {
