@@ -3,10 +3,12 @@ import { relative, resolve } from 'node:path';
 import { transform } from 'lightningcss';
 import type { Plugin } from 'vite';
 
-/** The two style sheets that the page asks for, each joined from those that lie beside the code of these folders. */
+/** The style sheets that pages ask for, each joined from those that lie beside the code of these folders. */
 const SHEETS: Record<string, string[]> = {
   'gc/kp/static/css/fyn.css': ['src/platform', 'src/core', 'src/widgets', 'src/kp'],
   'fyn5/css/app.css': ['src/fyn'],
+  // For pages around the game that show its popups and have no look of their own.
+  'gc/kp/static/css/popup.css': ['src/platform', 'src/widgets'],
 };
 /** What all other sheets take their values from. */
 const FIRST = 'values.css';

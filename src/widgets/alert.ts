@@ -7,6 +7,16 @@ import { gc_popup } from './popup.ts';
 type Message = string | number | ApiError;
 type Icon = string | Element;
 
+/** Alerts that wait beneath the one on show, the newest last. */
+const hidden: HTMLElement[] = [];
+
+class AlertBox extends gc_popup {
+  protected override create(): void {
+    super.create();
+    this.own(() => leave(this.element));
+  }
+}
+
 /** The message box of the whole game. The game's start wraps `start`: call it through this object. */
 export const Alert = {
   Icon: '/gc/kp/static/images/alert.png',
@@ -21,15 +31,11 @@ export const Alert = {
     close?: boolean | 0 | 1,
   ): HTMLElement | undefined {
     const older = Alert.$alert;
-    if (older) older.style.display = 'none';
-    const newer = Alert.open(title, text, icon, callback, close);
     if (older) {
-      listen(newer, 'close', () => {
-        older.style.display = '';
-        Alert.$alert = older;
-      });
+      older.style.display = 'none';
+      hidden.push(older);
     }
-    return newer;
+    return Alert.open(title, text, icon, callback, close);
   },
 
   open(
@@ -41,10 +47,10 @@ export const Alert = {
   ): HTMLElement {
     const element = make('div', 'gc_alert');
     const show = (body: HTMLElement): void => body.append(picture(icon), ...message(text));
-    gc_popup.on(element, { title, close, text: show });
+    AlertBox.on(element, { title, close, text: show });
     element.setAttribute('role', 'alertdialog');
     listen(element, 'close', () => {
-      Alert.$alert = undefined;
+      if (Alert.$alert === element) Alert.$alert = undefined;
       callback?.();
     });
     element.parentElement?.classList.add('shade');
@@ -74,7 +80,7 @@ export const Confirm = {
     const popup = element && gc_popup.of(element);
     if (!popup) return;
     popup.footer().style.display = '';
-    listen(popup.addButton(ok ?? 'Okay', 1), 'gc.drag.click', () => {
+    popup.addButton(ok || 'Okay', 1).addEventListener('click', () => {
       agreed = true;
       popup.close();
       yes();
@@ -82,9 +88,19 @@ export const Confirm = {
   },
 };
 
-function picture(icon: Icon = Core._normalize(Alert.Icon)): Element {
-  if (typeof icon !== 'string') return icon;
-  return Object.assign(make('img', 'gc_alert'), { src: icon, alt: '' });
+/** However an alert has gone: the newest of those beneath comes back, unless another one has come. */
+function leave(alert: HTMLElement): void {
+  const place = hidden.indexOf(alert);
+  if (place >= 0) return void hidden.splice(place, 1);
+  if (Alert.$alert === alert) Alert.$alert = undefined;
+  if (Alert.$alert) return;
+  Alert.$alert = hidden.pop();
+  if (Alert.$alert) Alert.$alert.style.display = '';
+}
+
+function picture(icon?: Icon): Element {
+  if (icon instanceof Element) return icon;
+  return Object.assign(make('img', 'gc_alert'), { src: icon || Core._normalize(Alert.Icon), alt: '' });
 }
 
 function message(text: Message): HTMLElement[] {

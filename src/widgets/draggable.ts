@@ -82,13 +82,21 @@ export class gc_draggable<O extends DraggableOptions = DraggableOptions> extends
   }
 }
 
-/** Takes every gesture that begins on its element, so that nothing behind it moves. */
+/** Takes every gesture that begins on its element, so that nothing behind it moves. A long text inside still scrolls. */
 export class gc_undraggable extends Gestures<object> {
   protected override create(): void {
     super.create();
     this.listen('gc.drag.start', (press, event) => {
       event.stopPropagation();
-      Object.assign(press, { handled: true, bubble: false });
+      if (!scrolls(event.target, this.element)) Object.assign(press, { handled: true, bubble: false });
     });
   }
+}
+
+/** Whether the browser can scroll a pressed element, or one around it, inside of another. */
+function scrolls(pressed: EventTarget | null, within: Element): boolean {
+  if (!(pressed instanceof Element) || pressed === within) return false;
+  const { scrollHeight, clientHeight } = pressed;
+  const long = scrollHeight > clientHeight && /auto|scroll/.test(getComputedStyle(pressed).overflowY);
+  return long || scrolls(pressed.parentElement, within);
 }

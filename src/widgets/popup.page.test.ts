@@ -70,6 +70,45 @@ test('alerts stack: the newest shows, and each one closed brings the one below b
   expect(Alert.$alert).toBeUndefined();
 });
 
+test('an alert that goes in another way than by its cross leaves the others in order', () => {
+  const [first, second, third] = ['first', 'second', 'third'].map((text) => Alert.start('', text));
+  const close = (alert: HTMLElement | undefined): void => void (alert && gc_popup.of(alert)?.close());
+  close(second);
+  expect([shown(), Alert.$alert]).toEqual([['third'], third]);
+  if (third?.parentElement) remove(third.parentElement);
+  expect([shown(), Alert.$alert]).toEqual([['first'], first]);
+  close(first);
+  expect(Alert.$alert).toBeUndefined();
+});
+
+test('an alert that the end of another calls up is the one on show', () => {
+  Alert.start('', 'below');
+  Alert.start('', 'above', undefined, () => void Alert.start('', 'news'));
+  Alert.stop();
+  expect(shown()).toEqual(['news']);
+  Alert.stop();
+  expect(shown()).toEqual(['below']);
+});
+
+test('a popup closes once, also when those who hear of it close it again', () => {
+  const popup = gc_popup.on(make('div'));
+  const closed = vi.fn(() => popup.cancel());
+  listen(popup.element, 'close', closed);
+  popup.cancel();
+  expect(closed).toHaveBeenCalledTimes(1);
+});
+
+test('a finger scrolls a text that is too long, and moves nothing behind a popup', () => {
+  const taken = (text: string): boolean => {
+    const body = gc_popup.on(make('div'), { text }).body();
+    Object.assign(body.style, { height: '100px', overflow: 'auto' });
+    const press = { handled: false, bubble: true, e: new Event('touchstart'), x: 0, y: 0 };
+    raise(body, 'gc.drag.start', press);
+    return press.handled;
+  };
+  expect([taken('short'), taken('long '.repeat(1000))]).toEqual([true, false]);
+});
+
 test('an alert makes the best of an error record, and never markup', () => {
   const cases = [
     [{ msg: 'No <b>seeds</b> left' }, 'No <b>seeds</b> left'],
@@ -88,7 +127,7 @@ test('agreeing calls yes alone, and the alert below returns', () => {
   const [yes, no] = [vi.fn(), vi.fn()];
   Alert.start('', 'below');
   Confirm.start('', 'Sure?', undefined, undefined, yes, no);
-  tap(document.querySelector('.gc_alert .footer button'));
+  document.querySelector<HTMLElement>('.gc_alert .footer button')?.click();
   expect([yes, no].map((call) => call.mock.calls.length)).toEqual([1, 0]);
   expect(shown()).toEqual(['below']);
 });

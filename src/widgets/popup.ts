@@ -5,6 +5,7 @@ import type { Html } from '../platform/markup.ts';
 import { gc_button } from './button.ts';
 import { type CenterOptions, gc_center } from './center.ts';
 import { gc_fullscreen } from './layer.ts';
+import { pressable } from './pressable.ts';
 import { gc_resize, type ResizeOptions } from './resize.ts';
 
 declare module '../platform/events.ts' {
@@ -71,11 +72,12 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
   private readonly $layer = make('div');
   private readonly $body = make('div', 'body');
   private readonly $footer = make('div', 'footer');
+  private closed = false;
 
   protected override create(): void {
-    super.create();
     const { element, options, $layer } = this;
     if (options.uniqueId && document.querySelector(`[uniqueId="${CSS.escape(options.uniqueId)}"]`)) return;
+    super.create();
     if (options.uniqueId) element.setAttribute('uniqueId', options.uniqueId);
     element.classList.add('gc_popup');
     element.setAttribute('role', 'dialog');
@@ -83,7 +85,7 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
     $layer.append(element);
     gc_fullscreen.on($layer);
     if (options.shade) this.cancelOutside();
-    if (options.close) this.cancelOnEscape();
+    if (options.close || options.shade) this.cancelOnEscape();
     if (options.title || options.close) element.append(this.titleBar());
     this.fillBody();
     element.append(this.$body, this.$footer);
@@ -120,11 +122,14 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
   }
 
   cancel(): void {
-    this.raise('cancel');
+    if (!this.closed) this.raise('cancel');
     this.close();
   }
 
+  /** A popup closes once: whoever hears of it may close it again. */
   close(silent = false): void {
+    if (this.closed) return;
+    this.closed = true;
     if (!silent) this.raise('close');
     remove(this.$layer);
   }
@@ -132,18 +137,23 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
   private titleBar(): HTMLElement {
     const { title, close } = this.options;
     const text = make('span', 'titletext', title);
-    titles++;
-    text.id = `gc_popup_title${titles}`;
-    this.element.setAttribute('aria-labelledby', text.id);
+    if (title) this.nameAfter(text);
     const bar = make('div', 'title', text);
     if (!close) return bar;
     const exit = Popup.$exit?.cloneNode(true);
     const control = exit instanceof HTMLElement ? exit : make('button');
     control.classList.add('exit');
     control.setAttribute('aria-label', string('buttonCancel'));
+    this.own(pressable(control));
     this.listen('gc.drag.click', () => this.cancel(), control);
     bar.append(control);
     return bar;
+  }
+
+  private nameAfter(text: HTMLElement): void {
+    titles++;
+    text.id = `gc_popup_title${titles}`;
+    this.element.setAttribute('aria-labelledby', text.id);
   }
 
   private fillBody(): void {

@@ -166,7 +166,6 @@ export class Kp extends MsgHandler {
     const alert = Alert.start(string('titleWarning'), string('msgBrowserNotSupported'), undefined, leave);
     const goOn = (popup: gc_popup): void => {
       popup.close(true);
-      Alert.$alert = undefined;
       next();
     };
     if (!addLink(alert, string('buttonContinue'), goOn)) next();
