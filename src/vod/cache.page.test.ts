@@ -15,6 +15,7 @@ import {
   theIMsgs,
   thePokes,
   thePresence,
+  theProfiles,
   theRecents,
   theStats,
   theUser,
@@ -238,6 +239,16 @@ test('invitations to teams hold for five days, and none is lost while another is
   expect(senders()).toEqual(['reed', 'late']);
   asked[1]?.answer();
   expect(senders()).toEqual(['late']);
+
+  theDisplays.set('me', { display: 'Me' });
+  theGInvites.accept('late', () => {}, never);
+  asked[2]?.answer({});
+  asked[3]?.refuse(503, {});
+  expect(senders()).toEqual([]);
+  expect([theProfiles, theDisplays].map((cache) => cache.getFromCache('me'))).toMatchObject([
+    { guildId: 'team of late' },
+    { display: 'Me' },
+  ]);
 });
 
 test('friends and partners are listed once, who is online first, then by name', async () => {

@@ -15,13 +15,15 @@ type Invites = Record<string, TubeMessage>;
 export class GInvites extends Store<Invites> {
   private readonly m_http: Http;
   private readonly users: Users;
-  private readonly profiles: Profiles[];
+  private readonly profiles: Profiles;
+  private readonly displays: Profiles;
 
-  constructor(http: Http, users: Users, ...profiles: Profiles[]) {
+  constructor(http: Http, users: Users, profiles: Profiles, displays: Profiles) {
     super('ginvites');
     this.m_http = http;
     this.users = users;
     this.profiles = profiles;
+    this.displays = displays;
   }
 
   /** The invitations that still hold. */
@@ -87,9 +89,11 @@ export class GInvites extends Store<Invites> {
   }
 
   private joined(userId: string, guildId: string): void {
-    this.profiles[0]?.get(userId, (profile) => {
+    this.profiles.get(userId, (profile) => {
       profile.guildId = guildId;
-      for (const cache of this.profiles) cache.set(userId, profile).save();
+      this.profiles.set(userId, profile).save();
+      // A profile that could not be had must not take the player's name away.
+      if (!profile._empty) this.displays.set(userId, profile).save();
     });
   }
 
