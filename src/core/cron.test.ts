@@ -42,3 +42,13 @@ test('a drawn id never takes the place of a job that a caller numbered', () => {
   vi.advanceTimersByTime(10);
   expect(numbered).toHaveBeenCalledTimes(1);
 });
+
+test('a job that is due in more than a month waits for its day', () => {
+  const day = 24 * 60 * 60 * 1000;
+  const expired = vi.fn();
+  crons.once('expired', expired, 60 * day);
+  vi.advanceTimersByTime(59 * day);
+  expect(expired).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(day);
+  expect(expired).toHaveBeenCalledTimes(1);
+});

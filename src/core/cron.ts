@@ -2,6 +2,8 @@ type Timer = ReturnType<typeof setTimeout>;
 type JobId = string | number;
 const ONCE = 0;
 const REPEAT = 1;
+/** In milliseconds, about 25 days. Browsers run a timer with a longer delay at once. */
+const LONGEST = 2 ** 31 - 1;
 
 export interface Job {
   cb: () => void;
@@ -72,13 +74,17 @@ export class Cron {
 
   private run(job: Job): void {
     job.started = Date.now();
-    job.job =
-      job.type === REPEAT
-        ? setInterval(job.cb, job.timeout)
-        : setTimeout(() => {
-            this.mJobs.delete(String(job.id));
-            job.cb();
-          }, job.timeout);
+    const delay = Math.min(job.timeout, LONGEST);
+    job.job = job.type === REPEAT ? setInterval(job.cb, delay) : setTimeout(() => this.end(job), delay);
+  }
+
+  private end(job: Job): void {
+    if (job.timeout > LONGEST) {
+      job.timeout -= LONGEST;
+      return this.run(job);
+    }
+    this.mJobs.delete(String(job.id));
+    job.cb();
   }
 
   private freeId(): number {

@@ -22,6 +22,10 @@ class Lamp<O extends LampOptions = LampOptions> extends Widget<O> {
 
   protected override create(): void {
     super.create();
+    this.start();
+  }
+
+  start(): void {
     this.listen('test.ask', () => this.heard++);
     this.later(() => this.ticks++, 5);
   }
@@ -50,6 +54,8 @@ test('removing an element ends the widgets on it and inside it, with listeners a
   document.body.append(outer);
   const lamps = [Lamp.on(outer), Lamp.on(inner)];
   remove(outer);
+  // An answer may come after the end.
+  lamps[1]?.start();
   raise(inner, 'test.ask', { answer: '' });
   await new Promise((done) => setTimeout(done, 20));
   expect(lamps.map((lamp) => lamp.heard + lamp.ticks)).toEqual([0, 0]);

@@ -114,13 +114,14 @@ export class Widget<O extends object = object> {
       clearTimeout(timer);
       this.endings.delete(cancel);
     };
-    this.endings.add(cancel);
+    this.own(cancel);
     return cancel;
   }
 
-  /** Keeps an operation that runs when the widget ends. */
+  /** Keeps an operation that runs when the widget ends. For one that has ended, it runs at once. */
   protected own(ending: () => void): void {
-    this.endings.add(ending);
+    if (this.ended) ending();
+    else this.endings.add(ending);
   }
 
   /** Ends the widget and leaves its element in the page. A second call does nothing. */

@@ -91,7 +91,7 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
     element.append(this.$body, this.$footer);
     this.fillFooter();
     options.onCreate?.(element);
-    if (options.center)
+    if (options.center && !this.closed)
       gc_center.on(element, { hide: 1, ...(options.center === true ? {} : options.center) });
   }
 

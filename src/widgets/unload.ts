@@ -6,10 +6,10 @@ declare module '../platform/events.ts' {
   }
 }
 
-/** Announces the end of its element. */
+/** Announces the end of its element, and to its own listeners only: the window has an "unload" that means the page. */
 export class gc_unload extends Widget {
   protected override create(): void {
     super.create();
-    this.own(() => this.raise('unload'));
+    this.own(() => this.raiseOwn('unload'));
   }
 }

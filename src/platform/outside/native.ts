@@ -1,4 +1,4 @@
-/** What the phone app around the game offers to the pages. In a browser, all but the first two stay absent. */
+/** What the phone app around the game offers to the pages. In a browser it never gets ready, and offers nothing. */
 export interface NativeShell {
   /** 1 once the app has announced itself. */
   ready: 0 | 1;
