@@ -1,0 +1,51 @@
+import { theDisplays, theFriends, theIMsgs } from '../../src/vod/instances.ts';
+import { MsgHandler } from '../../src/vod/msgHandler.ts';
+import type { TubeMessage } from '../../src/vod/records.ts';
+import { Tuber } from '../../src/vod/tuber.ts';
+import { accept, addFriend, delFriend } from '../../src/vod/user/contacts.ts';
+import { postMsg } from '../../src/vod/user/messages.ts';
+import { setProfile } from '../../src/vod/user/profile.ts';
+import { User } from '../../src/vod/user/user.ts';
+
+/** One player who listens, without a game around. */
+
+const requests: TubeMessage[] = [];
+class Listener extends MsgHandler {
+  override onFriendRequest(message: TubeMessage): void {
+    requests.push(message);
+  }
+}
+
+const me = new User();
+const promise = <T>(operation: (success: (value: T) => void, fail: (status: number) => void) => void) =>
+  new Promise<T>((done, fail) => operation(done, (status) => fail(new Error(String(status)))));
+
+const player = {
+  start: () =>
+    new Promise<string>((done) =>
+      me.init(() => {
+        Tuber.register(new Listener());
+        Tuber.start();
+        done(me.userId);
+      }),
+    ),
+  write: (to: string, text: string) => promise<TubeMessage>((...back) => postMsg(me, to, text, ...back)),
+  /** All that has passed between the player and another one. */
+  letters: (peer: string) => (theIMsgs.getFromCache(peer)?.msgs ?? []).map(({ msg }) => msg?.text),
+  unread: () => theIMsgs.count(),
+  chooseAvatar: (avatarId: string) => promise((...back) => setProfile(me, { avatarId }, ...back)),
+  avatarOf: (userId: string) =>
+    promise<string | undefined>((done) => theDisplays.get(userId, ({ avatarId }) => done(avatarId))),
+  friends: () => promise<string[]>((...back) => theFriends.get(me.userId, ...back)),
+  part: (userId: string) => promise<void>((done, fail) => delFriend(me, userId, () => done(), fail)),
+  ask: (address: string) => promise((...back) => addFriend(me, address, ...back)),
+  requests: () => requests.map(({ userId }) => userId),
+  accept: () => promise((...back) => accept(me, requests.at(-1)?.system?.rid ?? '', ...back)),
+};
+
+declare global {
+  interface Window {
+    player: typeof player;
+  }
+}
+window.player = player;

@@ -1,0 +1,56 @@
+import { type BrowserContext, expect, type Page, test } from '@playwright/test';
+import { toolkitPage } from '../playwright.config.ts';
+import type {} from './pages/player.ts';
+
+/** A player's own browser, in the same world as the others of this play. */
+async function join(
+  context: BrowserContext,
+  world: string,
+  key: string,
+): Promise<{ page: Page; id: string }> {
+  const url = toolkitPage('player');
+  await context.addCookies([{ name: 'world', value: world, url: new URL(url).origin }]);
+  // A file that a developer saves meanwhile must not reload the page.
+  await context.routeWebSocket('**', () => {});
+  const page = await context.newPage();
+  await page.goto(`${url}?apiKey=${key}`);
+  return { page, id: await page.evaluate(() => window.player.start()) };
+}
+
+test('what one player does reaches the other one @desktop', async ({ context, browser }) => {
+  const world = crypto.randomUUID();
+  const fern = await join(context, world, 'fern');
+  const other = await browser.newContext();
+  const moss = await join(other, world, 'moss');
+
+  const write = (text: string): Promise<unknown> =>
+    fern.page.evaluate(([to, words]) => window.player.write(to, words), [moss.id, text] as const);
+  const read = (): Promise<unknown> => moss.page.evaluate((id) => window.player.letters(id), fern.id);
+  await write('Rain is coming');
+  await expect.poll(read).toEqual(['Rain is coming']);
+  expect(await moss.page.evaluate(() => window.player.unread())).toBe(1);
+  expect(await fern.page.evaluate(() => window.player.unread())).toBe(0);
+
+  // What is written while the other one has no connection arrives later, once and in order.
+  await other.setOffline(true);
+  await write('Hello?');
+  await write('Are you there?');
+  await other.setOffline(false);
+  await expect.poll(read, { timeout: 10_000 }).toEqual(['Rain is coming', 'Hello?', 'Are you there?']);
+
+  const seen = (): Promise<string | undefined> =>
+    fern.page.evaluate((id) => window.player.avatarOf(id), moss.id);
+  expect(await seen()).not.toBe('f-nice-01');
+  await moss.page.evaluate(() => window.player.chooseAvatar('f-nice-01'));
+  await expect.poll(seen).toBe('f-nice-01');
+
+  const friends = (): Promise<string[]> => fern.page.evaluate(() => window.player.friends());
+  expect(await friends()).toContain(moss.id);
+  await moss.page.evaluate((id) => window.player.part(id), fern.id);
+  await expect.poll(friends).not.toContain(moss.id);
+  await fern.page.evaluate(() => window.player.ask('moss@farm.example'));
+  await expect.poll(() => moss.page.evaluate(() => window.player.requests())).toEqual([fern.id]);
+  await moss.page.evaluate(() => window.player.accept());
+  await expect.poll(friends).toContain(moss.id);
+  await other.close();
+});
