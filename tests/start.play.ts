@@ -137,11 +137,13 @@ test('a start that runs again piles nothing up', async ({ page, console }) => {
   console.splice(0);
 });
 
-test('a player who has been signed out elsewhere can come back', async ({ page }) => {
+test('a player who has been signed out elsewhere can come back', async ({ page, console }) => {
+  await fail(page, '/1/tubes/', 401);
   await page.goto('/fyn5/?apiKey=fern');
   await expectFarm(page);
   for (let time = 0; time < 2; time++) {
-    await page.evaluate('theGame.onError(401, {})');
+    // The first time, the service refuses the channel on which messages arrive.
+    if (time) await page.evaluate('theGame.onError(401, {})');
     await page.getByRole('alertdialog').getByRole('button').click();
     await page.getByRole('button', { name: 'Log in' }).click();
     await page.getByRole('button', { name: 'Email' }).click();
@@ -152,6 +154,7 @@ test('a player who has been signed out elsewhere can come back', async ({ page }
     await expectFarm(page);
     expect(await page.evaluate('fyn.user.email')).toBe('fern@farm.example');
   }
+  expect(console.splice(0)).toEqual([expect.stringContaining('401')]);
 });
 
 test('a carousel that cannot be loaded keeps nobody from signing up', async ({ page, console }) => {

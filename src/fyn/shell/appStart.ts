@@ -1,3 +1,4 @@
+import { theCrons } from '../../core/cron.ts';
 import { setContent } from '../../platform/dom.ts';
 import { theUser } from '../../vod/instances.ts';
 import { logout as signOut } from '../../vod/user/signIn.ts';
@@ -5,12 +6,15 @@ import { User } from '../../vod/user/user.ts';
 import { fyn, type TheGame } from '../fyn.ts';
 import { endLoading } from './loadingScreen.ts';
 
+const TUBE_DELAY = 5000;
+
 /** Turns a signed-in page into the running game: after the start, and after each sign-in that follows a sign-out. */
-export function start(): void {
+export function start(game: TheGame): void {
   fyn.user = { ...theUser.get() };
-  const game = document.getElementById('FYN');
-  if (game) game.style.visibility = 'visible';
+  const screen = document.getElementById('FYN');
+  if (screen) screen.style.visibility = 'visible';
   endLoading();
+  if (!game.url.query.read) theCrons.once('tube', () => game.startTube(), TUBE_DELAY);
 }
 
 /** Signs the player out, and waits for the next one. */
@@ -18,6 +22,6 @@ export function logout(game: TheGame): void {
   history.replaceState(history.state, '', '#');
   const main = document.getElementById('main');
   if (main) setContent(main);
-  const next = (): void => game.login(start);
+  const next = (): void => game.login(() => start(game));
   signOut(User.instance, next, next);
 }

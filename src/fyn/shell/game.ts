@@ -117,7 +117,7 @@ export class FYNGame extends FYN implements TheGame {
 
   onready(): void {
     if (GC.Referrer) redeem(GC.Referrer);
-    start();
+    start(this);
   }
 
   override onSignOut(): void {
