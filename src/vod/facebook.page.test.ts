@@ -49,6 +49,18 @@ test('who is signed in at Facebook is not asked, anybody else is', async () => {
   expect(document.querySelectorAll('#fb-root')).toHaveLength(1);
 });
 
+test('in the phone app, its own Facebook object answers', async () => {
+  GC.native.ready = 1;
+  const answers = [{ status: 'connected', accessToken: 'app' }, null];
+  const sdk = {
+    login: (done: (answer: unknown) => void) => done(answers.shift()),
+    api: (_: string, found: (user: object) => void) => found({ id: '2' }),
+  };
+  Reflect.set(window, 'nativeFacebook', { init: () => sdk });
+  expect(await me()).toEqual(['app', '2', undefined, undefined]);
+  expect(await me()).toEqual(['refused', null]);
+});
+
 test('Facebook out of reach is a refusal, and the game hears of its own errors again', async () => {
   offerSdk('connected');
   settings.facebookSdkUrl = '/no/such/script.js';

@@ -89,7 +89,9 @@ export const Facebook = {
 
 function accessToken(response: FacebookLogin | string): string | undefined {
   if (typeof response !== 'object') return undefined;
-  return response.status === 'connected' ? response.authResponse?.accessToken : response.accessToken;
+  // A login that the player breaks off may answer with nothing at all in the phone app.
+  if (GC.native.ready) return response?.accessToken;
+  return response.status === 'connected' ? response.authResponse?.accessToken : undefined;
 }
 
 /** The SDK places its dialogs against this element. */

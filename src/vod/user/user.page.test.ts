@@ -271,6 +271,18 @@ test('a thread whose first post fails is not lost', async () => {
   expect(error).toMatchObject({ subject: { subject: 'Rain', tId: topic?._id } });
 });
 
+test('the wall of offers learns what it asks of a player', async () => {
+  const place = { coords: { latitude: 1.5, longitude: -2 } } as GeolocationPosition;
+  vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((found) => found(place));
+  GC.android = 1;
+  const address = await answer<string>((...back) => payments.getWall(me, ...back));
+  GC.android = 0;
+  expect(address).toBe(
+    `/portal/wall/mobilePanel.php?uid=${me.userId}&deviceOs=android&applicationUserGender=female` +
+      '&applicationUserBirthday=1990-04-12&country=GB&location=1.5,-2',
+  );
+});
+
 test('signing out ends the session before the service has answered', async () => {
   const done = answer((...back) => signIn.logout(me, ...back));
   expect([me.loggedIn(), me.userId, http.apiKey]).toEqual([false, '', null]);
