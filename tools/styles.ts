@@ -13,7 +13,7 @@ const SHEETS: Record<string, string[]> = {
 /** What all other sheets take their values from. */
 const FIRST = 'values.css';
 
-/** Joins the style sheets of the rooms; the dev server reloads the page when one of them changes. */
+/** Joins the style sheets of the rooms; the dev server reloads the page when one of them changes, comes or goes. */
 export function styles(): Plugin {
   let root = '';
   return {
@@ -30,7 +30,7 @@ export function styles(): Plugin {
         response.setHeader('Content-Type', 'text/css');
         response.end(await joined(root, folders));
       });
-      server.watcher.on('change', (file) => {
+      server.watcher.on('all', (_, file) => {
         if (file.endsWith('.css')) server.ws.send({ type: 'full-reload' });
       });
     },

@@ -102,8 +102,8 @@ function countListeners(): () => number {
 /** Counts the timers that are set from now on and neither run out nor cleared. */
 function countTimers(): () => number {
   const pending = new Set<unknown>();
-  const { setTimeout, clearTimeout } = window;
-  const counting = (callback: () => void, delay?: number): number => {
+  const { setTimeout, setInterval, clearTimeout } = window;
+  const once = (callback: () => void, delay?: number): number => {
     const run = (): void => {
       pending.delete(timer);
       callback();
@@ -112,11 +112,19 @@ function countTimers(): () => number {
     pending.add(timer);
     return timer;
   };
+  const repeated = (callback: () => void, delay?: number): number => {
+    const timer = setInterval(callback, delay);
+    pending.add(timer);
+    return timer;
+  };
   // Node's types have the timers of servers in mind.
-  vi.spyOn(window, 'setTimeout').mockImplementation(counting as unknown as typeof globalThis.setTimeout);
-  vi.spyOn(window, 'clearTimeout').mockImplementation((timer) => {
-    pending.delete(timer);
-    clearTimeout(timer);
-  });
+  vi.spyOn(window, 'setTimeout').mockImplementation(once as unknown as typeof globalThis.setTimeout);
+  vi.spyOn(window, 'setInterval').mockImplementation(repeated as unknown as typeof globalThis.setInterval);
+  // To a browser, both kinds are the same when it comes to clearing them.
+  for (const name of ['clearTimeout', 'clearInterval'] as const)
+    vi.spyOn(window, name).mockImplementation((timer) => {
+      pending.delete(timer);
+      clearTimeout(timer);
+    });
   return () => pending.size;
 }
