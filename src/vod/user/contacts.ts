@@ -46,16 +46,18 @@ export function addFriend(me: User, id: string, success: Ok<unknown>, fail: Fail
 }
 
 export function delFriend(me: User, userId: string, success: () => void, fail: Fail): void {
+  const own = me.userId;
   const removed = (): void => {
-    theFriends.delFriend(me.userId, userId).save();
+    theFriends.delFriend(own, userId).save();
     success();
   };
   me.del(`${url(me)}/${userId}`, removed, fail);
 }
 
 export function accept(me: User, requestId: string, success: Ok<string>, fail: Fail): void {
+  const { userId } = me;
   const accepted = (friendId: string): void => {
-    theFriends.addFriend(me.userId, friendId);
+    theFriends.addFriend(userId, friendId);
     success(friendId);
   };
   me.post<string>(url(me), { rid: requestId }, accepted, fail);

@@ -25,11 +25,15 @@ export function postMsg(
   success: Ok<TubeMessage>,
   fail: Fail,
 ): void {
+  const { userId } = me;
   const sent = (message: TubeMessage): void => {
     const created = date(message.created);
     Object.assign(message, { _read: 1, created });
-    theIMsgs.add(targetId, message);
-    theLA.add(created.getTime());
+    // Somebody else may have signed in since.
+    if (me.userId === userId) {
+      theIMsgs.add(targetId, message);
+      theLA.add(created.getTime());
+    }
     success(message);
   };
   me.post<TubeMessage>(

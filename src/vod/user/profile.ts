@@ -6,7 +6,10 @@ import { theAlbums, theDisplays, theProfiles } from '../instances.ts';
 import type { AvatarParts, Photo, Profile } from '../records.ts';
 import type { User } from './user.ts';
 
-/** Profiles, photos and details of the player's account. */
+/**
+ * Profiles, photos and details of the player's account. An answer belongs to the player who has asked, even when
+ * another one has signed in since.
+ */
 
 const SMALLEST_PICTURE = 100;
 const own = (me: User): string => `${API_VERSION}/profiles/${me.userId}/default`;
@@ -16,20 +19,23 @@ export const profiles = (userIds: string[], success: Ok<Record<string, Profile>>
   theDisplays.get(userIds, success);
 
 export function setProfile(me: User, changes: Profile, success: Ok<Profile>, fail: Fail): void {
-  me.post<Profile>(own(me), changes, (changed) => keep(me, theProfiles._construct(changed), success), fail);
+  const { userId } = me;
+  const kept = (changed: Profile): void => keep(userId, theProfiles._construct(changed), success);
+  me.post<Profile>(own(me), changes, kept, fail);
 }
 
 /** A choice that still awaits approval counts for the player at once. */
 export function setPhoto(me: User, photoId: string, success: Ok<Profile>, fail: Fail): void {
+  const { userId } = me;
   const pending: Fail = (status, error) => {
     if (status !== 202) return fail(status, error);
-    theProfiles.get(me.userId, (mine) => {
+    theProfiles.get(userId, (mine) => {
       // A player without a name has a profile all the same.
       if (mine._empty && !mine._id) fail(status, error);
-      else keep(me, Object.assign(mine, { pic: 1, photoId }), success);
+      else keep(userId, Object.assign(mine, { pic: 1, photoId }), success);
     });
   };
-  const chosen = (changed: Profile): void => keep(me, theProfiles._construct(changed), success);
+  const chosen = (changed: Profile): void => keep(userId, theProfiles._construct(changed), success);
   me.put<Profile>(`${own(me)}/photoId`, photoId, chosen, pending);
 }
 
@@ -42,26 +48,28 @@ export function usePhotoUrl(me: User, url: string, success: Ok<unknown>, fail: F
 
 /** Uploads a picture, given as a JPEG data address, and makes it the player's photo. */
 export function addPhoto(me: User, data: string, success: Ok<Profile>, fail: Fail): void {
+  const { userId } = me;
   const added = (photo: Photo): void =>
-    theDisplays.get(me.userId, (mine) => {
-      theDisplays.set(me.userId, Object.assign(mine, { pic: 1, photoId: photo.pid })).save();
+    theDisplays.get(userId, (mine) => {
+      theDisplays.set(userId, Object.assign(mine, { pic: 1, photoId: photo.pid })).save();
       const done = (): void => success(mine);
       const keepInAlbum = (album: Photo[]): void => {
-        if (!album.some(({ pid }) => pid === photo.pid)) theAlbums.add(me.userId, [...album, photo]);
+        if (!album.some(({ pid }) => pid === photo.pid)) theAlbums.add(userId, [...album, photo]);
         done();
       };
-      theAlbums.get(me.userId, keepInAlbum, done);
+      theAlbums.get(userId, keepInAlbum, done);
     });
-  me.put<Photo>(`${API_VERSION}/photos/profiles/${me.userId}`, data, added, fail);
+  me.put<Photo>(`${API_VERSION}/photos/profiles/${userId}`, data, added, fail);
 }
 
 export function delPhoto(me: User, photoId: string, success: Ok<Photo[]>, fail: Fail): void {
+  const { userId } = me;
   const removed = (album: Photo[]): void => {
-    for (const cache of [theProfiles, theDisplays]) cache.del(me.userId);
-    theAlbums.add(me.userId, album);
+    for (const cache of [theProfiles, theDisplays]) cache.del(userId);
+    theAlbums.add(userId, album);
     success(album);
   };
-  me.del<Photo[]>(`${API_VERSION}/albums/${me.userId}/${photoId}`, removed, fail);
+  me.del<Photo[]>(`${API_VERSION}/albums/${userId}/${photoId}`, removed, fail);
 }
 
 /** The address of a player's picture: the photo, else the avatar, else a blank face. */
@@ -117,7 +125,7 @@ export const reportUser = (
   fail: Fail,
 ): void => void me.put(`${API_VERSION}/reports/${userId}`, JSON.stringify(message), success, fail);
 
-function keep(me: User, mine: Profile, success: Ok<Profile>): void {
-  for (const cache of [theProfiles, theDisplays]) cache.set(me.userId, mine).save();
+function keep(userId: string, mine: Profile, success: Ok<Profile>): void {
+  for (const cache of [theProfiles, theDisplays]) cache.set(userId, mine).save();
   success(mine);
 }

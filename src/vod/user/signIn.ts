@@ -103,7 +103,7 @@ export function setFacebook(me: User, success: SignedIn, fail: Fail): void {
 export function setFacebookId(me: User, accessToken: string, success: SignedIn, fail: Fail): void {
   const linked: SignedIn = (user) => {
     forgetOwnProfile(me);
-    keepAccount(user, success);
+    keepAccount(me, user, success);
   };
   me.put(`${API_VERSION}/users/${me.userId}/facebookId`, accessToken, linked, fail);
 }
@@ -126,7 +126,12 @@ export function setZelvId(
   fail: Fail,
 ): void {
   const body = { userName, password, create };
-  me.post<UserRecord>(`${API_VERSION}/users/${me.userId}`, body, (user) => keepAccount(user, success), fail);
+  me.post<UserRecord>(
+    `${API_VERSION}/users/${me.userId}`,
+    body,
+    (user) => keepAccount(me, user, success),
+    fail,
+  );
 }
 
 export interface TwitterPage {
@@ -231,10 +236,10 @@ const adopt =
     success(user);
   };
 
-/** The answer to a linked account carries no key: the player goes on with the same one. */
-function keepAccount(user: UserRecord, success: SignedIn): void {
+/** The answer to a linked account carries no key: the player goes on with the same one, unless signed out since. */
+function keepAccount(me: User, user: UserRecord, success: SignedIn): void {
   const kept = { ...user, apiKey: http.apiKey };
-  theUser.set(kept);
+  if (user.userId === me.userId) theUser.set(kept);
   success(kept);
 }
 

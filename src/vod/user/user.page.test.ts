@@ -251,6 +251,21 @@ test('a letter is the sender’s own at once, and marks what has arrived', async
   expect(theLA.la()).toBe(new Date(sent.created).getTime());
 });
 
+test('what comes late is not the next player’s', async () => {
+  const { userId } = me;
+  await ask('POST', '/local/fail', { path: '/1/', status: 200, times: 3, delay: 300 });
+  const late = [
+    answer((...back) => messages.postMsg(me, moss.userId ?? '', 'Hi', ...back)),
+    answer((...back) => profiles.setProfile(me, { avatarId: 'late' }, ...back)),
+    answer((...back) => signIn.setZelvId(me, '', '', 1, ...back)),
+  ];
+  await comeAs('moss');
+  await Promise.all(late);
+  expect([theIMsgs.actives(), theUser.get().userId]).toEqual([[], moss.userId]);
+  expect(theDisplays.getFromCache(userId)?.avatarId).toBe('late');
+  expect(theDisplays.getFromCache(me.userId)?.avatarId).not.toBe('late');
+});
+
 test('a player is poked once a minute at most', async () => {
   const { gameId } = await answer<GameRecord>((...back) =>
     messages.createGame(me, 'fyn', [moss.userId ?? ''], ...back),
