@@ -98,15 +98,23 @@ test('a popup closes once, also when those who hear of it close it again', () =>
   expect(closed).toHaveBeenCalledTimes(1);
 });
 
-test('a finger scrolls a text that is too long, and moves nothing behind a popup', () => {
-  const taken = (text: string): boolean => {
+test('a text that is too long can be scrolled, and nothing moves behind a popup', () => {
+  const open = (height: string): [handled: boolean, tabIndex: number] => {
+    const text = (body: HTMLElement): void => {
+      body.style.cssText = 'height:100px;overflow:auto';
+      const line = make('div');
+      line.style.height = height;
+      body.append(line);
+    };
     const body = gc_popup.on(make('div'), { text }).body();
-    Object.assign(body.style, { height: '100px', overflow: 'auto' });
     const press = { handled: false, bubble: true, e: new Event('touchstart'), x: 0, y: 0 };
     raise(body, 'gc.drag.start', press);
-    return press.handled;
+    return [press.handled, body.tabIndex];
   };
-  expect([taken('short'), taken('long '.repeat(1000))]).toEqual([true, false]);
+  expect([open('20px'), open('900px')]).toEqual([
+    [true, -1],
+    [false, 0],
+  ]);
 });
 
 test('an alert makes the best of an error record, and never markup', () => {

@@ -93,6 +93,13 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
     options.onCreate?.(element);
     if (options.center && !this.closed)
       gc_center.on(element, { hide: 1, ...(options.center === true ? {} : options.center) });
+    this.resize();
+  }
+
+  /** The keyboard can reach, and so scroll, a text that is too long. */
+  override resize(): void {
+    const { scrollHeight, clientHeight } = this.$body;
+    this.$body.tabIndex = scrollHeight > clientHeight ? 0 : -1;
   }
 
   body(): HTMLElement {
