@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import {
   theAlbums,
   theDisplays,
@@ -165,6 +165,16 @@ test.each<[string, Partial<TubeMessage>, Effect, number?]>([
   expect(handler.peek(message)).toBe(passed);
   expect(handler.raised).toEqual(raised ? [raised] : []);
   expect(changes()).toEqual(changed);
+});
+
+test('a request to one player is not shown to the next', () => {
+  const friends = vi.spyOn(theFriends, 'get').mockReturnValue();
+  const handler = new Hooks();
+  handler.peek({ msgId: '1', created: new Date(), userId: 'ann', system: { frequest: 1 } });
+  theUser.set({ userId: 'next' });
+  friends.mock.lastCall?.[1]([]);
+  friends.mockRestore();
+  expect(handler.raised).toEqual([]);
 });
 
 test('profiles that have changed are gone from the device, too, once the batch is through', () => {

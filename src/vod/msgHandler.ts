@@ -104,8 +104,11 @@ export class MsgHandler extends Handler {
       if (notice.friend) this.onSystemMsg(message);
     } else if (notice.buds) theRecents.addBuds(ownId(), notice.buds);
     else if (notice.frequest) {
-      const ask = (): void => theFRequests.add(ownId(), message, () => this.onFriendRequest(message));
-      theFriends.get(ownId(), (friends) => friends.includes(userId) || ask(), nothing);
+      const ask = (friends: string[]): void => {
+        if (friends.includes(userId)) return;
+        theFRequests.add(ownId(), message, () => this.onFriendRequest(message));
+      };
+      theFriends.get(ownId(), forThisPlayer(ask), nothing);
     } else if (notice.wallet) return this.onWalletMsg(message);
     else if (notice.guildId) {
       theGInvites.add(message);
@@ -151,19 +154,27 @@ export class MsgHandler extends Handler {
         this.leadTo(message, game, `${config.url}?gameId=${gameId}`);
         if (action === 'turn') this.onTurnNotification(message, config.title ?? '', message._url ?? '');
       });
-    theGames.get(gameId, found, nothing);
+    theGames.get(gameId, forThisPlayer(found), nothing);
     return false;
   }
 
   /** A game that the service does not know ends the matter. */
   private withConfig(game: string, callback: (config: GameConfig) => void): void {
-    theGameConfigs.get(game, callback, nothing);
+    theGameConfigs.get(game, forThisPlayer(callback), nothing);
   }
 
   private leadTo(message: TubeMessage, game: string, url: string): void {
     Object.assign(message, { _url: url, _game: game });
     theMessages.add(ownId(), message);
   }
+}
+
+/** What is found once another player has signed in is none of theirs. */
+function forThisPlayer<T>(callback: (found: T) => void): (found: T) => void {
+  const owner = ownId();
+  return (found) => {
+    if (ownId() === owner) callback(found);
+  };
 }
 
 function photoChanged({ targetId = '' }: TubeMessage, pending: number | undefined): void {
