@@ -243,6 +243,12 @@ test('a photo is the player’s own at once, and gone once it is taken out', asy
   await expect(elsewhere).rejects.toThrow('400');
 });
 
+test('a photo that awaits approval counts for a player without a name, too', async () => {
+  me.initUser(await new Promise<UserRecord>((done, refuse) => theUser.guest(done, refuse)));
+  await ask('POST', '/local/fail', { path: '/default/photoId', status: 202 });
+  expect(await answer((...back) => profiles.setPhoto(me, 'new', ...back))).toMatchObject({ photoId: 'new' });
+});
+
 test('a letter is the sender’s own at once, and marks what has arrived', async () => {
   const sent = await answer<TubeMessage>((...back) => messages.postMsg(me, moss.userId ?? '', 'Hi', ...back));
   expect(theIMsgs.actives()).toMatchObject([
