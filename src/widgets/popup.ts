@@ -172,7 +172,7 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
 
   private fillFooter(): void {
     const { ok } = this.options;
-    const buttons = ok === undefined ? [] : [ok].flat();
+    const buttons = ok ? [ok].flat() : [];
     for (const button of buttons) this.addButton(button, buttons.length);
     if (!buttons.length) this.$footer.style.display = 'none';
   }
