@@ -5,7 +5,6 @@ import {
   theGameConfigs,
   theGames,
   theIMsgs,
-  theLA,
   theMessages,
   thePokes,
   theStats,
@@ -27,13 +26,10 @@ export function postMsg(
 ): void {
   const { userId } = me;
   const sent = (message: TubeMessage): void => {
-    const created = date(message.created);
-    Object.assign(message, { _read: 1, created });
-    // Somebody else may have signed in since.
-    if (me.userId === userId) {
-      theIMsgs.add(targetId, message);
-      theLA.add(created.getTime());
-    }
+    Object.assign(message, { _read: 1, created: date(message.created) });
+    // Somebody else may have signed in since. What others have written before may still be on its way, so the mark of
+    // the last arrival stays until the letter comes back by the channel.
+    if (me.userId === userId) theIMsgs.add(targetId, message);
     success(message);
   };
   me.post<TubeMessage>(

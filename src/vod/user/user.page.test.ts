@@ -249,12 +249,12 @@ test('a photo that awaits approval counts for a player without a name, too', asy
   expect(await answer((...back) => profiles.setPhoto(me, 'new', ...back))).toMatchObject({ photoId: 'new' });
 });
 
-test('a letter is the sender’s own at once, and marks what has arrived', async () => {
-  const sent = await answer<TubeMessage>((...back) => messages.postMsg(me, moss.userId ?? '', 'Hi', ...back));
+test('a letter is the sender’s own at once, and skips nothing that others wrote before', async () => {
+  await answer<TubeMessage>((...back) => messages.postMsg(me, moss.userId ?? '', 'Hi', ...back));
   expect(theIMsgs.actives()).toMatchObject([
     { new: 0, targetId: moss.userId, last: { msg: { text: 'Hi' } } },
   ]);
-  expect(theLA.la()).toBe(new Date(sent.created).getTime());
+  expect(theLA.la()).toBe(0);
 });
 
 test('what comes late is not the next player’s', async () => {
