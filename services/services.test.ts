@@ -43,8 +43,8 @@ test('a request that is too long hears so, and none reads a file that is no dict
   expect((await ask('POST', '/1/bugs', 'x'.repeat(3_000_000))).status).toBe(413);
   expect((await ask('GET', '/gc/kp/1/dictionaries/..%2F..%2Fpackage/en')).body).toEqual({});
   const texts = async (path: string) => (await ask<object>('GET', `/gc/kp/1/dictionaries/fyn/${path}`)).body;
-  expect(await texts('es')).toEqual(await texts('en'));
-  expect(await texts('es?merge=0')).not.toEqual(await texts('en'));
+  expect(await texts('de')).toEqual(await texts('en'));
+  expect(await texts('de?merge=0')).not.toEqual(await texts('en'));
 });
 
 test.each([
