@@ -104,6 +104,7 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
     const id = this.id?.text() ?? '';
     const word = this.word?.text() ?? '';
     if (!word) return this.error(error('Password', 400));
+    this.error('');
     Wait.start(string('waitLogin'));
     const send = this.options.login ? login : register;
     send(
