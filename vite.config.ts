@@ -4,16 +4,20 @@ import { localServices } from './services/plugin.ts';
 import { clientCredential } from './tools/clientCredential.ts';
 import { styles } from './tools/styles.ts';
 
-export default defineConfig(({ command }) => ({
+export default defineConfig({
   plugins: [localServices(), art(), styles()],
   define: {
     'import.meta.env.VITE_CLIENT_CREDENTIAL': JSON.stringify(clientCredential()),
     // A number for each build keeps players from mixing the files of two.
-    ...(command === 'build' && { 'import.meta.env.VITE_REVISION': JSON.stringify(String(Date.now())) }),
+    'import.meta.env.VITE_REVISION': JSON.stringify(String(Date.now())),
   },
   build: {
     rolldownOptions: {
       input: { fyn5: 'fyn5/index.html' },
+      // The page's own styles name it; art() puts it there.
+      external: ['/fyn5/land/loading.png'],
+      // The first build spends its time on drawing the pictures: that is no fault.
+      checks: { bundlerTimings: false },
       output: {
         entryFileNames: 'fyn5/js/[name]-[hash].js',
         chunkFileNames: 'fyn5/js/[name]-[hash].js',
@@ -23,4 +27,4 @@ export default defineConfig(({ command }) => ({
   },
   server: { port: 8080, strictPort: true },
   preview: { port: 8080, strictPort: true },
-}));
+});
