@@ -1,5 +1,6 @@
+import { colour, mixed } from './palette.ts';
 import { isThing, thing } from './shapes/thing.ts';
-import { circle, faded, line, oval, rect } from './svg.ts';
+import { circle, faded, line, oval, rect, svg } from './svg.ts';
 
 /**
  * What grows, lives and stands on farms, by the names that the game's servers use: "Corn" is the item itself,
@@ -47,8 +48,7 @@ const GROUNDS: [word: RegExp, face: string, edge: string][] = [
 
 /** The picture of an item, with others over it, as SVG. Names that nobody knows get a wrapped gift. */
 export function itemPicture(key: string, overlays: string[] = []): string {
-  const layers = [key, ...overlays].map(layer).join('');
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="${SIZE}" height="${SIZE}" viewBox="0 0 ${SIZE} ${SIZE}">${layers}</svg>`;
+  return svg(SIZE, SIZE, [key, ...overlays].map(layer).join(''));
 }
 
 function layer(key: string): string {
@@ -82,18 +82,10 @@ const TUFTS = 'M48 62l6-14 6 14M120 92l6-14 6 14M70 142l6-14 6 14M146 150l6-14 6
 function soil(face: string, edge: string, ploughed: boolean): string {
   return [
     rect(4, 12, 192, 184, edge, 26),
-    faded((fill) => rect(4, 4, 192, 182, fill, 26), lighter(face), face),
+    faded((fill) => rect(4, 4, 192, 182, fill, 26), mixed(face, colour.white, 0.18), face),
     line(ploughed ? FURROWS : TUFTS, edge, ploughed ? 9 : 5, 'opacity=".3"'),
   ].join('');
 }
-const lighter = (hex: string): string =>
-  `#${[1, 3, 5]
-    .map((at) =>
-      Math.round(Number.parseInt(hex.slice(at, at + 2), 16) * 0.82 + 46)
-        .toString(16)
-        .padStart(2, '0'),
-    )
-    .join('')}`;
 
 /** The same thing at several points, which are where it stands. */
 function several(picture: string, size: number, points: [x: number, y: number][]): string {

@@ -23,3 +23,13 @@ export const colour = {
   grey: '#b9b2a5',
   greyDark: '#877f71',
 } as const;
+
+/** A colour with a share of another one. Both are written as "#rrggbb". */
+export function mixed(a: string, b: string, share = 0.5): string {
+  const part = (at: number): string => {
+    const read = (hex: string): number => Number.parseInt(hex.slice(at, at + 2), 16);
+    const sum = read(a) * (1 - share) + read(b) * share;
+    return Math.round(sum).toString(16).padStart(2, '0');
+  };
+  return `#${part(1)}${part(3)}${part(5)}`;
+}

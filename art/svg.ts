@@ -4,7 +4,7 @@ import opentype, { type Font, type Path } from 'opentype.js';
 
 const require = createRequire(`${process.cwd()}/`);
 const EMOJI = 32;
-const HEAVY = 'londrina-solid/files/londrina-solid-latin-900-normal.woff';
+const LETTERS = '@fontsource/londrina-solid/files/londrina-solid-latin-900-normal.woff';
 
 interface Emoji {
   icons: Record<string, { body: string }>;
@@ -16,8 +16,6 @@ function emojis(): Emoji['icons'] {
   return loaded;
 }
 export const isEmoji = (name: string): boolean => Object.hasOwn(emojis(), name);
-
-const fonts = new Map<string, Font>();
 
 /** A picture as it is drawn, before it becomes a file. */
 export interface Drawing {
@@ -33,7 +31,7 @@ export const draw = (width: number, height: number, ...bodies: string[]): Drawin
   frames: bodies.map((body) => svg(width, height, body)),
 });
 
-const svg = (width: number, height: number, body: string): string =>
+export const svg = (width: number, height: number, body: string): string =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${body}</svg>`;
 
 export interface Place {
@@ -59,7 +57,7 @@ export function emoji(
   return `<g transform="${turn}" opacity="${opacity}">${body}</g>`;
 }
 
-/** A stretch of the emoji set's own size, moved and scaled. */
+/** Shapes that are moved, scaled and turned as one. */
 export const group = (body: string, x: number, y: number, scale = 1, rotate = 0): string =>
   `<g transform="translate(${x} ${y}) scale(${scale}) rotate(${rotate})">${body}</g>`;
 
@@ -80,19 +78,12 @@ interface Writing {
   fill: string;
   stroke?: string;
   strokeWidth?: number;
-  font?: string;
-  spacing?: number;
 }
 
 /** Letters as shapes, so that no machine needs the typeface. They are centred on x. */
-export function lettering(
-  text: string,
-  { x, y, size, fill, stroke, strokeWidth = 0, font, spacing = 0 }: Writing,
-): string {
-  const face = fontOf(font ?? HEAVY);
-  const options = { letterSpacing: spacing / size };
-  const width = face.getAdvanceWidth(text, size, options);
-  const path = outline(face.getPath(text, x - width / 2, y, size, options));
+export function lettering(text: string, { x, y, size, fill, stroke, strokeWidth = 0 }: Writing): string {
+  const face = typeface();
+  const path = outline(face.getPath(text, x - face.getAdvanceWidth(text, size) / 2, y, size));
   const line = stroke ? ` stroke="${stroke}" stroke-width="${strokeWidth}" stroke-linejoin="round"` : '';
   return `<path d="${path}" fill="${fill}"${line}/>`;
 }
@@ -103,7 +94,7 @@ export function lettersOf(
   size: number,
   spacing = 0,
 ): { letter: string; path: string; width: number }[] {
-  const face = fontOf(HEAVY);
+  const face = typeface();
   const scale = size / face.unitsPerEm;
   const glyphs = face.stringToGlyphs(text);
   return glyphs.map((glyph, i) => {
@@ -131,12 +122,11 @@ function outline({ commands }: Path): string {
     .join('');
 }
 
-function fontOf(file: string): Font {
-  const known = fonts.get(file);
-  if (known) return known;
-  const bytes = readFileSync(require.resolve(`@fontsource/${file}`));
-  const font = opentype.parse(bytes.buffer.slice(bytes.byteOffset, bytes.byteOffset + bytes.byteLength));
-  fonts.set(file, font);
+let font: Font | undefined;
+function typeface(): Font {
+  if (font) return font;
+  const bytes = readFileSync(require.resolve(LETTERS));
+  font = opentype.parse(bytes.buffer.slice(bytes.byteOffset, bytes.byteOffset + bytes.byteLength));
   return font;
 }
 

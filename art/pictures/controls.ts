@@ -43,8 +43,8 @@ const bubble = draw(
 );
 const TAIL = 'M0 0h64C52 20 40 42 6 52 22 34 24 16 8 0z';
 const tail = draw(64, 56, path(TAIL, '#d9c391', 'transform="translate(0 3)"') + path(TAIL, '#fffdf5'));
-const edge = (width: number, height: number, body: string): Drawing => draw(width, height, body);
 const BUBBLE_EDGE = '#d9c391';
+const POINTER = 'M34 10h28q4 0 4 4v48h16q8 0 3 7L52 112q-4 5-8 0L11 69q-5-7 3-7h16V14q0-4 4-4z';
 
 /** Twelve steps of a turn. */
 export const turning = (body: string, size: number, steps = 12, turn = 360): Drawing => {
@@ -145,16 +145,8 @@ export const controls: Record<string, Drawing> = {
   tutorial_arrow: draw(
     SIZE,
     124,
-    path(
-      'M34 10h28q4 0 4 4v48h16q8 0 3 7L52 112q-4 5-8 0L11 69q-5-7 3-7h16V14q0-4 4-4z',
-      '#ffffff',
-      'stroke="#7d1c15" stroke-width="16" stroke-linejoin="round"',
-    ) +
-      path(
-        'M34 10h28q4 0 4 4v48h16q8 0 3 7L52 112q-4 5-8 0L11 69q-5-7 3-7h16V14q0-4 4-4z',
-        '#ffc83a',
-        'stroke="#ffffff" stroke-width="7" stroke-linejoin="round"',
-      ),
+    path(POINTER, '#ffffff', 'stroke="#7d1c15" stroke-width="16" stroke-linejoin="round"') +
+      path(POINTER, '#ffc83a', 'stroke="#ffffff" stroke-width="7" stroke-linejoin="round"'),
   ),
   arrowCross: square(
     line('M48 16v64M16 48h64', colour.woodDark, 8) +
@@ -179,15 +171,15 @@ export const controls: Record<string, Drawing> = {
   bubbleTail: tail,
   bubbleTail2: tail,
   talkingbubble_tail: tail,
-  bubbleCorner: edge(
+  bubbleCorner: draw(
     32,
     32,
     path('M32 0v32H0Q0 0 32 0z', BUBBLE_EDGE) + path('M32 4v28H4Q4 4 32 4z', '#fffdf5'),
   ),
-  bubbleTop: edge(8, 32, rect(0, 0, 8, 32, BUBBLE_EDGE) + rect(0, 4, 8, 28, '#fffdf5')),
-  bubbleBottom: edge(8, 32, rect(0, 0, 8, 32, BUBBLE_EDGE) + rect(0, 0, 8, 28, '#fffdf5')),
-  bubbleLeft: edge(32, 8, rect(0, 0, 32, 8, BUBBLE_EDGE) + rect(4, 0, 28, 8, '#fffdf5')),
-  bubbleRight: edge(32, 8, rect(0, 0, 32, 8, BUBBLE_EDGE) + rect(0, 0, 28, 8, '#fffdf5')),
+  bubbleTop: draw(8, 32, rect(0, 0, 8, 32, BUBBLE_EDGE) + rect(0, 4, 8, 28, '#fffdf5')),
+  bubbleBottom: draw(8, 32, rect(0, 0, 8, 32, BUBBLE_EDGE) + rect(0, 0, 8, 28, '#fffdf5')),
+  bubbleLeft: draw(32, 8, rect(0, 0, 32, 8, BUBBLE_EDGE) + rect(4, 0, 28, 8, '#fffdf5')),
+  bubbleRight: draw(32, 8, rect(0, 0, 32, 8, BUBBLE_EDGE) + rect(0, 0, 28, 8, '#fffdf5')),
   iconFB: square(letterOf('f')),
   iconZelv: square(letterOf('Z')),
   iconTW: square(path(bird, '#ffffff')),

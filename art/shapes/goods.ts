@@ -76,12 +76,9 @@ const letter = [
   path('M50 61q-9-6-6-10 3-3 6 1 3-4 6-1 3 4-6 10z', '#ffffff'),
 ].join('');
 
+const BALLOON = 'M14 8h52q12 0 12 12v24q0 12-12 12H34L18 70l2-14h-6Q2 56 2 44V20Q2 8 14 8z';
 const balloon = (fill: string, shade: string): string =>
-  path(
-    'M14 8h52q12 0 12 12v24q0 12-12 12H34L18 70l2-14h-6Q2 56 2 44V20Q2 8 14 8z',
-    shade,
-    'transform="translate(0 4)"',
-  ) + path('M14 8h52q12 0 12 12v24q0 12-12 12H34L18 70l2-14h-6Q2 56 2 44V20Q2 8 14 8z', fill);
+  path(BALLOON, shade, 'transform="translate(0 4)"') + path(BALLOON, fill);
 const chat = [
   `<g transform="translate(98 28) scale(-.82 .82)">${balloon('#ffd257', '#d98a05')}</g>`,
   `<g transform="translate(0 0) scale(.9)">${balloon('#58b9e6', '#22729c')}</g>`,

@@ -1,3 +1,4 @@
+import { mixed } from '../palette.ts';
 import { circle, faded, line, oval, path, rect } from '../svg.ts';
 
 export interface Timber {
@@ -35,15 +36,6 @@ export function planks(width: number, height: number, { light, face, dark }: Tim
       circle(joint + 15, y + high * 0.28, 2.4, dark) + circle(joint + 15, y + high * 0.72, 2.4, dark),
     ].join('');
   }).join('');
-}
-
-/** Half of one colour, half of the other. */
-function mixed(a: string, b: string): string {
-  const part = (at: number): string =>
-    Math.round((Number.parseInt(a.slice(at, at + 2), 16) + Number.parseInt(b.slice(at, at + 2), 16)) / 2)
-      .toString(16)
-      .padStart(2, '0');
-  return `#${part(1)}${part(3)}${part(5)}`;
 }
 
 /** One board with round corners, thick at its lower edge. */
