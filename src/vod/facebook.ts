@@ -1,5 +1,6 @@
 import { Core } from '../core/core.ts';
 import { GC } from '../core/gc.ts';
+import type { Fail } from '../core/http.ts';
 import { make } from '../platform/dom.ts';
 import { setAsideErrors } from '../platform/errors.ts';
 import {
@@ -9,7 +10,7 @@ import {
   type FacebookUser,
   facebookSdk,
 } from '../platform/outside/facebook.ts';
-import { type Contact, contactsPlugin, type NativeShell, type Phone } from '../platform/outside/native.ts';
+import { type Contact, contactsPlugin, type Phone, type PhoneContact } from '../platform/outside/native.ts';
 import { settings } from '../platform/settings.ts';
 
 declare global {
@@ -154,45 +155,25 @@ function loadSdk(callback: (sdk: FacebookSdk | undefined) => void): void {
 /** Gives the phone app's record its two readers of the address book. */
 export function readAddressBook(): void {
   const native = GC.native;
-  native.emails = (success, fail) =>
-    contacts(
-      ['name', 'emails'],
-      ({ emails }) => emails,
-      ({ value }) => value,
-      success,
-      fail,
-    );
+  native.emails = (success, fail) => contacts('emails', (address) => address, success, fail);
   native.phones = (success, fail) =>
-    contacts(
-      ['name', 'phoneNumbers'],
-      ({ phoneNumbers }) => phoneNumbers,
-      ({ value, type }): Phone => ({ val: value, type }),
-      success,
-      fail,
-    );
-}
-
-type PluginContact = Parameters<Parameters<NonNullable<Navigator['contacts']>['find']>[1]>[0][number];
-interface Entry {
-  value: string;
-  type?: string;
+    contacts('phoneNumbers', (val, type): Phone => ({ val, type }), success, fail);
 }
 
 function contacts<V>(
-  fields: string[],
-  entries: (contact: PluginContact) => { value?: string; type?: string }[] | null | undefined,
-  read: (entry: Entry) => V,
+  field: 'emails' | 'phoneNumbers',
+  read: (value: string, type?: string) => V,
   success: (found: Contact<V>[]) => void,
-  fail: Parameters<NonNullable<NativeShell['emails']>>[1],
+  fail: Fail,
 ): void {
   const plugin = contactsPlugin();
   if (!plugin) return fail(500, {});
-  const take = (all: PluginContact[]): void => {
+  const take = (all: PhoneContact[]): void => {
     const found = all.map((contact) => ({
       name: contact.name?.formatted ?? '',
-      vals: (entries(contact) ?? []).flatMap(({ value, type }) => (value ? [read({ value, type })] : [])),
+      vals: (contact[field] ?? []).flatMap(({ value, type }) => (value ? [read(value, type)] : [])),
     }));
     success(found.filter(({ name, vals }) => name && vals.length));
   };
-  plugin.find(fields, take, () => fail(500, {}), { multiple: true });
+  plugin.find(['name', field], take, () => fail(500, {}), { multiple: true });
 }

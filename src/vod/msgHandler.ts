@@ -16,13 +16,12 @@ import {
   theStatus,
   theUser,
 } from './instances.ts';
-import type { GameConfig, SystemNotice, TubeMessage } from './records.ts';
+import type { GameConfig, GameRecord, SystemNotice, TubeMessage } from './records.ts';
 import { Handler } from './tuber.ts';
 
 const DAY = 86_400_000;
 const OWN_CHANGE = 10_000;
 const nothing = (): void => {};
-const ownId = (): string => theUser.get().userId ?? '';
 const age = ({ created }: TubeMessage): number => Date.now() - date(created).getTime();
 
 /**
@@ -77,19 +76,20 @@ export class MsgHandler extends Handler {
   override peek(message: TubeMessage): boolean {
     message.created = date(message.created);
     message.msgId ||= guid();
-    if (message.game) return this.gameCreated(message);
+    if (message.game) return this.gameCreated(message, message.game);
     if (message.system) return age(message) <= DAY && this.system(message, message.system);
     if (message.guild) return this.onGuildMsg(message);
     return Boolean(message.msg) && this.content(message);
   }
 
-  private gameCreated(message: TubeMessage): false {
-    const { game, gameId = '' } = message;
-    if (!game) return false;
-    theGames.set(gameId, game);
-    this.withConfig(game.game, (config) => {
-      this.leadTo(message, game.game, `${config.url}?gameId=${gameId}`);
-      this.onGameCreated(message, config.title ?? '', game.game, message._url ?? '');
+  private gameCreated(message: TubeMessage, record: GameRecord): false {
+    const { gameId = '' } = message;
+    const { game } = record;
+    theGames.set(gameId, record);
+    this.withConfig(game, (config) => {
+      const url = `${config.url}?gameId=${gameId}`;
+      keepNotice(message, game, url);
+      this.onGameCreated(message, config.title ?? '', game, url);
     });
     return false;
   }
@@ -100,15 +100,15 @@ export class MsgHandler extends Handler {
     else if (notice.profile) this.profileChanged(message, notice.app);
     else if (notice.pid) photoChanged(message, notice.pending);
     else if (notice.friend || notice.sync) {
-      theFriends.del(ownId()).save();
+      theFriends.del(theUser.userId).save();
       if (notice.friend) this.onSystemMsg(message);
-    } else if (notice.buds) theRecents.addBuds(ownId(), notice.buds);
+    } else if (notice.buds) theRecents.addBuds(theUser.userId, notice.buds);
     else if (notice.frequest) {
       const ask = (friends: string[]): void => {
         if (friends.includes(userId)) return;
-        theFRequests.add(ownId(), message, () => this.onFriendRequest(message));
+        theFRequests.add(theUser.userId, message, () => this.onFriendRequest(message));
       };
-      theFriends.get(ownId(), forThisPlayer(ask), nothing);
+      theFriends.get(theUser.userId, forThisPlayer(ask), nothing);
     } else if (notice.wallet) return this.onWalletMsg(message);
     else if (notice.guildId) {
       theGInvites.add(message);
@@ -122,9 +122,10 @@ export class MsgHandler extends Handler {
     if (!game || !pin) return;
     this.withConfig(game, (config) => {
       if (gameId) message.gameId = gameId;
-      this.leadTo(message, game, `${config.url}?icode=${pin}`);
-      if (gameId) this.onGameInvited(message, title, game, message._url ?? '');
-      else this.onInvited(message, title, game, message._url ?? '');
+      const url = `${config.url}?icode=${pin}`;
+      keepNotice(message, game, url);
+      if (gameId) this.onGameInvited(message, title, game, url);
+      else this.onInvited(message, title, game, url);
     });
   }
 
@@ -132,7 +133,7 @@ export class MsgHandler extends Handler {
     const { userId = '' } = message;
     if (app === 'status') return void theStatus.del(userId).save();
     // The player's own change is in the caches already.
-    if (userId === ownId() && age(message) <= OWN_CHANGE) return;
+    if (userId === theUser.userId && age(message) <= OWN_CHANGE) return;
     this.mDirtyProfile = true;
     for (const cache of [theProfiles, theDisplays, theAlbums]) cache.del(userId);
   }
@@ -143,16 +144,17 @@ export class MsgHandler extends Handler {
     if (gameId && msg?.action) return this.gameAction(message, gameId, msg.action);
     if (gameId) return true;
     if (!targetId) return false;
-    if (userId === ownId()) theIMsgs.add(targetId, Object.assign(message, { _read: 1 }));
-    else if (targetId === ownId()) theIMsgs.add(userId, this.processIMsg(message));
+    if (userId === theUser.userId) theIMsgs.add(targetId, Object.assign(message, { _read: 1 }));
+    else if (targetId === theUser.userId) theIMsgs.add(userId, this.processIMsg(message));
     return true;
   }
 
   private gameAction(message: TubeMessage, gameId: string, action: string): false {
     const found = ({ game }: { game: string }): void =>
       this.withConfig(game, (config) => {
-        this.leadTo(message, game, `${config.url}?gameId=${gameId}`);
-        if (action === 'turn') this.onTurnNotification(message, config.title ?? '', message._url ?? '');
+        const url = `${config.url}?gameId=${gameId}`;
+        keepNotice(message, game, url);
+        if (action === 'turn') this.onTurnNotification(message, config.title ?? '', url);
       });
     theGames.get(gameId, forThisPlayer(found), nothing);
     return false;
@@ -162,18 +164,19 @@ export class MsgHandler extends Handler {
   private withConfig(game: string, callback: (config: GameConfig) => void): void {
     theGameConfigs.get(game, forThisPlayer(callback), nothing);
   }
+}
 
-  private leadTo(message: TubeMessage, game: string, url: string): void {
-    Object.assign(message, { _url: url, _game: game });
-    theMessages.add(ownId(), message);
-  }
+/** Puts a message among the player's notices, with the game that it leads to. */
+function keepNotice(message: TubeMessage, game: string, url: string): void {
+  Object.assign(message, { _url: url, _game: game });
+  theMessages.add(theUser.userId, message);
 }
 
 /** What is found once another player has signed in is none of theirs. */
 function forThisPlayer<T>(callback: (found: T) => void): (found: T) => void {
-  const owner = ownId();
+  const owner = theUser.userId;
   return (found) => {
-    if (ownId() === owner) callback(found);
+    if (theUser.userId === owner) callback(found);
   };
 }
 

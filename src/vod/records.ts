@@ -1,4 +1,4 @@
-/** What the social-network service sends and takes. Fields that no code reads are left out. */
+/** What the social-network service sends and takes, as far as the game needs it. */
 
 /** The signed-in player, as the service keeps them. Signed out, only the last e-mail address stays. */
 export interface UserRecord {

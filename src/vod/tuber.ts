@@ -35,7 +35,6 @@ export class Handler {
   endMsgs(): void {}
 }
 
-const observers = new Set<(message: TubeMessage) => void>();
 const seen = new Set<string>();
 
 /** The player's message channel: one request that waits for news, and the next as soon as it is answered. */
@@ -54,12 +53,6 @@ export const Tuber = {
 
   /** The slot keeps its handler until another one takes it. */
   unregister(_handler: Handler): void {},
-
-  /** Sees every message beside the handler. Gives the operation that ends it. */
-  observe(observer: (message: TubeMessage) => void): () => void {
-    observers.add(observer);
-    return () => void observers.delete(observer);
-  },
 
   toast(hook: Pick<Handler, 'toast'>): void {
     Tuber._toast = hook;
@@ -178,7 +171,6 @@ function isNew(message: TubeMessage): boolean {
 }
 
 function take(message: TubeMessage): boolean {
-  for (const observe of observers) safely(() => observe(message));
   const handler = Tuber._handler;
   return safely(() => handler?.peek(message) && handler.handle(message)) ?? false;
 }

@@ -65,6 +65,11 @@ export class Users {
     return this.record;
   }
 
+  /** Empty while nobody is signed in. */
+  get userId(): string {
+    return this.record.userId ?? '';
+  }
+
   set(record: UserRecord): this {
     if (record.userId) this.claim(record.userId);
     this.record = record;

@@ -1,6 +1,7 @@
 import { date } from '../../core/dates.ts';
 import type { Fail, Http, Ok } from '../../core/http.ts';
 import { Store } from '../cache.ts';
+import { API_VERSION } from '../http.ts';
 import type { TubeMessage } from '../records.ts';
 import type { Users } from '../users.ts';
 import type { Profiles } from './profiles.ts';
@@ -28,7 +29,7 @@ export class GInvites extends Store<Invites> {
 
   /** The invitations that still hold. */
   get(success: Ok<Invites>, _fail?: Fail): void {
-    const userId = this.owner();
+    const userId = this.users.userId;
     const all = Object.values(this._storage[userId] ?? {});
     for (const invite of all) invite.created = date(invite.created);
     const holds = ({ targetId, created }: TubeMessage): boolean =>
@@ -38,7 +39,7 @@ export class GInvites extends Store<Invites> {
 
   add(message: TubeMessage, success?: () => void): void {
     this.get((invites) => {
-      this.set(this.owner(), { ...invites, [message.userId ?? '']: message }).save();
+      this.set(this.users.userId, { ...invites, [message.userId ?? '']: message }).save();
       success?.();
     });
   }
@@ -47,12 +48,12 @@ export class GInvites extends Store<Invites> {
     this._invite(
       which,
       (invite) => {
-        const userId = this.owner();
+        const userId = this.users.userId;
         const forget = (): void => {
           this.forget(userId, invite);
           success();
         };
-        this.m_http.del(`/1/guilds/${invite.system?.guildId}/invites/${userId}`, forget, fail);
+        this.m_http.del(`${API_VERSION}/guilds/${invite.system?.guildId}/invites/${userId}`, forget, fail);
       },
       fail,
     );
@@ -64,7 +65,7 @@ export class GInvites extends Store<Invites> {
       which,
       (invite) => {
         const guildId = invite.system?.guildId ?? '';
-        const userId = this.owner();
+        const userId = this.users.userId;
         const joined: Ok<unknown> = (team) => {
           this.set(userId, {}).save();
           this.joined(userId, guildId);
@@ -74,7 +75,7 @@ export class GInvites extends Store<Invites> {
           if (status === 404) this.forget(userId, invite);
           fail(status, error);
         };
-        this.m_http.post(`/1/guilds/${guildId}/members`, JSON.stringify(userId), joined, refused);
+        this.m_http.post(`${API_VERSION}/guilds/${guildId}/members`, JSON.stringify(userId), joined, refused);
       },
       fail,
     );
@@ -102,10 +103,6 @@ export class GInvites extends Store<Invites> {
     const { [invite.userId ?? '']: _, ...others } = this._storage[userId] ?? {};
     this.set(userId, others).save();
   }
-
-  private owner(): string {
-    return this.users.get().userId ?? '';
-  }
 }
 
 /** Conversations that the player does not want to see in the list. */
@@ -119,7 +116,7 @@ export class HiddenChats extends Store<Record<string, 1>> {
   }
 
   get(): Record<string, 1> {
-    return this._storage[this.owner()] ?? {};
+    return this._storage[this.users.userId] ?? {};
   }
 
   hidden(userId: string): boolean {
@@ -127,16 +124,12 @@ export class HiddenChats extends Store<Record<string, 1>> {
   }
 
   add(userId: string): void {
-    this.set(this.owner(), { ...this.get(), [userId]: 1 }).save();
+    this.set(this.users.userId, { ...this.get(), [userId]: 1 }).save();
   }
 
   override del(userId: string): this {
     const { [userId]: _, ...others } = this.get();
-    return this.set(this.owner(), others).save();
-  }
-
-  private owner(): string {
-    return this.users.get().userId ?? '';
+    return this.set(this.users.userId, others).save();
   }
 }
 

@@ -13,8 +13,8 @@ function squareOf(picture: ImageBitmap): string {
   const room = Math.min(width, height);
   const side = Math.min(LARGEST, room);
   const canvas = Object.assign(document.createElement('canvas'), { width: side, height: side });
-  const [left, top] = [width, height].map((length) => Math.trunc((length - room) / 2));
-  canvas.getContext('2d')?.drawImage(picture, left ?? 0, top ?? 0, room, room, 0, 0, side, side);
+  const margin = (length: number): number => Math.trunc((length - room) / 2);
+  canvas.getContext('2d')?.drawImage(picture, margin(width), margin(height), room, room, 0, 0, side, side);
   picture.close();
   return canvas.toDataURL('image/jpeg');
 }

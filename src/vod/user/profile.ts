@@ -74,10 +74,10 @@ export function delPhoto(me: User, photoId: string, success: Ok<Photo[]>, fail: 
 
 /** The address of a player's picture: the photo, else the avatar, else a blank face. */
 export function photo(me: User, { pic, photoId, avatarId }: Profile, width = 0, height = 0): string {
-  const size = [width, height].map((side) => String(Math.max(side, SMALLEST_PICTURE)));
-  const [w = '', h = ''] = size;
+  const w = String(Math.max(width, SMALLEST_PICTURE));
+  const h = String(Math.max(height, SMALLEST_PICTURE));
   if (photoId && pic === 1) {
-    const crop = `${me.zelvCrop.replace('90/90', size.join('/'))}.jpg`;
+    const crop = `${me.zelvCrop.replace('90/90', `${w}/${h}`)}.jpg`;
     if (photoId.includes('{crop}')) return me.zelvUrl + photoId.replace('{crop}', crop);
     return me.photoUrl.replaceAll('{id}', photoId).replace('{width}', w).replace('{height}', h);
   }
