@@ -1,6 +1,6 @@
-import { spawnSync } from 'node:child_process';
 import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
+import { run } from './setup.mjs';
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome'];
 
@@ -24,7 +24,7 @@ export async function needChromium() {
     run('apt-get', ['update'], 'ignore');
     if (run('apt-get', ['install', '-y', '--no-install-recommends', 'chromium'], 'ignore')) return;
   }
-  if (run('npx', ['playwright', 'install', 'chromium'], 'inherit')) return;
+  if (run('npx', ['playwright', 'install', 'chromium'])) return;
   console.error('The tests need Chromium: install it, or set CHROMIUM to the path of its program.');
   process.exit(1);
 }
@@ -41,8 +41,4 @@ function canRun(file) {
   } catch {
     return false;
   }
-}
-
-function run(command, args, stdio) {
-  return spawnSync(command, args, { stdio, shell: process.platform === 'win32' }).status === 0;
 }

@@ -14,9 +14,8 @@ export function needPackages() {
 }
 
 /** Runs a program in the project's folder and tells whether it succeeded. */
-export function run(command, args, env = {}) {
-  const options = { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } };
-  return spawnSync(command, args, { ...options, shell: process.platform === 'win32' }).status === 0;
+export function run(command, args, stdio = 'inherit') {
+  return spawnSync(command, args, { cwd: root, stdio, shell: process.platform === 'win32' }).status === 0;
 }
 
 function sameAsLock() {

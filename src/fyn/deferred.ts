@@ -1,9 +1,9 @@
-import type { Pictures } from './manifest.ts';
+import type { Assets } from '../kp/pictures.ts';
 
 /** Keys, or what they look like. */
 type Rule = string | RegExp;
 
-/** Pictures that wait until the first screen asks for their group. */
+/** Assets that wait until the first screen asks for their group. */
 const GROUPS: Record<string, Rule[]> = {
   spin: [
     `shine pin invEmail invFB tug invSuper puff invite water invDaily dovBG arms dovSilo dovNext dovHay nums meters
@@ -47,7 +47,7 @@ const GROUPS: Record<string, Rule[]> = {
 };
 
 /** The deferred groups of a manifest. Each theme of the farm is a group of its own. */
-export function groupsOf(manifest: Pictures): Map<string, Pictures> {
+export function groupsOf(manifest: Assets): Map<string, Assets> {
   const groups = new Map(Object.entries(GROUPS).map(([name, rules]) => [name, pick(manifest, rules)]));
   for (const key of Object.keys(groups.get('vipTheme_preview') ?? {})) {
     const theme = key.split('_')[1] ?? '';
@@ -56,7 +56,7 @@ export function groupsOf(manifest: Pictures): Map<string, Pictures> {
   return groups;
 }
 
-function pick(manifest: Pictures, rules: Rule[]): Pictures {
+function pick(manifest: Assets, rules: Rule[]): Assets {
   const keys = rules.flatMap((rule) =>
     typeof rule === 'string' ? rule.split(/\s+/) : Object.keys(manifest).filter((key) => rule.test(key)),
   );

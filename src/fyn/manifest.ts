@@ -1,8 +1,6 @@
-import { baseList } from '../kp/pictures.ts';
+import { type Assets, baseList, placed } from '../kp/pictures.ts';
 
 /** Every picture that the game draws by key. Where a key stands for several, screens pick one by its place. */
-
-export type Pictures = Record<string, string | string[]>;
 
 const NT = '/gc/kp/static/nt/images/';
 const GAME = '/fyn5/img/';
@@ -43,7 +41,7 @@ const SHELL: Record<string, string> = {
   xclose: 'icon-close.png',
 };
 
-const FRAMEWORK: Pictures = {
+const FRAMEWORK: Assets = {
   icon_farm: 'free.png',
   icon_faces: 'icon-faces.png',
   iconSearch: ['icon-mag.png', 'icon-x.png'],
@@ -70,7 +68,7 @@ const FRAMEWORK: Pictures = {
   settingToggle: 'setting_toggle.png',
 };
 
-const SPIN: Pictures = {
+const SPIN: Assets = {
   nums: ['0', '1', '2', '3', '4', '5', '6', '7', '8', '9'],
   dovBG: 'background',
   dovHay: 'bg_hay',
@@ -231,22 +229,14 @@ export function gamePath(key: string): string {
   return `${GAME}${folder.replaceAll('_', '/')}${inFolder}.${type}`;
 }
 
-const placed = (pictures: Pictures, place: (file: string) => string): Pictures =>
-  Object.fromEntries(
-    Object.entries(pictures).map(([key, file]) => [
-      key,
-      typeof file === 'string' ? place(file) : file.map(place),
-    ]),
-  );
-
 /** The shell's own pictures, over those of the base. */
-export function shellList(): Pictures {
+export function shellList(): Assets {
   const { invite, Xbutton, arrowRight, ...kept } = { ...placed(SHELL, (file) => NT + file), ...baseList() };
   return kept;
 }
 
 /** All others. A key that both lists have ends with the picture of this one. */
-export const gameList = (): Pictures => ({
+export const gameList = (): Assets => ({
   ...placed(FRAMEWORK, (file) => NT + file),
   ...placed(SPIN, (file) => `${NT}dov/${file}.png`),
   ...Object.fromEntries([...GAME_KEYS, ...EMOTES].map((key) => [key, gamePath(key)])),

@@ -16,6 +16,18 @@ const FILES = {
   emote: 'emot2.png',
 };
 
+/** Files by their key. A key can stand for several. */
+export type Assets = Record<string, string | string[]>;
+
 /** The pictures that any game of this family starts from, by their key. */
 export const baseList = (): Record<string, string> =>
   Object.fromEntries(Object.entries(FILES).map(([key, file]) => [key, `/gc/kp/static/images/${file}`]));
+
+/** The same list, with every address changed. */
+export const placed = (list: Assets, place: (address: string) => string): Assets =>
+  Object.fromEntries(
+    Object.entries(list).map(([key, file]) => [
+      key,
+      typeof file === 'string' ? place(file) : file.map(place),
+    ]),
+  );

@@ -7,9 +7,10 @@ import { files } from '../platform/address.ts';
 import { Alert } from '../widgets/alert.ts';
 import { addLink } from './alertLink.ts';
 import { Audio } from './media/audio.ts';
+import type { Assets } from './pictures.ts';
 
 export type Asset = HTMLImageElement | Audio;
-type Addresses = string | string[];
+type Addresses = Assets[string];
 /** `count` is how many keys have arrived before this one. */
 export type Progress = (
   key: string,
@@ -32,7 +33,7 @@ export const ResourceLoader = {
 
   /** Ends at the first file that cannot be had: the caller learns of it, or else the player. */
   load(
-    list: Record<string, Addresses>,
+    list: Assets,
     progress: Progress = () => {},
     complete: () => void = () => {},
     fail: Failed = loadError,

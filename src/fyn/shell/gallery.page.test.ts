@@ -1,12 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { Assets } from '../../kp/pictures.ts';
 import { resources } from '../../platform/images.ts';
 import { Alert } from '../../widgets/alert.ts';
 import { stage } from '../../widgets/testing.ts';
 import { Wait } from '../../widgets/wait.ts';
-import { type Pictures, shellList } from '../manifest.ts';
+import { shellList } from '../manifest.ts';
 import { Gallery } from './gallery.ts';
 
-const asIs = (pictures: Pictures): Pictures => pictures;
+const asIs = (pictures: Assets): Assets => pictures;
 const DOT = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
 const BROKEN = 'data:image/gif,none';
 

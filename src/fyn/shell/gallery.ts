@@ -1,23 +1,24 @@
 import { GC } from '../../core/gc.ts';
+import type { Assets } from '../../kp/pictures.ts';
 import { ResourceLoader } from '../../kp/resourceLoader.ts';
 import { type LoadedImage, resources } from '../../platform/images.ts';
 import { Wait } from '../../widgets/wait.ts';
 import { groupsOf } from '../deferred.ts';
 import { getUrlPrefix } from '../host.ts';
-import { gameList, type Pictures } from '../manifest.ts';
+import { gameList } from '../manifest.ts';
 
 const SHOWN_BY_ADDRESS = /^(Trophy|emo_)/;
 
 /** All pictures of the game: those that the start loads, and those that wait for their screens. */
 export class Gallery {
-  private all: Pictures = {};
+  private all: Assets = {};
   /** Groups that no screen has had yet. On the web only: the phone app has all files at hand. */
-  private defer: Map<string, Pictures> | undefined;
-  /** Pictures that load when they are shown, trophies above all. */
-  private mTrophies: Pictures = {};
+  private defer: Map<string, Assets> | undefined;
+  /** Assets that load when they are shown, trophies above all. */
+  private mTrophies: Assets = {};
 
   /** What the start loads. The player's own pictures take the place of those with the same key. */
-  build(shell: Pictures, own: Pictures, native: (pictures: Pictures) => Pictures): Pictures {
+  build(shell: Assets, own: Assets, native: (pictures: Assets) => Assets): Assets {
     const { XbuttonBlue, fb, ...ofShell } = shell;
     ofShell.fyn_logo = `${getUrlPrefix()}/img/fyn_logo.png`;
     const [trophies, ofGame] = split(gameList(), (key) => SHOWN_BY_ADDRESS.test(key));
@@ -39,7 +40,7 @@ export class Gallery {
   }
 
   /** Loads the pictures of a group, once. When one of them cannot be had, the next call tries again. */
-  load(name: string, overrides: Pictures, callback: () => void): void {
+  load(name: string, overrides: Assets, callback: () => void): void {
     const group = this.defer?.get(name);
     if (!group) return callback();
     Wait.start('');
@@ -80,7 +81,7 @@ export class Gallery {
 }
 
 /** The pictures whose keys pass a test, and the others. */
-function split(pictures: Pictures, test: (key: string) => boolean): [chosen: Pictures, others: Pictures] {
+function split(pictures: Assets, test: (key: string) => boolean): [chosen: Assets, others: Assets] {
   const entries = Object.entries(pictures);
   return [
     Object.fromEntries(entries.filter(([key]) => test(key))),

@@ -3,7 +3,7 @@ import type { Next } from '../../core/flow.ts';
 import { GC } from '../../core/gc.ts';
 import { Utils } from '../../core/language.ts';
 import type { StringTable } from '../../core/strings.ts';
-import type { Assets } from '../../kp/kp/kp.ts';
+import type { Assets } from '../../kp/pictures.ts';
 import type { Progress } from '../../kp/resourceLoader.ts';
 import type { LoginWizOptions } from '../../kp/wizard/loginWiz.ts';
 import { settings } from '../../platform/settings.ts';

@@ -13,9 +13,10 @@ import { Tuber } from '../../vod/tuber.ts';
 import { Alert } from '../../widgets/alert.ts';
 import { gc_popup } from '../../widgets/popup.ts';
 import { stage } from '../../widgets/testing.ts';
+import type { Assets } from '../pictures.ts';
 import { ResourceLoader } from '../resourceLoader.ts';
 import { GameData } from './gameData.ts';
-import { type Assets, Kp } from './kp.ts';
+import { Kp } from './kp.ts';
 
 const address = location.pathname;
 

@@ -29,15 +29,13 @@ import { addLink } from '../alertLink.ts';
 import { mergeTexts } from '../dictionary.ts';
 import { excuse } from '../errors.ts';
 import { Audio } from '../media/audio.ts';
-import { baseList } from '../pictures.ts';
+import { type Assets, baseList, placed } from '../pictures.ts';
 import { type Progress, ResourceLoader } from '../resourceLoader.ts';
 import { baseTexts, MAINTENANCE } from '../texts.ts';
 import { User } from '../user.ts';
 import type { GameData } from './gameData.ts';
 import { mayReturnTo, portalPage } from './places.ts';
 import { findLanguage, loadAll, loadTemplates, redeem } from './steps.ts';
-
-export type Assets = Record<string, string | string[]>;
 
 const NOBODY = [400, 401, 409];
 const RESTORE_DELAY = 2000;
@@ -217,12 +215,7 @@ export class Kp extends MsgHandler {
     if (!GC.native.ready) return list;
     const local = (address: string): string => this.user.nativePath(address);
     ResourceLoader.retry = (address) => `https://${GC.native.host}/${local(address)}`;
-    return Object.fromEntries(
-      Object.entries(list).map(([key, file]) => [
-        key,
-        typeof file === 'string' ? local(file) : file.map(local),
-      ]),
-    );
+    return placed(list, local);
   }
 
   /** The servers are closed. Texts may not be there yet. */
