@@ -10,6 +10,7 @@ export interface Shell extends Partial<NativeRuntime> {
   ios?: true;
 }
 
+/** The page's head names it, too, to have the game's style sheet early. */
 export const FYN_VERSION = '1.0.0';
 
 /** Replaced by the boot. */
