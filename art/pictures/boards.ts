@@ -152,6 +152,16 @@ const note = draw(
     thing('pushpin', { x: 78, y: -6, size: 46 }),
 );
 
+const scroll = draw(
+  640,
+  150,
+  path('M10 46h90v92H10l30-46zM630 46h-90v92h90l-30-46z', '#7d1c15') +
+    path('M70 112h50v26zM570 112h-50v26z', '#43180f') +
+    rect(70, 12, 500, 100, '#a83224', 14) +
+    rect(70, 8, 500, 96, '#ef5b45', 14) +
+    line('M92 20h456M92 92h456', '#ffe3b0', 3, 'stroke-dasharray="10 9"'),
+);
+
 export const boards: Record<string, Drawing> = {
   fenceTile: fence(OAK),
   tileFenceSnow: fence(OAK, '', true),
@@ -191,15 +201,8 @@ export const boards: Record<string, Drawing> = {
   ...slices('dialog_st_', (side) => ribbon(side, '#5db32f', '#2b6114')),
   ...slices('dialog_sty_', (side) => ribbon(side, '#fbb91f', '#b06c05')),
   ...slices('dialog_tape_', (side) => ribbon(side, '#ef5b45', '#96231b')),
-  derby_finalStanding_title_scroll: draw(
-    640,
-    150,
-    path('M10 46h90v92H10l30-46zM630 46h-90v92h90l-30-46z', '#7d1c15') +
-      path('M70 112h50v26zM570 112h-50v26z', '#43180f') +
-      rect(70, 12, 500, 100, '#a83224', 14) +
-      rect(70, 8, 500, 96, '#ef5b45', 14) +
-      line('M92 20h456M92 92h456', '#ffe3b0', 3, 'stroke-dasharray="10 9"'),
-  ),
+  derby_finalStanding_title_scroll: scroll,
+  derby_finalStanding_title_scroll2: scroll,
   workshop_cards_bronze: card('#e0a56b', '#b0743c', '#6f431c', 'hammer-and-wrench'),
   workshop_cards_gold: card('#ffe27a', '#f2a91c', '#a05f05', 'crown'),
   workshop_timer_bg: draw(
@@ -222,4 +225,3 @@ export const boards: Record<string, Drawing> = {
       ),
   ),
 };
-boards.derby_finalStanding_title_scroll2 = boards.derby_finalStanding_title_scroll as Drawing;
