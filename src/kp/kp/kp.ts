@@ -5,7 +5,7 @@ import { error as errorText, type StringTable, string, strings } from '../../cor
 import { type Address, parseUrl } from '../../core/url.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { listen } from '../../platform/events.ts';
-import { resources } from '../../platform/images.ts';
+import { type LoadedImage, resources } from '../../platform/images.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Events } from '../../vod/events.ts';
 import { theStaticVars } from '../../vod/instances.ts';
@@ -194,7 +194,7 @@ export class Kp extends MsgHandler {
       resources.$sounds[key] = loaded;
     } else {
       resources.images[key] = address;
-      resources.$images[key] = loaded as HTMLImageElement | HTMLImageElement[];
+      resources.$images[key] = loaded as LoadedImage;
     }
   }
 
