@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { decodeUrl, parseQuery, parseUrl, urlToString } from './url.ts';
+import { decodeUrl, parseQuery, parseUrl, urlToString, withQuery } from './url.ts';
 
 test('an address comes apart and together again', () => {
   const address = parseUrl('https://play.example:8443/fyn5/index.html?x=1&y#/farm');
@@ -23,6 +23,12 @@ test('an address comes apart and together again', () => {
 test('parameters are decoded, and none of them reaches the record behind the map', () => {
   expect(parseQuery('a=1&b&=c&a=2')).toEqual({ a: '2', b: true, '=c': true });
   expect(parseQuery('__proto__=x').toString).toBeUndefined();
+});
+
+test('parameters join those that an address has, unless they say nothing', () => {
+  expect(withQuery('/a', { x: 'a b', y: 0, z: undefined, n: 1 })).toBe('/a?x=a%20b&n=1');
+  expect(withQuery('/a?x=1', { y: '&' })).toBe('/a?x=1&y=%26');
+  expect(withQuery('/a', { y: '' })).toBe('/a');
 });
 
 test('percent escapes are read as UTF-8, broken ones as single characters', () => {

@@ -55,6 +55,16 @@ export const queryToString = (query: Query): string =>
     .map(([key, value]) => `${escapeUrl(key)}=${escapeUrl(String(value))}`)
     .join('&');
 
+/** Parameters for an address. Those that are empty, 0 or false are left out. */
+export type QueryValues = Record<string, string | number | false | null | undefined>;
+
+/** Adds parameters to an address, which may have some already. */
+export function withQuery(address: string, values: QueryValues): string {
+  const given = Object.entries(values).flatMap(([name, value]) => (value ? [[name, String(value)]] : []));
+  const query = queryToString(Object.fromEntries(given));
+  return query ? `${address}${address.includes('?') ? '&' : '?'}${query}` : address;
+}
+
 export function urlToString(address: Address): string {
   const { scheme, host, port, path = '', fragment } = address;
   const shown = scheme && port && Number(port) !== _defaultPort(scheme) ? `:${port}` : '';

@@ -1,10 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { ApiError } from '../core/http.ts';
 import { Wait } from '../widgets/wait.ts';
 import { validateDisplay } from './caches/profiles.ts';
 import { Events } from './events.ts';
 import {
-  http,
   theBuds,
   theCountries,
   theDisplays,
@@ -21,7 +19,7 @@ import {
   theUser,
 } from './instances.ts';
 import type { TubeMessage } from './records.ts';
-import { newWorld } from './testing.ts';
+import { newWorld, requests } from './testing.ts';
 
 const MINUTE = 60_000;
 const DAY = 86_400_000;
@@ -34,22 +32,6 @@ afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();
 });
-
-interface Asked {
-  url: string;
-  answer: (reply?: unknown) => void;
-  refuse: (status: number, error: ApiError) => void;
-}
-
-/** Keeps requests until the test answers them, in its own order. */
-function requests(): Asked[] {
-  const asked: Asked[] = [];
-  vi.spyOn(http, 'request').mockImplementation((_method, url, _headers, _body, answer, refuse) => {
-    asked.push({ url, answer, refuse });
-    return { abort: () => {}, header: () => null };
-  });
-  return asked;
-}
 
 const never = (): void => expect.fail('This was not to be called.');
 

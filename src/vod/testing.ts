@@ -1,3 +1,7 @@
+import { vi } from 'vitest';
+import type { ApiError } from '../core/http.ts';
+import { http } from './instances.ts';
+
 /** Asks the local services for something, as whoever holds the key. */
 export async function ask<T>(method: string, path: string, body?: unknown, key?: string): Promise<T> {
   const headers: Record<string, string> = key ? { 'api-key': key } : {};
@@ -19,4 +23,20 @@ export async function newWorld(name: string): Promise<void> {
   // biome-ignore lint/suspicious/noDocumentCookie: the services read it with every request
   document.cookie = `world=${name}; Path=/`;
   await ask('POST', '/local/reset', {});
+}
+
+interface Asked {
+  url: string;
+  answer: (reply?: unknown) => void;
+  refuse: (status: number, error: ApiError) => void;
+}
+
+/** Keeps requests until the test answers them, in its own order. */
+export function requests(): Asked[] {
+  const asked: Asked[] = [];
+  vi.spyOn(http, 'request').mockImplementation((_method, url, _headers, _body, answer, refuse) => {
+    asked.push({ url, answer, refuse });
+    return { abort: () => {}, header: () => null };
+  });
+  return asked;
 }

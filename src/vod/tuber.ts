@@ -2,6 +2,7 @@ import { date } from '../core/dates.ts';
 import { guid } from '../core/digest.ts';
 import { GC } from '../core/gc.ts';
 import type { ApiError, Fail, Ok, RequestHandle } from '../core/http.ts';
+import { withQuery } from '../core/url.ts';
 import { API_VERSION } from './http.ts';
 import { theLA } from './instances.ts';
 import type { TubeMessage } from './records.ts';
@@ -115,9 +116,8 @@ export const Tuber = {
 
 /** One long poll for the player's messages. */
 export function tube(me: User, success: Ok<TubeMessage[]>, fail: Fail): RequestHandle {
-  const mark = theLA.la();
-  const query = [mark && `la=${mark}`, GC.native.ready && 'nt=1'].filter(Boolean).join('&');
-  return me.get(`${API_VERSION}/tubes/${me.tubeId}${query && `?${query}`}`, success, fail);
+  const url = withQuery(`${API_VERSION}/tubes/${me.tubeId}`, { la: theLA.la(), nt: GC.native.ready });
+  return me.get(url, success, fail);
 }
 
 /** Tells the service that this client no longer listens. It outlives the page. */

@@ -7,7 +7,7 @@ import { Facebook } from '../facebook.ts';
 import { API_VERSION } from '../http.ts';
 import { theBuds, theFriends, theRecents, theUser, theZelv } from '../instances.ts';
 import type { Partner } from '../records.ts';
-import { type Credential, credential, leaveForFacebook, setFacebook } from './signIn.ts';
+import { type Credential, credential, framed, leaveForFacebook, setFacebook } from './signIn.ts';
 import type { User } from './user.ts';
 
 /** Friends, and finding them through the player's other contacts. */
@@ -71,11 +71,12 @@ export function getAddressbook(success: (contacts: unknown) => void, fail: Fail)
 /** Finds friends among the addresses in the player's phone. */
 export function syncAddressbook(me: User, success: () => void, fail: Fail): void {
   if (!GC.native.emails) return fail(500, {});
+  const { userId } = me;
   GC.native.emails((contacts) => {
     const addresses = new Set(contacts.flatMap(({ vals }) => vals.map(plain)));
     if (!addresses.size) return success();
     const uploaded = (): void => {
-      theFriends.del(me.userId);
+      theFriends.del(userId);
       success();
     };
     upload(me, [...addresses].map(hashed), uploaded, fail);
@@ -89,7 +90,7 @@ export function syncFacebook(
   fail: (status?: unknown, error?: ApiError) => void,
 ): void {
   const begin = (): void => {
-    if (window.parent !== window) return leaveForFacebook('friend');
+    if (framed()) return leaveForFacebook('friend');
     Facebook.initialize(() => Facebook.me(() => uploadPage(me, 0, success, fail), fail), fail);
   };
   if (theUser.get().facebookId) begin();
@@ -102,7 +103,6 @@ export const syncZelv = (me: User, success: Ok<unknown>, fail: Fail): void =>
 interface FriendsPage {
   data?: { id: string }[];
   paging?: { next?: string };
-  error?: ApiError;
 }
 
 function uploadPage(me: User, offset: number, success: () => void, fail: Fail): void {

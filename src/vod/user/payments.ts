@@ -1,5 +1,6 @@
 import { GC } from '../../core/gc.ts';
 import type { Fail, Ok } from '../../core/http.ts';
+import { type QueryValues, withQuery } from '../../core/url.ts';
 import { API_VERSION, BILLING_VERSION } from '../http.ts';
 import { theDisplays, theProfiles, theUser } from '../instances.ts';
 import type { CarrierConfig, Profile } from '../records.ts';
@@ -33,8 +34,9 @@ export function transactions(
 
 /** Begins a purchase in the phone's store, which needs an account on the maker's portal. */
 export function createIab(me: User, itemId: string, success: Ok<unknown>, fail: Fail): void {
+  const { userId } = me;
   const buy = ({ zelvId }: { zelvId?: string }): void =>
-    theDisplays.get(me.userId, ({ languageId }) => {
+    theDisplays.get(userId, ({ languageId }) => {
       me.post(`${API_VERSION}/iab/${zelvId}`, { purchaseKey: itemId, languageId }, success, fail);
     });
   const user = theUser.get();
@@ -61,34 +63,26 @@ export function carrierConfigs(me: User, callback: (config: CarrierConfig) => vo
 }
 
 export function carrierList(me: User, success: Ok<unknown[]>, fail: Fail, countryId?: string): void {
-  const query = countryId ? `?countryId=${encodeURIComponent(countryId)}` : '';
-  me.get(`${API_VERSION}/carrierList${query}`, success, fail);
+  me.get(withQuery(`${API_VERSION}/carrierList`, { countryId }), success, fail);
 }
 
 /** The address of the wall of offers, with what it wants to know of the player. */
 export function getWall(me: User, success: (address: string) => void, fail: Fail): void {
-  me.get<string>(
-    `${API_VERSION}/walls/${me.userId}`,
-    (wall) => theProfiles.get(me.userId, (mine) => withPlace(forDevice(wall) + describe(mine), success)),
-    fail,
-  );
+  const { userId } = me;
+  const describe = (wall: string): void =>
+    theProfiles.get(userId, (mine) => withPlace(withQuery(forDevice(wall), about(mine)), success));
+  me.get(`${API_VERSION}/walls/${userId}`, describe, fail);
 }
 
 const forDevice = (wall: string): string =>
   GC.apple || GC.android || GC.berry ? wall.replace('panel.php', 'mobilePanel.php') : wall;
 
-function describe({ sex, birthday, countryId }: Profile): string {
-  const system = GC.android ? 'android' : GC.apple ? 'ios' : GC.berry ? 'blackberry' : 'other';
-  const known = {
-    deviceOs: system,
-    applicationUserGender: typeof sex === 'number' ? (sex ? 'female' : 'male') : undefined,
-    applicationUserBirthday: birthday,
-    country: countryId,
-  };
-  return Object.entries(known)
-    .map(([name, value]) => (value ? `&${name}=${encodeURIComponent(value)}` : ''))
-    .join('');
-}
+const about = ({ sex, birthday, countryId }: Profile): QueryValues => ({
+  deviceOs: GC.android ? 'android' : GC.apple ? 'ios' : GC.berry ? 'blackberry' : 'other',
+  applicationUserGender: typeof sex === 'number' && (sex ? 'female' : 'male'),
+  applicationUserBirthday: birthday,
+  country: countryId,
+});
 
 function withPlace(address: string, success: (address: string) => void): void {
   if (!navigator.geolocation) return success(address);

@@ -1,4 +1,5 @@
 import type { ApiError, Fail, Ok } from '../../core/http.ts';
+import { withQuery } from '../../core/url.ts';
 import { page, readUrl } from '../../platform/address.ts';
 import { API_VERSION } from '../http.ts';
 import { theStaticVars, theUser } from '../instances.ts';
@@ -30,7 +31,7 @@ export function gotoZelv(
       ({ _id, zelvId }) => {
         if (zelvId !== theUser.get().zelvId)
           return fail(500, { msg: 'failed to create session token' }, address);
-        gotoUrl(withQuery(address, { zelv: _id, uid: zelvId ?? '' }));
+        gotoUrl(withQuery(address, { zelv: _id, uid: zelvId }));
       },
       (status, error) => fail(status, error, address),
     );
@@ -44,9 +45,4 @@ function portalAddress(me: User, stored: string | undefined, app: string): strin
   const url = readUrl(stored);
   const first = url?.pathname.split('/')[1];
   return first ? `${url?.origin}/${first}${end}` : stored + end;
-}
-
-function withQuery(address: string, query: Record<string, string>): string {
-  const pairs = Object.entries(query).map(([name, value]) => `${name}=${encodeURIComponent(value)}`);
-  return `${address}${address.includes('?') ? '&' : '?'}${pairs.join('&')}`;
 }

@@ -1,21 +1,24 @@
 import { GC } from '../../core/gc.ts';
 import type { ApiError, Fail, Ok } from '../../core/http.ts';
-import { parseQuery, parseUrl } from '../../core/url.ts';
+import { parseQuery, parseUrl, withQuery } from '../../core/url.ts';
 import { page as browser, readUrl } from '../../platform/address.ts';
+import { facebookSdk } from '../../platform/outside/facebook.ts';
 import { Facebook } from '../facebook.ts';
 import { API_VERSION } from '../http.ts';
 import { http, theDisplays, theProfiles, theUser } from '../instances.ts';
 import type { UserRecord } from '../records.ts';
 import { Tuber } from '../tuber.ts';
+import type { SignedIn } from '../users.ts';
 import type { User } from './user.ts';
 
 /** Signing in and up, linking accounts of outside parties, and signing out. */
 
 export type Credential =
   { userId: string } | { phonenumber: string } | { userName: string } | { email: string };
-type SignedIn = (user: UserRecord) => void;
 type Method = 'login' | 'register';
 
+/** Where the service's page for Twitter ends in the phone app. */
+const TWITTER_DONE = '/ejs/twitcb';
 const nothing = (): void => {};
 
 /** What a typed text names an account by. */
@@ -69,13 +72,13 @@ export function tango(
   if (!me.loggedIn()) return theUser.register({ tangoId, accessToken, display }, adopt(me, success), fail);
   const url = `${API_VERSION}/users/${me.userId}/tangoId`;
   const linked: SignedIn = (user) => {
-    me.initUser({ ...user, apiKey: http.apiKey });
+    if (user.userId === me.userId) me.initUser({ ...user, apiKey: http.apiKey });
     success(user);
   };
   me.put(url, accessToken, linked, fail);
 }
 
-/** Signs in, or with `login` 0 up, through Facebook. Inside another site's frame, the service's page does it. */
+/** Signs in through Facebook, or up with `login` 0. Inside another site's frame, the service's page does it. */
 export function facebook(
   me: User,
   login: 0 | 1,
@@ -101,19 +104,21 @@ export function setFacebook(me: User, success: SignedIn, fail: Fail): void {
 }
 
 export function setFacebookId(me: User, accessToken: string, success: SignedIn, fail: Fail): void {
+  const { userId } = me;
   const linked: SignedIn = (user) => {
-    forgetOwnProfile(me);
+    forgetProfile(userId);
     keepAccount(me, user, success);
   };
-  me.put(`${API_VERSION}/users/${me.userId}/facebookId`, accessToken, linked, fail);
+  me.put(`${API_VERSION}/users/${userId}/facebookId`, accessToken, linked, fail);
 }
 
 export function delFacebookId(me: User, success: Ok<unknown>, fail: Fail): void {
+  const { userId } = me;
   const unlinked: Ok<unknown> = (reply) => {
-    forgetOwnProfile(me);
+    forgetProfile(userId);
     success(reply);
   };
-  me.del(`${API_VERSION}/users/${me.userId}/facebookId`, unlinked, fail);
+  me.del(`${API_VERSION}/users/${userId}/facebookId`, unlinked, fail);
 }
 
 /** Links the player's account on the maker's portal, or makes one. */
@@ -150,27 +155,23 @@ export function twitter(
   { message, path, target = '_self', action }: TwitterPage = {},
 ): void {
   const { native, theme } = GC;
-  const inShell = Boolean(native.ready);
-  const back = inShell
-    ? encodeURIComponent('/ejs/twitcb')
-    : path?.startsWith('/')
-      ? path
-      : encodeURIComponent(location.pathname);
-  const words = typeof message === 'object' ? JSON.stringify(message) : message;
-  const more = { action, msg: words, theme, apiKey: me.loggedIn() && theUser.get().apiKey };
-  const query = Object.entries(more).map(([name, value]) =>
-    value ? `&${name}=${encodeURIComponent(value)}` : '',
-  );
-  const url = `${inShell ? `https://${native.host}` : ''}/ejs/twitlogin?from=${back}${query.join('')}`;
-  const opened = window.open(
-    url,
-    inShell ? '_blank' : target,
-    inShell ? 'enableViewportScale=yes,location=no' : undefined,
-  );
-  if (!inShell || !opened) return;
-  opened.addEventListener('loadstop', (event) => {
+  const signInPage = (from: string): string =>
+    withQuery(`/ejs/twitlogin?from=${from}`, {
+      action,
+      msg: typeof message === 'object' ? JSON.stringify(message) : message,
+      theme,
+      apiKey: me.loggedIn() && theUser.get().apiKey,
+    });
+  if (!native.ready) {
+    const from = path?.startsWith('/') ? path : encodeURIComponent(location.pathname);
+    window.open(signInPage(from), target);
+    return;
+  }
+  const url = `https://${native.host}${signInPage(encodeURIComponent(TWITTER_DONE))}`;
+  const opened = window.open(url, '_blank', 'enableViewportScale=yes,location=no');
+  opened?.addEventListener('loadstop', (event) => {
     const page = readUrl(event.url);
-    if (page?.host !== native.host || page?.pathname !== '/ejs/twitcb') return;
+    if (page?.host !== native.host || page?.pathname !== TWITTER_DONE) return;
     opened.close();
     const { error, msg, a, new: isNew } = parseQuery(page.search.slice(1));
     if (error) return fail(String(error), { status: error, msg });
@@ -217,7 +218,7 @@ export function logout(me: User, success: Ok<unknown> = nothing, fail: Fail = no
   Tuber.stop();
   const hadFacebook = Boolean(theUser.get().facebookId);
   const done: Ok<unknown> = (reply) => {
-    if (hadFacebook) window.FB?.logout(nothing);
+    if (hadFacebook) facebookSdk()?.logout(nothing);
     success(reply);
   };
   me.del(`${API_VERSION}/devices/${me.tubeId}`, done, fail);
@@ -238,16 +239,17 @@ const adopt =
 
 /** The answer to a linked account carries no key: the player goes on with the same one, unless signed out since. */
 function keepAccount(me: User, user: UserRecord, success: SignedIn): void {
+  if (user.userId !== me.userId) return success(user);
   const kept = { ...user, apiKey: http.apiKey };
-  if (user.userId === me.userId) theUser.set(kept);
+  theUser.set(kept);
   success(kept);
 }
 
-function forgetOwnProfile(me: User): void {
-  for (const cache of [theProfiles, theDisplays]) cache.del(me.userId);
+function forgetProfile(userId: string): void {
+  for (const cache of [theProfiles, theDisplays]) cache.del(userId);
 }
 
-const framed = (): boolean => window.parent !== window;
+export const framed = (): boolean => window.parent !== window;
 
 export function leaveForFacebook(action: 'login' | 'profile' | 'friend'): void {
   const theme = GC.theme ? `&theme=${GC.theme}` : '';

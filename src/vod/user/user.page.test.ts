@@ -11,11 +11,12 @@ import {
   theFriends,
   theIMsgs,
   theLA,
+  theProfiles,
   theStaticVars,
   theUser,
 } from '../instances.ts';
 import type { GameRecord, Photo, Profile, Topic, TubeMessage, UserRecord } from '../records.ts';
-import { ask, newWorld } from '../testing.ts';
+import { ask, newWorld, requests } from '../testing.ts';
 import * as contacts from './contacts.ts';
 import * as forums from './forums.ts';
 import * as messages from './messages.ts';
@@ -42,6 +43,7 @@ async function comeAs(key: string): Promise<UserRecord> {
 
 beforeEach(async () => {
   await newWorld('operations');
+  theProfiles.reset();
   me = new User();
   moss = await comeAs('moss');
   await comeAs('fern');
@@ -257,19 +259,39 @@ test('a letter is the sender’s own at once, and skips nothing that others wrot
   expect(theLA.la()).toBe(0);
 });
 
-test('what comes late is not the next player’s', async () => {
-  const { userId } = me;
-  await ask('POST', '/local/fail', { path: '/1/', status: 200, times: 3, delay: 300 });
-  const late = [
-    answer((...back) => messages.postMsg(me, moss.userId ?? '', 'Hi', ...back)),
-    answer((...back) => profiles.setProfile(me, { avatarId: 'late' }, ...back)),
-    answer((...back) => signIn.setZelvId(me, '', '', 1, ...back)),
+test('what comes late is not the next player’s', () => {
+  const fern = theUser.get();
+  const [own = '', next = ''] = [fern.userId, moss.userId];
+  theProfiles.set(own, { countryId: 'GB' }).set(next, { countryId: 'US' });
+  vi.spyOn(navigator.geolocation, 'getCurrentPosition').mockImplementation((_, refused) =>
+    refused?.({} as GeolocationPositionError),
+  );
+  const asked = requests();
+  const [wall, linked] = [vi.fn(), vi.fn()];
+  payments.getWall(me, wall, nothing);
+  messages.postMsg(me, next, 'Hi', nothing, nothing);
+  signIn.setZelvId(me, '', '', 1, linked, nothing);
+  signIn.tango(me, 'id', 'token', 'Fern', nothing, nothing);
+  signIn.delFacebookId(me, nothing, nothing);
+  profiles.setProfile(me, { avatarId: 'late' }, nothing, nothing);
+  theUser.set(moss);
+  me.initUser(moss);
+  const linkedAccount = { userId: own, zelvId: '1' };
+  const replies = [
+    '/wall?uid=1',
+    { msgId: '1', created: 0, msg: { text: 'Hi' } },
+    linkedAccount,
+    linkedAccount,
   ];
-  await comeAs('moss');
-  await Promise.all(late);
-  expect([theIMsgs.actives(), theUser.get().userId]).toEqual([[], moss.userId]);
-  expect(theDisplays.getFromCache(userId)?.avatarId).toBe('late');
-  expect(theDisplays.getFromCache(me.userId)?.avatarId).not.toBe('late');
+  for (const [i, reply] of [...replies, {}, { avatarId: 'late' }].entries()) asked[i]?.answer(reply);
+
+  expect(wall).toHaveBeenCalledWith(expect.stringContaining('country=GB'));
+  // Nor does the first player's account ever go with the next one's key.
+  expect(linked).toHaveBeenCalledWith(linkedAccount);
+  expect([theIMsgs.actives(), theUser.get(), me.userId]).toEqual([[], moss, next]);
+  const avatars = [own, next].map((userId) => theProfiles.getFromCache(userId)?.avatarId);
+  expect(avatars).toEqual(['late', undefined]);
+  expect(theProfiles.getFromCache(next)).toMatchObject({ countryId: 'US' });
 });
 
 test('a player is poked once a minute at most', async () => {
