@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
 import type { Player } from './player.ts';
+import { byDisplay } from './profiles.ts';
 import { fields, found, on, own, Refusal, record, text } from './router.ts';
 import { credential, owner } from './session.ts';
 import { DAY, newId } from './values.ts';
@@ -90,14 +91,12 @@ function byContact(world: World, entry: unknown): Player | undefined {
   const given = fields(entry);
   if (!given.hash) {
     const named = credential(given);
-    return named && (owner(world, named) ?? world.find(({ profile }) => isNamed(profile.display, named[1])));
+    return named && (owner(world, named) ?? byDisplay(world, named[1]));
   }
   return world.find(({ email, phonenumber }) =>
     [email, phonenumber].some((contact) => contact && sha1(contact) === given.hash),
   );
 }
-
-const isNamed = (display: string | undefined, name: string): boolean => display?.toLowerCase() === name;
 
 function accept(world: World, player: Player, rid: string): string {
   const request = world.requests.find((open) => open.rid === rid && open.to === player.userId);

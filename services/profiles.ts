@@ -66,7 +66,8 @@ function online(world: World, { present, channel, seen }: Player): number {
   return present && (channel.open || away < ONLINE) ? 1 : -Math.max(away, 1);
 }
 
-const byDisplay = (world: World, name: string): Player | undefined =>
+/** Finds a player by the name that others see. */
+export const byDisplay = (world: World, name: string): Player | undefined =>
   world.find(({ profile }) => profile.display?.toLowerCase() === name.toLowerCase());
 
 /** A name is chosen once. */

@@ -35,16 +35,15 @@ on('DELETE', '/1/devices/*', (call) => {
 });
 
 /** A forgotten password ends in a letter with a link that signs in. */
-on('POST', '/1/users/password', ({ world, ...call }) => {
-  const named = credential(record({ world, ...call }));
+on('POST', '/1/users/password', (call) => {
+  const { world } = call;
+  const named = credential(record(call));
   if (!named) throw new Refusal(400, 'Please enter a valid email.');
   const player = owner(world, named);
   const to = named[0] === 'phonenumber' ? player?.phonenumber : player?.email;
   if (!player || !to) throw new Refusal(404, 'We do not know this address.');
-  world.note('mails', {
-    to,
-    text: `Sign in with this link: /fyn5/?pin=${world.issue({ purpose: 'sign-in', player })}`,
-  });
+  const pin = world.issue({ purpose: 'sign-in', player });
+  world.note('mails', { to, text: `Sign in with this link: /fyn5/?pin=${pin}` });
   return {};
 });
 
