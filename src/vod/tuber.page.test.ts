@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { theDisplays, theFriends, theIMsgs, theLA, theUser } from './instances.ts';
 import { MsgHandler } from './msgHandler.ts';
 import type { TubeMessage } from './records.ts';
-import { ask, newWorld } from './testing.ts';
+import { ask, newWorld, requests } from './testing.ts';
 import { Tuber } from './tuber.ts';
 import { postMsg } from './user/messages.ts';
 import { User } from './user/user.ts';
@@ -10,6 +10,7 @@ import { User } from './user/user.ts';
 afterEach(() => {
   Tuber.stop();
   vi.useRealTimers();
+  vi.restoreAllMocks();
 });
 
 /** Signs a player in and hands every message to a handler. */
@@ -112,6 +113,29 @@ test('a poll that hears nothing for two minutes is replaced by one other', async
   expect(post.mock.calls.map(([url, body]) => [url, body])).toEqual([['/1/tubes/tube', { unload: 1 }]]);
   vi.advanceTimersByTime(300_000);
   expect(get).toHaveBeenCalledTimes(2);
+});
+
+test('what one player was listening for does not reach the next one', () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'setTimeout', 'Date'] });
+  const asked = requests();
+  const me = new User();
+  const signIn = (name: string) => Object.assign(me, { userId: name, tubeId: name, user: { userId: name } });
+  const handler = new MsgHandler();
+  const peek = vi.spyOn(handler, 'peek');
+  Tuber.register(handler);
+  signIn('fern');
+  Tuber.start();
+  signIn('moss');
+  vi.advanceTimersByTime(4000);
+  expect(asked[1]?.url).toContain('/tubes/moss');
+  asked[0]?.refuse(401, {});
+  expect(me.userId).toBe('moss');
+
+  signIn('reed');
+  asked[1]?.answer([{ msgId: 'for Moss', msg: { text: 'A secret' } }]);
+  expect(peek).not.toHaveBeenCalled();
+  vi.advanceTimersByTime(4000);
+  expect(asked[2]?.url).toContain('/tubes/reed');
 });
 
 test('a channel that is closed signs the player out', async () => {

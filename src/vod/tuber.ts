@@ -37,6 +37,8 @@ export class Handler {
 }
 
 const seen = new Set<string>();
+/** The player for whom the last poll was sent. */
+let listener = '';
 
 /** The player's message channel: one request that waits for news, and the next as soon as it is answered. */
 export const Tuber = {
@@ -81,9 +83,9 @@ export const Tuber = {
     unload(User.instance);
   },
 
-  /** Sends a poll again that has failed, or that has heard nothing for too long. */
+  /** Sends a poll again that has failed, that has heard nothing for too long, or that was another player's. */
   keepAlive(): void {
-    const stale = Date.now() - Tuber._lastPoll > STALE;
+    const stale = Date.now() - Tuber._lastPoll > STALE || listener !== User.instance.userId;
     if (!Tuber._started || !User.instance.loggedIn() || (Tuber._lastXhr && !stale)) return;
     hangUp();
     setTimeout(() => Tuber._started && Tuber.start(), PAUSE);
@@ -134,19 +136,24 @@ export function unload(me: User): void {
 
 function poll(): void {
   Tuber._started = true;
+  const { userId } = User.instance;
+  listener = userId;
+  /** Whether the answer still concerns anybody: not once the poll is given up, or another player is there. */
+  const ended = (): boolean => {
+    if (Tuber._lastXhr !== request) return false;
+    Tuber._lastXhr = undefined;
+    return User.instance.userId === userId;
+  };
   const request = tube(
     User.instance,
     (messages) => {
-      if (Tuber._lastXhr !== request) return;
-      Tuber._lastXhr = undefined;
+      if (!ended()) return;
       // The next one is on its way before these are read.
       if (Tuber._started) Tuber.start();
       Tuber.onMessage(messages ?? []);
     },
     (status, error) => {
-      if (Tuber._lastXhr !== request) return;
-      Tuber._lastXhr = undefined;
-      Tuber.onError(status, error);
+      if (ended()) Tuber.onError(status, error);
     },
   );
   Tuber._lastXhr = request;
