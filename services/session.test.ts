@@ -39,13 +39,15 @@ test('each way to sign in gives a player or says why not', async () => {
   }
 });
 
-test('a device and two sign-ups at once each give one account', async () => {
-  const ask = world('once');
-  const device = (): Promise<unknown> => ask('POST', '/1/users/register', { deviceId: 'phone-1' });
-  expect(await device()).toMatchObject({ body: { userId: expect.any(String) } });
-  const account = { email: 'twin@farm.example', password: 'abc' };
-  const twins = await Promise.all([1, 2].map(() => ask<UserRecord>('POST', '/1/users/register', account)));
-  expect(new Set(twins.map(({ body }) => body.userId)).size).toBe(1);
+test.each([
+  ['device', { deviceId: 'phone-1' }],
+  ['address', { email: 'twin@farm.example', password: 'abc' }],
+])('two sign-ups at once with the same %s give one account', async (name, credential) => {
+  const ask = world(`one ${name}`);
+  const signUp = () => ask<UserRecord>('POST', '/1/users/register', credential);
+  const [first, second] = await Promise.all([signUp(), signUp()]);
+  expect([first.status, second.status]).toEqual([200, 200]);
+  expect(second.body.userId).toBe(first.body.userId);
 });
 
 test('a forgotten password ends in a link that works once, and not for ever', async () => {

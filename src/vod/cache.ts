@@ -9,7 +9,7 @@ const GROUP = 20;
 /**
  * What all caches of server data share: a map of entries, held in memory and written whole to the local storage
  * under the cache's name. An entry that is a record goes stale at its `_expire`. How an entry is asked for is up
- * to each cache: most are a `Cache`, some have a `get` of their own.
+ * to each cache: a plain one is a `Cache`, the others have a `get` of their own.
  */
 export class Store<E> {
   readonly _key: string;

@@ -11,10 +11,6 @@ import { User } from './user/user.ts';
 const KEEP_ALIVE = 2000;
 const PAUSE = 1000;
 const STALE = 120_000;
-/**
- * Messages handed on, so that none comes twice when the service sends it again. What one player writes to another has
- * the same id for both, who may use this page in turn.
- */
 const REMEMBERED = 1000;
 
 /** What the channel hands its messages to. */
@@ -36,6 +32,10 @@ export class Handler {
   endMsgs(): void {}
 }
 
+/**
+ * Messages handed on, so that none comes twice when the service sends it again. What one player writes to another has
+ * the same id for both, who may use this page in turn.
+ */
 const seen = new Set<string>();
 /** The player for whom the last poll was sent. */
 let listener = '';

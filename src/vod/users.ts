@@ -117,19 +117,18 @@ export class Users {
       delete query.apiKey;
       history.replaceState(history.state, '', urlToString(address));
     }
-    const ways: (Way | false | '' | null | undefined)[] = [
-      given !== undefined && ((ok, no) => this.me(given, ok, no)),
-      kept && ((ok, no) => this.me(kept, ok, no)),
-      stored && ((ok, no) => this.storedKey(stored, ok, no)),
-      (ok, no) => (GC.native.deviceId ? this.deviceId(ok, no) : no()),
-      options.guest && ((ok, no) => this.guest(ok, no)),
-      (ok, no) => (kik()?.enabled ? this.kik(ok, no) : no()),
-      options.header && ((ok, no) => this.me(undefined, ok, no)),
-      icode !== undefined && ((ok, no) => this.icode(icode, ok, no)),
-    ];
-    inTurn(ways.filter(isWay), success, () => {
-      if (pin === undefined) return fail(UNAUTHORIZED);
-      this.pin(pin, success, (error) => fail(error ?? UNAUTHORIZED));
+    const ways: Way[] = [];
+    if (given) ways.push((ok, no) => this.me(given, ok, no));
+    if (kept) ways.push((ok, no) => this.me(kept, ok, no));
+    if (stored) ways.push((ok, no) => this.storedKey(stored, ok, no));
+    ways.push((ok, no) => this.deviceId(ok, no));
+    if (options.guest) ways.push((ok, no) => this.guest(ok, no));
+    ways.push((ok, no) => (kik()?.enabled ? this.kik(ok, no) : no()));
+    if (options.header) ways.push((ok, no) => this.me(undefined, ok, no));
+    if (icode) ways.push((ok, no) => this.icode(icode, ok, no));
+    inTurn(ways, success, () => {
+      if (pin) this.pin(pin, success, (error) => fail(error ?? UNAUTHORIZED));
+      else fail(UNAUTHORIZED);
     });
   }
 
@@ -309,8 +308,6 @@ function inTurn(ways: Way[], success: SignedIn, none: () => void): void {
   if (way) way(success, () => inTurn(others, success, none));
   else none();
 }
-
-const isWay = (way: Way | false | '' | null | undefined): way is Way => Boolean(way);
 
 /** A parameter's text; one without a value counts as not given. */
 const word = (value: string | true | undefined): string | undefined =>

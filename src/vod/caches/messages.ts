@@ -1,6 +1,6 @@
 import { date } from '../../core/dates.ts';
 import { each } from '../../core/flow.ts';
-import type { Fail, Ok } from '../../core/http.ts';
+import type { Ok } from '../../core/http.ts';
 import { isRecord, Store } from '../cache.ts';
 import type { MessageContent, TubeMessage } from '../records.ts';
 
@@ -47,7 +47,7 @@ export class Messages extends Store<MessageList> {
     return fresh;
   }
 
-  get(key: string, success: Ok<TubeMessage[]>, _fail?: Fail): void {
+  get(key: string, success: Ok<TubeMessage[]>): void {
     success(this.entry(key).msgs);
   }
 
@@ -144,7 +144,7 @@ export class FRequests extends Messages {
     success?.();
   }
 
-  count(userId: string, success: Ok<number>, _fail?: Fail): void {
+  count(userId: string, success: Ok<number>): void {
     success(this.entry(userId).msgs.length);
   }
 }

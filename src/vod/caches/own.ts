@@ -28,7 +28,7 @@ export class GInvites extends Store<Invites> {
   }
 
   /** The invitations that still hold. */
-  get(success: Ok<Invites>, _fail?: Fail): void {
+  get(success: Ok<Invites>): void {
     const userId = this.users.userId;
     const all = Object.values(this._storage[userId] ?? {});
     for (const invite of all) invite.created = date(invite.created);
