@@ -1,4 +1,5 @@
 import { test as base, expect, type Page } from '@playwright/test';
+import { toolkitPage } from '../playwright.config.ts';
 
 export { expect };
 
@@ -33,4 +34,10 @@ export async function expectFarm(page: Page): Promise<void> {
 export async function start(page: Page, address = '/fyn5/'): Promise<void> {
   await page.goto(address);
   await page.locator('#start').click();
+}
+
+/** Opens a bare page of the toolkit. A file that a developer saves meanwhile does not load it anew. */
+export async function openToolkit(page: Page, name: string, query = ''): Promise<void> {
+  await page.routeWebSocket('**', () => {});
+  await page.goto(toolkitPage(name) + query);
 }

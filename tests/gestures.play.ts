@@ -1,10 +1,12 @@
 import { expect, type Page, test } from '@playwright/test';
-import { toolkitPage } from '../playwright.config.ts';
+import { openToolkit } from './game.ts';
 
 interface Hand {
   down(x: number, y: number): Promise<void>;
   move(x: number, y: number): Promise<void>;
   up(): Promise<void>;
+  /** The page's time stands still otherwise, so that a busy machine makes no hold of a tap. */
+  wait(ms: number): Promise<void>;
 }
 
 const PRESS = ['focus', 'start'];
@@ -22,9 +24,9 @@ const gestures: [string, keyof typeof middle, (hand: Hand, y: number) => Promise
 ];
 
 test.beforeEach(async ({ page }) => {
-  // Else a file that is saved meanwhile loads the page anew.
-  await page.routeWebSocket('**', () => {});
-  await page.goto(toolkitPage('gestures'));
+  await page.clock.install({ time: 0 });
+  await openToolkit(page, 'gestures');
+  await page.clock.pauseAt(3_600_000);
 });
 
 for (const [name, id, gesture, heard] of gestures) {
@@ -81,7 +83,7 @@ test('the last burst of moves adds up to a fling', async ({ page }) => {
   const hand = await handOf(page, 'mouse');
   await hand.down(100, middle.claimed);
   await hand.move(130, middle.claimed);
-  await page.waitForTimeout(250);
+  await hand.wait(250);
   await hand.move(150, middle.claimed);
   await hand.move(170, middle.claimed);
   await hand.up();
@@ -166,7 +168,7 @@ async function tap(hand: Hand, y: number): Promise<void> {
 
 async function hold(hand: Hand, y: number): Promise<void> {
   await hand.down(100, y);
-  await new Promise((done) => setTimeout(done, 400));
+  await hand.wait(400);
   await hand.up();
 }
 
@@ -177,12 +179,13 @@ async function drag(hand: Hand, y: number, path: number[]): Promise<void> {
 }
 
 async function handOf(page: Page, kind: 'mouse' | 'touch'): Promise<Hand> {
+  const wait = (ms: number): Promise<void> => page.clock.runFor(ms);
   if (kind === 'mouse') {
     const down = async (x: number, y: number): Promise<void> => {
       await page.mouse.move(x, y);
       await page.mouse.down();
     };
-    return { down, move: (x, y) => page.mouse.move(x, y), up: () => page.mouse.up() };
+    return { down, move: (x, y) => page.mouse.move(x, y), up: () => page.mouse.up(), wait };
   }
   const client = await page.context().newCDPSession(page);
   const send = async (type: Touch, touchPoints: { x: number; y: number }[]): Promise<void> => {
@@ -192,6 +195,7 @@ async function handOf(page: Page, kind: 'mouse' | 'touch'): Promise<Hand> {
     down: (x, y) => send('touchStart', [{ x, y }]),
     move: (x, y) => send('touchMove', [{ x, y }]),
     up: () => send('touchEnd', []),
+    wait,
   };
 }
 

@@ -1,5 +1,6 @@
 import { type BrowserContext, expect, type Page, test } from '@playwright/test';
 import { toolkitPage } from '../playwright.config.ts';
+import { openToolkit } from './game.ts';
 import type {} from './pages/player.ts';
 
 /** A player's own browser, in the same world as the others of this play. */
@@ -8,12 +9,9 @@ async function join(
   world: string,
   key: string,
 ): Promise<{ page: Page; id: string }> {
-  const url = toolkitPage('player');
-  await context.addCookies([{ name: 'world', value: world, url: new URL(url).origin }]);
-  // A file that a developer saves meanwhile must not reload the page.
-  await context.routeWebSocket('**', () => {});
+  await context.addCookies([{ name: 'world', value: world, url: new URL(toolkitPage('player')).origin }]);
   const page = await context.newPage();
-  await page.goto(`${url}?apiKey=${key}`);
+  await openToolkit(page, 'player', `?apiKey=${key}`);
   return { page, id: await page.evaluate(() => window.player.start()) };
 }
 

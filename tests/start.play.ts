@@ -1,4 +1,13 @@
+import type { Page } from '@playwright/test';
 import { expect, expectFarm, fail, start, test } from './game.ts';
+
+/** From the first step of the sign-in to a form that only has to be sent. */
+async function fillInAsFern(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.getByRole('button', { name: 'Email' }).click();
+  await page.getByRole('textbox', { name: 'Email' }).fill('fern@farm.example');
+  await page.getByRole('textbox', { name: 'Password' }).fill('farmfern');
+}
 
 test('a new player sees the carousel, signs up and is on the farm', async ({ page }) => {
   await page.goto('/fyn5/');
@@ -62,10 +71,7 @@ test('without a connection the player learns of it, and can go on when it is bac
   console,
 }) => {
   await start(page);
-  await page.getByRole('button', { name: 'Log in' }).click();
-  await page.getByRole('button', { name: 'Email' }).click();
-  await page.getByRole('textbox', { name: 'Email' }).fill('fern@farm.example');
-  await page.getByRole('textbox', { name: 'Password' }).fill('farmfern');
+  await fillInAsFern(page);
   await context.setOffline(true);
   await page.getByRole('button', { name: 'Enter' }).click();
   await expect(page.getByRole('alert')).not.toBeEmpty();
@@ -145,10 +151,7 @@ test('a player who has been signed out elsewhere can come back', async ({ page, 
     // The first time, the service refuses the channel on which messages arrive.
     if (time) await page.evaluate('theGame.onError(401, {})');
     await page.getByRole('alertdialog').getByRole('button').click();
-    await page.getByRole('button', { name: 'Log in' }).click();
-    await page.getByRole('button', { name: 'Email' }).click();
-    await page.getByRole('textbox', { name: 'Email' }).fill('fern@farm.example');
-    await page.getByRole('textbox', { name: 'Password' }).fill('farmfern');
+    await fillInAsFern(page);
     await page.getByRole('button', { name: 'Enter' }).click();
     await expect(page.locator('#wizard')).toHaveCount(0);
     await expectFarm(page);

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { toolkitPage } from '../playwright.config.ts';
+import { openToolkit } from './game.ts';
 
 /** How high the game was whenever it was told of its size: at the start, and after each change. */
 const heights = (page: Page): Promise<number[]> =>
@@ -7,7 +7,7 @@ const heights = (page: Page): Promise<number[]> =>
 
 test('the game is as high as the window, at once and after each change', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 });
-  await page.goto(toolkitPage('window'));
+  await openToolkit(page, 'window');
   expect(await heights(page)).toEqual([844]);
   await page.setViewportSize({ width: 844, height: 390 });
   await expect.poll(async () => (await heights(page)).at(-1)).toBe(390);
@@ -18,7 +18,7 @@ test('the game is as high as the window, at once and after each change', async (
 test('the keyboard of a phone leaves the game as it is, until the phone is turned @phone', async ({
   page,
 }) => {
-  await page.goto(toolkitPage('window'));
+  await openToolkit(page, 'window');
   await page.getByRole('textbox').focus();
   await page.setViewportSize({ width: 390, height: 350 });
   await page.waitForTimeout(200);
