@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { dict, error, string, stringList, strings } from './strings.ts';
+import { dict, error, string, strings } from './strings.ts';
 
 beforeEach(() => {
   strings.table = {
@@ -11,7 +11,6 @@ beforeEach(() => {
     errorAccept404: 'Too late.',
     errorSilent400: '',
     hello: '<b>{0}</b> &amp; {1}',
-    speech: ['One', 'Two'],
     empty: '',
   };
 });
@@ -29,11 +28,6 @@ test('a text is found by its key, by the default key, or shows its key', () => {
     'empty',
     'Error',
     'constructor',
-  ]);
-  expect([stringList('speech'), stringList('titleError'), stringList('none')]).toEqual([
-    ['One', 'Two'],
-    ['Error'],
-    [],
   ]);
 });
 

@@ -20,12 +20,6 @@ export function dict(key: string, defaultKey?: string | null, ...fills: Piece[])
   return trusted(format(text, ...fills.map((fill) => html`${fill}`)));
 }
 
-/** The texts of a key that holds several. */
-export function stringList(key: string): readonly string[] {
-  const texts = entry(key);
-  return Array.isArray(texts) ? texts : texts ? [texts] : [];
-}
-
 /** What went wrong, in words: for an operation, such as "Login", and the status of its failure. */
 export function error(context: string, status: number): string {
   const key = `error${context}${status}`;

@@ -3,12 +3,6 @@ export function readUrl(address: string): URL | undefined {
   return URL.canParse(address, document.baseURI) ? new URL(address, document.baseURI) : undefined;
 }
 
-/** An address from outside, when it leads to a web page or a file of one; else the empty text. */
-export function safeUrl(address: string): string {
-  const protocol = readUrl(address)?.protocol;
-  return protocol === 'https:' || protocol === 'http:' ? address : '';
-}
-
 /** Whether an address stays on the page's own server, however it is written. */
 export const sameOrigin = (address: string): boolean => readUrl(address)?.origin === location.origin;
 

@@ -1,15 +1,10 @@
-/** What a player is told when a room of the game cannot be loaded. The game's toast takes its place. */
-export const doorTrouble = {
-  show: (error: unknown): void => console.error(error),
-};
-
 type Operation = (...args: never[]) => unknown;
 type OperationsOf<M> = { [K in keyof M]: M[K] extends Operation ? K : never }[keyof M];
 type Opened<F> = F extends (...args: infer A) => infer R ? (...args: A) => Promise<Awaited<R>> : never;
 
 /**
- * An operation of another room, loaded when it is first called. When the room cannot be loaded, the player
- * is told and the promise fails; a caller that does not look at the promise has nothing more to do.
+ * An operation of another room, loaded when it is first called. When the room cannot be loaded, the promise
+ * fails; a caller that does not look at the promise has nothing more to do.
  */
 export function door<M, K extends OperationsOf<M>>(load: () => Promise<M>, name: K): Opened<M[K]> {
   const open = (...args: never[]): Promise<unknown> => {
@@ -17,7 +12,7 @@ export function door<M, K extends OperationsOf<M>>(load: () => Promise<M>, name:
     const done = loading.then((room) => (room[name] as Operation)(...args));
     loading.then(
       () => done.catch(reportError),
-      (error) => doorTrouble.show(error),
+      (error) => console.error(error),
     );
     done.catch(() => {});
     return done;

@@ -7,6 +7,7 @@ const ears = new Set<Hear>();
  * operation that this gives is called.
  */
 export function setAsideErrors(hear: Hear = () => {}): () => void {
+  // One for each call: two parties may share a `hear`, and end at different times.
   const ear: Hear = (message) => hear(message);
   ears.add(ear);
   return () => void ears.delete(ear);

@@ -12,10 +12,7 @@ export interface NativeShell {
   inline?: boolean;
   /** The server that the app's pages talk to. */
   host?: string;
-  phone?: PhonePlugin;
   audio?: NativeAudio;
-  /** Switches hardware acceleration. */
-  hardware?: (on: 0 | 1, done: () => void) => void;
   hideSplash?: () => void;
   deviceId?: (success: (id: string) => void, fail: () => void) => void;
   contacts?: (success: (contacts: unknown) => void, fail: (status: number, error: object) => void) => void;
@@ -81,35 +78,6 @@ export interface Contact<V> {
 export interface Phone {
   val: string;
   type?: string;
-}
-
-export interface PhoneEntry {
-  name: string;
-  /** An address where e-mail addresses were asked for. */
-  number: string;
-}
-
-type Answer<T> = (answer: T) => void;
-type Refusal = (reason?: unknown) => void;
-
-/** Reads the phone's address book and sends messages to those in it. */
-export interface PhonePlugin {
-  /** From 3 on, it reads and sends e-mail too. */
-  version: number;
-  /** The country of the phone's language setting. */
-  locale?(ok: Answer<string>, fail: Refusal): void;
-  /** The phone's own number. */
-  me(ok: Answer<string>, fail: Refusal): void;
-  address(ok: Answer<PhoneEntry[] | undefined>): void;
-  address(countryId: string, ok: Answer<PhoneEntry[] | undefined>): void;
-  all?(ok: Answer<PhoneEntry[]>): void;
-  emails(ok: Answer<PhoneEntry[]>, fail: Refusal): void;
-  sms(numbers: string[], names: string[], body: string, ok: () => void, fail: Refusal): void;
-  email(
-    mail: { to: string[]; bcc: string[]; subject: string; body: string },
-    ok: () => void,
-    fail: Refusal,
-  ): void;
 }
 
 /** An entry of the phone's address book, as its plug-in gives it. */
