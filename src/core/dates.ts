@@ -1,4 +1,4 @@
-import { type Lookup, numeral, zero } from './format.ts';
+import { fewForm, type Lookup, numeral } from './language.ts';
 
 export const week = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 
@@ -7,6 +7,8 @@ const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
 
 type Moment = number | string | Date | null | undefined;
+
+export const zero = (value: number): string => (value < 10 ? `0${value}` : String(value));
 
 /**
  * A date from milliseconds or from a server's text, which is read as universal time. Nothing, and 0, give now.
@@ -74,11 +76,6 @@ function inUnits<U>(minutes: number, [minute, hour, day]: [U, U, U]): [number, U
   if (minutes < 60) return [minutes, minute];
   if (minutes < 1440) return [Math.floor(minutes / 60), hour];
   return [Math.floor(minutes / 1440), day];
-}
-
-function fewForm(count: number): string {
-  if (count === 2) return '_2';
-  return count >= 3 && count <= 10 ? '_3' : '';
 }
 
 const weekday = (value: Date): string => week[value.getDay()] ?? '';

@@ -1,9 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { html } from '../platform/markup.ts';
 import { ago, date, formatDate, isDate, toAge } from './dates.ts';
-import { format, numeral, thousands } from './format.ts';
-import { Utils } from './language.ts';
-import { dict, error, string, strings } from './strings.ts';
+import { format, thousands } from './format.ts';
+import { numeral, Utils } from './language.ts';
+import { string } from './strings.ts';
 
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date('2026-06-15T12:00:00Z') });
@@ -66,27 +65,4 @@ test('distances in time take the words and plural forms of the table', () => {
 test('a birthday counts on its day', () => {
   const days = ['2000-06-15', '2000-06-16', '2026-12-01', 'unknown', undefined];
   expect(days.map((day) => toAge(day))).toEqual([26, 25, 0, undefined, undefined]);
-});
-
-test('a missing text falls back to the default key, then to the key itself', () => {
-  strings.table = {
-    titleError: 'Error',
-    empty: '',
-    bodyError: '{0} ({1})',
-    error405: 'Not now.',
-    error502: 'Closed.',
-    errorAccept404: 'Expired.',
-  };
-  expect(string('titleError')).toBe('Error');
-  expect(string('nothing', 'titleError')).toBe('Error');
-  expect(string('empty')).toBe('empty');
-  expect(error('Accept', 404)).toBe('Expired.');
-  expect(error('Accept', 409)).toBe('Not now. (errorAccept409)');
-  expect(error('Game', 503)).toBe('Closed.');
-});
-
-test('as markup, a text keeps its own tags and escapes what fills it', () => {
-  strings.table = { msgHello: '<b>{0}</b> {1}' };
-  expect(String(dict('msgHello', null, '<i>', html`<br>`))).toBe('<b>&lt;i&gt;</b> <br>');
-  expect(String(dict('<i>'))).toBe('&lt;i&gt;');
 });

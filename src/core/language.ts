@@ -4,6 +4,9 @@ const DAYS = 5;
 /** A language as it may stand in an address: "de", "pt", "zh-Hant". */
 const LANGUAGE = /^[a-z]{2,3}(-[a-z0-9]{2,8})*$/i;
 
+/** Looks a text up by its key, else by the default key, and fills it. */
+export type Lookup = (key: string, defaultKey?: string | null, ...fills: number[]) => string;
+
 /** Replaced by the game's start: call it through this object. */
 export const Utils = {
   /**
@@ -16,6 +19,18 @@ export const Utils = {
     return language;
   },
 };
+
+/** The text for a count, in the plural form that the language asks for. */
+export function numeral(count: number, key: string, strings: Lookup): string {
+  const few = Utils.languageId() === 'ar' ? fewForm(count) : '';
+  return strings(key + (count === 1 ? '_1' : few || '_s'), null, count);
+}
+
+/** How the key ends of a text for two, or for three to ten, which some languages tell apart. */
+export function fewForm(count: number): string {
+  if (count === 2) return '_2';
+  return count >= 3 && count <= 10 ? '_3' : '';
+}
 
 function store(language: string): void {
   try {
