@@ -1,4 +1,4 @@
-import { once } from './flow.ts';
+import { each_a, once } from './flow.ts';
 import { GC } from './gc.ts';
 import { Utils } from './language.ts';
 
@@ -38,12 +38,12 @@ export const Core = {
     const all: (Name | Done)[] = args;
     const names = all.filter(isName).flat();
     const [success, fail] = all.filter(isDone);
-    if (names.length === 0) return success?.();
-    const waiter = {
-      done: countDown(names.length, () => success?.()),
-      failed: fail && once(fail),
-    };
-    for (const name of names) Core._include(name, waiter);
+    const failed = fail && once(fail);
+    each_a(
+      names,
+      (name, done) => Core._include(name, { done, failed }),
+      () => success?.(),
+    );
   },
 
   _include(name: string, waiter: Waiter): void {
@@ -73,12 +73,11 @@ export const Core = {
     const all: (string | Done)[] = args;
     const names = all.filter((arg) => typeof arg === 'string');
     const [callback] = all.filter(isDone);
-    if (names.length === 0) return callback?.();
-    const done = countDown(names.length, () => callback?.());
-    for (const name of names) {
-      if (Core._included.has(name)) done();
-      else wait(name, { done });
-    }
+    each_a(
+      names,
+      (name, done) => (Core._included.has(name) ? done() : wait(name, { done })),
+      () => callback?.(),
+    );
   },
 
   executing(name: string): void {
@@ -152,14 +151,6 @@ function callEach(callbacks: (Done | undefined)[]): void {
       reportError(error);
     }
   }
-}
-
-function countDown(count: number, done: Done): Done {
-  let left = count;
-  return () => {
-    left--;
-    if (left === 0) done();
-  };
 }
 
 function whenReady(callback: Done): void {

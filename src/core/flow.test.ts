@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { chain, each, each_na, type Next, repeat } from './flow.ts';
 
 test('a chain runs its steps in order and tells how it ended', () => {
-  const cases: [string, (log: string[]) => Parameters<typeof chain>[0][], unknown, string[]][] = [
+  const cases: [string, (log: string[]) => Step[], unknown, string[]][] = [
     ['all done', (log) => [step(log, 'a'), step(log, 'b')], undefined, ['a', 'b']],
     ['an error', (log) => [step(log, 'a', 'broken'), step(log, 'b')], 'broken', ['a']],
     ['ended early', (log) => [(_, end) => end(3), step(log, 'b')], 3, []],
@@ -11,7 +11,7 @@ test('a chain runs its steps in order and tells how it ended', () => {
   for (const [name, steps, outcome, ran] of cases) {
     const log: string[] = [];
     const done = vi.fn();
-    chain(...(steps(log) as Step[]), done);
+    chain(...steps(log), done);
     expect(done.mock.calls, name).toEqual([[outcome]]);
     expect(log, name).toEqual(ran);
   }

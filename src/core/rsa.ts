@@ -1,5 +1,5 @@
-import { sha1 as sha1Bytes } from '@noble/hashes/legacy.js';
-import { bytesToHex, hexToBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { bytesToHex, hexToBytes } from '@noble/hashes/utils.js';
+import { sha1 } from './digest.ts';
 
 /** The fixed start of a SHA-1 digest inside a signature. */
 const SHA1_INFO = '3021300906052b0e03021a05000414';
@@ -26,7 +26,7 @@ export class Rsa {
 
   sign(text: string): string {
     const { size, p, q, dp, dq, qInverse } = this.key;
-    const message = BigInt(`0x${pad(bytesToHex(sha1Bytes(utf8ToBytes(text))), size)}`);
+    const message = BigInt(`0x${pad(sha1(text), size)}`);
     // Two powers of half the length cost a quarter of one whole.
     const a = power(message % p, dp, p);
     const b = power(message % q, dq, q);

@@ -1,3 +1,5 @@
+import { make } from './dom.ts';
+
 export type LoadedImage = HTMLImageElement | HTMLImageElement[];
 
 /** Files that the start, or a screen, has loaded, by their key in the manifest: addresses, and what came from them. */
@@ -23,6 +25,10 @@ export function copyOf(key: string, classes = ''): HTMLImageElement {
   made.alt = '';
   return made;
 }
+
+/** A picture from its address. It only decorates: what it means is said beside it. */
+export const imageAt = (address: string, classes = ''): HTMLImageElement =>
+  Object.assign(make('img', classes), { src: address, alt: '' });
 
 /** The address of a picture; of a list, that of its first. */
 export function addressOf(key: string): string | undefined {

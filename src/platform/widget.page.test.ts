@@ -73,10 +73,10 @@ test('listeners share one record, innermost first, and do not hear native events
   raiseOwn(inner, 'test.ask', record);
   expect(record.answer).toBe('aba');
 
-  const scrolled = vi.fn();
-  listen(inner, 'toggle', scrolled);
+  const toggled = vi.fn();
+  listen(inner, 'toggle', toggled);
   inner.dispatchEvent(new Event('toggle'));
-  expect(scrolled).not.toHaveBeenCalled();
+  expect(toggled).not.toHaveBeenCalled();
 });
 
 test('text put into the page stays text', () => {

@@ -2,6 +2,7 @@ import { Core } from '../core/core.ts';
 import type { ApiError } from '../core/http.ts';
 import { make } from '../platform/dom.ts';
 import { listen } from '../platform/events.ts';
+import { imageAt } from '../platform/images.ts';
 import { gc_popup } from './popup.ts';
 
 type Message = string | number | ApiError;
@@ -99,8 +100,7 @@ function leave(alert: HTMLElement): void {
 }
 
 function picture(icon?: Icon): Element {
-  if (icon instanceof Element) return icon;
-  return Object.assign(make('img', 'gc_alert'), { src: icon || Core._normalize(Alert.Icon), alt: '' });
+  return icon instanceof Element ? icon : imageAt(icon || Core._normalize(Alert.Icon), 'gc_alert');
 }
 
 function message(text: Message): HTMLElement[] {

@@ -1,4 +1,5 @@
 import { Widget } from '../platform/widget.ts';
+import { innerSize } from './gcss.ts';
 import { Window } from './window.ts';
 
 /** How a centred element takes up its parent's room. */
@@ -66,7 +67,7 @@ export class gc_center<O extends CenterOptions = CenterOptions> extends Widget<O
 
   resize(): HTMLElement {
     const { element, options } = this;
-    const room = innerSize(element.parentElement);
+    const room = roomAround(element);
     const size = this.natural ?? outerSize(element);
     if (!room.width || !room.height || !size.width || !size.height) return element;
     if (options.fill) {
@@ -83,7 +84,7 @@ export class gc_center<O extends CenterOptions = CenterOptions> extends Widget<O
   center(resize = false): HTMLElement {
     if (resize) return this.resize();
     const { element, options } = this;
-    const room = innerSize(element.parentElement);
+    const room = roomAround(element);
     const size = outerSize(element);
     if (options.vertical) element.style.top = `${Math.floor((room.height - size.height) / 2)}px`;
     if (options.horizontal) element.style.left = `${Math.floor((room.width - size.width) / 2)}px`;
@@ -103,20 +104,14 @@ export function fill(mode: CenterOptions['fill'], size: Size, room: Size): Size 
   return tooHigh === (mode === Center.Double) ? asWide : asHigh;
 }
 
+const roomAround = ({ parentElement }: HTMLElement): Size =>
+  parentElement ? innerSize(parentElement) : { width: 0, height: 0 };
+
 function outerSize(element: HTMLElement): Size {
   const { marginLeft, marginRight, marginTop, marginBottom } = getComputedStyle(element);
   const pixels = (a: string, b: string): number => (Number.parseFloat(a) || 0) + (Number.parseFloat(b) || 0);
   return {
     width: element.offsetWidth + pixels(marginLeft, marginRight),
     height: element.offsetHeight + pixels(marginTop, marginBottom),
-  };
-}
-
-function innerSize(element: HTMLElement | null): Size {
-  if (!element) return { width: 0, height: 0 };
-  const { paddingLeft, paddingRight, paddingTop, paddingBottom } = getComputedStyle(element);
-  return {
-    width: element.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight),
-    height: element.clientHeight - Number.parseFloat(paddingTop) - Number.parseFloat(paddingBottom),
   };
 }

@@ -1,4 +1,5 @@
 import { Core } from '../core/core.ts';
+import { each_a, once } from '../core/flow.ts';
 import { GC } from '../core/gc.ts';
 import { files } from '../platform/address.ts';
 import { make } from '../platform/dom.ts';
@@ -121,6 +122,15 @@ export function offset(element: Element, other?: Element): { left: number; top: 
   return { left: box.left - from.left, top: box.top - from.top };
 }
 
+/** The room inside an element, without its padding. */
+export function innerSize(element: HTMLElement): { width: number; height: number } {
+  const { paddingLeft, paddingRight, paddingTop, paddingBottom } = getComputedStyle(element);
+  return {
+    width: element.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight),
+    height: element.clientHeight - Number.parseFloat(paddingTop) - Number.parseFloat(paddingBottom),
+  };
+}
+
 /** Moves an element to an offset, and takes the offset off again at the end. */
 export function slide(
   element: HTMLElement,
@@ -158,19 +168,15 @@ export function waitStyleChange(sample: HTMLElement, before: number, callback: (
 
 /** Calls back when the style sheets that give these classes a size are in force. */
 export function loadStyle(classes: string[], callback: () => void): void {
-  let left = classes.length;
-  if (!left) return callback();
-  for (const name of classes) {
+  const watch = (name: string, done: () => void): void => {
     const sample = make('span', '', 'Ag');
     sample.style.cssText = 'position:absolute;visibility:hidden';
     document.body.append(sample);
     const before = sample.offsetHeight;
     sample.classList.add(name);
-    waitStyleChange(sample, before, () => {
-      left--;
-      if (left === 0) callback();
-    });
-  }
+    waitStyleChange(sample, before, done);
+  };
+  each_a(classes, watch, () => callback());
 }
 
 /** Declares a typeface and calls back when it is there, or after a while: the game does not wait for letters. */
@@ -181,15 +187,10 @@ export function loadFont(typeface: string, url: string, callback: () => void): v
     : `url('${address}.woff?v=1') format('woff'),url('${address}.ttf?v=1') format('truetype')`;
   const font = new FontFace(typeface, source);
   document.fonts.add(font);
-  const timer = setTimeout(done, CHECKS * CHECK_GAP);
-  let called = false;
+  // What the callback throws is none of the promise's business.
+  const done = once(() => queueMicrotask(callback));
+  setTimeout(done, CHECKS * CHECK_GAP);
   font.load().then(done, done);
-
-  function done(): void {
-    clearTimeout(timer);
-    if (!called) queueMicrotask(callback);
-    called = true;
-  }
 }
 
 function fontAddress(url: string): string {

@@ -119,7 +119,8 @@ export class gc_ibutton<O extends IbuttonOptions = IbuttonOptions> extends gc_re
     const awaited = caps.find(([, image]) => image && !image.complete)?.[1];
     this.element.classList.toggle('awaited', Boolean(awaited));
     if (awaited) {
-      for (const end of ['load', 'error']) awaited.addEventListener(end, () => this._draw(), { once: true });
+      for (const end of ['load', 'error'] as const)
+        this.listenNative(awaited, end, () => this._draw(), { once: true });
       return;
     }
     for (const [cap, image] of caps) {

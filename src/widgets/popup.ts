@@ -1,6 +1,7 @@
 import { Core } from '../core/core.ts';
 import { string } from '../core/strings.ts';
 import { make, remove, setContent } from '../platform/dom.ts';
+import { imageAt } from '../platform/images.ts';
 import type { Html } from '../platform/markup.ts';
 import { gc_button } from './button.ts';
 import { type CenterOptions, gc_center } from './center.ts';
@@ -189,5 +190,5 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
 
 function pictureOf(icon: string | Element | undefined): Element | undefined {
   if (typeof icon !== 'string') return icon;
-  return icon ? Object.assign(make('img'), { src: icon, alt: '' }) : undefined;
+  return icon ? imageAt(icon) : undefined;
 }

@@ -5,6 +5,7 @@ import { Drag, type Sample } from './drag.ts';
 import { type Axis, type Coast, coast, flickTo, land, nearestPage, within } from './fling.ts';
 import {
   bindTransitionEnd,
+  innerSize,
   offset,
   removeTransition,
   transition,
@@ -264,10 +265,10 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
 
   private measure(): void {
     const { element, _child, options, $scrollbar } = this;
-    const { paddingLeft, paddingRight, paddingTop, paddingBottom } = getComputedStyle(element);
     if (options.bottom) _child.style.paddingTop = '0';
-    this._width = element.clientWidth - Number.parseFloat(paddingLeft) - Number.parseFloat(paddingRight);
-    this._height = element.clientHeight - Number.parseFloat(paddingTop) - Number.parseFloat(paddingBottom);
+    const { width, height } = innerSize(element);
+    this._width = width;
+    this._height = height;
     this._cwidth = _child.offsetWidth;
     this._cheight = _child.offsetHeight;
     this.pull = this.$pulldown?.offsetHeight ?? 0;

@@ -1,5 +1,6 @@
 import { Core } from '../core/core.ts';
 import { empty, make, remove } from '../platform/dom.ts';
+import { imageAt } from '../platform/images.ts';
 import { offset } from './gcss.ts';
 import { gc_scroll, type ScrollOptions, type ScrollPosition } from './scroll.ts';
 import { Wait } from './wait.ts';
@@ -190,6 +191,6 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
 
   private loadingImage(): Node {
     const { ajax = Core._normalize(Wait.Icon) } = this.options;
-    return typeof ajax === 'string' ? Object.assign(make('img'), { src: ajax, alt: '' }) : ajax.cloneNode();
+    return typeof ajax === 'string' ? imageAt(ajax) : ajax.cloneNode();
   }
 }

@@ -1,4 +1,5 @@
 import { make } from '../platform/dom.ts';
+import { imageAt } from '../platform/images.ts';
 import { Widget } from '../platform/widget.ts';
 
 declare module '../platform/events.ts' {
@@ -47,8 +48,6 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
   protected override create(): void {
     super.create();
     const { element, field, options } = this;
-    if (!['absolute', 'relative'].includes(getComputedStyle(element).position))
-      element.style.position = 'relative';
     element.classList.add('gc_text', 'flexCenter', options.inline ? 'inlineFlexBoxH' : 'flexBoxH');
     Object.assign(field, { type: options.type, placeholder: options.defaultText, value: options.text });
     field.setAttribute('aria-label', options.defaultText);
@@ -110,7 +109,7 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
   private icon(icon: Icon, side: 'left' | 'right', action?: () => void): HTMLElement {
     const length = `${this.element.offsetHeight - 6}px`;
     const size = { width: length, height: length };
-    const picture = typeof icon === 'string' ? Object.assign(make('img'), { src: icon, alt: '' }) : icon();
+    const picture = typeof icon === 'string' ? imageAt(icon) : icon();
     if (typeof icon === 'function') Object.assign(picture.style, size);
     const button = make('button', 'icon', picture);
     button.type = 'button';

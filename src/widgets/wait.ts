@@ -1,6 +1,7 @@
 import { Core } from '../core/core.ts';
 import { make, remove, setContent } from '../platform/dom.ts';
 import { listen } from '../platform/events.ts';
+import { imageAt } from '../platform/images.ts';
 import { type FullscreenOptions, gc_fullscreen } from './layer.ts';
 
 export interface WaitOptions extends FullscreenOptions {
@@ -20,9 +21,7 @@ export class gc_wait<O extends WaitOptions = WaitOptions> extends gc_fullscreen<
     element.classList.add('flexBox', 'gc_wait');
     this.$body.setAttribute('role', 'status');
     setContent(this.$text, options.text);
-    this.$body.append(
-      Object.assign(make('img'), { src: options.icon || Core._normalize(Wait.Icon), alt: '' }),
-    );
+    this.$body.append(imageAt(options.icon || Core._normalize(Wait.Icon)));
     element.append(make('div', 'flex1'), this.$body, make('div', 'flex1'));
     this.own(() => this.raise('close'));
   }

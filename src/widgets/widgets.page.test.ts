@@ -173,7 +173,7 @@ test('a toast stays longer for more lines, and takes up a second text', () => {
   toast.show('Fed <b>Bess</b>');
   expect(element.textContent).toBe('Watered\nFed <b>Bess</b>');
   vi.advanceTimersByTime(2999);
-  expect(element.style.transform).toBe('translate3d(0px,32px,0px)'.replaceAll(',', ', '));
+  expect(element.style.transform).toBe('translate3d(0px, 32px, 0px)');
   vi.advanceTimersByTime(1);
   expect(element.style.transform).not.toBe(inView);
   toast.show('Ripe');
