@@ -15,6 +15,9 @@ export default defineConfig({
   testMatch: '**/*.play.ts',
   fullyParallel: true,
   reporter: 'list',
+  // The game's start loads 300 files: on a busy machine that takes a while.
+  timeout: 60_000,
+  expect: { timeout: 20_000 },
   use: {
     baseURL: `http://localhost:${GAME}`,
     launchOptions: { executablePath: findChromium() },

@@ -43,10 +43,9 @@ async function inApp(page: Page, { version = '1.2.40', referrer, update }: App =
   });
 }
 
-/** The app's player waits for all pictures at once. */
 async function enter(page: Page): Promise<void> {
   await page.goto('/fyn5/?apiKey=fern');
-  await page.locator('#FYN').waitFor({ timeout: 20_000 });
+  await page.locator('#FYN').waitFor();
 }
 
 const tell = (page: Page, event: 'pause' | 'resume'): Promise<void> =>
@@ -117,7 +116,7 @@ test('an update that the player declines can wait @phone', async ({ page }) => {
   await inApp(page, { update: { version: '1.3.0', url: '/store' } });
   await page.goto('/fyn5/?apiKey=fern');
   await page.locator('#confirm').getByRole('button', { name: 'Cancel' }).last().click();
-  await page.locator('#FYN').waitFor({ timeout: 20_000 });
+  await page.locator('#FYN').waitFor();
 });
 
 test("a friend's invitation counts once the player is signed in @phone", async ({ page, console }) => {

@@ -34,7 +34,7 @@ test('what one player does reaches the other one @desktop', async ({ context, br
   await write('Hello?');
   await write('Are you there?');
   await other.setOffline(false);
-  await expect.poll(read, { timeout: 10_000 }).toEqual(['Rain is coming', 'Hello?', 'Are you there?']);
+  await expect.poll(read).toEqual(['Rain is coming', 'Hello?', 'Are you there?']);
 
   const seen = (): Promise<string | undefined> =>
     fern.page.evaluate((id) => window.player.avatarOf(id), moss.id);

@@ -2,11 +2,11 @@ import type { Page } from '@playwright/test';
 import { expect, expectFarm, fail, start, test } from './game.ts';
 
 /** From the first step of the sign-in to a form that only has to be sent. */
-async function fillInAsFern(page: Page): Promise<void> {
+async function fillInAs(page: Page, name: string): Promise<void> {
   await page.getByRole('button', { name: 'Log in' }).click();
   await page.getByRole('button', { name: 'Email' }).click();
-  await page.getByRole('textbox', { name: 'Email' }).fill('fern@farm.example');
-  await page.getByRole('textbox', { name: 'Password' }).fill('farmfern');
+  await page.getByRole('textbox', { name: 'Email' }).fill(`${name}@farm.example`);
+  await page.getByRole('textbox', { name: 'Password' }).fill(`farm${name}`);
 }
 
 test('a new player sees the carousel, signs up and is on the farm', async ({ page }) => {
@@ -71,7 +71,7 @@ test('without a connection the player learns of it, and can go on when it is bac
   console,
 }) => {
   await start(page);
-  await fillInAsFern(page);
+  await fillInAs(page, 'fern');
   await context.setOffline(true);
   await page.getByRole('button', { name: 'Enter' }).click();
   await expect(page.getByRole('alert')).not.toBeEmpty();
@@ -147,15 +147,15 @@ test('a player who has been signed out elsewhere can come back', async ({ page, 
   await fail(page, '/1/tubes/', 401);
   await page.goto('/fyn5/?apiKey=fern');
   await expectFarm(page);
-  for (let time = 0; time < 2; time++) {
+  for (const name of ['moss', 'fern']) {
     // The first time, the service refuses the channel on which messages arrive.
-    if (time) await page.evaluate('theGame.onError(401, {})');
+    if (name === 'fern') await page.evaluate('theGame.onError(401, {})');
     await page.getByRole('alertdialog').getByRole('button').click();
-    await fillInAsFern(page);
+    await fillInAs(page, name);
     await page.getByRole('button', { name: 'Enter' }).click();
     await expect(page.locator('#wizard')).toHaveCount(0);
     await expectFarm(page);
-    expect(await page.evaluate('fyn.user.email')).toBe('fern@farm.example');
+    await expect.poll(() => page.evaluate('fyn.user.email')).toBe(`${name}@farm.example`);
   }
   expect(console.splice(0)).toEqual([expect.stringContaining('401')]);
 });

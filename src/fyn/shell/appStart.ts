@@ -19,6 +19,7 @@ export function start(game: TheGame): void {
 
 /** Signs the player out, and waits for the next one. */
 export function logout(game: TheGame): void {
+  theCrons.stop('tube');
   history.replaceState(history.state, '', '#');
   const main = document.getElementById('main');
   if (main) setContent(main);
