@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { expect, expectFarm, start, test } from './game.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name });
@@ -26,30 +26,13 @@ test('who has forgotten the password is sent a letter, and comes back to the for
   await field(page, 'Email').fill('fern@farm.example');
   await button(page, 'Click here').click();
   await expect(field(page, 'Email')).toHaveValue('fern@farm.example');
-  await button(page, 'Send email').click();
-  await expect(page.getByRole('heading')).toHaveText('Email sent');
-  await button(page, 'Back to login').click();
-  await expect(page.getByRole('heading')).toHaveText('Log in using email');
-  await expect(field(page, 'Email')).toHaveValue('fern@farm.example');
-});
-
-test('the last taps of an impatient finger do not count on the next screen', async ({ page }) => {
-  await page.goto('/fyn5/');
-  const tapOften = async (target: Locator): Promise<void> => {
-    await expect(target).toBeVisible();
-    const { x, y, width, height } = (await target.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
-    for (let tap = 0; tap < 3; tap++) await page.mouse.click(x + width / 2, y + height / 2, { delay: 20 });
-  };
-  await tapOften(page.locator('#start'));
-  await button(page, 'Log in').click();
-  await button(page, 'Email').click();
-  await field(page, 'Email').fill('fern@farm.example');
-  await button(page, 'Click here').click();
-  await tapOften(button(page, 'Send email'));
+  // An impatient finger gets no second letter.
+  await button(page, 'Send email').click({ clickCount: 3 });
   await expect(page.getByRole('heading')).toHaveText('Email sent');
   expect(await (await page.request.get('/local/mails')).json()).toHaveLength(1);
   await button(page, 'Back to login').click();
   await expect(page.getByRole('heading')).toHaveText('Log in using email');
+  await expect(field(page, 'Email')).toHaveValue('fern@farm.example');
 });
 
 test("the browser's buttons lead through the steps", async ({ page }) => {

@@ -2,6 +2,7 @@ import { gc_undraggable } from './draggable.ts';
 import { holdFocus } from './focus.ts';
 import { Fullscreen } from './fullscreen.ts';
 import { gc_resize, type ResizeOptions } from './resize.ts';
+import { shield } from './shield.ts';
 
 export interface FullscreenOptions extends ResizeOptions {
   /** Leaves gestures that nothing inside claims to the browser, so that the content can scroll. */
@@ -43,6 +44,9 @@ export class gc_fullscreen<O extends FullscreenOptions = FullscreenOptions> exte
     const dialog = this.element.querySelector<HTMLElement>('[role="dialog"]') ?? this.element;
     if (!dialog.hasAttribute('role')) dialog.setAttribute('role', 'dialog');
     dialog.setAttribute('aria-modal', 'true');
+    // A title of its own goes before.
+    dialog.ariaLabel ??= document.title;
     this.own(holdFocus(this.element, dialog));
+    this.own(shield());
   }
 }

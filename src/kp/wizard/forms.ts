@@ -4,6 +4,7 @@ import { raise } from '../../platform/events.ts';
 import { theUser } from '../../vod/instances.ts';
 import { login, password, register } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
+import { shield } from '../../widgets/shield.ts';
 import { gc_text, type TextOptions } from '../../widgets/text.ts';
 import { Wait } from '../../widgets/wait.ts';
 import { kp_panel, link, type PanelOptions } from './panel.ts';
@@ -161,6 +162,7 @@ export interface ForgotOptions extends FormOptions {
 export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> {
   static override defaults: ForgotOptions = { ...Form.defaults, text: '' };
   private id: gc_text | undefined;
+  private sending = false;
   private sent = false;
 
   protected override render(): void {
@@ -183,17 +185,23 @@ export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> 
   }
 
   onSend(button: HTMLElement): void {
+    if (this.sending) return;
+    this.sending = true;
     const id = this.id?.text() ?? '';
     password(
       User.instance,
       id,
       () => this.onSent(button),
-      (status) => this.error(error('Forgot', status)),
+      (status) => {
+        this.sending = false;
+        this.error(error('Forgot', status));
+      },
     );
   }
 
   private onSent(button: HTMLElement): void {
     this.sent = true;
+    this.own(shield());
     this.raise('sent');
     const key = this.options.auth === 'Email' ? 'msgSent' : 'msgSentSms';
     const subtitle = this.$top.querySelector('.subtitle');

@@ -5,6 +5,7 @@ import type { Maker } from '../../platform/widget.ts';
 import { type ButtonOptions, gc_button } from '../../widgets/button.ts';
 import { opacity, removeTransition, transition } from '../../widgets/gcss.ts';
 import { gc_resize, type ResizeOptions } from '../../widgets/resize.ts';
+import { shield } from '../../widgets/shield.ts';
 
 export interface PanelOptions extends ResizeOptions {
   $parent?: HTMLElement;
@@ -37,7 +38,10 @@ export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O
     element.append(this.$top, this.$body, this.$bottom);
     this.render();
     this.postRender();
+    element.tabIndex = -1;
+    element.role = 'group';
     if (!options.title) return;
+    element.ariaLabel = options.title;
     this.$top.classList.add('relative');
     this.$top.append(make('h1', 'subtitle', options.title));
   }
@@ -118,7 +122,10 @@ export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O
   }
 
   private unveil(): void {
+    this.own(shield());
     this.show();
+    // What had the focus is out of sight now.
+    this.element.focus({ preventScroll: true });
     opacity(transition(this.element, 'opacity', FADE), 1);
   }
 

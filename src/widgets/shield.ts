@@ -1,0 +1,18 @@
+import { make, remove } from '../platform/dom.ts';
+import { Fullscreen } from './fullscreen.ts';
+
+/** In milliseconds: as long as an impatient finger goes on, and shorter than anybody needs to read. */
+const IMPATIENCE = 300;
+
+/** Keeps the last taps on a screen off the one that has taken its place. Gives the operation that ends this early. */
+export function shield(): () => void {
+  const cover = make('div', 'shield');
+  cover.style.zIndex = String(Fullscreen.zIndex);
+  document.body.append(cover);
+  const end = (): void => {
+    clearTimeout(timer);
+    remove(cover);
+  };
+  const timer = setTimeout(end, IMPATIENCE);
+  return end;
+}
