@@ -2,7 +2,9 @@ const DAY = 86_400;
 
 export function readCookie(name: string): string | undefined {
   const start = `${encodeURIComponent(name)}=`;
-  const cookie = document.cookie.split('; ').find((one) => one.startsWith(start));
+  const cookie = all()
+    .split('; ')
+    .find((one) => one.startsWith(start));
   return cookie === undefined ? undefined : decode(cookie.slice(start.length));
 }
 
@@ -11,11 +13,22 @@ export function writeCookie(name: string, value: string, days: number, domain?: 
   const secure = location.protocol === 'https:' ? '; Secure' : '';
   const host = domain ? `; Domain=${domain}` : '';
   const pair = `${encodeURIComponent(name)}=${encodeURIComponent(value)}`;
-  // biome-ignore lint/suspicious/noDocumentCookie: callers need the answer at once, which the cookie store cannot give
-  document.cookie = `${pair}; Path=/; Max-Age=${days * DAY}; SameSite=Lax${secure}${host}`;
+  try {
+    // biome-ignore lint/suspicious/noDocumentCookie: callers need the answer at once, which the cookie store cannot give
+    document.cookie = `${pair}; Path=/; Max-Age=${days * DAY}; SameSite=Lax${secure}${host}`;
+  } catch {}
 }
 
 export const removeCookie = (name: string, domain?: string): void => writeCookie(name, '', 0, domain);
+
+/** Some frames around the game allow no cookies: there, it has none. */
+function all(): string {
+  try {
+    return document.cookie;
+  } catch {
+    return '';
+  }
+}
 
 function decode(value: string): string {
   try {
