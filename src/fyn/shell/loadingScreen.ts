@@ -22,7 +22,9 @@ export class LoadingBar {
     this.done++;
     const bar = document.getElementById('prog');
     if (!bar) return;
-    const percent = `${Math.trunc(Math.min(this.done / this.total, 1) * 100)}%`;
+    const part = Math.trunc(Math.min(this.done / this.total, 1) * 100);
+    const percent = `${part}%`;
+    bar.ariaValueNow = String(part);
     const [filled] = bar.children;
     if (filled instanceof HTMLElement) filled.style.width = percent;
     const label = bar.querySelector('.overlay') ?? make('span', 'overlay');
