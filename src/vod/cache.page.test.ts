@@ -24,10 +24,7 @@ import { newWorld, requests } from './testing.ts';
 const MINUTE = 60_000;
 const DAY = 86_400_000;
 
-beforeEach(async () => {
-  await newWorld('cache');
-  for (const cache of [theFriends, theGames, theGInvites, theFRequests, theIMsgs, theRecents]) cache.reset();
-});
+beforeEach(() => newWorld('cache'));
 afterEach(() => {
   vi.useRealTimers();
   vi.restoreAllMocks();

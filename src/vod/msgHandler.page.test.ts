@@ -28,7 +28,6 @@ const people = { profile: theProfiles, display: theDisplays, status: theStatus, 
 beforeEach(async () => {
   await newWorld('dispatch');
   theUser.set({ userId: 'me' });
-  for (const cache of [theMessages, theIMsgs, theGMsgs, theFRequests, theGInvites, theRecents]) cache.reset();
   theGameConfigs.set('fyn', { ...fresh, url: '/play', title: 'Farm' });
   theGames.set('7', { ...fresh, gameId: '7', game: 'fyn' });
   theFriends.set('me', { ...fresh, friends: ['friend'] });

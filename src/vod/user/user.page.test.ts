@@ -43,7 +43,6 @@ async function comeAs(key: string): Promise<UserRecord> {
 
 beforeEach(async () => {
   await newWorld('operations');
-  theProfiles.reset();
   me = new User();
   moss = await comeAs('moss');
   await comeAs('fern');
@@ -364,5 +363,4 @@ test('the way back to the portal takes the player along', async () => {
   expect([address.origin, address.pathname]).toEqual(['https://portal.example:8443', '/games/chess']);
   const { from, zelv, uid } = Object.fromEntries(address.searchParams);
   expect([from, Boolean(zelv), uid]).toEqual([location.href, true, theUser.get().zelvId]);
-  theStaticVars.reset();
 });
