@@ -2,9 +2,9 @@ import { fewForm, type Lookup, numeral } from './language.ts';
 
 export const week = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 
-const MINUTE = 60_000;
-const HOUR = 60 * MINUTE;
-const DAY = 24 * HOUR;
+export const MINUTE = 60_000;
+export const HOUR = 60 * MINUTE;
+export const DAY = 24 * HOUR;
 
 type Moment = number | string | Date | null | undefined;
 

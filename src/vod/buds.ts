@@ -1,10 +1,9 @@
+import { MINUTE } from '../core/dates.ts';
 import type { Fail, Ok } from '../core/http.ts';
 import { Store } from './cache.ts';
 import type { Friends, Recents } from './caches/people.ts';
 import type { Presence, Profiles } from './caches/profiles.ts';
 import type { Profile } from './records.ts';
-
-const POKE_GAP = 60_000;
 
 /** Keeps players from poking one another more than once a minute. */
 export class Pokes extends Store<{ poke: 1; _expire: number }> {
@@ -15,7 +14,7 @@ export class Pokes extends Store<{ poke: 1; _expire: number }> {
   poke(gameId: string, userId: string, next: (allowed: boolean) => void): void {
     const key = gameId + userId;
     if (this.getFromCache(key)) return next(false);
-    this.set(key, { poke: 1, _expire: Date.now() + POKE_GAP });
+    this.set(key, { poke: 1, _expire: Date.now() + MINUTE });
     next(true);
   }
 

@@ -1,4 +1,4 @@
-import { date } from '../core/dates.ts';
+import { DAY, date } from '../core/dates.ts';
 import { guid } from '../core/digest.ts';
 import {
   theAlbums,
@@ -19,7 +19,6 @@ import {
 import type { GameConfig, GameRecord, SystemNotice, TubeMessage } from './records.ts';
 import { Handler } from './tuber.ts';
 
-const DAY = 86_400_000;
 const OWN_CHANGE = 10_000;
 const nothing = (): void => {};
 const age = ({ created }: TubeMessage): number => Date.now() - date(created).getTime();

@@ -1,10 +1,9 @@
+import { HOUR, MINUTE } from '../../core/dates.ts';
 import type { Fail, Http, Ok } from '../../core/http.ts';
 import { Cache, Store } from '../cache.ts';
 import { API_VERSION } from '../http.ts';
 import type { Category, ForumSummaryRecord, Subject, Topic } from '../records.ts';
 
-const MINUTE = 60_000;
-const HOUR = 60 * MINUTE;
 const ALL = '_';
 
 interface Listed<T> {

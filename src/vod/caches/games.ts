@@ -1,10 +1,10 @@
+import { HOUR, MINUTE } from '../../core/dates.ts';
 import type { Fail, Http, Ok } from '../../core/http.ts';
 import { Store } from '../cache.ts';
 import { API_VERSION } from '../http.ts';
 import type { GameConfig, GameRecord } from '../records.ts';
 
-const HOUR = 3_600_000;
-const GAME_LIFE = 300_000;
+const GAME_LIFE = 5 * MINUTE;
 
 /** How each game is set up. One request brings all of them. */
 export class GameConfigs extends Store<GameConfig> {

@@ -1,10 +1,9 @@
-import { date } from '../../core/dates.ts';
+import { DAY, date } from '../../core/dates.ts';
 import { each } from '../../core/flow.ts';
 import type { Ok } from '../../core/http.ts';
 import { isRecord, Store } from '../cache.ts';
 import type { MessageContent, TubeMessage } from '../records.ts';
 
-const DAY = 86_400_000;
 const MOST = 20;
 
 export interface MessageList {

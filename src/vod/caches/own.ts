@@ -1,4 +1,4 @@
-import { date } from '../../core/dates.ts';
+import { DAY, date } from '../../core/dates.ts';
 import type { Fail, Http, Ok } from '../../core/http.ts';
 import { Store } from '../cache.ts';
 import { API_VERSION } from '../http.ts';
@@ -8,7 +8,7 @@ import type { Profiles } from './profiles.ts';
 
 /** What belongs to the player alone, under the player's own id. */
 
-const INVITE_LIFE = 5 * 86_400_000;
+const INVITE_LIFE = 5 * DAY;
 
 type Invites = Record<string, TubeMessage>;
 

@@ -1,11 +1,10 @@
+import { DAY, MINUTE } from '../../core/dates.ts';
 import type { Fail, Http, Ok } from '../../core/http.ts';
 import { Store } from '../cache.ts';
 import { API_VERSION } from '../http.ts';
 import type { GameStatsRecord, Partner, Photo } from '../records.ts';
 import { Unknown } from './profiles.ts';
 
-const MINUTE = 60_000;
-const DAY = 24 * 60 * MINUTE;
 const MOST_PARTNERS = 20;
 
 interface PhotoList {

@@ -1,10 +1,9 @@
+import { DAY, MINUTE } from '../../core/dates.ts';
 import type { Http, Ok } from '../../core/http.ts';
 import { Store } from '../cache.ts';
 import { API_VERSION } from '../http.ts';
 import type { PresenceRecord, Profile } from '../records.ts';
 
-const DAY = 86_400_000;
-const MINUTE = 60_000;
 /** Who gives no name is called so. */
 export const Unknown = 'Someone';
 const FORBIDDEN = /zelv|support/i;
