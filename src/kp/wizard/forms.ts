@@ -119,7 +119,7 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
       },
       (status) => {
         Wait.stop();
-        this.error(error('Login', status));
+        this.error(trouble('Login', status));
       },
     );
   }
@@ -194,7 +194,7 @@ export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> 
       () => this.onSent(button),
       (status) => {
         this.sending = false;
-        this.error(error('Forgot', status));
+        this.error(trouble('Forgot', status));
       },
     );
   }
@@ -218,3 +218,7 @@ export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> 
 function putKeyboardAway(): void {
   for (const field of document.querySelectorAll('input')) field.blur();
 }
+
+/** A service that cannot be reached is not at fault when the device has no connection. */
+const trouble = (context: string, status: number): string =>
+  navigator.onLine ? error(context, status) : string('errorNetwork');
