@@ -1,3 +1,4 @@
+import { GA } from '../../core/analytics.ts';
 import { chain, type Next } from '../../core/flow.ts';
 import { GC } from '../../core/gc.ts';
 import type { ApiError } from '../../core/http.ts';
@@ -359,6 +360,11 @@ export class Kp extends MsgHandler {
       (ids) => next(ids.includes(userId)),
       () => next(false),
     );
+  }
+
+  /** Tells the visit counter what the player has done in this game. */
+  ga(action: string, label?: string): void {
+    GA.track(this.gameName, action, label);
   }
 
   /** How many pixels a letter's width is in the main element. */
