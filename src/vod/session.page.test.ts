@@ -216,6 +216,19 @@ test('signing out ends the key, the cookie and all that is private', async () =>
   expect(theUser.get().email).toBe('fern@farm.example');
 });
 
+test('a page whose player is no longer the latest in this browser leaves the other one signed in', async () => {
+  await signIn('fern');
+  // Meanwhile, in another page:
+  localStorage.setItem('owner', '"moss"');
+  localStorage.setItem('user', '{"userId":"moss"}');
+  writeCookie('ZelvAPIKey', 'moss', 1);
+  User.instance.renew({ apiKey: 'fern2' });
+  User.instance.setUser(null);
+  expect([readCookie('ZelvAPIKey'), localStorage.getItem('user')]).toEqual(['moss', '{"userId":"moss"}']);
+  await signIn('fern');
+  expect(readCookie('ZelvAPIKey')).toBe(http.apiKey);
+});
+
 test('a full storage costs nothing but what should outlast the page', async () => {
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('full', 'QuotaExceededError');

@@ -50,7 +50,7 @@ export class Users {
   }
 
   save(): this {
-    localStorage.setItem('user', this.record);
+    if (this.ownsDevice()) localStorage.setItem('user', this.record);
     return this;
   }
 
@@ -73,8 +73,7 @@ export class Users {
   set(record: UserRecord): this {
     if (record.userId) this.claim(record.userId);
     this.record = record;
-    if (record.apiKey === null) forgetKey();
-    else if (record.apiKey !== undefined) keepKey(record.apiKey);
+    if (record.apiKey !== undefined) this.rememberKey(record.apiKey);
     return this.save();
   }
 
@@ -85,13 +84,13 @@ export class Users {
 
   setApiKey(apiKey: string): void {
     this.record.apiKey = apiKey;
-    keepKey(apiKey);
+    this.rememberKey(apiKey);
     this.save();
   }
 
   /** Signs out on this device. The address stays, so that the forms can offer it. */
   reset(): void {
-    forgetKey();
+    this.rememberKey(null);
     this.forgetAllButEmail();
     this.resetPrivates();
   }
@@ -273,6 +272,12 @@ export class Users {
   /** False once another page of this browser has let another player in, whose data must not mix with this one's. */
   private ownsDevice(): boolean {
     return !this.owner || (localStorage.getItem('owner') ?? this.owner) === this.owner;
+  }
+
+  private rememberKey(apiKey: string | null): void {
+    if (!this.ownsDevice()) return;
+    if (apiKey === null) forgetKey();
+    else keepKey(apiKey);
   }
 
   private resetPrivates(): void {
