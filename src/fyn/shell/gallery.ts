@@ -14,7 +14,7 @@ export class Gallery {
   private all: Assets = {};
   /** Groups that no screen has had yet. On the web only: the phone app has all files at hand. */
   private defer: Map<string, Assets> | undefined;
-  /** Assets that load when they are shown, trophies above all. */
+  /** Pictures that load when they are shown, trophies above all. */
   private mTrophies: Assets = {};
 
   /** What the start loads. The player's own pictures take the place of those with the same key. */

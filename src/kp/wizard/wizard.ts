@@ -1,5 +1,6 @@
 import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
+import { imageAt } from '../../platform/images.ts';
 import { type Maker, Widget } from '../../platform/widget.ts';
 import { gc_button } from '../../widgets/button.ts';
 import { opacity } from '../../widgets/gcss.ts';
@@ -44,7 +45,7 @@ export class kp_wizard<O extends WizardOptions = WizardOptions> extends Widget<O
     if (options.backButton) options.backButton.on(this.$back);
     else gc_button.on(this.$back, { text: string('buttonBack') });
     if (options.title) title.append(make('span', 'flex1 titletext', options.title));
-    if (options.$logo) title.append(logo(options.$logo));
+    if (options.$logo) title.append(imageAt(options.$logo.src, 'logo'));
     this.listen('gc.drag.click', () => this.onBack(), this.$back);
     this.doBack();
   }
@@ -114,6 +115,3 @@ export class kp_wizard<O extends WizardOptions = WizardOptions> extends Widget<O
     this.$back.inert = first;
   }
 }
-
-const logo = (image: HTMLImageElement): HTMLImageElement =>
-  Object.assign(make('img', 'logo'), { src: image.src, alt: '' });
