@@ -1,7 +1,7 @@
-import { closedDoor, door } from '../platform/door.ts';
 import type { Html } from '../platform/markup.ts';
+import { closedDoor, door } from './door.ts';
 
-/** The one place where a room opens another. Rooms that do not exist yet answer at once. */
+/** The one place where a room opens another. */
 
 export const showLanding = door(() => import('./tutorial/landing.ts'), 'showLanding');
 

@@ -39,6 +39,23 @@ export function addContent(element: Element, ...content: Content[]): void {
   element.append(...content.flatMap(nodes));
 }
 
+type Parts<K extends string> = Record<K, HTMLElement>;
+
+/**
+ * The drawn parts of an element by their classes, such as the controls of a screen. A missing one is a mistake of the
+ * markup, and told at once.
+ */
+export function partsOf<K extends string>(element: Element, ...names: K[]): Parts<K> {
+  return Object.fromEntries(names.map((name) => [name, partOf(element, name, HTMLElement)])) as Parts<K>;
+}
+
+/** One drawn part that must be of a kind, such as a field: `partOf(form, 'name', HTMLInputElement)`. */
+export function partOf<E extends HTMLElement>(element: Element, name: string, kind: new () => E): E {
+  const part = element.getElementsByClassName(name)[0];
+  if (part instanceof kind) return part;
+  throw new Error(`There is no ${kind.name} ".${name}" in ${element.tagName} .${element.className}`);
+}
+
 function nodes(content: Content): (Node | string)[] {
   if (typeof content === 'string' || content instanceof Node) return [content];
   const template = document.createElement('template');

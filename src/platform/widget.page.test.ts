@@ -1,6 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { make, remove, setContent } from './dom.ts';
+import { make, partOf, partsOf, remove, setContent } from './dom.ts';
 import { listen, raise, raiseOwn } from './events.ts';
+import { html } from './markup.ts';
+import { Signal } from './signal.ts';
 import { liveWidgets, Widget } from './widget.ts';
 
 declare module './events.ts' {
@@ -31,11 +33,28 @@ class Lamp<O extends LampOptions = LampOptions> extends Widget<O> {
   }
 }
 
+/** A list that hears its rows, and asks for what may come late. */
+class Rows extends Widget {
+  heard = 0;
+
+  row(): HTMLElement {
+    const row = make('button');
+    this.element.append(row);
+    this.listen('toggle', () => this.heard++, row);
+    return row;
+  }
+
+  answer = this.whileHere(() => this.heard++);
+}
+
 class RedLamp extends Lamp {
   static override defaults = { ...Lamp.defaults, colour: 'red' };
 }
 
-afterEach(() => document.body.replaceChildren());
+afterEach(() => {
+  vi.restoreAllMocks();
+  document.body.replaceChildren();
+});
 
 test('a widget takes its options from the creator, its class and the classes above, in this order', () => {
   const element = make('div');
@@ -83,4 +102,58 @@ test('text put into the page stays text', () => {
   const element = make('div');
   setContent(element, '<b>hi</b>');
   expect(element.innerHTML).toBe('&lt;b&gt;hi&lt;/b&gt;');
+});
+
+test('what a widget hears from a row ends with the row, and late answers end with the widget', () => {
+  const rows = Rows.on(make('div'));
+  const row = rows.row();
+  raise(row, 'toggle');
+  remove(row);
+  raise(row, 'toggle');
+  expect(rows.heard).toBe(1);
+  rows.answer();
+  rows.destroy();
+  rows.answer();
+  expect(rows.heard).toBe(2);
+});
+
+test('a widget whose making fails does not stay, and an ending that fails stops no other', () => {
+  const before = liveWidgets();
+  const reported = vi.spyOn(globalThis, 'reportError').mockImplementation(() => {});
+  const ended = vi.fn();
+  class Broken extends Widget {
+    protected override create(): void {
+      this.own(ended);
+      this.own(() => {
+        throw new Error('ending');
+      });
+      throw new Error('making');
+    }
+  }
+  expect(() => Broken.on(make('div'))).toThrow('making');
+  expect(ended).toHaveBeenCalledOnce();
+  expect(reported).toHaveBeenCalledOnce();
+  expect(liveWidgets()).toBe(before);
+});
+
+test('a signal reaches all who hear it, also when one of them fails', () => {
+  const reported = vi.spyOn(globalThis, 'reportError').mockImplementation(() => {});
+  const opened = new Signal<string>();
+  const heard: string[] = [];
+  opened.hear(() => {
+    throw new Error('deaf');
+  });
+  const stop = opened.hear((id) => heard.push(id));
+  opened.tell('first');
+  stop();
+  opened.tell('second');
+  expect(heard).toEqual(['first']);
+  expect(reported).toHaveBeenCalledTimes(2);
+});
+
+test('drawn parts are handed over by their class, and a missing one is told', () => {
+  const form = make('form', '', html`<input class="name big"><button class="send"></button>`);
+  expect(partsOf(form, 'send').send.tagName).toBe('BUTTON');
+  expect(partOf(form, 'name', HTMLInputElement).value).toBe('');
+  expect(() => partsOf(form, 'sent')).toThrow('sent');
 });

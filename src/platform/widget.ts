@@ -1,14 +1,24 @@
 import { type DataOf, type EventName, GcEvent, type Listener, listen, raise, raiseOwn } from './events.ts';
 
 type OptionsOf<W> = W extends Widget<infer O> ? O : never;
-type WidgetClass<W> = { new (element: HTMLElement, options: OptionsOf<W>): W; defaults: object };
+interface WidgetClass<W extends Widget> {
+  new (element: HTMLElement, options: OptionsOf<W>): W;
+  defaults: object;
+}
+/** The options for which a class has a value of its own. */
+type Filled<D> = { [K in keyof D as undefined extends D[K] ? never : K]: D[K] };
+/** What a creator gives: all that the class has no default for, and whatever else it likes. */
+type Given<O, D> = Partial<O> & Omit<O, keyof Filled<D>>;
+type OptionsArgument<G> = object extends G ? [options?: G] : [options: G];
 
 /** A class of widgets, where a caller chooses which kind is made. */
 export interface Maker<O extends object> {
-  on(element: HTMLElement, options?: Partial<O>): Widget<O>;
+  on(element: HTMLElement, options: O): Widget<O>;
 }
 
 const widgets = new WeakMap<Element, Set<Widget>>();
+/** What ends with an element, beside the widgets on it. */
+const ties = new WeakMap<Element, Set<() => void>>();
 let count = 0;
 
 /** How many widgets are alive on the page. */
@@ -33,22 +43,27 @@ export class Widget<O extends object = object> {
   }
 
   /** Makes the widget on an element. Where the element already has one, only sets the given options. */
-  static on<W extends Widget>(
-    this: WidgetClass<W>,
+  static on<W extends Widget, D extends object>(
+    this: WidgetClass<W> & { defaults: D },
     element: HTMLElement,
-    options: Partial<OptionsOf<W>> = {},
+    ...[options]: OptionsArgument<Given<OptionsOf<W>, D>>
   ): W {
-    const given = withoutUndefined(options);
+    const given = withoutUndefined<Partial<OptionsOf<W>>>(options ?? {});
     const present = onElement(element).find((widget) => widget.constructor === this);
     if (present instanceof this) {
       present.setOptions(given);
       return present;
     }
-    const widget = new this(element, { ...this.defaults, ...given } as OptionsOf<W>);
-    const all = widgets.get(element) ?? new Set();
-    widgets.set(element, all.add(widget));
+    const all: object = { ...this.defaults, ...given };
+    const widget = new this(element, all as OptionsOf<W>);
+    widgets.set(element, (widgets.get(element) ?? new Set()).add(widget));
     count++;
-    widget.create();
+    try {
+      widget.create();
+    } catch (error) {
+      widget.destroy();
+      throw error;
+    }
     return widget;
   }
 
@@ -80,13 +95,13 @@ export class Widget<O extends object = object> {
     raiseOwn(this.element, name, ...data);
   }
 
-  /** Hears a framework event of the widget's element, or of another target, for as long as the widget lives. */
+  /** Hears a framework event of the widget's element, or of another target, for as long as both are there. */
   protected listen<K extends EventName>(
     name: K,
     listener: Listener<K>,
     target: EventTarget = this.element,
   ): void {
-    this.own(listen(target, name, listener));
+    this.tie(target, listen(target, name, listener));
   }
 
   /** Hears a native event, never a framework event of the same name, for as long as the widget lives. */
@@ -101,27 +116,57 @@ export class Widget<O extends object = object> {
       if (!(event instanceof GcEvent)) listener(event as HTMLElementEventMap[K]);
     };
     target.addEventListener(name, hear, options);
-    this.own(() => target.removeEventListener(name, hear, options));
+    this.tie(target, () => target.removeEventListener(name, hear, options));
   }
 
   /** Runs a callback after a delay, unless the widget ends before. Gives the operation that cancels it. */
   protected later(callback: () => void, delay: number): () => void {
     const timer = setTimeout(() => {
-      this.endings.delete(cancel);
+      cancel();
       callback();
     }, delay);
-    const cancel = (): void => {
-      clearTimeout(timer);
-      this.endings.delete(cancel);
-    };
-    this.own(cancel);
+    const cancel = this.own(() => clearTimeout(timer));
     return cancel;
   }
 
-  /** Keeps an operation that runs when the widget ends. For one that has ended, it runs at once. */
-  protected own(ending: () => void): void {
-    if (this.ended) ending();
-    else this.endings.add(ending);
+  /** Runs a callback again and again until the widget ends. Gives the operation that stops it. */
+  protected every(callback: () => void, interval: number): () => void {
+    const timer = setInterval(callback, interval);
+    return this.own(() => clearInterval(timer));
+  }
+
+  /**
+   * The same callback, silent once the widget has ended. Every answer to a question that a widget asks goes through
+   * it: the screen can be gone by then.
+   */
+  whileHere<A extends unknown[]>(callback: (...args: A) => void): (...args: A) => void {
+    return (...args) => {
+      if (!this.ended) callback(...args);
+    };
+  }
+
+  /**
+   * Keeps an operation that runs when the widget ends; for one that has ended, it runs at once. Gives the operation
+   * that runs it earlier.
+   */
+  own(ending: () => void): () => void {
+    let over = false;
+    const end = (): void => {
+      if (over) return;
+      over = true;
+      this.endings.delete(end);
+      ending();
+    };
+    if (this.ended) end();
+    else this.endings.add(end);
+    return end;
+  }
+
+  /** An ending that does not wait for the widget when its target, such as a row of a list, goes before. */
+  private tie(target: EventTarget, ending: () => void): void {
+    const end = this.own(ending);
+    if (!(target instanceof Element) || target === this.element || this.ended) return;
+    ties.set(target, (ties.get(target) ?? new Set()).add(end));
   }
 
   /** Ends the widget and leaves its element in the page. A second call does nothing. */
@@ -130,14 +175,30 @@ export class Widget<O extends object = object> {
     this.ended = true;
     widgets.get(this.element)?.delete(this);
     count--;
-    for (const ending of [...this.endings].reverse()) ending();
-    this.endings.clear();
+    runEach([...this.endings].reverse());
   }
 }
 
-/** Ends every widget that lives on the element itself. */
+/** Ends every widget that lives on the element itself, and what others hear from it. */
 export function endWidgets(element: Element): void {
-  for (const widget of onElement(element).reverse()) widget.destroy();
+  runEach(
+    onElement(element)
+      .reverse()
+      .map((widget) => () => widget.destroy()),
+  );
+  runEach(ties.get(element) ?? []);
+  ties.delete(element);
+}
+
+/** One that fails is reported, and stops no other. */
+function runEach(operations: Iterable<() => void>): void {
+  for (const operation of operations) {
+    try {
+      operation();
+    } catch (error) {
+      reportError(error);
+    }
+  }
 }
 
 function onElement(element: Element): Widget[] {

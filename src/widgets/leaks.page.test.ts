@@ -37,7 +37,7 @@ const makers: ((element: HTMLElement) => unknown)[] = [
   (on) => gc_ibutton.on(on, { text: 'Go' }),
   (on) => gc_progress.on(on, { percent: 50 }),
   (on) => gc_scroll.on(on, { scrollbar: 1, pulldown: 1 }),
-  (on) => gc_scrollex.on(on).next(),
+  (on) => gc_scrollex.on(on, { getter: (_index, _count, callback) => callback([]) }).next(),
   (on) => gc_text.on(on, { target: 'next' }),
   (on) => gc_toast.on(on).show('Hello'),
   (on) => gc_unload.on(on),

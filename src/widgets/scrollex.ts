@@ -39,15 +39,16 @@ export interface ScrollexOptions<T = unknown, D = unknown> extends ScrollOptions
 
 const NEAR = 10;
 
+type ListDefaults = Omit<ScrollexOptions<never, never>, 'getter'>;
+
 /** What a list does when its creator says nothing else. A class of lists takes these up in its own defaults. */
-export const listDefaults: ScrollexOptions<never, never> = {
+export const listDefaults: ListDefaults = {
   ...gc_scroll.defaults,
   capture: 1,
   list: [],
   offset: 0,
   size: 25,
   strings: (key) => key,
-  getter: (_index, _count, callback) => callback([]),
   // Who needs data for drawing gives a `prerender` that has them.
   prerender: (_page, callback) => callback(undefined as never),
   postrender: () => {},
@@ -58,7 +59,7 @@ export const listDefaults: ScrollexOptions<never, never> = {
  * the class for one kind of element: its callbacks are checked.
  */
 export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions<T, D>> extends gc_scroll<O> {
-  static override defaults: ScrollOptions = listDefaults;
+  static override defaults: ListDefaults = listDefaults;
   protected mList: T[] = [];
   protected mOffset = 0;
   private $more: HTMLElement | undefined;

@@ -42,7 +42,7 @@ export class kp_wizard<O extends WizardOptions = WizardOptions> extends Widget<O
     this.$back.type = 'button';
     const title = make('div', 'title flexBoxH', this.$back);
     element.append(title, this.$contents);
-    if (options.backButton) options.backButton.on(this.$back);
+    if (options.backButton) options.backButton.on(this.$back, {});
     else gc_button.on(this.$back, { text: string('buttonBack') });
     if (options.title) title.append(make('span', 'flex1 titletext', options.title));
     if (options.$logo) title.append(imageAt(options.$logo.src, 'logo'));

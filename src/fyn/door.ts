@@ -1,0 +1,36 @@
+import { string } from '../core/strings.ts';
+import { Alert } from '../widgets/alert.ts';
+
+type Operation = (...args: never[]) => unknown;
+type OperationsOf<M> = { [K in keyof M]: M[K] extends Operation ? K : never }[keyof M];
+type Opened<F> = F extends (...args: infer A) => infer R ? (...args: A) => Promise<Awaited<R>> : never;
+
+/**
+ * An operation of another room, loaded when it is first called. The player is told of a room that cannot be loaded;
+ * its promise fails, for callers that have something else to do then.
+ */
+export function door<M, K extends OperationsOf<M>>(load: () => Promise<M>, name: K): Opened<M[K]> {
+  const open = (...args: never[]): Promise<unknown> => {
+    const loading = load();
+    const done = loading.then((room) => (room[name] as Operation)(...args));
+    loading.then(
+      () => done.catch(reportError),
+      (error) => {
+        console.warn(error);
+        Alert.start(string('titleError'), string('errorNetwork'));
+      },
+    );
+    done.catch(() => {});
+    return done;
+  };
+  return open as Opened<M[K]>;
+}
+
+/**
+ * The door of a room that does not exist yet. It does nothing and calls nobody back, for an answer that never came must
+ * not look like a success. Where callers must go on without the room, `answer` lets them.
+ */
+export function closedDoor<F extends Operation>(answer?: F): Opened<F> {
+  const open = async (...args: never[]): Promise<unknown> => answer?.(...args);
+  return open as Opened<F>;
+}

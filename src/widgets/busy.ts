@@ -1,0 +1,40 @@
+import type { Widget } from '../platform/widget.ts';
+import { Wait } from './wait.ts';
+
+type Wrap = <A extends unknown[]>(callback: (...args: A) => void) => (...args: A) => void;
+
+const operations = new Set<object>();
+
+/**
+ * Shows the busy sign for one operation of a widget, and gives what its callbacks are wrapped in:
+ *
+ *     const answered = busy(this, string('waitSave'));
+ *     fyn.api.save(name, answered(() => this.close()), answered((error) => this.tell(error)));
+ *
+ * The sign ends with the answer, with the widget, and on a page that the browser brings back; where several operations
+ * are under way, with the last. An answer that comes after the widget has ended is not heard.
+ */
+export function busy(widget: Widget, text = ''): Wrap {
+  const operation = {};
+  operations.add(operation);
+  Wait.start(text);
+  const end = widget.own(() => {
+    if (operations.delete(operation) && !operations.size) Wait.stop();
+  });
+  return (callback) => {
+    const heard = widget.whileHere(callback);
+    return (...args) => {
+      end();
+      heard(...args);
+    };
+  };
+}
+
+/** A page that comes back from the browser's memory waits for answers that will never arrive. */
+export function endBusyOnReturn(): void {
+  addEventListener('pageshow', ({ persisted }) => {
+    if (!persisted || !operations.size) return;
+    operations.clear();
+    Wait.stop();
+  });
+}
