@@ -11,3 +11,7 @@ export const initExtensions = closedDoor<() => void>();
 export const showSysInfo = closedDoor<(line: Html, id: string) => void>();
 export const smokeySimple = closedDoor<(text: string) => void>();
 export const setAmazonPushRegId = closedDoor<(id: string) => void>();
+
+/** Shows the next step of a tutorial, when one is due and nothing lies over the game. */
+export const showTutorial = closedDoor<() => void>();
+export const showWallet = closedDoor<(options?: { tab?: 'subscription'; message?: string }) => void>();
