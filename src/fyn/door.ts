@@ -1,5 +1,6 @@
 import { string } from '../core/strings.ts';
 import { Alert } from '../widgets/alert.ts';
+import { mainArea, waitPanel } from './ui/screen.ts';
 
 type Operation = (...args: never[]) => unknown;
 type OperationsOf<M> = { [K in keyof M]: M[K] extends Operation ? K : never }[keyof M];
@@ -10,18 +11,20 @@ type Opened<F> = F extends (...args: infer A) => infer R ? (...args: A) => Promi
  * its promise fails, for callers that have something else to do then.
  */
 export function door<M, K extends OperationsOf<M>>(load: () => Promise<M>, name: K): Opened<M[K]> {
+  const open = (...args: never[]): Promise<unknown> =>
+    enter(load, (room) => (room[name] as Operation)(...args));
+  return open as Opened<M[K]>;
+}
+
+/**
+ * The door of a room that fills the main area. Where the player has gone elsewhere before the room is loaded, it stays
+ * closed.
+ */
+export function screenDoor<M, K extends OperationsOf<M>>(load: () => Promise<M>, name: K): Opened<M[K]> {
   const open = (...args: never[]): Promise<unknown> => {
-    const loading = load();
-    const done = loading.then((room) => (room[name] as Operation)(...args));
-    loading.then(
-      () => done.catch(reportError),
-      (error) => {
-        console.warn(error);
-        Alert.start(string('titleError'), string('errorNetwork'));
-      },
-    );
-    done.catch(() => {});
-    return done;
+    const place = mainArea();
+    place.append(waitPanel());
+    return enter(load, (room) => place.isConnected && (room[name] as Operation)(...args));
   };
   return open as Opened<M[K]>;
 }
@@ -33,4 +36,18 @@ export function door<M, K extends OperationsOf<M>>(load: () => Promise<M>, name:
 export function closedDoor<F extends Operation>(answer?: F): Opened<F> {
   const open = async (...args: never[]): Promise<unknown> => answer?.(...args);
   return open as Opened<F>;
+}
+
+function enter<M>(load: () => Promise<M>, go: (room: M) => unknown): Promise<unknown> {
+  const loading = load();
+  const done = loading.then(go);
+  loading.then(
+    () => done.catch(reportError),
+    (error) => {
+      console.warn(error);
+      Alert.start(string('titleError'), string('errorNetwork'));
+    },
+  );
+  done.catch(() => {});
+  return done;
 }

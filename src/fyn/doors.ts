@@ -3,15 +3,52 @@ import { closedDoor, door } from './door.ts';
 
 /** The one place where a room opens another. */
 
-export const showLanding = door(() => import('./tutorial/landing.ts'), 'showLanding');
+type Done = () => void;
 
-export const createTutorial = closedDoor<() => void>();
+// Screens, by the parts of the game's address.
+export const showFarm = closedDoor<(userId: string, options?: { crd?: string }) => void>();
+export const showZedo = closedDoor<Done>();
+export const showStore = closedDoor<Done>();
+export const showBlings = closedDoor<(userId: string) => void>();
+export const showTransactions = closedDoor<Done>();
+export const showFriends = closedDoor<Done>();
+export const showChats = closedDoor<(options?: { userId: string }) => void>();
+export const showTeam = closedDoor<Done>();
+export const showTeamFinder = closedDoor<Done>();
+export const openForum = closedDoor<(at?: { sid?: string; tid?: string; page?: string }) => void>();
+export const openAuctions =
+  closedDoor<(wanted?: { userId?: string; itemId?: string; listingId?: string; search?: string }) => void>();
+export const showTrade = closedDoor<Done>();
+export const showDerby = closedDoor<Done>();
+export const showFish = closedDoor<Done>();
+export const showSpin = closedDoor<Done>();
+export const showWorkshop = closedDoor<Done>();
+export const showCalendar = closedDoor<Done>();
+export const showLeaderboard = closedDoor<(boardId?: string) => void>();
+export const showHallOfFame = closedDoor<Done>();
+export const showMarathon = closedDoor<Done>();
+export const showNewsletter = closedDoor<Done>();
+export const showProfiles = closedDoor<Done>();
+export const showSettings = closedDoor<Done>();
+
+// What lies over them.
+export const showWallet = closedDoor<(options?: { tab?: 'subscription'; message?: string }) => void>();
+export const showUserCustomsStore = closedDoor<Done>();
+export const showOnlineUsers = closedDoor<Done>();
+export const showPedia = closedDoor<Done>();
+export const showSwitchableAccounts = closedDoor<Done>();
+export const showFeeds = closedDoor<(panel: HTMLElement) => void>();
+/** Shows the next step of a tutorial, when one is due and nothing lies over the game. */
+export const showTutorial = closedDoor<Done>();
+
+export const reloadFarm = closedDoor<Done>();
+export const logout = closedDoor<Done>();
+
+// At the start.
+export const showLanding = door(() => import('./tutorial/landing.ts'), 'showLanding');
+export const createTutorial = closedDoor<Done>();
 /** Photos of players as the farm knows them. */
-export const initExtensions = closedDoor<() => void>();
+export const initExtensions = closedDoor<Done>();
 export const showSysInfo = closedDoor<(line: Html, id: string) => void>();
 export const smokeySimple = closedDoor<(text: string) => void>();
 export const setAmazonPushRegId = closedDoor<(id: string) => void>();
-
-/** Shows the next step of a tutorial, when one is due and nothing lies over the game. */
-export const showTutorial = closedDoor<() => void>();
-export const showWallet = closedDoor<(options?: { tab?: 'subscription'; message?: string }) => void>();

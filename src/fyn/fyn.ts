@@ -1,6 +1,7 @@
 import type { Next } from '../core/flow.ts';
 import type { Address } from '../core/url.ts';
 import type { CarrierConfig, UserRecord } from '../vod/records.ts';
+import type { TitleOptions } from './ui/title.ts';
 
 /** What screens ask of the one game object. */
 export interface TheGame {
@@ -16,6 +17,9 @@ export interface TheGame {
 
 /** The signed-in player, with what the farm's account adds. */
 export interface Player extends UserRecord {
+  /** Barn bucks, the credits of the wallet, and crop coins. */
+  bb?: number;
+  credits?: number;
   cropCoins?: number;
 }
 
@@ -25,6 +29,8 @@ export interface Player extends UserRecord {
 export const fyn = {
   theGame: undefined as TheGame | undefined,
   user: {} as Player,
+  /** What the navigation bar calls the screen on show. */
+  currentView: undefined as { title: string; options: TitleOptions } | undefined,
   /** The farm on screen. */
   currentFarm: undefined as { profile?: { isVIP?: boolean | 0 | 1 } } | undefined,
 };

@@ -5,6 +5,8 @@ import { logout as signOut } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { fyn, type TheGame } from '../fyn.ts';
 import { endLoading } from './loadingScreen.ts';
+import { render } from './navigation/navigation.ts';
+import { startRoutes, stopRoutes } from './routes.ts';
 
 const TUBE_DELAY = 5000;
 
@@ -13,6 +15,8 @@ export function start(game: TheGame): void {
   fyn.user = { ...theUser.get() };
   const screen = document.getElementById('FYN');
   if (screen) screen.style.visibility = 'visible';
+  render();
+  startRoutes();
   endLoading();
   if (!game.url.query.read) theCrons.once('tube', () => game.startTube(), TUBE_DELAY);
 }
@@ -20,6 +24,7 @@ export function start(game: TheGame): void {
 /** Signs the player out, and waits for the next one. */
 export function logout(game: TheGame): void {
   theCrons.stop('tube');
+  stopRoutes();
   history.replaceState(history.state, '', '#');
   const main = document.getElementById('main');
   if (main) setContent(main);

@@ -1,0 +1,46 @@
+import { string } from '../../../core/strings.ts';
+import { type Html, html } from '../../../platform/markup.ts';
+import { fyn } from '../../fyn.ts';
+import { numberWithCommas } from '../../ui/formats.ts';
+import { MONEY, type MoneyType } from '../../ui/money.ts';
+import { getAssetImage } from '../../ui/pictures.ts';
+import type { MenuEntry } from './menus.ts';
+
+const pictureOf = (key: string): Html => html`<img src="${getAssetImage(key) ?? ''}" alt="">`;
+
+const money = (type: MoneyType, label: string): Html => html`
+  <button class="money ${type}" title="${string(label)}">
+    ${pictureOf(MONEY[type])}<span>${numberWithCommas(fyn.user[type])}</span>
+  </button>`;
+
+export const nav = (showMailIcon: boolean): Html => html`
+  <nav>
+    <button class="profilePicBox" id="menuBtn" aria-label="${string('labelMyFarm')}"><span class="profilePic"></span></button>
+    <h1 class="currentView" aria-live="polite"></h1>
+    <div class="moneyBox">
+      ${money('bb', 'labelBarnBucks')}
+      ${money('credits', 'labelCredits')}
+      ${money('cropCoins', 'labelCropCoins')}
+    </div>
+    <button class="navRound" id="feedsBtn" aria-label="${string('labelFeeds')}">${pictureOf('megaphone')}</button>
+    ${
+      showMailIcon &&
+      html`<button class="navRound" id="mailBtn" aria-label="${string('labelMail')}">${pictureOf('email_icon')}</button>`
+    }
+  </nav>
+  <div class="navBase" hidden></div>
+  <div class="feedsWrapper" hidden></div>`;
+
+const label = (entry: MenuEntry): Html => html`
+  <span class="bgImage">${pictureOf(entry.image)}</span><span class="name">${string(entry.label)}</span>`;
+
+export const menuBar = (menus: MenuEntry[]): Html => html`
+  ${menus.map((menu) => html`<button class="buttonWrap" data-id="${menu.id}" data-href="${menu.href}">${label(menu)}</button>`)}
+  <button class="buttonWrap more" data-id="more">
+    <span class="bgImage"><i class="fi-list"></i></span><span class="name">${string('labelMore')}</span>
+  </button>`;
+
+export const menu = (entries: MenuEntry[]): Html => html`
+  <div class="modalContainer">
+    <menu>${entries.map((entry) => html`<li><button data-id="${entry.id}">${label(entry)}</button></li>`)}</menu>
+  </div>`;

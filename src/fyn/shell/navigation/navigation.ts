@@ -1,0 +1,135 @@
+import { make, partsOf, remove, setContent } from '../../../platform/dom.ts';
+import { theDisplays } from '../../../vod/instances.ts';
+import { photo } from '../../../vod/user/profile.ts';
+import { User } from '../../../vod/user/user.ts';
+import { CONFIG } from '../../config.ts';
+import {
+  logout,
+  reloadFarm,
+  showFeeds,
+  showOnlineUsers,
+  showPedia,
+  showSwitchableAccounts,
+  showUserCustomsStore,
+  showWallet,
+} from '../../doors.ts';
+import { fyn } from '../../fyn.ts';
+import { onClick, onHold, showModal } from '../../ui/modal.ts';
+import { updateCurrentView } from '../../ui/title.ts';
+import { configMenuOptions, type MenuEntry, mainMenuOptions } from './menus.ts';
+import * as templates from './navigation.html.ts';
+
+/** The bar above the screens, and the one below. */
+
+export function render(): void {
+  const bar = document.getElementById('nav');
+  if (!bar) return;
+  setContent(bar, templates.nav(!CONFIG.me));
+  bindBar(bar);
+  renderMenuBar();
+  const { title, options } = fyn.currentView ?? { title: '' };
+  updateCurrentView(title, options);
+}
+
+/** Marks the button of the screen on show. */
+export function setCurrentMenuIcon(id?: string): void {
+  for (const button of document.querySelectorAll<HTMLElement>('#menuBar .buttonWrap')) {
+    button.classList.toggle('current', button.dataset.id === id);
+    button.ariaCurrent = button.dataset.id === id ? 'page' : null;
+  }
+}
+
+/** Slides the feed panel away. */
+export function closeFeeds(): void {
+  const panel = document.querySelector<HTMLElement>('#nav .feedsWrapper');
+  const base = document.querySelector<HTMLElement>('#nav .navBase');
+  if (panel) panel.hidden = true;
+  if (base) base.hidden = true;
+}
+
+/** Says that there is news, unless it is being read. */
+export function newFeeds(): void {
+  const panel = document.querySelector<HTMLElement>('#nav .feedsWrapper');
+  if (panel?.hidden) document.getElementById('feedsBtn')?.classList.add('new');
+}
+
+function bindBar(bar: HTMLElement): void {
+  const { profilePicBox, profilePic, moneyBox, navBase, feedsWrapper } = partsOf(
+    bar,
+    'profilePicBox',
+    'profilePic',
+    'moneyBox',
+    'navBase',
+    'feedsWrapper',
+  );
+  theDisplays.get(User.instance.userId, (display) => {
+    profilePic.style.backgroundImage = `url("${photo(User.instance, display, 120, 120)}")`;
+  });
+  onClick(profilePicBox, () => (atHome() ? showSwitchableAccounts() : goTo('#/')));
+  onHold(profilePicBox, () => (atHome() ? reloadFarm() : goTo('#/')));
+  onClick(moneyBox, () => showWallet());
+  onClick(navBase, closeFeeds);
+  const feeds = document.getElementById('feedsBtn');
+  if (feeds) {
+    onClick(feeds, () => {
+      if (!feedsWrapper.hidden) return closeFeeds();
+      feeds.classList.remove('new');
+      showFeeds(feedsWrapper);
+    });
+  }
+  const mail = document.getElementById('mailBtn');
+  if (mail) {
+    onClick(mail, () => {
+      mail.classList.remove('new');
+      goTo('#/mail');
+    });
+  }
+}
+
+function renderMenuBar(): void {
+  const before = document.getElementById('menuBar');
+  if (before) remove(before);
+  const entries = mainMenuOptions();
+  const bar = make('div', '', templates.menuBar(entries));
+  bar.id = 'menuBar';
+  document.getElementById('FYN')?.append(bar);
+  for (const button of bar.querySelectorAll<HTMLElement>('.buttonWrap')) {
+    const entry = entries.find(({ id }) => id === button.dataset.id);
+    onClick(button, () => (entry ? open(entry) : openMenu()));
+  }
+}
+
+function openMenu(): void {
+  const entries = configMenuOptions();
+  fyn.theGame?.loadDefer('nav', () =>
+    showModal(templates.menu(entries), { id: 'menu', selfClose: true }, ({ element }) => {
+      for (const button of element.querySelectorAll<HTMLElement>('li button')) {
+        const entry = entries.find(({ id }) => id === button.dataset.id);
+        if (entry) onClick(button, () => open(entry));
+      }
+    }),
+  );
+}
+
+/** What entries without an address open. */
+const OPENERS: Record<string, () => unknown> = {
+  wallet: () => showWallet(),
+  online: () => showOnlineUsers(),
+  pedia: () => showPedia(),
+  custom: () => showUserCustomsStore(),
+  logout: () => logout(),
+};
+
+function open({ id, href, outside }: MenuEntry): void {
+  const opener = OPENERS[id];
+  if (opener) opener();
+  else if (outside) window.open(href, '_system');
+  else if (href) goTo(href);
+}
+
+const goTo = (hash: string): void => {
+  location.hash = hash;
+};
+
+/** The player looks at their own farm. */
+const atHome = (): boolean => location.hash === '#/';

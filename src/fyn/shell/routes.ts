@@ -1,0 +1,122 @@
+import { remove } from '../../platform/dom.ts';
+import { theUser } from '../../vod/instances.ts';
+import {
+  openAuctions,
+  openForum,
+  showBlings,
+  showCalendar,
+  showChats,
+  showDerby,
+  showFarm,
+  showFish,
+  showFriends,
+  showHallOfFame,
+  showLeaderboard,
+  showMarathon,
+  showNewsletter,
+  showProfiles,
+  showSettings,
+  showSpin,
+  showStore,
+  showTeam,
+  showTeamFinder,
+  showTrade,
+  showTransactions,
+  showWorkshop,
+  showZedo,
+} from '../doors.ts';
+import { setCurrentMenuIcon } from './navigation/navigation.ts';
+import { Router } from './router.ts';
+
+const HOME = '#/';
+
+const router = new Router()
+  .map(HOME, () => showFarm(own()))
+  .map('#/user/:userId', ({ userId }) => showFarm(userId))
+  .map('#/user/:userId/:crd', ({ userId, crd }) => showFarm(userId, { crd }))
+  .map('#/zedo', () => showZedo())
+  .map('#/store', () => showStore())
+  .map('#/blings', () => showBlings(own()))
+  .map('#/blings/:userId', ({ userId }) => showBlings(userId))
+  .map('#/trans', () => showTransactions())
+  .map('#/friends', () => showFriends())
+  .map('#/mail', () => showChats())
+  .map('#/mail/:userId', ({ userId }) => showChats({ userId }))
+  .map('#/team', () => showTeam())
+  .map('#/teamfinder', () => showTeamFinder())
+  .map('#/forum', () => openForum())
+  .map('#/forum/sid/:sid', (thread) => openForum(thread))
+  .map('#/forum/tid/:tid', (topic) => openForum(topic))
+  .map('#/forum/tid/:tid/page/:page', (topic) => openForum(topic))
+  .map('#/auctions', () => openAuctions())
+  .map('#/auctions/:key/:val', ({ key, val }) => openAuctions(wanted(key, val)))
+  .map('#/trade', () => showTrade())
+  .map('#/derby', () => showDerby())
+  .map('#/fish', () => showFish())
+  .map('#/spin', () => showSpin())
+  .map('#/workshop', () => showWorkshop())
+  .map('#/calendar', () => showCalendar())
+  .map('#/leaderboard', () => showLeaderboard())
+  .map('#/leaderboard/:boardId', ({ boardId }) => showLeaderboard(boardId))
+  .map('#/halloffame', () => showHallOfFame())
+  .map('#/mhmarathon', () => showMarathon())
+  .map('#/newsletter', () => showNewsletter())
+  .map('#/profiles', () => showProfiles())
+  .map('#/settings', () => showSettings())
+  // Notices of the phone app lead there.
+  .map('#1', goHome);
+
+/** The menu's button for an address. */
+const MARKS: Record<string, string> = {
+  [HOME]: 'myfarm',
+  '#/zedo': 'zedo',
+  '#/store': 'store',
+  '#/friends': 'friends',
+  '#/mail': 'mail',
+  '#/team': 'team',
+};
+
+/** Opens the screen that the address names, and follows it from now on. */
+export function startRoutes(): void {
+  removeEventListener('hashchange', leave);
+  // What lies over the old screen is gone before the new one is built.
+  addEventListener('hashchange', leave);
+  router.start(HOME);
+  if (/^#\/login(\/old)?$/.test(location.hash)) goHome();
+  mark();
+}
+
+export function stopRoutes(): void {
+  removeEventListener('hashchange', leave);
+  router.stop();
+}
+
+function leave(): void {
+  for (const layer of document.querySelectorAll('.gc_fullscreen')) remove(layer);
+  mark();
+}
+
+const mark = (): void => setCurrentMenuIcon(MARKS[location.hash]);
+
+const own = (): string => theUser.get().userId ?? '';
+
+function goHome(): void {
+  location.hash = HOME;
+}
+
+/** What a link into the auction house looks for. */
+function wanted(key: string, value: string): Parameters<typeof openAuctions>[0] {
+  if (key === 'user') return { userId: value };
+  if (key === 'item') return { itemId: value };
+  if (key === 'list') return { listingId: value };
+  if (key === 'text') return { search: decoded(value) };
+  return {};
+}
+
+function decoded(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text;
+  }
+}
