@@ -1,45 +1,65 @@
 import type { TubeMessage } from '../src/vod/records.ts';
-import type { Player } from './player.ts';
-import { type Call, fields, on, Refusal, record, text } from './router.ts';
-import { newId } from './values.ts';
+import { standing } from './forums/forums.ts';
+import { type Call, fields, network, Refusal, record, text } from './ground/router.ts';
+import { stateOf, type World } from './ground/world.ts';
+import { renewSession, type Session, send, sessionOf } from './people/sessions.ts';
+import { wallet } from './people/wallet.ts';
 
 /** What tests may do to a world. `/local/reset` is the plug-in's own: it replaces the world. */
 
-on('POST', '/local/clock', (call) => {
+/** A failure that a test has ordered for the next requests. */
+interface Failure {
+  path: string;
+  status: number;
+  body: unknown;
+  times: number;
+  delay: number;
+}
+
+const failures = stateOf((_: World) => [] as Failure[]);
+
+/** The failure that a test wants for a path, as often as it was ordered. */
+export function orderedFailure(world: World, path: string): Failure | undefined {
+  const open = failures(world);
+  const failure = open.find((one) => path.includes(one.path));
+  if (failure && --failure.times <= 0) open.splice(open.indexOf(failure), 1);
+  return failure;
+}
+
+network.on('POST', '/local/clock', (call) => {
   const advance = record(call).advance;
   if (typeof advance !== 'number') throw new Refusal(400, 'Tell by how many milliseconds to advance.');
-  call.world.ahead += advance;
+  call.world.advance(advance);
   return { now: call.world.now() };
 });
 
-on('POST', '/local/message', (call) => {
+network.on('POST', '/local/message', (call) => {
   const message: Partial<TubeMessage> = fields(record(call).message);
-  return call.world.send(addressee(call), message);
+  return send(addressee(call).player, message);
 });
 
 /** Changes what a player cannot change alone, such as the credits. */
-on('POST', '/local/player', (call) => {
-  const player = addressee(call);
-  for (const [field, value] of Object.entries(record(call))) {
-    if (['points', 'verified', 'created', 'isMod'].includes(field)) Object.assign(player, { [field]: value });
-  }
+network.on('POST', '/local/player', (call) => {
+  const { player } = addressee(call);
+  const { points, isMod, verified, created } = record(call);
+  if (typeof points === 'number') wallet(player).points = points;
+  if (typeof isMod === 'boolean') standing(player).isMod = isMod;
+  if (typeof verified === 'number') player.verified = verified;
+  if (typeof created === 'number') player.created = created;
   return {};
 });
 
-/** Gives a player another key and channel, as a sign-in elsewhere may. The old channel leads there once more. */
-on('POST', '/local/rekey', (call) => {
-  const player = addressee(call);
-  const { tubeId, apiKey } = player;
-  Object.assign(player, { tubeId: newId(), apiKey: newId(), former: { tubeId, apiKey } });
-  player.channel.close();
+/** Gives a device another key and channel. Its old ones lead there. */
+network.on('POST', '/local/rekey', (call) => {
+  renewSession(addressee(call));
   return {};
 });
 
 /** Status 0 breaks the answer off in the middle, and 200 without a body only makes it wait. */
-on('POST', '/local/fail', (call) => {
+network.on('POST', '/local/fail', (call) => {
   const { path, status, body, times, delay } = record(call);
   if (!text(path)) throw new Refusal(400, 'Name a path, or a part of one.');
-  call.world.failures.push({
+  failures(call.world).push({
     path: text(path),
     status: Number(status ?? 500),
     body,
@@ -49,12 +69,8 @@ on('POST', '/local/fail', (call) => {
   return {};
 });
 
-on('GET', '/local/mails', ({ world }) => world.notes.mails);
-on('GET', '/local/bugs', ({ world }) => world.notes.bugs);
-on('GET', '/local/reports', ({ world }) => world.notes.reports);
-
-function addressee(call: Call): Player {
-  const player = call.world.byKey(text(record(call).to));
-  if (!player) throw new Refusal(400, 'Name a player by key.');
-  return player;
+function addressee(call: Call): Session {
+  const session = sessionOf(call.world, text(record(call).to));
+  if (!session) throw new Refusal(400, 'Name a player by key.');
+  return session;
 }

@@ -1,22 +1,25 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Plugin } from 'vite';
-import './avatars.ts';
-import './configs.ts';
 import './controls.ts';
-import './forums.ts';
-import './friends.ts';
-import './invitations.ts';
-import './languages.ts';
-import './lobby.ts';
-import './messages.ts';
-import './outside.ts';
-import './photos.ts';
-import './profiles.ts';
-import './session.ts';
-import './tube.ts';
-import './wallet.ts';
-import { find, Moved, Raw, Refusal } from './router.ts';
-import { type Failure, World } from './world.ts';
+import './forums/forums.ts';
+import './lobby/lobby.ts';
+import './outside/configs.ts';
+import './outside/languages.ts';
+import './outside/outside.ts';
+import './people/account.ts';
+import './people/avatars.ts';
+import './people/friends.ts';
+import './people/invitations.ts';
+import './people/messages.ts';
+import './people/photos.ts';
+import './people/profiles.ts';
+import './people/tube.ts';
+import './people/wallet.ts';
+import { orderedFailure } from './controls.ts';
+import { game } from './game/service.ts';
+import { type Call, Moved, network, Raw, Refusal, type Service, social } from './ground/router.ts';
+import { World } from './ground/world.ts';
+import { endAll, sessionOf } from './people/sessions.ts';
 
 /** What the services answer for; all other addresses are files of the game. */
 const SERVICES = /^\/(1|2|gc\/kp\/1|fynapi|local|token|sa|mh|s|im|ZelvPlay|ejs|portal)\//;
@@ -59,7 +62,7 @@ function enter(request: IncomingMessage, response: ServerResponse, url: URL): vo
   if (!wanted.startsWith('/') || target.origin !== url.origin) {
     return reply(response, 200, new Moved(`/fyn5/${url.search}`));
   }
-  if (worldOf(request).byKey(apiKey)) {
+  if (sessionOf(worldOf(request), apiKey)) {
     response.setHeader('Set-Cookie', `ZelvAPIKey=${apiKey}; Path=/; SameSite=Lax`);
   }
   reply(response, 200, new Moved(target.pathname + target.search + target.hash));
@@ -67,47 +70,36 @@ function enter(request: IncomingMessage, response: ServerResponse, url: URL): vo
 
 async function answer(request: IncomingMessage, response: ServerResponse, url: URL): Promise<void> {
   if (url.pathname === '/local/reset') {
-    reset(request);
+    forget(nameOf(request));
     return reply(response, 200, {});
   }
   const world = worldOf(request);
-  const failure = url.pathname.startsWith('/local/') ? undefined : ordered(world, url.pathname);
+  world.catchUp();
+  const service = [game, social].find(({ prefix }) => url.pathname.startsWith(prefix)) ?? network;
+  try {
+    const call = { world, params: {}, query: url.searchParams, body: await read(request), request, response };
+    const session = sessionOf(world, request.headers['api-key']?.toString());
+    await run(service, { ...call, session }, url.pathname);
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+    reply(response, error.status, service.explain(error));
+  }
+}
+
+/** Answers a request, or fails it where a test has ordered that. */
+async function run(service: Service, call: Call, path: string): Promise<void> {
+  const { world, response, request } = call;
+  service.admit(call);
+  const failure = path.startsWith('/local/') ? undefined : orderedFailure(world, path);
   if (failure) {
     await new Promise((done) => setTimeout(done, failure.delay));
     const { status, body } = failure;
     const page = typeof body === 'string' ? new Raw('text/html', body) : body;
     if (status > 200 || page) return reply(response, status, page ?? { status });
   }
-  const { status, body } = await run(request, response, url, world);
+  const body = await service.answer(call, request.method ?? 'GET', path);
   if (failure?.status === 0) breakOff(response, body);
-  else reply(response, status, body);
-}
-
-/** The failure that a test wants for a path, as often as it was ordered. */
-function ordered(world: World, path: string): Failure | undefined {
-  const failure = world.failures.find((one) => path.includes(one.path));
-  if (failure && --failure.times <= 0) world.failures.splice(world.failures.indexOf(failure), 1);
-  return failure;
-}
-
-async function run(
-  request: IncomingMessage,
-  response: ServerResponse,
-  url: URL,
-  world: World,
-): Promise<{ status: number; body: unknown }> {
-  try {
-    const route = find(request.method ?? 'GET', url.pathname);
-    if (!route) throw new Refusal(404, `There is no ${request.method} ${url.pathname} here.`);
-    const apiKey = request.headers['api-key']?.toString();
-    const body = await read(request);
-    const player = world.byKey(apiKey);
-    const call = { world, query: url.searchParams, parts: route.parts, body, apiKey, player };
-    return { status: 200, body: await route.handler({ ...call, request, response }) };
-  } catch (error) {
-    if (error instanceof Refusal) return { status: error.status, body: error.body };
-    throw error;
-  }
+  else reply(response, 200, body);
 }
 
 const worlds = new Map<string, World>();
@@ -120,13 +112,13 @@ function worldOf(request: IncomingMessage): World {
   const world = worlds.get(name) ?? new World();
   worlds.delete(name);
   worlds.set(name, world);
-  if (worlds.size > MOST_WORLDS) worlds.delete([...worlds.keys()].find(Boolean) ?? '');
+  if (worlds.size > MOST_WORLDS) forget([...worlds.keys()].find(Boolean) ?? '');
   return world;
 }
 
-function reset(request: IncomingMessage): void {
-  const name = nameOf(request);
-  for (const { channel } of worlds.get(name)?.players.values() ?? []) channel.close();
+function forget(name: string): void {
+  const world = worlds.get(name);
+  if (world) endAll(world);
   worlds.delete(name);
 }
 

@@ -12,7 +12,7 @@ test('what nobody answers for is a 404 that a client can read', async () => {
     '/fynapi/1/nothing',
     '/local/nothing',
   ]) {
-    expect(await ask('GET', path)).toMatchObject({ status: 404, body: { status: 404 } });
+    expect(await ask('GET', path, undefined, 'fern')).toMatchObject({ status: 404, body: { status: 404 } });
   }
   expect(await (await fetch(`${origin()}/fyn5/app.js`)).text()).toBe('a file of the game');
 });

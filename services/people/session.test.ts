@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { UserRecord } from '../src/vod/records.ts';
-import { type Ask, serve, who, world } from './testing.ts';
+import type { UserRecord } from '../../src/vod/records.ts';
+import { type Ask, serve, who, world } from '../testing.ts';
 
 serve();
 
@@ -91,4 +91,28 @@ test('an invitation by letter signs its reader in, and the sender cannot', async
   const { body } = await ask<{ user: UserRecord }>('GET', `/1/icodes/${mail?.text.split('icode=')[1]}`);
   expect(body.user.email).toBe('pal@farm.example');
   expect((await who(ask, body.user.apiKey ?? '')).email).toBe('pal@farm.example');
+});
+
+test('every device has a session of its own, which ends with sign-out and with a new password', async () => {
+  const ask = world('devices');
+  const signIn = async (password = 'farmfern') =>
+    (await ask<{ apiKey: string; tubeId: string }>('POST', '/1/users/login', { userName: 'fern', password }))
+      .body;
+  const status = async (key: string) => (await ask('GET', '/1/me', undefined, key)).status;
+  const letters = async ({ apiKey, tubeId }: { apiKey: string; tubeId: string }) =>
+    (await ask<{ msg: { text: string } }[]>('GET', `/1/tubes/${tubeId}`, undefined, apiKey)).body.map(
+      ({ msg }) => msg.text,
+    );
+  const [phone, laptop] = [await signIn(), await signIn()];
+  const { userId } = await who(ask, phone.apiKey);
+  await ask('POST', `/1/imsgs/${userId}`, { text: 'To both' }, 'moss');
+  expect([await letters(phone), await letters(laptop)]).toEqual([['To both'], ['To both']]);
+
+  await ask('PUT', `/1/users/${userId}/password`, 'other', phone.apiKey);
+  expect([await status(phone.apiKey), await status(laptop.apiKey)]).toEqual([200, 401]);
+  await ask('DELETE', `/1/devices/${phone.tubeId}`, undefined, phone.apiKey);
+  expect(await status(phone.apiKey)).toBe(401);
+  await ask('POST', `/1/imsgs/${userId}`, { text: 'For later' }, 'moss');
+  expect(await letters(await signIn('other'))).toEqual(['For later']);
+  expect(await status('fern')).toBe(200);
 });

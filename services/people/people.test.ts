@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import type { Profile, Subject, Topic, TubeMessage } from '../src/vod/records.ts';
-import { type Ask, serve, who, world } from './testing.ts';
+import type { Profile, Subject, Topic, TubeMessage } from '../../src/vod/records.ts';
+import { type Ask, serve, who, world } from '../testing.ts';
 
 const origin = serve();
 afterEach(() => void vi.useRealTimers());

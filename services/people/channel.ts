@@ -1,7 +1,6 @@
 import type { ServerResponse } from 'node:http';
-import type { TubeMessage } from '../src/vod/records.ts';
-import { Refusal } from './router.ts';
-import { newId, writeTime } from './values.ts';
+import type { TubeMessage } from '../../src/vod/records.ts';
+import { Refusal } from '../ground/router.ts';
 
 /** How long a request is held open while there is nothing to tell. */
 const HOLD = 25_000;
@@ -9,9 +8,13 @@ const HOLD = 25_000;
 const AT_ONCE = 900;
 const KEPT = 5000;
 
-interface Delivery {
+/** A message on its way, and the time that tells it from all others of this player. */
+export interface Letter {
   message: TubeMessage;
   time: number;
+}
+
+interface Delivery extends Letter {
   /** An answer has carried it whole, as far as can be seen from here. */
   sent: boolean;
 }
@@ -21,27 +24,27 @@ interface Poll {
   refuse(reason: Refusal): void;
 }
 
-/** The messages on their way to one player, and the request that waits for them. */
+/** The messages on their way to one device, and the request that waits for them. */
 export class Channel {
   private waiting: Delivery[] = [];
   private poll: Poll | undefined;
   private answered = 0;
-  private latest = 0;
 
   get open(): boolean {
     return this.poll !== undefined;
   }
 
-  /** The message leaves at once when the player's client is listening, else with its next request. */
-  send(now: number, content: Partial<TubeMessage>): TubeMessage {
-    // No two share a time, so that the time of the last one tells exactly what has arrived.
-    this.latest = Math.max(now, this.latest + 1);
-    const message = { msgId: newId(), created: writeTime(this.latest), ...content };
-    this.waiting.push({ message, time: this.latest, sent: false });
+  /** What no answer has carried yet. */
+  get unsent(): Letter[] {
+    return this.waiting.filter(({ sent }) => !sent).map(({ message, time }) => ({ message, time }));
+  }
+
+  /** The letter leaves at once when the device is listening, else with its next request. */
+  send(letter: Letter): void {
+    this.waiting.push({ ...letter, sent: false });
     if (this.waiting.length > KEPT) this.waiting.shift();
     // What is sent in one go arrives in one go.
     setImmediate(() => this.flush());
-    return message;
   }
 
   /** Waits for messages. The mark is the time of the last one that the client knows. */

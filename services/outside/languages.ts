@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import type { Country, Language } from '../src/vod/records.ts';
-import { on } from './router.ts';
+import type { Country, Language } from '../../src/vod/records.ts';
+import { network, social } from '../ground/router.ts';
 
 /** Languages, countries and the game's texts. */
 
@@ -27,8 +27,8 @@ const CALLING = `AD376 AE971 AF93 AG1 AI1 AL355 AM374 AO244 AR54 AS1 AT43 AU61 A
   SN221 SO252 SR597 SS211 ST239 SV503 SX1 SY963 SZ268 TC1 TD235 TG228 TH66 TJ992 TL670 TM993 TN216 TO676 TR90 TT1 TV688
   TW886 TZ255 UA380 UG256 US1 UY598 UZ998 VA39 VC1 VE58 VG1 VI1 VN84 VU678 WF681 WS685 YE967 ZA27 ZM260 ZW263`;
 
-on('GET', '/1/languages', () => LANGUAGES);
-on('GET', '/1/countries', (): Country[] => {
+network.on('GET', '/1/languages', () => LANGUAGES);
+network.on('GET', '/1/countries', (): Country[] => {
   const names = new Intl.DisplayNames('en', { type: 'region' });
   return CALLING.split(/\s+/).map((entry) => {
     const countryAbbr = entry.slice(0, 2);
@@ -37,7 +37,7 @@ on('GET', '/1/countries', (): Country[] => {
 });
 
 /** Without "merge=0", what a language has no words for comes in English. */
-on('GET', '/gc/kp/1/dictionaries/*/*', async ({ parts: [game = '', language = ''], query }) => {
+social.on('GET', '/dictionaries/:game/:language', async ({ params: { game, language }, query }) => {
   const own = await dictionary(game, language);
   return query.get('merge') === '0' ? own : { ...(await dictionary(game, 'en')), ...own };
 });

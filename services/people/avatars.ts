@@ -1,6 +1,6 @@
-import { colour } from '../art/palette.ts';
-import type { AvatarParts } from '../src/vod/records.ts';
-import { on, Raw } from './router.ts';
+import { colour } from '../../art/palette.ts';
+import type { AvatarParts } from '../../src/vod/records.ts';
+import { network, Raw } from '../ground/router.ts';
 
 /** Stock avatars. Their ids tell the sex, the face and the colour of the clothes, as in "f-nice-04". */
 
@@ -16,7 +16,7 @@ const FACES: Record<string, string> = {
 const { berry, leaf, skyDeep, sun, wood, leafLight } = colour;
 const COLOURS = [berry, leaf, skyDeep, sun, wood, leafLight, '#8a5fb0', '#e07a9b', '#3f7d86', '#e8863c'];
 
-on(
+network.on(
   'GET',
   '/1/avatars',
   (): AvatarParts => ({
@@ -24,7 +24,7 @@ on(
     colors_r: Object.fromEntries(COLOURS.map((_, i) => [String(i + 1).padStart(2, '0'), 1])),
   }),
 );
-on('GET', '/ZelvPlay/avatars/*', ({ parts }) => avatar(parts[0] ?? ''));
+network.on('GET', '/ZelvPlay/avatars/:file', ({ params }) => avatar(params.file));
 
 /** The picture of an avatar, whatever comes after its id. Any other id gives a face, too. */
 export function avatar(id: string): Raw {

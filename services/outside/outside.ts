@@ -1,4 +1,4 @@
-import { on, Raw, Refusal } from './router.ts';
+import { network, Raw, Refusal } from '../ground/router.ts';
 
 /** Outside parties, which cannot be reached from here: their requests fail, and their pages say what they are. */
 
@@ -6,18 +6,18 @@ export const unreachable = (): Refusal =>
   new Refusal(503, 'This belongs to an outside party, which cannot be reached here.');
 
 const REQUESTS = [
-  ['POST', '/2/paypal/*'],
-  ['POST', '/1/paypal/ec/reference/user/*'],
-  ['PATCH', '/1/paypal/ec/reference/*'],
-  ['DELETE', '/1/paypal/ec/reference/*'],
-  ['POST', '/1/transactions/*'],
-  ['POST', '/1/iab/*'],
-  ['POST', '/1/facebook/requests/*'],
-  ['POST', '/1/facebook/feeds/*'],
-  ['POST', '/1/twitter/tweets/*'],
+  ['POST', '/2/paypal/:id'],
+  ['POST', '/1/paypal/ec/reference/user/:id'],
+  ['PATCH', '/1/paypal/ec/reference/:key'],
+  ['DELETE', '/1/paypal/ec/reference/:key'],
+  ['POST', '/1/transactions/:id'],
+  ['POST', '/1/iab/:id'],
+  ['POST', '/1/facebook/requests/:id'],
+  ['POST', '/1/facebook/feeds/:id'],
+  ['POST', '/1/twitter/tweets/:id'],
 ] as const;
 for (const [method, path] of REQUESTS) {
-  on(method, path, () => {
+  network.on(method, path, () => {
     throw unreachable();
   });
 }
@@ -28,11 +28,11 @@ const PAGES = {
   '/ejs/facebook': 'Facebook would ask you here whether the game may know your account.',
   '/ejs/close': 'A payment would end here.',
   '/portal/games': 'The maker’s games portal would open here.',
-  '/portal/games/*': 'The maker’s games portal would open another game here.',
-  '/portal/wall/*': 'Offers of other companies would be listed here.',
+  '/portal/games/:game': 'The maker’s games portal would open another game here.',
+  '/portal/wall/:page': 'Offers of other companies would be listed here.',
 };
 for (const [path, words] of Object.entries(PAGES)) {
-  on('GET', path, () => new Raw('text/html; charset=utf-8', page(words)));
+  network.on('GET', path, () => new Raw('text/html; charset=utf-8', page(words)));
 }
 
 const page = (words: string): string => `<!doctype html>

@@ -1,0 +1,185 @@
+import type { Category, Post, Subject, Topic } from '../../src/vod/records.ts';
+import { note } from '../ground/notes.ts';
+import { type Call, found, me, network, page, Refusal, record, text } from '../ground/router.ts';
+import { DAY, MINUTE, newId } from '../ground/values.ts';
+import { stateOf, type World } from '../ground/world.ts';
+import { type Player, players } from '../people/player.ts';
+
+const LONGEST_SUBJECT = 256;
+const LONGEST_POST = 400;
+/** How long a ban lasts that is meant for good. */
+const FOR_GOOD = 100 * 365 * DAY;
+
+const CATEGORIES = {
+  'Furrowfen (EN)': ['Farming tips', 'Looking for a team', 'Ideas'],
+  'Furrowfen (ES)': ['Consejos', 'Busco equipo', 'Ideas'],
+};
+
+/** The game finds its category by the name. */
+class Forums {
+  readonly categories: Category[] = [];
+  readonly topics: Topic[] = [];
+  threads: Subject[] = [];
+  readonly posts = new Map<string, Post[]>();
+
+  constructor() {
+    for (const [name, topics] of Object.entries(CATEGORIES)) {
+      const category = { _id: newId(), name, description: 'From farmer to farmer' };
+      this.categories.push(category);
+      topics.forEach((topic, i) => {
+        this.topics.push({ _id: newId(), cId: category._id, name: topic, weight: topics.length - i });
+      });
+    }
+  }
+
+  /** The threads of a topic: the sticky ones first, then by their last post. */
+  of(topicId: string | undefined): Subject[] {
+    const last = ({ lastAccess, created }: Subject): string => lastAccess ?? created;
+    return this.threads
+      .filter(({ tId }) => tId === topicId)
+      .sort((a, b) => (b.sticky ?? 0) - (a.sticky ?? 0) || last(b).localeCompare(last(a)));
+  }
+}
+
+const forums = stateOf((_: World) => new Forums());
+/** What a player may do in the forums: look after them, or not even write. */
+export const standing = stateOf((_: Player): { isMod: boolean; ban?: { until: number; reason: string } } => ({
+  isMod: false,
+}));
+
+network.on('GET', '/1/forums/summaries', ({ world }) =>
+  Object.fromEntries(
+    forums(world).categories.map(({ _id }) => {
+      const topics = forums(world)
+        .topics.filter(({ cId }) => cId === _id)
+        .map((topic): [string, { threads: number }] => [
+          topic._id,
+          { threads: forums(world).of(topic._id).length },
+        ]);
+      const threads = topics.reduce((sum, [, topic]) => sum + topic.threads, 0);
+      return [_id, { threads, topics: Object.fromEntries(topics) }];
+    }),
+  ),
+);
+network.on('GET', '/1/forums/categories', ({ world }) => forums(world).categories);
+network.on('GET', '/1/forums/topics/auto/:topic', ({ world, params }) =>
+  one(forums(world).topics, params.topic),
+);
+network.on('GET', '/1/forums/topics/:category', ({ world, params }) =>
+  forums(world).topics.filter(({ cId }) => cId === params.category),
+);
+network.on('GET', '/1/forums/mods/:id', ({ world, params }) => {
+  const player = players(world).get(params.id);
+  return Boolean(player && standing(player).isMod);
+});
+
+network.on('GET', '/1/forums/subjects/:topic', (call) =>
+  page(call, forums(call.world).of(call.params.topic)),
+);
+/** Where only the thread is known, "auto" stands for its topic. */
+network.on('GET', '/1/forums/subjects/:topic/:thread', (call) => {
+  const opened = thread(call);
+  opened.views++;
+  return opened;
+});
+network.on('POST', '/1/forums/subjects/:topic', (call) => {
+  const { world, params } = call;
+  const player = writer(call);
+  const made: Subject = {
+    _id: newId(),
+    tId: one(forums(world).topics, params.topic)._id,
+    subject: written(player, record(call).subject, LONGEST_SUBJECT),
+    userId: player.userId,
+    count: 0,
+    views: 0,
+    created: world.date(),
+  };
+  forums(world).threads.push(made);
+  return made;
+});
+network.on('PUT', '/1/forums/subjects/:topic/:thread/:field', (call) => {
+  moderator(call);
+  const { field } = call.params;
+  if (field !== 'sticky' && field !== 'lock') throw new Refusal(404, 'Not found');
+  return Object.assign(thread(call), { [field]: call.body ? 1 : 0 });
+});
+network.on('DELETE', '/1/forums/subjects/:topic/:thread', (call) => {
+  moderator(call);
+  const gone = thread(call);
+  const all = forums(call.world);
+  all.threads = all.threads.filter((other) => other !== gone);
+  all.posts.delete(gone._id);
+  return {};
+});
+
+network.on('GET', '/1/forums/posts/:thread', (call) => page(call, posts(call)));
+network.on('POST', '/1/forums/posts/:thread', (call) => {
+  const player = writer(call);
+  const subject = thread(call);
+  if (subject.lock) throw new Refusal(406, 'Sorry the thread is locked.');
+  const words = written(player, record(call).text, LONGEST_POST);
+  const post = { id: newId(), userId: player.userId, created: call.world.date(), msg: { text: words } };
+  forums(call.world).posts.set(subject._id, [...posts(call), post]);
+  Object.assign(subject, { count: subject.count + 1, lastAccess: post.created });
+  return post;
+});
+network.on('PUT', '/1/forums/posts/:thread/:post/msg', (call) => {
+  const post = found(posts(call).find(({ id }) => id === call.params.post));
+  post.msg.text = written(moderator(call), record(call).text, LONGEST_POST);
+  return post;
+});
+network.on('DELETE', '/1/forums/posts/:thread/:post', (call) => {
+  moderator(call);
+  const subject = thread(call);
+  const left = posts(call).filter(({ id }) => id !== call.params.post);
+  forums(call.world).posts.set(subject._id, left);
+  subject.count = left.length;
+  return {};
+});
+
+network.on('POST', '/1/forums/bans', (call) => {
+  moderator(call);
+  const { userId, duration, reason } = record(call);
+  const player = found(players(call.world).get(text(userId)));
+  const time = Number(duration) * MINUTE || FOR_GOOD;
+  standing(player).ban = { until: call.world.now() + time, reason: text(reason) };
+  return {};
+});
+network.on('POST', '/1/forums/reports/:thread/:post', (call) => {
+  const post = posts(call).find(({ id }) => id === call.params.post);
+  note(call.world, 'reports', { from: me(call).userId, post });
+  return {};
+});
+
+function one<T extends { _id: string }>(list: T[], id: string | undefined): T {
+  const entry = list.find(({ _id }) => _id === id);
+  if (!entry) throw new Refusal(404, 'Requested forum no longer exists.');
+  return entry;
+}
+
+const thread = ({ world, params }: Call<{ thread: string }>): Subject =>
+  one(forums(world).threads, params.thread);
+const posts = ({ world, params }: Call<{ thread: string }>): Post[] =>
+  forums(world).posts.get(params.thread) ?? [];
+
+/** Who writes, unless a ban keeps them from it. */
+function writer(call: Call): Player {
+  const player = me(call);
+  const { ban } = standing(player);
+  const duration = (ban?.until ?? 0) - call.world.now();
+  if (duration > 0) throw new Refusal(403, 'You are banned.', { reason: ban?.reason, duration });
+  return player;
+}
+
+function moderator(call: Call): Player {
+  const player = me(call);
+  if (!standing(player).isMod) throw new Refusal(403, 'Only a moderator can do this.');
+  return player;
+}
+
+function written(player: Player, value: unknown, longest: number): string {
+  const words = text(value).trim();
+  if (!words) throw new Refusal(400, 'There is nothing to post.');
+  if (words.length > longest && !standing(player).isMod) throw new Refusal(413, 'Content is too long.');
+  return words;
+}

@@ -1,0 +1,24 @@
+import { network } from './router.ts';
+import { stateOf, type World } from './world.ts';
+
+const MOST = 200;
+
+/** Letters that would have left, faults that clients have reported, and complaints about players. */
+const notes = stateOf((_: World) => ({
+  mails: [] as unknown[],
+  bugs: [] as unknown[],
+  reports: [] as unknown[],
+}));
+
+export function note(world: World, kind: 'mails' | 'bugs' | 'reports', entry: unknown): void {
+  const list = notes(world)[kind];
+  list.push(entry);
+  if (list.length > MOST) list.shift();
+}
+
+export const writeLetter = (world: World, to: string, text: string): void =>
+  note(world, 'mails', { to, text });
+
+network.on('GET', '/local/mails', ({ world }) => notes(world).mails);
+network.on('GET', '/local/bugs', ({ world }) => notes(world).bugs);
+network.on('GET', '/local/reports', ({ world }) => notes(world).reports);

@@ -1,0 +1,43 @@
+import type { GameConfig, ProfileConfig } from '../../src/vod/records.ts';
+import { note } from '../ground/notes.ts';
+import { network } from '../ground/router.ts';
+import { MASCOT } from '../people/seeds.ts';
+
+/** How the services want clients and games to be. */
+
+/** Every screen of the game is open. */
+const FYN: GameConfig = {
+  url: '/fyn5/',
+  title: 'Furrowfen',
+  wallet: 1,
+  disableIab: 0,
+  disablePaypal: 0,
+  rows: 5,
+  cols: 4,
+  guild: 1,
+  tlb: 1,
+  fish: 1,
+  fishingLevel: 1,
+  perk: 1,
+  beta: 1,
+  imgServer: '/images',
+  candyId: MASCOT,
+  auctionLevel: {},
+  // Pairs: what a team has to reach, and the crop coins for it.
+  teamq: [10, 100, 25, 250],
+  teamf: [500, 300, 100],
+  xp: { teamq: [10, 5], farm: [30, 20, 10], fish: [30, 20, 10] },
+};
+
+network.on('GET', '/1/profileconfigs', (): ProfileConfig => ({ rootUrl: '' }));
+network.on('GET', '/1/carrierconfigs', () => ({}));
+network.on('GET', '/1/carrierconfigs/:carrier', () => ({}));
+network.on('GET', '/1/carrierList', () => []);
+network.on('GET', '/1/gameconfigs', () => ({ fyn: FYN }));
+network.on('GET', '/1/gameconfigs/fyn', () => FYN);
+
+network.on('POST', '/1/bugs', ({ world, body }) => {
+  note(world, 'bugs', body);
+  return {};
+});
+network.on('POST', '/1/debug/:id', () => ({}));

@@ -1,0 +1,140 @@
+import { createHash } from 'node:crypto';
+import { fields, found, network, own, Refusal, record, text } from '../ground/router.ts';
+import { DAY, newId } from '../ground/values.ts';
+import { stateOf, type World } from '../ground/world.ts';
+import { credential, owner } from './account.ts';
+import { findPlayer, type Player, players } from './player.ts';
+import { byDisplay } from './profiles.ts';
+import { seededFriends } from './seeds.ts';
+import { send } from './sessions.ts';
+
+/** Friends, those who ask to be, and those whom a player does not want to hear. */
+
+interface FriendRequest {
+  rid: string;
+  from: string;
+  to: string;
+  until: number;
+}
+
+const requests = stateOf((_: World) => [] as FriendRequest[]);
+const circle = stateOf(({ userId }: Player) => ({
+  friends: seededFriends(userId),
+  ignores: [] as string[],
+}));
+
+export const friendsOf = (player: Player): readonly string[] => circle(player).friends;
+export const areFriends = (player: Player, other: Player): boolean =>
+  circle(player).friends.includes(other.userId);
+export const ignores = (player: Player, other: Player): boolean =>
+  circle(player).ignores.includes(other.userId);
+
+const sha1 = (value: string): string => createHash('sha1').update(value).digest('hex');
+
+network.on('GET', '/1/contacts/:id/friends', ({ world, params }) =>
+  friendsOf(found(players(world).get(params.id))),
+);
+network.on('POST', '/1/contacts/:owner/friends', (call) => {
+  const player = own(call);
+  const { rid } = record(call);
+  return rid ? accept(player, text(rid)) : ask(player, call.body);
+});
+network.on('DELETE', '/1/contacts/:owner/friends/:id', (call) => {
+  const player = own(call);
+  part(player, found(players(call.world).get(call.params.id)));
+  return {};
+});
+
+/** The portal, which knows further friends, is not part of this machine. */
+network.on('GET', '/1/contacts/:owner/zelv', (call) => {
+  own(call);
+  return [];
+});
+network.on('POST', '/1/contacts/:owner/Zelv', (call) => {
+  own(call);
+  return {};
+});
+
+network.on('GET', '/1/contacts/:owner/ignores', (call) => circle(own(call)).ignores);
+network.on('POST', '/1/contacts/:owner/ignores', (call) => {
+  const { ignores } = circle(own(call));
+  const { userId } = found(players(call.world).get(text(record(call).userId)));
+  if (ignores.includes(userId)) throw new Refusal(304, 'You do not hear this player already.');
+  ignores.push(userId);
+  return ignores;
+});
+network.on('DELETE', '/1/contacts/:owner/ignores/:id', (call) => {
+  const mine = circle(own(call));
+  mine.ignores = mine.ignores.filter((id) => id !== call.params.id);
+  return mine.ignores;
+});
+
+/** Makes two players friends, and tells the one who waits for it. */
+export function befriend(player: Player, friend: Player): void {
+  if (!areFriends(player, friend)) {
+    circle(player).friends.push(friend.userId);
+    circle(friend).friends.push(player.userId);
+  }
+  send(friend, { userId: player.userId, targetId: friend.userId, system: { friend: 1 } });
+}
+
+export function part(player: Player, friend: Player): void {
+  const leave = (one: Player, other: Player): void => {
+    circle(one).friends = circle(one).friends.filter((id) => id !== other.userId);
+  };
+  leave(player, friend);
+  leave(friend, player);
+  send(friend, { userId: player.userId, system: { sync: 1 } });
+}
+
+/** Asks one player, or all those of an address book who play. */
+function ask(player: Player, body: unknown): object {
+  const { world } = player;
+  const entries: unknown[] = Array.isArray(body) ? body : [body];
+  const known = entries.flatMap((entry) => byContact(world, entry) ?? []);
+  const [only] = known;
+  if (entries.length === 1) checkRequest(player, only);
+  for (const other of known) {
+    if (other === player || areFriends(player, other) || pending(player, other)) continue;
+    const request = { rid: newId(), from: player.userId, to: other.userId, until: world.now() + DAY };
+    requests(world).push(request);
+    if (ignores(other, player)) continue;
+    const system = { frequest: 1 as const, rid: request.rid };
+    send(other, { userId: player.userId, targetId: other.userId, system });
+  }
+  return {};
+}
+
+function checkRequest(player: Player, other: Player | undefined): void {
+  if (!other) throw new Refusal(404, 'Your friend does not play yet.');
+  if (other === player) throw new Refusal(405, 'Cannot send friend request to yourself!');
+  if (areFriends(player, other)) throw new Refusal(304, 'You are already friends.');
+  if (pending(player, other)) throw new Refusal(409, 'There is already a pending friend request.');
+}
+
+const pending = ({ world, userId }: Player, other: Player): boolean =>
+  requests(world).some(
+    ({ from, to, until }) => from === userId && to === other.userId && until > world.now(),
+  );
+
+/** Finds a player by the hash of an address, or by id or name. */
+function byContact(world: World, entry: unknown): Player | undefined {
+  const given = fields(entry);
+  if (!given.hash) {
+    const named = credential(given);
+    return named && (owner(world, named) ?? byDisplay(world, named[1]));
+  }
+  return findPlayer(world, ({ email, phonenumber }) =>
+    [email, phonenumber].some((contact) => contact && sha1(contact) === given.hash),
+  );
+}
+
+function accept(player: Player, rid: string): string {
+  const { world } = player;
+  const open = requests(world);
+  const request = open.find((one) => one.rid === rid && one.to === player.userId);
+  if (!request || request.until < world.now()) throw new Refusal(404, 'Sorry, the request is expired.');
+  open.splice(open.indexOf(request), 1);
+  befriend(player, found(players(world).get(request.from)));
+  return request.from;
+}

@@ -1,0 +1,80 @@
+import { writeLetter } from '../ground/notes.ts';
+import { fields, found, Moved, me, network, Refusal, record, text } from '../ground/router.ts';
+import { newId, remember } from '../ground/values.ts';
+import { stateOf, type World } from '../ground/world.ts';
+import { type Credential, credential, owner } from './account.ts';
+import { befriend } from './friends.ts';
+import { addPlayer, players } from './player.ts';
+import { openSession, send, userRecord } from './sessions.ts';
+
+/** Ways to bring others into the game: codes, links with a token, and short links. */
+
+/** Leads into a game. One that was sent to an address also signs its owner in. */
+export interface Invitation {
+  game: string;
+  data: unknown;
+  to?: Credential;
+}
+
+export const invitations = stateOf((_: World) => new Map<string, Invitation>());
+/** Who has sent a link to the game, by the token in it. */
+const tokens = stateOf((_: World) => new Map<string, { from: string; until: number }>());
+const links = stateOf((_: World) => new Map<string, string>());
+
+/** A code that was sent to an address proves that whoever has it reads the letters there. */
+network.on('GET', '/1/icodes/:code', ({ world, params }) => {
+  const invitation = invitations(world).get(params.code);
+  if (!invitation) throw new Refusal(404, 'Sorry, the invite has expired.');
+  const { to, ...shown } = invitation;
+  if (!to) return shown;
+  const player = owner(world, to) ?? addPlayer(world, { [to[0]]: to[1] });
+  return { ...shown, user: userRecord(openSession(player)) };
+});
+
+/** Invites whom the request names. With "silent", the player hands the code on himself. */
+network.on('POST', '/1/icodes', (call) => {
+  const { world } = call;
+  const { userId } = me(call);
+  const given = record(call);
+  const game = text(given.game);
+  const invitation = { game, data: given.data };
+  const code = remember(invitations(world), invitation, newId().slice(0, 8));
+  if (call.query.has('silent')) return code;
+  const named = credential(given);
+  if (!named) throw new Refusal(400, 'Please name somebody.');
+  const friend = owner(world, named);
+  const data = { ...fields(given.data), game, pin: code };
+  if (friend) send(friend, { userId, system: { inviteUrl: `/fyn5/?icode=${code}`, title: game, data } });
+  else if (named[0] === 'userId' || named[0] === 'userName') throw new Refusal(404, 'Not found');
+  else {
+    // The player learns the code above, but never the one that signs the other one in.
+    const personal = remember(invitations(world), { ...invitation, to: named });
+    writeLetter(world, named[1], `Come and play: /fyn5/?icode=${personal}`);
+  }
+  return code;
+});
+
+network.on('POST', '/token/', (call) => {
+  const { token, expiry } = record(call);
+  const until = call.world.now() + Number(expiry ?? 0) * 1000;
+  return { token: remember(tokens(call.world), { from: me(call).userId, until }, text(token) || newId()) };
+});
+
+/** Whoever comes by a friend's link becomes that player's friend. */
+network.on('GET', '/sa/api/:game/redeem/:token', (call) => {
+  const player = me(call);
+  const token = tokens(call.world).get(call.params.token);
+  if (!token || token.until < call.world.now()) throw new Refusal(404, 'Sorry, the invite has expired.');
+  const friend = found(players(call.world).get(token.from));
+  if (friend !== player) befriend(player, friend);
+  return {};
+});
+
+network.on('POST', '/1/surl', (call) => {
+  me(call);
+  const url = text(record(call).url);
+  if (!/^https?:\/\//i.test(url)) throw new Refusal(400, 'This is no link.');
+  const code = remember(links(call.world), url, newId().slice(0, 8));
+  return `http://${call.request.headers.host}/s/${code}`;
+});
+network.on('GET', '/s/:code', ({ world, params }) => new Moved(found(links(world).get(params.code))));

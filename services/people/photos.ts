@@ -1,0 +1,74 @@
+import type { Photo } from '../../src/vod/records.ts';
+import { type Call, found, network, own, Raw, Refusal, text } from '../ground/router.ts';
+import { remember } from '../ground/values.ts';
+import { stateOf, type World } from '../ground/world.ts';
+import { avatar } from './avatars.ts';
+import { type Player, players } from './player.ts';
+import { announce } from './profiles.ts';
+import { PHOTOS } from './seeds.ts';
+
+/** The players' own photos. */
+
+const photos = stateOf(
+  (_: World) => new Map([...PHOTOS].map(([name, avatarId]) => [name, avatar(avatarId)])),
+);
+/** The photos that a player has put up. */
+const album = stateOf(({ userName = '' }: Player): { photos: Photo[] } => ({
+  photos: PHOTOS.has(userName) ? [{ pid: userName, pending: 0 }] : [],
+}));
+
+const JPEG = 'data:image/jpeg;base64,';
+const AVATARS = '/ZelvPlay/avatars/';
+
+network.on('PUT', '/1/photos/profiles/:owner', (call) => {
+  const player = own(call);
+  const data = text(call.body);
+  if (!data.startsWith(JPEG)) throw new Refusal(400, 'This is no picture.');
+  return add(player, new Raw('image/jpeg', Buffer.from(data.slice(JPEG.length), 'base64')));
+});
+
+/** Takes a stock avatar over as a photo. */
+network.on('PUT', '/1/photos/:owner', (call) => {
+  const player = own(call);
+  const url = text(call.body);
+  const [, id] = url.split(AVATARS);
+  if (!id) throw new Refusal(400, `Invalid filepath: ${url}`);
+  return add(player, avatar(id));
+});
+
+network.on('PUT', '/1/profiles/:owner/default/photoId', (call) => {
+  const player = own(call);
+  const photo = found(album(player).photos.find(({ pid }) => pid === call.body));
+  Object.assign(player.profile, { pic: 1, photoId: photo.pid });
+  return announce(player);
+});
+
+network.on('GET', '/1/albums/:id', ({ world, params }) => album(found(players(world).get(params.id))).photos);
+network.on('DELETE', '/1/albums/:owner/:pid', (call) => {
+  const player = own(call);
+  const { pid } = call.params;
+  const mine = album(player);
+  if (mine.photos.some((photo) => photo.pid === pid)) photos(call.world).delete(pid);
+  mine.photos = mine.photos.filter((photo) => photo.pid !== pid);
+  if (player.profile.photoId === pid) {
+    Object.assign(player.profile, { pic: 0, photoId: undefined });
+    announce(player);
+  }
+  return mine.photos;
+});
+
+/** The address of a whole photo, and that of one cut to a size. The browser scales both. */
+network.on('GET', '/im/im/profile/:id/:width/:height/1/1/:file', photo);
+network.on('GET', '/im/gtf/:id/jpg/:width/:height/256/1/90/1.jpg', photo);
+
+function photo({ world, params }: Call<{ id: string }>): Raw {
+  return found(photos(world).get(params.id));
+}
+
+function add(player: Player, picture: Raw): Photo {
+  const photo: Photo = { pid: remember(photos(player.world), picture), pending: 0 };
+  album(player).photos.push(photo);
+  Object.assign(player.profile, { pic: 1, photoId: photo.pid });
+  announce(player);
+  return photo;
+}

@@ -1,0 +1,91 @@
+import type { Profile } from '../../src/vod/records.ts';
+import { note } from '../ground/notes.ts';
+import { found, ids, me, network, own, Refusal, record, text } from '../ground/router.ts';
+import type { World } from '../ground/world.ts';
+import { friendsOf } from './friends.ts';
+import { findPlayer, type Player, players } from './player.ts';
+import { send, sessionsOf } from './sessions.ts';
+
+/** How players show themselves to others, and whether they are about. */
+
+const ONLINE = 60_000;
+const DISPLAY = /^[a-z\d_' -]{3,}$/i;
+/** Names that would pass for the staff. */
+const RESERVED = /zelv|support/i;
+const TEXTS = ['avatarId', 'languageId', 'birthday', 'countryId'] as const;
+
+network.on('GET', '/1/profiles/:ids/:view', ({ world, params }) => {
+  const asked = ids(params.ids).flatMap((id) => players(world).get(id) ?? []);
+  const view = (player: Player): object =>
+    params.view === 'presence' ? { online: online(player) } : shown(player);
+  return Object.fromEntries(asked.map((player) => [player.userId, view(player)]));
+});
+
+network.on('POST', '/1/profiles/:owner/default', (call) => {
+  const player = own(call);
+  const changes = record(call);
+  if (changes.display !== undefined) rename(player, text(changes.display).trim());
+  for (const field of TEXTS) if (field in changes) player.profile[field] = text(changes[field]);
+  if ('sex' in changes) player.profile.sex = Number(changes.sex) ? 1 : 0;
+  // An avatar takes the place of the photo.
+  if (changes.pic === 0) player.profile.pic = 0;
+  return announce(player);
+});
+
+network.on('GET', '/1/displays', ({ world }) =>
+  [...players(world).values()].flatMap(({ profile }) => profile.display ?? []),
+);
+network.on('GET', '/1/names/:name', ({ world, params }) => found(byDisplay(world, params.name)).userId);
+network.on(
+  'GET',
+  '/1/emails/:address',
+  ({ world, params }) => found(findPlayer(world, ({ email }) => email === params.address)).userId,
+);
+network.on('GET', '/1/onlinenow', ({ world }) =>
+  [...players(world).values()].filter((player) => online(player) === 1).map(({ userId }) => userId),
+);
+
+network.on('POST', '/1/headers/:owner', (call) => {
+  own(call);
+  return {};
+});
+/** The message comes as JSON inside a JSON text. */
+network.on('PUT', '/1/reports/:id', (call) => {
+  const { userId } = found(players(call.world).get(call.params.id));
+  note(call.world, 'reports', { from: me(call).userId, userId, message: text(call.body) });
+  return {};
+});
+
+/** Tells the player and all friends that the profile has changed. */
+export function announce(player: Player): Profile {
+  for (const id of [player.userId, ...friendsOf(player)]) {
+    const friend = players(player.world).get(id);
+    if (friend) send(friend, { userId: player.userId, system: { profile: 1 } });
+  }
+  return shown(player);
+}
+
+const shown = ({ userId, profile }: Player): Profile => ({ _id: userId, ...profile });
+
+/** 1, or how long ago the player was here, as a negative number. */
+function online(player: Player): number {
+  const { world, created } = player;
+  const devices = sessionsOf(player);
+  const here = devices.some(
+    ({ present, channel, seen }) => present && (channel.open || world.now() - seen < ONLINE),
+  );
+  return here ? 1 : -Math.max(world.now() - Math.max(created, ...devices.map(({ seen }) => seen)), 1);
+}
+
+/** Finds a player by the name that others see. */
+export const byDisplay = (world: World, name: string): Player | undefined =>
+  findPlayer(world, ({ profile }) => profile.display?.toLowerCase() === name.toLowerCase());
+
+/** A name is chosen once. */
+function rename(player: Player, display: string): void {
+  if (player.profile.display === display) return;
+  if (player.profile.display) throw new Refusal(405, 'You can no longer change display name.');
+  if (!DISPLAY.test(display) || RESERVED.test(display)) throw new Refusal(400, 'This name cannot be used.');
+  if (byDisplay(player.world, display)) throw new Refusal(409, 'This display name is already taken.');
+  player.profile.display = display;
+}

@@ -1,0 +1,64 @@
+import { createHash } from 'node:crypto';
+import type { Profile } from '../../src/vod/records.ts';
+import { DAY } from '../ground/values.ts';
+import type { World } from '../ground/world.ts';
+import { EMAIL, hash, type Password, type Player } from './player.ts';
+
+/**
+ * The players whom every world begins with. Their key is their name. By hand they sign in with fern@farm.example, or
+ * just "fern" as an account of the maker's portal, and the password "farmfern"; the others alike.
+ */
+const PLAYERS: Record<string, Profile & { avatarId: string }> = {
+  fern: { sex: 1, avatarId: 'f-nice-04', birthday: '1990-04-12', countryId: 'GB' },
+  moss: { sex: 0, avatarId: 'm-happy-07', birthday: '1984-11-03', countryId: 'US', pic: 1, photoId: 'moss' },
+  reed: {
+    sex: 0,
+    avatarId: 'm-cool-02',
+    birthday: '1998-07-21',
+    countryId: 'CA',
+    pic: 1,
+    photoId: 'reed/{crop}',
+  },
+};
+const passwords = new Map<string, Promise<Password>>();
+
+/** The same in every world. */
+const seededId = (name: string): string => createHash('md5').update(name).digest('hex');
+
+/** The guide, whose farm everybody may visit. Nobody signs in as him. */
+export const MASCOT = seededId('vorev');
+/** Players with a key that never ends, by that key. */
+export const STANDING: ReadonlyMap<string, string> = new Map(
+  Object.keys(PLAYERS).map((name) => [name, seededId(name)]),
+);
+/** The seeded photos and the avatars that they show. */
+export const PHOTOS: ReadonlyMap<string, string> = new Map(
+  Object.entries(PLAYERS).flatMap(([name, { pic, avatarId }]) => (pic ? [[name, avatarId]] : [])),
+);
+
+/** Those whom a seeded player already knows. Everybody else begins alone. */
+export const seededFriends = (userId: string): string[] => {
+  const all = [...STANDING.values()];
+  return all.includes(userId) ? all.filter((other) => other !== userId) : [];
+};
+
+export function seeded(world: World): Player[] {
+  const created = world.now() - 30 * DAY;
+  const people = Object.entries(PLAYERS).map(([name, profile]): Player => {
+    const password = passwords.get(name) ?? hash(`farm${name}`);
+    passwords.set(name, password);
+    const display = name.charAt(0).toUpperCase() + name.slice(1);
+    return {
+      world,
+      userId: seededId(name),
+      userName: name,
+      email: `${name}@farm.example`,
+      password,
+      verified: EMAIL,
+      created,
+      profile: { languageId: 'en', ...profile, display },
+    };
+  });
+  const guide = { display: 'Vorev', avatarId: 'm-nice-09' };
+  return [...people, { world, userId: MASCOT, verified: 0, created, profile: guide }];
+}

@@ -1,0 +1,104 @@
+import type { TubeMessage, UserRecord } from '../../src/vod/records.ts';
+import { newId, writeTime } from '../ground/values.ts';
+import { stateOf, type World } from '../ground/world.ts';
+import { Channel, type Letter } from './channel.ts';
+import { type Player, players } from './player.ts';
+import { STANDING } from './seeds.ts';
+
+/** One device on which a player is signed in. Whoever has its key is that player. */
+export interface Session {
+  readonly player: Player;
+  readonly channel: Channel;
+  apiKey: string;
+  tubeId: string;
+  /** The key and channel that the device may still know. */
+  former?: { apiKey: string; tubeId: string };
+  /** Where notices are pushed to. */
+  token?: string;
+  app?: string;
+  /** When the device was last heard of. */
+  seen: number;
+  /** The player has not closed the game since. */
+  present: boolean;
+}
+
+const sessions = stateOf((_: World) => new Map<string, Session>());
+/** A player's letters: the time of the last one, and those that came while no device was signed in. */
+const post = stateOf((_: Player) => ({ latest: 0, kept: [] as Letter[] }));
+
+export const sessionsOf = (player: Player): Session[] =>
+  [...sessions(player.world).values()].filter((session) => session.player === player);
+
+export function openSession(player: Player, apiKey = newId()): Session {
+  const { world } = player;
+  const channel = new Channel();
+  const session = { player, channel, apiKey, tubeId: newId(), seen: world.now(), present: false };
+  sessions(world).set(apiKey, session);
+  for (const letter of post(player).kept.splice(0)) channel.send(letter);
+  return session;
+}
+
+export function endSession(session: Session): void {
+  const { player, channel, apiKey } = session;
+  channel.close();
+  sessions(player.world).delete(apiKey);
+  if (!sessionsOf(player).length) post(player).kept.push(...channel.unsent);
+}
+
+/** The session to which a key belongs. The seeded players' keys always open one. */
+export function sessionOf(world: World, apiKey: string | undefined): Session | undefined {
+  if (!apiKey) return undefined;
+  const known = sessions(world).get(apiKey);
+  const standing = players(world).get(STANDING.get(apiKey) ?? '');
+  return known ?? (standing && openSession(standing, apiKey));
+}
+
+/** Gives a session another key and channel. Whoever comes with the old ones learns the new. */
+export function renewSession(session: Session): void {
+  const { apiKey, tubeId } = session;
+  const all = sessions(session.player.world);
+  all.delete(apiKey);
+  Object.assign(session, { apiKey: newId(), tubeId: newId(), former: { apiKey, tubeId } });
+  all.set(session.apiKey, session);
+  session.channel.close();
+}
+
+export const renewedFrom = (world: World, apiKey: string | undefined, tubeId: string): Session | undefined =>
+  [...sessions(world).values()].find(({ former }) => former?.tubeId === tubeId && former.apiKey === apiKey);
+
+export function endAll(world: World): void {
+  for (const { channel } of sessions(world).values()) channel.close();
+  world.end();
+}
+
+/** Sends a message to all devices of a player, or keeps it for the next sign-in. */
+export function send(player: Player, content: Partial<TubeMessage>): TubeMessage {
+  const letters = post(player);
+  // No two share a time, so that the time of the last one tells exactly what has arrived.
+  letters.latest = Math.max(player.world.now(), letters.latest + 1);
+  const message = { msgId: newId(), created: writeTime(letters.latest), ...content };
+  const letter = { message, time: letters.latest };
+  const devices = sessionsOf(player);
+  for (const { channel } of devices) channel.send(letter);
+  if (!devices.length) letters.kept.push(letter);
+  return message;
+}
+
+/** What a device is told of its player. */
+export function userRecord({ player, apiKey, tubeId }: Session): UserRecord {
+  const { userId, email, phonenumber, deviceId, zelvId, verified, promo } = player;
+  return {
+    userId,
+    apiKey,
+    tubeId,
+    email,
+    phonenumber,
+    deviceId,
+    zelvId,
+    verified,
+    promo,
+    pass: player.password && 1,
+    display: player.profile.display,
+    created: new Date(player.created).toISOString(),
+  };
+}

@@ -1,0 +1,39 @@
+import { DAY, remember } from '../ground/values.ts';
+import { stateOf, type World } from '../ground/world.ts';
+import type { Player } from './player.ts';
+
+/** What a code from a letter allows whoever has it, once: to sign in, to prove an address, to enter the portal. */
+export interface Ticket {
+  purpose: 'sign-in' | 'confirm' | 'portal';
+  player: Player;
+  until: number;
+  /** What is to be proved. */
+  email?: string;
+  phonenumber?: string;
+}
+
+const tickets = stateOf((_: World) => new Map<string, Ticket>());
+
+export const issue = (world: World, ticket: Omit<Ticket, 'until'>, code?: string): string =>
+  remember(tickets(world), { ...ticket, until: world.now() + DAY }, code);
+
+export function redeem(world: World, purpose: Ticket['purpose'], code: string): Ticket | undefined {
+  const ticket = tickets(world).get(code);
+  if (ticket?.purpose !== purpose || ticket.until < world.now()) return undefined;
+  tickets(world).delete(code);
+  return ticket;
+}
+
+/** The addresses that a player has entered, but not proved yet. */
+export const openTickets = (player: Player): Ticket[] =>
+  [...tickets(player.world).values()].filter(
+    (ticket) => ticket.purpose === 'confirm' && ticket.player === player && ticket.until > player.world.now(),
+  );
+
+/** Makes the codes for an earlier address worthless. */
+export function withdraw(player: Player, field: 'email' | 'phonenumber'): void {
+  const all = tickets(player.world);
+  for (const [code, ticket] of all) {
+    if (ticket.purpose === 'confirm' && ticket.player === player && ticket[field]) all.delete(code);
+  }
+}

@@ -1,0 +1,27 @@
+import { device, network, Refusal, record, text } from '../ground/router.ts';
+import { renewedFrom } from './sessions.ts';
+
+/** The devices' message channels. */
+
+network.on('GET', '/1/tubes/:tubeId', (call) => {
+  const { world, params, query, response, request } = call;
+  const session = renewedFrom(world, request.headers['api-key']?.toString(), params.tubeId) ?? device(call);
+  const { tubeId, apiKey } = session;
+  if (params.tubeId !== tubeId) throw new Refusal(409, 'The channel has moved.', { tubeId, apiKey });
+  session.present = true;
+  response.on('close', () => {
+    session.seen = world.now();
+  });
+  return session.channel.listen(Number(query.get('la') ?? 0), response);
+});
+
+network.on('POST', '/1/tubes/:tubeId', (call) => {
+  const session = device(call);
+  const { unload, token, app } = record(call);
+  if (!unload) Object.assign(session, { token: text(token), app: text(app) });
+  else {
+    session.present = false;
+    session.channel.close();
+  }
+  return {};
+});
