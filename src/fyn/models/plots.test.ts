@@ -1,0 +1,51 @@
+import { expect, test } from 'vitest';
+import type { PlotRecord } from '../api/records.ts';
+import { getStatus, mapShortKeys, preparePlot } from './plots.ts';
+
+const plot = (changes: Partial<PlotRecord>): PlotRecord => ({
+  type: 'dirtPlot',
+  land: { id: 9, icon: 'Dirt' },
+  occupant: { itemId: 3, icon: 'Corn', state: 'ripe' },
+  state: '',
+  actions: {},
+  details: {},
+  ...changes,
+});
+
+test.each<[status: string | undefined, changes: Partial<PlotRecord>, word: string | null]>([
+  ['needs_water', {}, 'water'],
+  ['has_bugs', {}, 'bugs'],
+  ['has_harvest', {}, 'harvest'],
+  ['growing', {}, null],
+  [undefined, {}, null],
+  ['needs_water', { type: '' }, null],
+  ['needs_water', { details: { trade: { id: '1', userId: 'u', itemId: 2, count: 1 } } }, 'trade'],
+])('the status %s with %o is told as %s', (status, changes, word) => {
+  expect(getStatus(plot({ occupant: { itemId: 3, status }, ...changes }))).toBe(word);
+});
+
+test('a plot is drawn from its pictures, what was done to it, and when it is ready', () => {
+  const occupant = { itemId: 3, icon: 'Corn', state: 'ripe', handled: { moss: { actions: ['wand'] } } };
+  const record = plot({ occupant, timeRemainTillAction: { timeLeft: 60 } });
+  const before = Date.now();
+  const ready = preparePlot({}, 'fern', record, { s_crd: '0_1', plotType: 'sector' });
+  expect(ready).toMatchObject({ s_crd: '0_1', gamesId: 'fern', wanded: true, fertilized: false });
+  expect([ready.landImgUrl, ready.itemImgUrl]).toEqual([
+    '/fyn/Dirt/200/200/png',
+    '/fyn/Corn_ripe/200/200/png',
+  ]);
+  expect(ready.timeRemainTillAction?.endsAt).toBeGreaterThanOrEqual(before + 60_000);
+  const empty = preparePlot({}, 'fern', plot({ occupant: { itemId: 0 } }), {
+    s_crd: '0_1',
+    plotType: 'sector',
+  });
+  expect(empty.itemImgUrl).toBeUndefined();
+});
+
+test('short names of a pet become readable at every depth', () => {
+  const record = { st: 'ill', ds: { st: 1, rest: [2] } };
+  expect(mapShortKeys(record, { st: 'healthStatus', ds: 'donations' })).toEqual({
+    healthStatus: 'ill',
+    donations: { healthStatus: 1, rest: { 0: 2 } },
+  });
+});

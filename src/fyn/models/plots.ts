@@ -1,0 +1,107 @@
+import { now } from '../../core/clock.ts';
+import type {
+  FarmAccount,
+  GamesId,
+  ItemId,
+  Milliseconds,
+  Occupant,
+  PlotCrd,
+  PlotRecord,
+  PlotType,
+} from '../api/records.ts';
+import { getImageUrl } from '../ui/pictures.ts';
+import { isVIP } from './membership.ts';
+
+/** What stands on a plot, with what its picture depends on. */
+export interface PlotOccupant extends Occupant {
+  /** Of the farm's owner. */
+  isVIP?: boolean;
+  landIcon?: string;
+}
+
+/** A plot as the screens draw it. */
+export interface Plot extends PlotRecord {
+  occupant: PlotOccupant;
+  s_crd: PlotCrd;
+  /** With the coordinate, what tells one plot from another. */
+  plotType: PlotType;
+  /** Whose farm it is on. */
+  gamesId: GamesId;
+  itemId: ItemId;
+  /** One word for what it needs or has, such as "water". */
+  status: string | null;
+  landImgUrl: string;
+  itemImgUrl?: string;
+  wanded: boolean;
+  fertilized: boolean;
+  timeRemainTillAction?: { timeLeft: number; endsAt: Milliseconds };
+}
+
+type Place = Pick<Plot, 's_crd' | 'plotType'>;
+
+/** What a pet's record calls its fields, to spare bytes. */
+const PET_FIELDS: Record<string, string> = {
+  st: 'healthStatus',
+  pt: 'protectionItem',
+  vn: 'opinionItem',
+  ds: 'donations',
+  ph: 'phase',
+  ie: 'immunityExpire',
+  ip: 'progress',
+  qt: 'quantityNeeded',
+  vr: 'vaccineResearch',
+  rc: 'researchComplete',
+  tt: 'testTime',
+};
+
+/** Gets a plot as the service sends it ready to be drawn. */
+export function preparePlot(
+  account: Partial<FarmAccount>,
+  owner: GamesId,
+  record: PlotRecord,
+  place: Place,
+): Plot {
+  const vip = isVIP(account);
+  const occupant = completed(record, vip);
+  const { timeRemainTillAction: time, land } = record;
+  const handled = Object.values(occupant.handled ?? {}).flatMap(({ actions }) => actions ?? []);
+  const state = occupant.type === 'farmHand' ? occupant.status : occupant.state;
+  return {
+    ...record,
+    ...place,
+    occupant,
+    gamesId: owner,
+    itemId: occupant.itemId,
+    status: getStatus(record),
+    landImgUrl: getImageUrl(land),
+    itemImgUrl: occupant.itemId ? getImageUrl(occupant, { state, onLand: true }) : undefined,
+    wanded: handled.includes('wand') || Boolean(occupant.wandItemId),
+    fertilized: handled.includes('fertilize'),
+    timeRemainTillAction: time && { ...time, endsAt: now() + time.timeLeft * 1000 },
+  };
+}
+
+function completed({ occupant, land }: PlotRecord, vip: boolean): PlotOccupant {
+  const { itemId, type } = occupant;
+  const onLand = type === 'farmHand' || type === 'Pandemic';
+  return {
+    ...occupant,
+    ...(type === 'Pandemic' && mapShortKeys(occupant, PET_FIELDS)),
+    ...(itemId && { isVIP: vip }),
+    ...(onLand && { landIcon: land.icon }),
+  };
+}
+
+/** What a plot needs or has, in one word; nothing while it grows. */
+export function getStatus({ type, occupant, details }: PlotRecord): string | null {
+  if (details.trade) return 'trade';
+  const found = type && /(?:needs|has).(\w+)/.exec(occupant.status ?? '');
+  return found ? (found[1] ?? null) : null;
+}
+
+/** A copy of a record with readable names, at every depth. */
+export function mapShortKeys(record: object, names: Record<string, string>): Record<string, unknown> {
+  const value = (inner: unknown): unknown =>
+    typeof inner === 'object' && inner !== null ? mapShortKeys(inner, names) : inner;
+  return Object.fromEntries(Object.entries(record).map(([key, inner]) => [names[key] ?? key, value(inner)]));
+}
