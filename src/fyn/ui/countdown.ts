@@ -1,0 +1,30 @@
+import { now } from '../../core/clock.ts';
+import { Signal } from '../../platform/signal.ts';
+import { Widget } from '../../platform/widget.ts';
+import type { Milliseconds } from '../api/records.ts';
+import { readableSeconds } from './durations.ts';
+
+export interface EndsInOptions {
+  endsIn: Milliseconds;
+}
+
+/** The time that is left, as a text that follows the clock. */
+export class fyn_endsIn<O extends EndsInOptions = EndsInOptions> extends Widget<O> {
+  /** Comes once, when no time is left. */
+  readonly done = new Signal();
+  private over = false;
+
+  protected override create(): void {
+    super.create();
+    this.tick();
+    this.every(() => this.tick(), 1000);
+  }
+
+  private tick(): void {
+    const left = Math.max(Math.ceil((this.options.endsIn - now()) / 1000), 0);
+    this.element.textContent = readableSeconds(left);
+    if (left || this.over) return;
+    this.over = true;
+    this.done.tell();
+  }
+}
