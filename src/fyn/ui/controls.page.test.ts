@@ -10,7 +10,9 @@ import { fyn_tabs } from './tabs.ts';
 
 beforeEach(() => void stage());
 
-const tap = (element: Element | null | undefined): void => element && raise(element, 'gc.drag.click');
+const tap = (element: Element | null | undefined): void => {
+  if (element) raise(element, 'gc.drag.click');
+};
 
 test('a dialog closes by its cross and by a tap beside it, and hands on its buttons', () => {
   const pressed: string[] = [];
