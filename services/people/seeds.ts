@@ -36,11 +36,10 @@ export const PHOTOS: ReadonlyMap<string, string> = new Map(
   Object.entries(PLAYERS).flatMap(([name, { pic, avatarId }]) => (pic ? [[name, avatarId]] : [])),
 );
 
-/** Those whom a seeded player already knows. Everybody else begins alone. */
-export const seededFriends = (userId: string): string[] => {
-  const all = [...STANDING.values()];
-  return all.includes(userId) ? all.filter((other) => other !== userId) : [];
-};
+/** Everybody else begins with nothing. */
+export const isSeeded = (userId: string): boolean => [...STANDING.values()].includes(userId);
+export const seededFriends = (userId: string): string[] =>
+  isSeeded(userId) ? [...STANDING.values()].filter((other) => other !== userId) : [];
 
 export function seeded(world: World): Player[] {
   const created = world.now() - 30 * DAY;

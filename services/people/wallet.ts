@@ -1,12 +1,10 @@
 import { network, own } from '../ground/router.ts';
 import { stateOf } from '../ground/world.ts';
 import type { Player } from './player.ts';
-import { STANDING } from './seeds.ts';
+import { isSeeded } from './seeds.ts';
 
 /** The players' credits. Buying them takes outside parties. */
-export const wallet = stateOf(({ userId }: Player) => ({
-  points: [...STANDING.values()].includes(userId) ? 100 : 0,
-}));
+export const wallet = stateOf(({ userId }: Player) => ({ points: isSeeded(userId) ? 100 : 0 }));
 
 network.on('GET', '/1/wallets/:owner', (call) => ({ points: wallet(own(call)).points }));
 network.on('GET', '/1/transactions/:owner', (call) => {

@@ -1,0 +1,93 @@
+import type { BarnStack, InventoryReply, ItemId } from '../../src/fyn/api/records.ts';
+import type { Answer } from '../game/answer.ts';
+import { found, Refusal } from '../ground/router.ts';
+import { newId } from '../ground/values.ts';
+import { stateOf } from '../ground/world.ts';
+import { itemById, itemNamed } from '../items/catalogue.ts';
+import type { Player } from '../people/player.ts';
+
+/** What lies in a slot of a barn. */
+export interface Stack {
+  id: string;
+  itemId: ItemId;
+  count: number;
+  isPublic: boolean;
+  isPromo?: 1 | 2;
+  /** Friends who would like to have it. */
+  requests: string[];
+}
+
+interface Barn {
+  size: number;
+  /** In the order of the shelves. */
+  stacks: Stack[];
+}
+
+const STARTER: Record<string, number> = { Carrot: 5, Hay: 10, BugSpray: 2, Fertilizer: 2 };
+const SMALLEST = 20;
+
+export const barn = stateOf((_: Player): Barn => {
+  const stacks = Object.entries(STARTER).map(([key, count]) => newStack(itemNamed(key).itemId, count));
+  return { size: SMALLEST, stacks };
+});
+
+const newStack = (itemId: ItemId, count: number): Stack => ({
+  id: newId(),
+  itemId,
+  count,
+  isPublic: false,
+  requests: [],
+});
+
+const openStack = (player: Player, itemId: ItemId): Stack | undefined =>
+  barn(player).stacks.find((stack) => stack.itemId === itemId && !stack.isPromo);
+
+export const hasRoom = (player: Player, itemId: ItemId): boolean =>
+  Boolean(openStack(player, itemId)) || barn(player).stacks.length < barn(player).size;
+
+/** Lays items into a barn, or refuses before anything has changed. */
+export function store(player: Player, itemId: ItemId, count: number): void {
+  if (!hasRoom(player, itemId)) throw new Refusal(406, 'The barn is full.', { stringKey: 'bodyZedoFull' });
+  const stack = openStack(player, itemId);
+  if (stack) stack.count += count;
+  else barn(player).stacks.push(newStack(itemId, count));
+}
+
+export const stackOf = (player: Player, slot: string): Stack =>
+  found(barn(player).stacks.find(({ id }) => id === slot));
+
+export const stackWith = (player: Player, itemId: ItemId): Stack | undefined =>
+  barn(player).stacks.find((stack) => stack.itemId === itemId);
+
+/** Uses up items of a stack for something. Where that cannot be done, they stay. */
+export function spend<T>(player: Player, stack: Stack | undefined, count: number, use: () => T): T {
+  if (!stack || !(Number.isInteger(count) && count > 0 && count <= stack.count)) {
+    throw new Refusal(406, 'There are not as many in the barn.', { stringKey: 'bodyNotInZedo' });
+  }
+  const outcome = use();
+  stack.count -= count;
+  const { stacks } = barn(player);
+  if (!stack.count) stacks.splice(stacks.indexOf(stack), 1);
+  return outcome;
+}
+
+export function inventory(player: Player): InventoryReply {
+  const { size, stacks } = barn(player);
+  const itemHash = Object.fromEntries(stacks.map((stack) => [stack.id, shown(stack)]));
+  return { zedo: { itemHash, idList: stacks.map(({ id }) => id), maxSize: size } };
+}
+
+/** The whole barn, which the client takes over from the answer. */
+export const showBarn = (answer: Answer, player: Player): Answer =>
+  answer.misc({ inventory: inventory(player) });
+
+export function shown({ id, itemId, count, isPublic, isPromo, requests }: Stack): BarnStack {
+  return {
+    ...found(itemById(itemId)),
+    id,
+    count,
+    isPublic: isPublic ? 1 : 0,
+    isPromo: isPromo ?? 0,
+    requests: requests.map((userId) => ({ userId })),
+  };
+}

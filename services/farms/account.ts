@@ -1,0 +1,84 @@
+import type { FarmAccount, ZelvId } from '../../src/fyn/api/records.ts';
+import { barn, shown } from '../barn/barn.ts';
+import { Answer } from '../game/answer.ts';
+import { game } from '../game/service.ts';
+import { me, Refusal } from '../ground/router.ts';
+import type { World } from '../ground/world.ts';
+import { purse, showMoney } from '../money/purse.ts';
+import { type Player, players } from '../people/player.ts';
+import { farmOf, relationship } from './farm.ts';
+import { freeholds } from './freeholds.ts';
+import { plotRecord } from './view.ts';
+
+const seconds = (time: number): number => Math.floor(time / 1000);
+
+game.on('GET', '/user', (call) => {
+  const player = me(call);
+  return showMoney(new Answer().account(player.userId, account(player, player)), player);
+});
+
+game.on('GET', '/user/:owner', (call) => {
+  const owner = farmer(call.world, call.params.owner);
+  const viewer = me(call);
+  if (owner !== viewer) farmOf(owner).views++;
+  return showMoney(new Answer(), viewer).account(owner.userId, account(owner, viewer));
+});
+
+export function farmer(world: World, id: string): Player {
+  const found = players(world).get(id);
+  if (!found)
+    throw new Refusal(404, 'Nobody has this farm.', { name: 'UserNotFound', stringKey: 'bodyUserNotFound' });
+  return found;
+}
+
+/** The whole farm. The client never takes up a field that this leaves out. */
+export function account(owner: Player, viewer: Player): FarmAccount {
+  const farm = farmOf(owner);
+  const { world, profile, created } = owner;
+  const who = relationship(owner, viewer);
+  const plots = [...farm.plots].map(([crd, plot]) => [`sector_${crd}`, plotRecord(owner, plot, viewer)]);
+  const now = world.now();
+  return {
+    userId: zelvIdOf(owner),
+    _id: zelvIdOf(owner),
+    userName: profile.display ?? '',
+    relationship: who,
+    sectors: Object.fromEntries(plots),
+    freeholds: freeholds(owner),
+    credits: purse(owner).bb,
+    fc: purse(owner).fc,
+    createTimeStamp: seconds(created),
+    note: farm.note,
+    inventory: who === 'friend' ? { zedo: publicBarn(owner) } : null,
+    userQuestsData: null,
+    plantingsRemaining: farm.plantings,
+    emoticons: farm.emotes,
+    numCompletedTrophies: farm.level,
+    admin: 0,
+    FYN_NO_AD: 0,
+    isVIP: farm.vip > now ? 1 : 0,
+    vipExpireTime: seconds(farm.vip),
+    isFWB: farm.fwb > now ? 1 : 0,
+    fwbExpireTime: seconds(farm.fwb),
+    vipPerks: {},
+    vipTheme: farm.theme,
+    plotRentals: { rent1: seconds(farm.rent1) },
+    yieldModifierItemId: 0,
+    yieldModifierExpireTime: 0,
+    landUnlockWithBBsCount: farm.unlocked,
+    orca: 0,
+    contestSpecialLimitCount: 0,
+  };
+}
+
+/** The player's account on the portal, also before the player has entered it. */
+export const zelvIdOf = (player: Player): ZelvId =>
+  (player.zelvId ?? String(Number.parseInt(player.userId.slice(0, 12), 16))) as ZelvId;
+
+function publicBarn(owner: Player) {
+  const open = barn(owner).stacks.filter(({ isPublic }) => isPublic);
+  return {
+    idList: open.map(({ id }) => id),
+    itemHash: Object.fromEntries(open.map((stack) => [stack.id, shown(stack)])),
+  };
+}

@@ -1,0 +1,78 @@
+import type { FarmAccount, GamesId, PlotCrd, PlotLock } from '../../src/fyn/api/records.ts';
+import { stateOf, type World } from '../ground/world.ts';
+import { itemById, itemNamed } from '../items/catalogue.ts';
+import { areFriends } from '../people/friends.ts';
+import type { Player } from '../people/player.ts';
+import { type Plant, phaseOf, planted } from './growth.ts';
+import { firstPlots } from './seeds.ts';
+
+export const ROWS = 7;
+export const COLUMNS = 5;
+
+export interface Plot {
+  /** The string key of its land. */
+  land: string;
+  lock?: PlotLock;
+  plant?: Plant;
+}
+
+export interface Farm {
+  plots: Map<PlotCrd, Plot>;
+  /** How many plots have been unlocked with barn bucks. */
+  unlocked: number;
+  plantings: number;
+  /** Until when a membership and a rental last. */
+  fwb: number;
+  rent1: number;
+  vip: number;
+  level: number;
+  note: string;
+  theme: string;
+  /** The level of each emote, by its string key. */
+  emotes: Record<string, number>;
+  views: number;
+  /** Who has helped here, the last one first. */
+  helpers: { sourceGamesId: GamesId; action: string; time: number }[];
+}
+
+export const farmOf = stateOf(
+  (player: Player): Farm => ({
+    plots: firstPlots(player),
+    unlocked: 0,
+    plantings: 10,
+    fwb: 0,
+    rent1: 0,
+    vip: 0,
+    level: 1,
+    note: '',
+    theme: '',
+    emotes: {},
+    views: 0,
+    helpers: [],
+  }),
+);
+
+export type Relationship = FarmAccount['relationship'];
+
+export function relationship(owner: Player, viewer: Player): Relationship {
+  if (owner === viewer) return 'self';
+  return areFriends(owner, viewer) ? 'friend' : 'stranger';
+}
+
+/** What keeps a plot closed today. A membership, a rental or a level opens plots without a word. */
+export function lockOf({ fwb, rent1, level }: Farm, { lock }: Plot, now: number): PlotLock | undefined {
+  if (!lock) return undefined;
+  const opened =
+    (lock.fwb && fwb > now) || (lock.rent1 && rent1 > now) || (lock.level && lock.level <= level);
+  return opened ? undefined : lock;
+}
+
+/** What stands on a plot now: the young may have grown up since somebody last looked. */
+export function plantOn(plot: Plot, world: World): Plant | undefined {
+  const { plant } = plot;
+  const grown = plant?.item.maturesInto;
+  if (plant && grown && phaseOf(plant, world.now()) === 'harvest') {
+    plot.plant = planted(itemById(grown) ?? itemNamed('Cow'), plant.owner, plant.rests);
+  }
+  return plot.plant;
+}

@@ -1,0 +1,117 @@
+import { expect, test } from 'vitest';
+import type {
+  ActionReply,
+  FarmAccount,
+  InventoryReply,
+  PlotRecord,
+  ShopReply,
+} from '../../src/fyn/api/records.ts';
+import type { TubeMessage } from '../../src/vod/records.ts';
+import { type Ask, serve, who, world } from '../testing.ts';
+
+serve();
+
+/** One player on one farm, who sees what a client would. */
+async function farmer(ask: Ask, key: string, ownerKey = key) {
+  const { userId: me } = await who(ask, key);
+  const { userId: owner } = await who(ask, ownerKey);
+  const act = async (method: string, path: string, body?: object) => {
+    const reply = await ask<ActionReply & { stringKey?: string }>(method, `/fynapi${path}`, body, key);
+    return { ...reply, ...reply.body };
+  };
+  const plot = async (crd: string): Promise<PlotRecord | undefined> =>
+    (await act('GET', `/1/user/${owner}/plot/${crd}?plotType=sector`)).Accounts?.[owner]?.sectors?.[
+      `sector_${crd}`
+    ];
+  return {
+    me,
+    owner,
+    act,
+    plot,
+    account: async (): Promise<Partial<FarmAccount>> => (await act('GET', '/user')).Accounts?.[me] ?? {},
+    status: async (crd: string) => (await plot(crd))?.occupant.status,
+    barn: async () =>
+      Object.values(
+        (await ask<InventoryReply>('GET', `/fynapi/1/user/${me}/inventory`, undefined, key)).body.zedo
+          .itemHash,
+      ),
+    wait: (seconds: number) => ask('POST', '/local/clock', { advance: seconds * 1000 }),
+    on: (crd: string, action: string, body: object = {}) =>
+      act('POST', `/1/user/${owner}/plot/${crd}/${action}`, body),
+  };
+}
+
+const problems = ({ Notification = [] }: ActionReply) =>
+  Notification.flatMap(({ type, stringKey }) => (type === 'error' ? [stringKey?.value] : []));
+
+test('a farm opens with something ripe, something thirsty, an empty plot and a locked one', async () => {
+  const { account } = await farmer(world('farm'), 'fern');
+  const { sectors = {}, relationship } = await account();
+  expect([Object.keys(sectors).length, relationship]).toEqual([35, 'self']);
+  expect(sectors.sector_0_0).toMatchObject({ occupant: { status: 'has_harvest' }, actions: { harvest: 1 } });
+  expect(sectors.sector_0_1).toMatchObject({ occupant: { status: 'needs_water' }, actions: { water: 1 } });
+  expect(sectors.sector_0_3).toMatchObject({ occupant: { itemId: 0 }, actions: { plant: { store: true } } });
+  expect(sectors.sector_3_0).toMatchObject({ plotLocked: { bbs: 1 }, actions: {} });
+});
+
+test('a seed from the store grows, is watered twice, ripens, and ends in the barn', async () => {
+  const { on, wait, status, barn, act, plot } = await farmer(world('life'), 'fern');
+  const { body: shop } = await world('life')<ShopReply>('GET', '/fynapi/1/shop/1', undefined, 'fern');
+  const potato = shop.shopItems[1]?.find(({ itemStringKey }) => itemStringKey === 'Potato');
+  const id = potato?.itemId;
+  await on('0_3', `place/${id}`, { source: 'store', payType: 'bb', itemId: id });
+  expect(await status('0_3')).toBe('needs_water');
+  await on('0_3', 'build');
+  expect((await plot('0_3'))?.timeRemainTillAction).toEqual({ timeLeft: 25 });
+  expect(problems(await on('0_3', 'build'))).toEqual(['errorDoesNotNeedBuild']);
+  await wait(25);
+  await on('0_3', 'build');
+  await wait(25);
+  expect(await status('0_3')).toBe('has_harvest');
+  const { Notification } = await act('POST', '/1/user/plot/0_3/harvest?plotType=sector');
+  expect(Notification).toMatchObject([{ type: 'harvestInfo', itemId: id }]);
+  expect((await barn()).find(({ itemId }) => itemId === id)?.count).toBe(Notification?.[0]?.count);
+  expect(await plot('0_3')).toMatchObject({ occupant: { itemId: 0 } });
+});
+
+test('what costs more than a player has changes nothing', async () => {
+  const ask = world('money');
+  const { me, on, account, act, barn, plot } = await farmer(ask, 'fern');
+  const before = await account();
+  const refused = await act('POST', '/1/shop/301/buy/10', { payType: 'bb' });
+  expect(refused).toMatchObject({ status: 406, stringKey: 'bodyNotEnoughCredits' });
+  // Corn does not grow on a meadow: neither is it paid.
+  expect((await on('2_3', 'place/103', { source: 'store', payType: 'bb' })).status).toBe(406);
+  expect((await on('0_3', 'place/101', { source: 'inventory', location: 'nowhere' })).status).toBe(404);
+  expect([await account(), (await plot('0_3'))?.occupant.itemId]).toEqual([before, 0]);
+
+  const stacks = (await barn()).length;
+  const { Accounts, Misc } = await act('POST', '/1/shop/103/buy/5', { payType: 'bb' });
+  // Five at once are cheaper.
+  expect(Accounts?.[me]?.credits).toBe(500 - 24);
+  expect(Misc?.inventory?.zedo.idList).toHaveLength(stacks + 1);
+});
+
+test('a friend waters, is thanked, and the owner hears of it; a stranger is asked to become one', async () => {
+  const ask = world('help');
+  const moss = await farmer(ask, 'moss', 'fern');
+  const { tubeId } = await who(ask, 'fern');
+  const { Accounts } = await moss.on('0_1', 'build');
+  expect(Accounts?.[moss.me]?.credits).toBe(502);
+  expect(Accounts?.[moss.owner]?.sectors?.sector_0_1?.occupant.handled).toEqual({
+    [moss.me]: { actions: ['water'] },
+  });
+  const { body: letters } = await ask<TubeMessage[]>('GET', `/1/tubes/${tubeId}`, undefined, 'fern');
+  expect(letters).toMatchObject([
+    {
+      userId: moss.me,
+      system: { fynUpdate: 'plot', data: { userId: moss.owner, crd: '0_1', action: 'water' } },
+    },
+  ]);
+  const { body: guest } = await ask<{ apiKey: string }>('POST', '/1/users/register', { deviceId: 'd' });
+  const stranger = await farmer(ask, guest.apiKey, 'fern');
+  expect(await stranger.on('2_0', 'input/410', { source: 'inventory' })).toMatchObject({
+    status: 442,
+    body: { data: { userId: stranger.owner } },
+  });
+});

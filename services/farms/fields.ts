@@ -1,0 +1,116 @@
+import type { ItemId, LandOffer, PlotCrd } from '../../src/fyn/api/records.ts';
+import { store } from '../barn/barn.ts';
+import { Answer } from '../game/answer.ts';
+import { game } from '../game/service.ts';
+import { found, me, Refusal, record } from '../ground/router.ts';
+import { itemNamed } from '../items/catalogue.ts';
+import { LANDS } from '../items/others.ts';
+import { balance, payTypeOf, sell, showMoney } from '../money/purse.ts';
+import { players } from '../people/player.ts';
+import { account } from './account.ts';
+import { farmOf, lockOf, plantOn } from './farm.ts';
+import { lives, type Plant } from './growth.ts';
+import { attempt, outcome, visit } from './plots.ts';
+import { allowed } from './view.ts';
+
+/** What players do on their own farm alone: the harvest, and what becomes of the land. */
+
+game.on('POST', '/1/user/plot/:crd/harvest', (call) => {
+  const at = visit(call);
+  return attempt(at, 'harvest', (plant, answer) => {
+    const { itemId, count, bonus } = yieldOf(plant);
+    store(at.player, itemId, count + bonus);
+    answer.received('harvestInfo', itemId, count, bonus);
+    if (!lives(plant)) at.plot.plant = undefined;
+  });
+});
+
+function yieldOf({ item, wanded }: Plant): { itemId: ItemId; count: number; bonus: number } {
+  const { minProduced: least = 1, maxProduced: most = least } = item;
+  const count = least + Math.floor(Math.random() * (most - least + 1));
+  return { itemId: item.produces ?? item.itemId, count, bonus: wanded ? count : 0 };
+}
+
+/** What does not wither goes back into the barn of whoever has put it there. */
+game.on('POST', '/1/plot/:crd/remove', (call) => {
+  const at = visit(call);
+  const plant = plantOn(at.plot, call.world);
+  const { clear, move } = allowed(at.owner, at.plot, at.player);
+  if (!plant || !(clear || move)) return outcome(at, new Answer().problem('errorPlotEmpty'));
+  const answer = new Answer();
+  if (move) {
+    const { itemId } = plant.item;
+    store(found(players(call.world).get(plant.owner)), itemId, 1);
+    answer.misc({ moved: plant.owner, item: { itemId } });
+  }
+  at.plot.plant = undefined;
+  return outcome(at, answer);
+});
+
+game.on('GET', '/plot/:crd/bbUnlock', (call) => {
+  const at = visit(call);
+  const farm = farmOf(at.player);
+  if (!lockOf(farm, at.plot, at.now)?.bbs) return outcome(at, new Answer().problem('errorPlotOpen'));
+  const prices = itemNamed('LandUnlockWithFYNCurrency').priceArray ?? [];
+  sell(at.player, 'bb', prices[farm.unlocked] ?? prices.at(-1) ?? 0, () => {
+    at.plot.lock = undefined;
+    farm.unlocked++;
+  });
+  return outcome(at).account(at.player.userId, { landUnlockWithBBsCount: farm.unlocked });
+});
+
+game.on('GET', '/1/plot/:crd/buyList', (call): LandOffer[] => {
+  const { plot } = visit(call);
+  const offered = LANDS.filter(({ prices }) => Object.keys(prices).length);
+  return offered.map(({ key, pool, category, prices }) => {
+    const { itemId, icon } = itemNamed(key);
+    return {
+      id: itemId,
+      icon,
+      pool,
+      categoryDisplay: category,
+      prices,
+      isBeingViewed: plot.land === key ? 1 : 0,
+      priorityPlacement: pool === 'basic' ? 1 : 0,
+    };
+  });
+});
+
+game.on('POST', '/1/plot/:crd/buyLand/:land', (call) => {
+  const at = visit(call);
+  if (!allowed(at.owner, at.plot, at.player).lands)
+    return outcome(at, new Answer().problem('errorPlotTaken'));
+  const land = found(LANDS.find(({ key }) => String(itemNamed(key).itemId) === call.params.land));
+  const payType = payTypeOf(record(call).payType);
+  const price = land.prices[payType === 'bbs' ? 'bb' : payType];
+  if (!price) throw new Refusal(406, 'This has no such price.', { stringKey: 'bodyInvalidSelection' });
+  sell(at.player, payType, price, () => {
+    at.plot.land = land.key;
+  });
+  return outcome(at);
+});
+
+/** Exchanges plots, one pair after the other, with all that is on them. */
+game.on('POST', '/swapPlots', (call) => {
+  const player = me(call);
+  const { plots } = farmOf(player);
+  const pairs = pairsOf(call.body).filter(([from, to]) => plots.has(from) && plots.has(to));
+  const fee = pairs.length * (itemNamed('PlotSwap').vcPrice ?? 0);
+  const payType = balance(player, 'fc') >= fee ? 'fc' : 'vc';
+  sell(player, payType, fee, () => {
+    for (const [from, to] of pairs) {
+      const [one, other] = [found(plots.get(from)), found(plots.get(to))];
+      plots.set(from, other).set(to, one);
+    }
+  });
+  const answer = new Answer().misc({ monetaryChange: { [payType]: fee } });
+  return showMoney(answer.account(player.userId, account(player, player)), player);
+});
+
+function pairsOf(body: unknown): [PlotCrd, PlotCrd][] {
+  if (!Array.isArray(body)) throw new Refusal(400, 'Name the plots in pairs.');
+  return body.map((pair: unknown) => {
+    const [from, to] = Array.isArray(pair) ? pair : [];
+    return [String(from), String(to)];
+  });
+}

@@ -1,0 +1,93 @@
+import type { GamesId, ItemRecord, Seconds } from '../../src/fyn/api/records.ts';
+import { DAY } from '../ground/values.ts';
+
+/** How things grow: each asks for what it needs, rests, asks again, and is ripe in the end. */
+
+/** In the order in which they are asked for. */
+const NEEDS = ['build', 'water', 'food', 'input'] as const;
+export type Need = (typeof NEEDS)[number];
+
+export type Phase = Need | 'growing' | 'bugs' | 'harvest' | 'withered';
+
+/** What draws bugs once it has been watered. */
+const TASTY = new Set(['Lettuce', 'Tomato', 'Strawberry', 'Rose', 'Cherry']);
+const LASTS = DAY;
+
+export interface Plant {
+  item: ItemRecord;
+  /** Who has put it there. */
+  owner: GamesId;
+  /** How often each need has been met for the next harvest. */
+  met: Record<Need, number>;
+  /** It asks for nothing before. */
+  rests: number;
+  bugs: boolean;
+  harvests: number;
+  wanded: boolean;
+  /** In parts of the usual time between two needs. */
+  pace: number;
+  handled: Map<GamesId, { actions: string[]; time: Seconds }>;
+}
+
+export const planted = (item: ItemRecord, owner: GamesId, now: number): Plant => ({
+  item,
+  owner,
+  met: { build: 0, water: 0, food: 0, input: 0 },
+  rests: now,
+  bugs: false,
+  harvests: item.minLifespan ?? 1,
+  wanded: false,
+  pace: 1,
+  handled: new Map(),
+});
+
+const left = ({ item, met }: Plant, need: Need): number =>
+  Math.max((item[`${need}Required`] ?? 0) - met[need], 0);
+const nextNeed = (plant: Plant): Need | undefined => NEEDS.find((need) => left(plant, need) > 0);
+
+export function phaseOf(plant: Plant, now: number): Phase {
+  if (now < plant.rests) return 'growing';
+  if (plant.bugs) return 'bugs';
+  const need = nextNeed(plant);
+  if (need) return need;
+  return plant.item.itemTypeName === 'crop' && now > plant.rests + LASTS ? 'withered' : 'harvest';
+}
+
+/** Gives a plant what it asks for. It rests until it asks again. */
+export function meet(plant: Plant, need: Need, now: number, amount = 1): void {
+  const { item, met, pace } = plant;
+  plant.bugs = need === 'water' && met.water === 0 && TASTY.has(item.itemStringKey);
+  met[need] = Math.min(met[need] + amount, item[`${need}Required`] ?? 0);
+  plant.rests = now + (item[`${need}Frequency`] ?? 0) * 1000 * pace;
+}
+
+/** How often a fertilizer would help until the harvest: each time it spares one watering or one rest. */
+export const stepsLeft = (plant: Plant, now: number): number =>
+  left(plant, 'water') + (now < plant.rests ? 1 : 0);
+
+export function fertilize(plant: Plant, times: number, now: number): void {
+  for (let i = 0; i < times; i++) {
+    if (now >= plant.rests) plant.met.water++;
+    plant.rests = now;
+  }
+}
+
+/** Shortens this rest and all that follow. */
+export function hurry(plant: Plant, pace: number, now: number): void {
+  plant.pace = pace;
+  plant.rests = now + (plant.rests - now) * pace;
+}
+
+/** Begins anew after a harvest, if the plant lives on. What was built stays. */
+export function lives(plant: Plant): boolean {
+  plant.harvests--;
+  plant.met = { ...plant.met, water: 0, food: 0, input: 0 };
+  plant.wanded = false;
+  plant.handled.clear();
+  return plant.harvests > 0;
+}
+
+export function remember({ handled }: Plant, who: GamesId, action: string, now: number): void {
+  const known = handled.get(who)?.actions ?? [];
+  handled.set(who, { actions: [...known, action], time: Math.floor(now / 1000) });
+}

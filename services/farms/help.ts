@@ -1,0 +1,35 @@
+import { hasRoom, store } from '../barn/barn.ts';
+import type { Answer } from '../game/answer.ts';
+import { itemNamed } from '../items/catalogue.ts';
+import { earn } from '../money/purse.ts';
+import type { Player } from '../people/player.ts';
+import { send } from '../people/sessions.ts';
+import { farmOf } from './farm.ts';
+
+/** What friends do for each other: the one is thanked, and the other one hears of it. */
+
+const REMEMBERED = 50;
+const THANKS = 2;
+/** So often a helper finds something in the field. */
+const FINDS = 3;
+
+export function helped(answer: Answer, owner: Player, helper: Player, crd: string, action: string): void {
+  const { helpers } = farmOf(owner);
+  const time = Math.floor(owner.world.now() / 1000);
+  helpers.unshift({ sourceGamesId: helper.userId, action, time });
+  helpers.splice(REMEMBERED);
+  earn(helper, 'bb', THANKS);
+  const times = helpers.filter(({ sourceGamesId }) => sourceGamesId === helper.userId).length;
+  const { itemId } = itemNamed('Fertilizer');
+  if (times % FINDS === 0 && hasRoom(helper, itemId)) {
+    store(helper, itemId, 1);
+    answer.received('rewardInfo', itemId, 1);
+  }
+  tellOwner(owner, helper, crd, action);
+}
+
+/** The owner's farm changes on the screen. */
+export function tellOwner(owner: Player, visitor: Player, crd: string, action: string): void {
+  const data = { userId: owner.userId, crd, action };
+  send(owner, { userId: visitor.userId, targetId: owner.userId, system: { fynUpdate: 'plot', data } });
+}

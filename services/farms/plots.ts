@@ -1,0 +1,133 @@
+import type { AllowedActions, PlotCrd } from '../../src/fyn/api/records.ts';
+import { showBarn } from '../barn/barn.ts';
+import { Answer } from '../game/answer.ts';
+import { game } from '../game/service.ts';
+import { type Call, found, me, Refusal, record } from '../ground/router.ts';
+import { itemNamed } from '../items/catalogue.ts';
+import { fits } from '../items/uses.ts';
+import { showMoney } from '../money/purse.ts';
+import type { Player } from '../people/player.ts';
+import { choice } from '../store/choice.ts';
+import { farmer } from './account.ts';
+import { farmOf, type Plot, plantOn, relationship } from './farm.ts';
+import { fertilize, hurry, meet, type Plant, planted, remember } from './growth.ts';
+import { helped, tellOwner } from './help.ts';
+import { allowed, showPlot } from './view.ts';
+
+/** What players do with the plots of a farm, their own or a friend's. */
+
+/** A player at a plot. */
+interface Visit {
+  player: Player;
+  owner: Player;
+  crd: PlotCrd;
+  plot: Plot;
+  now: number;
+}
+
+export function visit(call: Call<{ owner?: string; crd: string }>): Visit {
+  const player = me(call);
+  const { owner: id = player.userId, crd } = call.params;
+  const owner = farmer(call.world, id);
+  return { player, owner, crd, plot: found(farmOf(owner).plots.get(crd)), now: call.world.now() };
+}
+
+/** The plot as it is now, the barn and the money, for whoever has acted. */
+export function outcome({ owner, crd, plot, player }: Visit, answer = new Answer()): Answer {
+  showPlot(answer, owner, crd, plot, player);
+  return showBarn(showMoney(answer, player), player);
+}
+
+export const unfit = (): Refusal =>
+  new Refusal(406, 'This does not fit here.', { stringKey: 'bodyDoesNotFit' });
+
+/** Does something that the plot allows now. Otherwise the player learns that it is not needed, and sees the plot. */
+export function attempt(
+  at: Visit,
+  action: keyof AllowedActions,
+  act: (plant: Plant, answer: Answer) => void,
+  needless = 'errorDoesNotNeedHelp',
+): Answer {
+  const { owner, plot, player, now, crd } = at;
+  const strangers = action === 'fertilize' || action === 'wands';
+  if (relationship(owner, player) === 'stranger' && !strangers) {
+    throw new Refusal(442, 'Only friends can do this.', { data: { userId: owner.userId } });
+  }
+  const plant = plantOn(plot, owner.world);
+  if (!plant || !allowed(owner, plot, player)[action]) return outcome(at, new Answer().problem(needless));
+  const answer = new Answer();
+  act(plant, answer);
+  if (action !== 'harvest') remember(plant, player.userId, action === 'wands' ? 'wand' : String(action), now);
+  if (owner !== player) helped(answer, owner, player, crd, String(action));
+  return outcome(at, answer);
+}
+
+game.on('GET', '/1/user/:owner/plot/:crd', (call) => {
+  const { owner, crd, plot, player } = visit(call);
+  return showPlot(new Answer(), owner, crd, plot, player);
+});
+
+game.on('GET', '/user/:owner/plot/:crd/handlers', (call) => {
+  const { plot } = visit(call);
+  return [...(plot.plant?.handled ?? [])].map(([gamesId, done]) => ({ gamesId, ...done }));
+});
+
+/** Watering, and work on what is being built. */
+game.on('POST', '/1/user/:owner/plot/:crd/build', (call) => {
+  const at = visit(call);
+  const thirsty = allowed(at.owner, at.plot, at.player).water;
+  const need = thirsty ? 'water' : 'build';
+  return attempt(at, need, (plant) => meet(plant, need, at.now), 'errorDoesNotNeedBuild');
+});
+
+game.on('POST', '/1/user/:owner/plot/:crd/input/:id', (call) => {
+  const at = visit(call);
+  const { item, use } = choice(at.player, call.params.id, record(call));
+  const feed = (plant: Plant): void => {
+    if (!plant.item.fedByItemIds?.[item.itemId]) throw unfit();
+    const need = plant.item.foodRequired ? 'food' : 'input';
+    use(1, () => meet(plant, need, at.now, item.foodAmount));
+  };
+  return attempt(at, 'input', feed, 'errorDoesNotNeedInput');
+});
+
+/** Sprays, fertilizers and whatever else one uses on a plant. The item tells what it does. */
+game.on('POST', '/2/user/:owner/plot/:crd/applyItem/:id', (call) => {
+  const at = visit(call);
+  const body = record(call);
+  const { item, use } = choice(at.player, call.params.id, body);
+  const action = fits(item);
+  if (!action) throw unfit();
+  const open = Number(allowed(at.owner, at.plot, at.player)[action]);
+  const count = action === 'fertilize' && body.doComplete ? open : 1;
+  const apply = (plant: Plant, answer: Answer): void => {
+    use(count, () => {
+      if (action === 'killsBugs') plant.bugs = false;
+      if (action === 'fertilize') fertilize(plant, count, at.now);
+      if (action === 'wands') plant.wanded = true;
+      if (action === 'warpTime') plant.rests -= (item.reduceTimeInSec ?? 0) * 1000;
+      if (action === 'expedites') hurry(plant, (item.feedIntervalMultiplier ?? 100) / 100, at.now);
+    });
+    const { itemTypeName, reduceTimeInSec } = item;
+    answer.misc({ appliedItem: { itemTypeName, reduceTimeInSec } });
+  };
+  return attempt(at, action, apply);
+});
+
+/** Plants from the barn or straight from the store. */
+game.on('POST', '/1/user/:owner/plot/:crd/place/:id', (call) => {
+  const at = visit(call);
+  const { player, owner, plot, now, crd } = at;
+  const farm = farmOf(player);
+  if (!allowed(owner, plot, player).plant) return outcome(at, new Answer().problem('errorPlotTaken'));
+  if (owner !== player && !farm.plantings) return outcome(at, new Answer().problem('errorOutOfPlantings'));
+  const { item, use } = choice(player, call.params.id, record(call));
+  if (!item.landRequiredIds?.includes(itemNamed(plot.land).itemId)) throw unfit();
+  use(1, () => {
+    plot.plant = planted(item, player.userId, now);
+  });
+  if (owner === player) return outcome(at);
+  farm.plantings--;
+  tellOwner(owner, player, crd, 'plant');
+  return outcome(at).account(player.userId, { plantingsRemaining: farm.plantings });
+});

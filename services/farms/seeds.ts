@@ -1,0 +1,52 @@
+import type { PlotCrd, PlotLock } from '../../src/fyn/api/records.ts';
+import { itemNamed } from '../items/catalogue.ts';
+import type { Player } from '../people/player.ts';
+import { isSeeded } from '../people/seeds.ts';
+import { COLUMNS, type Plot, ROWS } from './farm.ts';
+import { meet, type Need, type Plant, planted } from './growth.ts';
+
+/** What keeps the lower rows closed at first. */
+const LOCKS: Record<number, (column: number) => PlotLock> = {
+  3: () => ({ bbs: 1 }),
+  4: (column) => ({ level: column + 2 }),
+  5: () => ({ fwb: 1 }),
+  6: () => ({ rent1: 1 }),
+};
+const LANDS: Record<PlotCrd, string> = { '1_4': 'FriendPlot', '2_4': 'StockingPlot' };
+const MEADOW = 2;
+const HOUR = 3_600_000;
+
+type Begun = [key: string, need: Need, met: number, growsOn?: number];
+
+/** What the seeded players have begun. 0_3 is empty, and all of row 3 is locked. */
+const BEGUN: Record<PlotCrd, Begun> = {
+  // Ripe, thirsty, with bugs, and growing on for a while.
+  '0_0': ['Corn', 'water', 2],
+  '0_1': ['Carrot', 'water', 0],
+  '0_2': ['Tomato', 'water', 1],
+  '0_4': ['Pumpkin', 'water', 1, HOUR],
+  '2_0': ['Chicken', 'food', 0],
+  '2_1': ['Cow', 'food', 3],
+  '2_2': ['Apple', 'water', 1],
+};
+
+export function firstPlots({ userId, world }: Player): Map<PlotCrd, Plot> {
+  const plots = new Map<PlotCrd, Plot>();
+  const begun = isSeeded(userId) ? BEGUN : {};
+  for (let row = 0; row < ROWS; row++) {
+    for (let column = 0; column < COLUMNS; column++) {
+      const crd = `${row}_${column}`;
+      const land = LANDS[crd] ?? (row === MEADOW ? 'MeadowPlot' : 'DirtPlot');
+      const start = begun[crd];
+      plots.set(crd, { land, lock: LOCKS[row]?.(column), plant: start && grown(start, userId, world.now()) });
+    }
+  }
+  return plots;
+}
+
+function grown([key, need, met, growsOn]: Begun, owner: string, now: number): Plant {
+  const plant = planted(itemNamed(key), owner, now - HOUR);
+  for (let i = 0; i < met; i++) meet(plant, need, now - HOUR);
+  if (growsOn) plant.rests = now + growsOn;
+  return plant;
+}

@@ -1,0 +1,147 @@
+import type { ItemId, ItemRecord } from '../../src/fyn/api/records.ts';
+import { ANIMALS, CROPS, GOODS, type Goods, MACHINES, TREES } from './growing.ts';
+import { LANDS, OTHERS } from './others.ts';
+
+/** Everything that a player can own, plant or use. Whatever grows does so within minutes. */
+
+const SPACED = /(?<=[a-z\d])(?=[A-Z])/g;
+
+/** What all kinds of items have in common. The id is the place in the list of their kind. */
+function item(itemId: ItemId, key: string, kind: string, more: Partial<ItemRecord>): ItemRecord {
+  const name = key.replace(SPACED, ' ').toLowerCase();
+  const itemDisplayName = name.charAt(0).toUpperCase() + name.slice(1);
+  return {
+    itemId,
+    itemStringKey: key,
+    itemName: itemDisplayName,
+    itemDisplayName,
+    itemTypeName: kind,
+    icon: key,
+    itemIcon: `${more.icon ?? key}_${itemId}_0`,
+    isFriend: 0,
+    canStackInventory: 1,
+    ...more,
+  };
+}
+
+/** Where the ids of each kind begin. */
+const FIRST = { land: 1, crop: 101, tree: 201, livestock: 301, goods: 401, machine: 501 };
+
+const landIds = (keys: string[]): ItemId[] =>
+  keys.map((key) => FIRST.land + LANDS.findIndex((land) => land.key === key));
+const lands = LANDS.map(({ key, name }, i) =>
+  item(FIRST.land + i, key, 'land', { itemDisplayName: name, canNotSell: 1, doNotListInAuctionHouse: 1 }),
+);
+
+const crops = CROPS.map(([key, buyPrice, sellPrice, waterRequired, waterFrequency, amount], i) =>
+  item(FIRST.crop + i, key, 'crop', {
+    buyPrice,
+    sellPrice,
+    waterRequired,
+    waterFrequency,
+    minProduced: amount,
+    maxProduced: amount + 1,
+    minLifespan: 1,
+    maxLifespan: 1,
+    growthStates: waterRequired,
+    readyState: 'harvest',
+    landRequiredIds: landIds(['DirtPlot', 'FriendPlot']),
+    leaderboards: [1, 2],
+    superGiftCycle: 20,
+  }),
+);
+
+const trees = TREES.map(([key, buyPrice, sellPrice, waterFrequency, amount], i) =>
+  item(FIRST.tree + i, key, 'tree', {
+    buyPrice,
+    sellPrice,
+    waterRequired: 1,
+    waterFrequency,
+    minProduced: amount,
+    maxProduced: amount + 2,
+    minLifespan: 3,
+    maxLifespan: 5,
+    growthStates: 1,
+    readyState: 'harvest',
+    landRequiredIds: landIds(['DirtPlot', 'MeadowPlot']),
+    leaderboards: [1, 3],
+  }),
+);
+
+const goods = GOODS.map((one, i) => item(FIRST.goods + i, one.key, one.kind ?? 'goods', made(one)));
+const feeds = Object.fromEntries(
+  goods.flatMap(({ itemId, itemTypeName }) => (itemTypeName === 'feed' ? [[itemId, 1 as const]] : [])),
+);
+
+const animalId = (key: string): ItemId => FIRST.livestock + ANIMALS.findIndex((animal) => animal.key === key);
+const goodsId = (key: string): ItemId => FIRST.goods + GOODS.findIndex((one) => one.key === key);
+const animals = ANIMALS.map(({ key, price, gives, grown, meals, pause }, i) =>
+  item(FIRST.livestock + i, key, grown ? 'babyLivestock' : 'livestock', {
+    buyPrice: price,
+    sellPrice: Math.ceil(price / 2),
+    foodRequired: meals,
+    foodFrequency: pause,
+    fedByItemIds: feeds,
+    minProduced: 1,
+    maxProduced: 2,
+    minLifespan: 6,
+    maxLifespan: 8,
+    growthStates: 1,
+    landRequiredIds: landIds(['MeadowPlot']),
+    leaderboards: [1, 4],
+    ...(gives && { produces: goodsId(gives) }),
+    ...(grown && { maturesInto: animalId(grown) }),
+  }),
+);
+
+const machines = MACHINES.map(({ key, icon, price, eats, gives, steps, loads, pause }, i) =>
+  item(FIRST.machine + i, key, 'machine', {
+    icon,
+    vcPrice: price,
+    buildRequired: steps,
+    buildFrequency: 5,
+    inputRequired: loads,
+    inputFrequency: pause,
+    fedByItemIds: Object.fromEntries(
+      [...crops, ...goods]
+        .filter(({ itemStringKey }) => itemStringKey === eats)
+        .map(({ itemId }) => [itemId, 1]),
+    ),
+    produces: goodsId(gives),
+    minProduced: 2,
+    maxProduced: 3,
+    minLifespan: 50,
+    maxLifespan: 50,
+    landRequiredIds: landIds(['DirtPlot', 'MeadowPlot']),
+  }),
+);
+
+const others = OTHERS.map(({ itemId, key, kind, ...more }) => item(itemId, key, kind, more));
+
+export const ITEMS: readonly ItemRecord[] = [
+  ...lands,
+  ...crops,
+  ...trees,
+  ...animals,
+  ...goods,
+  ...machines,
+  ...others,
+];
+
+const byId = new Map(ITEMS.map((one) => [one.itemId, one]));
+const byKey = new Map(ITEMS.map((one) => [one.itemStringKey, one]));
+
+export const itemById = (id: ItemId | string): ItemRecord | undefined => byId.get(Number(id));
+
+/** An item that the services themselves need. */
+export function itemNamed(key: string): ItemRecord {
+  const found = byKey.get(key);
+  if (!found) throw new Error(`There is no item called ${key}.`);
+  return found;
+}
+
+export const findByKey = (key: string): ItemRecord | undefined => byKey.get(key);
+
+function made({ sell, icon, food }: Goods): Partial<ItemRecord> {
+  return { sellPrice: sell, ...(icon && { icon }), ...(food && { foodAmount: food, buyPrice: sell * 2 }) };
+}

@@ -1,0 +1,27 @@
+import type { ItemRecord } from '../../src/fyn/api/records.ts';
+
+/** What a player can do to a plant with items of a kind. */
+const USES = {
+  killsBugs: ['BugSpray'],
+  fertilize: ['Fertilizer'],
+  wands: ['MagicWand'],
+  warpTime: ['AlarmClock'],
+  expedites: ['LivestockMunchiesInjection'],
+};
+type Use = keyof typeof USES;
+const uses = Object.keys(USES) as Use[];
+
+export const fits = ({ itemStringKey }: ItemRecord): Use | undefined =>
+  uses.find((use) => USES[use].includes(itemStringKey));
+
+/** The items for each use, for one's own farm and for that of a friend. */
+export const useables = (idOf: (key: string) => number): Record<string, number[]> =>
+  Object.fromEntries(
+    uses.flatMap((use) => {
+      const ids = USES[use].map(idOf);
+      return [
+        [`${use}_personal`, ids],
+        [`${use}_friend`, ids],
+      ];
+    }),
+  );

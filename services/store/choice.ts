@@ -1,0 +1,28 @@
+import type { ItemRecord } from '../../src/fyn/api/records.ts';
+import { spend, stackOf, stackWith } from '../barn/barn.ts';
+import { found, text } from '../ground/router.ts';
+import { itemById } from '../items/catalogue.ts';
+import { payTypeOf } from '../money/purse.ts';
+import type { Player } from '../people/player.ts';
+import { buy, findOffer } from './offers.ts';
+
+/** What a player has picked for an action: something from the barn, or an offer of the store. */
+export interface Choice {
+  item: ItemRecord;
+  /** Uses so many of it up. Where that cannot be done, the player keeps them, and the money. */
+  use<T>(count: number, apply: () => T): T;
+}
+
+export function choice(player: Player, id: string, body: Record<string, unknown>): Choice {
+  if (body.source !== 'store') {
+    const item = found(itemById(id));
+    const stack = body.location ? stackOf(player, text(body.location)) : stackWith(player, item.itemId);
+    const fits = stack?.itemId === item.itemId ? stack : undefined;
+    return { item, use: (count, apply) => spend(player, fits, count, apply) };
+  }
+  const offer = findOffer(player.world, id);
+  return {
+    item: found(itemById(offer.itemId)),
+    use: (count, apply) => buy(player, offer, payTypeOf(body.payType), count, apply),
+  };
+}

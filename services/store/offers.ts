@@ -1,0 +1,152 @@
+import type { ItemRecord, PayType, StoreCategory, StoreOffer } from '../../src/fyn/api/records.ts';
+import { farmOf } from '../farms/farm.ts';
+import { Refusal } from '../ground/router.ts';
+import { stateOf, type World } from '../ground/world.ts';
+import { ITEMS, itemNamed } from '../items/catalogue.ts';
+import { sell } from '../money/purse.ts';
+import type { Player } from '../people/player.ts';
+
+/** What the store offers, at which price, and how many are left. */
+
+const HOUR = 3_600_000;
+/** In percent, by the quantity that is bought at once. */
+const BUNDLES = {
+  reg: { 1: { discount: 0 }, 5: { discount: 5 }, 10: { discount: 10 } },
+  vip: { 1: { discount: 5 }, 5: { discount: 10 }, 10: { discount: 20 } },
+};
+
+const SHELVES: Record<string, StoreCategory> = {
+  crop: 1,
+  tree: 2,
+  livestock: 3,
+  babyLivestock: 3,
+  machine: 4,
+  feed: 4,
+  tool: 4,
+  fertilizer: 4,
+  wand: 4,
+  clock: 4,
+  munchies: 4,
+  planting: 4,
+  collector: 4,
+  fwbPackage: 8,
+  PlotRental: 8,
+};
+
+/** What an hour's sales may be made of, with the part of the price that is left. */
+const SALES: [key: string, part: number][] = [
+  ['Pumpkin', 0.5],
+  ['Cow', 0.7],
+  ['BugSpray', 0.6],
+  ['Mango', 0.6],
+  ['SuperFeed', 0.5],
+  ['Pineapple', 0.5],
+  ['Sheep', 0.7],
+  ['Fertilizer', 0.5],
+];
+const AT_ONCE = 4;
+
+type Shelf = Partial<Record<StoreCategory, StoreOffer[]>>;
+
+const always: Shelf = {};
+for (const item of ITEMS) {
+  const category = SHELVES[item.itemTypeName];
+  if (category) always[category] = [...(always[category] ?? []), offer(item)];
+}
+
+interface Sales {
+  offers: StoreOffer[];
+  until: number;
+}
+
+const sales = stateOf((world: World): Sales => {
+  const running: Sales = { offers: [], until: world.now() };
+  const change = (): void => {
+    const hour = Math.floor(running.until / HOUR);
+    running.until = (hour + 1) * HOUR;
+    running.offers = Array.from({ length: AT_ONCE }, (_, i) =>
+      sale((hour * AT_ONCE + i) % SALES.length, running.until),
+    );
+    world.at(running.until, change);
+  };
+  change();
+  return running;
+});
+
+export const nextSales = (world: World): number => sales(world).until;
+export const shelf = (world: World, category: StoreCategory): StoreOffer[] | undefined =>
+  category === 5 ? sales(world).offers : always[category];
+
+/** An offer by its own id or that of its item, with or without the part before the first "_". */
+export function findOffer(world: World, id: string): StoreOffer {
+  const all = [...sales(world).offers, ...Object.values(always).flat()];
+  const found =
+    all.find(({ specialId }) => specialId === id || specialId?.split('_')[1] === id) ??
+    all.find(({ itemId, specialId }) => !specialId && String(itemId) === id);
+  if (!found) throw new Refusal(404, 'The store does not have this.', { stringKey: 'bodyMissingItems' });
+  return found;
+}
+
+/** Sells one of the store's offers. Nothing is paid for what cannot be handed over. */
+export function buy<T>(
+  player: Player,
+  chosen: StoreOffer,
+  payType: PayType,
+  count: number,
+  handOver: () => T,
+): T {
+  if (!(Number.isInteger(count) && count > 0)) throw new Refusal(400, 'Tell how many.');
+  const left = chosen.unlimitedQty ? count : (chosen.qtyAvailable ?? 0);
+  if (left < count) throw new Refusal(406, 'This is sold out.', { stringKey: 'labelSoldOut' });
+  const goods = sell(player, payType, price(player, chosen, payType, count), handOver);
+  if (!chosen.unlimitedQty) chosen.qtyAvailable = left - count;
+  return goods;
+}
+
+function price(player: Player, chosen: StoreOffer, payType: PayType, count: number): number {
+  const { prices, bundles, buyPrice, vcPrice } = chosen;
+  const single = prices ? prices[payType === 'bbs' ? 'bb' : payType] : payType === 'bb' ? buyPrice : vcPrice;
+  if (!single) throw new Refusal(406, 'This has no such price.', { stringKey: 'bodyInvalidSelection' });
+  const vip = farmOf(player).vip > player.world.now();
+  const discount = bundles?.[vip ? 'vip' : 'reg'][count]?.discount ?? 0;
+  const whole = single * count;
+  return Math.round(whole - whole * (discount / 100));
+}
+
+function offer(item: ItemRecord): StoreOffer {
+  const { buyPrice, vcPrice } = item;
+  const { itemId, itemDisplayName, itemStringKey, itemTypeName, icon, isFriend } = item;
+  const common = {
+    itemId,
+    itemDisplayName,
+    itemStringKey,
+    itemTypeName,
+    icon,
+    isFriend,
+    unlimitedQty: 1 as const,
+  };
+  const { landRequiredIds, sellPrice, subscriptionDuration, produces } = item;
+  const described = { ...common, landRequiredIds, sellPrice, subscriptionDuration, produces };
+  // Animals and packages come in the older form, as some of the services' own records do.
+  if (SHELVES[itemTypeName] === 3) return { ...described, payType: 'bbs', buyPrice };
+  if (SHELVES[itemTypeName] === 8) return { ...described, vcPrice };
+  const prices = { ...(buyPrice && { bb: buyPrice }), ...(vcPrice && { vc: vcPrice, fc: vcPrice }) };
+  return { ...described, prices, bundles: BUNDLES };
+}
+
+function sale(place: number, until: number): StoreOffer {
+  const [key, part] = SALES[place] ?? ['Pumpkin', 0.5];
+  const item = itemNamed(key);
+  return {
+    ...offer(item),
+    specialId: `5_s${place}`,
+    payType: undefined,
+    buyPrice: undefined,
+    prices: { bb: Math.ceil((item.buyPrice ?? 1) * part) },
+    bundles: BUNDLES,
+    unlimitedQty: 0,
+    qtyAvailable: 10,
+    activeEnd: Math.floor(until / 1000),
+    ...(place % AT_ONCE === 0 && { isSuperSpecial: 1 }),
+  };
+}

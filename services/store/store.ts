@@ -1,0 +1,25 @@
+import type { ShopReply, StoreCategory } from '../../src/fyn/api/records.ts';
+import { showBarn, store } from '../barn/barn.ts';
+import { Answer } from '../game/answer.ts';
+import { game } from '../game/service.ts';
+import { ids, me, record } from '../ground/router.ts';
+import { payTypeOf, showMoney } from '../money/purse.ts';
+import { buy, findOffer, nextSales, shelf } from './offers.ts';
+
+/** What a player buys goes into the barn. */
+
+game.on('GET', '/1/shop/:categories', ({ world, params }): ShopReply => {
+  const asked = ids(params.categories).map((id) => Number(id) as StoreCategory);
+  const shopItems = Object.fromEntries(asked.map((id) => [id, shelf(world, id) ?? []]));
+  return { shopItems, nextSalesTime: nextSales(world) };
+});
+
+game.on('POST', '/1/shop/:id/buy/:count', (call) => {
+  const player = me(call);
+  const { id, count } = call.params;
+  const offer = findOffer(call.world, id);
+  buy(player, offer, payTypeOf(record(call).payType), Number(count), () =>
+    store(player, offer.itemId, Number(count)),
+  );
+  return showBarn(showMoney(new Answer(), player), player);
+});
