@@ -1,7 +1,10 @@
 import type { TubeMessage } from '../src/vod/records.ts';
+import { store } from './barn/barn.ts';
 import { standing } from './forums/forums.ts';
 import { type Call, fields, network, Refusal, record, text } from './ground/router.ts';
 import { stateOf, type World } from './ground/world.ts';
+import { findByKey } from './items/catalogue.ts';
+import { purse } from './money/purse.ts';
 import { renewSession, type Session, send, sessionOf } from './people/sessions.ts';
 import { wallet } from './people/wallet.ts';
 
@@ -38,14 +41,27 @@ network.on('POST', '/local/message', (call) => {
   return send(addressee(call).player, message);
 });
 
-/** Changes what a player cannot change alone, such as the credits. */
+/** Changes what a player cannot change alone, such as the money: credits are `points`, barn bucks `bb`. */
 network.on('POST', '/local/player', (call) => {
   const { player } = addressee(call);
-  const { points, isMod, verified, created } = record(call);
+  const { points, bb, fc, isMod, verified, created } = record(call);
   if (typeof points === 'number') wallet(player).points = points;
+  if (typeof bb === 'number') purse(player).bb = bb;
+  if (typeof fc === 'number') purse(player).fc = fc;
   if (typeof isMod === 'boolean') standing(player).isMod = isMod;
   if (typeof verified === 'number') player.verified = verified;
   if (typeof created === 'number') player.created = created;
+  return {};
+});
+
+/** Lays items into a player's barn: {to, items: {Corn: 5}}. */
+network.on('POST', '/local/give', (call) => {
+  const { player } = addressee(call);
+  for (const [key, count] of Object.entries(fields(record(call).items))) {
+    const item = findByKey(key);
+    if (!item) throw new Refusal(400, `There is no item called ${key}.`);
+    store(player, item.itemId, Number(count));
+  }
   return {};
 });
 

@@ -1,6 +1,14 @@
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { afterAll, beforeAll } from 'vitest';
+import type {
+  ActionReply,
+  BarnStack,
+  FarmAccount,
+  GameError,
+  InventoryReply,
+  PlotRecord,
+} from '../src/fyn/api/records.ts';
 import type { UserRecord } from '../src/vod/records.ts';
 import { handle } from './plugin.ts';
 
@@ -50,4 +58,34 @@ export async function who(ask: Ask, key: string): Promise<UserRecord & { userId:
   const { body } = await ask<{ user: UserRecord }>('GET', '/1/me?device=1', undefined, key);
   const { userId = '', tubeId = '' } = body.user;
   return { ...body.user, userId, tubeId };
+}
+
+/** One player on one farm, who sees what a client would. */
+export async function farmer(ask: Ask, key: string, ownerKey = key) {
+  const { userId: me } = await who(ask, key);
+  const { userId: owner } = await who(ask, ownerKey);
+  const act = async (method: string, path: string, body?: object) => {
+    const reply = await ask<ActionReply & GameError>(method, `/fynapi${path}`, body, key);
+    return { ...reply, ...reply.body };
+  };
+  const plot = async (crd: string): Promise<PlotRecord | undefined> =>
+    (await act('GET', `/1/user/${owner}/plot/${crd}?plotType=sector`)).Accounts?.[owner]?.sectors?.[
+      `sector_${crd}`
+    ];
+  return {
+    me,
+    owner,
+    act,
+    plot,
+    account: async (): Promise<Partial<FarmAccount>> => (await act('GET', '/user')).Accounts?.[me] ?? {},
+    status: async (crd: string) => (await plot(crd))?.occupant.status,
+    barn: async (): Promise<BarnStack[]> =>
+      Object.values(
+        (await ask<InventoryReply>('GET', `/fynapi/1/user/${me}/inventory`, undefined, key)).body.zedo
+          .itemHash,
+      ),
+    wait: (seconds: number) => ask('POST', '/local/clock', { advance: seconds * 1000 }),
+    on: (crd: string, action: string, body: object = {}) =>
+      act('POST', `/1/user/${owner}/plot/${crd}/${action}`, body),
+  };
 }

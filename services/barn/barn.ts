@@ -4,6 +4,7 @@ import { found, Refusal } from '../ground/router.ts';
 import { newId } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
+import { isUsable } from '../items/uses.ts';
 import type { Player } from '../people/player.ts';
 
 /** What lies in a slot of a barn. */
@@ -19,6 +20,11 @@ export interface Stack {
 
 interface Barn {
   size: number;
+  /** How often it has been enlarged. */
+  upgrades: number;
+  /** The string keys of the looks that it may have, and of the one that it has. */
+  styles: string[];
+  style: string;
   /** In the order of the shelves. */
   stacks: Stack[];
 }
@@ -28,7 +34,7 @@ const SMALLEST = 20;
 
 export const barn = stateOf((_: Player): Barn => {
   const stacks = Object.entries(STARTER).map(([key, count]) => newStack(itemNamed(key).itemId, count));
-  return { size: SMALLEST, stacks };
+  return { size: SMALLEST, upgrades: 0, styles: ['RedBarn'], style: 'RedBarn', stacks };
 });
 
 const newStack = (itemId: ItemId, count: number): Stack => ({
@@ -82,10 +88,12 @@ export const showBarn = (answer: Answer, player: Player): Answer =>
   answer.misc({ inventory: inventory(player) });
 
 export function shown({ id, itemId, count, isPublic, isPromo, requests }: Stack): BarnStack {
+  const item = found(itemById(itemId));
   return {
-    ...found(itemById(itemId)),
+    ...item,
     id,
     count,
+    allowUse: isUsable(item) ? 1 : 0,
     isPublic: isPublic ? 1 : 0,
     isPromo: isPromo ?? 0,
     requests: requests.map((userId) => ({ userId })),

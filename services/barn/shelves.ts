@@ -1,5 +1,170 @@
+import type { ActionReply, ItemId, ItemRecord, StoreOffer } from '../../src/fyn/api/records.ts';
+import { farmOf } from '../farms/farm.ts';
+import { freeholds } from '../farms/freeholds.ts';
+import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { own } from '../ground/router.ts';
-import { inventory } from './barn.ts';
+import { done } from '../goals/deeds.ts';
+import { questsOf } from '../goals/quests.ts';
+import { type Call, found, me, own, Refusal, record } from '../ground/router.ts';
+import { newId } from '../ground/values.ts';
+import { stateOf } from '../ground/world.ts';
+import { ITEMS, itemById } from '../items/catalogue.ts';
+import { earn, payTypeOf, sell, showMoney } from '../money/purse.ts';
+import { type Player, players } from '../people/player.ts';
+import { send } from '../people/sessions.ts';
+import { takeEffect } from '../store/use.ts';
+import { barn, inventory, showBarn, spend, stackOf, store } from './barn.ts';
+
+/** What players do in their barns. */
+
+const SOLD_KEPT = 20;
+const RECALL_PAUSE = 10 * 60_000;
+
+/** What a player has sold of late, and may have back for the same money, though not all at once. */
+const sold = stateOf((_: Player) => ({
+  list: [] as { _id: string; itemId: ItemId; count: number; price: number }[],
+  last: 0,
+}));
+
+const shelves = (answer: Answer, player: Player): ActionReply => showBarn(showMoney(answer, player), player);
 
 game.on('GET', '/1/user/:owner/inventory', (call) => inventory(own(call)));
+
+game.on('POST', '/1/inventory/:type/slot/:slot/sell/:count', (call) => {
+  const player = me(call);
+  const stack = stackOf(player, call.params.slot);
+  const { itemId } = stack;
+  const count = Number(call.params.count);
+  const { sellPrice = 0, canNotSell } = found(itemById(itemId));
+  if (canNotSell || !sellPrice) throw new Refusal(406, 'Nobody buys this.', { stringKey: 'bodyCannotSell' });
+  const price = sellPrice * count;
+  spend(player, stack, count, () => earn(player, 'bb', price));
+  const { list } = sold(player);
+  list.unshift({ _id: newId(), itemId, count, price });
+  list.splice(SOLD_KEPT);
+  const answer = new Answer().misc({ monetaryChange: { bbs: price } });
+  done(answer, player, { action: 'sell', itemId, count });
+  return shelves(answer.misc({ userQuestsData: questsOf(player) }), player);
+});
+
+game.on('POST', '/1/inventory/:type/slot/:slot/use/:count', (call) => {
+  const player = me(call);
+  const stack = stackOf(player, call.params.slot);
+  const item = found(itemById(stack.itemId));
+  const count = Number(call.params.count);
+  spend(player, stack, count, () => takeEffect(player, item, count));
+  const { emotes, plantings } = farmOf(player);
+  const answer = new Answer().account(player.userId, { plantingsRemaining: plantings });
+  if (item.itemTypeName === 'emotes') {
+    answer
+      .account(player.userId, { emoticons: emotes })
+      .misc({ itemUsed: { stringKey: item.itemStringKey } });
+  }
+  return shelves(answer, player);
+});
+
+game.on('POST', '/1/inventory/slot/:slot/position/:place', (call) => {
+  const player = me(call);
+  const { stacks } = barn(player);
+  const stack = stackOf(player, call.params.slot);
+  stacks.splice(stacks.indexOf(stack), 1);
+  stacks.splice(Number(call.params.place), 0, stack);
+  return shelves(new Answer(), player);
+});
+
+/** What is on show can be asked for by friends. */
+game.on('POST', '/1/inventory/slot/:slot/public', (call) => {
+  stackOf(me(call), call.params.slot).isPublic = Boolean(record(call).isPublic);
+  return {};
+});
+game.on('POST', '/1/user/:owner/inventory/slot/:slot/request', (call) => {
+  const player = me(call);
+  const owner = found(players(call.world).get(call.params.owner));
+  const stack = stackOf(owner, call.params.slot);
+  if (!stack.isPublic) throw new Refusal(404, 'This is no longer on show.');
+  if (!stack.requests.includes(player.userId)) stack.requests.push(player.userId);
+  send(owner, { userId: player.userId, targetId: owner.userId, system: { flushInventoryCache: 1 } });
+  return {};
+});
+
+const offered = ({
+  itemId,
+  itemDisplayName,
+  itemStringKey,
+  itemTypeName,
+  icon,
+  inventorySize,
+  ...item
+}: ItemRecord): StoreOffer => ({
+  ...{ itemId, itemDisplayName, itemStringKey, itemTypeName, icon, inventorySize },
+  ...{ isFriend: item.isFriend, buyPrice: item.buyPrice, vcPrice: item.vcPrice, unlimitedQty: 1 },
+});
+const kind = (name: string): ItemRecord[] => ITEMS.filter(({ itemTypeName }) => itemTypeName === name);
+
+/** Pays for something that the barn itself gets. */
+function pay(call: Call, player: Player, item: ItemRecord, handOver: () => void): void {
+  const payType = payTypeOf(call.query.get('payType'));
+  const price = payType === 'bb' ? item.buyPrice : item.vcPrice;
+  if (!price) throw new Refusal(406, 'This has no such price.', { stringKey: 'bodyInvalidSelection' });
+  sell(player, payType, price, handOver);
+}
+
+game.on('GET', '/inventory/:type/upgradeList', (call) => ({
+  upgrades: kind('barnUpgrade')
+    .slice(barn(me(call)).upgrades)
+    .map(offered),
+}));
+game.on('GET', '/inventory/:type/upgrade', (call) => {
+  const player = me(call);
+  const mine = barn(player);
+  const next = kind('barnUpgrade')[mine.upgrades];
+  if (!next || String(next.inventorySize) !== call.query.get('size')) {
+    throw new Refusal(406, 'This comes later.', { stringKey: 'bodyInvalidSelection' });
+  }
+  pay(call, player, next, () => {
+    mine.upgrades++;
+    mine.size += next.inventorySize ?? 0;
+  });
+  return shelves(new Answer(), player);
+});
+
+/** Styles that the player has, or gets for nothing, come without a price. */
+game.on('GET', '/zedo/styleList', (call) => {
+  const { styles } = barn(me(call));
+  return kind('barnStyle').map((style) => {
+    const offer = offered(style);
+    return styles.includes(style.itemStringKey) ? { ...offer, buyPrice: 0, vcPrice: 0 } : offer;
+  });
+});
+game.on('GET', '/zedo/changeStyle', (call) => {
+  const player = me(call);
+  const mine = barn(player);
+  const style = found(kind('barnStyle').find(({ itemId }) => String(itemId) === call.query.get('itemId')));
+  const { itemStringKey } = style;
+  if (!mine.styles.includes(itemStringKey)) {
+    pay(call, player, style, () => void mine.styles.push(itemStringKey));
+  }
+  mine.style = itemStringKey;
+  return shelves(new Answer().account(player.userId, { freeholds: freeholds(player) }), player);
+});
+
+const seconds = (time: number): number => Math.floor(time / 1000);
+game.on('GET', '/1/undoSell', (call) => {
+  const { list, last } = sold(me(call));
+  const entries = list.map(({ _id, itemId, count }) => ({ _id, data: { itemId, count } }));
+  return { list: entries, nextUndo: last && seconds(last + RECALL_PAUSE), lastUndo: seconds(last) };
+});
+game.on('POST', '/1/undoSell/slot/:id', (call) => {
+  const player = me(call);
+  const mine = sold(player);
+  const now = call.world.now();
+  const entry = found(mine.list.find(({ _id }) => _id === call.params.id));
+  if (mine.last && now < mine.last + RECALL_PAUSE) {
+    throw new Refusal(406, 'It is too early for another one.', { stringKey: 'bodyBuyBackLimitReached' });
+  }
+  sell(player, 'bb', entry.price, () => store(player, entry.itemId, entry.count));
+  mine.list.splice(mine.list.indexOf(entry), 1);
+  mine.last = now;
+  send(player, { userId: player.userId, targetId: player.userId, system: { flushInventoryCache: 1 } });
+  return shelves(new Answer(), player);
+});

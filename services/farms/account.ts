@@ -1,11 +1,14 @@
-import type { FarmAccount, ZelvId } from '../../src/fyn/api/records.ts';
+import type { FarmAccount, PublicBarn } from '../../src/fyn/api/records.ts';
 import { barn, shown } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
+import { questsOf } from '../goals/quests.ts';
+import { levelOf } from '../goals/trophies.ts';
 import { me, Refusal } from '../ground/router.ts';
 import type { World } from '../ground/world.ts';
 import { purse, showMoney } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
+import { zelvIdOf } from '../people/zelv.ts';
 import { farmOf, relationship } from './farm.ts';
 import { freeholds } from './freeholds.ts';
 import { plotRecord } from './view.ts';
@@ -50,10 +53,10 @@ export function account(owner: Player, viewer: Player): FarmAccount {
     createTimeStamp: seconds(created),
     note: farm.note,
     inventory: who === 'friend' ? { zedo: publicBarn(owner) } : null,
-    userQuestsData: null,
+    userQuestsData: who === 'self' ? questsOf(owner) : null,
     plantingsRemaining: farm.plantings,
     emoticons: farm.emotes,
-    numCompletedTrophies: farm.level,
+    numCompletedTrophies: levelOf(owner),
     admin: 0,
     FYN_NO_AD: 0,
     isVIP: farm.vip > now ? 1 : 0,
@@ -71,11 +74,7 @@ export function account(owner: Player, viewer: Player): FarmAccount {
   };
 }
 
-/** The player's account on the portal, also before the player has entered it. */
-export const zelvIdOf = (player: Player): ZelvId =>
-  (player.zelvId ?? String(Number.parseInt(player.userId.slice(0, 12), 16))) as ZelvId;
-
-function publicBarn(owner: Player) {
+function publicBarn(owner: Player): PublicBarn {
   const open = barn(owner).stacks.filter(({ isPublic }) => isPublic);
   return {
     idList: open.map(({ id }) => id),

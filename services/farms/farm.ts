@@ -1,4 +1,5 @@
 import type { FarmAccount, GamesId, PlotCrd, PlotLock } from '../../src/fyn/api/records.ts';
+import { levelOf } from '../goals/trophies.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import { areFriends } from '../people/friends.ts';
@@ -25,7 +26,6 @@ export interface Farm {
   fwb: number;
   rent1: number;
   vip: number;
-  level: number;
   note: string;
   theme: string;
   /** The level of each emote, by its string key. */
@@ -43,7 +43,6 @@ export const farmOf = stateOf(
     fwb: 0,
     rent1: 0,
     vip: 0,
-    level: 1,
     note: '',
     theme: '',
     emotes: {},
@@ -60,10 +59,14 @@ export function relationship(owner: Player, viewer: Player): Relationship {
 }
 
 /** What keeps a plot closed today. A membership, a rental or a level opens plots without a word. */
-export function lockOf({ fwb, rent1, level }: Farm, { lock }: Plot, now: number): PlotLock | undefined {
-  if (!lock) return undefined;
-  const opened =
-    (lock.fwb && fwb > now) || (lock.rent1 && rent1 > now) || (lock.level && lock.level <= level);
+export function lockOf(owner: Player, { lock }: Plot): PlotLock | undefined {
+  const { fwb, rent1 } = farmOf(owner);
+  const now = owner.world.now();
+  const opened = lock?.fwb
+    ? fwb > now
+    : lock?.rent1
+      ? rent1 > now
+      : (lock?.level ?? Infinity) <= levelOf(owner);
   return opened ? undefined : lock;
 }
 

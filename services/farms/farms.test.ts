@@ -1,45 +1,9 @@
 import { expect, test } from 'vitest';
-import type {
-  ActionReply,
-  FarmAccount,
-  InventoryReply,
-  PlotRecord,
-  ShopReply,
-} from '../../src/fyn/api/records.ts';
+import type { ActionReply, ShopReply } from '../../src/fyn/api/records.ts';
 import type { TubeMessage } from '../../src/vod/records.ts';
-import { type Ask, serve, who, world } from '../testing.ts';
+import { farmer, serve, who, world } from '../testing.ts';
 
 serve();
-
-/** One player on one farm, who sees what a client would. */
-async function farmer(ask: Ask, key: string, ownerKey = key) {
-  const { userId: me } = await who(ask, key);
-  const { userId: owner } = await who(ask, ownerKey);
-  const act = async (method: string, path: string, body?: object) => {
-    const reply = await ask<ActionReply & { stringKey?: string }>(method, `/fynapi${path}`, body, key);
-    return { ...reply, ...reply.body };
-  };
-  const plot = async (crd: string): Promise<PlotRecord | undefined> =>
-    (await act('GET', `/1/user/${owner}/plot/${crd}?plotType=sector`)).Accounts?.[owner]?.sectors?.[
-      `sector_${crd}`
-    ];
-  return {
-    me,
-    owner,
-    act,
-    plot,
-    account: async (): Promise<Partial<FarmAccount>> => (await act('GET', '/user')).Accounts?.[me] ?? {},
-    status: async (crd: string) => (await plot(crd))?.occupant.status,
-    barn: async () =>
-      Object.values(
-        (await ask<InventoryReply>('GET', `/fynapi/1/user/${me}/inventory`, undefined, key)).body.zedo
-          .itemHash,
-      ),
-    wait: (seconds: number) => ask('POST', '/local/clock', { advance: seconds * 1000 }),
-    on: (crd: string, action: string, body: object = {}) =>
-      act('POST', `/1/user/${owner}/plot/${crd}/${action}`, body),
-  };
-}
 
 const problems = ({ Notification = [] }: ActionReply) =>
   Notification.flatMap(({ type, stringKey }) => (type === 'error' ? [stringKey?.value] : []));

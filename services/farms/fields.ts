@@ -1,12 +1,13 @@
 import type { ItemId, LandOffer, PlotCrd } from '../../src/fyn/api/records.ts';
-import { store } from '../barn/barn.ts';
+import { hasRoom, store } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
+import { done } from '../goals/deeds.ts';
 import { found, me, Refusal, record } from '../ground/router.ts';
 import { itemNamed } from '../items/catalogue.ts';
-import { LANDS } from '../items/others.ts';
+import { LANDS } from '../items/lands.ts';
 import { balance, payTypeOf, sell, showMoney } from '../money/purse.ts';
-import { players } from '../people/player.ts';
+import { type Player, players } from '../people/player.ts';
 import { account } from './account.ts';
 import { farmOf, lockOf, plantOn } from './farm.ts';
 import { lives, type Plant } from './growth.ts';
@@ -21,9 +22,19 @@ game.on('POST', '/1/user/plot/:crd/harvest', (call) => {
     const { itemId, count, bonus } = yieldOf(plant);
     store(at.player, itemId, count + bonus);
     answer.received('harvestInfo', itemId, count, bonus);
+    done(answer, at.player, { action: 'harvest', itemId, count: count + bonus });
+    findHeirloom(answer, at.player, plant);
     if (!lives(plant)) at.plot.plant = undefined;
   });
 });
+
+function findHeirloom(answer: Answer, player: Player, { item }: Plant): void {
+  const { spawn, percentage, vipPercentage } = item.heirloom ?? { spawn: 0, percentage: 0, vipPercentage: 0 };
+  const chance = farmOf(player).vip > player.world.now() ? vipPercentage : percentage;
+  if (Math.random() * 100 >= chance || !hasRoom(player, spawn)) return;
+  store(player, spawn, 1);
+  answer.misc({ heirloom: spawn });
+}
 
 function yieldOf({ item, wanded }: Plant): { itemId: ItemId; count: number; bonus: number } {
   const { minProduced: least = 1, maxProduced: most = least } = item;
@@ -50,7 +61,7 @@ game.on('POST', '/1/plot/:crd/remove', (call) => {
 game.on('GET', '/plot/:crd/bbUnlock', (call) => {
   const at = visit(call);
   const farm = farmOf(at.player);
-  if (!lockOf(farm, at.plot, at.now)?.bbs) return outcome(at, new Answer().problem('errorPlotOpen'));
+  if (!lockOf(at.player, at.plot)?.bbs) return outcome(at, new Answer().problem('errorPlotOpen'));
   const prices = itemNamed('LandUnlockWithFYNCurrency').priceArray ?? [];
   sell(at.player, 'bb', prices[farm.unlocked] ?? prices.at(-1) ?? 0, () => {
     at.plot.lock = undefined;

@@ -1,4 +1,5 @@
 import type { AllowedActions, Occupant, PlotRecord } from '../../src/fyn/api/records.ts';
+import { barn } from '../barn/barn.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
 import { farmOf } from './farm.ts';
@@ -8,7 +9,7 @@ export function freeholds(owner: Player): Record<string, PlotRecord> {
   const member = farmOf(owner).fwb > owner.world.now();
   const buildings = [
     building('FarmHand', 'farmHand', { status: member ? 'idle' : 'locked' }),
-    building('RedBarn', 'zedo'),
+    building(barn(owner).style, 'zedo'),
     building('Sanctuary', 'sanctuary', { elves: 0 }),
     building('TrophyStand', 'bling', { itemId: 0 }),
   ];

@@ -1,5 +1,6 @@
 import { hasRoom, store } from '../barn/barn.ts';
 import type { Answer } from '../game/answer.ts';
+import { done } from '../goals/deeds.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { earn } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
@@ -19,6 +20,7 @@ export function helped(answer: Answer, owner: Player, helper: Player, crd: strin
   helpers.unshift({ sourceGamesId: helper.userId, action, time });
   helpers.splice(REMEMBERED);
   earn(helper, 'bb', THANKS);
+  done(answer, helper, { action: 'help', itemId: 0, count: 1 });
   const times = helpers.filter(({ sourceGamesId }) => sourceGamesId === helper.userId).length;
   const { itemId } = itemNamed('Fertilizer');
   if (times % FINDS === 0 && hasRoom(helper, itemId)) {

@@ -2,8 +2,10 @@ import type { AllowedActions, PlotCrd } from '../../src/fyn/api/records.ts';
 import { showBarn } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
+import { done } from '../goals/deeds.ts';
 import { type Call, found, me, Refusal, record } from '../ground/router.ts';
 import { itemNamed } from '../items/catalogue.ts';
+import type { Action } from '../items/trophies.ts';
 import { fits } from '../items/uses.ts';
 import { showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
@@ -41,6 +43,9 @@ export function outcome({ owner, crd, plot, player }: Visit, answer = new Answer
 export const unfit = (): Refusal =>
   new Refusal(406, 'This does not fit here.', { stringKey: 'bodyDoesNotFit' });
 
+/** What counts for a player's goals. */
+const DEEDS: Partial<Record<keyof AllowedActions, Action>> = { water: 'water', input: 'feed' };
+
 /** Does something that the plot allows now. Otherwise the player learns that it is not needed, and sees the plot. */
 export function attempt(
   at: Visit,
@@ -58,6 +63,8 @@ export function attempt(
   const answer = new Answer();
   act(plant, answer);
   if (action !== 'harvest') remember(plant, player.userId, action === 'wands' ? 'wand' : String(action), now);
+  const deed = DEEDS[action];
+  if (deed) done(answer, player, { action: deed, itemId: plant.item.itemId, count: 1 });
   if (owner !== player) helped(answer, owner, player, crd, String(action));
   return outcome(at, answer);
 }
@@ -126,8 +133,10 @@ game.on('POST', '/1/user/:owner/plot/:crd/place/:id', (call) => {
   use(1, () => {
     plot.plant = planted(item, player.userId, now);
   });
-  if (owner === player) return outcome(at);
+  const answer = new Answer();
+  done(answer, player, { action: 'plant', itemId: item.itemId, count: 1 });
+  if (owner === player) return outcome(at, answer);
   farm.plantings--;
   tellOwner(owner, player, crd, 'plant');
-  return outcome(at).account(player.userId, { plantingsRemaining: farm.plantings });
+  return outcome(at, answer).account(player.userId, { plantingsRemaining: farm.plantings });
 });

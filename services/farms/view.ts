@@ -1,9 +1,9 @@
 import type { AllowedActions, Occupant, PlotCrd, PlotRecord } from '../../src/fyn/api/records.ts';
 import type { Answer } from '../game/answer.ts';
 import { itemNamed } from '../items/catalogue.ts';
-import { landNamed } from '../items/others.ts';
+import { landNamed } from '../items/lands.ts';
 import type { Player } from '../people/player.ts';
-import { farmOf, lockOf, type Plot, plantOn, relationship } from './farm.ts';
+import { lockOf, type Plot, plantOn, relationship } from './farm.ts';
 import { type Need, type Phase, type Plant, phaseOf, stepsLeft } from './growth.ts';
 
 /** What the client sees of a farm. What a player may do there depends on who is looking. */
@@ -30,7 +30,7 @@ const STATUS: Record<Phase, string> = {
 
 export function allowed(owner: Player, plot: Plot, viewer: Player): AllowedActions {
   const { world } = owner;
-  if (lockOf(farmOf(owner), plot, world.now())) return {};
+  if (lockOf(owner, plot)) return {};
   const who = relationship(owner, viewer);
   const own = who === 'self';
   const plant = plantOn(plot, world);
@@ -72,7 +72,7 @@ export function plotRecord(owner: Player, plot: Plot, viewer: Player): PlotRecor
   const now = owner.world.now();
   const plant = plantOn(plot, owner.world);
   const phase = plant && phaseOf(plant, now);
-  const plotLocked = lockOf(farmOf(owner), plot, now);
+  const plotLocked = lockOf(owner, plot);
   return {
     type: landNamed(plot.land).type,
     land: { id: land.itemId, icon: land.icon },

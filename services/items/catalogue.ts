@@ -1,6 +1,8 @@
 import type { ItemId, ItemRecord } from '../../src/fyn/api/records.ts';
-import { ANIMALS, CROPS, GOODS, type Goods, MACHINES, TREES } from './growing.ts';
-import { LANDS, OTHERS } from './others.ts';
+import { ANIMALS, CROPS, GOODS, type Goods, HEIRLOOMS, MACHINES, TREES } from './growing.ts';
+import { LANDS } from './lands.ts';
+import { OTHERS } from './others.ts';
+import { questsFor, trophyItems } from './trophies.ts';
 
 /** Everything that a player can own, plant or use. Whatever grows does so within minutes. */
 
@@ -8,13 +10,9 @@ const SPACED = /(?<=[a-z\d])(?=[A-Z])/g;
 
 /** What all kinds of items have in common. The id is the place in the list of their kind. */
 function item(itemId: ItemId, key: string, kind: string, more: Partial<ItemRecord>): ItemRecord {
-  const name = key.replace(SPACED, ' ').toLowerCase();
-  const itemDisplayName = name.charAt(0).toUpperCase() + name.slice(1);
   return {
     itemId,
-    itemStringKey: key,
-    itemName: itemDisplayName,
-    itemDisplayName,
+    ...named(key),
     itemTypeName: kind,
     icon: key,
     itemIcon: `${more.icon ?? key}_${itemId}_0`,
@@ -24,8 +22,14 @@ function item(itemId: ItemId, key: string, kind: string, more: Partial<ItemRecor
   };
 }
 
+function named(key: string): Pick<ItemRecord, 'itemStringKey' | 'itemName' | 'itemDisplayName'> {
+  const words = key.replace(SPACED, ' ').toLowerCase();
+  const name = words.charAt(0).toUpperCase() + words.slice(1);
+  return { itemStringKey: key, itemName: name, itemDisplayName: name };
+}
+
 /** Where the ids of each kind begin. */
-const FIRST = { land: 1, crop: 101, tree: 201, livestock: 301, goods: 401, machine: 501 };
+const FIRST = { land: 1, crop: 101, heirloom: 181, tree: 201, livestock: 301, goods: 401, machine: 501 };
 
 const landIds = (keys: string[]): ItemId[] =>
   keys.map((key) => FIRST.land + LANDS.findIndex((land) => land.key === key));
@@ -48,6 +52,7 @@ const crops = CROPS.map(([key, buyPrice, sellPrice, waterRequired, waterFrequenc
     landRequiredIds: landIds(['DirtPlot', 'FriendPlot']),
     leaderboards: [1, 2],
     superGiftCycle: 20,
+    reGift: { friend: [], personal: [FIRST.crop + ((i + 1) % CROPS.length)] },
   }),
 );
 
@@ -116,16 +121,28 @@ const machines = MACHINES.map(({ key, icon, price, eats, gives, steps, loads, pa
   }),
 );
 
-const others = OTHERS.map(({ itemId, key, kind, ...more }) => item(itemId, key, kind, more));
+const common = [...lands, ...crops, ...trees, ...animals, ...goods, ...machines];
+const heirlooms = HEIRLOOMS.flatMap(([key, of, rarity], i) => {
+  const base = common.find((one) => one.itemStringKey === of);
+  if (!base) return [];
+  const itemId = FIRST.heirloom + i;
+  base.heirloom = { spawn: itemId, percentage: 2, vipPercentage: 4 };
+  const { buyPrice, heirloom, ...like } = base;
+  return item(itemId, key, base.itemTypeName, {
+    ...like,
+    ...named(key),
+    itemId,
+    itemIcon: `${base.icon}_${itemId}_0`,
+    rarity,
+    sellPrice: (base.sellPrice ?? 1) * 5,
+  });
+});
+const grown = [...common, ...heirlooms];
+const idOf = (key: string): ItemId => grown.find((one) => one.itemStringKey === key)?.itemId ?? 0;
 
 export const ITEMS: readonly ItemRecord[] = [
-  ...lands,
-  ...crops,
-  ...trees,
-  ...animals,
-  ...goods,
-  ...machines,
-  ...others,
+  ...grown.map(counted),
+  ...[...OTHERS, ...trophyItems(idOf)].map(({ itemId, key, kind, ...more }) => item(itemId, key, kind, more)),
 ];
 
 const byId = new Map(ITEMS.map((one) => [one.itemId, one]));
@@ -141,6 +158,12 @@ export function itemNamed(key: string): ItemRecord {
 }
 
 export const findByKey = (key: string): ItemRecord | undefined => byKey.get(key);
+
+/** Notes for which trophies it counts what a player does with an item. */
+function counted(one: ItemRecord): ItemRecord {
+  const trophyActionToQuestMap = questsFor(one.itemStringKey);
+  return Object.keys(trophyActionToQuestMap).length ? { ...one, trophyActionToQuestMap } : one;
+}
 
 function made({ sell, icon, food }: Goods): Partial<ItemRecord> {
   return { sellPrice: sell, ...(icon && { icon }), ...(food && { foodAmount: food, buyPrice: sell * 2 }) };

@@ -1,3 +1,5 @@
+import type { ItemRecord } from '../../src/fyn/api/records.ts';
+
 /** What grows, what eats, and what comes of both. Prices are in barn bucks, those of machines in credits. */
 
 type Crop = [
@@ -45,6 +47,16 @@ export const TREES: Tree[] = [
   ['Coconut', 110, 10, 150, 4],
   ['Olive', 75, 2, 60, 14],
   ['Orange', 65, 5, 70, 6],
+];
+
+type Heirloom = [key: string, of: string, rarity: NonNullable<ItemRecord['rarity']>];
+
+/** Now and then, a harvest holds a seed or a young one of a kind that no store has. */
+export const HEIRLOOMS: Heirloom[] = [
+  ['PurpleCarrot', 'Carrot', 'Common'],
+  ['GoldenCorn', 'Corn', 'Rare'],
+  ['GiantPumpkin', 'Pumpkin', 'Epic'],
+  ['SilverApple', 'Apple', 'Legendary'],
 ];
 
 interface Animal {

@@ -6,6 +6,7 @@ import { unreachable } from '../outside/outside.ts';
 import { addPlayer, EMAIL, findPlayer, hash, matches, PHONE, type Player } from './player.ts';
 import { endSession, openSession, sessionsOf, userRecord } from './sessions.ts';
 import { issue, openTickets, redeem, type Ticket, withdraw } from './tickets.ts';
+import { zelvIdOf } from './zelv.ts';
 
 /** Who is asking: sign-in, sign-up and the account's own details. */
 
@@ -79,7 +80,7 @@ network.on('POST', '/1/users/:owner', async (call) => {
     player.userName = name;
     player.password ??= hash(text(password));
   }
-  player.zelvId ??= String(Number.parseInt(player.userId.slice(0, 12), 16));
+  player.zelvId ??= zelvIdOf(player);
   return userRecord(device(call));
 });
 

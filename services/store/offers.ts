@@ -27,6 +27,8 @@ const SHELVES: Record<string, StoreCategory> = {
   wand: 4,
   clock: 4,
   munchies: 4,
+  token: 4,
+  emotes: 4,
   planting: 4,
   collector: 4,
   fwbPackage: 8,
@@ -129,7 +131,7 @@ function offer(item: ItemRecord): StoreOffer {
   const described = { ...common, landRequiredIds, sellPrice, subscriptionDuration, produces };
   // Animals and packages come in the older form, as some of the services' own records do.
   if (SHELVES[itemTypeName] === 3) return { ...described, payType: 'bbs', buyPrice };
-  if (SHELVES[itemTypeName] === 8) return { ...described, vcPrice };
+  if (SHELVES[itemTypeName] === 8) return { ...described, specialId: `8_${itemId}`, vcPrice };
   const prices = { ...(buyPrice && { bb: buyPrice }), ...(vcPrice && { vc: vcPrice, fc: vcPrice }) };
   return { ...described, prices, bundles: BUNDLES };
 }

@@ -1,0 +1,72 @@
+import { expect, test } from 'vitest';
+import type { BarnStack, StoreOffer } from '../../src/fyn/api/records.ts';
+import type { TubeMessage } from '../../src/vod/records.ts';
+import { farmer, serve, who, world } from '../testing.ts';
+
+serve();
+
+const named = (stacks: BarnStack[], key: string): BarnStack | undefined =>
+  stacks.find(({ itemStringKey }) => itemStringKey === key);
+
+test('what is sold by mistake comes back for the same money, but only one sale at a time', async () => {
+  const ask = world('sale');
+  const { act, barn, account } = await farmer(ask, 'fern');
+  const carrots = named(await barn(), 'Carrot');
+  const sell = (count: number) => act('POST', `/1/inventory/zedo/slot/${carrots?.id}/sell/${count}`, {});
+  expect((await sell(6)).status).toBe(406);
+  expect((await sell(2)).Misc?.monetaryChange).toEqual({ bbs: 2 });
+  await sell(3);
+  expect([named(await barn(), 'Carrot'), (await account()).credits]).toEqual([undefined, 505]);
+
+  const recallable = async () =>
+    (await ask<{ list: { _id: string }[] }>('GET', '/fynapi/1/undoSell?', undefined, 'fern')).body.list;
+  const [last, first] = await recallable();
+  await act('POST', `/1/undoSell/slot/${last?._id}`, {});
+  expect(await act('POST', `/1/undoSell/slot/${first?._id}`, {})).toMatchObject({
+    stringKey: 'bodyBuyBackLimitReached',
+  });
+  expect([named(await barn(), 'Carrot')?.count, (await account()).credits]).toEqual([3, 502]);
+  const { tubeId } = await who(ask, 'fern');
+  const { body: letters } = await ask<TubeMessage[]>('GET', `/1/tubes/${tubeId}`, undefined, 'fern');
+  expect(letters.map(({ system }) => system)).toEqual([{ flushInventoryCache: 1 }]);
+});
+
+test('the barn grows step by step, and a full one takes nothing and costs nothing', async () => {
+  const ask = world('space');
+  const { act, barn, account } = await farmer(ask, 'fern');
+  const buy = (id: number) => act('POST', `/1/shop/${id}/buy/1`, { payType: 'bb' });
+  let id = 102;
+  while ((await barn()).length < 20) await buy(id++);
+  const { credits } = await account();
+  expect(await buy(id)).toMatchObject({ status: 406, stringKey: 'bodyZedoFull' });
+  expect((await account()).credits).toBe(credits);
+  const { body } = await ask<{ upgrades: StoreOffer[] }>(
+    'GET',
+    '/fynapi/inventory/zedo/upgradeList',
+    undefined,
+    'fern',
+  );
+  const [next] = body.upgrades;
+  const { Misc } = await act('GET', `/inventory/zedo/upgrade?payType=bbs&size=${next?.inventorySize}`);
+  expect(Misc?.inventory?.zedo.maxSize).toBe(30);
+  expect((await buy(id)).status).toBe(200);
+});
+
+test('an emote rises with each one that is used, a membership opens plots, also a friend’s', async () => {
+  const ask = world('use');
+  const fern = await farmer(ask, 'fern');
+  const moss = await farmer(ask, 'moss');
+  await fern.act('POST', '/1/shop/700/buy/2', { payType: 'vc' });
+  const unicorns = named(await fern.barn(), 'Unicorn');
+  const used = await fern.act('POST', `/1/inventory/zedo/slot/${unicorns?.id}/use/2`, {});
+  expect(used).toMatchObject({
+    Accounts: { [fern.me]: { emoticons: { Unicorn: 2 } } },
+    Misc: { itemUsed: {} },
+  });
+
+  expect((await moss.plot('5_0'))?.plotLocked).toEqual({ fwb: 1 });
+  await fern.act('POST', `/1/user/${moss.me}/use/8_631`, { source: 'store', payType: 'vc' });
+  expect((await moss.plot('5_0'))?.plotLocked).toBeUndefined();
+  await moss.wait(8 * 86_400);
+  expect((await moss.plot('5_0'))?.plotLocked).toEqual({ fwb: 1 });
+});

@@ -1,0 +1,128 @@
+import type { ItemId, QuestRecord, QuestsRecord } from '../../src/fyn/api/records.ts';
+import { hasRoom, store } from '../barn/barn.ts';
+import { Answer } from '../game/answer.ts';
+import { game } from '../game/service.ts';
+import { found, me, Refusal } from '../ground/router.ts';
+import { DAY } from '../ground/values.ts';
+import { stateOf } from '../ground/world.ts';
+import { itemById, itemNamed } from '../items/catalogue.ts';
+import type { Action } from '../items/trophies.ts';
+import { payTypeOf, sell, showMoney } from '../money/purse.ts';
+import { type Player, players } from '../people/player.ts';
+import type { Deed } from './deeds.ts';
+
+/** Three quests a day for each player, with a reward for each. */
+
+interface Quest {
+  action: Action;
+  count: number;
+  /** The keys of what counts. */
+  items: string[];
+  reward: [item: string, count: number];
+}
+
+const QUESTS: Quest[] = [
+  { action: 'harvest', count: 6, items: ['Carrot', 'Lettuce'], reward: ['Fertilizer', 1] },
+  { action: 'harvest', count: 10, items: ['Corn', 'Wheat', 'Potato'], reward: ['SuperFeed', 2] },
+  { action: 'water', count: 10, items: ['Corn', 'Tomato', 'Carrot', 'Potato'], reward: ['BugSpray', 2] },
+  { action: 'sell', count: 10, items: ['Corn', 'Carrot', 'Egg'], reward: ['Hay', 10] },
+  { action: 'feed', count: 5, items: ['Chicken', 'Cow', 'Sheep'], reward: ['Milk', 2] },
+];
+const AT_ONCE = 3;
+const SKIP_PAUSE = 600;
+const SKIP_FEE = 1;
+
+interface Progress {
+  day: number;
+  open: { id: string; quest: Quest; class: number; done: number }[];
+  completed: number;
+  /** When the next one may be skipped for nothing. */
+  skip: number;
+  next: number;
+}
+
+const progress = stateOf((_: Player): Progress => ({ day: 0, open: [], completed: 0, skip: 0, next: 0 }));
+
+/** Every day brings new ones. */
+function today(player: Player): Progress {
+  const mine = progress(player);
+  const day = Math.floor(player.world.now() / DAY);
+  if (mine.day === day) return mine;
+  Object.assign(mine, { day, open: [], completed: 0 });
+  for (let i = 0; i < AT_ONCE; i++) add(mine, i + 1);
+  return mine;
+}
+
+function add(mine: Progress, difficulty: number): void {
+  const quest = QUESTS[mine.next % QUESTS.length];
+  mine.next++;
+  if (quest) mine.open.push({ id: `q${mine.next}`, quest, class: difficulty, done: 0 });
+}
+
+export function countForQuests(answer: Answer, player: Player, { action, itemId, count }: Deed): void {
+  const mine = today(player);
+  const item = itemById(itemId)?.itemStringKey ?? '';
+  const counting = mine.open.filter(({ quest }) => quest.action === action && quest.items.includes(item));
+  for (const one of counting) one.done = Math.min(one.done + count, one.quest.count);
+  if (counting.length) answer.misc({ userQuestsDataUpdated: 1 });
+  for (const one of counting.filter(({ quest, done }) => done >= quest.count)) {
+    const [key, amount] = one.quest.reward;
+    const reward = itemNamed(key);
+    // It stays open until there is room for the reward.
+    if (!hasRoom(player, reward.itemId)) continue;
+    store(player, reward.itemId, amount);
+    mine.open.splice(mine.open.indexOf(one), 1);
+    mine.completed++;
+    const input = { rewardItems: [{ count: amount, item: reward }] };
+    answer.Notification.push({ type: 'info', stringKey: { value: 'newlyCompletedUserQuest', input } });
+  }
+}
+
+export function questsOf(player: Player): QuestsRecord {
+  const { open, completed, skip } = today(player);
+  const now = player.world.now();
+  return {
+    userQuests: Object.fromEntries(
+      open.map(({ id, quest, class: hard, done }) => [id, told(quest, hard, done)]),
+    ),
+    dailyLimitReached: open.length ? 0 : 1,
+    numCompletedToday: completed,
+    timeRemaining: Math.ceil((DAY - (now % DAY)) / 1000),
+    timeUntilSkip: Math.max(Math.ceil((skip - now) / 1000), 0),
+    skipFee: { vcPrice: SKIP_FEE },
+  };
+}
+
+function told(
+  { action, count, items, reward: [key, amount] }: Quest,
+  difficulty: number,
+  done: number,
+): QuestRecord {
+  const itemId: ItemId[] = items.map((item) => itemNamed(item).itemId);
+  const reward = { itemId: itemNamed(key).itemId, count: amount, progress: done };
+  return { class: difficulty, action, count, itemId, reward };
+}
+
+game.on('GET', '/1/user/:id/quests', ({ world, params }) => questsOf(found(players(world).get(params.id))));
+
+/** One may be skipped for nothing every few minutes, and at any time for credits. Another takes its place. */
+game.on('DELETE', '/1/quests/:quest', (call) => {
+  const player = me(call);
+  const mine = today(player);
+  const skipped = found(mine.open.find(({ id }) => id === call.params.quest));
+  const replace = (): void => {
+    mine.open.splice(mine.open.indexOf(skipped), 1);
+    add(mine, skipped.class);
+  };
+  const payType = call.query.get('payType');
+  const { timeUntilSkip } = questsOf(player);
+  if (payType) sell(player, payTypeOf(payType), SKIP_FEE, replace);
+  else if (timeUntilSkip) {
+    const more = { name: 'CantSkip', stringKey: 'bodyCantSkipQuest', data: { timeUntilSkip } };
+    throw new Refusal(406, 'It is too early to skip another one.', more);
+  } else {
+    replace();
+    mine.skip = call.world.now() + SKIP_PAUSE * 1000;
+  }
+  return showMoney(new Answer().misc({ userQuestsDataUpdated: 1 }), player);
+});

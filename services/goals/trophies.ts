@@ -1,0 +1,145 @@
+import type { ItemId } from '../../src/fyn/api/records.ts';
+import { game } from '../game/service.ts';
+import { type Call, found, ids, me } from '../ground/router.ts';
+import { stateOf, type World } from '../ground/world.ts';
+import { itemById } from '../items/catalogue.ts';
+import { categoryId, questIds, TROPHIES, type TrophyQuest, trophyId } from '../items/trophies.ts';
+import { earn } from '../money/purse.ts';
+import { findPlayer, type Player, players } from '../people/player.ts';
+import { isSeeded } from '../people/seeds.ts';
+import { send } from '../people/sessions.ts';
+import { zelvIdOf } from '../people/zelv.ts';
+import type { Deed } from './deeds.ts';
+
+/** Trophies and their quests. As many as a player has, that is the player's level. */
+
+const REWARD = 50;
+
+/** How far a player has come with each quest. */
+const counts = stateOf(({ userId }: Player) => {
+  const [first] = TROPHIES;
+  const quests = isSeeded(userId) && first ? first.quests : [];
+  return new Map<TrophyQuest, number>(quests.map((quest) => [quest, quest.count]));
+});
+
+type Trophy = (typeof TROPHIES)[number];
+
+const progress = (player: Player, quest: TrophyQuest): number => counts(player).get(quest) ?? 0;
+const finished = (player: Player, { quests }: Trophy): TrophyQuest[] =>
+  quests.filter((quest) => progress(player, quest) >= quest.count);
+const isComplete = (player: Player, trophy: Trophy): boolean =>
+  finished(player, trophy).length === trophy.quests.length;
+
+export const completed = (player: Player): ItemId[] =>
+  TROPHIES.filter((trophy) => isComplete(player, trophy)).map(({ key }) => trophyId(key));
+export const levelOf = (player: Player): number => completed(player).length;
+
+/** What is done for a quest that is finished counts no further. A new trophy is a new level. */
+export function countForTrophies(player: Player, { action, itemId, count }: Deed): void {
+  const before = completed(player);
+  const item = itemById(itemId)?.itemStringKey ?? '';
+  for (const quest of TROPHIES.flatMap(({ quests }) => quests)) {
+    const counted = quest.action === action && (!quest.items || quest.items.includes(item));
+    if (counted) counts(player).set(quest, Math.min(progress(player, quest) + count, quest.count));
+  }
+  const now = completed(player);
+  if (now.length === before.length) return;
+  earn(player, 'bb', REWARD);
+  const system = {
+    flushTrophyCache: 1,
+    newlyCompletedTrophyIds: now.filter((id) => !before.includes(id)),
+    numTrophiesCompleted: now.length,
+    newCreditLevelRewards: { levels: now.length, bbs: REWARD },
+  };
+  send(player, { userId: player.userId, targetId: player.userId, system });
+}
+
+/** Trophies are asked for by the portal's id, or by that of the game. */
+function whose(world: World, id: string): Player {
+  return found(players(world).get(id) ?? findPlayer(world, (player) => zelvIdOf(player) === id));
+}
+
+game.on('GET', '/1/bling/categories', () =>
+  Object.fromEntries(TROPHIES.map(({ category, key }) => [categoryId(category), trophyId(key)])),
+);
+game.on('GET', '/1/user/:id/bling/cat/:category', ({ params }) =>
+  Object.fromEntries(
+    TROPHIES.filter(({ category }) => String(categoryId(category)) === params.category).map(({ key }) => [
+      trophyId(key),
+      questIds(key),
+    ]),
+  ),
+);
+game.on('GET', '/1/user/:id/bling/completedTrophies', ({ world, params }) =>
+  completed(whose(world, params.id)),
+);
+game.on('GET', '/1/user/:id/bling/tInProgress', ({ world, params }) => {
+  const player = whose(world, params.id);
+  const begun = TROPHIES.filter(
+    (trophy) => !isComplete(player, trophy) && trophy.quests.some((quest) => progress(player, quest) > 0),
+  );
+  return Object.fromEntries(begun.map((trophy) => [trophyId(trophy.key), finished(player, trophy).length]));
+});
+game.on('GET', '/1/user/:id/bling/trophy/:trophy', (call) => trophyRecord(call));
+game.on('GET', '/1/user/:id/bling/hidden/:ids', ({ world, params }) => {
+  const player = whose(world, params.id);
+  const asked = TROPHIES.filter(({ key }) => ids(params.ids).includes(String(trophyId(key))));
+  return Object.fromEntries(
+    asked.map((trophy) => [
+      trophyId(trophy.key),
+      { numQuests: trophy.quests.length, numCompletedQuests: finished(player, trophy).length },
+    ]),
+  );
+});
+game.on('GET', '/1/user/:id/getNextLevelRewards', (call) => [
+  { level: levelOf(me(call)) + 1, type: 'bbs', count: REWARD },
+]);
+
+/** The items that one of the player's open quests needs. */
+game.on('GET', '/1/item/:ids/required', (call) => {
+  const player = me(call);
+  const open = TROPHIES.flatMap(({ quests }) => quests).filter(
+    (quest) => progress(player, quest) < quest.count,
+  );
+  const needed = ids(call.params.ids).filter((id) =>
+    open.some(({ items }) => items?.includes(itemById(id)?.itemStringKey ?? '')),
+  );
+  return Object.fromEntries(needed.map((id) => [id, 1]));
+});
+
+function trophyRecord({ world, params }: Call<{ id: string; trophy: string }>): object {
+  const player = whose(world, params.id);
+  const trophy = found(TROPHIES.find(({ key }) => String(trophyId(key)) === params.trophy));
+  const { key, quests, category, hidden } = trophy;
+  const done = finished(player, trophy);
+  const catId = categoryId(category);
+  const lines = quests.map((quest) => ({
+    prog: progress(player, quest),
+    req: quest.count,
+    desc: told(quest),
+  }));
+  if (hidden) {
+    const numbers = { numQuests: quests.length, numCompletedQuests: done.length };
+    return { isHiddenTrophy: 1, questsProg: lines, ...numbers, catId };
+  }
+  const numbered = questIds(key);
+  return {
+    quests: Object.fromEntries(numbered.map((id, i) => [id, lines[i]])),
+    completedQuests: numbered.filter((_, i) => done.some((quest) => quest === quests[i])),
+    catId,
+  };
+}
+
+const VERBS: Record<Deed['action'], string> = {
+  harvest: 'Harvest',
+  sell: 'Sell',
+  water: 'Water plants',
+  feed: 'Feed animals',
+  help: 'Help friends',
+  plant: 'Plant seeds',
+};
+
+/** A quest in words, such as "Harvest 5 Corn". */
+function told({ action, count, items }: TrophyQuest): string {
+  return items ? `${VERBS[action]} ${count} ${items.join(', ')}` : `${VERBS[action]} ${count} times`;
+}

@@ -1,0 +1,47 @@
+import type { Prices } from '../../src/fyn/api/records.ts';
+
+/** What a plot consists of. */
+export interface Land {
+  key: string;
+  name: string;
+  /** How the client calls a plot with this land. */
+  type: string;
+  pool: string;
+  category: string;
+  prices: Prices;
+}
+
+export const LANDS: Land[] = [
+  { key: 'DirtPlot', name: 'Field', type: 'dirtPlot', pool: 'basic', category: 'Fields', prices: { bb: 10 } },
+  {
+    key: 'MeadowPlot',
+    name: 'Meadow',
+    type: 'meadowPlot',
+    pool: 'basic',
+    category: 'Fields',
+    prices: { bb: 25, vc: 1 },
+  },
+  {
+    key: 'FriendPlot',
+    name: 'Friends’ field',
+    type: 'friendBasic',
+    pool: 'friends',
+    category: 'For friends',
+    prices: { bb: 40 },
+  },
+  {
+    key: 'StockingPlot',
+    name: 'Gift corner',
+    type: 'stockingPlot',
+    pool: 'gifts',
+    category: 'For gifts',
+    prices: { vc: 5, fc: 5 },
+  },
+  { key: 'FreeholdPlot', name: 'Yard', type: 'freeholdPlot', pool: 'none', category: '', prices: {} },
+];
+
+export function landNamed(key: string): Land {
+  const land = LANDS.find((one) => one.key === key);
+  if (!land) throw new Error(`There is no land called ${key}.`);
+  return land;
+}

@@ -1,0 +1,149 @@
+import type { ItemId } from '../../src/fyn/api/records.ts';
+import type { Other } from './others.ts';
+
+/** What a player does that counts for a goal. */
+export type Action = 'harvest' | 'sell' | 'water' | 'feed' | 'help' | 'plant';
+
+export interface TrophyQuest {
+  action: Action;
+  count: number;
+  /** The keys of the items that count; without any, all do. */
+  items?: string[];
+}
+
+interface Trophy {
+  key: string;
+  icon: string;
+  category: string;
+  hidden?: true;
+  quests: TrophyQuest[];
+}
+
+export const TROPHIES: Trophy[] = [
+  {
+    key: 'FirstFruits',
+    icon: 'Trophy',
+    category: 'Fields',
+    quests: [
+      { action: 'harvest', count: 5, items: ['Carrot'] },
+      { action: 'harvest', count: 5, items: ['Corn'] },
+    ],
+  },
+  {
+    key: 'GreenThumb',
+    icon: 'PottedPlant',
+    category: 'Fields',
+    quests: [
+      { action: 'plant', count: 20 },
+      { action: 'water', count: 30 },
+    ],
+  },
+  {
+    key: 'PumpkinKing',
+    icon: 'Crown',
+    category: 'Fields',
+    quests: [{ action: 'harvest', count: 10, items: ['Pumpkin'] }],
+  },
+  {
+    key: 'FruitBowl',
+    icon: 'SportsMedal',
+    category: 'Orchard',
+    quests: [
+      { action: 'harvest', count: 10, items: ['Apple'] },
+      { action: 'harvest', count: 10, items: ['Cherry'] },
+      { action: 'harvest', count: 10, items: ['Lemon'] },
+    ],
+  },
+  {
+    key: 'FullPail',
+    icon: 'Bucket',
+    category: 'Animals',
+    quests: [
+      { action: 'harvest', count: 5, items: ['Milk'] },
+      { action: 'feed', count: 20 },
+    ],
+  },
+  {
+    key: 'Merchant',
+    icon: 'MilitaryMedal',
+    category: 'Trade',
+    quests: [{ action: 'sell', count: 20, items: ['Egg', 'Milk', 'Wool'] }],
+  },
+  {
+    key: 'GoodNeighbour',
+    icon: 'HeartWithRibbon',
+    category: 'Friends',
+    quests: [{ action: 'help', count: 10 }],
+  },
+  {
+    key: 'NightOwl',
+    icon: 'GlowingStar',
+    category: 'Friends',
+    hidden: true,
+    quests: [{ action: 'harvest', count: 3, items: ['Truffle'] }],
+  },
+];
+
+const FIRST_TROPHY = 800;
+const FIRST_QUEST = 830;
+const FIRST_CATEGORY = 880;
+
+const names = [...new Set(TROPHIES.map(({ category }) => category))];
+export const categoryId = (name: string): ItemId => FIRST_CATEGORY + names.indexOf(name);
+export const trophyId = (key: string): ItemId => FIRST_TROPHY + TROPHIES.findIndex((one) => one.key === key);
+
+/** Every quest is an item, too, and has a number of its own. */
+export const questIds = (key: string): ItemId[] => {
+  const place = TROPHIES.findIndex((one) => one.key === key);
+  const before = TROPHIES.slice(0, place).reduce((sum, { quests }) => sum + quests.length, 0);
+  return (TROPHIES[place]?.quests ?? []).map((_, i) => FIRST_QUEST + before + i);
+};
+
+/** The quests for which an item counts, by what is done with it. */
+export function questsFor(item: string): Record<string, ItemId[]> {
+  const found: Record<string, ItemId[]> = {};
+  for (const { key, quests } of TROPHIES) {
+    const ids = questIds(key);
+    quests.forEach(({ action, items }, i) => {
+      if (items?.includes(item)) found[action] = [...(found[action] ?? []), ids[i] ?? 0];
+    });
+  }
+  return found;
+}
+
+/** The catalogue's entries for trophies, their quests and their categories. */
+export function trophyItems(idOf: (key: string) => ItemId): Other[] {
+  const fixed = { canNotSell: 1, doNotListInAuctionHouse: 1 } as const;
+  return [
+    ...names.map((name) => ({
+      itemId: categoryId(name),
+      key: `${name}Trophies`,
+      itemDisplayName: name,
+      icon: 'Trophy',
+      kind: 'trophyCategory',
+    })),
+    ...TROPHIES.flatMap(({ key, icon, hidden, quests }) => {
+      const trophy: Other = { itemId: trophyId(key), key, icon, kind: 'trophy', ...fixed };
+      const ids = questIds(key);
+      const tasks = quests.map(
+        ({ action, count, items = [] }, i): Other => ({
+          itemId: ids[i] ?? 0,
+          key: `${key}Quest${i + 1}`,
+          icon,
+          kind: 'trophyQuest',
+          trophyId: trophy.itemId,
+          trophyQuestRequirementItemIds: items.map(idOf),
+          trophyQuestRequirementCount: count,
+          trophyQuestStringTemplateId: action === 'sell' ? 2 : 1,
+        }),
+      );
+      return [
+        {
+          ...trophy,
+          ...(hidden ? { isHiddenTrophy: 1 as const, numQuests: ids.length } : { trophyQuests: ids }),
+        },
+        ...tasks,
+      ];
+    }),
+  ];
+}

@@ -1,0 +1,73 @@
+import type { ItemRecord } from '../../src/fyn/api/records.ts';
+import { showBarn } from '../barn/barn.ts';
+import { account, farmer } from '../farms/account.ts';
+import { farmOf } from '../farms/farm.ts';
+import { Answer } from '../game/answer.ts';
+import { game } from '../game/service.ts';
+import { me, Refusal, record } from '../ground/router.ts';
+import { isUsable } from '../items/uses.ts';
+import { showMoney } from '../money/purse.ts';
+import type { Player } from '../people/player.ts';
+import { send } from '../people/sessions.ts';
+import { choice } from './choice.ts';
+
+/** What items do that are used up by themselves: they open plots, raise emotes, allow more planting. */
+
+const HIGHEST_EMOTE = 11;
+const PLANTINGS = 10;
+
+const EFFECTS: Record<string, (farmer: Player, item: ItemRecord, count: number) => void> = {
+  planting: (player, _item, count) => {
+    farmOf(player).plantings += PLANTINGS * count;
+  },
+  fwbPackage: (player, item, count) => extend(player, 'fwb', item, count),
+  PlotRental: (player, item, count) => extend(player, 'rent1', item, count),
+  emotes: (player, { itemStringKey }, count) => {
+    const { emotes } = farmOf(player);
+    const level = (emotes[itemStringKey] ?? 0) + count;
+    if (level > HIGHEST_EMOTE) {
+      const more = { stringKey: 'errorMaxLevelReached_emotes', data: { maxLvl: HIGHEST_EMOTE } };
+      throw new Refusal(406, 'It has the highest level already.', more);
+    }
+    emotes[itemStringKey] = level;
+  },
+};
+
+/** Lets an item do its work for a player, or refuses before anything has changed. */
+export function takeEffect(receiver: Player, item: ItemRecord, count: number): void {
+  if (!isUsable(item))
+    throw new Refusal(406, 'This cannot be used by itself.', { stringKey: 'bodyDoesNotFit' });
+  EFFECTS[item.itemTypeName]?.(receiver, item, count);
+}
+
+/** A time that runs already goes on for longer. */
+function extend(
+  player: Player,
+  what: 'fwb' | 'rent1',
+  { subscriptionDuration = 0 }: ItemRecord,
+  count: number,
+): void {
+  const farm = farmOf(player);
+  farm[what] = Math.max(farm[what], player.world.now()) + subscriptionDuration * 1000 * count;
+}
+
+/** A membership or a rental, for oneself or for a friend, who hears of it. */
+game.on('POST', '/1/user/:owner/use/:id', (call) => {
+  const player = me(call);
+  const receiver = farmer(call.world, call.params.owner);
+  const { item, use } = choice(player, call.params.id, record(call));
+  use(1, () => takeEffect(receiver, item, 1));
+  const answer = new Answer().account(receiver.userId, account(receiver, player));
+  if (receiver !== player) tell(receiver, player, item);
+  return showBarn(showMoney(answer, player), player);
+});
+
+function tell(receiver: Player, giver: Player, { itemTypeName, subscriptionDuration = 0 }: ItemRecord): void {
+  const data = {
+    userId: receiver.userId,
+    numDays: subscriptionDuration / 86_400,
+    subStringKey: 'labelRent1',
+  };
+  const kind = itemTypeName === 'PlotRental' ? 'plotsRented' : 'fwbEnrolled';
+  send(receiver, { userId: giver.userId, targetId: receiver.userId, system: { [kind]: 1, data } });
+}
