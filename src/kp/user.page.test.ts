@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import { http, theGames, theMessages } from '../vod/instances.ts';
+import { theGames } from '../vod/caches/games.ts';
+import { theMessages } from '../vod/caches/messages.ts';
+import { http } from '../vod/http.ts';
 import { User } from './user.ts';
 
 const nothing = (): void => {};

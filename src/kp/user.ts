@@ -1,5 +1,7 @@
 import type { Fail, Ok } from '../core/http.ts';
-import { http, theGames, theMessages } from '../vod/instances.ts';
+import { theGames } from '../vod/caches/games.ts';
+import { theMessages } from '../vod/caches/messages.ts';
+import { http } from '../vod/http.ts';
 import type { GameRecord } from '../vod/records.ts';
 import { User as VodUser } from '../vod/user/user.ts';
 

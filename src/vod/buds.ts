@@ -1,14 +1,14 @@
 import { MINUTE } from '../core/dates.ts';
 import type { Fail, Ok } from '../core/http.ts';
 import { Store } from './cache.ts';
-import type { Friends, Recents } from './caches/people.ts';
-import type { Presence, Profiles } from './caches/profiles.ts';
+import { theFriends, theRecents } from './caches/people.ts';
+import { theDisplays, thePresence } from './caches/profiles.ts';
 import type { Profile } from './records.ts';
 
 /** Keeps players from poking one another more than once a minute. */
 export class Pokes extends Store<{ poke: 1; _expire: number }> {
   constructor() {
-    super('pokes');
+    super('pokes', 'page');
   }
 
   poke(gameId: string, userId: string, next: (allowed: boolean) => void): void {
@@ -17,12 +17,8 @@ export class Pokes extends Store<{ poke: 1; _expire: number }> {
     this.set(key, { poke: 1, _expire: Date.now() + MINUTE });
     next(true);
   }
-
-  /** Lasts as long as the page. */
-  override save(): this {
-    return this;
-  }
 }
+export const thePokes = new Pokes();
 
 export interface Buddy extends Profile {
   userId: string;
@@ -32,32 +28,20 @@ export interface Buddy extends Profile {
 
 /** Friends and recent partners in one list: who is online comes first, then by name. */
 export class VodBuds {
-  private readonly friends: Friends;
-  private readonly recents: Recents;
-  private readonly displays: Profiles;
-  private readonly presence: Presence;
-
-  constructor(friends: Friends, recents: Recents, displays: Profiles, presence: Presence) {
-    this.friends = friends;
-    this.recents = recents;
-    this.displays = displays;
-    this.presence = presence;
-  }
-
   get(userId: string, success: Ok<Buddy[]>, fail: Fail): void {
     const withPartners = (friends: string[]): void =>
-      this.recents.get(
+      theRecents.get(
         userId,
         (partners) =>
           this.describe([...new Set([...friends, ...partners.map((one) => one.userId)])], success),
         fail,
       );
-    this.friends.get(userId, withPartners, fail);
+    theFriends.get(userId, withPartners, fail);
   }
 
   private describe(userIds: string[], success: Ok<Buddy[]>): void {
-    this.displays.get(userIds, (profiles) =>
-      this.presence.get(userIds, (presence) => {
+    theDisplays.get(userIds, (profiles) =>
+      thePresence.get(userIds, (presence) => {
         const buddies = userIds.map((userId) => ({
           ...profiles[userId],
           userId,
@@ -70,3 +54,4 @@ export class VodBuds {
     );
   }
 }
+export const theBuds = new VodBuds();

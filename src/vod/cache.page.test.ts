@@ -1,25 +1,16 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Wait } from '../widgets/wait.ts';
-import { validateDisplay } from './caches/profiles.ts';
+import { theBuds, thePokes } from './buds.ts';
+import { theGames } from './caches/games.ts';
+import { theFRequests, theIMsgs } from './caches/messages.ts';
+import { theCountries } from './caches/names.ts';
+import { theGInvites } from './caches/own.ts';
+import { theFriends, theRecents, theStats } from './caches/people.ts';
+import { theDisplays, thePresence, theProfiles, validateDisplay } from './caches/profiles.ts';
 import { Events } from './events.ts';
-import {
-  theBuds,
-  theCountries,
-  theDisplays,
-  theFRequests,
-  theFriends,
-  theGames,
-  theGInvites,
-  theIMsgs,
-  thePokes,
-  thePresence,
-  theProfiles,
-  theRecents,
-  theStats,
-  theUser,
-} from './instances.ts';
 import type { TubeMessage } from './records.ts';
 import { newWorld, requests } from './testing.ts';
+import { theUser } from './users.ts';
 
 const MINUTE = 60_000;
 const DAY = 86_400_000;
@@ -185,7 +176,7 @@ test('a player asks for friendship once, and for a day', () => {
   later(DAY - MINUTE);
   theFRequests.add('me', message('3', { userId: 'reed' }));
   later(2 * MINUTE);
-  theFRequests.init('me');
+  theFRequests.init();
   theFRequests.get('me', (left) => expect(left.map(({ userId }) => userId)).toEqual(['reed']));
 });
 

@@ -1,24 +1,72 @@
 import { each_a } from '../core/flow.ts';
 import type { Fail, Http, Ok } from '../core/http.ts';
+import { isRecord, merge, same } from './merge.ts';
+import { ownsDevice } from './owner.ts';
 import { localStorage } from './storage.ts';
 
 type Entries<E> = Record<string, E | null>;
 
+/**
+ * How long a cache lasts: "page" as long as the page; "device" whoever plays; "session" until the player signs out, or
+ * another one comes; "owner" until the player signs out, and hidden while another one is here.
+ */
+export type Life = 'page' | 'device' | 'session' | 'owner';
+
 const GROUP = 20;
+
+interface Managed {
+  readonly life: Life;
+  readonly lasting: boolean;
+  init(): unknown;
+  reset(): unknown;
+  forget(): unknown;
+  changeOwner(before: string | undefined, owner: string): void;
+}
+
+/** All caches of the page. */
+export const caches = new Set<Managed>();
+
+/** Those whose content belongs to one player. */
+export const privateCaches = (): Managed[] =>
+  [...caches].filter(({ life }) => life === 'session' || life === 'owner');
 
 /**
  * What all caches of server data share: a map of entries, held in memory and written whole to the local storage
- * under the cache's name. An entry that is a record goes stale at its `_expire`. How an entry is asked for is up
- * to each cache: a plain one is a `Cache`, the others have a `get` of their own.
+ * under the cache's name. An entry that is a record goes stale at its `_expire`. A cache says how long it lasts, how an
+ * entry is fetched, and what its callers ask for:
+ *
+ *     class Albums extends Store<PhotoList> {
+ *       constructor() {
+ *         super('albums', 'device');
+ *       }
+ *
+ *       get(userId: string, success: Ok<Photo[]>, fail: Fail): void {
+ *         this.find(userId, ({ list }) => success(list), fail);
+ *       }
+ *
+ *       protected override fetch(userId: string, success: Ok<PhotoList>, fail: Fail): void {
+ *         http.get<Photo[]>(`/1/albums/${userId}`, (list) => success({ list, _expire: now() + DAY }), fail);
+ *       }
+ *     }
+ *     export const theAlbums = new Albums().init();
  */
 export class Store<E> {
   readonly _key: string;
   _storage: Entries<E> = Object.create(null);
   protected _onChunk: ((count: number, total: number) => void) | null = null;
-  private mayKeep = (): boolean => true;
+  readonly life: Life;
+  /** The map as this page has last written or read it, and its text on the device. */
+  private agreed: Entries<unknown> = {};
+  private savedText: string | null = null;
+  /** Whether all that the cache holds will outlast the page. */
+  lasting = true;
+  /** How often each entry was set or deleted, other than by an answer. */
+  private readonly changes = new Map<string, number>();
 
-  constructor(name: string) {
+  constructor(name: string, life: Life = 'device') {
     this._key = name;
+    this.life = life;
+    caches.add(this);
   }
 
   /** Hears how a fetch of many keys goes on. */
@@ -27,18 +75,40 @@ export class Store<E> {
     return this;
   }
 
+  /** Forgets all entries, here and on the device. */
   reset(): this {
-    this._storage = Object.create(null);
+    this.forget().agree();
     return this.save();
   }
 
-  /** Takes up what an earlier visit has stored, without what has gone stale since. */
+  /** Forgets all entries on this page alone. */
+  forget(): this {
+    this._storage = Object.create(null);
+    this.agreed = {};
+    this.savedText = null;
+    return this;
+  }
+
+  /** Takes up what an earlier visit has stored, without what has gone stale since or cannot be read. */
   init(): this {
-    const stored = localStorage.getItem(this._key);
-    this._storage = Object.assign(Object.create(null), isRecord(stored) ? stored : {});
-    const stale = Object.keys(this._storage).filter((key) => this.expired(this._storage[key]));
-    for (const key of stale) this.del(key);
-    return stale.length ? this.save() : this;
+    this.agree();
+    this._storage = Object.create(null);
+    for (const [key, value] of Object.entries(this.agreed)) {
+      const entry = this.readSafely(value);
+      if (entry !== undefined && !this.expired(entry)) this._storage[key] = entry;
+    }
+    return same(this._storage, this.agreed) ? this : this.save();
+  }
+
+  /** Makes room for another player. What waits for its owner is laid aside, and the other one's is taken up. */
+  changeOwner(before: string | undefined, owner: string): void {
+    const aside = (userId: string): string => `${this._key}/${userId}`;
+    if (this.life === 'owner') {
+      if (before) localStorage.setItem(aside(before), localStorage.getItem(this._key));
+      localStorage.setItem(this._key, localStorage.getItem(aside(owner)) ?? {});
+      localStorage.removeItem(aside(owner));
+    } else localStorage.setItem(this._key, {});
+    this.init();
   }
 
   expired(entry: E | null | undefined): boolean {
@@ -54,11 +124,13 @@ export class Store<E> {
   /** Changes the copy in memory; `save` makes it last. */
   set(key: string, entry: E | null): this {
     this._storage[key] = entry;
+    this.changes.set(key, this.changeOf(key) + 1);
     return this;
   }
 
   del(key: string): this {
     delete this._storage[key];
+    this.changes.set(key, this.changeOf(key) + 1);
     return this;
   }
 
@@ -67,15 +139,24 @@ export class Store<E> {
     if (isRecord(entry)) Object.assign(entry, { _expire: 1 });
   }
 
+  /** Writes the map, with what other pages of this browser have added and taken away meanwhile. */
   save(): this {
-    if (this.mayKeep()) localStorage.setItem(this._key, this._storage);
+    if (this.life === 'page' || (this.life !== 'device' && !ownsDevice())) return this;
+    if (localStorage.getText(this._key) !== this.savedText) this.join();
+    this.lasting = localStorage.setItem(this._key, this._storage);
+    this.agree();
     return this;
   }
 
-  /** Lets the cache write to the local storage only where a condition holds. */
-  keepWhere(mayKeep: () => boolean): this {
-    this.mayKeep = mayKeep;
-    return this;
+  /** Makes an entry of what was stored. One that cannot be used gives nothing, or throws. */
+  protected readEntry(value: unknown): E | null | undefined {
+    // Only this cache has written under its name.
+    return value as E | null;
+  }
+
+  /** Joins what this page and another one have made of an entry. */
+  protected mergeEntry(before: unknown, mine: E | null | undefined, theirs: unknown): E | null | undefined {
+    return this.readSafely(merge(before, mine, theirs));
   }
 
   protected fetch(_key: string, _success: Ok<E>, _fail: Fail): void {
@@ -86,15 +167,15 @@ export class Store<E> {
     throw new Error(`${this._key}::fetchBatch not implemented`);
   }
 
-  /** A fresh entry at once, else the fetched one. What was asked for before a reset is answered, but not kept. */
+  /** A fresh entry at once, else the fetched one. */
   protected find(key: string, success: Ok<E>, fail: Fail): void {
     const present = this.getFromCache(key);
     if (present) return success(present);
-    const asked = this._storage;
+    const keep = this.keeper([key]);
     this.fetch(
       key,
       (entry) => {
-        if (this._storage === asked) this.set(key, entry).save();
+        keep({ [key]: entry });
         success(entry);
       },
       fail,
@@ -110,15 +191,12 @@ export class Store<E> {
       return !present;
     });
     if (!missing.length) return success(found);
-    const asked = this._storage;
+    const keep = this.keeper(missing);
     this.fetchBatch(
       missing,
       (fetched) => {
         for (const key of missing) found[key] = fetched[key] ?? null;
-        if (this._storage === asked) {
-          for (const key of missing) this.set(key, found[key] ?? null);
-          this.save();
-        }
+        keep(found);
         success(found);
       },
       fail,
@@ -159,6 +237,56 @@ export class Store<E> {
       () => success(found),
     );
   }
+
+  private changeOf(key: string): number {
+    return this.changes.get(key) ?? 0;
+  }
+
+  /**
+   * Keeps an answer, but for what was set or deleted after the question, which is newer, and for what was asked for
+   * before a reset, which may be another player's.
+   */
+  private keeper(keys: string[]): (answer: Entries<E>) => void {
+    const asked = this._storage;
+    const before = new Map(keys.map((key) => [key, this.changeOf(key)]));
+    return (answer) => {
+      if (this._storage !== asked) return;
+      for (const [key, change] of before) {
+        if (this.changeOf(key) !== change) continue;
+        this.set(key, answer[key] ?? null);
+        this.changes.set(key, change);
+      }
+      this.save();
+    };
+  }
+
+  private agree(): void {
+    this.savedText = localStorage.getText(this._key);
+    const stored = localStorage.getItem(this._key);
+    this.agreed = isRecord(stored) ? stored : {};
+  }
+
+  private readSafely(value: unknown): E | null | undefined {
+    try {
+      return this.readEntry(value);
+    } catch (error) {
+      console.warn(`What ${this._key} has stored cannot be read`, error);
+      return undefined;
+    }
+  }
+
+  private join(): void {
+    const { agreed } = this;
+    this.agree();
+    const theirs = this.agreed;
+    for (const key of new Set([...Object.keys(theirs), ...Object.keys(agreed)])) {
+      const before = agreed[key];
+      if (same(theirs[key], before)) continue;
+      const joined = this.mergeEntry(before, this._storage[key], theirs[key]);
+      if (joined === undefined) delete this._storage[key];
+      else this._storage[key] = joined;
+    }
+  }
 }
 
 /** A cache that is asked by key, or by a list of keys, for entries as they are. */
@@ -169,8 +297,4 @@ export class Cache<E> extends Store<E> {
     if (typeof keys === 'string') this.find(keys, success, fail);
     else this.findAll(keys, success, fail);
   }
-}
-
-export function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value);
 }

@@ -85,6 +85,9 @@ export class VodHttp extends JsonHttp {
   }
 }
 
+/** The one client of the whole page. */
+export const http = new VodHttp();
+
 interface Reply {
   status: number;
   ok: boolean;

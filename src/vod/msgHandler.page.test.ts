@@ -1,23 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import {
-  theAlbums,
-  theDisplays,
-  theFRequests,
-  theFriends,
-  theGameConfigs,
-  theGames,
-  theGInvites,
-  theGMsgs,
-  theIMsgs,
-  theMessages,
-  theProfiles,
-  theRecents,
-  theStatus,
-  theUser,
-} from './instances.ts';
+import { theGameConfigs, theGames } from './caches/games.ts';
+import { theFRequests, theGMsgs, theIMsgs, theMessages } from './caches/messages.ts';
+import { theGInvites } from './caches/own.ts';
+import { theAlbums, theFriends, theRecents } from './caches/people.ts';
+import { theDisplays, theProfiles, theStatus } from './caches/profiles.ts';
 import { MsgHandler } from './msgHandler.ts';
 import type { TubeMessage } from './records.ts';
 import { newWorld } from './testing.ts';
+import { theUser } from './users.ts';
 
 const SECOND = 1000;
 const HOUR = 3_600_000;

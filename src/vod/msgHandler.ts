@@ -1,23 +1,13 @@
 import { DAY, date } from '../core/dates.ts';
 import { guid } from '../core/digest.ts';
-import {
-  theAlbums,
-  theDisplays,
-  theFRequests,
-  theFriends,
-  theGameConfigs,
-  theGames,
-  theGInvites,
-  theGMsgs,
-  theIMsgs,
-  theMessages,
-  theProfiles,
-  theRecents,
-  theStatus,
-  theUser,
-} from './instances.ts';
+import { theGameConfigs, theGames } from './caches/games.ts';
+import { theFRequests, theGMsgs, theIMsgs, theMessages } from './caches/messages.ts';
+import { theGInvites } from './caches/own.ts';
+import { theAlbums, theFriends, theRecents } from './caches/people.ts';
+import { theDisplays, theProfiles, theStatus } from './caches/profiles.ts';
 import type { GameConfig, GameRecord, SystemNotice, TubeMessage } from './records.ts';
 import { Handler } from './tuber.ts';
+import { theUser } from './users.ts';
 
 const OWN_CHANGE = 10_000;
 const nothing = (): void => {};

@@ -5,12 +5,18 @@ import { page as browser } from '../platform/address.ts';
 import { readCookie, writeCookie } from '../platform/cookies.ts';
 import type { KikPlatform } from '../platform/outside/kik.ts';
 import { settings } from '../platform/settings.ts';
-import { http, theFriends, theIMsgs, theLA, theUser } from './instances.ts';
+import { caches } from './cache.ts';
+import { IMsgs, theIMsgs } from './caches/messages.ts';
+import { HiddenChats, theLA } from './caches/own.ts';
+import { theFriends } from './caches/people.ts';
+import { http } from './http.ts';
 import type { TubeMessage, UserRecord } from './records.ts';
+import { StaticVars } from './staticVars.ts';
 import { ask, newWorld } from './testing.ts';
+import { Handler, Tuber } from './tuber.ts';
 import { login } from './user/signIn.ts';
 import { User } from './user/user.ts';
-import { type AuthOptions, returnAddress, Users } from './users.ts';
+import { type AuthOptions, returnAddress, theUser, Users } from './users.ts';
 
 const page = location.pathname;
 
@@ -229,6 +235,81 @@ test('a page whose player is no longer the latest in this browser leaves the oth
   expect(readCookie('ZelvAPIKey')).toBe(http.apiKey);
 });
 
+/** The caches of a second page of the same browser: it shares the storage, not the memory. */
+class Page {
+  readonly letters = new IMsgs().init();
+  readonly hidden = new HiddenChats().init();
+  readonly settings = new StaticVars().init();
+
+  constructor() {
+    for (const cache of [this.letters, this.hidden, this.settings]) caches.delete(cache);
+  }
+}
+
+test('two pages of one player keep all letters, hidden chats and settings', async () => {
+  await signIn('fern');
+  const pages = [new Page(), new Page()] as const;
+  for (let i = 0; i < 15; i++) {
+    const { letters, hidden } = pages[i % 2 ? 1 : 0];
+    letters.add('peer', { ...letter('peer'), msgId: `letter ${i}` });
+    hidden.add(`chat ${i}`);
+  }
+  for (const [i, { settings }] of pages.entries()) {
+    settings.set('fyn5', { ...readSettings(settings), [i ? 'snow' : 'timer']: 1 }).save();
+  }
+  pages[0].letters.pull('peer', { ...letter('peer'), msgId: 'letter 3' });
+  pages[1].hidden.del('chat 4');
+  pages[0].hidden.add('last');
+  const later = new Page();
+  expect(later.letters.count('peer')).toBe(14);
+  expect(Object.keys(later.hidden.get())).toHaveLength(15);
+  expect(readSettings(later.settings)).toEqual({ timer: 1, snow: 1 });
+});
+
+const readSettings = (settings: StaticVars): object => settings.getFromCache('fyn5') ?? {};
+
+test('a page that wakes with an old key takes up the new one, and signs nobody out', async () => {
+  await signIn('fern');
+  Tuber.register(new Handler());
+  const user = { ...theUser.get(), apiKey: 'newer' };
+  localStorage.setItem('user', JSON.stringify(user));
+  writeCookie('ZelvAPIKey', 'newer', 1);
+  Tuber.onError(401, {});
+  Tuber.stop();
+  expect([http.apiKey, User.instance.loggedIn(), readCookie('ZelvAPIKey')]).toEqual(['newer', true, 'newer']);
+});
+
+test('after a sign-out, nothing that another open page writes comes back', async () => {
+  await signIn('fern');
+  const other = new Page();
+  other.letters.add('peer', letter('peer'));
+  User.instance.setUser(null);
+  other.letters.add('peer', letter('another'));
+  expect(localStorage.getItem('imsgs')).toBe('{}');
+  await signIn('fern');
+  expect(theIMsgs.count()).toBe(0);
+});
+
+test('what is never sent again waits for its owner while another player is here', async () => {
+  await signIn('fern');
+  theIMsgs.add('peer', letter('peer'));
+  await signIn('moss');
+  expect(theIMsgs.count()).toBe(0);
+  theIMsgs.add('peer', { ...letter('peer'), msgId: 'for moss' });
+  theIMsgs.add('peer', { ...letter('peer'), msgId: 'for moss, too' });
+  await signIn('fern');
+  expect(theIMsgs.count()).toBe(1);
+  await signIn('moss');
+  expect(theIMsgs.count()).toBe(2);
+});
+
+test('a damaged entry is dropped alone', async () => {
+  await signIn('fern');
+  localStorage.setItem('imsgs', JSON.stringify({ a: { msgs: [letter('a'), null, 7] }, b: 'no list', c: 3 }));
+  theIMsgs.init();
+  expect(theIMsgs.actives().map(({ targetId }) => targetId)).toEqual(['a']);
+});
+
 test('a full storage costs nothing but what should outlast the page', async () => {
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('full', 'QuotaExceededError');
@@ -236,4 +317,8 @@ test('a full storage costs nothing but what should outlast the page', async () =
   await signIn('fern');
   theIMsgs.add('peer', letter('peer'));
   expect([User.instance.loggedIn(), theIMsgs.count()]).toEqual([true, 1]);
+  // There is room for the mark of what has arrived, but not for the letter: it must come again.
+  vi.restoreAllMocks();
+  theLA.add(5);
+  expect(localStorage.getItem('la')).toBe(null);
 });

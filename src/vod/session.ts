@@ -1,33 +1,17 @@
-import {
-  http,
-  theFRequests,
-  theFriends,
-  theGamers,
-  theGames,
-  theGInvites,
-  theGMsgs,
-  theIMsgs,
-  theLA,
-  theMessages,
-  theRecents,
-  theStats,
-  theUser,
-} from './instances.ts';
+import { privateCaches } from './cache.ts';
+import { http } from './http.ts';
 import type { UserRecord } from './records.ts';
 import type { User } from './user/user.ts';
+import { theUser } from './users.ts';
 
 /**
  * The session changes hands here and nowhere else: the sign-in chain, the wizard, the message channel and the switch
  * of accounts all come this way, so that the key, the stored record and the player's caches always belong together.
  */
 export function beginSession(me: User, user: UserRecord): void {
-  const userId = user.userId ?? '';
   takePlace(me, user);
   http.apiKey = user.apiKey ?? null;
-  for (const cache of [theFriends, theRecents, theStats, theMessages, theIMsgs, theGMsgs]) cache.init();
-  theFRequests.init(userId);
-  for (const cache of [theGInvites, theGames, theGamers]) cache.init();
-  theLA.init(userId);
+  for (const cache of privateCaches()) cache.init();
 }
 
 export function endSession(me: User): void {

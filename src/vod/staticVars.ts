@@ -9,7 +9,6 @@ export interface StaticValues {
 export class StaticVars extends Store<unknown> {
   constructor() {
     super('static');
-    this.init();
   }
 
   get<K extends keyof StaticValues>(key: K, callback: (value?: StaticValues[K]) => void): void {
@@ -21,3 +20,4 @@ export class StaticVars extends Store<unknown> {
     return super.set(key, value);
   }
 }
+export const theStaticVars = new StaticVars().init();

@@ -3,40 +3,73 @@ import { GC } from '../core/gc.ts';
 /** Keeps values under keys, as JSON or as they are. A value that cannot be kept or read is simply not there. */
 export interface Storage {
   getItem(key: string): unknown;
-  setItem(key: string, value: unknown): this;
+  /** The value as it lies there, to see whether it has changed. */
+  getText(key: string): string | null;
+  /** Tells whether the value will outlast the page. */
+  setItem(key: string, value: unknown): boolean;
+  removeItem(key: string): void;
 }
 
 /** Stands in where the browser has no local storage: everything lasts as long as the page. */
 export class MemoryStorage implements Storage {
-  private readonly items = new Map<string, unknown>();
+  private readonly items = new Map<string, string>();
 
   getItem(key: string): unknown {
-    return this.items.get(key);
+    return parse(this.getText(key));
   }
 
-  setItem(key: string, value: unknown): this {
-    this.items.set(key, value);
-    return this;
+  getText(key: string): string | null {
+    return this.items.get(key) ?? null;
+  }
+
+  setItem(key: string, value: unknown): boolean {
+    this.items.set(key, JSON.stringify(value));
+    return false;
+  }
+
+  removeItem(key: string): void {
+    this.items.delete(key);
   }
 }
 
 /** The browser's local storage. A full or forbidden one loses nothing but what should outlast the page. */
 export class JsonStorage implements Storage {
   getItem(key: string): unknown {
+    return parse(this.getText(key));
+  }
+
+  getText(key: string): string | null {
     try {
-      return JSON.parse(window.localStorage.getItem(key) ?? 'null');
+      return window.localStorage.getItem(key);
     } catch {
       return null;
     }
   }
 
-  setItem(key: string, value: unknown): this {
+  setItem(key: string, value: unknown): boolean {
     try {
       window.localStorage.setItem(key, JSON.stringify(value));
+      return true;
     } catch {
       // The copy in memory goes on.
+      return false;
     }
-    return this;
+  }
+
+  removeItem(key: string): void {
+    try {
+      window.localStorage.removeItem(key);
+    } catch {
+      // Then there was nothing.
+    }
+  }
+}
+
+function parse(text: string | null): unknown {
+  try {
+    return JSON.parse(text ?? 'null');
+  } catch {
+    return null;
   }
 }
 

@@ -1,7 +1,7 @@
 import { vi } from 'vitest';
 import type { ApiError } from '../core/http.ts';
-import { Store } from './cache.ts';
-import * as instances from './instances.ts';
+import { caches } from './cache.ts';
+import { http } from './http.ts';
 
 /** Asks the local services for something, as whoever holds the key. */
 export async function ask<T>(method: string, path: string, body?: unknown, key?: string): Promise<T> {
@@ -17,7 +17,7 @@ export async function ask<T>(method: string, path: string, body?: unknown, key?:
 /** Begins a world of the test's own, on a device that remembers nothing. */
 export async function newWorld(name: string): Promise<void> {
   // They may hold what the tests of another file have left in the storage.
-  for (const cache of Object.values(instances)) if (cache instanceof Store) cache.reset();
+  for (const cache of caches) cache.reset();
   localStorage.clear();
   for (const cookie of document.cookie.split('; ')) {
     // biome-ignore lint/suspicious/noDocumentCookie: the test plays a browser without any
@@ -37,7 +37,7 @@ interface Asked {
 /** Keeps requests until the test answers them, in its own order. */
 export function requests(): Asked[] {
   const asked: Asked[] = [];
-  vi.spyOn(instances.http, 'request').mockImplementation((_method, url, _headers, _body, answer, refuse) => {
+  vi.spyOn(http, 'request').mockImplementation((_method, url, _headers, _body, answer, refuse) => {
     asked.push({ url, answer, refuse });
     return { abort: () => {}, header: () => null };
   });

@@ -1,11 +1,15 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { theDisplays, theFriends, theIMsgs, theLA, theUser } from './instances.ts';
+import { theIMsgs } from './caches/messages.ts';
+import { theLA } from './caches/own.ts';
+import { theFriends } from './caches/people.ts';
+import { theDisplays } from './caches/profiles.ts';
 import { MsgHandler } from './msgHandler.ts';
 import type { TubeMessage } from './records.ts';
 import { ask, newWorld, requests } from './testing.ts';
 import { Tuber } from './tuber.ts';
 import { postMsg } from './user/messages.ts';
 import { User } from './user/user.ts';
+import { theUser } from './users.ts';
 
 afterEach(() => {
   Tuber.stop();
@@ -82,7 +86,7 @@ test('a batch passes through the handler in order, and what nobody takes is show
   const toast = vi.fn();
   Tuber.register(new Steps());
   Tuber.toast({ toast });
-  theLA.init('me');
+  theLA.reset();
   const created = '2026-01-02 03:04:05';
   const batch = (...messages: Partial<TubeMessage>[]): boolean => Tuber.onMessage(messages as TubeMessage[]);
   expect(batch({ created }, { msgId: 'b', created }, { msgId: 'c', created })).toBe(false);

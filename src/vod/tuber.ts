@@ -3,10 +3,12 @@ import { guid } from '../core/digest.ts';
 import { GC } from '../core/gc.ts';
 import type { ApiError, Fail, Ok, RequestHandle } from '../core/http.ts';
 import { withQuery } from '../core/url.ts';
+import { theLA } from './caches/own.ts';
 import { API_VERSION } from './http.ts';
-import { theLA } from './instances.ts';
+import { sessions } from './owner.ts';
 import type { TubeMessage } from './records.ts';
 import { User } from './user/user.ts';
+import { theUser } from './users.ts';
 
 const KEEP_ALIVE = 2000;
 const PAUSE = 1000;
@@ -33,8 +35,8 @@ export class Handler {
 }
 
 /**
- * Messages handed on, so that none comes twice when the service sends it again. What one player writes to another has
- * the same id for both, who may use this page in turn.
+ * Messages handed on in a session, so that none comes twice when the service sends it again. After a sign-out it sends
+ * all of them again, and they are wanted.
  */
 const seen = new Set<string>();
 /** The player for whom the last poll was sent. */
@@ -68,7 +70,8 @@ export const Tuber = {
   Xhr: (): RequestHandle => ({ abort: () => {}, header: () => null }),
 
   start(): void {
-    if (!User.instance.loggedIn()) return;
+    // What came while nobody listens would be lost.
+    if (!User.instance.loggedIn() || !Tuber._handler) return;
     Tuber._timer ??= setInterval(Tuber.keepAlive, KEEP_ALIVE);
     Tuber._lastPoll = Date.now();
     if (!Tuber._lastXhr) poll();
@@ -105,7 +108,11 @@ export const Tuber = {
   },
 
   onError(status: number, error: ApiError & { tubeId?: string; apiKey?: string }): void {
-    if (status === 401) {
+    const newer = status === 401 && theUser.newer();
+    if (newer) {
+      User.instance.renew({ apiKey: newer.apiKey ?? undefined, tubeId: newer.tubeId });
+      Tuber.start();
+    } else if (status === 401) {
       User.instance.setUser(null);
       Tuber._started = false;
       Tuber._handler?.onError(401, error);
@@ -137,6 +144,7 @@ export function unload(me: User): void {
 function poll(): void {
   Tuber._started = true;
   const { userId } = User.instance;
+  const begun = Date.now();
   listener = userId;
   /** Whether the answer still concerns anybody: not once the poll is given up, or another player is there. */
   const ended = (): boolean => {
@@ -148,8 +156,9 @@ function poll(): void {
     User.instance,
     (messages) => {
       if (!ended()) return;
-      // The next one is on its way before these are read.
-      if (Tuber._started) Tuber.start();
+      // The next one is on its way before these are read. Where the service answers at once and has no news, it waits.
+      const waited = Date.now() - begun > PAUSE;
+      if (Tuber._started && (waited || messages?.length)) Tuber.start();
       Tuber.onMessage(messages ?? []);
     },
     (status, error) => {
@@ -169,7 +178,7 @@ function hangUp(): void {
 function isNew(message: TubeMessage): boolean {
   message.created = message.created ? date(message.created) : Date.now();
   message.msgId ||= guid();
-  const delivery = `${User.instance.userId}/${message.msgId}`;
+  const delivery = `${sessions.count}/${message.msgId}`;
   if (seen.has(delivery)) return false;
   seen.add(delivery);
   const [oldest] = seen;

@@ -5,8 +5,10 @@ import { page } from '../platform/address.ts';
 import { readCookie, removeCookie, writeCookie } from '../platform/cookies.ts';
 import { kik } from '../platform/outside/kik.ts';
 import { settings } from '../platform/settings.ts';
-import { isRecord } from './cache.ts';
-import { API_VERSION, type VodHttp } from './http.ts';
+import { privateCaches } from './cache.ts';
+import { API_VERSION, http, type VodHttp } from './http.ts';
+import { isRecord } from './merge.ts';
+import { claimDevice, leaveDevice, ownsDevice } from './owner.ts';
 import type { MeReply, UserRecord } from './records.ts';
 import { clearLocalStorage, localStorage } from './storage.ts';
 
@@ -14,11 +16,6 @@ export type SignedIn = (user: UserRecord) => void;
 /** Many ways in fail without a word: then the next one is tried. */
 export type Refused = (error?: ApiError) => void;
 type Way = (success: SignedIn, fail: Refused) => void;
-
-interface Private {
-  reset(): unknown;
-  keepWhere(mayKeep: () => boolean): Private;
-}
 
 export interface AuthOptions {
   guest?: boolean;
@@ -35,29 +32,33 @@ const UNAUTHORIZED: ApiError = { status: 401 };
  */
 export class Users {
   readonly m_http: VodHttp;
-  private readonly m_privates: Private[] = [];
-  private owner: string | undefined;
   private record: UserRecord = {};
+  /** The key that this page knows to be on the device: with another one there, another page has signed in since. */
+  private key: string | null | undefined;
 
   constructor(http: VodHttp) {
     this.m_http = http;
   }
 
   init(): this {
-    const stored = localStorage.getItem('user');
-    this.record = isRecord(stored) ? stored : {};
+    this.record = storedUser();
+    this.key = this.record.apiKey;
     return this;
   }
 
   save(): this {
-    if (this.ownsDevice()) localStorage.setItem('user', this.record);
+    if (!this.isCurrent()) return this;
+    localStorage.setItem('user', this.record);
+    this.key = this.record.apiKey;
     return this;
   }
 
-  /** Names a cache that belongs to one player and must not outlast the session. */
-  addPrivate(cache: Private): this {
-    this.m_privates.push(cache.keepWhere(() => this.ownsDevice()));
-    return this;
+  /** The record of the same player that another page has signed in anew, and whose key has taken this one's place. */
+  newer(): UserRecord | undefined {
+    const stored = storedUser();
+    const renewed =
+      ownsDevice() && stored.userId === this.userId && stored.apiKey && stored.apiKey !== this.key;
+    return renewed ? stored : undefined;
   }
 
   /** The live record: what callers change in it is kept at the next save. */
@@ -73,8 +74,15 @@ export class Users {
   set(record: UserRecord): this {
     if (record.userId) this.claim(record.userId);
     this.record = record;
+    this.takeOver();
     if (record.apiKey !== undefined) this.rememberKey(record.apiKey);
     return this.save();
+  }
+
+  /** Changes the record of the player who is signed in here. It makes this page nobody's latest. */
+  update(changes: UserRecord): UserRecord {
+    Object.assign(this.record, changes);
+    return this.save().record;
   }
 
   setTubeId(tubeId: string): void {
@@ -84,15 +92,18 @@ export class Users {
 
   setApiKey(apiKey: string): void {
     this.record.apiKey = apiKey;
+    this.takeOver();
     this.rememberKey(apiKey);
     this.save();
   }
 
   /** Signs out on this device. The address stays, so that the forms can offer it. */
   reset(): void {
+    const current = this.isCurrent();
     this.rememberKey(null);
     this.forgetAllButEmail();
-    this.resetPrivates();
+    for (const cache of privateCaches()) current ? cache.reset() : cache.forget();
+    if (current) leaveDevice();
   }
 
   /**
@@ -263,26 +274,32 @@ export class Users {
 
   /** What another player has left on this device goes before the next one can see it. */
   private claim(userId: string): void {
-    const owner = localStorage.getItem('owner') ?? this.record.userId;
-    this.owner = userId;
-    localStorage.setItem('owner', userId);
-    if (owner !== userId) this.resetPrivates();
+    const owner = claimDevice(userId);
+    if (owner !== userId) for (const cache of privateCaches()) cache.changeOwner(owner, userId);
   }
 
-  /** False once another page of this browser has let another player in, whose data must not mix with this one's. */
-  private ownsDevice(): boolean {
-    return !this.owner || (localStorage.getItem('owner') ?? this.owner) === this.owner;
+  /** From now on, this page's record is the one that counts. */
+  private takeOver(): void {
+    this.key = storedUser().apiKey;
+  }
+
+  /** False once another page of this browser has signed somebody in: what that page has written is newer. */
+  private isCurrent(): boolean {
+    const { apiKey } = storedUser();
+    return ownsDevice() && (!apiKey || apiKey === this.key);
   }
 
   private rememberKey(apiKey: string | null): void {
-    if (!this.ownsDevice()) return;
+    if (!this.isCurrent()) return;
     if (apiKey === null) forgetKey();
     else keepKey(apiKey);
   }
+}
+export const theUser = new Users(http).init();
 
-  private resetPrivates(): void {
-    for (const cache of this.m_privates) cache.reset();
-  }
+function storedUser(): UserRecord {
+  const stored = localStorage.getItem('user');
+  return isRecord(stored) ? stored : {};
 }
 
 /** The address to return to after sign-in, when it lies on one of the operator's sites and keeps the key safe. */

@@ -1,4 +1,6 @@
-import { theDisplays, theFriends, theIMsgs } from '../../src/vod/instances.ts';
+import { theIMsgs } from '../../src/vod/caches/messages.ts';
+import { theFriends } from '../../src/vod/caches/people.ts';
+import { theDisplays } from '../../src/vod/caches/profiles.ts';
 import { MsgHandler } from '../../src/vod/msgHandler.ts';
 import type { TubeMessage } from '../../src/vod/records.ts';
 import { Tuber } from '../../src/vod/tuber.ts';

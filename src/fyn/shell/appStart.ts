@@ -1,8 +1,8 @@
 import { theCrons } from '../../core/cron.ts';
 import { setContent } from '../../platform/dom.ts';
-import { theUser } from '../../vod/instances.ts';
 import { logout as signOut } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
 import { fyn, type TheGame } from '../fyn.ts';
 import { endLoading } from './loadingScreen.ts';
 import { render } from './navigation/navigation.ts';

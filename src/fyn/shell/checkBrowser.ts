@@ -5,7 +5,7 @@ import type { Query } from '../../core/url.ts';
 import { make } from '../../platform/dom.ts';
 import { kik } from '../../platform/outside/kik.ts';
 import { nativeCall } from '../../platform/outside/native.ts';
-import { theGameConfigs } from '../../vod/instances.ts';
+import { theGameConfigs } from '../../vod/caches/games.ts';
 import type { GameConfig } from '../../vod/records.ts';
 import { gc_fullscreen } from '../../widgets/layer.ts';
 import { CONFIG, type Platform, readAbilities, readConfig, versionNumber } from '../config.ts';

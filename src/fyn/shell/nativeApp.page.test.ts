@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { GC } from '../../core/gc.ts';
-import { theStaticVars } from '../../vod/instances.ts';
+import { theStaticVars } from '../../vod/staticVars.ts';
 import { User } from '../../vod/user/user.ts';
 import { redeem, registerCallbacks } from './nativeApp.ts';
 

@@ -2,10 +2,11 @@ import { theCrons } from '../../core/cron.ts';
 import { GC } from '../../core/gc.ts';
 import { string } from '../../core/strings.ts';
 import type { NativeNews } from '../../platform/outside/native.ts';
-import { theFriends, theUser } from '../../vod/instances.ts';
+import { theFriends } from '../../vod/caches/people.ts';
 import { Tuber } from '../../vod/tuber.ts';
 import { offline } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
 import { CONFIG } from '../config.ts';
 import { setAmazonPushRegId, smokeySimple } from '../doors.ts';
 import { setStaticVar } from '../ui/deviceSettings.ts';
@@ -85,13 +86,16 @@ export function followPauses(): void {
   });
 }
 
+let listened = false;
+
 function fallSilent(): void {
+  listened = Tuber._started;
   Tuber.stop();
   offline(User.instance);
   theCrons.pauseAll();
 }
 
 function speakAgain(): void {
-  Tuber.start();
+  if (listened) Tuber.start();
   theCrons.resumeAll();
 }

@@ -1,5 +1,5 @@
 import { remove } from '../../platform/dom.ts';
-import { theUser } from '../../vod/instances.ts';
+import { theUser } from '../../vod/users.ts';
 import {
   openAuctions,
   openForum,

@@ -3,7 +3,7 @@ import { GC } from '../../core/gc.ts';
 import { Utils } from '../../core/language.ts';
 import { type Address, parseUrl } from '../../core/url.ts';
 import { setErrorHook, watchErrors } from '../../kp/errors.ts';
-import { http } from '../../vod/instances.ts';
+import { http } from '../../vod/http.ts';
 import { Fullscreen } from '../../widgets/fullscreen.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { theStaticVars } from '../../vod/instances.ts';
+import { theStaticVars } from '../../vod/staticVars.ts';
 import {
   type AppSettings,
   configs,

@@ -1,4 +1,4 @@
-import { theStaticVars } from '../../vod/instances.ts';
+import { theStaticVars } from '../../vod/staticVars.ts';
 
 type Switch = 0 | 1;
 

@@ -1,6 +1,6 @@
 import type { Fail } from '../../core/http.ts';
 import type { NamedId } from '../../vod/caches/names.ts';
-import { theLanguages } from '../../vod/instances.ts';
+import { theLanguages } from '../../vod/caches/names.ts';
 import { CONFIG } from '../config.ts';
 
 /** The languages that a player can choose. The service may have switched some of them off. */

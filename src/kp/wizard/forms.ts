@@ -1,9 +1,9 @@
 import { error, string } from '../../core/strings.ts';
 import { make, remove, setContent } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
-import { theUser } from '../../vod/instances.ts';
 import { login, password, register } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
 import { shield } from '../../widgets/shield.ts';
 import { gc_text, type TextOptions } from '../../widgets/text.ts';
 import { Wait } from '../../widgets/wait.ts';

@@ -3,8 +3,8 @@ import { GC } from '../../core/gc.ts';
 import { make, remove } from '../../platform/dom.ts';
 import { listen, raise } from '../../platform/events.ts';
 import { Facebook } from '../../vod/facebook.ts';
-import { theUser } from '../../vod/instances.ts';
 import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
 import { kp_loginWiz } from './loginWiz.ts';
 
 const wizard = (): HTMLElement | null => document.getElementById('wizard');

@@ -1,7 +1,7 @@
 import { HOUR, MINUTE } from '../../core/dates.ts';
-import type { Fail, Http, Ok } from '../../core/http.ts';
+import type { Fail, Ok } from '../../core/http.ts';
 import { Cache, Store } from '../cache.ts';
-import { API_VERSION } from '../http.ts';
+import { API_VERSION, http } from '../http.ts';
 import type { Category, ForumSummaryRecord, Subject, Topic } from '../records.ts';
 
 const ALL = '_';
@@ -13,11 +13,8 @@ interface Listed<T> {
 
 /** How many threads there are. */
 export class ForumSummary extends Store<Listed<ForumSummaryRecord>> {
-  private readonly m_http: Http;
-
-  constructor(http: Http) {
-    super('fsummary');
-    this.m_http = http;
+  constructor() {
+    super('fsummary', 'page');
   }
 
   get(success: Ok<ForumSummaryRecord>, fail: Fail): void {
@@ -28,23 +25,16 @@ export class ForumSummary extends Store<Listed<ForumSummaryRecord>> {
     return super.del(ALL);
   }
 
-  override save(): this {
-    return this;
-  }
-
   protected override fetch(_: string, success: Ok<Listed<ForumSummaryRecord>>, fail: Fail): void {
     const keep = (list: ForumSummaryRecord): void => success({ _expire: Date.now() + MINUTE, list });
-    this.m_http.get(`${API_VERSION}/forums/summaries`, keep, fail);
+    http.get(`${API_VERSION}/forums/summaries`, keep, fail);
   }
 }
+export const theForumSummary = new ForumSummary();
 
 export class Categories extends Store<Listed<Category[]>> {
-  private readonly m_http: Http;
-
-  constructor(http: Http) {
+  constructor() {
     super('categories');
-    this.m_http = http;
-    this.init();
   }
 
   /** Written with every look, so that the list lasts even where the storage was cleared in the meantime. */
@@ -69,45 +59,37 @@ export class Categories extends Store<Listed<Category[]>> {
 
   protected override fetch(_: string, success: Ok<Listed<Category[]>>, fail: Fail): void {
     const keep = (list: Category[]): void => success({ _expire: Date.now() + HOUR, list });
-    this.m_http.get(`${API_VERSION}/forums/categories`, keep, fail);
+    http.get(`${API_VERSION}/forums/categories`, keep, fail);
   }
 }
+export const theCategories = new Categories().init();
 
 export class Topics extends Cache<Topic> {
-  private readonly m_http: Http;
-
-  constructor(http: Http) {
-    super('topics');
-    this.m_http = http;
+  constructor() {
+    super('topics', 'page');
   }
 
   override set(topicId: string, topic: Topic | null): this {
     return super.set(topicId, topic && Object.assign(topic, { _expire: Date.now() + MINUTE }));
   }
 
-  override save(): this {
-    return this;
-  }
-
   protected override fetch(topicId: string, success: Ok<Topic>, fail: Fail): void {
-    this.m_http.get(`${API_VERSION}/forums/topics/auto/${topicId}`, success, fail);
+    http.get(`${API_VERSION}/forums/topics/auto/${topicId}`, success, fail);
   }
 }
+export const theTopics = new Topics();
 
 /** Threads, by their topic and their own id. */
 export class Subjects extends Store<Subject> {
-  private readonly m_http: Http;
-
-  constructor(http: Http) {
-    super('subjects');
-    this.m_http = http;
+  constructor() {
+    super('subjects', 'page');
   }
 
   get(topicId: string, subjectId: string, success: Ok<Subject>, fail: Fail): void {
     const key = topicId + subjectId;
     const present = this.getFromCache(key);
     if (present) return success(present);
-    this.m_http.get<Subject>(
+    http.get<Subject>(
       `${API_VERSION}/forums/subjects/${topicId}/${subjectId}`,
       (thread) => {
         this.set(key, this.construct(thread));
@@ -119,7 +101,7 @@ export class Subjects extends Store<Subject> {
 
   /** One page of a topic. */
   all(topicId: string, offset: number, size: number, success: Ok<Subject[]>, fail: Fail): void {
-    this.m_http.get<Subject[]>(
+    http.get<Subject[]>(
       `${API_VERSION}/forums/subjects/${topicId}?offset=${offset}&size=${size}`,
       (threads) => {
         for (const thread of threads) this.set(thread.tId + thread._id, this.construct(thread));
@@ -132,8 +114,5 @@ export class Subjects extends Store<Subject> {
   construct(thread: Subject): Subject {
     return Object.assign(thread, { _expire: Date.now() + MINUTE });
   }
-
-  override save(): this {
-    return this;
-  }
 }
+export const theSubjects = new Subjects();

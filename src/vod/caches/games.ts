@@ -1,23 +1,19 @@
 import { HOUR, MINUTE } from '../../core/dates.ts';
-import type { Fail, Http, Ok } from '../../core/http.ts';
+import type { Fail, Ok } from '../../core/http.ts';
 import { Store } from '../cache.ts';
-import { API_VERSION } from '../http.ts';
+import { API_VERSION, http } from '../http.ts';
 import type { GameConfig, GameRecord } from '../records.ts';
 
 const GAME_LIFE = 5 * MINUTE;
 
 /** How each game is set up. One request brings all of them. */
 export class GameConfigs extends Store<GameConfig> {
-  private readonly m_http: Http;
-
-  constructor(http: Http) {
-    super('gameconfigs');
-    this.m_http = http;
-    this.init();
+  constructor() {
+    super('gameconfigs', 'page');
   }
 
   all(success: Ok<Record<string, GameConfig>>, fail: Fail): void {
-    this.m_http.get<Record<string, GameConfig>>(
+    http.get<Record<string, GameConfig>>(
       `${API_VERSION}/gameconfigs`,
       (configs) => {
         for (const [name, config] of Object.entries(configs)) {
@@ -39,20 +35,13 @@ export class GameConfigs extends Store<GameConfig> {
       else fail(404, {});
     }, fail);
   }
-
-  /** Lasts as long as the page. */
-  override save(): this {
-    return this;
-  }
 }
+export const theGameConfigs = new GameConfigs();
 
 /** The games of the lobby in which the player takes part. */
 export class Games extends Store<GameRecord> {
-  private readonly m_http: Http;
-
-  constructor(http: Http) {
-    super('games');
-    this.m_http = http;
+  constructor() {
+    super('games', 'session');
   }
 
   get(gameId: string, success: Ok<GameRecord>, fail: Fail): void;
@@ -83,6 +72,7 @@ export class Games extends Store<GameRecord> {
     const url = (group: string[]): string => `${API_VERSION}/games/${group.join(',')},`;
     const construct = (game: GameRecord | null): GameRecord | null =>
       game && Object.assign(game, { _expire: Date.now() + GAME_LIFE });
-    this._chunk(this.m_http, ids, url, construct, success);
+    this._chunk(http, ids, url, construct, success);
   }
 }
+export const theGames = new Games().init();

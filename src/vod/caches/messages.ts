@@ -1,7 +1,8 @@
 import { DAY, date } from '../../core/dates.ts';
 import { each } from '../../core/flow.ts';
 import type { Ok } from '../../core/http.ts';
-import { isRecord, Store } from '../cache.ts';
+import { type Life, Store } from '../cache.ts';
+import { isRecord } from '../merge.ts';
 import type { MessageContent, TubeMessage } from '../records.ts';
 
 const MOST = 20;
@@ -24,8 +25,8 @@ const time = ({ created }: TubeMessage): number => date(created).getTime();
 
 /** The newest messages of each key. The service is never asked for them: they arrive by the player's channel. */
 export class Messages extends Store<MessageList> {
-  constructor(name = 'messages') {
-    super(name);
+  constructor(name = 'messages', life: Life = 'session') {
+    super(name, life);
   }
 
   /** How long a message lasts. */
@@ -78,17 +79,36 @@ export class Messages extends Store<MessageList> {
     callback?.(removed);
   }
 
-  override init(): this {
-    super.init();
-    const before = JSON.stringify(this._storage);
-    const limit = Date.now() - this.expire();
-    for (const [key, entry] of Object.entries(this._storage)) {
-      const msgs = readMessages(entry).filter((message) => this.filter(message));
-      const first = msgs.findIndex((message) => time(message) > limit);
-      if (!entry || first < 0) this.del(key);
-      else entry.msgs = msgs.slice(first);
-    }
-    return JSON.stringify(this._storage) === before ? this : this.save();
+  /** Stored messages, with their times as dates again. */
+  protected override readEntry(value: unknown): MessageList | undefined {
+    const entry = isRecord(value) ? value : {};
+    const all = Array.isArray(entry.msgs) ? entry.msgs.filter(isMessage) : [];
+    for (const message of all) message.created = date(message.created);
+    const msgs = all.filter((message) => this.holds(message));
+    return msgs.length ? { ...entry, msgs } : undefined;
+  }
+
+  protected holds(message: TubeMessage): boolean {
+    return this.filter(message) && time(message) > Date.now() - this.expire();
+  }
+
+  /** What either page has received stays, what one of them has taken out does not come back. */
+  protected override mergeEntry(
+    before: unknown,
+    mine: MessageList | null | undefined,
+    theirs: unknown,
+  ): MessageList | undefined {
+    const [old, other] = [this.readEntry(before)?.msgs ?? [], this.readEntry(theirs)?.msgs ?? []];
+    const own = mine?.msgs ?? [];
+    const within = (list: TubeMessage[], { msgId }: TubeMessage): boolean =>
+      list.some((message) => message.msgId === msgId);
+    const stays = (message: TubeMessage, elsewhere: TubeMessage[]): boolean =>
+      within(elsewhere, message) || !within(old, message);
+    const msgs = [
+      ...own.filter((message) => stays(message, other)),
+      ...other.filter((message) => !within(own, message) && stays(message, own)),
+    ].sort((a, b) => time(a) - time(b));
+    return msgs.length ? { ...mine, msgs: msgs.slice(-MOST) } : undefined;
   }
 
   protected _findAndModify(
@@ -101,31 +121,19 @@ export class Messages extends Store<MessageList> {
     if (index >= 0) callback(entry, index);
   }
 }
+export const theMessages = new Messages().init();
 
-/** Stored messages, with their times as dates again. */
-function readMessages(entry: MessageList | null | undefined): TubeMessage[] {
-  const msgs = isRecord(entry) && Array.isArray(entry.msgs) ? entry.msgs : [];
-  for (const message of msgs) message.created = date(message.created);
-  return msgs;
-}
+const isMessage = (value: unknown): value is TubeMessage =>
+  isRecord(value) && typeof value.msgId === 'string';
 
 /** Who would like to be the player's friend. */
 export class FRequests extends Messages {
   constructor() {
-    super('frequests');
+    super('frequests', 'owner');
   }
 
   override expire(): number {
     return DAY;
-  }
-
-  override init(userId = ''): this {
-    Store.prototype.init.call(this);
-    const entry = this._storage[userId];
-    if (!entry) return this;
-    const all = readMessages(entry);
-    entry.msgs = all.filter((request) => time(request) + DAY > Date.now());
-    return entry.msgs.length < all.length ? this.save() : this;
   }
 
   protected override entry(userId: string): MessageList {
@@ -147,18 +155,20 @@ export class FRequests extends Messages {
     success(this.entry(userId).msgs.length);
   }
 }
+export const theFRequests = new FRequests().init();
 
 /** What members of the player's team have written. */
 export class GMsgs extends Messages {
   constructor() {
-    super('gmsgs');
+    super('gmsgs', 'owner');
   }
 }
+export const theGMsgs = new GMsgs().init();
 
 /** Conversations with other players, by their id. */
 export class IMsgs extends Messages {
   constructor() {
-    super('imsgs');
+    super('imsgs', 'owner');
   }
 
   override filter(message: TubeMessage): boolean {
@@ -205,6 +215,7 @@ export class IMsgs extends Messages {
     );
   }
 }
+export const theIMsgs = new IMsgs().init();
 
 /** Messages at the end of a list that come after the last one seen. */
 function unread(entry: MessageList | null | undefined): number {

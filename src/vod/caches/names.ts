@@ -1,6 +1,6 @@
-import type { Fail, Http, Ok } from '../../core/http.ts';
+import type { Fail, Ok } from '../../core/http.ts';
 import { Store } from '../cache.ts';
-import { API_VERSION } from '../http.ts';
+import { API_VERSION, http } from '../http.ts';
 import type { Country, Language } from '../records.ts';
 
 export interface NamedId {
@@ -20,13 +20,7 @@ const ALL = '_';
 
 /** A list of the service that turns ids into names and back. */
 abstract class Id2Name<T extends { hide?: 1 }> extends Store<Names> {
-  protected readonly m_http: Http;
   private m_initialized = false;
-
-  constructor(http: Http, name: string) {
-    super(name);
-    this.m_http = http;
-  }
 
   protected abstract row(item: T): NamedId;
 
@@ -69,8 +63,8 @@ function answer(value: string | undefined, success: Ok<string>, fail: Fail): voi
 }
 
 export class Countries extends Id2Name<Country> {
-  constructor(http: Http) {
-    super(http, 'countries');
+  constructor() {
+    super('countries');
   }
 
   /** Lists from before there were dialling codes are fetched again. */
@@ -84,18 +78,14 @@ export class Countries extends Id2Name<Country> {
   }
 
   protected override fetch(_: string, success: Ok<Names>, fail: Fail): void {
-    this.m_http.get<Country[]>(`${API_VERSION}/countries`, (items) => success(this.construct(items)), fail);
+    http.get<Country[]>(`${API_VERSION}/countries`, (items) => success(this.construct(items)), fail);
   }
 }
+export const theCountries = new Countries();
 
 export class Languages extends Id2Name<Language> {
-  constructor(http: Http) {
-    super(http, 'languages');
-  }
-
-  /** Lasts as long as the page. */
-  override save(): this {
-    return this;
+  constructor() {
+    super('languages', 'page');
   }
 
   protected row({ symbol, name }: Language): NamedId {
@@ -103,6 +93,7 @@ export class Languages extends Id2Name<Language> {
   }
 
   protected override fetch(_: string, success: Ok<Names>, fail: Fail): void {
-    this.m_http.get<Language[]>(`${API_VERSION}/languages`, (items) => success(this.construct(items)), fail);
+    http.get<Language[]>(`${API_VERSION}/languages`, (items) => success(this.construct(items)), fail);
   }
 }
+export const theLanguages = new Languages();

@@ -1,10 +1,10 @@
 import { DAY, date } from '../../core/dates.ts';
-import type { Fail, Http, Ok } from '../../core/http.ts';
-import { Store } from '../cache.ts';
-import { API_VERSION } from '../http.ts';
+import type { Fail, Ok } from '../../core/http.ts';
+import { privateCaches, Store } from '../cache.ts';
+import { API_VERSION, http } from '../http.ts';
 import type { TubeMessage } from '../records.ts';
-import type { Users } from '../users.ts';
-import type { Profiles } from './profiles.ts';
+import { theUser } from '../users.ts';
+import { theDisplays, theProfiles } from './profiles.ts';
 
 /** What belongs to the player alone, under the player's own id. */
 
@@ -14,22 +14,13 @@ type Invites = Record<string, TubeMessage>;
 
 /** Invitations to teams, by who has sent them. */
 export class GInvites extends Store<Invites> {
-  private readonly m_http: Http;
-  private readonly users: Users;
-  private readonly profiles: Profiles;
-  private readonly displays: Profiles;
-
-  constructor(http: Http, users: Users, profiles: Profiles, displays: Profiles) {
-    super('ginvites');
-    this.m_http = http;
-    this.users = users;
-    this.profiles = profiles;
-    this.displays = displays;
+  constructor() {
+    super('ginvites', 'owner');
   }
 
   /** The invitations that still hold. */
   get(success: Ok<Invites>): void {
-    const userId = this.users.userId;
+    const userId = theUser.userId;
     const all = Object.values(this._storage[userId] ?? {});
     for (const invite of all) invite.created = date(invite.created);
     const holds = ({ targetId, created }: TubeMessage): boolean =>
@@ -39,7 +30,7 @@ export class GInvites extends Store<Invites> {
 
   add(message: TubeMessage, success?: () => void): void {
     this.get((invites) => {
-      this.set(this.users.userId, { ...invites, [message.userId ?? '']: message }).save();
+      this.set(theUser.userId, { ...invites, [message.userId ?? '']: message }).save();
       success?.();
     });
   }
@@ -48,12 +39,12 @@ export class GInvites extends Store<Invites> {
     this._invite(
       which,
       (invite) => {
-        const userId = this.users.userId;
+        const userId = theUser.userId;
         const forget = (): void => {
-          this.forget(userId, invite);
+          this.lapse(userId, invite);
           success();
         };
-        this.m_http.del(`${API_VERSION}/guilds/${invite.system?.guildId}/invites/${userId}`, forget, fail);
+        http.del(`${API_VERSION}/guilds/${invite.system?.guildId}/invites/${userId}`, forget, fail);
       },
       fail,
     );
@@ -65,17 +56,17 @@ export class GInvites extends Store<Invites> {
       which,
       (invite) => {
         const guildId = invite.system?.guildId ?? '';
-        const userId = this.users.userId;
+        const userId = theUser.userId;
         const joined: Ok<unknown> = (team) => {
           this.set(userId, {}).save();
           this.joined(userId, guildId);
           success(team);
         };
         const refused: Fail = (status, error) => {
-          if (status === 404) this.forget(userId, invite);
+          if (status === 404) this.lapse(userId, invite);
           fail(status, error);
         };
-        this.m_http.post(`${API_VERSION}/guilds/${guildId}/members`, JSON.stringify(userId), joined, refused);
+        http.post(`${API_VERSION}/guilds/${guildId}/members`, JSON.stringify(userId), joined, refused);
       },
       fail,
     );
@@ -90,33 +81,30 @@ export class GInvites extends Store<Invites> {
   }
 
   private joined(userId: string, guildId: string): void {
-    this.profiles.get(userId, (profile) => {
+    theProfiles.get(userId, (profile) => {
       profile.guildId = guildId;
-      this.profiles.set(userId, profile).save();
+      theProfiles.set(userId, profile).save();
       // A profile that could not be had must not take the player's name away.
-      if (!profile._empty) this.displays.set(userId, profile).save();
+      if (!profile._empty) theDisplays.set(userId, profile).save();
     });
   }
 
   /** What has arrived while the answer was on its way stays, and so does another player's. */
-  private forget(userId: string, invite: TubeMessage): void {
+  private lapse(userId: string, invite: TubeMessage): void {
     const { [invite.userId ?? '']: _, ...others } = this._storage[userId] ?? {};
     this.set(userId, others).save();
   }
 }
+export const theGInvites = new GInvites().init();
 
 /** Conversations that the player does not want to see in the list. */
 export class HiddenChats extends Store<Record<string, 1>> {
-  private readonly users: Users;
-
-  constructor(users: Users) {
+  constructor() {
     super('hchat');
-    this.users = users;
-    this.init();
   }
 
   get(): Record<string, 1> {
-    return this._storage[this.users.userId] ?? {};
+    return this._storage[theUser.userId] ?? {};
   }
 
   hidden(userId: string): boolean {
@@ -124,37 +112,33 @@ export class HiddenChats extends Store<Record<string, 1>> {
   }
 
   add(userId: string): void {
-    this.set(this.users.userId, { ...this.get(), [userId]: 1 }).save();
+    this.set(theUser.userId, { ...this.get(), [userId]: 1 }).save();
   }
 
   override del(userId: string): this {
     const { [userId]: _, ...others } = this.get();
-    return this.set(this.users.userId, others).save();
+    return this.set(theUser.userId, others).save();
   }
 }
+export const theHiddenChats = new HiddenChats().init();
 
 /** When the player's latest message arrived: the service sends what is newer. */
 export class LA extends Store<number> {
-  private m_userId = '';
-
   constructor() {
-    super('la');
-  }
-
-  override init(userId = ''): this {
-    this.m_userId = userId;
-    return super.init();
+    super('la', 'owner');
   }
 
   add(time: number): void {
-    if (time > this.la()) this.set(this.m_userId, time).save();
+    if (time > this.la()) this.set(theUser.userId, time).save();
   }
 
   la(): number {
-    return this._storage[this.m_userId] ?? 0;
+    return this._storage[theUser.userId] ?? 0;
   }
 
-  override reset(): this {
-    return this.del(this.m_userId).save();
+  /** On a device that is full, the messages that came until then are asked for again at the next visit. */
+  override save(): this {
+    return privateCaches().every((cache) => cache === this || cache.lasting) ? super.save() : this;
   }
 }
+export const theLA = new LA().init();

@@ -1,7 +1,7 @@
 import { DAY, MINUTE } from '../../core/dates.ts';
-import type { Fail, Http, Ok } from '../../core/http.ts';
+import type { Fail, Ok } from '../../core/http.ts';
 import { Store } from '../cache.ts';
-import { API_VERSION } from '../http.ts';
+import { API_VERSION, http } from '../http.ts';
 import type { GameStatsRecord, Partner, Photo } from '../records.ts';
 import { Unknown } from './profiles.ts';
 
@@ -13,12 +13,8 @@ interface PhotoList {
 }
 
 export class Albums extends Store<PhotoList> {
-  private readonly m_http: Http;
-
-  constructor(http: Http) {
+  constructor() {
     super('albums');
-    this.m_http = http;
-    this.init();
   }
 
   /** When what is stored now goes stale. */
@@ -36,9 +32,10 @@ export class Albums extends Store<PhotoList> {
 
   protected override fetch(userId: string, success: Ok<PhotoList>, fail: Fail): void {
     const url = `${API_VERSION}/albums/${userId}`;
-    this.m_http.get<Photo[]>(url, (list) => success({ _expire: this.expire(), list }), fail);
+    http.get<Photo[]>(url, (list) => success({ _expire: this.expire(), list }), fail);
   }
 }
+export const theAlbums = new Albums().init();
 
 interface FriendList {
   _expire: number;
@@ -47,11 +44,8 @@ interface FriendList {
 
 /** The ids of a player's friends. Earlier versions have stored them as a bare list. */
 export class Friends extends Store<FriendList | string[]> {
-  private readonly m_http: Http;
-
-  constructor(http: Http) {
-    super('friends');
-    this.m_http = http;
+  constructor() {
+    super('friends', 'session');
   }
 
   get(userId: string, success: Ok<string[]>, fail: Fail): void {
@@ -88,13 +82,10 @@ export class Friends extends Store<FriendList | string[]> {
   }
 
   protected override fetch(userId: string, success: Ok<FriendList>, fail: Fail): void {
-    this.m_http.get<string[]>(
-      `${API_VERSION}/contacts/${userId}/friends`,
-      (ids) => success(lasting(ids)),
-      fail,
-    );
+    http.get<string[]>(`${API_VERSION}/contacts/${userId}/friends`, (ids) => success(lasting(ids)), fail);
   }
 }
+export const theFriends = new Friends().init();
 
 const lasting = (friends: string[]): FriendList => ({ _expire: Date.now() + 7 * DAY, friends });
 const friendsOf = (entry: FriendList | string[] | null): string[] =>
@@ -106,11 +97,8 @@ interface ZelvFriend {
 
 /** Friends on the maker's portal, by name. */
 export class ZelvFriends extends Store<{ _expire: number; friends: ZelvFriend[] }> {
-  private readonly m_http: Http;
-
-  constructor(http: Http) {
+  constructor() {
     super('zelv');
-    this.m_http = http;
   }
 
   _display(): string {
@@ -126,7 +114,7 @@ export class ZelvFriends extends Store<{ _expire: number; friends: ZelvFriend[] 
     success: Ok<{ _expire: number; friends: ZelvFriend[] }>,
     fail: Fail,
   ): void {
-    this.m_http.get<Partial<ZelvFriend>[]>(
+    http.get<Partial<ZelvFriend>[]>(
       `${API_VERSION}/contacts/${userId}/zelv`,
       (reply) => {
         const friends = reply.map((friend) => ({ ...friend, display: friend.display || this._display() }));
@@ -138,13 +126,11 @@ export class ZelvFriends extends Store<{ _expire: number; friends: ZelvFriend[] 
     );
   }
 }
+export const theZelv = new ZelvFriends().init();
 
 export class GamerFlags extends Store<unknown> {
-  private readonly m_http: Http;
-
-  constructor(http: Http) {
-    super('gamers');
-    this.m_http = http;
+  constructor() {
+    super('gamers', 'session');
   }
 
   get(userIds: string[], success: Ok<Record<string, unknown>>): void {
@@ -153,17 +139,15 @@ export class GamerFlags extends Store<unknown> {
 
   protected override fetchBatch(ids: string[], success: Ok<Record<string, unknown>>): void {
     const url = (group: string[]): string => `${API_VERSION}/flags/${group.join(',')},/enable`;
-    this._chunk(this.m_http, ids, url, (value) => value, success);
+    this._chunk(http, ids, url, (value) => value, success);
   }
 }
+export const theGamers = new GamerFlags().init();
 
 /** With whom a player has played of late. */
 export class Recents extends Store<Partner[]> {
-  private readonly m_http: Http;
-
-  constructor(http: Http) {
-    super('recents');
-    this.m_http = http;
+  constructor() {
+    super('recents', 'session');
   }
 
   get(userId: string, success: Ok<Partner[]>, fail: Fail): void {
@@ -189,17 +173,15 @@ export class Recents extends Store<Partner[]> {
   }
 
   protected override fetch(userId: string, success: Ok<Partner[]>, fail: Fail): void {
-    this.m_http.get(`${API_VERSION}/gamebuds/${userId}`, success, fail);
+    http.get(`${API_VERSION}/gamebuds/${userId}`, success, fail);
   }
 }
+export const theRecents = new Recents().init();
 
 /** How often a player has won. Never fails: what cannot be had counts as nothing, for a moment. */
 export class GameStats extends Store<GameStatsRecord> {
-  private readonly m_http: Http;
-
-  constructor(http: Http) {
-    super('gamestats');
-    this.m_http = http;
+  constructor() {
+    super('gamestats', 'session');
   }
 
   get(gameName: string, userId: string, success: Ok<GameStatsRecord>): void {
@@ -207,10 +189,11 @@ export class GameStats extends Store<GameStatsRecord> {
   }
 
   protected override fetch(key: string, success: Ok<GameStatsRecord>): void {
-    this.m_http.get<GameStatsRecord>(
+    http.get<GameStatsRecord>(
       `${API_VERSION}/gamestats/${key}`,
       (stats) => success({ ...stats, _expire: Date.now() + MINUTE }),
       () => success({ win: 0, loss: 0, tie: 0, played: 0, _expire: Date.now() + 10_000 }),
     );
   }
 }
+export const theStats = new GameStats().init();

@@ -1,7 +1,7 @@
 import { DAY, MINUTE } from '../../core/dates.ts';
-import type { Http, Ok } from '../../core/http.ts';
+import type { Ok } from '../../core/http.ts';
 import { Store } from '../cache.ts';
-import { API_VERSION } from '../http.ts';
+import { API_VERSION, http } from '../http.ts';
 import type { PresenceRecord, Profile } from '../records.ts';
 
 /** Who gives no name is called so. */
@@ -11,15 +11,12 @@ const FORBIDDEN = /zelv|support/i;
 /** Records of players by their id. Whom the service does not know gets a default, which is asked for again soon. */
 abstract class People<P extends { _expire?: number }> extends Store<P> {
   protected readonly m_app: string;
-  protected readonly m_http: Http;
   protected readonly m_duration: number;
 
-  constructor(kind: string, http: Http, duration = DAY) {
+  constructor(kind: string, duration = DAY) {
     super(`${kind}Profiles`);
     this.m_app = kind;
-    this.m_http = http;
     this.m_duration = duration;
-    this.init();
   }
 
   protected abstract _default(): P;
@@ -50,7 +47,7 @@ abstract class People<P extends { _expire?: number }> extends Store<P> {
   protected override fetchBatch(ids: string[], success: Ok<Record<string, P | null>>): void {
     const url = (group: string[]): string => `${API_VERSION}/profiles/${group.join(',')},/${this.m_app}`;
     const construct = (record: P | null): P => (record ? this._construct(record) : this._default());
-    this._chunk(this.m_http, ids, url, construct, success);
+    this._chunk(http, ids, url, construct, success);
   }
 }
 
@@ -67,6 +64,9 @@ export class Profiles extends People<Profile> {
     return profile.display ? profile : Object.assign(profile, { display: this._display(), _empty: 1 });
   }
 }
+export const theProfiles = new Profiles('default').init();
+export const theDisplays = new Profiles('display').init();
+export const theStatus = new Profiles('status').init();
 
 /** A display name as it may stand; none where it may not. */
 export function validateDisplay(text: unknown): string | null {
@@ -76,8 +76,8 @@ export function validateDisplay(text: unknown): string | null {
 }
 
 export class Presence extends People<PresenceRecord> {
-  constructor(http: Http) {
-    super('presence', http, MINUTE);
+  constructor() {
+    super('presence', MINUTE);
   }
 
   _default(): PresenceRecord {
@@ -88,3 +88,4 @@ export class Presence extends People<PresenceRecord> {
     return { online: online || -1_000_000 };
   }
 }
+export const thePresence = new Presence().init();

@@ -3,10 +3,12 @@ import { GC } from '../../core/gc.ts';
 import type { ApiError, Fail, Ok } from '../../core/http.ts';
 import { facebookSdk } from '../../platform/outside/facebook.ts';
 import type { Buddy } from '../buds.ts';
+import { theBuds } from '../buds.ts';
+import { theFriends, theRecents, theZelv } from '../caches/people.ts';
 import { Facebook } from '../facebook.ts';
 import { API_VERSION } from '../http.ts';
-import { theBuds, theFriends, theRecents, theUser, theZelv } from '../instances.ts';
 import type { Partner } from '../records.ts';
+import { theUser } from '../users.ts';
 import { type Credential, credential, framed, leaveForFacebook, setFacebook } from './signIn.ts';
 import type { User } from './user.ts';
 

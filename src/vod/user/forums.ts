@@ -1,6 +1,6 @@
 import type { ApiError, Fail, Ok } from '../../core/http.ts';
+import { theTopics } from '../caches/forums.ts';
 import { API_VERSION } from '../http.ts';
-import { theTopics } from '../instances.ts';
 import type { Post, Subject, Topic } from '../records.ts';
 import type { User } from './user.ts';
 

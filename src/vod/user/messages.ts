@@ -1,16 +1,12 @@
 import { date } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
+import { thePokes } from '../buds.ts';
+import { theGameConfigs, theGames } from '../caches/games.ts';
+import { theIMsgs, theMessages } from '../caches/messages.ts';
+import { theStats } from '../caches/people.ts';
 import { API_VERSION } from '../http.ts';
-import {
-  theGameConfigs,
-  theGames,
-  theIMsgs,
-  theMessages,
-  thePokes,
-  theStats,
-  theUser,
-} from '../instances.ts';
 import type { GameConfig, GameRecord, GameStatsRecord, TubeMessage } from '../records.ts';
+import { theUser } from '../users.ts';
 import type { User } from './user.ts';
 
 /** Messages to other players, and the games of the lobby. */

@@ -1,9 +1,10 @@
 import { GC } from '../../core/gc.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { type QueryValues, withQuery } from '../../core/url.ts';
+import { theDisplays, theProfiles } from '../caches/profiles.ts';
 import { API_VERSION, BILLING_VERSION } from '../http.ts';
-import { theDisplays, theProfiles, theUser } from '../instances.ts';
 import type { CarrierConfig, Profile } from '../records.ts';
+import { theUser } from '../users.ts';
 import { setZelvId } from './signIn.ts';
 import type { User } from './user.ts';
 

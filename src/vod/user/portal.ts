@@ -2,7 +2,8 @@ import type { ApiError, Fail, Ok } from '../../core/http.ts';
 import { withQuery } from '../../core/url.ts';
 import { page, readUrl } from '../../platform/address.ts';
 import { API_VERSION } from '../http.ts';
-import { theStaticVars, theUser } from '../instances.ts';
+import { theStaticVars } from '../staticVars.ts';
+import { theUser } from '../users.ts';
 import type { User } from './user.ts';
 
 /** The maker's games portal, from which a player may have come. */

@@ -1,8 +1,9 @@
 import type { Fail, Ok } from '../../core/http.ts';
 import { readUrl } from '../../platform/address.ts';
 import { settings } from '../../platform/settings.ts';
+import { theAlbums } from '../caches/people.ts';
+import { theDisplays, theProfiles } from '../caches/profiles.ts';
 import { API_VERSION } from '../http.ts';
-import { theAlbums, theDisplays, theProfiles } from '../instances.ts';
 import type { AvatarParts, Photo, Profile } from '../records.ts';
 import type { User } from './user.ts';
 

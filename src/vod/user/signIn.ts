@@ -3,12 +3,13 @@ import type { ApiError, Fail, Ok } from '../../core/http.ts';
 import { parseQuery, parseUrl, withQuery } from '../../core/url.ts';
 import { page as browser, readUrl } from '../../platform/address.ts';
 import { facebookSdk } from '../../platform/outside/facebook.ts';
+import { theDisplays, theProfiles } from '../caches/profiles.ts';
 import { Facebook } from '../facebook.ts';
-import { API_VERSION } from '../http.ts';
-import { http, theDisplays, theProfiles, theUser } from '../instances.ts';
+import { API_VERSION, http } from '../http.ts';
 import type { UserRecord } from '../records.ts';
 import { Tuber } from '../tuber.ts';
 import type { SignedIn } from '../users.ts';
+import { theUser } from '../users.ts';
 import type { User } from './user.ts';
 
 /** Signing in and up, linking accounts of outside parties, and signing out. */
@@ -240,9 +241,7 @@ const adopt =
 /** The answer to a linked account carries no key: the player goes on with the same one, unless signed out since. */
 function keepAccount(me: User, user: UserRecord, success: SignedIn): void {
   if (user.userId !== me.userId) return success(user);
-  const kept = { ...user, apiKey: http.apiKey };
-  theUser.set(kept);
-  success(kept);
+  success(theUser.update({ ...user, apiKey: http.apiKey }));
 }
 
 function forgetProfile(userId: string): void {

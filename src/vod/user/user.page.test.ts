@@ -3,20 +3,16 @@ import { sha1 } from '../../core/digest.ts';
 import { GC } from '../../core/gc.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { page } from '../../platform/address.ts';
+import { theIMsgs } from '../caches/messages.ts';
+import { theLA } from '../caches/own.ts';
+import { theAlbums, theFriends } from '../caches/people.ts';
+import { theDisplays, theProfiles } from '../caches/profiles.ts';
 import { Facebook } from '../facebook.ts';
-import {
-  http,
-  theAlbums,
-  theDisplays,
-  theFriends,
-  theIMsgs,
-  theLA,
-  theProfiles,
-  theStaticVars,
-  theUser,
-} from '../instances.ts';
+import { http } from '../http.ts';
 import type { GameRecord, Photo, Profile, Topic, TubeMessage, UserRecord } from '../records.ts';
+import { theStaticVars } from '../staticVars.ts';
 import { ask, newWorld, requests } from '../testing.ts';
+import { theUser } from '../users.ts';
 import * as contacts from './contacts.ts';
 import * as forums from './forums.ts';
 import * as messages from './messages.ts';

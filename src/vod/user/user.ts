@@ -3,11 +3,11 @@ import type { ApiError, Fail, Headers, Ok, RequestHandle } from '../../core/http
 import { files } from '../../platform/address.ts';
 import { settings } from '../../platform/settings.ts';
 import { Facebook } from '../facebook.ts';
-import { API_VERSION } from '../http.ts';
-import { http, theUser } from '../instances.ts';
+import { API_VERSION, http } from '../http.ts';
 import type { ProfileConfig, UserRecord } from '../records.ts';
 import { beginSession, endSession, renewSession } from '../session.ts';
 import type { AuthOptions } from '../users.ts';
+import { theUser } from '../users.ts';
 import { setToken } from './signIn.ts';
 
 let latest: User | undefined;

@@ -1,5 +1,5 @@
 import { make, partsOf, remove, setContent } from '../../../platform/dom.ts';
-import { theDisplays } from '../../../vod/instances.ts';
+import { theDisplays } from '../../../vod/caches/profiles.ts';
 import { photo } from '../../../vod/user/profile.ts';
 import { User } from '../../../vod/user/user.ts';
 import { CONFIG } from '../../config.ts';

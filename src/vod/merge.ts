@@ -1,0 +1,22 @@
+export function isRecord(value: unknown): value is Record<string, unknown> {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+export const same = (a: unknown, b: unknown): boolean => JSON.stringify(a) === JSON.stringify(b);
+
+/**
+ * Joins what two pages have made of the same value since they last agreed on it. Records are joined field by field, so
+ * that neither page loses what it has added, and nothing comes back that one of them has removed.
+ */
+export function merge(before: unknown, mine: unknown, theirs: unknown): unknown {
+  if (same(theirs, before) || same(mine, theirs)) return mine;
+  if (same(mine, before)) return theirs;
+  if (!isRecord(mine) || !isRecord(theirs)) return mine;
+  const old = isRecord(before) ? before : {};
+  const joined: Record<string, unknown> = {};
+  for (const key of new Set([...Object.keys(theirs), ...Object.keys(mine)])) {
+    const value = merge(old[key], mine[key], theirs[key]);
+    if (value !== undefined) joined[key] = value;
+  }
+  return joined;
+}

@@ -1,0 +1,28 @@
+import { localStorage } from './storage.ts';
+
+const KEY = 'owner';
+/** The player who has signed in on this page. */
+let here: string | undefined;
+
+/** How often players have come and gone on this page. */
+export const sessions = { count: 0 };
+
+/**
+ * Whether this page may write what is private. Not once another page of this browser has let another player in, or has
+ * signed this one out: their data must not mix, and nothing comes back.
+ */
+export const ownsDevice = (): boolean => here === undefined || (localStorage.getItem(KEY) ?? here) === here;
+
+/** Makes a player the owner of what this browser keeps. Gives the owner before; nothing for one who has signed out. */
+export function claimDevice(userId: string): string | undefined {
+  const before = localStorage.getItem(KEY) ?? here;
+  if (here !== userId) sessions.count++;
+  here = userId;
+  localStorage.setItem(KEY, userId);
+  return typeof before === 'string' && before ? before : undefined;
+}
+
+export function leaveDevice(): void {
+  sessions.count++;
+  if (ownsDevice()) localStorage.setItem(KEY, '');
+}
