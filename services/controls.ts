@@ -7,6 +7,7 @@ import { findByKey } from './items/catalogue.ts';
 import { purse } from './money/purse.ts';
 import { renewSession, type Session, send, sessionOf } from './people/sessions.ts';
 import { wallet } from './people/wallet.ts';
+import { news } from './social/feeds.ts';
 
 /** What tests may do to a world. `/local/reset` is the plug-in's own: it replaces the world. */
 
@@ -68,6 +69,12 @@ network.on('POST', '/local/give', (call) => {
 /** Gives a device another key and channel. Its old ones lead there. */
 network.on('POST', '/local/rekey', (call) => {
   renewSession(addressee(call));
+  return {};
+});
+
+/** Makes an announcement to all players. */
+network.on('POST', '/local/news', (call) => {
+  news(call.world).push(call.body);
   return {};
 });
 

@@ -9,6 +9,7 @@ import type { Action } from '../items/trophies.ts';
 import { fits } from '../items/uses.ts';
 import { showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
+import { tellFriends } from '../social/feeds.ts';
 import { choice } from '../store/choice.ts';
 import { farmer } from './account.ts';
 import { farmOf, type Plot, plantOn, relationship } from './farm.ts';
@@ -77,6 +78,17 @@ game.on('GET', '/1/user/:owner/plot/:crd', (call) => {
 game.on('GET', '/user/:owner/plot/:crd/handlers', (call) => {
   const { plot } = visit(call);
   return [...(plot.plant?.handled ?? [])].map(([gamesId, done]) => ({ gamesId, ...done }));
+});
+
+/** Asks all friends for help with a plot. */
+game.on('GET', '/plot/:crd/help', (call) => {
+  const at = visit(call);
+  const { player, plot, crd, owner } = at;
+  if (!allowed(owner, plot, player).help) return outcome(at, new Answer().problem('errorDoesNotNeedHelp'));
+  const { itemId } = itemNamed(plot.land);
+  const asked = { plotType: plot.land, plotTypeItemId: itemId, itemId: plot.plant?.item.itemId, crd };
+  tellFriends(player, { feedType: 'needsHelp', ...asked }, player.userId);
+  return showPlot(new Answer(), owner, crd, plot, player);
 });
 
 /** Watering, and work on what is being built. */

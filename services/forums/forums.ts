@@ -165,10 +165,16 @@ const posts = ({ world, params }: Call<{ thread: string }>): Post[] =>
 /** Who writes, unless a ban keeps them from it. */
 function writer(call: Call): Player {
   const player = me(call);
-  const { ban } = standing(player);
-  const duration = (ban?.until ?? 0) - call.world.now();
-  if (duration > 0) throw new Refusal(403, 'You are banned.', { reason: ban?.reason, duration });
+  mayWrite(player);
   return player;
+}
+
+/** Refuses what a banned player has to say. */
+export function mayWrite(player: Player): void {
+  const { ban } = standing(player);
+  const duration = (ban?.until ?? 0) - player.world.now();
+  const more = { name: 'FynBan', stringKey: 'msgBanned', reason: ban?.reason, duration };
+  if (duration > 0) throw new Refusal(403, 'You are banned.', more);
 }
 
 function moderator(call: Call): Player {

@@ -158,7 +158,12 @@ function setPassword(call: Call, value: string): void {
 }
 
 /** The first address counts at once, a later one when a letter sent there has proved it. */
-function setContact(world: World, player: Player, field: 'email' | 'phonenumber', typed: string): void {
+export function setContact(
+  world: World,
+  player: Player,
+  field: 'email' | 'phonenumber',
+  typed: string,
+): void {
   const value = typed.trim().toLowerCase();
   if (!(field === 'email' ? ADDRESS : /^\d{7,}$/).test(value)) throw new Refusal(400, 'This is no address.');
   const holder = owner(world, [field, value]);

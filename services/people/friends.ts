@@ -89,27 +89,34 @@ export function part(player: Player, friend: Player): void {
 
 /** Asks one player, or all those of an address book who play. */
 function ask(player: Player, body: unknown): object {
-  const { world } = player;
   const entries: unknown[] = Array.isArray(body) ? body : [body];
-  const known = entries.flatMap((entry) => byContact(world, entry) ?? []);
-  const [only] = known;
-  if (entries.length === 1) checkRequest(player, only);
-  for (const other of known) {
-    if (other === player || areFriends(player, other) || pending(player, other)) continue;
-    const request = { rid: newId(), from: player.userId, to: other.userId, until: world.now() + DAY };
-    requests(world).push(request);
-    if (ignores(other, player)) continue;
-    const system = { frequest: 1 as const, rid: request.rid };
-    send(other, { userId: player.userId, targetId: other.userId, system });
-  }
+  const known = entries.flatMap((entry) => byContact(player.world, entry) ?? []);
+  if (entries.length === 1) askFriend(player, known[0]);
+  else for (const other of known) if (!obstacle(player, other)) request(player, other);
   return {};
 }
 
-function checkRequest(player: Player, other: Player | undefined): void {
-  if (!other) throw new Refusal(404, 'Your friend does not play yet.');
-  if (other === player) throw new Refusal(405, 'Cannot send friend request to yourself!');
-  if (areFriends(player, other)) throw new Refusal(304, 'You are already friends.');
-  if (pending(player, other)) throw new Refusal(409, 'There is already a pending friend request.');
+export function askFriend(player: Player, other: Player | undefined): void {
+  const refusal = obstacle(player, other);
+  if (refusal) throw refusal;
+  if (other) request(player, other);
+}
+
+function request(player: Player, other: Player): void {
+  const { world, userId } = player;
+  const asked = { rid: newId(), from: userId, to: other.userId, until: world.now() + DAY };
+  requests(world).push(asked);
+  if (ignores(other, player)) return;
+  send(other, { userId, targetId: other.userId, system: { frequest: 1, rid: asked.rid } });
+}
+
+/** Why one player cannot ask another. */
+function obstacle(player: Player, other: Player | undefined): Refusal | undefined {
+  if (!other) return new Refusal(404, 'Your friend does not play yet.');
+  if (other === player) return new Refusal(405, 'Cannot send friend request to yourself!');
+  if (areFriends(player, other)) return new Refusal(304, 'You are already friends.');
+  if (!pending(player, other)) return undefined;
+  return new Refusal(409, 'There is already a pending friend request.', { name: 'Outstanding' });
 }
 
 const pending = ({ world, userId }: Player, other: Player): boolean =>

@@ -41,9 +41,7 @@ network.on(
   '/1/emails/:address',
   ({ world, params }) => found(findPlayer(world, ({ email }) => email === params.address)).userId,
 );
-network.on('GET', '/1/onlinenow', ({ world }) =>
-  [...players(world).values()].filter((player) => online(player) === 1).map(({ userId }) => userId),
-);
+network.on('GET', '/1/onlinenow', ({ world }) => onlineNow(world));
 
 network.on('POST', '/1/headers/:owner', (call) => {
   own(call);
@@ -67,6 +65,9 @@ export function announce(player: Player): Profile {
 
 const shown = ({ userId, profile }: Player): Profile => ({ _id: userId, ...profile });
 
+export const onlineNow = (world: World): string[] =>
+  [...players(world).values()].filter((player) => online(player) === 1).map(({ userId }) => userId);
+
 /** 1, or how long ago the player was here, as a negative number. */
 function online(player: Player): number {
   const { world, created } = player;
@@ -85,7 +86,12 @@ export const byDisplay = (world: World, name: string): Player | undefined =>
 function rename(player: Player, display: string): void {
   if (player.profile.display === display) return;
   if (player.profile.display) throw new Refusal(405, 'You can no longer change display name.');
-  if (!DISPLAY.test(display) || RESERVED.test(display)) throw new Refusal(400, 'This name cannot be used.');
-  if (byDisplay(player.world, display)) throw new Refusal(409, 'This display name is already taken.');
+  checkName(player.world, display);
   player.profile.display = display;
+}
+
+/** Refuses a name that is taken, or that nobody may have. */
+export function checkName(world: World, display: string): void {
+  if (!DISPLAY.test(display) || RESERVED.test(display)) throw new Refusal(400, 'This name cannot be used.');
+  if (byDisplay(world, display)) throw new Refusal(409, 'This display name is already taken.');
 }

@@ -1,0 +1,75 @@
+import type { FarmComment } from '../../src/fyn/api/records.ts';
+import { mayWrite } from '../forums/forums.ts';
+import { Answer } from '../game/answer.ts';
+import { game } from '../game/service.ts';
+import { me, page, Refusal, record, text } from '../ground/router.ts';
+import { newId } from '../ground/values.ts';
+import { stateOf } from '../ground/world.ts';
+import type { Player } from '../people/player.ts';
+import { send } from '../people/sessions.ts';
+import { farmer } from './account.ts';
+import { farmOf } from './farm.ts';
+
+/** What stands on the sign of a farm, and what visitors have left there. */
+
+const LONGEST_NOTE = 200;
+const LONGEST_COMMENT = 400;
+const KEPT = 200;
+
+/** The last one comes first. */
+const comments = stateOf((_: Player) => ({ list: [] as FarmComment[] }));
+
+game.on(
+  'GET',
+  '/user/:owner/recentHelpers',
+  ({ world, params }) => farmOf(farmer(world, params.owner)).helpers,
+);
+
+game.on('POST', '/user/:owner/farmNote', (call) => {
+  const player = me(call);
+  if (call.params.owner !== player.userId) throw new Refusal(403, 'This belongs to somebody else.');
+  const content = text(record(call).content).slice(0, LONGEST_NOTE);
+  farmOf(player).note = content;
+  return { content };
+});
+
+game.on('GET', '/1/user/:owner/comments', (call) => {
+  const { list } = comments(farmer(call.world, call.params.owner));
+  return { comments: page(call, list), count: list.length };
+});
+
+game.on('POST', '/1/user/:owner/comments', (call) => {
+  const player = me(call);
+  const owner = farmer(call.world, call.params.owner);
+  mayWrite(player);
+  const msg = text(record(call).msg).trim().slice(0, LONGEST_COMMENT);
+  if (!msg) throw new Refusal(400, 'There is nothing to say.');
+  const timestamp = Math.floor(call.world.now() / 1000);
+  const comment: FarmComment = { _id: newId(), userId: player.userId, msg, timestamp };
+  const { list } = comments(owner);
+  list.unshift(comment);
+  list.splice(KEPT);
+  const data = { commentedOn: owner.userId, comment: msg };
+  if (owner !== player) {
+    send(owner, { userId: player.userId, targetId: owner.userId, system: { fynUpdate: 'comment', data } });
+  }
+  return { ...new Answer(), msg: { comment } };
+});
+
+/** Owners remove what they like, others what they have written. */
+game.on('DELETE', '/1/user/:owner/comments/:comment', (call) => {
+  const { owner, comment } = call.params;
+  const { userId } = me(call);
+  const all = comments(farmer(call.world, owner));
+  const gone = all.list.find(({ _id }) => _id === comment);
+  if (gone && owner !== userId && gone.userId !== userId)
+    throw new Refusal(403, 'Somebody else has written this.');
+  all.list = all.list.filter((one) => one !== gone);
+  return {};
+});
+game.on('DELETE', '/1/user/:owner/comments', (call) => {
+  const player = me(call);
+  if (call.params.owner !== player.userId) throw new Refusal(403, 'This belongs to somebody else.');
+  comments(player).list = [];
+  return {};
+});

@@ -1,0 +1,112 @@
+import type { FarmerProfile } from '../../src/fyn/api/records.ts';
+import { farmer } from '../farms/account.ts';
+import { farmOf, plantOn } from '../farms/farm.ts';
+import { phaseOf } from '../farms/growth.ts';
+import { game } from '../game/service.ts';
+import { completed } from '../goals/trophies.ts';
+import { ids, me, Refusal, record, text } from '../ground/router.ts';
+import { stateOf } from '../ground/world.ts';
+import { itemById, itemNamed } from '../items/catalogue.ts';
+import { sell } from '../money/purse.ts';
+import { askFriend, part } from '../people/friends.ts';
+import { writeTo } from '../people/messages.ts';
+import { type Player, players } from '../people/player.ts';
+import { announce, checkName, onlineNow } from '../people/profiles.ts';
+
+/** How farmers see each other, and what they think of each other. */
+
+const circle = stateOf((_: Player) => ({
+  favourites: [] as string[],
+  /** What others think of this farmer: 1 liked, 0 disliked. */
+  ratings: new Map<string, 0 | 1>(),
+  formerNames: [] as string[],
+}));
+
+game.on('GET', '/1/profiles/:ids', (call) => {
+  const viewer = me(call);
+  const asked = ids(call.params.ids).flatMap((id) => players(call.world).get(id) ?? []);
+  const view = call.query.get('flags') === 'farmStatus' ? status : profile;
+  return { users: Object.fromEntries(asked.map((player) => [player.userId, view(player, viewer)])) };
+});
+
+function profile(player: Player, viewer: Player): FarmerProfile {
+  const { note, views, vip } = farmOf(player);
+  const trophies = completed(player);
+  return {
+    createTimeStamp: Math.floor(player.created / 1000),
+    farmNote: note,
+    farmViewCount: views,
+    leaderBoardRank: 0,
+    numCompletedTrophies: trophies.length,
+    numHBlings: trophies.filter((id) => itemById(id)?.rarity).length,
+    isVIP: vip > player.world.now() ? 1 : 0,
+    farmerRating: circle(player).ratings.get(viewer.userId) ?? -1,
+  };
+}
+
+/** How well a farm is looked after. */
+function status(player: Player): object {
+  const { world } = player;
+  const farm = farmOf(player);
+  const open = [...farm.plots.values()].filter(({ lock }) => !lock);
+  const waiting = open.filter((plot) => {
+    const plant = plantOn(plot, world);
+    return plant && !['growing', 'harvest'].includes(phaseOf(plant, world.now()));
+  }).length;
+  return {
+    userId: player.userId,
+    createDate: Math.floor(player.created / 1000),
+    farmStatus: waiting > 5 ? 'bad' : waiting > 2 ? 'okay' : 'good',
+    helpCounts: farm.helpers.length,
+    needsAttn: waiting,
+    emptyPlots: open.filter(({ plant }) => !plant).length,
+  };
+}
+
+game.on('POST', '/1/user/:owner/farmerRating/:rating', (call) => {
+  const { owner, rating } = call.params;
+  circle(farmer(call.world, owner)).ratings.set(me(call).userId, rating === '1' ? 1 : 0);
+  return {};
+});
+
+game.on('GET', '/1/friends/fav', (call) => circle(me(call)).favourites);
+game.on('POST', '/1/friends/fav/:id', (call) => {
+  const mine = circle(me(call));
+  const { userId } = farmer(call.world, call.params.id);
+  mine.favourites = [...new Set([...mine.favourites, userId])];
+  return mine.favourites;
+});
+game.on('DELETE', '/1/friends/fav/:id', (call) => {
+  const mine = circle(me(call));
+  mine.favourites = mine.favourites.filter((id) => id !== call.params.id);
+  return mine.favourites;
+});
+
+game.on('POST', '/1/contact/:id/friends', (call) => {
+  askFriend(me(call), farmer(call.world, call.params.id));
+  return {};
+});
+game.on('DELETE', '/1/contact/:id/friends', (call) => {
+  part(me(call), farmer(call.world, call.params.id));
+  return {};
+});
+game.on('GET', '/1/onlinenow', ({ world }) => onlineNow(world));
+game.on('POST', '/1/imsgs/:id', (call) => writeTo(me(call), call.params.id, record(call)));
+
+/** Another name costs credits, and others can look up the old ones. */
+game.on('GET', '/1/user/:owner/display', (call) => ({
+  history: circle(farmer(call.world, call.params.owner)).formerNames,
+  item: itemNamed('NameChange'),
+}));
+game.on('PUT', '/1/user/:owner/display', (call) => {
+  const player = me(call);
+  if (player.userId !== call.params.owner) throw new Refusal(403, 'This belongs to somebody else.');
+  const display = text(record(call).display).trim();
+  checkName(call.world, display);
+  sell(player, 'vc', itemNamed('NameChange').vcPrice ?? 0, () => {
+    const { display: former } = player.profile;
+    if (former) circle(player).formerNames.unshift(former);
+    player.profile.display = display;
+  });
+  return announce(player);
+});

@@ -1,0 +1,71 @@
+import { Answer } from '../game/answer.ts';
+import { game } from '../game/service.ts';
+import { me, record, social, text } from '../ground/router.ts';
+import { stateOf, type World } from '../ground/world.ts';
+import { friendsOf } from '../people/friends.ts';
+import { type Player, players } from '../people/player.ts';
+import { send } from '../people/sessions.ts';
+
+/** What a player's friends are up to. */
+
+const KEPT = 100;
+const LONGEST = 200;
+
+interface Feed {
+  created: number;
+  userId: string;
+  targetId?: string;
+  msg: { feedType: string; [detail: string]: unknown };
+}
+
+const feeds = stateOf((_: Player) => [] as Feed[]);
+
+export function addFeed(reader: Player, author: Player, msg: Feed['msg'], targetId?: string): void {
+  const list = feeds(reader);
+  // Clients ask for what is newer than the last one.
+  const created = Math.max(reader.world.now(), (list.at(-1)?.created ?? 0) + 1);
+  list.push({ created, userId: author.userId, targetId, msg });
+  if (list.length > KEPT) list.shift();
+  send(reader, { userId: author.userId, targetId: reader.userId, system: { hasNewFeeds: 1 } });
+}
+
+export function tellFriends(author: Player, msg: Feed['msg'], targetId?: string): void {
+  for (const id of friendsOf(author)) {
+    const friend = players(author.world).get(id);
+    if (friend) addFeed(friend, author, msg, targetId);
+  }
+}
+
+/** The oldest comes first. */
+social.on('GET', '/feeds/:owner/:channels', (call) => {
+  const since = Number(call.query.get('la') ?? 0);
+  return { feeds: feeds(me(call)).filter(({ created }) => created > since) };
+});
+
+game.on('POST', '/user/broadcast', (call) => {
+  const message = text(record(call).message).slice(0, LONGEST);
+  tellFriends(me(call), { feedType: 'broadcast', text: message });
+  return {};
+});
+
+const SHARED: Record<string, (given: Record<string, unknown>) => Feed['msg']> = {
+  farmer: ({ farmerId }) => ({ feedType: 'shareFarmer', farmerId }),
+  auction: ({ auctionId }) => ({ feedType: 'shareAuction', callback: { CGI: { lstngd: auctionId } } }),
+  forum: ({ subjectId }) => ({ feedType: 'shareForum', callback: { CGI: { sbjctd: subjectId } } }),
+};
+
+/** Shows something to all friends, or to one. */
+game.on('POST', '/1/share/:what', (call) => {
+  const player = me(call);
+  const given = record(call);
+  const share = Object.hasOwn(SHARED, call.params.what) ? SHARED[call.params.what] : undefined;
+  const msg = share && { ...share(given), text: text(given.message).slice(0, LONGEST) || undefined };
+  const only = players(call.world).get(text(given.sendTo));
+  if (msg && only) addFeed(only, player, msg, only.userId);
+  else if (msg) tellFriends(player, msg);
+  return new Answer();
+});
+
+/** Announcements to all players. There are none but those that a test has made. */
+export const news = stateOf((_: World) => [] as unknown[]);
+game.on('GET', '/broadcast', ({ world }) => news(world));

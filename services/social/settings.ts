@@ -1,0 +1,43 @@
+import { farmOf } from '../farms/farm.ts';
+import { game } from '../game/service.ts';
+import { me, Refusal, record, text } from '../ground/router.ts';
+import { stateOf } from '../ground/world.ts';
+import { setContact } from '../people/account.ts';
+import type { Player } from '../people/player.ts';
+
+/** What a player has set, and what a device leaves here for the next one. */
+
+const settings = stateOf((_: Player) => ({ options: {} as Record<string, unknown>, client: {} as object }));
+
+game.on('GET', '/1/configs', (call) => settings(me(call)).options);
+game.on('PUT', '/1/configs', (call) => {
+  const { key, value } = record(call);
+  const mine = settings(me(call));
+  mine.options = { ...mine.options, [text(key)]: value };
+  return {};
+});
+
+game.on('GET', '/1/session/client', (call) => ({ client: settings(me(call)).client }));
+game.on('PUT', '/1/session/client', (call) => {
+  settings(me(call)).client = record(call);
+  return {};
+});
+/** The other accounts on the same device. Nobody asks for them here. */
+game.on('PUT', '/1/aliases', () => ({}));
+game.on('POST', '/1/amazon/push/regId', () => ({}));
+
+game.on('POST', '/1/account', (call) => {
+  const player = me(call);
+  const { field, value } = record(call);
+  if (field !== 'vipTheme') throw new Refusal(400, 'This cannot be set here.');
+  const farm = farmOf(player);
+  if (farm.vip <= call.world.now())
+    throw new Refusal(406, 'Only VIPs can do this.', { stringKey: 'bodyVipOnly' });
+  farm.theme = text(value);
+  return {};
+});
+
+game.on('PUT', '/1/profile/email', (call) => {
+  setContact(call.world, me(call), 'email', text(call.body));
+  return {};
+});
