@@ -9,7 +9,7 @@ import { type Call, found, me, own, Refusal, record } from '../ground/router.ts'
 import { newId } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { ITEMS, itemById } from '../items/catalogue.ts';
-import { earn, payTypeOf, sell, showMoney } from '../money/purse.ts';
+import { currencyOf, earn, sell, showMoney } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
 import { takeEffect } from '../store/use.ts';
@@ -103,10 +103,10 @@ const kind = (name: string): ItemRecord[] => ITEMS.filter(({ itemTypeName }) => 
 
 /** Pays for something that the barn itself gets. */
 function pay(call: Call, player: Player, item: ItemRecord, handOver: () => void): void {
-  const payType = payTypeOf(call.query.get('payType'));
-  const price = payType === 'bb' ? item.buyPrice : item.vcPrice;
+  const currency = currencyOf(call.query.get('payType'));
+  const price = currency === 'bb' ? item.buyPrice : item.vcPrice;
   if (!price) throw new Refusal(406, 'This has no such price.', { stringKey: 'bodyInvalidSelection' });
-  sell(player, payType, price, handOver);
+  sell(player, currency, price, handOver);
 }
 
 game.on('GET', '/inventory/:type/upgradeList', (call) => ({

@@ -6,7 +6,7 @@ import { done } from '../goals/deeds.ts';
 import { found, me, Refusal, record } from '../ground/router.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { LANDS } from '../items/lands.ts';
-import { balance, payTypeOf, sell, showMoney } from '../money/purse.ts';
+import { balance, currencyOf, sell, showMoney } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
 import { account } from './account.ts';
 import { farmOf, lockOf, plantOn } from './farm.ts';
@@ -92,10 +92,10 @@ game.on('POST', '/1/plot/:crd/buyLand/:land', (call) => {
   if (!allowed(at.owner, at.plot, at.player).lands)
     return outcome(at, new Answer().problem('errorPlotTaken'));
   const land = found(LANDS.find(({ key }) => String(itemNamed(key).itemId) === call.params.land));
-  const payType = payTypeOf(record(call).payType);
-  const price = land.prices[payType === 'bbs' ? 'bb' : payType];
+  const currency = currencyOf(record(call).payType);
+  const price = land.prices[currency];
   if (!price) throw new Refusal(406, 'This has no such price.', { stringKey: 'bodyInvalidSelection' });
-  sell(at.player, payType, price, () => {
+  sell(at.player, currency, price, () => {
     at.plot.land = land.key;
   });
   return outcome(at);
@@ -107,14 +107,14 @@ game.on('POST', '/swapPlots', (call) => {
   const { plots } = farmOf(player);
   const pairs = pairsOf(call.body).filter(([from, to]) => plots.has(from) && plots.has(to));
   const fee = pairs.length * (itemNamed('PlotSwap').vcPrice ?? 0);
-  const payType = balance(player, 'fc') >= fee ? 'fc' : 'vc';
-  sell(player, payType, fee, () => {
+  const currency = balance(player, 'fc') >= fee ? 'fc' : 'vc';
+  sell(player, currency, fee, () => {
     for (const [from, to] of pairs) {
       const [one, other] = [found(plots.get(from)), found(plots.get(to))];
       plots.set(from, other).set(to, one);
     }
   });
-  const answer = new Answer().misc({ monetaryChange: { [payType]: fee } });
+  const answer = new Answer().misc({ monetaryChange: { [currency]: fee } });
   return showMoney(answer.account(player.userId, account(player, player)), player);
 });
 

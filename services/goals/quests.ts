@@ -7,7 +7,7 @@ import { DAY } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import type { Action } from '../items/trophies.ts';
-import { payTypeOf, sell, showMoney } from '../money/purse.ts';
+import { currencyOf, sell, showMoney } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
 import type { Deed } from './deeds.ts';
 
@@ -116,7 +116,7 @@ game.on('DELETE', '/1/quests/:quest', (call) => {
   };
   const payType = call.query.get('payType');
   const { timeUntilSkip } = questsOf(player);
-  if (payType) sell(player, payTypeOf(payType), SKIP_FEE, replace);
+  if (payType) sell(player, currencyOf(payType), SKIP_FEE, replace);
   else if (timeUntilSkip) {
     const more = { name: 'CantSkip', stringKey: 'bodyCantSkipQuest', data: { timeUntilSkip } };
     throw new Refusal(406, 'It is too early to skip another one.', more);

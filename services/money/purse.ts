@@ -1,34 +1,40 @@
-import type { PayType } from '../../src/fyn/api/records.ts';
 import type { Answer } from '../game/answer.ts';
 import { Refusal } from '../ground/router.ts';
 import { stateOf } from '../ground/world.ts';
 import type { Player } from '../people/player.ts';
 import { wallet } from '../people/wallet.ts';
 
+/** Barn bucks, crop coins and credits. */
+const CURRENCIES = ['bb', 'fc', 'vc'] as const;
+export type Currency = (typeof CURRENCIES)[number];
+/** An amount in each. */
+export type Bill = Partial<Record<Currency, number>>;
+
 /** A player's barn bucks and crop coins. The credits are in the wallet. */
 export const purse = stateOf((_: Player) => ({ bb: 500, fc: 5 }));
 
-export function balance(player: Player, payType: PayType): number {
-  if (payType === 'vc') return wallet(player).points;
-  if (payType === 'pp') return 0;
-  return purse(player)[payType === 'fc' ? 'fc' : 'bb'];
-}
+export const balance = (player: Player, currency: Currency): number =>
+  currency === 'vc' ? wallet(player).points : purse(player)[currency];
 
-export function earn(player: Player, payType: PayType, amount: number): void {
-  if (payType === 'vc') wallet(player).points += amount;
-  else purse(player)[payType === 'fc' ? 'fc' : 'bb'] += amount;
+export function earn(player: Player, currency: Currency, amount: number): void {
+  if (currency === 'vc') wallet(player).points += amount;
+  else purse(player)[currency] += amount;
 }
 
 /** Hands something over for money. Where it cannot be handed over, nothing is paid. */
-export function sell<T>(player: Player, payType: PayType, price: number, handOver: () => T): T {
-  if (balance(player, payType) < price) throw short(payType);
+export function settle<T>(player: Player, bill: Bill, handOver: () => T): T {
+  const lacking = CURRENCIES.find((currency) => balance(player, currency) < (bill[currency] ?? 0));
+  if (lacking) throw short(lacking);
   const goods = handOver();
-  earn(player, payType, -price);
+  for (const currency of CURRENCIES) earn(player, currency, -(bill[currency] ?? 0));
   return goods;
 }
 
-const short = (payType: PayType): Refusal =>
-  payType === 'bb' || payType === 'bbs'
+export const sell = <T>(player: Player, currency: Currency, price: number, handOver: () => T): T =>
+  settle(player, { [currency]: price }, handOver);
+
+const short = (currency: Currency): Refusal =>
+  currency === 'bb'
     ? new Refusal(406, 'There are not enough barn bucks.', { stringKey: 'bodyNotEnoughCredits' })
     : new Refusal(436, 'There are not enough credits.', { stringKey: 'bodyInsufficientVC' });
 
@@ -39,9 +45,9 @@ export function showMoney(answer: Answer, player: Player): Answer {
   return answer.account(player.userId, { credits: bb, fc });
 }
 
-/** A currency that a request names. */
-export function payTypeOf(value: unknown): PayType {
-  const named = (['bb', 'bbs', 'fc', 'vc'] as const).find((one) => one === value);
+/** The currency that a request names, in which barn bucks have two names. */
+export function currencyOf(payType: unknown): Currency {
+  const named = CURRENCIES.find((one) => one === (payType === 'bbs' ? 'bb' : payType));
   if (!named) throw new Refusal(400, 'This cannot be paid here.');
-  return named === 'bbs' ? 'bb' : named;
+  return named;
 }

@@ -2,7 +2,7 @@ import type { ItemRecord } from '../../src/fyn/api/records.ts';
 import { spend, stackOf, stackWith } from '../barn/barn.ts';
 import { found, text } from '../ground/router.ts';
 import { itemById } from '../items/catalogue.ts';
-import { payTypeOf } from '../money/purse.ts';
+import { currencyOf } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 import { buy, findOffer } from './offers.ts';
 
@@ -23,6 +23,6 @@ export function choice(player: Player, id: string, body: Record<string, unknown>
   const offer = findOffer(player.world, id);
   return {
     item: found(itemById(offer.itemId)),
-    use: (count, apply) => buy(player, offer, payTypeOf(body.payType), count, apply),
+    use: (count, apply) => buy(player, { offer, currency: currencyOf(body.payType), count }, apply),
   };
 }

@@ -1,9 +1,9 @@
-import type { ItemRecord, PayType, StoreCategory, StoreOffer } from '../../src/fyn/api/records.ts';
+import type { ItemRecord, StoreCategory, StoreOffer } from '../../src/fyn/api/records.ts';
 import { farmOf } from '../farms/farm.ts';
 import { Refusal } from '../ground/router.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { ITEMS, itemNamed } from '../items/catalogue.ts';
-import { sell } from '../money/purse.ts';
+import { type Bill, type Currency, settle } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 
 /** What the store offers, at which price, and how many are left. */
@@ -89,25 +89,29 @@ export function findOffer(world: World, id: string): StoreOffer {
   return found;
 }
 
+export interface Purchase {
+  offer: StoreOffer;
+  currency: Currency;
+  count: number;
+  /** What is paid besides. */
+  fee?: Bill;
+}
+
 /** Sells one of the store's offers. Nothing is paid for what cannot be handed over. */
-export function buy<T>(
-  player: Player,
-  chosen: StoreOffer,
-  payType: PayType,
-  count: number,
-  handOver: () => T,
-): T {
+export function buy<T>(player: Player, purchase: Purchase, handOver: () => T): T {
+  const { offer, currency, count, fee = {} } = purchase;
   if (!(Number.isInteger(count) && count > 0)) throw new Refusal(400, 'Tell how many.');
-  const left = chosen.unlimitedQty ? count : (chosen.qtyAvailable ?? 0);
+  const left = offer.unlimitedQty ? count : (offer.qtyAvailable ?? 0);
   if (left < count) throw new Refusal(406, 'This is sold out.', { stringKey: 'labelSoldOut' });
-  const goods = sell(player, payType, price(player, chosen, payType, count), handOver);
-  if (!chosen.unlimitedQty) chosen.qtyAvailable = left - count;
+  const price = priceOf(player, purchase);
+  const goods = settle(player, { ...fee, [currency]: (fee[currency] ?? 0) + price }, handOver);
+  if (!offer.unlimitedQty) offer.qtyAvailable = left - count;
   return goods;
 }
 
-function price(player: Player, chosen: StoreOffer, payType: PayType, count: number): number {
-  const { prices, bundles, buyPrice, vcPrice } = chosen;
-  const single = prices ? prices[payType === 'bbs' ? 'bb' : payType] : payType === 'bb' ? buyPrice : vcPrice;
+function priceOf(player: Player, { offer, currency, count }: Purchase): number {
+  const { prices, bundles, buyPrice, vcPrice } = offer;
+  const single = prices ? prices[currency] : currency === 'bb' ? buyPrice : vcPrice;
   if (!single) throw new Refusal(406, 'This has no such price.', { stringKey: 'bodyInvalidSelection' });
   const vip = farmOf(player).vip > player.world.now();
   const discount = bundles?.[vip ? 'vip' : 'reg'][count]?.discount ?? 0;

@@ -3,7 +3,7 @@ import { showBarn, store } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { ids, me, record } from '../ground/router.ts';
-import { payTypeOf, showMoney } from '../money/purse.ts';
+import { currencyOf, showMoney } from '../money/purse.ts';
 import { buy, findOffer, nextSales, shelf } from './offers.ts';
 
 /** What a player buys goes into the barn. */
@@ -16,10 +16,8 @@ game.on('GET', '/1/shop/:categories', ({ world, params }): ShopReply => {
 
 game.on('POST', '/1/shop/:id/buy/:count', (call) => {
   const player = me(call);
-  const { id, count } = call.params;
-  const offer = findOffer(call.world, id);
-  buy(player, offer, payTypeOf(record(call).payType), Number(count), () =>
-    store(player, offer.itemId, Number(count)),
-  );
+  const offer = findOffer(call.world, call.params.id);
+  const purchase = { offer, currency: currencyOf(record(call).payType), count: Number(call.params.count) };
+  buy(player, purchase, () => store(player, offer.itemId, purchase.count));
   return showBarn(showMoney(new Answer(), player), player);
 });

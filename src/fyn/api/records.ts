@@ -86,6 +86,7 @@ export interface PlotRecord {
   /** Absent on an open plot. */
   plotLocked?: PlotLock;
   premium?: 'fwb' | 'rent1';
+  tradeId?: string;
   /** A friend has placed the occupant. */
   isFriend?: Flag;
   itemType?: string;
@@ -126,7 +127,19 @@ export interface Occupant {
   heirloom?: { result: Flag };
   rarity?: string;
   loots?: { nvip: ItemId[]; vip: ItemId[] };
+  /** How many helpers a sanctuary has. */
   elves?: number;
+  superGiftCycle?: number;
+  superGiftProg?: number;
+  /** How many harvests are left. */
+  lifetimes?: number;
+  /** Of the farm hand: since when it works, and what it has done. */
+  lastActiveTime?: Seconds;
+  numBuilt?: number;
+  numDebug?: number;
+  numHarvest?: number;
+  numFertilize?: number;
+  numPlant?: number;
   /** Of contest plants. */
   weight?: number;
   toxicity?: number;
@@ -135,8 +148,16 @@ export interface Occupant {
   mhId?: string;
 }
 
+/** Two players exchange plants: each offers one, and both have to agree before the time is up. */
+export interface PlantingTrade {
+  user1: GamesId;
+  user2: GamesId;
+  items: Record<GamesId, { itemId: ItemId; accepted?: Flag }>;
+  expiry: Seconds;
+}
+
 export interface PlotDetails {
-  trade?: { id: string; userId: GamesId; itemId: ItemId; count: number };
+  trade?: PlantingTrade;
   contest?: { start: Seconds; end: Seconds; type: string };
   inputItems?: { required: { itemId: ItemId; count: number }[] };
   phase?: { context: string };
@@ -229,7 +250,8 @@ export interface ItemRecord {
   reduceTimeInSec?: Seconds;
   conditions?: { open?: Seconds };
 
-  jobs?: { delay: Seconds }[];
+  /** A farm hand's jobs, by name. */
+  jobs?: Record<string, { delay: Seconds }>;
   workDuration?: Seconds;
   restDuration?: Seconds;
   isSuper?: Flag;

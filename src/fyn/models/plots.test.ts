@@ -19,7 +19,7 @@ test.each<[status: string | undefined, changes: Partial<PlotRecord>, word: strin
   ['growing', {}, null],
   [undefined, {}, null],
   ['needs_water', { type: '' }, null],
-  ['needs_water', { details: { trade: { id: '1', userId: 'u', itemId: 2, count: 1 } } }, 'trade'],
+  ['needs_water', { details: { trade: { user1: 'u', user2: 'v', items: {}, expiry: 1 } } }, 'trade'],
 ])('the status %s with %o is told as %s', (status, changes, word) => {
   expect(getStatus(plot({ occupant: { itemId: 3, status }, ...changes }))).toBe(word);
 });
