@@ -4,7 +4,7 @@ import { chain, each, each_na, type Next, repeat } from './flow.ts';
 test('a chain runs its steps in order and tells how it ended', () => {
   const cases: [string, (log: string[]) => Step[], unknown, string[]][] = [
     ['all done', (log) => [step(log, 'a'), step(log, 'b')], undefined, ['a', 'b']],
-    ['an error', (log) => [step(log, 'a', 'broken'), step(log, 'b')], 'broken', ['a']],
+    ['an error', (log) => [step(log, 'a', 'broken'), step(log, 'b')], new Error('broken'), ['a']],
     ['ended early', (log) => [(_, end) => end(3), step(log, 'b')], 3, []],
     ['no steps', () => [], undefined, []],
   ];
@@ -40,11 +40,11 @@ test('a step that reports twice is told so', () => {
       [1],
       (_, next) => {
         next();
-        next('again');
+        next(new Error('again'));
       },
       () => {},
     ),
-  ).toThrow('Too many next: again');
+  ).toThrow('Too many next: Error: again');
 });
 
 type Step = (next: Next, end: (value?: unknown) => void) => void;
@@ -53,5 +53,5 @@ const step =
   (log: string[], name: string, error?: string): Step =>
   (next) => {
     log.push(name);
-    next(error);
+    next(error ? new Error(error) : undefined);
   };

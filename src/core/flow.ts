@@ -1,5 +1,7 @@
+import type { ApiError } from './http.ts';
+
 /** Reports a step as done; with an argument, as failed. */
-export type Next = (error?: unknown) => void;
+export type Next = (error?: ApiError | Error) => void;
 /** Finishes the whole sequence at once. */
 export type End = (value?: unknown) => void;
 /** Runs once, when the whole is over: with the error or the value that ended it, if any. */
@@ -85,7 +87,7 @@ export function each_na<T>(
       if (taken >= list.length) return end();
       taken++;
       step(list[taken - 1] as T, next, taken);
-    }, done);
+    }, done as Completion);
   loop_a(width, work, completion);
 }
 

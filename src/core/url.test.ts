@@ -26,7 +26,7 @@ test('parameters are decoded, and none of them reaches the record behind the map
 });
 
 test('parameters join those that an address has, unless they say nothing', () => {
-  expect(withQuery('/a', { x: 'a b', y: 0, z: undefined, n: 1 })).toBe('/a?x=a%20b&n=1');
+  expect(withQuery('/a', { x: 'a b', y: 0, z: undefined, n: 1 })).toBe('/a?x=a%20b&y=0&n=1');
   expect(withQuery('/a?x=1', { y: '&' })).toBe('/a?x=1&y=%26');
   expect(withQuery('/a', { y: '' })).toBe('/a');
 });

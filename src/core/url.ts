@@ -58,9 +58,11 @@ export const queryToString = (query: Query): string =>
 /** Parameters for an address. Those that are empty, 0 or false are left out. */
 export type QueryValues = Record<string, string | number | false | null | undefined>;
 
-/** Adds parameters to an address, which may have some already. */
+/** Adds parameters to an address, which may have some already. Those without a value are left out; 0 is one. */
 export function withQuery(address: string, values: QueryValues): string {
-  const given = Object.entries(values).flatMap(([name, value]) => (value ? [[name, String(value)]] : []));
+  const given = Object.entries(values).flatMap(([name, value]) =>
+    value || value === 0 ? [[name, String(value)]] : [],
+  );
   const query = queryToString(Object.fromEntries(given));
   return query ? `${address}${address.includes('?') ? '&' : '?'}${query}` : address;
 }

@@ -7,10 +7,10 @@ import { User } from './user.ts';
 const nothing = (): void => {};
 
 test.each<[string, (me: User) => void, string, unknown?]>([
-  ['a level', (me) => me.getLevel('g', 3, nothing, nothing), 'GET levels/g/3'],
+  ['a level', (me) => me.getLevel('g', 3, {}, nothing, nothing), 'GET levels/g/3'],
   [
     'a level after a move',
-    (me) => me.getLevel('g', 3, nothing, nothing, 'a+b c'),
+    (me) => me.getLevel('g', 3, { move: 'a+b c' }, nothing, nothing),
     'GET levels/g/3?move=a%2bb%20c',
   ],
   ['a word', (me) => me.define('c+', nothing, nothing), 'GET defines/c%2b'],
@@ -19,8 +19,12 @@ test.each<[string, (me: User) => void, string, unknown?]>([
     (me) => me.kickUser('g', '7', ['a', 'b'], nothing, nothing),
     'DELETE games/g/7/users/a,b',
   ],
-  ['all feeds', (me) => me.feeds('x,mail', 0, nothing, nothing), 'GET feeds/me/x,mail?la=0'],
-  ['marked feeds', (me) => me.feeds('x,mail', 5, nothing, nothing, true), 'GET feeds/me/x,mail?la=5&ass=1'],
+  ['all feeds', (me) => me.feeds('x,mail', {}, nothing, nothing), 'GET feeds/me/x,mail?la=0'],
+  [
+    'marked feeds',
+    (me) => me.feeds('x,mail', { since: 5, ass: true }, nothing, nothing),
+    'GET feeds/me/x,mail?la=5&ass=1',
+  ],
   ['texts', (me) => me.dictionaries('g', 'en', nothing, true), 'GET dictionaries/g/en?merge=0'],
   [
     'a score',

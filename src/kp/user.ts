@@ -49,11 +49,11 @@ export class User extends VodUser {
     theMessages.del(gameId).save();
     theGames.del(gameId).save();
     const url = `${KP_VERSION}/games/${game}/${gameId}/users/${this.userId}`;
-    this.del(
+    http.del(
       url,
-      () => {},
-      () => {},
       sync ? { sync: 1 } : undefined,
+      () => {},
+      () => {},
     );
   }
 
@@ -69,7 +69,7 @@ export class User extends VodUser {
     this.get(`${KP_VERSION}/icodes/${game}/${code}`, success, fail);
   }
 
-  getLevel(game: string, level: number, success: Ok<unknown>, fail: Fail, move?: string): void {
+  getLevel(game: string, level: number, { move }: { move?: string }, success: Ok<unknown>, fail: Fail): void {
     const query = move ? `?move=${http.escape(move)}` : '';
     this.get(`${KP_VERSION}/levels/${game}/${level}${query}`, success, fail);
   }
@@ -110,7 +110,12 @@ export class User extends VodUser {
   }
 
   /** What has happened since a moment, in some channels. */
-  feeds<T>(channels: string, since: number, success: Ok<T>, fail: Fail, ass = false): void {
+  feeds<T>(
+    channels: string,
+    { since = 0, ass = false }: { since?: number; ass?: boolean },
+    success: Ok<T>,
+    fail: Fail,
+  ): void {
     const url = `${KP_VERSION}/feeds/${this.userId}/${channels}?la=${since}${ass ? '&ass=1' : ''}`;
     this.get(url, success, fail);
   }

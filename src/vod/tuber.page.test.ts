@@ -3,6 +3,7 @@ import { theIMsgs } from './caches/messages.ts';
 import { theLA } from './caches/own.ts';
 import { theFriends } from './caches/people.ts';
 import { theDisplays } from './caches/profiles.ts';
+import { http } from './http.ts';
 import { MsgHandler } from './msgHandler.ts';
 import type { TubeMessage } from './records.ts';
 import { ask, newWorld, requests } from './testing.ts';
@@ -111,10 +112,12 @@ test('a poll that hears nothing for two minutes is replaced by one other', async
   expect([get.mock.calls.length, aborted.mock.calls.length]).toEqual([1, 0]);
   vi.advanceTimersByTime(4000);
   expect([get.mock.calls.length, aborted.mock.calls.length]).toEqual([2, 1]);
-  const post = vi.spyOn(me, 'post').mockReturnValue({ abort: aborted, header: () => null });
+  const post = vi.spyOn(http, 'post').mockReturnValue({ abort: aborted, header: () => null });
   Tuber.stop();
   Tuber.stop();
-  expect(post.mock.calls.map(([url, body]) => [url, body])).toEqual([['/1/tubes/tube', { unload: 1 }]]);
+  expect(post.mock.calls.map(([url, headers, body]) => [url, headers, body])).toEqual([
+    ['/1/tubes/tube', { sync: 1 }, { unload: 1 }],
+  ]);
   vi.advanceTimersByTime(300_000);
   expect(get).toHaveBeenCalledTimes(2);
 });

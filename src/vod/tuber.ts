@@ -4,7 +4,7 @@ import { GC } from '../core/gc.ts';
 import type { ApiError, Fail, Ok, RequestHandle } from '../core/http.ts';
 import { withQuery } from '../core/url.ts';
 import { theLA } from './caches/own.ts';
-import { API_VERSION } from './http.ts';
+import { API_VERSION, http } from './http.ts';
 import { sessions } from './owner.ts';
 import type { TubeMessage } from './records.ts';
 import { User } from './user/user.ts';
@@ -125,19 +125,22 @@ export const Tuber = {
 
 /** One long poll for the player's messages. */
 export function tube(me: User, success: Ok<TubeMessage[]>, fail: Fail): RequestHandle {
-  const url = withQuery(`${API_VERSION}/tubes/${me.tubeId}`, { la: theLA.la(), nt: GC.native.ready });
+  const url = withQuery(`${API_VERSION}/tubes/${me.tubeId}`, {
+    la: theLA.la() || null,
+    nt: GC.native.ready || null,
+  });
   return me.get(url, success, fail);
 }
 
 /** Tells the service that this client no longer listens. It outlives the page. */
 export function unload(me: User): void {
   if (me.tubeId)
-    me.post(
+    http.post(
       `${API_VERSION}/tubes/${me.tubeId}`,
+      { sync: 1 },
       { unload: 1 },
       () => {},
       () => {},
-      { sync: 1 },
     );
 }
 

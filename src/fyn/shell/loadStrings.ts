@@ -37,6 +37,6 @@ export function loadDictionaries(
         },
         index > 0,
       ),
-    next,
+    () => next(),
   );
 }

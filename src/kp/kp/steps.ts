@@ -1,5 +1,6 @@
 import { Core } from '../../core/core.ts';
 import { each_a, type Next } from '../../core/flow.ts';
+import type { ApiError } from '../../core/http.ts';
 import { Utils } from '../../core/language.ts';
 import { readCookie } from '../../platform/cookies.ts';
 import { resources } from '../../platform/images.ts';
@@ -42,7 +43,7 @@ export function loadAll(user: User, data: GameData[], next: Next): void {
         (status) => done({ status }),
       );
     },
-    next,
+    (error) => next(error as ApiError | undefined),
   );
 }
 
@@ -58,7 +59,7 @@ export function loadTemplates(templates: Record<string, string>, next: Next): vo
       const url = `/gc/kp/static/templates/${file}?seed=${Core.revision()}`;
       http.fetch(url, {}, keep, (_, { msg }) => done({ msg: cannotLoad(file), detail: msg }));
     },
-    next,
+    (error) => next(error as ApiError | undefined),
   );
 }
 

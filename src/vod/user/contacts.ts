@@ -20,8 +20,8 @@ type Entry = { hash: string } | Credential;
 const PAGE = 25;
 const url = (me: User): string => `${API_VERSION}/contacts/${me.userId}/friends`;
 
-export const friends = (me: User, success: Ok<string[]>, fail: Fail, userId = me.userId): void =>
-  theFriends.get(userId, success, fail);
+export const friends = (me: User, success: Ok<string[]>, fail: Fail): void =>
+  theFriends.get(me.userId, success, fail);
 
 export const buds = (me: User, success: Ok<Buddy[]>, fail: Fail): void =>
   theBuds.get(me.userId, success, fail);

@@ -100,12 +100,18 @@ export function getGameConfig(gameId: string, success: Ok<GameConfig>, fail: Fai
   theGames.get(gameId, ({ game }) => theGameConfigs.get(game, success, fail), fail);
 }
 
-export function sendIcode(me: User, payload: object, success: Ok<string>, fail: Fail, silent = false): void {
+export function sendIcode(
+  me: User,
+  payload: object,
+  { silent = false }: { silent?: boolean },
+  success: Ok<string>,
+  fail: Fail,
+): void {
   me.post(`${API_VERSION}/icodes${silent ? '?silent=1' : ''}`, payload, success, fail);
 }
 
 export const createIcode = (me: User, game: string, gameId: string, success: Ok<string>, fail: Fail): void =>
-  sendIcode(me, { game, data: { gameId } }, success, fail, true);
+  sendIcode(me, { game, data: { gameId } }, { silent: true }, success, fail);
 export const queryIcode = <T>(me: User, code: string, success: Ok<T>, fail: Fail): void =>
   void me.get(`${API_VERSION}/icodes/${encodeURIComponent(code)}`, success, fail);
 export const inviteUser = (
@@ -115,7 +121,7 @@ export const inviteUser = (
   payload: object,
   success: Ok<string>,
   fail: Fail,
-): void => sendIcode(me, { ...payload, game, data: { gameId } }, success, fail);
+): void => sendIcode(me, { ...payload, game, data: { gameId } }, {}, success, fail);
 
 /** Invites a friend on Facebook, which takes an account there. */
 export function appRequest(

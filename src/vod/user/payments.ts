@@ -25,9 +25,9 @@ export interface HistoryPage {
 
 export function transactions(
   me: User,
+  { active = 0, offset = 0, size = 20 }: HistoryPage,
   success: Ok<unknown[]>,
   fail: Fail,
-  { active = 0, offset = 0, size = 20 }: HistoryPage = {},
 ): void {
   const query = `active=${active ? 1 : 0}&offset=${offset}&size=${size}`;
   me.get(`${API_VERSION}/transactions/${me.userId}?${query}`, success, fail);
@@ -63,7 +63,12 @@ export function carrierConfigs(me: User, callback: (config: CarrierConfig) => vo
   me.get<CarrierConfig>(`${API_VERSION}/carrierconfigs${carrier}`, callback, () => callback({}));
 }
 
-export function carrierList(me: User, success: Ok<unknown[]>, fail: Fail, countryId?: string): void {
+export function carrierList(
+  me: User,
+  { countryId }: { countryId?: string },
+  success: Ok<unknown[]>,
+  fail: Fail,
+): void {
   me.get(withQuery(`${API_VERSION}/carrierList`, { countryId }), success, fail);
 }
 

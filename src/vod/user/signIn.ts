@@ -202,17 +202,6 @@ export function tweet(
   me.post(`${API_VERSION}/twitter/tweets/${me.userId}`, body, success, fail);
 }
 
-/** Tells the service where to push notices to this device. */
-export function setToken(
-  me: User,
-  token: string,
-  app: string | undefined,
-  success: Ok<unknown> = nothing,
-  fail: Fail = nothing,
-): void {
-  me.post(`${API_VERSION}/tubes/${me.tubeId}`, { token, app }, success, fail);
-}
-
 /** Signs out here at once, whatever the service answers. */
 export function logout(me: User, success: Ok<unknown> = nothing, fail: Fail = nothing): void {
   if (!me.loggedIn()) return success(undefined);

@@ -105,9 +105,9 @@ test('the services know what is asked of them', async () => {
     { userId: moss.userId, message: '{"text":"Rude"}' },
   ]);
 
-  await answer((...back) => payments.transactions(me, ...back));
+  await answer((...back) => payments.transactions(me, {}, ...back));
   await answer((...back) => payments.paypalPrices(me, ...back));
-  await answer((...back) => payments.carrierList(me, ...back, 'GB'));
+  await answer((...back) => payments.carrierList(me, { countryId: 'GB' }, ...back));
   expect(await answer(payments.carrierConfigs.bind(null, me))).toEqual({});
   await answer((...back) => signIn.password(me, 'fern@farm.example', ...back));
   await answer((...back) => signIn.offline(me, ...back));

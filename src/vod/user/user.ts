@@ -1,5 +1,5 @@
 import { GC } from '../../core/gc.ts';
-import type { ApiError, Fail, Headers, Ok, RequestHandle } from '../../core/http.ts';
+import type { ApiError, Fail, Ok, RequestHandle } from '../../core/http.ts';
 import { files } from '../../platform/address.ts';
 import { settings } from '../../platform/settings.ts';
 import { Facebook } from '../facebook.ts';
@@ -8,7 +8,7 @@ import type { ProfileConfig, UserRecord } from '../records.ts';
 import { beginSession, endSession, renewSession } from '../session.ts';
 import type { AuthOptions } from '../users.ts';
 import { theUser } from '../users.ts';
-import { setToken } from './signIn.ts';
+import { setToken } from './pushToken.ts';
 
 let latest: User | undefined;
 
@@ -114,17 +114,17 @@ export class User {
     return http.get(url, success, fail);
   }
 
-  del<T>(url: string, success: Ok<T>, fail: Fail, headers?: Headers): RequestHandle {
-    return http.del(url, headers, success, fail);
+  del<T>(url: string, success: Ok<T>, fail: Fail): RequestHandle {
+    return http.del(url, success, fail);
   }
 
   /** Here a text, too, travels as JSON. */
-  post<T>(url: string, body: unknown, success: Ok<T>, fail: Fail, headers?: Headers): RequestHandle {
-    return http.post(url, headers, JSON.stringify(body), success, fail);
+  post<T>(url: string, body: unknown, success: Ok<T>, fail: Fail): RequestHandle {
+    return http.post(url, JSON.stringify(body), success, fail);
   }
 
-  put<T>(url: string, body: unknown, success: Ok<T>, fail: Fail, headers?: Headers): RequestHandle {
-    return http.put(url, headers, JSON.stringify(body), success, fail);
+  put<T>(url: string, body: unknown, success: Ok<T>, fail: Fail): RequestHandle {
+    return http.put(url, JSON.stringify(body), success, fail);
   }
 
   private configure(config: ProfileConfig): void {
