@@ -54,6 +54,11 @@ export const hasRoom = (player: Player, itemId: ItemId): boolean =>
 /** Lays items into a barn, or refuses before anything has changed. */
 export function store(player: Player, itemId: ItemId, count: number): void {
   if (!hasRoom(player, itemId)) throw new Refusal(406, 'The barn is full.', { stringKey: 'bodyZedoFull' });
+  giveBack(player, itemId, count);
+}
+
+/** What has been the player's already is taken even by a full barn. */
+export function giveBack(player: Player, itemId: ItemId, count: number): void {
   const stack = openStack(player, itemId);
   if (stack) stack.count += count;
   else barn(player).stacks.push(newStack(itemId, count));

@@ -1,4 +1,4 @@
-import type { FarmAccount, GamesId, PlotCrd, PlotLock } from '../../src/fyn/api/records.ts';
+import type { FarmAccount, GamesId, PlantingTrade, PlotCrd, PlotLock } from '../../src/fyn/api/records.ts';
 import { levelOf } from '../goals/trophies.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
@@ -10,11 +10,18 @@ import { firstPlots } from './seeds.ts';
 export const ROWS = 7;
 export const COLUMNS = 5;
 
+/** An exchange of plants that is still open. */
+export interface Trade extends PlantingTrade {
+  id: string;
+  callOff: () => void;
+}
+
 export interface Plot {
   /** The string key of its land. */
   land: string;
   lock?: PlotLock;
   plant?: Plant;
+  trade?: Trade;
 }
 
 export interface Farm {

@@ -12,6 +12,7 @@ import { account } from './account.ts';
 import { farmOf, lockOf, plantOn } from './farm.ts';
 import { lives, type Plant } from './growth.ts';
 import { attempt, outcome, visit } from './plots.ts';
+import { countHarvest } from './superGifts.ts';
 import { allowed } from './view.ts';
 
 /** What players do on their own farm alone: the harvest, and what becomes of the land. */
@@ -24,6 +25,7 @@ game.on('POST', '/1/user/plot/:crd/harvest', (call) => {
     answer.received('harvestInfo', itemId, count, bonus);
     done(answer, at.player, { action: 'harvest', itemId, count: count + bonus });
     findHeirloom(answer, at.player, plant);
+    countHarvest(answer, at.player, plant.item.itemId);
     if (!lives(plant)) at.plot.plant = undefined;
   });
 });

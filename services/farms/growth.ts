@@ -33,7 +33,8 @@ export const planted = (item: ItemRecord, owner: GamesId, now: number): Plant =>
   item,
   owner,
   met: { build: 0, water: 0, food: 0, input: 0 },
-  rests: now,
+  // A basket can be opened only after a while.
+  rests: now + (item.restDuration ?? 0) * 1000,
   bugs: false,
   harvests: item.minLifespan ?? 1,
   wanded: false,

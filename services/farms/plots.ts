@@ -20,7 +20,7 @@ import { allowed, showPlot } from './view.ts';
 /** What players do with the plots of a farm, their own or a friend's. */
 
 /** A player at a plot. */
-interface Visit {
+export interface Visit {
   player: Player;
   owner: Player;
   crd: PlotCrd;

@@ -1,8 +1,9 @@
 import type { PlotCrd, PlotLock } from '../../src/fyn/api/records.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
-import { isSeeded } from '../people/seeds.ts';
+import { isSeeded, MASCOT, seededFriends } from '../people/seeds.ts';
 import { COLUMNS, type Plot, ROWS } from './farm.ts';
+import { seedGift } from './gifts.ts';
 import { meet, type Need, type Plant, planted } from './growth.ts';
 
 /** What keeps the lower rows closed at first. */
@@ -28,6 +29,7 @@ const BEGUN: Record<PlotCrd, Begun> = {
   '2_0': ['Chicken', 'food', 0],
   '2_1': ['Cow', 'food', 3],
   '2_2': ['Apple', 'water', 1],
+  '2_4': ['GiftBasket', 'build', 0],
 };
 
 export function firstPlots({ userId, world }: Player): Map<PlotCrd, Plot> {
@@ -40,6 +42,12 @@ export function firstPlots({ userId, world }: Player): Map<PlotCrd, Plot> {
       const start = begun[crd];
       plots.set(crd, { land, lock: LOCKS[row]?.(column), plant: start && grown(start, userId, world.now()) });
     }
+  }
+  const basket = plots.get('2_4')?.plant;
+  if (basket) {
+    const [giver = MASCOT] = seededFriends(userId);
+    seedGift(basket, giver, itemNamed('Strawberry').itemId, 3);
+    seedGift(basket, MASCOT, itemNamed('SuperFeed').itemId, 1);
   }
   return plots;
 }

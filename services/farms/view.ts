@@ -3,8 +3,10 @@ import type { Answer } from '../game/answer.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { landNamed } from '../items/lands.ts';
 import type { Player } from '../people/player.ts';
-import { lockOf, type Plot, plantOn, relationship } from './farm.ts';
+import { lockOf, type Plot, plantOn, relationship, type Trade } from './farm.ts';
+import { giftsIn } from './gifts.ts';
 import { type Need, type Phase, type Plant, phaseOf, stepsLeft } from './growth.ts';
+import { harvestsOf } from './superGifts.ts';
 
 /** What the client sees of a farm. What a player may do there depends on who is looking. */
 
@@ -17,7 +19,8 @@ const CALLED: Record<Need | 'bugs' | 'harvest', keyof AllowedActions> = {
   bugs: 'killsBugs',
   harvest: 'harvest',
 };
-const STATUS: Record<Phase, string> = {
+const STATUS: Record<Phase | 'open', string> = {
+  open: '',
   build: 'needs_build',
   water: 'needs_water',
   food: 'needs_food',
@@ -34,16 +37,34 @@ export function allowed(owner: Player, plot: Plot, viewer: Player): AllowedActio
   const who = relationship(owner, viewer);
   const own = who === 'self';
   const plant = plantOn(plot, world);
+  if (plot.trade) return ofTrade(plot.trade, viewer);
   if (!plant) {
-    const mayPlant = own || (who === 'friend' && plot.land === 'FriendPlot');
-    return { ...(mayPlant && { plant: { store: true } }), ...(own && { lands: 1, swap: 1 }) };
+    const forFriends = who === 'friend' && plot.land === 'FriendPlot';
+    return {
+      ...((own || forFriends) && { plant: { store: true } }),
+      ...(forFriends && { trade: 1 }),
+      ...(own && { lands: 1, swap: 1 }),
+    };
   }
+  if (plant.item.itemTypeName === 'collector') return ofBasket(plant, own);
   const phase = phaseOf(plant, world.now());
   return {
     ...withPlant(plant, phase, world.now()),
     ...(own && ownActions(plant, phase)),
     ...(phase === 'harvest' && own && { harvest: 1 }),
   };
+}
+
+/** The owner may offer something in return, and agree once that is done. */
+function ofTrade({ user1, user2, items }: Trade, { userId }: Player): AllowedActions {
+  if (userId === user2) return { trade: 1, cancelTrade: 1 };
+  return userId === user1 ? { trade: 1, ...(items[user1] && { acceptTrade: 1 }) } : {};
+}
+
+function ofBasket(basket: Plant, own: boolean): AllowedActions {
+  const count = giftsIn(basket);
+  if (!own) return { gift: 1 };
+  return { ...(count ? { showGifts: count } : { move: 1 }), swap: 1 };
 }
 
 /** What everybody may do who may help at all. */
@@ -71,15 +92,19 @@ export function plotRecord(owner: Player, plot: Plot, viewer: Player): PlotRecor
   const land = itemNamed(plot.land);
   const now = owner.world.now();
   const plant = plantOn(plot, owner.world);
-  const phase = plant && phaseOf(plant, now);
+  const phase = plant && seen(plant, now);
   const plotLocked = lockOf(owner, plot);
+  const { trade } = plot;
   return {
     type: landNamed(plot.land).type,
     land: { id: land.itemId, icon: land.icon },
-    occupant: plant && phase ? occupant(plant, phase) : { itemId: 0 },
+    occupant: plant && phase ? occupant(plant, phase, viewer) : { itemId: 0 },
     state: phase ?? '',
     actions: allowed(owner, plot, viewer),
-    details: {},
+    details: trade
+      ? { trade: { user1: trade.user1, user2: trade.user2, items: trade.items, expiry: trade.expiry } }
+      : {},
+    ...(trade && { tradeId: trade.id }),
     ...(plotLocked && { plotLocked }),
     ...(plot.lock?.fwb && { premium: 'fwb' }),
     ...(plot.lock?.rent1 && { premium: 'rent1' }),
@@ -89,8 +114,14 @@ export function plotRecord(owner: Player, plot: Plot, viewer: Player): PlotRecor
   };
 }
 
-function occupant(plant: Plant, phase: Phase): Occupant {
-  const { item, met, owner, handled } = plant;
+/** Nothing can be harvested from a basket. */
+function seen(plant: Plant, now: number): Phase | 'open' {
+  const phase = phaseOf(plant, now);
+  return phase === 'harvest' && plant.item.itemTypeName === 'collector' ? 'open' : phase;
+}
+
+function occupant(plant: Plant, phase: Phase | 'open', viewer: Player): Occupant {
+  const { item, met, owner, handled, harvests } = plant;
   return {
     itemId: item.itemId,
     type: item.itemTypeName,
@@ -104,6 +135,12 @@ function occupant(plant: Plant, phase: Phase): Occupant {
     foodAmount: met.food,
     buildAmount: met.build,
     inputAmount: met.input,
+    ...(item.minLifespan !== 1 && { lifetimes: harvests }),
+    ...(item.superGiftCycle && {
+      superGiftCycle: item.superGiftCycle,
+      superGiftProg: harvestsOf(viewer, item.itemId),
+    }),
+    ...(item.rarity && { heirloom: { result: 1 }, rarity: item.rarity }),
   };
 }
 

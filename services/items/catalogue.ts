@@ -1,6 +1,6 @@
 import type { ItemId, ItemRecord } from '../../src/fyn/api/records.ts';
 import { ANIMALS, CROPS, GOODS, type Goods, HEIRLOOMS, MACHINES, TREES } from './growing.ts';
-import { LANDS } from './lands.ts';
+import { LANDS, landId } from './lands.ts';
 import { OTHERS } from './others.ts';
 import { questsFor, trophyItems } from './trophies.ts';
 
@@ -29,12 +29,10 @@ function named(key: string): Pick<ItemRecord, 'itemStringKey' | 'itemName' | 'it
 }
 
 /** Where the ids of each kind begin. */
-const FIRST = { land: 1, crop: 101, heirloom: 181, tree: 201, livestock: 301, goods: 401, machine: 501 };
+const FIRST = { crop: 101, heirloom: 181, tree: 201, livestock: 301, goods: 401, machine: 501 };
 
-const landIds = (keys: string[]): ItemId[] =>
-  keys.map((key) => FIRST.land + LANDS.findIndex((land) => land.key === key));
-const lands = LANDS.map(({ key, name }, i) =>
-  item(FIRST.land + i, key, 'land', { itemDisplayName: name, canNotSell: 1, doNotListInAuctionHouse: 1 }),
+const lands = LANDS.map(({ key, name }) =>
+  item(landId(key), key, 'land', { itemDisplayName: name, canNotSell: 1, doNotListInAuctionHouse: 1 }),
 );
 
 const crops = CROPS.map(([key, buyPrice, sellPrice, waterRequired, waterFrequency, amount], i) =>
@@ -49,7 +47,7 @@ const crops = CROPS.map(([key, buyPrice, sellPrice, waterRequired, waterFrequenc
     maxLifespan: 1,
     growthStates: waterRequired,
     readyState: 'harvest',
-    landRequiredIds: landIds(['DirtPlot', 'FriendPlot']),
+    landRequiredIds: ['DirtPlot', 'FriendPlot'].map(landId),
     leaderboards: [1, 2],
     superGiftCycle: 20,
     reGift: { friend: [], personal: [FIRST.crop + ((i + 1) % CROPS.length)] },
@@ -68,7 +66,7 @@ const trees = TREES.map(([key, buyPrice, sellPrice, waterFrequency, amount], i) 
     maxLifespan: 5,
     growthStates: 1,
     readyState: 'harvest',
-    landRequiredIds: landIds(['DirtPlot', 'MeadowPlot']),
+    landRequiredIds: ['DirtPlot', 'MeadowPlot'].map(landId),
     leaderboards: [1, 3],
   }),
 );
@@ -92,7 +90,7 @@ const animals = ANIMALS.map(({ key, price, gives, grown, meals, pause }, i) =>
     minLifespan: 6,
     maxLifespan: 8,
     growthStates: 1,
-    landRequiredIds: landIds(['MeadowPlot']),
+    landRequiredIds: ['MeadowPlot'].map(landId),
     leaderboards: [1, 4],
     ...(gives && { produces: goodsId(gives) }),
     ...(grown && { maturesInto: animalId(grown) }),
@@ -117,7 +115,7 @@ const machines = MACHINES.map(({ key, icon, price, eats, gives, steps, loads, pa
     maxProduced: 3,
     minLifespan: 50,
     maxLifespan: 50,
-    landRequiredIds: landIds(['DirtPlot', 'MeadowPlot']),
+    landRequiredIds: ['DirtPlot', 'MeadowPlot'].map(landId),
   }),
 );
 

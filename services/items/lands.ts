@@ -45,3 +45,6 @@ export function landNamed(key: string): Land {
   if (!land) throw new Error(`There is no land called ${key}.`);
   return land;
 }
+
+/** The land types are the first items of the catalogue. */
+export const landId = (key: string): number => 1 + LANDS.findIndex((one) => one.key === key);

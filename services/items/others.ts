@@ -1,5 +1,6 @@
 import type { ItemId, ItemRecord } from '../../src/fyn/api/records.ts';
 import { DAY } from '../ground/values.ts';
+import { landId } from './lands.ts';
 
 /** Tools, packages, buildings and whatever else does not grow. */
 
@@ -65,6 +66,8 @@ const packages = PACKAGES.flatMap(([key, name, icon, kind, vcPrice, days], i) =>
   }),
 );
 
+const GIFT_CORNER = landId('StockingPlot');
+
 /** What each enlargement adds to a barn. */
 const SPACE = [10, 10, 20, 40];
 
@@ -86,7 +89,15 @@ const BUILDINGS: Other[] = [
   { itemId: 655, key: 'FarmHand', kind: 'farmHand', workDuration: 600, restDuration: 300 },
   { itemId: 656, key: 'Sanctuary', kind: 'sanctuary', inventorySize: 10 },
   { itemId: 657, key: 'TrophyStand', icon: 'Trophy', kind: 'bling' },
-  { itemId: 660, key: 'GiftBasket', icon: 'Basket', kind: 'collector', buyPrice: 30 },
+  {
+    itemId: 660,
+    key: 'GiftBasket',
+    icon: 'Basket',
+    kind: 'collector',
+    buyPrice: 30,
+    restDuration: 600,
+    landRequiredIds: [GIFT_CORNER],
+  },
 ];
 
 /** The premium emotes, whose levels are raised with items of the same key. */

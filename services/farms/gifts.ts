@@ -1,0 +1,143 @@
+import type { ItemId } from '../../src/fyn/api/records.ts';
+import { store } from '../barn/barn.ts';
+import { Answer } from '../game/answer.ts';
+import { game } from '../game/service.ts';
+import { type Call, page, Refusal, record } from '../ground/router.ts';
+import { newId } from '../ground/values.ts';
+import { stateOf } from '../ground/world.ts';
+import { currencyOf } from '../money/purse.ts';
+import type { Player } from '../people/player.ts';
+import { addFeed } from '../social/feeds.ts';
+import { buy, findOffer, shelf } from '../store/offers.ts';
+import { farmer } from './account.ts';
+import { farmOf } from './farm.ts';
+import type { Plant } from './growth.ts';
+import { tellOwner } from './help.ts';
+import { outcome, type Visit, visit } from './plots.ts';
+
+/** Gift baskets: friends fill them, and their owner unwraps what is in them once the time has come. */
+
+const MOST = 50;
+/** What giving costs besides the gift. Members pay half. */
+const FEE = { vc: 2, fc: 2, bb: 10 };
+
+interface Gift {
+  giftId: string;
+  gifter: string;
+  itemId: ItemId;
+  count: number;
+  peeked: boolean;
+  unwrapped: boolean;
+}
+
+const gifts = stateOf((_: Plant) => ({ list: [] as Gift[] }));
+/** From whom a player has had gifts, the last one first. */
+const givers = stateOf((_: Player) => [] as string[]);
+
+export const giftsIn = (basket: Plant): number => gifts(basket).list.length;
+
+function basketAt(call: Call<{ owner: string; crd: string }>): { at: Visit; basket: Plant } {
+  const at = visit(call);
+  const basket = at.plot.plant;
+  if (basket?.item.itemTypeName !== 'collector') throw new Refusal(404, 'There is no basket.');
+  return { at, basket };
+}
+
+const secondsLeft = ({ rests }: Plant, now: number): number => Math.max(Math.ceil((rests - now) / 1000), 0);
+
+game.on('GET', '/user/:owner/plot/:crd/gifts', (call) => {
+  const { at, basket } = basketAt(call);
+  const { list } = gifts(basket);
+  const own = at.owner === at.player;
+  const open = !secondsLeft(basket, at.now);
+  const view = ({ giftId, gifter, itemId, count, peeked, unwrapped }: Gift): object => ({
+    giftId,
+    gifter,
+    ...((peeked || unwrapped) && { itemId, count }),
+    canPeek: own && !open && !peeked,
+    canUnwrap: own && open && !unwrapped,
+    peeked: peeked && !unwrapped,
+    unwrapped,
+    canMove: own && unwrapped,
+  });
+  const timeRemainingTillOpening = secondsLeft(basket, at.now);
+  return { gifts: page(call, list).map(view), totalGifts: list.length, timeRemainingTillOpening };
+});
+
+game.on('GET', '/user/:owner/plot/:crd/gift/:gift/:action', (call) => {
+  const { at, basket } = basketAt(call);
+  if (at.owner !== at.player) throw new Refusal(403, 'These are somebody else’s.');
+  const all = gifts(basket);
+  const gift = all.list.find(({ giftId }) => giftId === call.params.gift);
+  const { action } = call.params;
+  if (!gift) return new Answer().problem('errorInvalidGIft');
+  if (action === 'unwrap' && secondsLeft(basket, at.now)) return new Answer().problem('errorTooEarly');
+  if (action === 'move' && !gift.unwrapped) return new Answer().problem('errorInvalidGIft');
+  if (action === 'move') {
+    store(at.player, gift.itemId, gift.count);
+    all.list.splice(all.list.indexOf(gift), 1);
+    return outcome(at);
+  }
+  if (action === 'peek') gift.peeked = true;
+  else if (action === 'unwrap') gift.unwrapped = true;
+  else throw new Refusal(404, 'Not found');
+  const { giftId, itemId, count } = gift;
+  return new Answer().misc({ giftItem: { _id: giftId, itemId, count, canMove: gift.unwrapped ? 1 : 0 } });
+});
+
+const feeFor = (player: Player): typeof FEE => {
+  const part = isMember(player) ? 0.5 : 1;
+  return { vc: FEE.vc * part, fc: FEE.fc * part, bb: FEE.bb * part };
+};
+const isMember = (player: Player): boolean => farmOf(player).fwb > player.world.now();
+
+game.on('GET', '/1/user/:owner/plot/:crd/giftItems', (call) => {
+  const { at } = basketAt(call);
+  const prices = { ...feeFor(at.player), origVC: FEE.vc, origBB: FEE.bb };
+  return {
+    items: { store: [...(shelf(call.world, 1) ?? []), ...(shelf(call.world, 4) ?? [])], inventory: [] },
+    giftsGiven: givers(at.owner).filter((id) => id === at.player.userId).length,
+    giftsReceived: givers(at.player).filter((id) => id === at.owner.userId).length,
+    giftingFee: { prices, ...(isMember(at.player) && { discountedPricesFWB: 1 }) },
+  };
+});
+
+/** The fee in barn bucks doubles with every gift, that in credits adds up. */
+game.on('POST', '/1/user/:owner/plot/:crd/gift/:id', (call) => {
+  const { at, basket } = basketAt(call);
+  const { payType, giftPayType, quantity } = record(call);
+  const count = Number(quantity);
+  if (!(count >= 1 && count <= MOST)) throw new Refusal(400, 'Tell how many.');
+  const offer = findOffer(call.world, call.params.id);
+  const feeCurrency = currencyOf(payType);
+  const single = feeFor(at.player)[feeCurrency];
+  const fee = { [feeCurrency]: feeCurrency === 'bb' ? single * 2 ** (count - 1) : single * count };
+  buy(at.player, { offer, currency: currencyOf(giftPayType), count, fee }, () =>
+    put(basket, at, offer.itemId, count),
+  );
+  return outcome(at);
+});
+
+function put(basket: Plant, { owner, player, crd }: Visit, itemId: ItemId, count: number): void {
+  const gift = { giftId: newId(), gifter: player.userId, itemId, count, peeked: false, unwrapped: false };
+  gifts(basket).list.push(gift);
+  givers(owner).unshift(player.userId);
+  if (owner === player) return;
+  tellOwner(owner, player, crd, 'gift');
+  addFeed(owner, player, { feedType: 'giftedItem' }, owner.userId);
+}
+
+/** The last givers, and those who have given most. */
+game.on('GET', '/user/:owner/gifters/:size', (call) => {
+  const all = givers(farmer(call.world, call.params.owner));
+  const counts = new Map<string, number>();
+  for (const id of all) counts.set(id, (counts.get(id) ?? 0) + 1);
+  const told = [...counts].map(([gamesId, count]) => ({ gamesId, count }));
+  const size = Number(call.params.size);
+  return { recent: told.slice(0, size), top: told.toSorted((a, b) => b.count - a.count).slice(0, size) };
+});
+
+/** Lays a gift into a basket without anybody paying, as the worlds begin. */
+export function seedGift(basket: Plant, gifter: string, itemId: ItemId, count: number): void {
+  gifts(basket).list.push({ giftId: newId(), gifter, itemId, count, peeked: false, unwrapped: false });
+}

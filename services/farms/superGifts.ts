@@ -1,0 +1,53 @@
+import type { ItemId } from '../../src/fyn/api/records.ts';
+import { showBarn, store } from '../barn/barn.ts';
+import { Answer } from '../game/answer.ts';
+import { game } from '../game/service.ts';
+import { found, me, Refusal, record } from '../ground/router.ts';
+import { stateOf } from '../ground/world.ts';
+import { itemById, itemNamed } from '../items/catalogue.ts';
+import { type Player, players } from '../people/player.ts';
+
+/** After so many harvests of one kind, a player may choose a reward. */
+
+const REWARDS = ['Fertilizer', 'SuperFeed', 'MagicWand'];
+
+interface SuperGift {
+  count: number;
+  pendingGift?: ItemId[];
+}
+
+const superGifts = stateOf((_: Player) => new Map<ItemId, SuperGift>());
+
+export const harvestsOf = (player: Player, itemId: ItemId): number =>
+  superGifts(player).get(itemId)?.count ?? 0;
+
+/** Counts a harvest. */
+export function countHarvest(answer: Answer, player: Player, itemId: ItemId): void {
+  const cycle = itemById(itemId)?.superGiftCycle;
+  if (!cycle) return;
+  const gift = superGifts(player).get(itemId) ?? { count: 0 };
+  gift.count++;
+  superGifts(player).set(itemId, gift);
+  answer.misc({ superGiftProgress: gift.count });
+  if (gift.count % cycle) return;
+  gift.pendingGift = REWARDS.map((key) => itemNamed(key).itemId);
+  answer.misc({ superGiftItems: gift.pendingGift });
+}
+
+game.on('GET', '/1/sgift/:owner', (call) => {
+  const all = superGifts(found(players(call.world).get(call.params.owner)));
+  const asked = call.query.get('itemId');
+  return asked ? (all.get(Number(asked)) ?? { count: 0 }) : Object.fromEntries(all);
+});
+
+game.on('POST', '/1/sgift/claim', (call) => {
+  const player = me(call);
+  const { giftItemId, chosenItemId } = record(call);
+  const gift = superGifts(player).get(Number(giftItemId));
+  const chosen = gift?.pendingGift?.find((id) => id === Number(chosenItemId));
+  if (!gift || !chosen)
+    throw new Refusal(406, 'No reward waits here.', { stringKey: 'bodyInvalidSelection' });
+  store(player, chosen, 1);
+  gift.pendingGift = undefined;
+  return showBarn(new Answer().received('rewardInfo', chosen, 1), player);
+});

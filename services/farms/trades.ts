@@ -1,0 +1,80 @@
+import { giveBack } from '../barn/barn.ts';
+import { Answer } from '../game/answer.ts';
+import { game } from '../game/service.ts';
+import { found, Refusal, record } from '../ground/router.ts';
+import { DAY, newId } from '../ground/values.ts';
+import type { World } from '../ground/world.ts';
+import { itemById } from '../items/catalogue.ts';
+import { players } from '../people/player.ts';
+import { choice } from '../store/choice.ts';
+import type { Plot, Trade } from './farm.ts';
+import { planted } from './growth.ts';
+import { tellOwner } from './help.ts';
+import { outcome, unfit, type Visit, visit } from './plots.ts';
+import { allowed, showPlot } from './view.ts';
+
+/**
+ * Planting trades: a friend offers a plant for an empty plot, and the owner one in return. Once the owner agrees, the
+ * friend's plant grows on the plot, and the friend has the other one in the barn.
+ */
+game.on('PUT', '/1/user/:owner/plot/:crd/trade', (call) => {
+  const at = visit(call);
+  const { owner, player, plot, crd } = at;
+  if (!allowed(owner, plot, player).trade) return outcome(at, new Answer().problem('errorPlotTaken'));
+  const body = record(call);
+  const { item, use } = choice(player, String(body.itemId), { ...body, source: 'inventory' });
+  if (!item.landRequiredIds) throw unfit();
+  use(1, () => {
+    plot.trade ??= begin(at);
+    const former = plot.trade.items[player.userId];
+    if (former) giveBack(player, former.itemId, 1);
+    plot.trade.items[player.userId] = { itemId: item.itemId, accepted: player === owner ? 0 : 1 };
+  });
+  if (owner !== player) tellOwner(owner, player, crd, 'trade');
+  return outcome(at);
+});
+
+function begin({ owner, player, plot, now }: Visit): Trade {
+  const until = now + DAY;
+  const callOff = owner.world.at(until, () => returnAll(owner.world, plot));
+  const expiry = Math.floor(until / 1000);
+  return { id: newId(), user1: owner.userId, user2: player.userId, items: {}, expiry, callOff };
+}
+
+game.on('POST', '/1/user/plot/:crd/trade/:trade', (call) => {
+  const at = visit(call);
+  const { plot, player } = at;
+  const trade = open(plot, call.params.trade);
+  const theirs = trade.items[trade.user2];
+  const mine = trade.items[trade.user1];
+  if (trade.user1 !== player.userId || !theirs || !mine)
+    throw new Refusal(406, 'Both have to offer something.');
+  giveBack(found(players(call.world).get(trade.user2)), mine.itemId, 1);
+  end(plot, trade);
+  plot.plant = planted(found(itemById(theirs.itemId)), trade.user2, at.now);
+  return outcome(at);
+});
+
+/** Everybody gets back what they have offered. */
+game.on('DELETE', '/1/user/:owner/plot/:crd/trade/:trade', (call) => {
+  const at = visit(call);
+  const { user1, user2 } = open(at.plot, call.params.trade);
+  if (![user1, user2].includes(at.player.userId)) throw new Refusal(403, 'This is somebody else’s trade.');
+  returnAll(call.world, at.plot);
+  return showPlot(new Answer(), at.owner, at.crd, at.plot, at.player).misc({ inventoryModified: 1 });
+});
+
+const open = ({ trade }: Plot, id: string): Trade => found(trade?.id === id ? trade : undefined);
+
+function end(plot: Plot, trade: Trade): void {
+  trade.callOff();
+  plot.trade = undefined;
+}
+
+function returnAll(world: World, plot: Plot): void {
+  const { trade } = plot;
+  if (!trade) return;
+  for (const [id, { itemId }] of Object.entries(trade.items))
+    giveBack(found(players(world).get(id)), itemId, 1);
+  end(plot, trade);
+}
