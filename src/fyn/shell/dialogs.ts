@@ -1,15 +1,11 @@
-import { files } from '../../platform/address.ts';
-import { make } from '../../platform/dom.ts';
 import { listen } from '../../platform/events.ts';
-import { image, resources } from '../../platform/images.ts';
 import { Alert } from '../../widgets/alert.ts';
 import { gc_center } from '../../widgets/center.ts';
 import { gc_popup } from '../../widgets/popup.ts';
 import { Wait } from '../../widgets/wait.ts';
-import { shellList } from '../manifest.ts';
 import { fyn_xclose } from '../ui/buttons.ts';
 import { getAssetImage } from '../ui/pictures.ts';
-import { type FynConfirmOptions, fyn_confirm, waveStrip } from '../ui/popup.ts';
+import { waveStrip } from '../ui/popup.ts';
 
 /** How the framework's dialogs look in the game. Each is dressed once, however often the start runs. */
 
@@ -68,30 +64,4 @@ function dress(alert: HTMLElement): void {
   gc_center.on(alert, { horizontal: true });
   const shade = alert.parentElement;
   if (shade) listen(shade, 'gc.drag.click', (_, { target }) => target === shade && popup.cancel());
-}
-
-/** Asks the player, also before the start has loaded its pictures. */
-export function ask(
-  options: Partial<FynConfirmOptions>,
-  yes: () => void,
-  close: () => void = () => {},
-): HTMLElement {
-  hangPictures();
-  const dialog = make('div');
-  listen(dialog, 'yes', () => yes());
-  listen(dialog, 'close', () => close());
-  fyn_confirm.on(dialog, options);
-  return dialog;
-}
-
-const PICTURES = ['buttonSide', 'buttonMid', '_buttonSide', '_buttonMid', 'xclose', 'tileModal'];
-
-function hangPictures(): void {
-  const paths = shellList();
-  for (const key of PICTURES.filter((name) => !image(name))) {
-    const picture = new Image();
-    picture.src = files.staticUrl(String(paths[key]));
-    resources.images[key] = picture.src;
-    resources.$images[key] = picture;
-  }
 }

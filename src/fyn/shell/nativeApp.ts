@@ -9,8 +9,8 @@ import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { CONFIG } from '../config.ts';
 import { setAmazonPushRegId, smokeySimple } from '../doors.ts';
+import { ask } from '../ui/ask.ts';
 import { setStaticVar } from '../ui/deviceSettings.ts';
-import { ask } from './dialogs.ts';
 
 /** The phone app around the game: its news, how players came to it, and its way into the background. */
 

@@ -3,7 +3,7 @@ import { _stack, excuse } from '../../kp/errors.ts';
 import { make } from '../../platform/dom.ts';
 import { settings } from '../../platform/settings.ts';
 import { gameTexts } from '../texts.ts';
-import { ask } from './dialogs.ts';
+import { ask } from '../ui/ask.ts';
 
 let dialog: HTMLElement | undefined;
 

@@ -1,0 +1,32 @@
+import { files } from '../../platform/address.ts';
+import { make } from '../../platform/dom.ts';
+import { listen } from '../../platform/events.ts';
+import { image, resources } from '../../platform/images.ts';
+import { shellList } from '../manifest.ts';
+import { type FynConfirmOptions, fyn_confirm } from './popup.ts';
+
+/** Asks the player, also before the start has loaded its pictures. */
+export function ask(
+  options: Partial<FynConfirmOptions>,
+  yes: () => void,
+  close: () => void = () => {},
+): HTMLElement {
+  hangPictures();
+  const dialog = make('div');
+  listen(dialog, 'yes', () => yes());
+  listen(dialog, 'close', () => close());
+  fyn_confirm.on(dialog, options);
+  return dialog;
+}
+
+const PICTURES = ['buttonSide', 'buttonMid', '_buttonSide', '_buttonMid', 'xclose', 'tileModal'];
+
+function hangPictures(): void {
+  const paths = shellList();
+  for (const key of PICTURES.filter((name) => !image(name))) {
+    const picture = new Image();
+    picture.src = files.staticUrl(String(paths[key]));
+    resources.images[key] = picture.src;
+    resources.$images[key] = picture;
+  }
+}
