@@ -6,11 +6,13 @@ import { questsOf } from '../goals/quests.ts';
 import { levelOf } from '../goals/trophies.ts';
 import { me, Refusal } from '../ground/router.ts';
 import type { World } from '../ground/world.ts';
+import { itemNamed } from '../items/catalogue.ts';
 import { purse, showMoney } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
 import { zelvIdOf } from '../people/zelv.ts';
 import { farmOf, relationship } from './farm.ts';
 import { freeholds } from './freeholds.ts';
+import { boostEnd, isBoosted } from './sanctuary.ts';
 import { plotRecord } from './view.ts';
 
 const seconds = (time: number): number => Math.floor(time / 1000);
@@ -66,8 +68,8 @@ export function account(owner: Player, viewer: Player): FarmAccount {
     vipPerks: {},
     vipTheme: farm.theme,
     plotRentals: { rent1: seconds(farm.rent1) },
-    yieldModifierItemId: 0,
-    yieldModifierExpireTime: 0,
+    yieldModifierItemId: isBoosted(owner) ? itemNamed('Sanctuary').itemId : 0,
+    yieldModifierExpireTime: seconds(boostEnd(owner)),
     landUnlockWithBBsCount: farm.unlocked,
     orca: 0,
     contestSpecialLimitCount: 0,

@@ -1,4 +1,4 @@
-import type { ItemId, LandOffer, PlotCrd } from '../../src/fyn/api/records.ts';
+import type { LandOffer, PlotCrd } from '../../src/fyn/api/records.ts';
 import { hasRoom, store } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
@@ -10,8 +10,9 @@ import { balance, currencyOf, sell, showMoney } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
 import { account } from './account.ts';
 import { farmOf, lockOf, plantOn } from './farm.ts';
-import { lives, type Plant } from './growth.ts';
+import { lives, type Plant, yieldOf } from './growth.ts';
 import { attempt, outcome, visit } from './plots.ts';
+import { isBoosted } from './sanctuary.ts';
 import { countHarvest } from './superGifts.ts';
 import { allowed } from './view.ts';
 
@@ -20,7 +21,7 @@ import { allowed } from './view.ts';
 game.on('POST', '/1/user/plot/:crd/harvest', (call) => {
   const at = visit(call);
   return attempt(at, 'harvest', (plant, answer) => {
-    const { itemId, count, bonus } = yieldOf(plant);
+    const { itemId, count, bonus } = yieldOf(plant, isBoosted(at.player));
     store(at.player, itemId, count + bonus);
     answer.received('harvestInfo', itemId, count, bonus);
     done(answer, at.player, { action: 'harvest', itemId, count: count + bonus });
@@ -36,12 +37,6 @@ function findHeirloom(answer: Answer, player: Player, { item }: Plant): void {
   if (Math.random() * 100 >= chance || !hasRoom(player, spawn)) return;
   store(player, spawn, 1);
   answer.misc({ heirloom: spawn });
-}
-
-function yieldOf({ item, wanded }: Plant): { itemId: ItemId; count: number; bonus: number } {
-  const { minProduced: least = 1, maxProduced: most = least } = item;
-  const count = least + Math.floor(Math.random() * (most - least + 1));
-  return { itemId: item.produces ?? item.itemId, count, bonus: wanded ? count : 0 };
 }
 
 /** What does not wither goes back into the barn of whoever has put it there. */

@@ -1,19 +1,27 @@
 import type { AllowedActions, Occupant, PlotRecord } from '../../src/fyn/api/records.ts';
 import { barn } from '../barn/barn.ts';
-import { itemNamed } from '../items/catalogue.ts';
+import { itemById, itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
-import { farmOf } from './farm.ts';
+import { farmHand } from './farmHand.ts';
+import { PET, petPlot } from './pet.ts';
+import { sanctuaryOf } from './sanctuary.ts';
+import { mainTrophy } from './trophyStand.ts';
 
-/** The fixed buildings beside the fields. */
+/** The fixed buildings beside the fields: farm hand, barn, sanctuary, main trophy and pet. */
 export function freeholds(owner: Player): Record<string, PlotRecord> {
-  const member = farmOf(owner).fwb > owner.world.now();
+  const hand = farmHand(owner);
+  const sanctuary = sanctuaryOf(owner);
+  const trophy = itemById(mainTrophy(owner))?.itemStringKey;
   const buildings = [
-    building('FarmHand', 'farmHand', { status: member ? 'idle' : 'locked' }),
+    building(hand.key, 'farmHand', hand.occupant, { farmhands: 1, ...(hand.idle && { activate: 1 }) }),
     building(barn(owner).style, 'zedo'),
-    building('Sanctuary', 'sanctuary', { elves: 0 }),
-    building('TrophyStand', 'bling', { itemId: 0 }),
+    building(sanctuary.key, 'sanctuary', sanctuary.occupant, { cupid: 1, upgrade: 1 }),
+    building(trophy ?? 'TrophyStand', 'bling', trophy ? {} : { itemId: 0 }, { blings: 1 }),
   ];
-  return Object.fromEntries(buildings.map((plot, i) => [`freehold_0_${i}`, plot]));
+  return {
+    ...Object.fromEntries(buildings.map((plot, i) => [`freehold_0_${i}`, plot])),
+    [`freehold_${PET}`]: petPlot(owner),
+  };
 }
 
 function building(

@@ -12,7 +12,7 @@ import { buy, findOffer, shelf } from '../store/offers.ts';
 import { farmer } from './account.ts';
 import { farmOf } from './farm.ts';
 import type { Plant } from './growth.ts';
-import { tellOwner } from './help.ts';
+import { tally, tellOwner } from './help.ts';
 import { outcome, type Visit, visit } from './plots.ts';
 
 /** Gift baskets: friends fill them, and their owner unwraps what is in them once the time has come. */
@@ -127,15 +127,9 @@ function put(basket: Plant, { owner, player, crd }: Visit, itemId: ItemId, count
   addFeed(owner, player, { feedType: 'giftedItem' }, owner.userId);
 }
 
-/** The last givers, and those who have given most. */
-game.on('GET', '/user/:owner/gifters/:size', (call) => {
-  const all = givers(farmer(call.world, call.params.owner));
-  const counts = new Map<string, number>();
-  for (const id of all) counts.set(id, (counts.get(id) ?? 0) + 1);
-  const told = [...counts].map(([gamesId, count]) => ({ gamesId, count }));
-  const size = Number(call.params.size);
-  return { recent: told.slice(0, size), top: told.toSorted((a, b) => b.count - a.count).slice(0, size) };
-});
+game.on('GET', '/user/:owner/gifters/:size', ({ world, params }) =>
+  tally(givers(farmer(world, params.owner)), Number(params.size)),
+);
 
 /** Lays a gift into a basket without anybody paying, as the worlds begin. */
 export function seedGift(basket: Plant, gifter: string, itemId: ItemId, count: number): void {

@@ -1,4 +1,4 @@
-import type { GamesId, ItemRecord, Seconds } from '../../src/fyn/api/records.ts';
+import type { GamesId, ItemId, ItemRecord, Seconds } from '../../src/fyn/api/records.ts';
 import { DAY } from '../ground/values.ts';
 
 /** How things grow: each asks for what it needs, rests, asks again, and is ripe in the end. */
@@ -77,6 +77,14 @@ export function fertilize(plant: Plant, times: number, now: number): void {
 export function hurry(plant: Plant, pace: number, now: number): void {
   plant.pace = pace;
   plant.rests = now + (plant.rests - now) * pace;
+}
+
+/** What a harvest brings. A wand doubles it, and a full sanctuary adds to it. */
+export function yieldOf(plant: Plant, boosted = false): { itemId: ItemId; count: number; bonus: number } {
+  const { item, wanded } = plant;
+  const { minProduced: least = 1, maxProduced: most = least } = item;
+  const count = least + Math.floor(Math.random() * (most - least + 1));
+  return { itemId: item.produces ?? item.itemId, count, bonus: (wanded ? count : 0) + (boosted ? 1 : 0) };
 }
 
 /** Begins anew after a harvest, if the plant lives on. What was built stays. */

@@ -30,6 +30,17 @@ export function helped(answer: Answer, owner: Player, helper: Player, crd: strin
   tellOwner(owner, helper, crd, action);
 }
 
+/** Who did something last, and who most often. */
+export function tally(
+  who: string[],
+  size: number,
+): Record<'recent' | 'top', { gamesId: string; count: number }[]> {
+  const counts = new Map<string, number>();
+  for (const id of who) counts.set(id, (counts.get(id) ?? 0) + 1);
+  const told = [...counts].map(([gamesId, count]) => ({ gamesId, count }));
+  return { recent: told.slice(0, size), top: told.toSorted((a, b) => b.count - a.count).slice(0, size) };
+}
+
 /** The owner's farm changes on the screen. */
 export function tellOwner(owner: Player, visitor: Player, crd: string, action: string): void {
   const data = { userId: owner.userId, crd, action };

@@ -13,8 +13,11 @@ import { tellFriends } from '../social/feeds.ts';
 import { choice } from '../store/choice.ts';
 import { farmer } from './account.ts';
 import { farmOf, type Plot, plantOn, relationship } from './farm.ts';
+import { freeholds } from './freeholds.ts';
 import { fertilize, hurry, meet, type Plant, planted, remember } from './growth.ts';
 import { helped, tellOwner } from './help.ts';
+import { treat } from './pet.ts';
+import { showTrophy } from './trophyStand.ts';
 import { allowed, showPlot } from './view.ts';
 
 /** What players do with the plots of a farm, their own or a friend's. */
@@ -71,6 +74,10 @@ export function attempt(
 }
 
 game.on('GET', '/1/user/:owner/plot/:crd', (call) => {
+  if (call.query.get('plotType') === 'freehold') {
+    const owner = farmer(call.world, call.params.owner);
+    return new Answer().account(owner.userId, { freeholds: freeholds(owner) });
+  }
   const { owner, crd, plot, player } = visit(call);
   return showPlot(new Answer(), owner, crd, plot, player);
 });
@@ -112,8 +119,11 @@ game.on('POST', '/1/user/:owner/plot/:crd/input/:id', (call) => {
 
 /** Sprays, fertilizers and whatever else one uses on a plant. The item tells what it does. */
 game.on('POST', '/2/user/:owner/plot/:crd/applyItem/:id', (call) => {
-  const at = visit(call);
   const body = record(call);
+  if (call.query.get('plotType') === 'freehold') {
+    return treat(me(call), farmer(call.world, call.params.owner), call.params.id, body);
+  }
+  const at = visit(call);
   const { item, use } = choice(at.player, call.params.id, body);
   const action = fits(item);
   if (!action) throw unfit();
@@ -133,14 +143,21 @@ game.on('POST', '/2/user/:owner/plot/:crd/applyItem/:id', (call) => {
   return attempt(at, action, apply);
 });
 
+function placeTrophy(player: Player, id: string): Answer {
+  showTrophy(player, id);
+  return new Answer().account(player.userId, { freeholds: freeholds(player) });
+}
+
 /** Plants from the barn or straight from the store. */
 game.on('POST', '/1/user/:owner/plot/:crd/place/:id', (call) => {
+  const body = record(call);
+  if (body.source === 'blings') return placeTrophy(me(call), call.params.id);
   const at = visit(call);
   const { player, owner, plot, now, crd } = at;
   const farm = farmOf(player);
   if (!allowed(owner, plot, player).plant) return outcome(at, new Answer().problem('errorPlotTaken'));
   if (owner !== player && !farm.plantings) return outcome(at, new Answer().problem('errorOutOfPlantings'));
-  const { item, use } = choice(player, call.params.id, record(call));
+  const { item, use } = choice(player, call.params.id, body);
   if (!item.landRequiredIds?.includes(itemNamed(plot.land).itemId)) throw unfit();
   use(1, () => {
     plot.plant = planted(item, player.userId, now);

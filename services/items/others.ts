@@ -32,6 +32,10 @@ const TOOLS: Other[] = [
   },
   { itemId: 606, key: 'MysteriousToken', icon: 'Coin', kind: 'token', vcPrice: 4 },
   { itemId: 607, key: 'ReGiftToken', icon: 'AdmissionTickets', kind: 'token', vcPrice: 2 },
+  { itemId: 609, key: 'PetTest', icon: 'TestTube', kind: 'petTest', buyPrice: 4, sellPrice: 1 },
+  { itemId: 610, key: 'PetMask', icon: 'DivingMask', kind: 'petMask', buyPrice: 15, sellPrice: 4 },
+  { itemId: 611, key: 'PetHat', icon: 'TopHat', kind: 'petHat', vcPrice: 1, sellPrice: 5 },
+  { itemId: 608, key: 'Butterfly', kind: 'cupid', buyPrice: 12, sellPrice: 3 },
   { itemId: 620, key: 'ExtraPlantingLimit', icon: 'Seedling', kind: 'planting', vcPrice: 2, canNotSell: 1 },
 ];
 
@@ -71,6 +75,13 @@ const GIFT_CORNER = landId('StockingPlot');
 /** What each enlargement adds to a barn. */
 const SPACE = [10, 10, 20, 40];
 
+/** How a farm hand works, in seconds. */
+const SHIFT = {
+  workDuration: 600,
+  restDuration: 300,
+  jobs: { maintain: { delay: 30 }, bugs: { delay: 60 }, harvest: { delay: 60 } },
+};
+
 const BUILDINGS: Other[] = [
   ...SPACE.map((inventorySize, i): Other => {
     const prices = { buyPrice: 100 * 2 ** i, vcPrice: 5 * 2 ** i };
@@ -86,8 +97,27 @@ const BUILDINGS: Other[] = [
   { itemId: 650, key: 'RedBarn', icon: 'Barn', kind: 'barnStyle' },
   { itemId: 651, key: 'StoneBarn', icon: 'House', kind: 'barnStyle', buyPrice: 150 },
   { itemId: 652, key: 'SmallBarn', icon: 'Hut', kind: 'barnStyle', vcPrice: 5 },
-  { itemId: 655, key: 'FarmHand', kind: 'farmHand', workDuration: 600, restDuration: 300 },
+  { itemId: 655, key: 'FarmHand', kind: 'farmHand', ...SHIFT },
+  { itemId: 658, key: 'Scarecrow', kind: 'farmHand', vcPrice: 8, ...SHIFT },
+  { itemId: 659, key: 'Robot', kind: 'farmHand', vcPrice: 15, ...SHIFT, workDuration: 1200 },
   { itemId: 656, key: 'Sanctuary', kind: 'sanctuary', inventorySize: 10 },
+  {
+    itemId: 661,
+    key: 'GrandSanctuary',
+    icon: 'Sanctuary',
+    kind: 'sanctuary',
+    inventorySize: 20,
+    vcPrice: 10,
+  },
+  {
+    itemId: 662,
+    key: 'RoyalSanctuary',
+    icon: 'Sanctuary',
+    kind: 'sanctuary',
+    inventorySize: 40,
+    vcPrice: 30,
+  },
+  { itemId: 654, key: 'FarmPet', icon: 'Hedgehog', kind: 'Pandemic' },
   { itemId: 657, key: 'TrophyStand', icon: 'Trophy', kind: 'bling' },
   {
     itemId: 660,

@@ -7,6 +7,10 @@ const USES = {
   wands: ['MagicWand'],
   warpTime: ['AlarmClock'],
   expedites: ['LivestockMunchiesInjection'],
+  cupid: ['Butterfly'],
+  test: ['PetTest'],
+  protect: ['PetMask'],
+  vanity: ['PetHat'],
 };
 type Use = keyof typeof USES;
 const uses = Object.keys(USES) as Use[];

@@ -31,6 +31,10 @@ const SHELVES: Record<string, StoreCategory> = {
   emotes: 4,
   planting: 4,
   collector: 4,
+  cupid: 4,
+  petTest: 4,
+  petMask: 4,
+  petHat: 4,
   fwbPackage: 8,
   PlotRental: 8,
 };
@@ -53,7 +57,7 @@ type Shelf = Partial<Record<StoreCategory, StoreOffer[]>>;
 const always: Shelf = {};
 for (const item of ITEMS) {
   const category = SHELVES[item.itemTypeName];
-  if (category) always[category] = [...(always[category] ?? []), offer(item)];
+  if (category) always[category] = [...(always[category] ?? []), offerOf(item)];
 }
 
 interface Sales {
@@ -119,7 +123,7 @@ function priceOf(player: Player, { offer, currency, count }: Purchase): number {
   return Math.round(whole - whole * (discount / 100));
 }
 
-function offer(item: ItemRecord): StoreOffer {
+export function offerOf(item: ItemRecord): StoreOffer {
   const { buyPrice, vcPrice } = item;
   const { itemId, itemDisplayName, itemStringKey, itemTypeName, icon, isFriend } = item;
   const common = {
@@ -131,8 +135,8 @@ function offer(item: ItemRecord): StoreOffer {
     isFriend,
     unlimitedQty: 1 as const,
   };
-  const { landRequiredIds, sellPrice, subscriptionDuration, produces } = item;
-  const described = { ...common, landRequiredIds, sellPrice, subscriptionDuration, produces };
+  const { landRequiredIds, sellPrice, inventorySize, subscriptionDuration, produces } = item;
+  const described = { ...common, landRequiredIds, sellPrice, inventorySize, subscriptionDuration, produces };
   // Animals and packages come in the older form, as some of the services' own records do.
   if (SHELVES[itemTypeName] === 3) return { ...described, payType: 'bbs', buyPrice };
   if (SHELVES[itemTypeName] === 8) return { ...described, specialId: `8_${itemId}`, vcPrice };
@@ -144,7 +148,7 @@ function sale(place: number, until: number): StoreOffer {
   const [key, part] = SALES[place] ?? ['Pumpkin', 0.5];
   const item = itemNamed(key);
   return {
-    ...offer(item),
+    ...offerOf(item),
     specialId: `5_s${place}`,
     payType: undefined,
     buyPrice: undefined,

@@ -90,6 +90,8 @@ export interface PlotRecord {
   /** A friend has placed the occupant. */
   isFriend?: Flag;
   itemType?: string;
+  /** The pet's place. */
+  pandemic?: Flag;
 }
 
 export interface PlotLock {
@@ -146,6 +148,12 @@ export interface Occupant {
   lastHormoneTime?: Seconds;
   burstReason?: string;
   mhId?: string;
+  /** Of the pet: its illness and how far that has come, its last test, and what it wears until when. */
+  dId?: number;
+  phase?: number;
+  testTime?: Seconds;
+  pt?: { id: ItemId; ex: Seconds };
+  vn?: { id: ItemId; ex: Seconds };
 }
 
 /** Two players exchange plants: each offers one, and both have to agree before the time is up. */
@@ -160,7 +168,8 @@ export interface PlotDetails {
   trade?: PlantingTrade;
   contest?: { start: Seconds; end: Seconds; type: string };
   inputItems?: { required: { itemId: ItemId; count: number }[] };
-  phase?: { context: string };
+  /** Of the pet: what donations are counted in, and how much has come together. */
+  phase?: { context: string; list?: Record<string, { value: number; goal: number }> };
   treaters?: number;
   toxicityThreshold?: number;
   burstProb?: number;
