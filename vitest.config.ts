@@ -2,6 +2,7 @@ import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { localServices } from './services/plugin.ts';
 import { findChromium } from './tools/chromium.mjs';
+import { clientCredential } from './tools/clientCredential.ts';
 
 const executablePath = findChromium();
 
@@ -17,6 +18,7 @@ export default defineConfig({
       },
       {
         plugins: [localServices()],
+        define: { 'import.meta.env.VITE_CLIENT_CREDENTIAL': JSON.stringify(clientCredential()) },
         test: {
           name: 'page',
           include: ['src/**/*.page.test.ts'],

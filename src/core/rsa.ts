@@ -38,6 +38,35 @@ export class Rsa {
 /** Signs one text. */
 export const sign = (pem: string, text: string): string => new Rsa(pem).sign(text);
 
+const ALGORITHM = { name: 'RSASSA-PKCS1-v1_5', hash: 'SHA-1' };
+const JWK_FIELDS = ['n', 'e', 'd', 'p', 'q', 'dp', 'dq', 'qi'];
+
+/**
+ * Signs as `Rsa` does, where it can beside the page's own work: a signature of ours takes half a frame on a phone. The
+ * browser offers its own to secure pages only.
+ */
+export async function signBeside(pem: string, text: string): Promise<string> {
+  const { subtle } = globalThis.crypto ?? {};
+  if (!subtle) return sign(pem, text);
+  const key = imported.get(pem) ?? importKey(subtle, pem);
+  imported.set(pem, key);
+  const signature = await subtle.sign(ALGORITHM.name, await key, new TextEncoder().encode(text));
+  return toBase64(bytesToHex(new Uint8Array(signature)));
+}
+
+const imported = new Map<string, Promise<CryptoKey>>();
+
+function importKey(subtle: SubtleCrypto, pem: string): Promise<CryptoKey> {
+  const parts = readIntegers(pem)
+    .slice(1)
+    .map((bytes) => toBase64(bytesToHex(bytes).replace(/^(00)+/, '')));
+  const jwk = Object.fromEntries(JWK_FIELDS.map((name, i) => [name, toUrlForm(parts[i] ?? '')]));
+  return subtle.importKey('jwk', { kty: 'RSA', ...jwk }, ALGORITHM, false, ['sign']);
+}
+
+const toUrlForm = (base64: string): string =>
+  base64.replaceAll('+', '-').replaceAll('/', '_').replace(/=+$/, '');
+
 function pad(digest: string, size: number): string {
   const info = SHA1_INFO + digest;
   return `0001${'ff'.repeat(size - info.length / 2 - 3)}00${info}`;
@@ -55,17 +84,20 @@ function power(base: bigint, exponent: bigint, modulus: bigint): bigint {
 }
 
 function readKey(pem: string): Key {
+  const numbers = readIntegers(pem).map((bytes) => BigInt(`0x${bytesToHex(bytes)}`));
+  const [, modulus, , , p, q, dp, dq, qInverse] = numbers;
+  if (!modulus || !p || !q || !dp || !dq || !qInverse) throw new Error('This is no private RSA key.');
+  return { size: Math.ceil(modulus.toString(16).length / 2), p, q, dp, dq, qInverse };
+}
+
+/** Version, modulus, exponents, primes and what follows from them, in the order of the key's own form. */
+function readIntegers(pem: string): Uint8Array[] {
   const body = pem.replace(/-----[^-]+-----/g, '').replace(/\s/g, '');
   const outer = readSequence(Uint8Array.from(atob(body), (sign) => sign.charCodeAt(0)));
   // PKCS #8 wraps the PKCS #1 key: version, algorithm, then the key itself as an octet string.
   const wrapped = outer[1]?.type === SEQUENCE ? outer[2] : undefined;
   const fields = wrapped ? readSequence(wrapped.content) : outer;
-  const numbers = fields
-    .filter(({ type }) => type === INTEGER)
-    .map(({ content }) => BigInt(`0x${bytesToHex(content)}`));
-  const [, modulus, , , p, q, dp, dq, qInverse] = numbers;
-  if (!modulus || !p || !q || !dp || !dq || !qInverse) throw new Error('This is no private RSA key.');
-  return { size: Math.ceil(modulus.toString(16).length / 2), p, q, dp, dq, qInverse };
+  return fields.filter(({ type }) => type === INTEGER).map(({ content }) => content);
 }
 
 interface Field {

@@ -1,0 +1,47 @@
+import type { ActionReply, GamesId, ItemId, PayType, Seconds } from '../records.ts';
+import { get, path, post, put } from '../request.ts';
+
+/** What a player has chosen, by its key. Those that begin with "PushNotify" are for the phone's notices. */
+export type UserSettings = Record<string, 0 | 1 | string>;
+
+export interface ForumPoll {
+  endDate: Seconds;
+  /** The options by their id: the text, the votes, and who has voted. */
+  poll: Record<string, { item: string; count: number } & Record<GamesId, unknown>>;
+}
+
+/** The player's own account, its settings and memberships, and polls in the forums. */
+export const account = {
+  /** A text travels as JSON, too. */
+  setEmail: (email: string) => put('/fynapi/1/profile/email', JSON.stringify(email)),
+  getPending: () => get<{ email?: string }>('/1/userupdates/me'),
+  setPassword: (userId: GamesId, password: string) =>
+    put(path`/1/users/${userId}/password`, JSON.stringify(password)),
+  getUserSettings: () => get<UserSettings>('/fynapi/1/configs'),
+  putUserSetting: (key: string, value: UserSettings[string]) => put('/fynapi/1/configs', { key, value }),
+  /** An empty name brings the usual look back. */
+  setVipTheme: (theme: string) => post('/fynapi/1/account', { field: 'vipTheme', value: theme }),
+  getSession: () => get<{ client: Record<string, unknown> }>('/fynapi/1/session/client'),
+  trackSwitchableAccounts: (others: Record<GamesId, 1>) => put('/fynapi/1/aliases', others),
+  setAmazonPushRegId: (regId: string) => post('/fynapi/1/amazon/push/regId', { regId }),
+  useItem: (
+    userId: GamesId,
+    itemId: ItemId | string,
+    options: { source: 'store'; payType: PayType } | { source: 'inventory' },
+  ) => post<ActionReply>(path`/fynapi/1/user/${userId}/use/${itemId}`, options),
+
+  getForumPoll: (userId: GamesId, subjectId: string) =>
+    get<ForumPoll>(path`/fynapi/1/user/${userId}/forum/subject/${subjectId}`),
+  postForumVote: (userId: GamesId, subjectId: string, vote: { topicId: string; voteId: string }) =>
+    post(path`/fynapi/1/user/${userId}/forum/subject/${subjectId}/vote`, vote),
+  createForumPoll: (
+    subjectId: string,
+    poll: { categoryId: string; topicId: string; options: string[]; days: number },
+  ) => put(path`/fynapi/1/forum/subject/${subjectId}`, poll),
+  forumCreatePost: (threadId: string, text: string) =>
+    post<unknown>(path`/fynapi/1/forums/posts/${threadId}`, { text: String(text) }),
+
+  /** Hands a record of a fault to the service. */
+  dump: (userId: GamesId, context: string, data: object) =>
+    post('/fynapi/1/dump', { ...data, userId, context }),
+};

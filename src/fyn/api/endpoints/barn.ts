@@ -1,0 +1,62 @@
+import type { QueryValues } from '../../../core/url.ts';
+import type {
+  ActionReply,
+  BarnStack,
+  GamesId,
+  InventoryReply,
+  ItemId,
+  ItemRecord,
+  PayType,
+  StoreOffer,
+} from '../records.ts';
+import { get, path, post } from '../request.ts';
+
+/** A slot of the barn, which names one stack. */
+type Slot = string;
+
+const slot = (type: string, id: Slot): string => path`/fynapi/1/inventory/${type}/slot/${id}`;
+
+/** The player's barn, and the catalogue of items. */
+export const barn = {
+  getInventory: (userId: GamesId) => get<InventoryReply>(path`/fynapi/1/user/${userId}/inventory`),
+  doSellItem: (type: string, id: Slot, quantity: number) =>
+    post<ActionReply>(slot(type, id) + path`/sell/${quantity}`),
+  doUseItem: (type: string, id: Slot, quantity: number) =>
+    post<ActionReply>(slot(type, id) + path`/use/${quantity}`),
+  useVIPGift: (id: Slot, targetUserId: GamesId) =>
+    post<{ stringKey: string }>(`${slot('zedo', id)}/use/1`, { targetUserId }),
+  positionZedoItem: (id: Slot, position: number) =>
+    post<ActionReply>(path`/fynapi/1/inventory/slot/${id}/position/${position}`),
+  setZedoPublicDisplay: (id: Slot, isPublic: boolean) =>
+    post(path`/fynapi/1/inventory/slot/${id}/public`, { isPublic: isPublic ? 1 : 0 }),
+  requestPublicZedoItem: (userId: GamesId, id: Slot) =>
+    post(path`/fynapi/1/user/${userId}/inventory/slot/${id}/request`),
+  useCraftToken: (token: Slot, source: Slot) =>
+    post<ActionReply>(path`/fynapi/1/craft/token/${token}`, { source }),
+  useReGiftToken: (token: Slot, source: Slot, rewardId: ItemId) =>
+    post<ActionReply>(path`/fynapi/1/regift/token/${token}`, { source, rewardId }),
+  getInventoryUpgrades: (type: string) =>
+    get<{ upgrades: StoreOffer[] }>(path`/fynapi/inventory/${type}/upgradeList`),
+  doInventoryUpgrade: (type: string, options: { payType: PayType; size: number }) =>
+    get<ActionReply>(path`/fynapi/inventory/${type}/upgrade`, options),
+  getZedoStyleList: () => get<StoreOffer[]>('/fynapi/zedo/styleList'),
+  doZedoStyleChange: (options: { payType?: PayType; itemId: ItemId }) =>
+    get<ActionReply>('/fynapi/zedo/changeStyle', options),
+  getUndoSellList: () =>
+    get<{ list: { _id: string; data: BarnStack }[]; nextUndo?: number; lastUndo?: number }>(
+      '/fynapi/1/undoSell',
+    ),
+  undoSell: (id: Slot) => post<ActionReply>(path`/fynapi/1/undoSell/slot/${id}`),
+
+  /** By ids or by string keys: the first one decides for all. */
+  getItems: (idsOrKeys: readonly (ItemId | string)[]) => {
+    const kind = Number.isNaN(Number(idsOrKeys[0])) ? 'key' : 'id';
+    return get<ItemRecord[]>(path`/fynapi/2/item/${kind}/${idsOrKeys}`, { client: 'fyn5' });
+  },
+  getItemsByType: (type: string) => get<ItemRecord[]>(path`/fynapi/2/item/type/${type}`),
+  getItemsBySearchKeyword: (keyword: string, options: QueryValues) =>
+    get<ItemRecord[]>(path`/fynapi/2/item/search/${keyword}`, options),
+  /** Those of the items that a quest of the player asks for. */
+  getQuestsRequiredByItemIds: (itemIds: readonly ItemId[]) =>
+    get<Record<string, unknown>>(path`/fynapi/1/item/${itemIds}/required`),
+};

@@ -1,0 +1,110 @@
+import type {
+  ActionReply,
+  BarnStack,
+  GamesId,
+  ItemId,
+  Milliseconds,
+  PayType,
+  Seconds,
+  StoreOffer,
+} from '../records.ts';
+import { del, get, path, post, put } from '../request.ts';
+import type { PageOptions } from './farm.ts';
+
+export interface ItemCount {
+  itemId: ItemId;
+  count: number;
+}
+
+export interface WorkshopInfo {
+  spinTypes: { type: string; payType: PayType; cost: number; legend: 'items' | 'premiumItems' }[];
+  legend: Record<'items' | 'premiumItems', { itemId: ItemId; quantity: number }[]>;
+  openingIn?: Seconds;
+  closingIn?: Seconds;
+}
+
+/** A box that waits for the player, who may have to choose. */
+export interface GiftBox {
+  id: string;
+  items?: ItemCount[];
+  choose?: { itemSelect: ItemId[]; count: number };
+}
+
+export type DerbyTicket =
+  | { state?: undefined; store: StoreOffer[]; inventory: BarnStack[] }
+  | { state: 'PENDING' }
+  | { state: 'ACTIVE'; host: string; port: number; er: number; derbyId: string };
+
+export interface MarathonStanding {
+  /** From 0; -1 without a rank. */
+  curRank: number;
+  curEventEndTime: Milliseconds;
+  FYNLvl: number;
+  numCats: number;
+  prevEvents: { eId: string; date: string; rank: number; total: number; claimed: 0 | 1 }[];
+}
+
+export interface CustomItem {
+  itemId: ItemId;
+  vcPrice: number;
+  customType: string;
+}
+
+export interface WishSlot {
+  _id: string;
+  itemId: ItemId;
+  qty?: number;
+}
+
+/** Events and exchanges: the workshop, gift boxes, derbies, calendars, the trading post and wish lists. */
+export const events = {
+  getWorkshopInfo: () => get<WorkshopInfo>('/fynapi/1/workshop/info'),
+  doWorkshopSpin: (card: { type: string; payType: PayType; bet: number }) =>
+    get<ActionReply>('/fynapi/1/workshop/spin', card),
+  getCharity: (type?: string) => get<GiftBox[]>('/fynapi/1/charity', { type }),
+  openGift: (boxId: string, chosen?: { items: ItemCount[] }) =>
+    post<{ data: { items: ItemCount[] } }>(path`/fynapi/1/charity/${boxId}`, chosen),
+
+  getDerbyTicket: () => get<DerbyTicket>('/fynapi/1/derby'),
+  joinDerby: (ticket: { itemId: ItemId | string; source: 'store' | 'inventory'; payType?: PayType }) =>
+    post('/fynapi/1/derby', ticket),
+  leaveDerby: () => del('/fynapi/1/derby'),
+  derbyInviteFriends: () => post('/fynapi/1/feed/fishingDerbyInvite'),
+  getDerbyGames: (state: string) => get<{ id: string; level: number }[]>(path`/fynapi/1/derby/${state}`),
+  getDerbyTierRewards: (tier: number) =>
+    get<{ rank: Record<string, { items?: ItemCount[]; numSelect?: number }> }>(
+      path`/fynapi/1/derby/rewards/${tier}`,
+    ),
+  getArchivedDerby: (derbyId: string) =>
+    get<{ users: Record<GamesId, unknown> }>(path`/fynapi/1/derby/${derbyId}/archive`),
+  getLogs: (derbyId: string, targets: readonly GamesId[], { offset, size }: PageOptions) =>
+    get<unknown[]>(path`/fynapi/1/derby/${derbyId}/logs`, {
+      targets: targets.join(','),
+      offset: offset || undefined,
+      size: size || undefined,
+    }),
+
+  getMhMarathonInfo: () =>
+    get<{ rewards: Record<string, ItemCount[]>; req: { minFYNLevel: number; minNumCats: number } }>(
+      '/fynapi/1/mhmarathon/info',
+    ),
+  getMhMarathonUser: (mhid: string) => get<MarathonStanding>('/fynapi/1/user/mhmarathon', { mhid }),
+  postMhClaimEvent: (mhid: string, eid: string) => post('/fynapi/1/user/mhmarathon', { mhid, eid }),
+
+  getCustomItems: () => get<CustomItem[]>('/fynapi/1/customs'),
+  buyCustomItem: (userId: GamesId, itemId: ItemId) =>
+    post<ActionReply>(path`/fynapi/1/user/${userId}/customs/${itemId}`),
+  getItemProvenance: (itemId: ItemId) =>
+    get<{ owners: { userId: GamesId }[] }>(path`/fynapi/1/custom/provenance/${itemId}`),
+  getBetaAccess: () => get<unknown>('/fynapi/1/beta'),
+  stampCalendar: (type: 'vip' | 'nonVip', day: number) => post(`/fynapi/2/calendar?type=${type}&day=${day}`),
+
+  getTrades: () => get<unknown[]>('/fynapi/1/tradingpost'),
+  tradingPostRequest: (tradeId: string) => post<ActionReply>(path`/fynapi/1/tradingpost/${tradeId}/trade`),
+  getWishList: (userId: GamesId, page: PageOptions) =>
+    get<{ slots: WishSlot[] }>(path`/fynapi/1/wishlist/user/${userId}`, page),
+  addToWishList: (itemId: ItemId, qty: number) => put<WishSlot>('/fynapi/1/wishlist', { itemId, qty }),
+  removeFromWishList: (slotId: string) => del(path`/fynapi/1/wishlist/${slotId}`),
+
+  getHOF: () => get<Record<string, { cur: unknown; prev: unknown }>>('/fynapi/1/hof'),
+};

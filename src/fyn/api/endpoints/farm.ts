@@ -1,0 +1,70 @@
+import type { QueryValues } from '../../../core/url.ts';
+import type {
+  ActionReply,
+  FarmComment,
+  GamesId,
+  ItemId,
+  ItemRecord,
+  PlotCrd,
+  PlotType,
+  StoreOffer,
+} from '../records.ts';
+import { del, get, path, post } from '../request.ts';
+
+/** A page of a list. */
+export interface PageOptions extends QueryValues {
+  offset?: number;
+  size?: number;
+}
+
+export interface PetStats {
+  healthtest: number;
+  positive: number;
+  total: { recovered: number; mutated: number };
+}
+
+/** Farms as a whole: their accounts, helpers, notes and comments, the farm hand and the pet. */
+export const farm = {
+  getSelfFarm: () => get<ActionReply>('/fynapi/user'),
+  getFarm: (userId: GamesId, options?: QueryValues) =>
+    get<ActionReply>(path`/fynapi/user/${userId}`, options),
+  getPlot: (userId: GamesId, crd: PlotCrd, plotType: PlotType) =>
+    get<ActionReply>(path`/fynapi/1/user/${userId}/plot/${crd}`, { plotType }),
+
+  getFarmHelpers: (userId: GamesId) =>
+    get<{ sourceGamesId: GamesId }[]>(path`/fynapi/user/${userId}/recentHelpers`),
+  postFarmNote: (userId: GamesId, content: string) =>
+    post<{ content: string }>(path`/fynapi/user/${userId}/farmNote`, { content }),
+  getComments: (userId: GamesId, options: PageOptions) =>
+    get<{ comments: FarmComment[]; count: number }>(path`/fynapi/1/user/${userId}/comments`, options),
+  postComment: (userId: GamesId, msg: string) =>
+    post<ActionReply & { msg: { comment: FarmComment } }>(path`/fynapi/1/user/${userId}/comments`, { msg }),
+  deleteComment: (userId: GamesId, commentId: string) =>
+    del(path`/fynapi/1/user/${userId}/comments/${commentId}`, { type: 'message' }),
+  deleteAllComments: (userId: GamesId) => del(path`/fynapi/1/user/${userId}/comments`),
+
+  /** Each pair moves the plot of the first place to the second. */
+  doSwapFarm: (swaps: [from: PlotCrd, to: PlotCrd][]) => post<ActionReply>('/fynapi/swapPlots', swaps),
+
+  activateFarmHand: () => get<ActionReply>('/fynapi/farmHand/activate'),
+  getFarmHandStyles: () => get<Record<string, StoreOffer[]>>('/fynapi/1/farmhand/styles'),
+  doFarmHandStyleChange: (itemId: ItemId | string, options: QueryValues) =>
+    get<ActionReply>(path`/fynapi/farmHand/changeStyle/${itemId}`, options),
+
+  contestPrizeList: () =>
+    get<ActionReply & { winner: { itemId: ItemId }[]; runnerups: { itemId: ItemId }[] }>(
+      '/fynapi/contest/prizeList',
+    ),
+  /** Of a day, written as yyyy-MM-dd; of today without one. */
+  getPetStats: (date?: string) => get<PetStats>('/fynapi/2/disease/stats', { date }),
+  getPetFeed: (dId: number, page: PageOptions) =>
+    get<{ dId: number; feed: Record<string, string> }[]>(path`/fynapi/2/disease/${dId}/feed`, {
+      dId,
+      ...page,
+    }),
+
+  /** The items that can serve each action, by its name and "_personal" or "_friend". */
+  getConsumables: () => get<Record<string, (ItemId | 'all')[]>>('/fynapi/2/item/useables'),
+  getLootTable: (name: string) =>
+    get<(ItemRecord & { percentage: number })[]>(path`/fynapi/lootTable/${name}`),
+};

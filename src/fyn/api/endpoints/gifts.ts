@@ -1,0 +1,95 @@
+import type {
+  ActionReply,
+  BarnStack,
+  GamesId,
+  ItemId,
+  PayType,
+  PlotCrd,
+  Prices,
+  Seconds,
+  StoreOffer,
+} from '../records.ts';
+import { get, path, post } from '../request.ts';
+import type { PageOptions } from './farm.ts';
+import type { ItemSource } from './plots.ts';
+
+/** Who has given or helped, and how often. */
+export interface Givers {
+  recent: { gamesId: GamesId; count: number }[];
+  top: { gamesId: GamesId; count: number }[];
+}
+
+export interface GiftRecord {
+  giftId: string;
+  gifter: GamesId;
+  /** Once the player knows what is inside. */
+  itemId?: ItemId;
+  count?: number;
+  canMove?: 0 | 1;
+}
+
+export interface GiftOrder {
+  itemId: ItemId | string;
+  source: 'store' | 'inventory';
+  /** How the fee is paid, and how the gift itself. */
+  payType: PayType;
+  giftPayType?: PayType;
+  quantity: number;
+}
+
+export interface SuperGift {
+  count: number;
+  /** Rewards among which the player may choose. */
+  pendingGift?: ItemId[];
+}
+
+export interface GiftShop {
+  store: StoreOffer[];
+  inventory: BarnStack[];
+}
+
+export interface GiftShopReply extends Partial<GiftShop> {
+  items?: GiftShop;
+  giftsGiven?: number;
+  giftsReceived?: number;
+  giftingFee?: { prices: Prices & { origVC?: number; origBB?: number }; discountedPricesFWB?: Prices };
+}
+
+export interface SanctuaryUpgrades {
+  store: StoreOffer[];
+  required: StoreOffer[];
+  locked: StoreOffer[];
+}
+
+/** Gifts on plots, super gifts, and the sanctuary with its helpers. */
+export const gifts = {
+  getGifters: (userId: GamesId, size: number) => get<Givers>(path`/fynapi/user/${userId}/gifters/${size}`),
+  getGifts: (userId: GamesId, crd: PlotCrd, page: PageOptions) =>
+    get<{ gifts: GiftRecord[]; totalGifts: number; timeRemainingTillOpening?: Seconds }>(
+      path`/fynapi/user/${userId}/plot/${crd}/gifts`,
+      page,
+    ),
+  getGiftShopItems: (userId: GamesId, crd: PlotCrd) =>
+    get<GiftShopReply>(path`/fynapi/1/user/${userId}/plot/${crd}/giftItems`),
+  doGiveGift: (userId: GamesId, crd: PlotCrd, order: GiftOrder) =>
+    post<ActionReply>(path`/fynapi/1/user/${userId}/plot/${crd}/gift/${order.itemId}`, order),
+  doPeekGift: (userId: GamesId, crd: PlotCrd, giftId: string) =>
+    get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/gift/${giftId}/peek`),
+  doUnwrapGift: (userId: GamesId, crd: PlotCrd, giftId: string) =>
+    get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/gift/${giftId}/unwrap`),
+  doMoveGift: (userId: GamesId, crd: PlotCrd, giftId: string) =>
+    get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/gift/${giftId}/move`),
+
+  getSuperGift: (userId: GamesId, itemId?: ItemId) =>
+    get<Record<string, SuperGift>>(path`/fynapi/1/sgift/${userId}`, { itemId }),
+  claimSuperGiftReward: (giftItemId: ItemId, chosenItemId: ItemId) =>
+    post<ActionReply>('/fynapi/1/sgift/claim', { giftItemId, chosenItemId }),
+
+  doSanctuaryDeploy: (userId: GamesId, specialId: ItemId | string, item: ItemSource) =>
+    post<ActionReply>(path`/fynapi/1/sanctuary/${userId}/cupid/${specialId}`, item),
+  doSanctuaryUpgrade: (userId: GamesId, item: ItemSource) =>
+    post<ActionReply>(path`/fynapi/1/sanctuary/${userId}/upgrade/${item.itemId}`, item),
+  getSanctuaryDeployer: (userId: GamesId) => get<Givers>(path`/fynapi/sanctuary/${userId}/deployers`),
+  getSanctuaryUpgradeItems: (userId: GamesId) =>
+    get<SanctuaryUpgrades>(path`/fynapi/1/sanctuary/${userId}/upgrade`),
+};

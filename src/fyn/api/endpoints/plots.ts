@@ -1,0 +1,85 @@
+import type {
+  ActionReply,
+  GamesId,
+  ItemId,
+  LandOffer,
+  PayType,
+  PlotCrd,
+  PlotHandler,
+  PlotType,
+} from '../records.ts';
+import { del, get, path, post, put, type Request } from '../request.ts';
+
+/** Where an item for a plot comes from, and how it is paid for. */
+export interface ItemSource {
+  source: 'inventory' | 'store' | 'blings';
+  /** The offer's own id where it has one, when the item comes from the store. */
+  itemId?: ItemId | string;
+  /** The stack in the barn. */
+  location?: string;
+  payType?: PayType;
+  quantity?: number;
+  doComplete?: boolean;
+  action?: string;
+}
+
+const plot = (userId: GamesId, crd: PlotCrd): string => path`/fynapi/1/user/${userId}/plot/${crd}`;
+const typed = (url: string, plotType: PlotType): string => `${url}?plotType=${plotType}`;
+
+/** An action that takes nothing but the plot. */
+const act = (name: string) => (userId: GamesId, crd: PlotCrd) =>
+  post<ActionReply>(`${plot(userId, crd)}/${name}`);
+
+/** What can be done on one plot. The answers hold the plot as it is then. */
+export const plots = {
+  /** Waters, builds, unwraps or melts: whatever the plot needs next. */
+  doBuild: act('build'),
+  contestRub: act('rub'),
+  contestSpy: act('spy'),
+  doPet: (userId: GamesId, crd: PlotCrd, plotType: PlotType) =>
+    post<ActionReply>(typed(`${plot(userId, crd)}/pet`, plotType)),
+  doInput: (userId: GamesId, crd: PlotCrd, item: ItemSource) =>
+    post<ActionReply>(plot(userId, crd) + path`/input/${item.itemId}`, item),
+  doPlaceItem: (
+    userId: GamesId,
+    crd: PlotCrd,
+    plotType: PlotType,
+    itemId: ItemId | string,
+    item: ItemSource,
+  ) => post<ActionReply>(typed(plot(userId, crd) + path`/place/${itemId}`, plotType), item),
+  doApplyItem: (userId: GamesId, crd: PlotCrd, plotType: PlotType, item: ItemSource): Request<ActionReply> =>
+    post(typed(path`/fynapi/2/user/${userId}/plot/${crd}/applyItem/${item.itemId}`, plotType), {
+      ...item,
+      plotType,
+    }),
+  donate: (userId: GamesId, crd: PlotCrd, plotType: PlotType, slot: ItemId | string, qty: number) =>
+    post<ActionReply>(typed(plot(userId, crd) + path`/donate/${slot}/use/${qty}`, plotType)),
+  /** With `loot`, the player takes a harvest out of that table. */
+  doHarvest: (crd: PlotCrd, options: { plotType: PlotType; loot?: string }) =>
+    post<ActionReply>(
+      `${path`/fynapi/1/user/plot/${crd}/harvest`}?${options.loot ? path`loot=${options.loot}&` : ''}plotType=${options.plotType}`,
+      options,
+    ),
+  /** Clears the plot; what can be kept goes to its owner's barn. */
+  doRemove: (crd: PlotCrd) => post<ActionReply>(path`/fynapi/1/plot/${crd}/remove`),
+  doUnlockBBPlot: (crd: PlotCrd) => get<ActionReply>(path`/fynapi/plot/${crd}/bbUnlock`),
+  quitContest: (crd: PlotCrd) => get<ActionReply>(path`/fynapi/plot/${crd}/quit`),
+  askForHelp: (crd: PlotCrd) => get<ActionReply>(path`/fynapi/plot/${crd}/help`),
+  getPlotHelpers: (userId: GamesId, crd: PlotCrd, plotType: PlotType) =>
+    get<Record<string, PlotHandler> | PlotHandler[]>(
+      typed(path`/fynapi/user/${userId}/plot/${crd}/handlers`, plotType),
+    ),
+
+  doTrade: (userId: GamesId, crd: PlotCrd, offer: ItemSource) =>
+    put<ActionReply>(`${plot(userId, crd)}/trade`, offer),
+  acceptTrade: (crd: PlotCrd, tradeId: string) =>
+    post<ActionReply>(path`/fynapi/1/user/plot/${crd}/trade/${tradeId}`),
+  cancelTrade: (userId: GamesId, crd: PlotCrd, tradeId: string) =>
+    del<ActionReply>(plot(userId, crd) + path`/trade/${tradeId}`),
+
+  getLandBuyList: (crd: PlotCrd) => get<LandOffer[]>(path`/fynapi/1/plot/${crd}/buyList`),
+  doBuyLand: (crd: PlotCrd, landId: ItemId, payType: PayType) =>
+    post<ActionReply>(path`/fynapi/1/plot/${crd}/buyLand/${landId}`, { payType }),
+  doTrickOrTreat: (userId: GamesId, crd: PlotCrd) =>
+    get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/tot`),
+};

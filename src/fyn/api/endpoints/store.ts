@@ -1,0 +1,136 @@
+import type { ActionReply, GamesId, ItemId, PayType, ShopReply, StoreCategory } from '../records.ts';
+import { del, get, path, post } from '../request.ts';
+import type { PageOptions } from './farm.ts';
+
+/** A way to buy credits. */
+export interface PricePoint {
+  purchaseKey: string;
+  /** The credits that it brings. */
+  points: number;
+  platform?: 'ios' | 'android';
+  carrier?: string;
+  currency?: string;
+  net?: number;
+  exactPrice?: string;
+}
+
+export interface Promotion {
+  _id: string;
+  items: { itemId: ItemId; count: number }[];
+  properties?: { exclusive?: 0 | 1; dailyVipSpecial?: 0 | 1; isStartupPackage?: 0 | 1 };
+}
+
+/** Today's special of a channel, and the next one, by their purchase keys. */
+export interface DailySpecial {
+  cur: string;
+  next: string;
+}
+
+/** A standing agreement to pay without being asked. */
+export interface PreApproval {
+  _id: string;
+  status: 'PENDING' | 'ACTIVE' | 'CANCELED';
+  cur_payments: number;
+  max_amount_per_payment: number;
+}
+
+export interface PreApprovalOrder {
+  secondary_id: string;
+  starting_date: string;
+  ending_date: string;
+  return_url: string;
+  cancel_url: string;
+  memo: string;
+  max: number;
+}
+
+export interface PaymentOrder {
+  pk: string;
+  pId?: string;
+  token?: string;
+  redirect?: string;
+}
+
+/** Where a payment goes on, or why it does not. */
+export interface PaymentReply {
+  redirect?: string;
+  status?: string;
+  msg?: string;
+}
+
+export interface CropCoinEntry {
+  context: string;
+  memo?: { itemId?: ItemId; qty?: number; quantity?: number; targetItemId?: ItemId };
+}
+
+export interface SubscriptionRecord {
+  id: string;
+  itemId?: ItemId;
+  priceId?: string;
+  status?: string;
+  nextBill?: string;
+}
+
+export interface SubscriptionOffers {
+  subscriptions?: SubscriptionRecord[];
+  pricelist: { key: string; priceId?: string; price: number; currency?: string; itemId?: ItemId }[];
+}
+
+type SubscriptionGroup = 'vip' | 'loot';
+
+const reference = (key: string): string => path`/1/paypal/ec/reference/${key}`;
+const playerReference = (userId: GamesId): string => path`/1/paypal/ec/reference/user/${userId}`;
+
+/** Buying: items, credits and subscriptions. */
+export const store = {
+  getShopSummary: (categories: readonly StoreCategory[]) =>
+    get<ShopReply>(path`/fynapi/1/shop/${categories}`),
+  doBuyItem: (itemId: ItemId | string, quantity: number, payType: PayType) =>
+    post<ActionReply>(path`/fynapi/1/shop/${itemId}/buy/${quantity}`, { payType }),
+  getPersonalSales: (refresh: boolean) =>
+    get<ActionReply>('/fynapi/1/personalStore/items', { refresh: refresh ? 1 : 0 }),
+  doBuyPersonalSalesItem: (itemId: ItemId | string) =>
+    post<ActionReply>(path`/fynapi/1/personalStore/${itemId}/buy`),
+
+  getSubscription: (type: string, group: SubscriptionGroup, userId?: GamesId) =>
+    get<SubscriptionOffers>('/fynapi/1/subscription', { type, group, userId }),
+  checkForSubscription: (userId: GamesId) =>
+    get<SubscriptionRecord[]>(path`/fynapi/1/user/${userId}/subscription`),
+  startSubscription: (key: string, payload?: object, userId?: GamesId) =>
+    post<PaymentReply>(
+      path`/fynapi/1/subscription/${key}` + (userId ? path`?userId=${userId}` : ''),
+      payload,
+    ),
+  changeSubscription: (id: string, payload: { priceId: string }) =>
+    post<{ data: SubscriptionRecord }>(path`/fynapi/1/subscription/${id}/change`, payload),
+  cancelSubscription: (id: string) => del(path`/fynapi/1/subscription/${id}`),
+  /** Without a target, for oneself. */
+  giftSubscription: (targetId: GamesId | undefined, itemId: ItemId | string) =>
+    post<{ stringKey: string }>(
+      path`/fynapi/1/subscription/purchase/${itemId}`,
+      targetId ? { targetId } : {},
+    ),
+
+  getPricepoints: (platform: string) =>
+    get<PricePoint[]>(
+      platform === 'iab' || platform === 'paypal'
+        ? `/fynapi/1/pricepoints/${platform}/us`
+        : path`/1/pricepoints/${platform}`,
+    ),
+  getPromos: (category: string) =>
+    get<Record<string, Promotion | Promotion[]>>(path`/fynapi/1/promo/category/${category}`),
+  getPromoByIds: (ids: readonly string[]) => get<(Promotion | null)[]>(path`/fynapi/1/promo/${ids}`),
+  getDailySpecial: () =>
+    get<{ vip: Partial<Record<'iab' | 'paypal', DailySpecial>> }>('/fynapi/1/dailySpecials'),
+  payNow: (userId: GamesId, order: PaymentOrder) =>
+    post<PaymentReply>(path`/fynapi/1/paypal/${userId}`, order),
+  getUserPreApproval: (userId: GamesId) => get<PreApproval[]>(playerReference(userId)),
+  startPreApproval: (userId: GamesId, order: PreApprovalOrder) =>
+    post<PaymentReply>(playerReference(userId), order),
+  getPreApproval: (key: string) => get<PreApproval>(reference(key)),
+  cancelPreApproval: (key: string) => del<PaymentReply>(reference(key)),
+  getCCHistory: (userId: GamesId, page: PageOptions) =>
+    get<CropCoinEntry[]>(path`/fynapi/1/user/${userId}/fcLog`, page),
+  getRemainingApplixirAds: (userId: GamesId) =>
+    get<{ remaining: number }>(path`/fynapi/1/applixir/${userId}/remaining`),
+};

@@ -1,0 +1,42 @@
+import { type QueryValues, withQuery } from '../../core/url.ts';
+
+export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE' | 'PATCH';
+
+/** One question to the services, and by its type what they answer. */
+export interface Request<T> {
+  method: Method;
+  url: string;
+  body?: unknown;
+  /** Only the type knows of it. */
+  answer?: T;
+}
+
+type Part = string | number | undefined | readonly (string | number)[];
+
+/**
+ * An address whose parts come from elsewhere: they cannot change where it leads. A list is written with commas.
+ *
+ *     path`/fynapi/1/user/${userId}/plot/${crd}/build`
+ */
+export const path = (texts: TemplateStringsArray, ...parts: Part[]): string =>
+  texts.reduce((all, text, i) => all + write(parts[i - 1]) + text);
+
+const write = (part: Part): string =>
+  [part ?? '']
+    .flat()
+    .map((one) => encodeURIComponent(one))
+    .join(',');
+
+export const get = <T>(url: string, query: QueryValues = {}): Request<T> => ({
+  method: 'GET',
+  url: withQuery(url, query),
+});
+
+export const del = <T>(url: string, query: QueryValues = {}): Request<T> => ({
+  method: 'DELETE',
+  url: withQuery(url, query),
+});
+
+/** Where there is nothing to say, an empty record is sent. */
+export const post = <T>(url: string, body: unknown = {}): Request<T> => ({ method: 'POST', url, body });
+export const put = <T>(url: string, body: unknown = {}): Request<T> => ({ method: 'PUT', url, body });
