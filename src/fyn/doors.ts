@@ -33,6 +33,13 @@ export const showSettings = closedDoor<Done>();
 
 // What lies over them.
 export const showWallet = closedDoor<(options?: { tab?: 'subscription'; message?: string }) => void>();
+export const buyMembership = closedDoor<(userId?: string) => void>();
+export const rentPlots = closedDoor<(userId: string) => void>();
+/** Buys an item that the player lacks, by its string key. */
+export const buyFromStore = closedDoor<(stringKey: string) => void>();
+export const showItemInfo = closedDoor<(itemId: number) => void>();
+export const showAddFriend = closedDoor<(userId: string) => void>();
+export const auditEmail = closedDoor<(reason?: string) => void>();
 export const showUserCustomsStore = closedDoor<Done>();
 export const showOnlineUsers = closedDoor<Done>();
 export const showPedia = closedDoor<Done>();

@@ -1,6 +1,7 @@
 import type { Next } from '../core/flow.ts';
 import type { Address } from '../core/url.ts';
 import type { CarrierConfig, UserRecord } from '../vod/records.ts';
+import { createApi } from './api/fynAPI.ts';
 import type { TitleOptions } from './ui/title.ts';
 
 /** What screens ask of the one game object. */
@@ -21,12 +22,20 @@ export interface Player extends UserRecord {
   bb?: number;
   credits?: number;
   cropCoins?: number;
+  isVIP?: boolean;
+  level?: number;
+  /** The level of each emote that the player owns. */
+  emotes?: Record<string, number>;
+  noAd?: boolean;
+  isAdmin?: boolean;
 }
 
 /**
  * The running session. Read it at the moment of use: a new sign-in brings new objects.
  */
 export const fyn = {
+  /** The client of the game's service. */
+  api: createApi(),
   theGame: undefined as TheGame | undefined,
   user: {} as Player,
   /** What the navigation bar calls the screen on show. */

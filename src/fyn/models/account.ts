@@ -1,0 +1,119 @@
+import { now } from '../../core/clock.ts';
+import { MINUTE } from '../../core/dates.ts';
+import type { Fail } from '../../core/http.ts';
+import { error as errorText } from '../../core/strings.ts';
+import { raise } from '../../platform/events.ts';
+import { Store } from '../../vod/cache.ts';
+import { isRecord } from '../../vod/merge.ts';
+import { theUser } from '../../vod/users.ts';
+import type { ActionReply, FarmAccount, GameError, GamesId, PlotRecord, PlotType } from '../api/records.ts';
+import { CONFIG } from '../config.ts';
+import { fyn } from '../fyn.ts';
+import { theInventory } from './inventory.ts';
+import type { PlotKey } from './news.ts';
+import { type Plot, preparePlot } from './plots.ts';
+import { theWallet } from './wallet.ts';
+
+/** A farm as the game shows it. */
+export interface Farm extends Omit<FarmAccount, 'sectors' | 'freeholds'> {
+  gamesId: GamesId;
+  sectors: Record<string, Plot>;
+  freeholds: Record<string, Plot>;
+}
+
+interface Entry {
+  account: Farm;
+  _expire: number;
+}
+
+const LIFE = 5 * MINUTE;
+const PLOTS = { sectors: 'sector', freeholds: 'freehold' } as const;
+
+/** The farms that the player has seen of late, above all their own. Answers to what players do change them here. */
+class Accounts extends Store<Entry> {
+  constructor() {
+    super('account', 'page');
+  }
+
+  get(userId: GamesId, success: (farm: Farm) => void, fail: (error: GameError) => void): void {
+    this.find(
+      userId,
+      ({ account }) => success(account),
+      (_, error) => fail(error),
+    );
+  }
+
+  /** The player's own farm, as far as it is known. */
+  mine(): Farm | undefined {
+    return this.known(theUser.userId);
+  }
+
+  known(userId: GamesId): Farm | undefined {
+    return this.getFromCache(userId, true)?.account;
+  }
+
+  plot({ gamesId, plotType, s_crd }: PlotKey): Plot | undefined {
+    return this.known(gamesId)?.[`${plotType}s`][`${plotType}_${s_crd}`];
+  }
+
+  /** Takes up all that the answer to an action says about farms, and tells the screens which plots have changed. */
+  take({ Accounts: accounts = {} }: ActionReply): void {
+    for (const [userId, changes] of Object.entries(accounts)) this.update(userId, changes);
+  }
+
+  /** Changes a farm that is known. One that is not is asked for whole when somebody wants it. */
+  update(userId: GamesId, changes: Partial<FarmAccount> = {}): void {
+    const farm = this.known(userId);
+    if (!farm) return;
+    const { sectors, freeholds, ...others } = changes;
+    for (const [key, value] of Object.entries(others)) this.change(farm, key, value);
+    const changed = [...merge(farm, 'sectors', sectors), ...merge(farm, 'freeholds', freeholds)];
+    for (const { gamesId, plotType, s_crd } of changed) {
+      raise(window, 'fyn.plot', { gamesId, plotType, s_crd });
+    }
+  }
+
+  protected override fetch(userId: string, success: (entry: Entry) => void, fail: Fail): void {
+    const own = userId === theUser.userId;
+    const answered = (reply: ActionReply): void => {
+      const account = reply.Accounts?.[userId];
+      // The first answer names all fields.
+      if (!account) return fail(502, { status: 502, msg: errorText('Account', 502) });
+      const farm = construct(userId, account as FarmAccount);
+      if (own) theWallet.update({ bb: farm.credits ?? 0, cropCoins: farm.fc ?? 0, wallet: reply.Wallet });
+      else this.update(theUser.userId, reply.Accounts?.[theUser.userId]);
+      success({ account: farm, _expire: now() + LIFE });
+    };
+    const refused = (error: GameError): void => fail(error.status ?? 0, error);
+    if (own) fyn.api.getSelfFarm(answered, refused);
+    else fyn.api.getFarm(userId, { full: 1 }, answered, refused);
+  }
+
+  private change(farm: Farm, key: string, value: unknown): void {
+    if (value === null || value === undefined) return;
+    if (key === 'inventory') theInventory.forget();
+    const before: unknown = Reflect.get(farm, key);
+    Reflect.set(farm, key, isRecord(value) && isRecord(before) ? { ...before, ...value } : value);
+  }
+}
+export const theAccount = new Accounts();
+
+function construct(userId: GamesId, account: FarmAccount): Farm {
+  const farm: Farm = { ...account, gamesId: userId, sectors: {}, freeholds: {} };
+  // The mascot is everybody's friend.
+  if (userId === CONFIG.catId) farm.relationship = 'friend';
+  merge(farm, 'freeholds', account.freeholds);
+  merge(farm, 'sectors', account.sectors);
+  return farm;
+}
+
+/** Puts plots in place of those that the farm has there. */
+function merge(farm: Farm, where: keyof typeof PLOTS, records: Record<string, PlotRecord> = {}): Plot[] {
+  const plotType: PlotType = PLOTS[where];
+  return Object.entries(records).map(([key, record]) => {
+    const s_crd = key.slice(plotType.length + 1);
+    const plot = preparePlot(farm, farm.gamesId, record, { s_crd, plotType });
+    farm[where][key] = plot;
+    return plot;
+  });
+}

@@ -1,0 +1,116 @@
+import { now } from '../../core/clock.ts';
+import { DAY } from '../../core/dates.ts';
+import type { Fail } from '../../core/http.ts';
+import { raise } from '../../platform/events.ts';
+import { Store } from '../../vod/cache.ts';
+import { theUser } from '../../vod/users.ts';
+import type { BarnStack, GameError, InventoryReply, ItemId } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { getImageUrl } from '../ui/pictures.ts';
+
+/** A stack of the barn, in its slot. */
+export interface Stack extends BarnStack {
+  itemImgUrl: string;
+  /** It may be listed at the auction house now; where only members may list it, `canListVipOnly` holds as well. */
+  canList: boolean;
+  canListVipOnly: boolean;
+}
+
+export interface Barn {
+  /** The stacks in the order of the shelves. */
+  stacks: Stack[];
+  maxSize: number;
+}
+
+interface Entry extends Barn {
+  _expire: number;
+}
+
+type Failed = (error: GameError) => void;
+
+/** The player's own barn. */
+class Inventory extends Store<Entry> {
+  constructor() {
+    super('inventory', 'page');
+  }
+
+  get(success: (barn: Barn) => void, fail: Failed): void {
+    this.find(theUser.userId, success, (_, error) => fail(error));
+  }
+
+  /** The barn as far as it is known. */
+  mine(): Barn | undefined {
+    return this.getFromCache(theUser.userId, true) ?? undefined;
+  }
+
+  /** The next to ask reads the barn anew; a screen that shows it does so now. */
+  override forget(): this {
+    super.forget();
+    raise(window, 'fyn.barn');
+    return this;
+  }
+
+  /** Takes up the barn that an answer brings. One that nobody has asked for yet is read when it is needed. */
+  update(reply: InventoryReply): void {
+    if (!this.mine()) return;
+    this.set(theUser.userId, construct(reply));
+    raise(window, 'fyn.barn');
+  }
+
+  /** The stacks of the barn by item, those that a test accepts. What cannot be read holds nothing. */
+  search(accepts: (stack: Stack) => boolean, callback: (stacks: Stack[]) => void): void {
+    this.get(
+      ({ stacks }) => callback(byItem(stacks.filter(accepts))),
+      () => callback([]),
+    );
+  }
+
+  protected override fetch(userId: string, success: (entry: Entry) => void, fail: Fail): void {
+    fyn.api.getInventory(
+      userId,
+      (reply) => success(construct(reply)),
+      (error) => {
+        // A player without a barn has an empty one.
+        if (error.status === 404) success(construct({}));
+        else fail(error.status ?? 0, error);
+      },
+    );
+  }
+}
+export const theInventory = new Inventory();
+
+function construct({ zedo }: Partial<InventoryReply>): Entry {
+  const { itemHash = {}, idList = Object.keys(itemHash), maxSize = 0 } = zedo ?? {};
+  const stacks = idList.flatMap((id) => (itemHash[id] ? [prepare(itemHash[id], id)] : []));
+  return { stacks, maxSize, _expire: now() + DAY };
+}
+
+function prepare(stack: BarnStack, id: string): Stack {
+  const canListVipOnly = !stack.noAH && stack.isPromo === 2;
+  return {
+    ...stack,
+    id,
+    itemImgUrl: getImageUrl(stack, { doNotAnimate: true }),
+    canList: !stack.noAH && (canListVipOnly ? Boolean(fyn.user.isVIP) : !stack.isPromo),
+    canListVipOnly,
+  };
+}
+
+/** One stack for each item, in the slot of its first, with the count of all. */
+export function byItem(stacks: readonly Stack[]): Stack[] {
+  const merged = new Map<ItemId, Stack>();
+  for (const stack of stacks) {
+    const first = merged.get(stack.itemId);
+    if (first) first.count += stack.count;
+    else merged.set(stack.itemId, { ...stack });
+  }
+  return [...merged.values()];
+}
+
+const STRONG = ['SuperFeed', 'UberFeed'];
+
+/** The strong feeds come last: nobody shall spend them by haste. */
+export const strongLast = (stacks: readonly Stack[]): Stack[] =>
+  stacks.toSorted(
+    (a, b) => Number(STRONG.includes(a.itemStringKey)) - Number(STRONG.includes(b.itemStringKey)),
+  );

@@ -1,0 +1,108 @@
+import { now } from '../../core/clock.ts';
+import { HOUR } from '../../core/dates.ts';
+import { Store } from '../../vod/cache.ts';
+import type { GameError, ItemId, ItemRecord } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { getImageUrl } from '../ui/pictures.ts';
+import type { Plot } from './plots.ts';
+import { trouble } from './trouble.ts';
+
+export interface Item extends ItemRecord {
+  itemImgUrl: string;
+}
+
+/** One that the catalogue does not know has an entry, too, so that it is not asked for again and again. */
+interface Entry {
+  item?: Item;
+  _expire: number;
+}
+
+type Key = ItemId | string;
+type Failed = (error: GameError) => void;
+
+const MOST = 500;
+
+/** The catalogue of all things in the game, as far as the player has seen it: by their ids, or by their string keys. */
+class Items extends Store<Entry> {
+  constructor() {
+    super('item', 'page');
+  }
+
+  /** One item. Without `fail`, the player is offered to try again. */
+  one(key: Key, success: (item: Item) => void, fail?: Failed): void {
+    this.all(
+      [key],
+      ([item]) => {
+        if (item) success(item);
+        else fail?.({ status: 404, stringKey: 'bodyMissingItems' });
+      },
+      fail,
+    );
+  }
+
+  /** Those of the items that the catalogue knows, in the order in which they are asked for. */
+  all(keys: readonly Key[], success: (items: Item[]) => void, fail?: Failed): void {
+    this.findAll(
+      keys.map(String),
+      (found) => success(keys.flatMap((key) => found[key]?.item ?? [])),
+      (status, error) => {
+        const reason = { ...error, status };
+        if (fail) fail(reason);
+        else trouble.offerRetry(reason, () => this.all(keys, success));
+      },
+    );
+  }
+
+  /** An item that is at hand already, for what must be drawn at once. */
+  known(key: Key): Item | undefined {
+    return this.getFromCache(String(key))?.item;
+  }
+
+  /** What can be put into the occupant of a plot. */
+  getInputs(plot: Plot, success: (itemIds: ItemId[]) => void, fail?: Failed): void {
+    const { occupant, details, itemId } = plot;
+    this.one(
+      itemId,
+      ({ itemTypeName, fedByItemIds = {} }) => {
+        if (itemTypeName === 'brewery' && occupant.inputItemId) return success([occupant.inputItemId]);
+        if (itemTypeName === 'breeder')
+          return success((details.inputItems?.required ?? []).map((input) => input.itemId));
+        success(Object.keys(fedByItemIds).map(Number));
+      },
+      fail,
+    );
+  }
+
+  /** In slices, one after the other: a service that is asked for everything at once answers nobody. */
+  protected override fetchBatch(
+    keys: string[],
+    success: (found: Record<string, Entry>) => void,
+    fail: (status: number, error: GameError) => void,
+  ): void {
+    const found: Record<string, Entry> = {};
+    const slices = Array.from({ length: Math.ceil(keys.length / MOST) }, (_, i) =>
+      keys.slice(i * MOST, (i + 1) * MOST),
+    );
+    const next = (): void => {
+      const slice = slices.shift();
+      if (!slice) return success(found);
+      fyn.api.getItems(
+        slice,
+        (records) => {
+          const _expire = now() + HOUR;
+          for (const key of slice) found[key] = { _expire };
+          for (const record of records) {
+            const item = { ...record, itemImgUrl: getImageUrl(record) };
+            for (const key of [String(item.itemId), item.itemStringKey]) {
+              if (found[key]) found[key] = { item, _expire };
+            }
+          }
+          next();
+        },
+        (error) => fail(error.status ?? 0, error),
+      );
+    };
+    next();
+  }
+}
+export const theItem = new Items();

@@ -1,0 +1,92 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { listen } from '../../platform/events.ts';
+import { http } from '../../vod/http.ts';
+import { newWorld } from '../../vod/testing.ts';
+import { theUser } from '../../vod/users.ts';
+import { createApi } from '../api/fynAPI.ts';
+import type { GameError } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { type Farm, theAccount } from './account.ts';
+import { type Barn, theInventory } from './inventory.ts';
+import { type Item, theItem } from './items.ts';
+import type { Money, PlotKey } from './news.ts';
+import { theWallet } from './wallet.ts';
+
+const ask = <T>(
+  question: (success: (answer: T) => void, fail: (error: GameError) => void) => void,
+): Promise<T> =>
+  new Promise((done, fail) => question(done, (error) => fail(new Error(JSON.stringify(error)))));
+
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  await newWorld('models');
+  fyn.api = createApi();
+  await new Promise<void>((done, fail) => theUser.me('fern', () => done(), fail));
+  http.apiKey = 'fern';
+});
+
+test('the own farm brings its plots ready to be drawn, and the money of the player', async () => {
+  const money: Money[] = [];
+  const stop = listen(window, 'fyn.money', (news) => money.push(news));
+  const farm = await ask<Farm>((...back) => theAccount.get(theUser.userId, ...back));
+  stop();
+  expect(Object.keys(farm.sectors)).toHaveLength(35);
+  const plots = Object.values(farm.sectors);
+  expect(plots.map(({ status }) => status)).toEqual(expect.arrayContaining(['water', 'harvest']));
+  expect(plots.some(({ plotLocked }) => plotLocked)).toBe(true);
+  expect(money).toEqual([{ bb: farm.credits, cropCoins: farm.fc, credits: theWallet.credits }]);
+  // A second look needs no request, and answers before the call returns.
+  const asked = vi.spyOn(http, 'request');
+  const found = vi.fn();
+  theAccount.get(theUser.userId, found, found);
+  expect(found).toHaveBeenCalledWith(farm);
+  expect(asked).not.toHaveBeenCalled();
+});
+
+test('an answer changes what it names, and tells which plots are new', async () => {
+  const farm = await ask<Farm>((...back) => theAccount.get(theUser.userId, ...back));
+  const [key = '', plot] = Object.entries(farm.sectors)[0] ?? [];
+  const changed: PlotKey[] = [];
+  const stop = listen(window, 'fyn.plot', (which) => changed.push(which));
+  theAccount.take({
+    Accounts: {
+      [theUser.userId]: {
+        credits: 5,
+        plotRentals: { rent1: 9 },
+        note: undefined,
+        sectors: plot && { [key]: plot },
+      },
+      nobody: { credits: 1 },
+    },
+  });
+  stop();
+  expect(theAccount.mine()).toMatchObject({ credits: 5, plotRentals: { rent1: 9 }, note: farm.note });
+  expect(changed).toEqual([{ gamesId: theUser.userId, plotType: 'sector', s_crd: plot?.s_crd }]);
+});
+
+test('items are found by id and by key, in slices, and those that are unknown are asked for once', async () => {
+  const { stacks } = await ask<Barn>((...back) => theInventory.get(...back));
+  const [first] = stacks;
+  const asked = vi.spyOn(http, 'request');
+  const byId = await ask<Item>((...back) => theItem.one(first?.itemId ?? 0, ...back));
+  const byKey = await ask<Item>((...back) => theItem.one(first?.itemStringKey ?? '', ...back));
+  expect([byId, byId.itemImgUrl.includes(byId.icon)]).toEqual([byKey, true]);
+  asked.mockClear();
+  const many = Array.from({ length: 1001 }, (_, i) => 900_000 + i);
+  expect(await ask((...back) => theItem.all(many, ...back))).toEqual([]);
+  expect(asked).toHaveBeenCalledTimes(3);
+  await ask((...back) => theItem.all(many, ...back));
+  expect(asked).toHaveBeenCalledTimes(3);
+  await expect(ask((...back) => theItem.one(900_000, ...back))).rejects.toThrow('bodyMissingItems');
+});
+
+test('the stacks of one item are found as one', async () => {
+  await ask<Barn>((...back) => theInventory.get(...back));
+  const barn = theInventory.mine();
+  const [stack] = barn?.stacks ?? [];
+  if (!barn || !stack) return expect.fail('Fern has an empty barn.');
+  barn.stacks.push({ ...stack, id: 'another', count: 5 });
+  const found = vi.fn();
+  theInventory.search(({ itemId }) => itemId === stack.itemId, found);
+  expect(found).toHaveBeenCalledWith([{ ...stack, count: stack.count + 5 }]);
+});

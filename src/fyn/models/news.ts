@@ -1,0 +1,30 @@
+import { raise } from '../../platform/events.ts';
+import type { GamesId, PlotCrd, PlotType } from '../api/records.ts';
+
+/** What the player owns: barn bucks, credits and crop coins. */
+export interface Money {
+  bb?: number;
+  credits?: number;
+  cropCoins?: number;
+}
+
+/** A plot is known by its farm, its kind and its coordinate. */
+export interface PlotKey {
+  gamesId: GamesId;
+  plotType: PlotType;
+  s_crd: PlotCrd;
+}
+
+declare module '../../platform/events.ts' {
+  /** What has changed in the game, told on the window once the caches know it. A screen hears what it shows. */
+  interface GcEvents {
+    'fyn.money': Money;
+    'fyn.plot': PlotKey;
+    /** The whole farm has to be drawn anew. */
+    'fyn.farm': GamesId;
+    'fyn.barn': undefined;
+    'fyn.quests': GamesId;
+  }
+}
+
+export const tellMoney = (money: Money): void => raise(window, 'fyn.money', money);

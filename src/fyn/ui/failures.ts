@@ -1,0 +1,119 @@
+import { now } from '../../core/clock.ts';
+import { formatDate } from '../../core/dates.ts';
+import { error as errorText, string } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { Alert } from '../../widgets/alert.ts';
+import type { GameError } from '../api/records.ts';
+import { auditEmail, showAddFriend, showWallet } from '../doors.ts';
+import { trouble } from '../models/trouble.ts';
+import { readableSeconds } from './durations.ts';
+import { type fyn_modal, onClick } from './modal.ts';
+import { showNotification } from './notification.ts';
+import { offerMembership } from './offers.ts';
+import { getAssetImage } from './pictures.ts';
+import { processNotification } from './replies.ts';
+import { smokeySimple } from './toast.ts';
+
+/** The lack of money, as the service names it. */
+export const ErrorCodes = { needsBBs: 'bodyNotEnoughCredits', needsVCs: 'bodyInsufficientVC' } as const;
+
+type Failure = (first: number | GameError, error?: GameError) => void;
+
+/**
+ * What a screen hands over as the failure of a request: it tells the player, and then calls back. The game's service
+ * fails with a record, the others with a status before it.
+ */
+export const onError =
+  (context = '', after: (error?: GameError) => void = () => {}): Failure =>
+  (first, error = {}) => {
+    if (typeof first === 'object') {
+      explain(context, first);
+      after(first);
+    } else if (first === 401) {
+      Alert.start(string('titleSignedout'), string('error401'), undefined, () => {
+        location.hash = '#/logout';
+      });
+    } else if (first === 403 && error.reason) tellBan(error);
+    else if (first === 436) showWallet();
+    else Alert.start(string('titleError'), errorText(context, first), undefined, () => after());
+  };
+
+/** What the service's own keys lead to. All others are told as they are. */
+const REACTIONS: Record<string, (error: GameError, context: string) => unknown> = {
+  errorItemIsPremium: offerMembership,
+  bodyPremiumItem: offerMembership,
+  bodyBuyBackLimitReached: () => {},
+  bodyTooSoonToCancel: ({ data }) => {
+    const { canCancel = 0 } = (data ?? {}) as { canCancel?: number };
+    smokeySimple(string('bodyTooSoonToCancel', null, readableSeconds((canCancel - now()) / 1000)));
+  },
+  bodyVipOnly: () => {
+    showWallet({ tab: 'subscription' });
+    smokeySimple(string('bodyVipOnly'));
+  },
+  bodyVerifiedOnly: () => auditEmail(string('bodyVerifiedOnly')),
+  bodyInvalidSelection: (_, context) =>
+    smokeySimple(string(context === 'VIP' ? 'bodyNoPreapproval' : 'bodyInvalidSelection')),
+};
+
+function explain(context: string, error: GameError): void {
+  const { status, stringKey, message, Notification } = error;
+  if (Notification) processNotification({ Notification });
+  if (status === 304 || status === 438) return;
+  const { userId } = (error.data ?? {}) as { userId?: string };
+  if (status === 436) showWallet({ message: stringKey && string(stringKey) });
+  else if (status === 442 && userId) showAddFriend(userId);
+  else if (stringKey && Object.hasOwn(REACTIONS, stringKey)) REACTIONS[stringKey]?.(error, context);
+  else if (stringKey) smokeySimple(string(stringKey));
+  else smokeySimple(message ? `Oops! ${message}` : string('bodyServerBusy'));
+}
+
+function tellBan({ reason = '', duration = 0 }: GameError): void {
+  const expire = String(formatDate('yyyy-MM-dd HH:mm', new Date(Date.now() + duration)));
+  const text = string('msgBan')
+    .replace('{expire}', () => expire)
+    .replace('{reason}', () => reason);
+  Alert.start(string('titleBan'), text);
+}
+
+/** A failure in one line. */
+export function smokeyError(context: string, error: GameError | string = {}): void {
+  if (typeof error === 'string') return smokeySimple(error);
+  const { stringKey, status } = error;
+  if (stringKey === ErrorCodes.needsVCs) showWallet({ message: string(stringKey) });
+  else if (stringKey) explain(context, { stringKey });
+  else smokeySimple(status ? errorText(context, status) : string('error502'));
+}
+
+/** Says that something could not be loaded, and offers to try again. */
+export function apiError(error: GameError, again?: () => void): void {
+  const unknown = error.name === 'UserNotFound';
+  const busy = error.name === 'Maintenance' ? 'bodyServerBusy' : undefined;
+  const msg = unknown ? 'bodyUserNotFound' : (busy ?? error.stringKey ?? 'errorServerTrouble');
+  warn('titleUhOh', msg, (notice) => {
+    if (unknown) addButton(notice, 'labelBackBtn', () => history.back());
+    else if (again) addButton(notice, 'buttonRetry', again);
+    if (!unknown) addButton(notice, 'buttonCancel', () => {}, 'quiet');
+  });
+}
+
+/** Says that something went wrong, and offers to try again where that makes sense. */
+export function showError(context: string, { status = 0 }: GameError, again?: () => void): void {
+  warn('titleError', errorText(context, status), (notice) => {
+    if (again) addButton(notice, 'buttonRetry', again);
+  });
+}
+
+trouble.offerRetry = apiError;
+
+function warn(title: string, msg: string, shown: (notice: fyn_modal) => void): void {
+  const images = [html`<img src="${getAssetImage('cowWarning') ?? ''}" alt="">`];
+  showNotification({ title, msg, images }, shown);
+}
+
+function addButton(notice: fyn_modal, label: string, press: () => void, kind = ''): void {
+  const button = make('button', `button ${kind}`, string(label));
+  notice.modal.querySelector('.modalContainer')?.append(button);
+  onClick(button, press);
+}

@@ -1,0 +1,94 @@
+import { string } from '../../core/strings.ts';
+import { raise } from '../../platform/events.ts';
+import { html } from '../../platform/markup.ts';
+import { theUser } from '../../vod/users.ts';
+import type { ActionReply, NotificationDetail, PlotCrd } from '../api/records.ts';
+import { buyFromStore, showWallet } from '../doors.ts';
+import { theAccount } from '../models/account.ts';
+import { theInventory } from '../models/inventory.ts';
+import { theItem } from '../models/items.ts';
+import { theWallet } from '../models/wallet.ts';
+import { itemImage } from './itemImage.ts';
+import { showNotification } from './notification.ts';
+import { offerMembership } from './offers.ts';
+import { getAssetImage } from './pictures.ts';
+import { showReceivedItem } from './received.ts';
+import { smokeySimple } from './toast.ts';
+
+/**
+ * Takes up the answer to an action: the farms, the money and the barn that it has changed, and what the service wants
+ * the player to know. Tells whether the service has refused something: then it has said so already.
+ */
+export function processNotification(reply: ActionReply, crd?: PlotCrd): boolean {
+  const notices = (reply.Notification ?? []).filter(Boolean);
+  theAccount.take(reply);
+  takeMoney(reply);
+  takeResults(reply);
+  for (const notice of notices) tell(notice, crd);
+  return notices.some(({ type }) => type === 'error');
+}
+
+function takeMoney({ Accounts: accounts, Wallet: wallet }: ActionReply): void {
+  const own = accounts?.[theUser.userId];
+  if (own || wallet) theWallet.update({ bb: own?.credits, cropCoins: own?.fc, wallet });
+}
+
+function takeResults({ Misc: results = {} }: ActionReply): void {
+  if (results.inventory) theInventory.update(results.inventory);
+  else if (results.inventoryModified) theInventory.forget();
+  if (results.userQuestsDataUpdated) raise(window, 'fyn.quests', theUser.userId);
+  if (results.heirloom) {
+    theItem.one(results.heirloom, (item) =>
+      showNotification({ title: 'titleHeirloomItem', images: [itemImage(item)], class: 'rare' }),
+    );
+  }
+}
+
+function tell(notice: NotificationDetail, crd?: PlotCrd): void {
+  const { type, stringKey } = notice;
+  if (type === 'harvestInfo' || type === 'rewardInfo') showReceivedItem(notice, crd);
+  else if (type === 'info' && stringKey?.value === 'newlyCompletedUserQuest') tellQuest(stringKey.input);
+  else if (type === 'error' && typeof stringKey?.value === 'string') refuse(stringKey.value, stringKey.input);
+}
+
+const needsNothing = (): void => smokeySimple(string('bodyDoesNotNeedHelp'));
+
+const REFUSALS: Record<string, () => void> = {
+  errorDoesNotNeedBuild: needsNothing,
+  errorDoesNotNeedInput: needsNothing,
+  errorDoesNotNeedHelp: needsNothing,
+  bodyInsufficientVC: () => showWallet({ message: string('bodyInsufficientVC') }),
+  errorOutOfPlantings: () => {
+    smokeySimple(string('errorFriendPlantings'));
+    buyFromStore('ExtraPlantingLimit');
+  },
+  errorItemIsPremium: offerMembership,
+};
+
+function refuse(key: string, input: Record<string, unknown> = {}): void {
+  const known = Object.hasOwn(REFUSALS, key) ? REFUSALS[key] : undefined;
+  if (known) return known();
+  const images = [html`<img src="${getAssetImage('cowWarning') ?? ''}" alt="">`];
+  const fills = Object.values(input).filter((fill) => typeof fill === 'string' || typeof fill === 'number');
+  showNotification({ title: 'errorTitle', msg: { key, fills }, images });
+}
+
+interface Reward {
+  count: number;
+  item: { itemId: number; itemDisplayName: string };
+}
+
+/** A daily quest is done, and its reward lies in the barn. */
+function tellQuest({ rewardItems = [] }: { rewardItems?: Reward[] } = {}): void {
+  theInventory.forget();
+  raise(window, 'fyn.quests', theUser.userId);
+  const [first] = rewardItems;
+  if (!first) return;
+  theItem.one(first.item.itemId, (item) =>
+    showNotification({
+      title: 'titleCompletedUserQuest',
+      msg: { key: 'bodyCompletedUserQuest', fills: [first.count, item.itemDisplayName] },
+      images: [itemImage(item)],
+    }),
+  );
+}
