@@ -5,7 +5,7 @@ import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { done } from '../goals/deeds.ts';
 import { questsOf } from '../goals/quests.ts';
-import { type Call, found, me, own, Refusal, record } from '../ground/router.ts';
+import { type Call, found, me, own, Refusal, record, text } from '../ground/router.ts';
 import { newId } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { ITEMS, itemById } from '../items/catalogue.ts';
@@ -52,6 +52,11 @@ game.on('POST', '/1/inventory/:type/slot/:slot/use/:count', (call) => {
   const stack = stackOf(player, call.params.slot);
   const item = found(itemById(stack.itemId));
   const count = Number(call.params.count);
+  if (item.itemTypeName === 'vip') {
+    const receiver = players(call.world).get(text(record(call).targetUserId)) ?? player;
+    spend(player, stack, count, () => takeEffect(receiver, item, count));
+    return { ...shelves(new Answer(), player), stringKey: 'bodyVIPGiftSuccess' };
+  }
   spend(player, stack, count, () => takeEffect(player, item, count));
   const { emotes, plantings } = farmOf(player);
   const answer = new Answer().account(player.userId, { plantingsRemaining: plantings });

@@ -7,6 +7,15 @@ import { landId } from './lands.ts';
 export type Other = Partial<ItemRecord> & { itemId: ItemId; key: string; kind: string };
 
 const TOOLS: Other[] = [
+  {
+    itemId: 612,
+    key: 'VipMonth',
+    itemDisplayName: 'A month as a VIP',
+    icon: 'GemStone',
+    kind: 'vip',
+    canNotSell: 1,
+    subscriptionDuration: (30 * DAY) / 1000,
+  },
   { itemId: 601, key: 'BugSpray', kind: 'tool', buyPrice: 5, sellPrice: 1 },
   { itemId: 602, key: 'Fertilizer', kind: 'fertilizer', buyPrice: 8, sellPrice: 2 },
   { itemId: 603, key: 'MagicWand', kind: 'wand', vcPrice: 3, sellPrice: 10 },

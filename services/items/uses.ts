@@ -19,7 +19,7 @@ export const fits = ({ itemStringKey }: ItemRecord): Use | undefined =>
   uses.find((use) => USES[use].includes(itemStringKey));
 
 /** What is used up by itself, in the barn. */
-const BY_ITSELF = new Set(['planting', 'fwbPackage', 'PlotRental', 'emotes']);
+const BY_ITSELF = new Set(['planting', 'fwbPackage', 'PlotRental', 'emotes', 'vip']);
 export const isUsable = ({ itemTypeName }: ItemRecord): boolean => BY_ITSELF.has(itemTypeName);
 
 /** The items for each use, for one's own farm and for that of a friend. */

@@ -1,22 +1,49 @@
+import type { ItemId } from '../../src/fyn/api/records.ts';
 import type { Answer } from '../game/answer.ts';
 import { Refusal } from '../ground/router.ts';
 import { stateOf } from '../ground/world.ts';
 import type { Player } from '../people/player.ts';
 import { wallet } from '../people/wallet.ts';
 
+const KEPT = 500;
+const OTHER: Memo = { stringKey: 'labelOther' };
+
 /** Barn bucks, crop coins and credits. */
 const CURRENCIES = ['bb', 'fc', 'vc'] as const;
 export type Currency = (typeof CURRENCIES)[number];
 /** An amount in each. */
-export type Bill = Partial<Record<Currency, number>>;
+export type Bill = Partial<Record<Currency, number>> & { memo?: Memo };
+
+/** What money was for, as the history of the wallet tells it. */
+export interface Memo {
+  type?: 'fyn' | 'auction';
+  itemId?: ItemId;
+  quantity?: number;
+  stringKey?: string;
+}
+
+export interface Movement {
+  currency: Currency;
+  amount: number;
+  memo: Memo;
+  created: number;
+}
 
 /** A player's barn bucks and crop coins. The credits are in the wallet. */
 export const purse = stateOf((_: Player) => ({ bb: 500, fc: 5 }));
+const movements = stateOf((_: Player) => [] as Movement[]);
+/** The last one comes first. */
+export const history = (player: Player, currency: Currency): Movement[] =>
+  movements(player).filter((one) => one.currency === currency);
 
 export const balance = (player: Player, currency: Currency): number =>
   currency === 'vc' ? wallet(player).points : purse(player)[currency];
 
-export function earn(player: Player, currency: Currency, amount: number): void {
+export function earn(player: Player, currency: Currency, amount: number, memo: Memo = OTHER): void {
+  if (!amount) return;
+  const list = movements(player);
+  list.unshift({ currency, amount, memo, created: player.world.now() });
+  list.splice(KEPT);
   if (currency === 'vc') wallet(player).points += amount;
   else purse(player)[currency] += amount;
 }
@@ -26,7 +53,7 @@ export function settle<T>(player: Player, bill: Bill, handOver: () => T): T {
   const lacking = CURRENCIES.find((currency) => balance(player, currency) < (bill[currency] ?? 0));
   if (lacking) throw short(lacking);
   const goods = handOver();
-  for (const currency of CURRENCIES) earn(player, currency, -(bill[currency] ?? 0));
+  for (const currency of CURRENCIES) earn(player, currency, -(bill[currency] ?? 0), bill.memo);
   return goods;
 }
 

@@ -1,4 +1,5 @@
-import { network, Raw, Refusal } from '../ground/router.ts';
+import { network, Refusal } from '../ground/router.ts';
+import { page } from './page.ts';
 
 /** Outside parties, which cannot be reached from here: their requests fail, and their pages say what they are. */
 
@@ -7,9 +8,6 @@ export const unreachable = (): Refusal =>
 
 const REQUESTS = [
   ['POST', '/2/paypal/:id'],
-  ['POST', '/1/paypal/ec/reference/user/:id'],
-  ['PATCH', '/1/paypal/ec/reference/:key'],
-  ['DELETE', '/1/paypal/ec/reference/:key'],
   ['POST', '/1/transactions/:id'],
   ['POST', '/1/iab/:id'],
   ['POST', '/1/facebook/requests/:id'],
@@ -32,18 +30,5 @@ const PAGES = {
   '/portal/wall/:page': 'Offers of other companies would be listed here.',
 };
 for (const [path, words] of Object.entries(PAGES)) {
-  network.on('GET', path, () => new Raw('text/html; charset=utf-8', page(words)));
+  network.on('GET', path, () => page(words));
 }
-
-const page = (words: string): string => `<!doctype html>
-<html lang="en">
-<meta charset="utf-8">
-<meta name="viewport" content="width=device-width, initial-scale=1">
-<title>Outside the game - Furrowfen</title>
-<link rel="icon" href="/fyn5/img/favicon.png">
-<link rel="stylesheet" href="/gc/kp/static/css/fyn.css">
-<main class="plainpage">
-<p>${words} This page only holds its place.</p>
-<p><a href="/fyn5/">Back to the game</a></p>
-</main>
-</html>`;

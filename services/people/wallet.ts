@@ -3,14 +3,9 @@ import { stateOf } from '../ground/world.ts';
 import type { Player } from './player.ts';
 import { isSeeded } from './seeds.ts';
 
-/** The players' credits. Buying them takes outside parties. */
+/** The players' credits. */
 export const wallet = stateOf(({ userId }: Player) => ({ points: isSeeded(userId) ? 100 : 0 }));
 
 network.on('GET', '/1/wallets/:owner', (call) => ({ points: wallet(own(call)).points }));
-network.on('GET', '/1/transactions/:owner', (call) => {
-  own(call);
-  return [];
-});
-network.on('GET', '/1/pricepoints/paypal/US', () => []);
 /** The client adds to this address what the wall wants to know of the player. */
 network.on('GET', '/1/walls/:owner', (call) => `/portal/wall/panel.php?uid=${own(call).userId}`);

@@ -108,7 +108,9 @@ export function buy<T>(player: Player, purchase: Purchase, handOver: () => T): T
   const left = offer.unlimitedQty ? count : (offer.qtyAvailable ?? 0);
   if (left < count) throw new Refusal(406, 'This is sold out.', { stringKey: 'labelSoldOut' });
   const price = priceOf(player, purchase);
-  const goods = settle(player, { ...fee, [currency]: (fee[currency] ?? 0) + price }, handOver);
+  const memo = { type: 'fyn', itemId: offer.itemId, quantity: count } as const;
+  const bill = { ...fee, [currency]: (fee[currency] ?? 0) + price, memo };
+  const goods = settle(player, bill, handOver);
   if (!offer.unlimitedQty) offer.qtyAvailable = left - count;
   return goods;
 }

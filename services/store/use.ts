@@ -22,6 +22,7 @@ const EFFECTS: Record<string, (farmer: Player, item: ItemRecord, count: number) 
   },
   fwbPackage: (player, item, count) => extend(player, 'fwb', item, count),
   PlotRental: (player, item, count) => extend(player, 'rent1', item, count),
+  vip: (player, item, count) => extend(player, 'vip', item, count),
   emotes: (player, { itemStringKey }, count) => {
     const { emotes } = farmOf(player);
     const level = (emotes[itemStringKey] ?? 0) + count;
@@ -43,7 +44,7 @@ export function takeEffect(receiver: Player, item: ItemRecord, count: number): v
 /** A time that runs already goes on for longer. */
 function extend(
   player: Player,
-  what: 'fwb' | 'rent1',
+  what: 'fwb' | 'rent1' | 'vip',
   { subscriptionDuration = 0 }: ItemRecord,
   count: number,
 ): void {

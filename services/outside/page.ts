@@ -1,0 +1,19 @@
+import { Raw } from '../ground/router.ts';
+
+/** A page that holds the place of one outside the game, with controls where there is something to decide. */
+export const page = (words: string, controls = '<a href="/fyn5/">Back to the game</a>'): Raw =>
+  new Raw(
+    'text/html; charset=utf-8',
+    `<!doctype html>
+<html lang="en">
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width, initial-scale=1">
+<title>Outside the game - Furrowfen</title>
+<link rel="icon" href="/fyn5/img/favicon.png">
+<link rel="stylesheet" href="/gc/kp/static/css/fyn.css">
+<main class="plainpage">
+<p>${words} This page only holds its place.</p>
+<p>${controls}</p>
+</main>
+</html>`,
+  );

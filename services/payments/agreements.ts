@@ -1,0 +1,71 @@
+import { found, me, network, own, Refusal, record } from '../ground/router.ts';
+import { newId } from '../ground/values.ts';
+import { stateOf, type World } from '../ground/world.ts';
+import type { Player } from '../people/player.ts';
+import { askForPayment } from './orders.ts';
+
+/** Agreements to refill an empty wallet without asking again. */
+
+interface Agreement {
+  _id: string;
+  owner: string;
+  status: 'PENDING' | 'ACTIVE' | 'CANCELED';
+  cur_payments: number;
+  max_amount_per_payment: number;
+}
+
+const agreements = stateOf((_: World) => [] as Agreement[]);
+const agreement = (world: World, id: string): Agreement =>
+  found(agreements(world).find(({ _id }) => _id === id));
+
+/** Pays by an agreement, unless there is none that covers it. */
+export function refill({ world, userId }: Player, dollars: number): void {
+  const open = agreements(world).find(({ owner, status }) => owner === userId && status === 'ACTIVE');
+  if (!open || dollars > open.max_amount_per_payment) {
+    throw new Refusal(406, 'PreApproval does not exist', { stringKey: 'bodyInvalidSelection' });
+  }
+  open.cur_payments++;
+}
+
+network.on('GET', '/1/paypal/ec/reference/user/:owner', (call) => {
+  const { userId } = own(call);
+  return agreements(call.world).filter(({ owner, status }) => owner === userId && status !== 'CANCELED');
+});
+network.on('POST', '/1/paypal/ec/reference/user/:owner', (call) => {
+  const { world, userId } = own(call);
+  const max = Number(record(call).max ?? 0);
+  const _id = newId();
+  agreements(world).unshift({
+    _id,
+    owner: userId,
+    status: 'PENDING',
+    cur_payments: 0,
+    max_amount_per_payment: max,
+  });
+  return { redirect: ask(world, _id) };
+});
+/** Leads back to the page on which the player had not decided. */
+network.on('PATCH', '/1/paypal/ec/reference/:agreement', ({ world, params }) => {
+  const { status } = agreement(world, params.agreement);
+  if (status === 'CANCELED') throw new Refusal(406, 'PreApproval has been canceled');
+  return status === 'PENDING' ? { redirect: ask(world, params.agreement) } : { status };
+});
+network.on('DELETE', '/1/paypal/ec/reference/:agreement', (call) => {
+  const open = agreement(call.world, call.params.agreement);
+  if (open.owner !== me(call).userId) throw new Refusal(403, 'This belongs to somebody else.');
+  open.status = 'CANCELED';
+  return {};
+});
+
+function ask(world: World, id: string): string {
+  const open = agreement(world, id);
+  const decide = (status: Agreement['status']) => () => {
+    open.status = status;
+  };
+  return askForPayment(world, {
+    what: 'refills of your wallet',
+    price: `up to ${open.max_amount_per_payment} dollars each`,
+    approve: decide('ACTIVE'),
+    cancel: decide('CANCELED'),
+  });
+}

@@ -1,0 +1,39 @@
+import { network } from '../ground/router.ts';
+import { newId } from '../ground/values.ts';
+import { stateOf, type World } from '../ground/world.ts';
+import { page } from '../outside/page.ts';
+
+/** What waits until a player has paid for it. No money changes hands here: the page of the payment service is ours. */
+
+interface Order {
+  what: string;
+  price: string;
+  approve: () => void;
+  cancel?: () => void;
+}
+
+const orders = stateOf((_: World) => new Map<string, Order>());
+
+/** Gives the address of the page where the player pays or thinks better of it. */
+export function askForPayment(world: World, order: Order): string {
+  const id = newId();
+  orders(world).set(id, order);
+  return `/portal/pay/${id}`;
+}
+
+network.on('GET', '/portal/pay/:order', ({ world, params }) => {
+  const order = orders(world).get(params.order);
+  if (!order) return page('This has been settled already.');
+  const form = (action: string, label: string): string =>
+    `<form method="post" action="/portal/pay/${params.order}/${action}"><button class="button">${label}</button></form>`;
+  const words = `PayPal would ask you here to pay ${order.price} for ${order.what}.`;
+  return page(words, form('approve', 'Pay') + form('cancel', 'Cancel'));
+});
+
+network.on('POST', '/portal/pay/:order/:decision', ({ world, params }) => {
+  const order = orders(world).get(params.order);
+  orders(world).delete(params.order);
+  if (params.decision === 'approve') order?.approve();
+  else order?.cancel?.();
+  return page('Thank you. You can close this window.');
+});

@@ -1,0 +1,143 @@
+import { hasRoom, store } from '../barn/barn.ts';
+import { farmer } from '../farms/account.ts';
+import { farmOf } from '../farms/farm.ts';
+import { game } from '../game/service.ts';
+import { found, me, Refusal, record, text } from '../ground/router.ts';
+import { DAY, newId, writeTime } from '../ground/values.ts';
+import { stateOf, type World } from '../ground/world.ts';
+import { itemNamed } from '../items/catalogue.ts';
+import { earn } from '../money/purse.ts';
+import { type Player, players } from '../people/player.ts';
+import { takeEffect } from '../store/use.ts';
+import { refill } from './agreements.ts';
+import { askForPayment } from './orders.ts';
+
+/** Memberships and monthly boxes that are paid for again and again, until the player has enough of them. */
+
+type Group = 'vip' | 'loot';
+
+interface Price {
+  id: string;
+  group: Group;
+  price: number;
+  billPeriod: 'month' | 'year';
+}
+
+const MONTH = 4.99;
+const PRICES: Price[] = [
+  { id: 'vip_month', group: 'vip', price: MONTH, billPeriod: 'month' },
+  { id: 'vip_year', group: 'vip', price: 49.99, billPeriod: 'year' },
+  { id: 'loot_month', group: 'loot', price: 2.99, billPeriod: 'month' },
+];
+const DAYS = { month: 30, year: 365 };
+const REWARD = 20;
+
+interface Subscription {
+  id: string;
+  group: Group;
+  priceId: string;
+  price: number;
+  status: 'PENDING' | 'ACTIVE' | 'CANCELED';
+  platform: 'PayPal';
+  userId: string;
+  payerId: string;
+  createdAt: string;
+  nextBillAt: string;
+  numRetries: number;
+}
+
+const subscriptions = stateOf((_: World) => [] as Subscription[]);
+
+game.on('GET', '/1/subscription', (call) => {
+  const player = me(call);
+  const group = call.query.get('group') === 'loot' ? 'loot' : 'vip';
+  const member = call.query.get('userId') || player.userId;
+  const all = subscriptions(call.world).filter((one) => one.group === group);
+  const { itemId } = itemNamed('VipMonth');
+  return {
+    subscriptions: all.filter(({ userId }) => userId === member),
+    gifts: all.filter(({ userId, payerId }) => payerId === player.userId && userId !== payerId),
+    pricelist: PRICES.filter((price) => price.group === group),
+    giftItems: group === 'vip' ? [{ key: 'PP_4_99_USD', itemId, subscriptionDuration: 1 }] : [],
+    rewards: { vc: REWARD, items: [] },
+    benefits: [{ itemId: itemNamed('MagicWand').itemId, count: 3 }],
+  };
+});
+game.on('GET', '/1/user/:owner/subscription', ({ world, params }) =>
+  subscriptions(world).filter(({ userId, status }) => userId === params.owner && status !== 'CANCELED'),
+);
+
+game.on('POST', '/1/subscription/:price', (call) => {
+  const payer = me(call);
+  const { id, group, price, billPeriod } = found(PRICES.find((one) => one.id === call.params.price));
+  const member = farmer(call.world, call.query.get('userId') || payer.userId);
+  const now = call.world.now();
+  const made: Subscription = {
+    id: newId(),
+    group,
+    priceId: id,
+    price,
+    status: 'PENDING',
+    platform: 'PayPal',
+    userId: member.userId,
+    payerId: payer.userId,
+    createdAt: writeTime(now),
+    nextBillAt: writeTime(now),
+    numRetries: 0,
+  };
+  subscriptions(call.world).push(made);
+  const approve = (): void => {
+    made.status = 'ACTIVE';
+    renew(member, made);
+  };
+  const cancel = (): void => remove(call.world, made);
+  const order = { what: 'a subscription', price: `${price} dollars each ${billPeriod}`, approve, cancel };
+  return { redirect: askForPayment(call.world, order) };
+});
+
+/** Brings what a subscription is for, now and after each period. */
+function renew(member: Player, subscription: Subscription): void {
+  const { world } = member;
+  if (subscription.status !== 'ACTIVE') return;
+  const { billPeriod } = found(PRICES.find(({ id }) => id === subscription.priceId));
+  const next = world.now() + DAYS[billPeriod] * DAY;
+  if (subscription.group === 'vip') farmOf(member).vip = next;
+  else if (hasRoom(member, itemNamed('UberFeed').itemId)) store(member, itemNamed('UberFeed').itemId, 3);
+  earn(member, 'vc', REWARD, { stringKey: 'labelVipSubscription' });
+  subscription.nextBillAt = writeTime(next);
+  world.at(next, () => renew(member, subscription));
+}
+
+function remove(world: World, gone: Subscription): void {
+  const all = subscriptions(world);
+  all.splice(all.indexOf(gone), 1);
+}
+
+const payedBy = (player: Player, id: string): Subscription =>
+  found(subscriptions(player.world).find((one) => one.id === id && one.payerId === player.userId));
+
+game.on('POST', '/1/subscription/:id/change', (call) => {
+  const changed = payedBy(me(call), call.params.id);
+  const { id, price } = found(
+    PRICES.find((one) => one.id === record(call).priceId && one.group === changed.group),
+  );
+  return { data: Object.assign(changed, { priceId: id, price }) };
+});
+/** What has been paid for goes on until its end. */
+game.on('DELETE', '/1/subscription/:id', (call) => {
+  const gone = payedBy(me(call), call.params.id);
+  if (gone.status === 'PENDING') remove(call.world, gone);
+  else gone.status = 'CANCELED';
+  return {};
+});
+
+/** A single month, for oneself or for somebody else, from an agreement that the player has made before. */
+game.on('POST', '/1/subscription/purchase/:item', (call) => {
+  const player = me(call);
+  const receiver = players(call.world).get(text(record(call).targetId)) ?? player;
+  const item = itemNamed('VipMonth');
+  if (String(item.itemId) !== call.params.item) throw new Refusal(404, 'Not found');
+  refill(player, MONTH);
+  takeEffect(receiver, item, 1);
+  return { stringKey: receiver === player ? 'bodyPurchaseSuccess' : 'bodyVIPGiftSuccess' };
+});

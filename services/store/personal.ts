@@ -1,0 +1,72 @@
+import type { StoreOffer } from '../../src/fyn/api/records.ts';
+import { showBarn, store } from '../barn/barn.ts';
+import { Answer } from '../game/answer.ts';
+import { game } from '../game/service.ts';
+import { found, me } from '../ground/router.ts';
+import { DAY } from '../ground/values.ts';
+import { stateOf } from '../ground/world.ts';
+import { ITEMS } from '../items/catalogue.ts';
+import { balance, sell, showMoney } from '../money/purse.ts';
+import type { Player } from '../people/player.ts';
+import { buy, offerOf } from './offers.ts';
+
+/** Offers for one player alone. They change every day, and at once for a fee. */
+
+const AT_ONCE = 4;
+const FEE = 1;
+
+const deals = stateOf((_: Player) => ({ day: 0, turn: 0, offers: new Map<string, StoreOffer>() }));
+
+function today(player: Player): Map<string, StoreOffer> {
+  const mine = deals(player);
+  const day = Math.floor(player.world.now() / DAY);
+  if (mine.day !== day) Object.assign(mine, { day, offers: draw(day + mine.turn) });
+  return mine.offers;
+}
+
+function draw(turn: number): Map<string, StoreOffer> {
+  const candidates = ITEMS.filter(
+    ({ itemTypeName, buyPrice }) => buyPrice && ['crop', 'tree'].includes(itemTypeName),
+  );
+  const drawn = Array.from(
+    { length: AT_ONCE },
+    (_, i) => candidates[(turn * AT_ONCE + i * 7) % candidates.length],
+  );
+  return new Map(
+    drawn.flatMap((item) => {
+      if (!item) return [];
+      const prices = { bb: Math.ceil((item.buyPrice ?? 1) * 0.6) };
+      return [[String(item.itemId), { ...offerOf(item), prices, bundles: undefined }]];
+    }),
+  );
+}
+
+game.on('GET', '/1/personalStore/items', (call) => {
+  const player = me(call);
+  const mine = deals(player);
+  const answer = new Answer();
+  today(player);
+  if (call.query.get('refresh') === '1') {
+    const currency = balance(player, 'fc') >= FEE ? 'fc' : 'vc';
+    sell(player, currency, FEE, () => {
+      mine.turn++;
+      mine.offers = draw(mine.day + mine.turn);
+    });
+    answer.misc({ monetaryChange: { [currency]: FEE } });
+  }
+  const items = Object.fromEntries(mine.offers);
+  return showMoney(
+    answer.misc({ personalizedStoreItems: { items, refreshPrice: { vcPrice: FEE } } }),
+    player,
+  );
+});
+
+/** Each can be bought once. */
+game.on('POST', '/1/personalStore/:id/buy', (call) => {
+  const player = me(call);
+  const { id } = call.params;
+  const offer = found(today(player).get(id));
+  buy(player, { offer, currency: 'bb', count: 1 }, () => store(player, offer.itemId, 1));
+  today(player).delete(id);
+  return showBarn(showMoney(new Answer(), player), player);
+});
