@@ -86,6 +86,7 @@ const ownActions = ({ item }: Plant, phase: Phase): AllowedActions => ({
   ...(item.itemTypeName === 'crop' ? { clear: 1 } : { move: 1 }),
   ...(phase !== 'harvest' && phase !== 'withered' && phase !== 'growing' && { help: 1 }),
   swap: 1,
+  ...(item.lootTables && { loots: 1 }),
 });
 
 export function plotRecord(owner: Player, plot: Plot, viewer: Player): PlotRecord {

@@ -125,7 +125,8 @@ const heirlooms = HEIRLOOMS.flatMap(([key, of, rarity], i) => {
   if (!base) return [];
   const itemId = FIRST.heirloom + i;
   base.heirloom = { spawn: itemId, percentage: 2, vipPercentage: 4 };
-  const { buyPrice, heirloom, ...like } = base;
+  base.lootTables = { harvest: `${of}Harvest` };
+  const { buyPrice, heirloom, lootTables, ...like } = base;
   return item(itemId, key, base.itemTypeName, {
     ...like,
     ...named(key),

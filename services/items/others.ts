@@ -48,7 +48,7 @@ const TOOLS: Other[] = [
   { itemId: 620, key: 'ExtraPlantingLimit', icon: 'Seedling', kind: 'planting', vcPrice: 2, canNotSell: 1 },
 ];
 
-/** Fees and prices that the client looks up: two of them by their numbers. */
+/** Fees and prices that the client looks up, most of them by their numbers. */
 const FEES: Other[] = [
   {
     itemId: 621,
@@ -58,6 +58,12 @@ const FEES: Other[] = [
     priceArray: [50, 100, 200, 400, 800, 1600, 3200],
   },
   { itemId: 383, key: 'PlotSwap', icon: 'CounterclockwiseArrowsButton', kind: 'fee', vcPrice: 1 },
+  { itemId: 12226, key: 'CalendarToken', icon: 'Calendar', kind: 'token', vcPrice: 2 },
+  // Money, where it is a reward like any other.
+  { itemId: 760, key: 'Credits', icon: 'Credit', kind: 'money' },
+  { itemId: 888, key: 'BarnBucks', icon: 'Barnbuck', kind: 'money' },
+  { itemId: 10799, key: 'CropCoins', icon: 'Cropcoin', kind: 'money' },
+  { itemId: 797, key: 'StandardListing', icon: 'Label', kind: 'fee', buyPrice: 5 },
   { itemId: 798, key: 'PremiumListing', icon: 'Star', kind: 'fee', vcPrice: 5 },
   { itemId: 625, key: 'NameChange', icon: 'NameBadge', kind: 'fee', vcPrice: 10 },
 ];

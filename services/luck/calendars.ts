@@ -1,0 +1,105 @@
+import { showBarn, spend, stackWith, store } from '../barn/barn.ts';
+import { farmOf } from '../farms/farm.ts';
+import { Answer } from '../game/answer.ts';
+import { game } from '../game/service.ts';
+import { found, me, Refusal } from '../ground/router.ts';
+import { writeTime } from '../ground/values.ts';
+import { stateOf } from '../ground/world.ts';
+import { itemNamed } from '../items/catalogue.ts';
+import { sell, showMoney } from '../money/purse.ts';
+import type { Player } from '../people/player.ts';
+
+/** The month's calendar, with a stamp for each day, and the card that fills up whatever the date is. */
+
+const REWARDS = ['Carrot', 'Hay', 'Fertilizer', 'BugSpray', 'Corn', 'SuperFeed', 'AlarmClock'];
+const VIP_REWARDS = ['Pumpkin', 'SuperFeed', 'MagicWand', 'Watermelon'];
+const CARD = 20;
+
+type Kind = 'vip' | 'nonVip';
+
+const progress = stateOf((_: Player) => ({
+  month: '',
+  stamped: {} as Record<string, Partial<Record<Kind, 1>>>,
+  unlocked: {} as Record<string, 1>,
+  stamps: 0,
+  lastStamp: '',
+}));
+
+const date = ({ world }: Player): string => writeTime(world.now()).slice(0, 10);
+
+/** What a player has done this month. */
+function thisMonth(player: Player): ReturnType<typeof progress> {
+  const mine = progress(player);
+  const month = date(player).slice(0, 7);
+  return mine.month === month ? mine : Object.assign(mine, { month, stamped: {}, unlocked: {} });
+}
+
+const reward = (list: string[], day: number): { itemId: number; count: number } => ({
+  itemId: itemNamed(list[day % list.length] ?? 'Hay').itemId,
+  count: 1 + (day % 3),
+});
+const ofDay = (day: number, kind: Kind) => reward(kind === 'vip' ? VIP_REWARDS : REWARDS, day);
+
+game.on('GET', '/2/calendar', (call) => {
+  const player = me(call);
+  const [year = 0, month = 0] = date(player).split('-').map(Number);
+  const days = new Date(Date.UTC(year, month, 0)).getUTCDate();
+  const { stamped, unlocked } = thisMonth(player);
+  const calendar = Array.from({ length: days }, (_, i) => ({
+    day: i + 1,
+    items: { vip: [ofDay(i + 1, 'vip')], nonVip: [ofDay(i + 1, 'nonVip')] },
+  }));
+  return { calendar, userProgress: { stamped, unlocked, numStamps: Object.keys(stamped).length } };
+});
+
+game.on('POST', '/2/calendar', (call) => {
+  const player = me(call);
+  const kind = call.query.get('type') === 'vip' ? 'vip' : 'nonVip';
+  const day = Number(call.query.get('day'));
+  const { stamped, unlocked } = thisMonth(player);
+  if (stamped[day]?.[kind]) throw new Refusal(400, 'This has its stamp already.');
+  if (day !== Number(date(player).slice(8)) && !unlocked[day])
+    throw new Refusal(406, 'This day is not open.');
+  if (kind === 'vip' && farmOf(player).vip <= call.world.now()) {
+    throw new Refusal(406, 'Only VIPs can do this.', { stringKey: 'bodyVipOnly' });
+  }
+  const { itemId, count } = ofDay(day, kind);
+  store(player, itemId, count);
+  stamped[day] = { ...stamped[day], [kind]: 1 };
+  return showBarn(new Answer(), player);
+});
+
+/** Opens another day, for a token or its price. */
+game.on('POST', '/2/calendar/unlock', (call) => {
+  const player = me(call);
+  const day = String(Number(call.query.get('day')));
+  const token = itemNamed('CalendarToken');
+  const open = (): void => {
+    thisMonth(player).unlocked[day] = 1;
+  };
+  if (call.query.get('source') === 'inventory') spend(player, stackWith(player, token.itemId), 1, open);
+  else sell(player, 'vc', token.vcPrice ?? 0, open);
+  return showBarn(showMoney(new Answer(), player), player);
+});
+
+game.on('GET', '/1/calendar', (call) => {
+  const player = me(call);
+  const { stamps, lastStamp } = progress(player);
+  const calendar = Array.from({ length: CARD }, (_, i) => ({
+    ...reward(REWARDS, i),
+    ...((i + 1) % 5 === 0 && { special: 1 }),
+  }));
+  const stampedToday = lastStamp === date(player);
+  return { calendar, userProgress: { numStamps: stamps, ...(stampedToday && { alreadStampedToday: 1 }) } };
+});
+game.on('POST', '/1/calendar', (call) => {
+  const player = me(call);
+  const mine = progress(player);
+  if (mine.lastStamp === date(player)) throw new Refusal(400, 'There is one stamp a day.');
+  if (mine.stamps >= CARD) throw new Refusal(406, 'The card is full.');
+  const { itemId, count } = found(reward(REWARDS, mine.stamps));
+  store(player, itemId, count);
+  mine.stamps++;
+  mine.lastStamp = date(player);
+  return showBarn(new Answer(), player);
+});

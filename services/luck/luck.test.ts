@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest';
+import { farmer, serve, world } from '../testing.ts';
+
+serve();
+const DAY = 86_400;
+
+test('a reel more spins for every day in a row, and a day without a spin begins anew', async () => {
+  const ask = world('spins');
+  const { wait } = await farmer(ask, 'fern');
+  const state = async () =>
+    (await ask<{ daily: number; next: number }>('GET', '/fynapi/1/companion/spins', undefined, 'fern')).body;
+  const spin = async (kind = 'daily') => {
+    const { status, body } = await ask<unknown[]>('POST', `/fynapi/1/companion/spins/${kind}`, {}, 'fern');
+    return status === 200 ? body.length : status;
+  };
+  expect([(await state()).daily, await spin(), await spin(), (await state()).daily]).toEqual([1, 1, 405, 0]);
+  await wait((await state()).next);
+  expect([(await state()).daily, await spin()]).toEqual([2, 2]);
+  await wait(2 * DAY);
+  expect((await state()).daily).toBe(1);
+  expect([await spin('super'), await spin('super')]).toEqual([3, 405]);
+});
+
+test('a day of the calendar has one stamp, and another day opens for credits', async () => {
+  const ask = world('calendar');
+  const { act, barn } = await farmer(ask, 'fern');
+  const today = new Date().getUTCDate();
+  const other = (today % 28) + 1;
+  const stamp = async (day: number, type = 'nonVip') =>
+    (await act('POST', `/2/calendar?type=${type}&day=${day}`, {})).status;
+  const count = async () => (await barn()).reduce((sum, stack) => sum + stack.count, 0);
+  const before = await count();
+  expect([await stamp(today), await stamp(today), await stamp(other), await stamp(today, 'vip')]).toEqual([
+    200, 400, 406, 406,
+  ]);
+  expect(await count()).toBeGreaterThan(before);
+  expect((await act('POST', `/2/calendar/unlock?day=${other}&source=pay`, {})).Wallet).toEqual({
+    points: 98,
+  });
+  expect(await stamp(other)).toBe(200);
+});

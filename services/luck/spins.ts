@@ -1,0 +1,85 @@
+import { hasRoom, store } from '../barn/barn.ts';
+import { game } from '../game/service.ts';
+import { me, Refusal } from '../ground/router.ts';
+import { DAY } from '../ground/values.ts';
+import { stateOf } from '../ground/world.ts';
+import { itemNamed } from '../items/catalogue.ts';
+import { earn } from '../money/purse.ts';
+import type { Player } from '../people/player.ts';
+
+/** A spin a day, with one more reel for every day in a row, and super spins that always win. */
+
+const REELS = 3;
+const CHANCE = 0.5;
+
+/** What lies in each kind of bag: the string key of the item, and how many. */
+const LOOT: Record<string, [item: string, count: number][]> = {
+  animals: [
+    ['Chicken', 1],
+    ['Duck', 1],
+    ['Piglet', 1],
+  ],
+  misc: [
+    ['Fertilizer', 2],
+    ['BugSpray', 3],
+    ['AlarmClock', 1],
+  ],
+  seeds: [
+    ['Corn', 5],
+    ['Pumpkin', 2],
+    ['Rose', 3],
+  ],
+  bbs: [['BarnBucks', 50]],
+};
+
+const spins = stateOf((_: Player) => ({ row: 0, last: -1, super: 1 }));
+
+const today = ({ world }: Player): number => Math.floor(world.now() / DAY);
+
+game.on('GET', '/1/companion/spins', (call) => {
+  const player = me(call);
+  const { row, last, super: left } = spins(player);
+  const due = last < today(player);
+  const daily = due ? Math.min(last === today(player) - 1 ? row + 1 : 1, REELS) : 0;
+  const next = due ? 0 : Math.ceil((DAY - (call.world.now() % DAY)) / 1000);
+  return { daily, super: left, next, new: last < 0 ? 1 : 0 };
+});
+
+game.on('POST', '/1/companion/spins/:kind', (call) => {
+  const player = me(call);
+  const mine = spins(player);
+  if (call.params.kind === 'super') {
+    if (!mine.super) throw new Refusal(405, 'There is no super spin left.');
+    mine.super--;
+    return Array.from({ length: REELS }, () => draw(player, true));
+  }
+  const day = today(player);
+  if (mine.last >= day) throw new Refusal(405, 'The next spin comes tomorrow.');
+  mine.row = mine.last === day - 1 ? mine.row + 1 : 1;
+  mine.last = day;
+  return Array.from({ length: Math.min(mine.row, REELS) }, () => draw(player, Math.random() < CHANCE));
+});
+
+function draw(player: Player, win: boolean): object {
+  const type = pick(Object.keys(LOOT)) ?? 'misc';
+  const [key, count] = pick(LOOT[type] ?? []) ?? ['Fertilizer', 1];
+  const { itemId, itemDisplayName: name, icon } = itemNamed(key);
+  if (win && key === 'BarnBucks') earn(player, 'bb', count);
+  else if (win && hasRoom(player, itemId)) store(player, itemId, count);
+  return {
+    type,
+    win: win ? 1 : 0,
+    name,
+    count,
+    url: `/images/fyn/${icon}/200/200/png`,
+    ...(type !== 'bbs' && { id: itemId }),
+  };
+}
+
+const pick = <T>(list: T[]): T | undefined => list[Math.floor(Math.random() * list.length)];
+
+game.on('GET', '/1/companion/loots', ({ query }) => {
+  const type = query.get('type') ?? '';
+  const loot = Object.hasOwn(LOOT, type) ? LOOT[type] : undefined;
+  return (loot ?? []).map(([key]) => ({ id: itemNamed(key).itemId }));
+});

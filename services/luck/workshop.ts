@@ -1,0 +1,76 @@
+import { showBarn, store } from '../barn/barn.ts';
+import { Answer } from '../game/answer.ts';
+import { game } from '../game/service.ts';
+import { found, me, Refusal } from '../ground/router.ts';
+import { stateOf, type World } from '../ground/world.ts';
+import { itemNamed } from '../items/catalogue.ts';
+import { sell, showMoney } from '../money/purse.ts';
+import type { Player } from '../people/player.ts';
+
+/** The workshop, which opens for three hours out of four. Its cards cost elves or crop coins. */
+
+const HOUR = 3600;
+const CYCLE = 4 * HOUR;
+const OPEN = 3 * HOUR;
+
+const PRIZES = {
+  items: [
+    ['Fertilizer', 1],
+    ['Hay', 5],
+    ['Wheat', 5],
+    ['BugSpray', 2],
+  ],
+  premiumItems: [
+    ['MagicWand', 1],
+    ['SuperFeed', 5],
+    ['GoldenCorn', 1],
+  ],
+} satisfies Record<string, [string, number][]>;
+
+const CARDS = [
+  { type: 'helper', payType: 'helper', cost: 1, legend: 'items' },
+  { type: 'coin', payType: 'fc', cost: 1, legend: 'items' },
+  { type: 'gold', payType: 'fc', cost: 3, legend: 'premiumItems' },
+] as const;
+
+const elves = stateOf((_: Player) => ({ count: 3 }));
+
+/** How far the present cycle has come, in seconds. */
+const moment = (world: World): number => Math.floor(world.now() / 1000) % CYCLE;
+
+const legend = (name: keyof typeof PRIZES): object[] =>
+  PRIZES[name].map(([key, quantity]) => ({ itemId: itemNamed(key).itemId, quantity }));
+
+game.on('GET', '/1/workshop/info', (call) => {
+  const at = moment(call.world);
+  const isOpen = at < OPEN;
+  return {
+    isOpen,
+    ...(isOpen ? { closingIn: OPEN - at } : { openingIn: CYCLE - at }),
+    numGremlins: elves(me(call)).count,
+    spinTypes: CARDS,
+    legend: { items: legend('items'), premiumItems: legend('premiumItems') },
+  };
+});
+
+game.on('GET', '/1/workshop/spin', (call) => {
+  const player = me(call);
+  const card = found(CARDS.find(({ type }) => type === call.query.get('type')));
+  if (moment(call.world) >= OPEN) throw new Refusal(406, 'It is closed.', { stringKey: 'labelClosed' });
+  const mine = elves(player);
+  if (card.type === 'helper' && !mine.count) {
+    throw new Refusal(406, 'There are no elves left.', { stringKey: 'titleNeedMoreHelpers' });
+  }
+  const prizes = PRIZES[card.legend];
+  const place = Math.floor(Math.random() * prizes.length);
+  const [key = 'Hay', quantity = 1] = prizes[place] ?? [];
+  const { itemId } = itemNamed(key);
+  const give = (): void => store(player, itemId, quantity);
+  if (card.type === 'helper') {
+    give();
+    mine.count--;
+  } else sell(player, 'fc', card.cost, give);
+  const isRare = place === prizes.length - 1;
+  const answer = new Answer().misc({ workshopPrize: { itemId, quantity, isRare, numGremlins: mine.count } });
+  return showBarn(showMoney(answer, player), player);
+});
