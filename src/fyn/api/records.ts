@@ -393,6 +393,8 @@ export interface ActionResults {
   personalizedStoreItems?: { items: Record<string, StoreOffer>; refreshPrice: { vcPrice: number } };
   workshopPrize?: unknown;
   listing?: unknown;
+  /** Somebody else would still pay more. */
+  outbid?: Flag;
 }
 
 /** "harvestInfo" and "rewardInfo" tell of items, the others of a text. */

@@ -1,0 +1,246 @@
+import type { ItemId } from '../../src/fyn/api/records.ts';
+import { giveBack, showBarn, spend, stackOf } from '../barn/barn.ts';
+import { Answer } from '../game/answer.ts';
+import { game } from '../game/service.ts';
+import { type Call, found, ids, me, page, Refusal, record } from '../ground/router.ts';
+import { stateOf, type World } from '../ground/world.ts';
+import { itemById, itemNamed } from '../items/catalogue.ts';
+import { type Currency, earn, sell, showMoney } from '../money/purse.ts';
+import { type Player, players } from '../people/player.ts';
+import { MASCOT, STANDING } from '../people/seeds.ts';
+import { send } from '../people/sessions.ts';
+import { zelvIdOf } from '../people/zelv.ts';
+
+/**
+ * The auction house. Bidders name the most that they would pay, which is kept until the end. The price rises only as
+ * far as the second highest wish.
+ */
+
+const LASTS = 30 * 60_000;
+const HIGHEST_START = 100_000;
+
+interface Bid {
+  bidder: Player;
+  amount: number;
+  createdAt: number;
+}
+
+interface Listing {
+  id: number;
+  itemId: ItemId;
+  quantity: number;
+  seller: Player;
+  currency: Currency;
+  start: number;
+  /** What the highest bidder pays as it stands, and would pay at most. */
+  price: number;
+  most: number;
+  bids: Bid[];
+  endingAt: number;
+  closed: boolean;
+}
+
+const house = stateOf((world: World) => {
+  const begun = { listings: [] as Listing[], next: 1000 };
+  const first: [who: string, item: string, count: number, currency: Currency, start: number][] = [
+    ['moss', 'GoldenCorn', 2, 'vc', 3],
+    ['reed', 'Pumpkin', 5, 'bb', 40],
+    ['moss', 'Honey', 3, 'bb', 20],
+    ['reed', 'MagicWand', 1, 'vc', 2],
+  ];
+  first.forEach(([who, key, quantity, currency, start], i) => {
+    const seller = players(world).get(STANDING.get(who) ?? '');
+    if (!seller) return;
+    const lot = { itemId: itemNamed(key).itemId, quantity, seller, currency, start };
+    open(world, begun, lot, LASTS * (i + 1));
+  });
+  return begun;
+});
+type House = ReturnType<typeof house>;
+
+const watched = stateOf((_: Player) => ({ list: [] as number[] }));
+
+type Lot = Pick<Listing, 'itemId' | 'quantity' | 'seller' | 'currency' | 'start'>;
+
+function open(world: World, all: House, lot: Lot, lasts = LASTS): Listing {
+  const endingAt = world.now() + lasts;
+  const listing: Listing = {
+    ...lot,
+    id: all.next++,
+    price: lot.start,
+    most: 0,
+    bids: [],
+    endingAt,
+    closed: false,
+  };
+  all.listings.push(listing);
+  world.at(endingAt, () => close(listing));
+  return listing;
+}
+
+const highest = ({ bids }: Listing): Player | undefined => bids.at(-1)?.bidder;
+
+const shown = ({
+  id,
+  itemId,
+  quantity,
+  currency,
+  price,
+  endingAt,
+  bids,
+  seller,
+  ...rest
+}: Listing): object => ({
+  ...{ id, itemId, quantity, endingAt, numBids: bids.length, bidAmount: price },
+  typeId: currency === 'bb' ? 1 : 2,
+  sellerId: zelvIdOf(seller),
+  bidderId: rest.most ? zelvIdOf(bids.at(-1)?.bidder ?? seller) : 0,
+});
+
+/** The goods go to the winner and the money to the seller, or everything back. */
+function close(listing: Listing): void {
+  const { itemId, quantity, seller, currency, price, most } = listing;
+  const winner = highest(listing);
+  listing.closed = true;
+  if (!winner) {
+    giveBack(seller, itemId, quantity);
+    return write(seller, 306, listing);
+  }
+  const memo = { type: 'auction', itemId } as const;
+  earn(winner, currency, most - price, memo);
+  earn(seller, currency, price, memo);
+  giveBack(winner, itemId, quantity);
+  write(winner, 305, listing);
+  write(seller, 304, listing);
+}
+
+/** The auction house writes letters of certain types, which the client puts into words. */
+function write(player: Player, type: number, { id, itemId }: Listing): void {
+  send(player, { userId: MASCOT, targetId: player.userId, msg: { type, listingId: id, itemId } });
+}
+
+game.on('GET', '/1/auction/listings', (call) => {
+  const player = me(call);
+  const { query } = call;
+  const filter = query.get('filter');
+  const state = query.get('state') ?? 'active';
+  const type = query.get('type');
+  const word = (query.get('search') ?? '').toLowerCase();
+  const matching = house(call.world).listings.filter((one) => {
+    if (filter === 'watchlist' && !watched(player).list.includes(one.id)) return false;
+    if (filter === 'user' && one.seller !== player) return false;
+    if (state !== 'all' && one.closed !== (state === 'expired')) return false;
+    if (type === 'bbs' || type === 'vc')
+      return (one.currency === 'bb') === (type === 'bbs') && names(one, word);
+    return names(one, word);
+  });
+  const sorted = matching.toSorted(order(query.get('sortBy'), query.get('sortDir') === 'desc' ? -1 : 1));
+  const offset = Number(query.get('offset') ?? 0);
+  const listings = sorted.slice(offset, offset + Number(query.get('limit') ?? 25)).map(shown);
+  return { listings, numListings: matching.length };
+});
+
+function names({ id, itemId, seller }: Listing, word: string): boolean {
+  const exact = [String(id), String(itemId), seller.userId, zelvIdOf(seller)];
+  return !word || exact.includes(word) || Boolean(itemById(itemId)?.itemName.toLowerCase().includes(word));
+}
+
+function order(by: string | null, direction: 1 | -1): (a: Listing, b: Listing) => number {
+  const value = (one: Listing): number =>
+    by === 'numBids' ? one.bids.length : by === 'bidAmount' ? one.price : one.endingAt;
+  return (a, b) => (value(a) - value(b)) * direction;
+}
+
+const listing = ({ world, params }: Call<{ id: string }>): Listing =>
+  found(house(world).listings.find(({ id }) => String(id) === params.id));
+
+game.on('GET', '/1/auction/listings/:ids', ({ world, params }) =>
+  house(world)
+    .listings.filter(({ id }) => ids(params.ids).includes(String(id)))
+    .map(shown),
+);
+game.on('GET', '/1/auction/:id/history', (call) =>
+  page(call, listing(call).bids.toReversed()).map(({ bidder, amount, createdAt }) => ({
+    gamesId: bidder.userId,
+    bidAmount: amount,
+    createdAt,
+  })),
+);
+
+game.on('GET', '/1/auction/watchlist', (call) => watched(me(call)).list);
+game.on('PUT', '/1/auction/watchlist/:id', (call) => {
+  const mine = watched(me(call));
+  mine.list = [...new Set([...mine.list, listing(call).id])];
+  return {};
+});
+game.on('DELETE', '/1/auction/watchlist/:id', (call) => {
+  const mine = watched(me(call));
+  mine.list = mine.list.filter((id) => String(id) !== call.params.id);
+  return {};
+});
+
+/** A standard listing is paid and sold for barn bucks, a premium one for credits. */
+game.on('POST', '/1/auction/create/:slot', (call) => {
+  const player = me(call);
+  const stack = stackOf(player, call.params.slot);
+  const { quantity, listingType, startAmount } = record(call);
+  const start = Math.max(Math.floor(Number(startAmount ?? 0)), 0);
+  if (!(start <= HIGHEST_START)) {
+    const more = { name: 'AuctionHouseExceededBidCap', data: { cap: HIGHEST_START } };
+    throw new Refusal(406, 'This is too much to begin with.', more);
+  }
+  const { itemId } = stack;
+  if (itemById(itemId)?.doNotListInAuctionHouse || stack.isPromo === 1) {
+    throw new Refusal(406, 'This cannot be auctioned.', { stringKey: 'bodyCannotSell' });
+  }
+  const currency = listingType === 'premium' ? 'vc' : 'bb';
+  const fee = currency === 'vc' ? itemNamed('PremiumListing').vcPrice : itemNamed('StandardListing').buyPrice;
+  const count = Number(quantity);
+  sell(player, currency, fee ?? 0, () =>
+    spend(player, stack, count, () =>
+      open(call.world, house(call.world), { itemId, quantity: count, seller: player, currency, start }),
+    ),
+  );
+  return showBarn(showMoney(new Answer(), player), player);
+});
+
+game.on('POST', '/1/auction/:id/bid', (call) => {
+  const player = me(call);
+  const lot = listing(call);
+  const amount = Math.floor(Number(record(call).bid));
+  const least = lot.bids.length ? lot.price + 1 : Math.max(lot.start, 1);
+  const refuse = (message: string, stringKey: string): Refusal =>
+    new Refusal(406, message, { stringKey, listing: shown(lot) });
+  if (lot.closed) throw refuse('This auction is over.', 'labelClosed');
+  if (lot.seller === player) throw refuse('These are your own goods.', 'bodyInvalidSelection');
+  if (!(amount >= least)) throw refuse('This is too little.', 'bodyBidTooLow');
+  const outbid = bid(lot, player, amount);
+  const answer = new Answer().misc({ listing: shown(lot), ...(outbid && { outbid: 1 }) });
+  return showMoney(answer, player);
+});
+
+/** Tells whether somebody else would still pay more. */
+function bid(lot: Listing, player: Player, amount: number): boolean {
+  const { currency, most } = lot;
+  const former = highest(lot);
+  const createdAt = player.world.now();
+  if (former && former !== player && amount <= most) {
+    // The other one's wish covers it: the price rises, and nothing is paid by this player.
+    lot.bids.splice(-1, 0, { bidder: player, amount, createdAt });
+    lot.price = amount;
+    return true;
+  }
+  const kept = former === player ? most : 0;
+  if (amount <= kept) return false;
+  sell(player, currency, amount - kept, () => {
+    if (former && former !== player) {
+      earn(former, currency, most, { type: 'auction', itemId: lot.itemId });
+      lot.price = Math.min(most + 1, amount);
+      write(former, 303, lot);
+    }
+    lot.price = Math.max(lot.price, 1);
+    lot.most = amount;
+    lot.bids.push({ bidder: player, amount: lot.price, createdAt });
+  });
+  return false;
+}

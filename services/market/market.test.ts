@@ -1,0 +1,69 @@
+import { expect, test } from 'vitest';
+import type { TubeMessage } from '../../src/vod/records.ts';
+import { type Ask, farmer, serve, who, world } from '../testing.ts';
+
+serve();
+
+interface Listings {
+  listings: { id: number; itemId: number; bidAmount: number; numBids: number }[];
+}
+const letters = async (ask: Ask, key: string): Promise<unknown[]> => {
+  const { tubeId } = await who(ask, key);
+  return (await ask<TubeMessage[]>('GET', `/1/tubes/${tubeId}`, undefined, key)).body.map(
+    ({ msg }) => msg?.type,
+  );
+};
+
+test('the highest wish wins an auction, for little more than the second one; all others keep their money', async () => {
+  const ask = world('auction');
+  const players = {
+    fern: await farmer(ask, 'fern'),
+    moss: await farmer(ask, 'moss'),
+    reed: await farmer(ask, 'reed'),
+  };
+  const { fern, moss, reed } = players;
+  const money = async () => [
+    (await fern.account()).credits,
+    (await moss.account()).credits,
+    (await reed.account()).credits,
+  ];
+  const carrots = (await fern.barn()).find(({ itemId }) => itemId === 101);
+  await fern.act('POST', `/1/auction/create/${carrots?.id}`, {
+    quantity: 3,
+    listingType: 'standard',
+    startAmount: 10,
+  });
+  const search = '/fynapi/1/auction/listings?filter=user&state=active&type=all&sortBy=endingAt&sortDir=asc';
+  const [lot] = (await ask<Listings>('GET', search, undefined, 'fern')).body.listings;
+  const bid = ({ act }: typeof fern, amount: number) =>
+    act('POST', `/1/auction/${lot?.id}/bid`, { bid: amount });
+
+  expect([(await bid(fern, 20)).status, (await bid(moss, 9)).status, (await bid(moss, 501)).status]).toEqual([
+    406, 406, 406,
+  ]);
+  expect((await bid(moss, 50)).Misc?.listing).toMatchObject({ bidAmount: 10, numBids: 1 });
+  expect((await bid(reed, 30)).Misc).toMatchObject({ listing: { bidAmount: 30 }, outbid: 1 });
+  expect((await bid(reed, 80)).Misc?.listing).toMatchObject({ bidAmount: 51 });
+  expect(await money()).toEqual([495, 500, 420]);
+  await fern.wait(1800);
+  expect(await money()).toEqual([546, 500, 449]);
+  expect((await reed.barn()).find(({ itemId }) => itemId === 101)?.count).toBe(8);
+  expect([await letters(ask, 'fern'), await letters(ask, 'moss')]).toEqual([
+    [304],
+    expect.arrayContaining([303]),
+  ]);
+});
+
+test('the trading post takes only whole payments, and as often as it says', async () => {
+  const ask = world('post');
+  const { act, barn, account } = await farmer(ask, 'fern');
+  const trade = async (id: number) => (await act('POST', `/1/tradingpost/${id}/trade`, {})).status;
+  await ask('POST', '/local/give', { to: 'fern', items: { Egg: 4, Milk: 1 } });
+  expect(await trade(2)).toBe(406);
+  await ask('POST', '/local/give', { to: 'fern', items: { Milk: 1 } });
+  expect(await trade(2)).toBe(200);
+  expect((await barn()).map(({ itemStringKey }) => itemStringKey)).toEqual(
+    expect.not.arrayContaining(['Egg', 'Milk']),
+  );
+  expect([await trade(3), await trade(3), (await account()).credits]).toEqual([200, 405, 400]);
+});

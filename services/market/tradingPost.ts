@@ -1,0 +1,119 @@
+import type { ItemId } from '../../src/fyn/api/records.ts';
+import { giveBack, showBarn, spend, stackWith } from '../barn/barn.ts';
+import { farmOf } from '../farms/farm.ts';
+import { Answer } from '../game/answer.ts';
+import { game } from '../game/service.ts';
+import { levelOf } from '../goals/trophies.ts';
+import { found, me, Refusal } from '../ground/router.ts';
+import { DAY } from '../ground/values.ts';
+import { stateOf, type World } from '../ground/world.ts';
+import { itemNamed } from '../items/catalogue.ts';
+import { type Bill, earn, settle, showMoney } from '../money/purse.ts';
+import type { Player } from '../people/player.ts';
+
+/** The trading post, which exchanges goods at its own rates. Money is a good like any other there. */
+
+type Goods = [key: string, count: number][];
+
+interface Trade {
+  id: number;
+  wanted: Goods;
+  offer: Goods;
+  /** How often it can be taken by all, and by one player in a day. */
+  left: number;
+  daily: number;
+  vipOnly?: 1;
+  level?: number;
+}
+
+const TRADES: Trade[] = [
+  { id: 1, wanted: [['Wheat', 10]], offer: [['Bread', 2]], left: -1, daily: 5 },
+  {
+    id: 2,
+    wanted: [
+      ['Egg', 4],
+      ['Milk', 2],
+    ],
+    offer: [['Pie', 3]],
+    left: 20,
+    daily: 3,
+  },
+  { id: 3, wanted: [['BarnBucks', 100]], offer: [['Credits', 1]], left: 50, daily: 1 },
+  { id: 4, wanted: [['Pumpkin', 5]], offer: [['GoldenCorn', 1]], left: 3, daily: 1, level: 2 },
+  {
+    id: 5,
+    wanted: [['Honey', 3]],
+    offer: [
+      ['MagicWand', 1],
+      ['Fertilizer', 3],
+    ],
+    left: 10,
+    daily: 2,
+    vipOnly: 1,
+  },
+];
+const MONEY: Record<string, 'bb' | 'vc' | 'fc'> = { BarnBucks: 'bb', Credits: 'vc', CropCoins: 'fc' };
+
+const left = stateOf((_: World) => new Map(TRADES.map((trade) => [trade.id, trade.left])));
+const taken = stateOf((_: Player) => ({ day: 0, times: new Map<number, number>() }));
+
+function today(player: Player): Map<number, number> {
+  const mine = taken(player);
+  const day = Math.floor(player.world.now() / DAY);
+  return (mine.day === day ? mine : Object.assign(mine, { day, times: new Map() })).times;
+}
+
+const shown = (goods: Goods): { itemId: ItemId; count: number }[] =>
+  goods.map(([key, count]) => ({ itemId: itemNamed(key).itemId, count }));
+
+game.on('GET', '/1/tradingpost', (call) => {
+  const times = today(me(call));
+  return TRADES.map(({ id, wanted, offer, daily, vipOnly, level }) => ({
+    id,
+    wanted: shown(wanted),
+    offer: shown(offer),
+    numTradesLeft: left(call.world).get(id),
+    limit: { count: daily, days: 1 },
+    userNumTrades: times.get(id) ?? 0,
+    limitTTL: Math.ceil((DAY - (call.world.now() % DAY)) / 1000),
+    vipOnly,
+    lvlReqd: level,
+  }));
+});
+
+/** Status 405 lets the client read the offers again. */
+game.on('POST', '/1/tradingpost/:id/trade', (call) => {
+  const player = me(call);
+  const trade = found(TRADES.find(({ id }) => String(id) === call.params.id));
+  const times = today(player).get(trade.id) ?? 0;
+  const open = left(call.world).get(trade.id) ?? 0;
+  if (!open || times >= trade.daily) throw new Refusal(405, 'This trade is no longer open.');
+  const vip = farmOf(player).vip > call.world.now();
+  if (trade.vipOnly && !vip) throw new Refusal(406, 'Only VIPs can do this.', { stringKey: 'bodyVipOnly' });
+  if (!vip && levelOf(player) < (trade.level ?? 0)) {
+    throw new Refusal(406, 'This takes a higher level.', { stringKey: 'bodyLvlReqd' });
+  }
+  exchange(player, trade);
+  today(player).set(trade.id, times + 1);
+  if (open > 0) left(call.world).set(trade.id, open - 1);
+  return showBarn(showMoney(new Answer(), player), player);
+});
+
+function exchange(player: Player, { wanted, offer }: Trade): void {
+  const bill: Bill = {};
+  const stacks = wanted.flatMap(([key, count]) => {
+    const currency = MONEY[key];
+    if (currency) bill[currency] = count;
+    return currency ? [] : [{ stack: stackWith(player, itemNamed(key).itemId), count }];
+  });
+  const lacking = stacks.some(({ stack, count }) => !stack || stack.count < count);
+  if (lacking) throw new Refusal(406, 'There are not as many in the barn.', { stringKey: 'bodyNotInZedo' });
+  settle(player, bill, () => {
+    for (const { stack, count } of stacks) spend(player, stack, count, () => {});
+    for (const [key, count] of offer) {
+      const currency = MONEY[key];
+      if (currency) earn(player, currency, count);
+      else giveBack(player, itemNamed(key).itemId, count);
+    }
+  });
+}
