@@ -1,13 +1,16 @@
 import type { Html } from '../platform/markup.ts';
-import { closedDoor, door } from './door.ts';
+import { closedDoor, door, screenDoor } from './door.ts';
+import type { ActionButton } from './farm/plots/actions.ts';
+import type { PlotKey } from './models/news.ts';
 
 /** The one place where a room opens another. */
 
 type Done = () => void;
 
 // Screens, by the parts of the game's address.
-export const showFarm = closedDoor<(userId: string, options?: { crd?: string }) => void>();
-export const showZedo = closedDoor<Done>();
+export const showFarm = screenDoor(() => import('./farm/farmView.ts'), 'showFarm');
+/** One's own barn, or what a friend shows of theirs. */
+export const showZedo = closedDoor<(userId?: string) => void>();
 export const showStore = closedDoor<Done>();
 export const showBlings = closedDoor<(userId: string) => void>();
 export const showTransactions = closedDoor<Done>();
@@ -32,6 +35,11 @@ export const showProfiles = closedDoor<Done>();
 export const showSettings = closedDoor<Done>();
 
 // What lies over them.
+export const showPlot = closedDoor<(plot: PlotKey) => void>();
+/** Lets the player choose what a plot is given. */
+export const pickInput = closedDoor<(plot: PlotKey, button: ActionButton) => void>();
+export const showSummary = closedDoor<(userId: string) => void>();
+export const showPastNames = closedDoor<(userId: string) => void>();
 export const showWallet = closedDoor<(options?: { tab?: 'subscription'; message?: string }) => void>();
 export const buyMembership = closedDoor<(userId?: string) => void>();
 export const rentPlots = closedDoor<(userId: string) => void>();

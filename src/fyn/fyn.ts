@@ -41,5 +41,7 @@ export const fyn = {
   /** What the navigation bar calls the screen on show. */
   currentView: undefined as { title: string; options: TitleOptions } | undefined,
   /** The farm on screen. */
-  currentFarm: undefined as { profile?: { isVIP?: boolean | 0 | 1 } } | undefined,
+  currentFarm: undefined as
+    | { userId: string; farm?: { isVIP?: boolean | 0 | 1 }; refresh(): void }
+    | undefined,
 };

@@ -1,9 +1,15 @@
 import type { StringTable } from '../core/strings.ts';
 import { baseTexts } from '../kp/texts.ts';
+import { farmTexts } from './farm/texts.ts';
+import { navigationTexts } from './shell/navigation/texts.ts';
+import { uiTexts } from './ui/texts.ts';
 
 /** The game's own texts. Dictionaries of the service come over them. */
 export const gameTexts = (): StringTable => ({
   ...baseTexts(),
+  ...uiTexts,
+  ...navigationTexts,
+  ...farmTexts,
   // Product, sign-out and network.
   titleGame: 'Furrowfen',
   error401: "We've signed you out because your account was used on multiple devices.",

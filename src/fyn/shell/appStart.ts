@@ -3,6 +3,7 @@ import { setContent } from '../../platform/dom.ts';
 import { logout as signOut } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
+import { createApi } from '../api/fynAPI.ts';
 import { fyn, type TheGame } from '../fyn.ts';
 import { endLoading } from './loadingScreen.ts';
 import { render } from './navigation/navigation.ts';
@@ -13,6 +14,7 @@ const TUBE_DELAY = 5000;
 /** Turns a signed-in page into the running game: after the start, and after each sign-in that follows a sign-out. */
 export function start(game: TheGame): void {
   fyn.user = { ...theUser.get() };
+  fyn.api = createApi();
   const screen = document.getElementById('FYN');
   if (screen) screen.style.visibility = 'visible';
   render();

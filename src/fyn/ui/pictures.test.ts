@@ -13,7 +13,7 @@ beforeEach(() => {
     icon_credits: '/credits.png',
     icon_crop_coin: '/crops.png',
   };
-  fyn.currentFarm = { profile: { isVIP: 1 } };
+  fyn.currentFarm = { userId: 'fern', farm: { isVIP: 1 }, refresh: () => {} };
 });
 
 test('an item has the address of its picture, still or moving, with what lies over it', () => {

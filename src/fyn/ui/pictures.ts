@@ -59,7 +59,7 @@ function pictureKey(
 
 function isAnimated({ isAnimated, isVIP }: Pictured): boolean {
   if (isAnimated !== 2) return Boolean(isAnimated);
-  return Boolean(isVIP ?? fyn.currentFarm?.profile?.isVIP);
+  return Boolean(isVIP ?? fyn.currentFarm?.farm?.isVIP);
 }
 
 /** What the picture server lays over the land, for things that stand on it. */

@@ -6,6 +6,7 @@ export interface TitleOptions {
   /** The title is the name of a member, or of any player. */
   vip?: boolean;
   isUsername?: boolean;
+  onTap?: () => void;
 }
 
 /** Says in the navigation bar which screen is on show. Without a bar, the next one says it. */

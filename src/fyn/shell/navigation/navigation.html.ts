@@ -37,7 +37,7 @@ const label = (entry: MenuEntry): Html => html`
 export const menuBar = (menus: MenuEntry[]): Html => html`
   ${menus.map((menu) => html`<button class="buttonWrap" data-id="${menu.id}" data-href="${menu.href}">${label(menu)}</button>`)}
   <button class="buttonWrap more" data-id="more">
-    <span class="bgImage"><i class="fi-list"></i></span><span class="name">${string('labelMore')}</span>
+    <span class="bgImage"><i class="fi-thumbnails"></i></span><span class="name">${string('labelMore')}</span>
   </button>`;
 
 export const menu = (entries: MenuEntry[]): Html => html`

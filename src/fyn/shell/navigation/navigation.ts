@@ -1,4 +1,5 @@
 import { make, partsOf, remove, setContent } from '../../../platform/dom.ts';
+import { Widget } from '../../../platform/widget.ts';
 import { theDisplays } from '../../../vod/caches/profiles.ts';
 import { photo } from '../../../vod/user/profile.ts';
 import { User } from '../../../vod/user/user.ts';
@@ -15,6 +16,7 @@ import {
 } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
 import { onClick, onHold, showModal } from '../../ui/modal.ts';
+import { updateMoney } from '../../ui/money.ts';
 import { updateCurrentView } from '../../ui/title.ts';
 import { configMenuOptions, type MenuEntry, mainMenuOptions } from './menus.ts';
 import * as templates from './navigation.html.ts';
@@ -65,6 +67,7 @@ function bindBar(bar: HTMLElement): void {
   theDisplays.get(User.instance.userId, (display) => {
     profilePic.style.backgroundImage = `url("${photo(User.instance, display, 120, 120)}")`;
   });
+  MoneyBox.on(moneyBox);
   onClick(profilePicBox, () => (atHome() ? showSwitchableAccounts() : goTo('#/')));
   onHold(profilePicBox, () => (atHome() ? reloadFarm() : goTo('#/')));
   onClick(moneyBox, () => showWallet());
@@ -83,6 +86,14 @@ function bindBar(bar: HTMLElement): void {
       mail.classList.remove('new');
       goTo('#/mail');
     });
+  }
+}
+
+/** Shows what the player owns, as soon as it changes. */
+class MoneyBox extends Widget {
+  protected override create(): void {
+    super.create();
+    this.listen('fyn.money', updateMoney, window);
   }
 }
 

@@ -1,7 +1,7 @@
-import { string } from '../../core/strings.ts';
-import type { FarmAccount } from '../api/records.ts';
-import type { Plot } from '../models/plots.ts';
-import { getAssetImage } from '../ui/pictures.ts';
+import { string } from '../../../core/strings.ts';
+import type { FarmAccount } from '../../api/records.ts';
+import type { Plot } from '../../models/plots.ts';
+import { getAssetImage } from '../../ui/pictures.ts';
 import { type ActionRow, type ButtonType, HARVESTING, OTHERS, TENDING, type Viewed } from './actionTable.ts';
 
 /** A button of a plot. What it does is up to its id. */

@@ -1,5 +1,5 @@
-import { now } from '../../core/clock.ts';
-import type { Plot } from '../models/plots.ts';
+import { now } from '../../../core/clock.ts';
+import type { Plot } from '../../models/plots.ts';
 
 /** What a plot can do for whoever looks at it, in the order of its buttons. */
 

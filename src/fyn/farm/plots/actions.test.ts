@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { AllowedActions, FarmAccount, PlotDetails } from '../api/records.ts';
-import type { Plot } from '../models/plots.ts';
+import type { AllowedActions, FarmAccount, PlotDetails } from '../../api/records.ts';
+import type { Plot } from '../../models/plots.ts';
 import { getActions } from './actions.ts';
 
 function plot(actions: AllowedActions, changes: Partial<Plot> = {}): Plot {

@@ -1,0 +1,192 @@
+import { now } from '../../core/clock.ts';
+import { string } from '../../core/strings.ts';
+import { make, partsOf, remove, setContent } from '../../platform/dom.ts';
+import { copyOf } from '../../platform/images.ts';
+import { theDisplays } from '../../vod/caches/profiles.ts';
+import type { Profile } from '../../vod/records.ts';
+import { photo } from '../../vod/user/profile.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import type { GamesId, PlotCrd } from '../api/records.ts';
+import { showBlings, showPastNames, showSummary, showTutorial } from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import { type Farm, theAccount } from '../models/account.ts';
+import { theInventory } from '../models/inventory.ts';
+import { isVIP } from '../models/membership.ts';
+import type { PlotKey } from '../models/news.ts';
+import type { Plot } from '../models/plots.ts';
+import { readableSeconds } from '../ui/durations.ts';
+import { apiError } from '../ui/failures.ts';
+import { setBackground } from '../ui/pictures.ts';
+import { mainArea, Screen } from '../ui/screen.ts';
+import { BUILDINGS, farm as farmTemplate, shownTime, tile } from './farm.html.ts';
+import { refreshPlot } from './plots/operations.ts';
+import { holdPlot, tapBuilding, tapPlot } from './taps.ts';
+
+export interface FarmOptions {
+  userId: GamesId;
+  /** A plot that gets a tap once the farm is drawn. */
+  crd?: PlotCrd;
+}
+
+const TICK = 500;
+
+/** One player's farm: the plots, the buildings above them, and how much time is left until they need somebody. */
+export class FarmView extends Screen<FarmOptions> {
+  farm: Farm | undefined;
+  profile: Profile = {};
+  /** Plots whose time is up, until the service has told how they are now. */
+  private readonly asked = new Set<PlotCrd>();
+
+  protected override create(): void {
+    super.create();
+    fyn.currentFarm = this;
+    this.listen('fyn.plot', (plot) => this.onPlot(plot), window);
+    this.listen('fyn.farm', (userId) => userId === this.userId && this.refresh(), window);
+    this.every(() => this.tick(), TICK);
+    theDisplays.get(
+      this.userId,
+      this.whileHere((profile) => {
+        this.profile = profile;
+        this.load();
+      }),
+    );
+  }
+
+  get userId(): GamesId {
+    return this.options.userId;
+  }
+
+  get isOwn(): boolean {
+    return this.userId === theUser.userId;
+  }
+
+  plot(crd: PlotCrd): Plot | undefined {
+    return this.farm?.sectors[`sector_${crd}`];
+  }
+
+  building(kind: (typeof BUILDINGS)[number]): Plot | undefined {
+    return this.farm?.freeholds[`freehold_0_${BUILDINGS.indexOf(kind)}`];
+  }
+
+  /** Reads the farm anew. Until it is here, the old one stays. */
+  refresh(): void {
+    theAccount.del(this.userId);
+    if (this.isOwn) theInventory.forget();
+    this.load();
+  }
+
+  /** Keeps a second action off a plot. Gives the operation that ends this; nothing when one is under way. */
+  lock(plot: PlotKey): (() => void) | undefined {
+    const element = this.elementOf(plot);
+    if (!element || element.querySelector('.wait')) return undefined;
+    const sign = make('span', 'wait', copyOf('ajaxLoader'));
+    element.append(sign);
+    return () => remove(sign);
+  }
+
+  private load(): void {
+    // Other players' farms change while the player is away.
+    if (!this.isOwn) theAccount.del(this.userId);
+    theAccount.get(
+      this.userId,
+      this.whileHere((farm) => this.show(farm)),
+      this.whileHere((error) => apiError(error, () => this.load())),
+    );
+  }
+
+  private show(farm: Farm): void {
+    const first = !this.farm;
+    this.farm = farm;
+    this.asked.clear();
+    const crds = Object.values(farm.sectors).map(({ s_crd }) => s_crd.split('_').map(Number));
+    const largest = (place: 0 | 1): number => Math.max(...crds.map((crd) => crd[place] ?? 0)) + 1;
+    const photoUrl = photo(User.instance, this.profile, 100, 100);
+    this.draw(farmTemplate({ farm, photoUrl, rows: largest(0), columns: largest(1) }));
+    this.bind();
+    this.tick();
+    this.name();
+    const { crd } = this.options;
+    const plot = first && crd && this.plot(crd);
+    if (plot) tapPlot(this, plot);
+    showTutorial();
+  }
+
+  private bind(): void {
+    const { fence, farmOwner, sectors } = partsOf(this.element, 'fence', 'farmOwner', 'sectors');
+    setBackground(fence, 'fenceTile');
+    this.listen('gc.drag.click', () => showSummary(this.userId), farmOwner);
+    const under = (target: EventTarget | null): Plot | undefined => {
+      const element = target instanceof Element && target.closest('.sectors > .sector');
+      return element ? this.plot(element.id.slice(2)) : undefined;
+    };
+    // The plots are drawn anew all the time: their place hears for them.
+    this.listen(
+      'gc.drag.click',
+      (_, { target }) => {
+        const plot = under(target);
+        if (plot) tapPlot(this, plot);
+      },
+      sectors,
+    );
+    this.listen(
+      'gc.drag.hold',
+      (press, { target }) => {
+        const plot = under(target);
+        press.handled = true;
+        if (plot) holdPlot(this, plot);
+      },
+      sectors,
+    );
+    for (const kind of BUILDINGS) {
+      const element = this.element.querySelector(`#freehold_${kind}`);
+      if (!element) continue;
+      this.listen(
+        'gc.drag.click',
+        () => (kind === 'bling' ? showBlings(this.userId) : tapBuilding(this, kind)),
+        element,
+      );
+    }
+  }
+
+  private name(): void {
+    if (this.isOwn) return this.say(string('labelMyFarm'));
+    this.say(this.profile.display ?? '', {
+      isUsername: true,
+      vip: isVIP(this.farm),
+      onTap: () => showPastNames(this.userId),
+    });
+  }
+
+  private onPlot(key: PlotKey): void {
+    const plot = key.gamesId === this.userId && theAccount.plot(key);
+    const element = plot && this.elementOf(plot);
+    if (!element) return;
+    this.asked.delete(plot.s_crd);
+    setContent(element, tile(plot));
+    this.tick();
+  }
+
+  private elementOf({ plotType, s_crd }: PlotKey): HTMLElement | null {
+    const id = plotType === 'sector' ? `s_${s_crd}` : `freehold_${BUILDINGS[Number(s_crd.slice(2))]}`;
+    return this.element.querySelector<HTMLElement>(`#${id}`);
+  }
+
+  /** Writes the time that is left on each plot. One whose time is up is asked how it is now. */
+  private tick(): void {
+    for (const plot of Object.values(this.farm?.sectors ?? {})) {
+      if (!shownTime(plot) || this.asked.has(plot.s_crd)) continue;
+      const left = Math.ceil(((plot.timeRemainTillAction?.endsAt ?? 0) - now()) / 1000);
+      const timer = this.elementOf(plot)?.querySelector('.timer');
+      if (timer) timer.textContent = left > 0 ? readableSeconds(left, { trim: true }) : '';
+      if (left > 0) continue;
+      this.asked.add(plot.s_crd);
+      refreshPlot(plot);
+    }
+  }
+}
+
+/** Opens the farm of a player. */
+export function showFarm(userId: GamesId, options: { crd?: PlotCrd } = {}): void {
+  FarmView.on(mainArea(), { userId, ...options });
+}

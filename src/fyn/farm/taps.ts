@@ -1,0 +1,79 @@
+import { string } from '../../core/strings.ts';
+import { html } from '../../platform/markup.ts';
+import { buyMembership, pickInput, rentPlots, showAddFriend, showPlot, showZedo } from '../doors.ts';
+import { theItem } from '../models/items.ts';
+import type { Plot } from '../models/plots.ts';
+import { confirm } from '../ui/confirm.ts';
+import { commas } from '../ui/helpers.ts';
+import { getAssetImage } from '../ui/pictures.ts';
+import { smokeySimple } from '../ui/toast.ts';
+import type { BUILDINGS } from './farm.html.ts';
+import type { FarmView } from './farmView.ts';
+import { type ActionButton, getActions, type PlotActions } from './plots/actions.ts';
+import { feedAtOnce, sprayAtOnce } from './plots/atOnce.ts';
+import { OPERATIONS, unlockWithBBs } from './plots/operations.ts';
+
+/** What a tap and a hold do on the farm. */
+
+const actionsOf = (view: FarmView, plot: Plot): PlotActions =>
+  getActions(plot, view.farm?.relationship ?? 'stranger');
+
+/** Does at once what the plot needs most, or shows the plot. */
+export function tapPlot(view: FarmView, plot: Plot): void {
+  if (plot.plotLocked) return unlock(view, plot);
+  const { primaryAction } = actionsOf(view, plot);
+  if (!primaryAction || view.farm?.relationship === 'stranger') return void showPlot(plot);
+  act(view, plot, primaryAction);
+}
+
+/** Harvests, or lets the player choose with what a plot is fed or sprayed. */
+export function holdPlot(view: FarmView, plot: Plot): void {
+  const { secondaryAction } = actionsOf(view, plot);
+  if (plot.plotLocked || !secondaryAction) return tapPlot(view, plot);
+  if (view.farm?.relationship === 'stranger') return void showAddFriend(view.userId);
+  if (secondaryAction.btnId === 'actionInput') pickInput(plot, secondaryAction);
+  else act(view, plot, secondaryAction);
+}
+
+export function tapBuilding(view: FarmView, kind: (typeof BUILDINGS)[number]): void {
+  const plot = view.building(kind);
+  if (kind === 'zedo') {
+    if (view.isOwn) location.hash = '#/zedo';
+    else if (view.farm?.inventory?.zedo.idList.length) showZedo(view.userId);
+  } else if (kind === 'farmHand' && !view.farm?.isFWB) buyMembership(view.userId);
+  else if (plot) showPlot(plot);
+}
+
+/** One action at a time on a plot. Others go on beside it. */
+function act(view: FarmView, plot: Plot, button: ActionButton): void {
+  const free = view.lock(plot);
+  if (!free) return;
+  const instead = (): void => {
+    free();
+    showPlot(plot);
+  };
+  if (button.btnId === 'actionInput') feedAtOnce(plot, free, instead);
+  else if (button.btnId === 'actionKillBugs') sprayAtOnce(plot, free, instead);
+  else OPERATIONS[button.btnId]?.(plot, free);
+}
+
+function unlock(view: FarmView, plot: Plot): void {
+  const { level, fwb, rent1, bbs } = plot.plotLocked ?? {};
+  if (level && view.isOwn) smokeySimple(string('bodyLevelUnlockPlot', null, level));
+  else if (fwb) buyMembership(view.userId);
+  else if (rent1) rentPlots(view.userId);
+  else if (bbs && view.isOwn) buyPlot(view, plot);
+}
+
+function buyPlot(view: FarmView, plot: Plot): void {
+  theItem.one('LandUnlockWithFYNCurrency', ({ priceArray = [] }) => {
+    // Beyond the end of the list, the last price stands.
+    const price = priceArray[view.farm?.landUnlockWithBBsCount ?? 0] ?? priceArray.at(-1) ?? 0;
+    const coin = getAssetImage('icon_barnbucks') ?? '';
+    const body = html`${string('bodyUnlockPlot', null, '')}<br><b class="price"><img src="${coin}" alt="">${commas(price)}</b>`;
+    confirm({ body }, () => {
+      const free = view.lock(plot);
+      if (free) unlockWithBBs(plot, free);
+    });
+  });
+}
