@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Plugin } from 'vite';
+import './boards/boards.ts';
 import './controls.ts';
 import './barn/shelves.ts';
 import './barn/tokens.ts';
@@ -47,6 +48,7 @@ import './social/settings.ts';
 import './store/personal.ts';
 import './store/store.ts';
 import './store/use.ts';
+import './teams/teams.ts';
 import { orderedFailure } from './controls.ts';
 import { game } from './game/service.ts';
 import { type Call, Moved, network, Raw, Refusal, type Service, social } from './ground/router.ts';

@@ -1,4 +1,5 @@
 import { hasRoom, store } from '../barn/barn.ts';
+import { BOARD, score } from '../boards/boards.ts';
 import type { Answer } from '../game/answer.ts';
 import { done } from '../goals/deeds.ts';
 import { itemNamed } from '../items/catalogue.ts';
@@ -11,6 +12,7 @@ import { farmOf } from './farm.ts';
 
 const REMEMBERED = 50;
 const THANKS = 2;
+const BOARDS: Record<string, number> = { water: BOARD.watering, killsBugs: BOARD.bugs, input: BOARD.feeding };
 /** So often a helper finds something in the field. */
 const FINDS = 3;
 
@@ -20,6 +22,9 @@ export function helped(answer: Answer, owner: Player, helper: Player, crd: strin
   helpers.unshift({ sourceGamesId: helper.userId, action, time });
   helpers.splice(REMEMBERED);
   earn(helper, 'bb', THANKS);
+  score(owner.world, BOARD.helpful, helper.userId, 1);
+  const board = BOARDS[action];
+  if (board) score(owner.world, board, helper.userId, 1);
   done(answer, helper, { action: 'help', itemId: 0, count: 1 });
   const times = helpers.filter(({ sourceGamesId }) => sourceGamesId === helper.userId).length;
   const { itemId } = itemNamed('Fertilizer');

@@ -1,7 +1,10 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
+import { score } from '../boards/boards.ts';
 import type { Answer } from '../game/answer.ts';
+import { itemById } from '../items/catalogue.ts';
 import type { Action } from '../items/trophies.ts';
 import type { Player } from '../people/player.ts';
+import { earnForTeam } from '../teams/teams.ts';
 import { countForQuests } from './quests.ts';
 import { countForTrophies } from './trophies.ts';
 
@@ -12,8 +15,15 @@ export interface Deed {
   count: number;
 }
 
-/** Lets a deed count for the player's quests and trophies. */
+/** Lets a deed count for the player's quests and trophies, and a harvest for the leaderboards. */
 export function done(answer: Answer, player: Player, deed: Deed): void {
   countForQuests(answer, player, deed);
   countForTrophies(player, deed);
+  if (deed.action === 'harvest') countProfit(player, deed);
+}
+
+function countProfit(player: Player, { itemId, count }: Deed): void {
+  const { sellPrice = 0, leaderboards = [] } = itemById(itemId) ?? {};
+  for (const board of leaderboards) score(player.world, board, player.userId, sellPrice * count);
+  earnForTeam(player, sellPrice * count);
 }

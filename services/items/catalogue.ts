@@ -165,5 +165,10 @@ function counted(one: ItemRecord): ItemRecord {
 }
 
 function made({ sell, icon, food }: Goods): Partial<ItemRecord> {
-  return { sellPrice: sell, ...(icon && { icon }), ...(food && { foodAmount: food, buyPrice: sell * 2 }) };
+  return {
+    sellPrice: sell,
+    leaderboards: [1, 4],
+    ...(icon && { icon }),
+    ...(food && { foodAmount: food, buyPrice: sell * 2 }),
+  };
 }

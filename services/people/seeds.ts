@@ -4,14 +4,29 @@ import { DAY } from '../ground/values.ts';
 import type { World } from '../ground/world.ts';
 import { EMAIL, hash, type Password, type Player } from './player.ts';
 
+/** The same in every world. */
+const seededId = (name: string): string => createHash('md5').update(name).digest('hex');
+
+/** The team that two of them are in. */
+export const TEAM = seededId('early birds');
+
 /**
  * The players whom every world begins with. Their key is their name. By hand they sign in with fern@farm.example, or
  * just "fern" as an account of the maker's portal, and the password "farmfern"; the others alike.
  */
 const PLAYERS: Record<string, Profile & { avatarId: string }> = {
   fern: { sex: 1, avatarId: 'f-nice-04', birthday: '1990-04-12', countryId: 'GB' },
-  moss: { sex: 0, avatarId: 'm-happy-07', birthday: '1984-11-03', countryId: 'US', pic: 1, photoId: 'moss' },
+  moss: {
+    sex: 0,
+    avatarId: 'm-happy-07',
+    birthday: '1984-11-03',
+    countryId: 'US',
+    pic: 1,
+    photoId: 'moss',
+    guildId: TEAM,
+  },
   reed: {
+    guildId: TEAM,
     sex: 0,
     avatarId: 'm-cool-02',
     birthday: '1998-07-21',
@@ -21,9 +36,6 @@ const PLAYERS: Record<string, Profile & { avatarId: string }> = {
   },
 };
 const passwords = new Map<string, Promise<Password>>();
-
-/** The same in every world. */
-const seededId = (name: string): string => createHash('md5').update(name).digest('hex');
 
 /** The guide, whose farm everybody may visit. Nobody signs in as him. */
 export const MASCOT = seededId('vorev');

@@ -244,3 +244,26 @@ export interface Post {
   msg: { text: string };
   blue?: 0 | 1;
 }
+
+/** A team of players. Times are in milliseconds. */
+export interface TeamRecord {
+  _id: string;
+  name: string;
+  /** By player; the lead is marked. */
+  members: Record<string, { created: number; admin?: 1 }>;
+  /** Since when each invited player may join. */
+  invites: Record<string, number>;
+  /** How many members the service counts. */
+  c: number;
+  points?: number;
+  motd?: string;
+  /** 1: everybody of the level may join. */
+  pub?: 0 | 1;
+  minLevel?: number;
+  /** 2: the team competes. */
+  casual?: 1 | 2;
+  /** 1: everything, 2: fishing, 3: farming. */
+  focus?: 1 | 2 | 3;
+  created: number;
+  _expire?: number;
+}

@@ -1,0 +1,115 @@
+import { game } from '../game/service.ts';
+import { levelOf } from '../goals/trophies.ts';
+import { ids, social } from '../ground/router.ts';
+import { stateOf, type World } from '../ground/world.ts';
+import { friendsOf } from '../people/friends.ts';
+import { type Player, players } from '../people/player.ts';
+import { STANDING } from '../people/seeds.ts';
+
+/** The leaderboards, by the numbers that the client knows them by. On team boards, teams have the scores. */
+export const BOARD = {
+  profit: 1,
+  level: 5,
+  helpful: 11,
+  watering: 12,
+  bugs: 13,
+  feeding: 14,
+  gifts: 17,
+  team: 22,
+  teamMember: 23,
+  teamFishing: 24,
+  fisher: 25,
+  catch: 32,
+} as const;
+
+/** A farming contest of teams that is over, as its number and date. */
+const PAST = `${BOARD.team}_20200105`;
+
+const BEGUN: Record<string, [who: string, score: number][]> = {
+  [BOARD.profit]: [
+    ['moss', 1200],
+    ['reed', 800],
+    ['fern', 300],
+  ],
+  [BOARD.helpful]: [
+    ['reed', 40],
+    ['moss', 12],
+  ],
+};
+
+const boards = stateOf((_: World) => {
+  const begun = Object.entries(BEGUN).map(([board, scores]): [string, Map<string, number>] => [
+    board,
+    new Map(scores.map(([who, score]) => [STANDING.get(who) ?? who, score])),
+  ]);
+  return new Map(begun);
+});
+
+function board(world: World, id: string): Map<string, number> {
+  if (id === String(BOARD.level)) {
+    return new Map([...players(world).values()].map((player) => [player.userId, levelOf(player)]));
+  }
+  const all = boards(world);
+  const known = all.get(id) ?? new Map<string, number>();
+  all.set(id, known);
+  return known;
+}
+
+export function score(world: World, id: number, who: string, points: number): void {
+  const scores = board(world, String(id));
+  scores.set(who, (scores.get(who) ?? 0) + points);
+}
+
+interface Row {
+  u: string;
+  s: number;
+  r: number;
+}
+
+const ranked = (scores: Iterable<[string, number]>): Row[] =>
+  [...scores].toSorted(([, a], [, b]) => b - a).map(([u, s], i) => ({ u, s, r: i + 1 }));
+
+/** Only those whom a player knows, and the player. */
+function among(player: Player, scores: Map<string, number>): Row[] {
+  const circle = [player.userId, ...friendsOf(player)];
+  return ranked([...scores].filter(([id]) => circle.includes(id)));
+}
+
+const cut = (rows: Row[], query: URLSearchParams): Row[] => {
+  const offset = Number(query.get('offset') ?? 0);
+  return rows.slice(offset, offset + Number(query.get('size') ?? 10));
+};
+
+social.on('GET', '/gleaders/:board', ({ world, params, query }) =>
+  cut(ranked(board(world, params.board)), query),
+);
+social.on('GET', '/gleaders/:board/:who', ({ world, params, query }) => {
+  const scores = board(world, params.board);
+  const player = players(world).get(params.who);
+  const rows = player ? among(player, scores) : ranked(scores);
+  return query.get('me') === '1' ? rows.filter(({ u }) => u === params.who) : cut(rows, query);
+});
+/** One score for one id; by id for a list, which ends in a comma. */
+social.on('GET', '/gscores/:who/:board', ({ world, params }) => {
+  const rows = ranked(board(world, params.board));
+  const find = (id: string): Row => rows.find(({ u }) => u === id) ?? { u: id, s: 0, r: 0 };
+  return params.who.includes(',')
+    ? Object.fromEntries(ids(params.who).map((id) => [id, find(id)]))
+    : find(params.who);
+});
+social.on('GET', '/configs/boards', ({ world }) => ({ ids: [...boards(world).keys(), PAST] }));
+
+const CHAMPIONS = {
+  teamFarming: BOARD.team,
+  teamFishing: BOARD.teamFishing,
+  topFisher: BOARD.fisher,
+  topCatch: BOARD.catch,
+};
+game.on('GET', '/1/hof', ({ world }) =>
+  Object.fromEntries(
+    Object.entries(CHAMPIONS).map(([name, id]) => {
+      const [first] = ranked(board(world, String(id)));
+      return [name, { cur: first ? [{ id: first.u, score: first.s, numWeeks: 1 }] : [], prev: [] }];
+    }),
+  ),
+);

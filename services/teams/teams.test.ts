@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import type { TeamRecord, TubeMessage } from '../../src/vod/records.ts';
+import { type Ask, farmer, serve, who, world } from '../testing.ts';
+
+serve();
+
+const letters = async (ask: Ask, key: string): Promise<TubeMessage[]> => {
+  const { tubeId } = await who(ask, key);
+  return (await ask<TubeMessage[]>('GET', `/1/tubes/${tubeId}`, undefined, key)).body;
+};
+
+test('a player founds a team, friends join by invitation, and the lead goes to the next one', async () => {
+  const ask = world('team');
+  const [fern, moss] = [await who(ask, 'fern'), await who(ask, 'moss')];
+  const team = async (method: string, path: string, body: unknown, key: string) =>
+    ask<TeamRecord>(method, `/1/guilds${path}`, body, key);
+  const { body: made } = await team('POST', '', { name: 'Owls' }, 'fern');
+  expect(made).toMatchObject({ c: 1, members: { [fern.userId]: { admin: 1 } } });
+  expect((await ask('GET', `/1/wallets/${fern.userId}`, undefined, 'fern')).body).toEqual({ points: 80 });
+  await team('POST', `/${made._id}/privacy`, { pub: 0, minLevel: 0, casual: 1, focus: 1 }, 'fern');
+
+  const old = `/me/members/${moss.userId}`;
+  const enter = async () => (await team('POST', `/${made._id}/members`, moss.userId, 'moss')).status;
+  expect([await enter(), (await team('DELETE', old, undefined, 'moss')).status, await enter()]).toEqual([
+    403, 200, 403,
+  ]);
+  await team('POST', '/me/invites', moss.userId, 'fern');
+  expect((await letters(ask, 'moss')).at(-1)?.system).toMatchObject({ guildName: 'Owls' });
+  expect(await enter()).toBe(200);
+
+  await letters(ask, 'moss');
+  await team('POST', `/${made._id}/msgs`, { text: 'Hello' }, 'fern');
+  expect((await letters(ask, 'moss')).at(-1)?.guild).toEqual({ text: 'Hello' });
+  expect((await team('PUT', '/me/motd', 'Ours', 'moss')).status).toBe(403);
+  await team('DELETE', `/me/members/${fern.userId}`, undefined, 'fern');
+  expect((await team('PUT', '/me/motd', 'Ours', 'moss')).body).toMatchObject({ motd: 'Ours', c: 1 });
+});
+
+test('a harvest counts on the boards of the farmer and of the team', async () => {
+  const ask = world('boards');
+  const { me, act } = await farmer(ask, 'moss');
+  const score = async (id: string, board: number) =>
+    (await ask<{ s: number; r: number }>('GET', `/gc/kp/1/gscores/${id}/${board}`, undefined, 'moss')).body;
+  const { s: before } = await score(me, 2);
+  const harvest = await act('POST', '/1/user/plot/0_0/harvest?plotType=sector');
+  const profit = (harvest.Notification?.[0]?.count ?? 0) * 2;
+  expect([before, (await score(me, 2)).s, (await score(me, 23)).s]).toEqual([0, profit, profit]);
+  const { body: friends } = await ask('GET', `/gc/kp/1/gleaders/1/${me}?offset=0&size=1`, undefined, 'moss');
+  expect(friends).toMatchObject([{ u: me, r: 1, s: 1200 + profit }]);
+});

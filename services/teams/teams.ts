@@ -1,0 +1,214 @@
+import type { TeamRecord, TubeMessage } from '../../src/vod/records.ts';
+import { BOARD, score } from '../boards/boards.ts';
+import { levelOf } from '../goals/trophies.ts';
+import { type Call, found, ids, me, network, page, Refusal, record, text } from '../ground/router.ts';
+import { newId } from '../ground/values.ts';
+import { stateOf, type World } from '../ground/world.ts';
+import { itemNamed } from '../items/catalogue.ts';
+import { sell } from '../money/purse.ts';
+import { type Player, players } from '../people/player.ts';
+import { announce } from '../people/profiles.ts';
+import { TEAM } from '../people/seeds.ts';
+import { send } from '../people/sessions.ts';
+
+/** Teams of up to ten players, one of whom leads. */
+
+const MOST = 10;
+const NAME = /^[\p{L}\d' -]{3,30}$/u;
+
+const teams = stateOf((world: World) => {
+  const created = world.now();
+  const birds = [...players(world).values()].filter(({ profile }) => profile.guildId === TEAM);
+  const members = birds.map(({ userId }, i) => [userId, i ? { created } : { created, admin: 1 as const }]);
+  const team = {
+    ...empty('Early Birds', created),
+    _id: TEAM,
+    members: Object.fromEntries(members),
+    points: 120,
+  };
+  return new Map<string, TeamRecord>([[TEAM, team]]);
+});
+
+function empty(name: string, created: number): TeamRecord {
+  const open = { pub: 1, minLevel: 0, casual: 1, focus: 1 } as const;
+  return { _id: newId(), name, members: {}, invites: {}, c: 0, points: 0, motd: '', created, ...open };
+}
+
+const shown = (team: TeamRecord): TeamRecord => ({ ...team, c: Object.keys(team.members).length });
+
+export const teamOf = (player: Player): TeamRecord | undefined =>
+  teams(player.world).get(player.profile.guildId ?? '');
+
+/** The team that a path names by its id, or by "me" for the player's own. */
+function named(call: Call<{ team: string }>): TeamRecord {
+  const { team } = call.params;
+  return found(team === 'me' ? teamOf(me(call)) : teams(call.world).get(team));
+}
+
+/** The same, when the player who asks is its lead. */
+function led(call: Call<{ team: string }>): TeamRecord {
+  const team = named(call);
+  if (!team.members[me(call).userId]?.admin) throw new Refusal(403, 'Only the lead can do this.');
+  return team;
+}
+
+/** Every member but the one who acts hears of it. */
+function tell(world: World, team: TeamRecord, userId: string, guild: TubeMessage['guild']): void {
+  for (const id of Object.keys(team.members)) {
+    const member = players(world).get(id);
+    if (member && id !== userId) send(member, { userId, targetId: id, guild });
+  }
+}
+
+function join(team: TeamRecord, player: Player): TeamRecord {
+  if (Object.keys(team.members).length >= MOST) throw new Refusal(406, 'This team is full.');
+  if (teamOf(player)) throw new Refusal(409, 'You are in a team already.');
+  team.members[player.userId] = { created: player.world.now() };
+  delete team.invites[player.userId];
+  player.profile.guildId = team._id;
+  announce(player);
+  tell(player.world, team, player.userId, { join: player.userId });
+  return shown(team);
+}
+
+function leave(team: TeamRecord, player: Player, by: string): void {
+  tell(player.world, team, by, { leave: player.userId });
+  const wasLead = team.members[player.userId]?.admin;
+  delete team.members[player.userId];
+  player.profile.guildId = null;
+  announce(player);
+  const [next] = Object.values(team.members);
+  if (!next) teams(player.world).delete(team._id);
+  else if (wasLead) next.admin = 1;
+}
+
+network.on('POST', '/1/guilds', (call) => {
+  const player = me(call);
+  const name = text(record(call).name).trim();
+  if (!NAME.test(name)) throw new Refusal(400, 'This name cannot be used.');
+  if ([...teams(call.world).values()].some((team) => team.name.toLowerCase() === name.toLowerCase())) {
+    throw new Refusal(409, 'There is a team of this name already.');
+  }
+  if (teamOf(player)) throw new Refusal(409, 'You are in a team already.');
+  const { vcPrice = 0 } = itemNamed('TeamCharter');
+  try {
+    return sell(player, 'vc', vcPrice, () => {
+      const team = empty(name, call.world.now());
+      teams(call.world).set(team._id, team);
+      join(team, player);
+      team.members[player.userId] = { created: team.created, admin: 1 };
+      return shown(team);
+    });
+  } catch (error) {
+    // The client knows this status as the price that is too high.
+    throw error instanceof Refusal && error.status === 436 ? new Refusal(437, error.message) : error;
+  }
+});
+
+network.on('GET', '/1/guilds/:team', (call) => shown(named(call)));
+network.on('DELETE', '/1/guilds/:team', (call) => {
+  const team = led(call);
+  tell(call.world, team, me(call).userId, { disband: 1 });
+  for (const id of Object.keys(team.members)) {
+    const member = players(call.world).get(id);
+    if (member) member.profile.guildId = null;
+  }
+  teams(call.world).delete(team._id);
+  return {};
+});
+network.on('GET', '/1/guilds/:teams/name', ({ world, params }) =>
+  ids(params.teams).map((id) => teams(world).get(id)?.name ?? ''),
+);
+
+/** Whoever is invited may join, and everybody of the right level a public team. */
+network.on('POST', '/1/guilds/:team/members', (call) => {
+  const team = named(call);
+  const player = me(call);
+  const open = team.pub && levelOf(player) >= (team.minLevel ?? 0);
+  if (!open && !(player.userId in team.invites))
+    throw new Refusal(403, 'This team takes only whom it has invited.');
+  return join(team, player);
+});
+network.on('DELETE', '/1/guilds/:team/members/:member', (call) => {
+  const player = me(call);
+  const { member } = call.params;
+  const team = member === player.userId ? named(call) : led(call);
+  if (!Object.hasOwn(team.members, member)) throw new Refusal(404, 'Not found');
+  leave(team, found(players(call.world).get(member)), player.userId);
+  return shown(team);
+});
+network.on('PUT', '/1/guilds/:team/members/:member/admin', (call) => {
+  const team = led(call);
+  const { userId } = me(call);
+  const next = found(
+    Object.hasOwn(team.members, call.params.member) ? team.members[call.params.member] : undefined,
+  );
+  for (const member of Object.values(team.members)) delete member.admin;
+  next.admin = 1;
+  tell(call.world, team, userId, { promote: call.params.member });
+  return shown(team);
+});
+
+network.on('POST', '/1/guilds/:team/invites', (call) => {
+  const team = named(call);
+  const { userId } = me(call);
+  const guest = found(players(call.world).get(text(call.body)));
+  if (Object.hasOwn(team.invites, guest.userId)) throw new Refusal(304, 'This player is invited already.');
+  team.invites[guest.userId] = call.world.now();
+  send(guest, { userId, targetId: guest.userId, system: { guildId: team._id, guildName: team.name } });
+  return shown(team);
+});
+network.on('DELETE', '/1/guilds/:team/invites/:guests', (call) => {
+  const team = named(call);
+  for (const id of ids(call.params.guests)) {
+    if (id === me(call).userId || team.members[me(call).userId]) delete team.invites[id];
+  }
+  return shown(team);
+});
+
+network.on('PUT', '/1/guilds/:team/motd', (call) => {
+  const team = led(call);
+  team.motd = text(call.body).slice(0, 200);
+  tell(call.world, team, me(call).userId, { motd: team.motd });
+  return shown(team);
+});
+network.on('POST', '/1/guilds/:team/privacy', (call) => {
+  const team = led(call);
+  const { pub, minLevel, casual, focus } = record(call);
+  team.pub = Number(pub) ? 1 : 0;
+  team.minLevel = Number(minLevel ?? 0);
+  team.casual = Number(casual) === 2 ? 2 : 1;
+  team.focus = Number(focus) === 3 ? 3 : Number(focus) === 2 ? 2 : 1;
+  return shown(team);
+});
+network.on('POST', '/1/guilds/:team/msgs', (call) => {
+  const team = named(call);
+  const { userId } = me(call);
+  const words = text(record(call).text).trim();
+  if (!team.members[userId]) throw new Refusal(403, 'This is not your team.');
+  if (!words) throw new Refusal(400, 'There is nothing to send.');
+  tell(call.world, team, userId, { text: words });
+  return {};
+});
+
+network.on('GET', '/1/guilds/search/:name', (call) => {
+  const { query, params, world } = call;
+  const name = params.name === '*' ? '' : params.name.toLowerCase();
+  const wanted = (field: string, value: unknown): boolean =>
+    !query.get(field) || query.get(field) === 'null' || query.get(field) === String(value);
+  const maxLevel = Number(query.get('maxLevel')) || Number.POSITIVE_INFINITY;
+  const fitting = [...teams(world).values()].map(shown).filter((team) => {
+    const fits = wanted('casual', team.casual) && wanted('focus', team.focus) && wanted('pub', team.pub);
+    return fits && team.name.toLowerCase().includes(name) && (team.minLevel ?? 0) <= maxLevel;
+  });
+  return page(call, fitting);
+});
+
+/** What a member has earned counts for the team, which rises with it. */
+export function earnForTeam(player: Player, profit: number): void {
+  const team = teamOf(player);
+  if (!team) return;
+  team.points = (team.points ?? 0) + 1;
+  score(player.world, BOARD.team, team._id, profit);
+  score(player.world, BOARD.teamMember, player.userId, profit);
+}
