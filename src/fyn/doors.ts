@@ -1,6 +1,5 @@
 import type { Html } from '../platform/markup.ts';
 import { closedDoor, door, screenDoor } from './door.ts';
-import type { ActionButton } from './farm/plots/actions.ts';
 import type { PlotKey } from './models/news.ts';
 
 /** The one place where a room opens another. */
@@ -35,9 +34,20 @@ export const showProfiles = closedDoor<Done>();
 export const showSettings = closedDoor<Done>();
 
 // What lies over them.
-export const showPlot = closedDoor<(plot: PlotKey) => void>();
+export const showPlot = door(() => import('./farm/plots/plotDialog.ts'), 'showPlot');
 /** Lets the player choose what a plot is given. */
-export const pickInput = closedDoor<(plot: PlotKey, button: ActionButton) => void>();
+export const pickInput = door(() => import('./farm/plots/pickers.ts'), 'pickInput');
+export const pickLand = closedDoor<(plot: PlotKey) => void>();
+export const pickTrophy = closedDoor<(plot: PlotKey) => void>();
+export const pickSanctuary = closedDoor<(plot: PlotKey) => void>();
+export const pickFarmHand = closedDoor<(plot: PlotKey) => void>();
+export const giveGift = closedDoor<(plot: PlotKey) => void>();
+export const showGifts = closedDoor<(plot: PlotKey) => void>();
+export const tradePlant = closedDoor<(plot: PlotKey) => void>();
+export const swapPlots = closedDoor<Done>();
+export const showLootTable = closedDoor<(tables: string[], itemId: number) => void>();
+export const showContestPrizes = closedDoor<(itemId: number) => void>();
+export const showPetStats = closedDoor<Done>();
 export const showSummary = closedDoor<(userId: string) => void>();
 export const showPastNames = closedDoor<(userId: string) => void>();
 export const showWallet = closedDoor<(options?: { tab?: 'subscription'; message?: string }) => void>();

@@ -19,9 +19,10 @@ import { readableSeconds } from '../ui/durations.ts';
 import { apiError } from '../ui/failures.ts';
 import { setBackground } from '../ui/pictures.ts';
 import { mainArea, Screen } from '../ui/screen.ts';
-import { BUILDINGS, farm as farmTemplate, shownTime, tile } from './farm.html.ts';
+import { BUILDINGS, farm as farmTemplate } from './farm.html.ts';
 import { refreshPlot } from './plots/operations.ts';
 import { holdPlot, tapBuilding, tapPlot } from './taps.ts';
+import { shownTime, tile } from './tile.html.ts';
 
 export interface FarmOptions {
   userId: GamesId;

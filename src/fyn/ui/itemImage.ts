@@ -4,8 +4,10 @@ import { getAssetImage } from './pictures.ts';
 
 const STARS: Partial<Record<string, number>> = { Common: 1, Rare: 2, Epic: 3, Legendary: 4, Uber: 5 };
 
-interface Shown extends Pick<Partial<ItemRecord>, 'isFriend' | 'rarity'> {
+interface Shown {
   itemImgUrl: string;
+  isFriend?: ItemRecord['isFriend'];
+  rarity?: string;
 }
 
 /** The picture of an item, with the marks of a friend's variety and of an heirloom. */

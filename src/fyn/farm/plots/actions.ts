@@ -61,6 +61,14 @@ function draw(
   };
 }
 
+/** Comes first on an empty plot for which the barn has something. */
+export const plantFromBarnButton = (): ActionButton => ({
+  btnId: 'actionUseZedoItem',
+  imgUrl: getAssetImage('action_zedo'),
+  label: string('labelUseZedoItem'),
+  type: 'plant',
+});
+
 const isPet = ({ type, occupant }: Plot): boolean =>
   type === 'freeholdPlot' && occupant.itemType === 'Pandemic';
 

@@ -1,0 +1,108 @@
+import { string } from '../../../core/strings.ts';
+import { busy } from '../../../widgets/busy.ts';
+import {
+  buyMembership,
+  giveGift,
+  pickFarmHand,
+  pickLand,
+  pickSanctuary,
+  pickTrophy,
+  rentPlots,
+  showAddFriend,
+  showContestPrizes,
+  showGifts,
+  showLootTable,
+  showPetStats,
+  swapPlots,
+  tradePlant,
+} from '../../doors.ts';
+import { theAccount } from '../../models/account.ts';
+import { theItem } from '../../models/items.ts';
+import type { Plot } from '../../models/plots.ts';
+import { confirm } from '../../ui/confirm.ts';
+import type { fyn_modal } from '../../ui/modal.ts';
+import type { ActionButton } from './actions.ts';
+import { askForHelp, type Done, OPERATIONS } from './operations.ts';
+import { pickInput, plantFromBarn, plantFromStore } from './pickers.ts';
+import { setProfilePicture } from './profilePicture.ts';
+
+/** What players may do on the farm of somebody whom they do not know. */
+const FOR_STRANGERS = [
+  'actionGift',
+  'actionFertilize',
+  'actionWand',
+  'actionGiftFWB',
+  'actionSpy',
+  'actionCrowbar',
+];
+
+/** What stays in view after it is done, to be done again. */
+const REPEATED = [
+  'actionSpy',
+  'actionInject',
+  'actionFertilize',
+  'actionDetox',
+  'actionWand',
+  'actionCrowbar',
+];
+
+type Press = (plot: Plot, done: Done, button: ActionButton) => void;
+
+const ask =
+  (key: string | ((plot: Plot) => string), next: Press): Press =>
+  (plot, done, button) =>
+    void confirm({ body: string(typeof key === 'string' ? key : key(plot)) }, () => next(plot, done, button));
+
+const run: Press = (plot, done, { btnId }) => OPERATIONS[btnId]?.(plot, done);
+
+const PRESSES: Record<string, Press> = {
+  actionUseZedoItem: plantFromBarn,
+  actionBuyAndUseItem: plantFromStore,
+  actionClear: ask('bodyClearPlot', run),
+  actionMoveToZedo: ask(
+    ({ isFriend, occupant }) =>
+      `bodyConfirmMoveToZedo${isFriend && occupant.type === 'babyLivestock' ? 'Friend' : ''}`,
+    run,
+  ),
+  actionQuitContest: ask('bodyQuitContestConfirm', run),
+  actionAskForHelp: (plot, done) => askForHelp(plot, done),
+  actionChangeType: (plot) => pickLand(plot),
+  actionSwap: () => swapPlots(),
+  actionTrade: (plot) => tradePlant(plot),
+  actionOpenWorkshop: () => {
+    location.hash = '#/workshop';
+  },
+  actionViewLoot: ({ itemId }) =>
+    theItem.one(itemId, ({ lootTables = {} }) => showLootTable(Object.values(lootTables), itemId)),
+  actionHarvestMystery: (plot) => showLootTable([], plot.itemId),
+  actionGift: (plot) => giveGift(plot),
+  actionShowGifts: (plot) => showGifts(plot),
+  actionSetBling: (plot) => pickTrophy(plot),
+  actionSanctuaryUpgrade: (plot) => pickSanctuary(plot),
+  actionActivateFarmHand: (plot) => pickFarmHand(plot),
+  actionChangeFarmHand: (plot) => pickFarmHand(plot),
+  actionGiftFWB: ({ gamesId }) => buyMembership(gamesId),
+  actionExtendFWB: ({ gamesId }) => buyMembership(gamesId),
+  actionExtendRent1: ({ gamesId }) => rentPlots(gamesId),
+  actionContestPrizes: ({ itemId }) => showContestPrizes(itemId),
+  actionSetProfilePic: (plot) => setProfilePicture(plot),
+  action_stats: () => showPetStats(),
+  action_leaders: (_plot, _done, { actionParam }) => {
+    location.hash = `#/leaderboard/${actionParam}`;
+  },
+};
+
+/** Does what a button of a plot says. The layer around it closes when it is done, unless it may be done again. */
+export function press(plot: Plot, button: ActionButton, layer: fyn_modal): void {
+  const { btnId } = button;
+  if (theAccount.known(plot.gamesId)?.relationship === 'stranger' && !FOR_STRANGERS.includes(btnId)) {
+    return void showAddFriend(plot.gamesId);
+  }
+  const done: Done = (fine) => {
+    if (fine && !REPEATED.includes(btnId)) layer.close();
+  };
+  const special = PRESSES[btnId];
+  if (special) special(plot, done, button);
+  else if (btnId in OPERATIONS) run(plot, busy(layer)(done), button);
+  else pickInput(plot, button, done);
+}

@@ -1,0 +1,36 @@
+import { type Html, html } from '../../platform/markup.ts';
+import type { Plot } from '../models/plots.ts';
+import { commas } from '../ui/helpers.ts';
+import { getAssetImage } from '../ui/pictures.ts';
+
+export const picture = (key: string, classes: string): Html =>
+  html`<img class="${classes}" src="${getAssetImage(key) ?? ''}" alt="">`;
+
+/** What one plot shows: the land, what stands on it, what it needs, and what keeps it closed. */
+export const tile = (plot: Plot): Html => {
+  const { landImgUrl, itemImgUrl, status, isFriend, wanded, occupant, plotType } = plot;
+  return html`
+    ${plotType === 'sector' && html`<img class="land" src="${landImgUrl}" alt="">`}
+    ${itemImgUrl && html`<img class="itemImage ${occupant.heirloom?.result && `heirloom${occupant.rarity}`}" src="${itemImgUrl}" alt="">`}
+    ${locks(plot)}
+    ${status && html`<span class="status ${status}">${picture(`status_${status}`, '')}</span>`}
+    ${Boolean(isFriend) && picture('friend_plot', 'friend')}
+    ${wanded && picture('wand', 'wand')}
+    ${shownTime(plot) && html`<span class="timer"></span>`}`;
+};
+
+/** Whether a plot counts down to what comes next. Bugs that wait for a spray have no time. */
+export const shownTime = ({ timeRemainTillAction, actions, status }: Plot): boolean =>
+  Boolean(timeRemainTillAction && !actions.killsBugs && status !== 'harvest');
+
+const locks = ({ plotLocked }: Plot): Html | undefined => {
+  if (!plotLocked) return undefined;
+  const { level, fwb, rent1, bbs } = plotLocked;
+  return html`
+    <span class="locked">
+      ${level && html`<b class="levelRequired"><i class="fi-star"></i>${commas(level)}</b>`}
+      ${Boolean(fwb) && picture('icon_fwbx', 'lockedFWB')}
+      ${Boolean(rent1) && picture('plotRent1', 'lockedRent1')}
+      ${Boolean(bbs) && picture('icon_barnbucks', 'lockedBB')}
+    </span>`;
+};

@@ -1,0 +1,33 @@
+import { make } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { type Choice, fyn_store } from './itemGrid.ts';
+import { type fyn_modal, showModal } from './modal.ts';
+
+export interface ChooseOptions<C extends Choice> {
+  id: string;
+  title: string;
+  choices: readonly C[];
+  empty: string;
+  /** What the player should know before choosing. */
+  hint?: string | Html;
+}
+
+/** Lets the player take one of many items. The layer stays until `chosen` closes it. */
+export function chooseItem<C extends Choice>(
+  { id, title, choices, empty, hint }: ChooseOptions<C>,
+  chosen: (choice: C, layer: fyn_modal) => void,
+): fyn_modal {
+  const markup = html`
+    <div class="modalContainer wide">
+      <h2 class="title">${title}</h2>
+      ${hint && html`<p class="hint">${hint}</p>`}
+    </div>`;
+  return showModal(markup, { id }, (layer) => {
+    const grid = make('div');
+    layer.modal.querySelector('.modalContainer')?.append(grid);
+    fyn_store.on(grid, { choices, empty }).open.hear((choice) => {
+      const taken = choices.find((one) => one === choice);
+      if (taken) chosen(taken, layer);
+    });
+  });
+}
