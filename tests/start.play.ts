@@ -107,7 +107,7 @@ test('an error that nobody expected is reported without keys, and the player tol
   await expect(dialog).toContainText('Oopsies!');
   await expect(dialog).toContainText('apiKey=...');
   const bugs = (): Promise<unknown> => page.request.get('/local/bugs').then((reply) => reply.json());
-  const url = expect.stringMatching(/\?icode=\.\.\.$/);
+  const url = expect.stringMatching(/\?icode=\.\.\.#\/$/);
   await expect.poll(bugs).toMatchObject([
     { error: 'Error: No answer to /1/me?apiKey=...', url },
     { error: 'Error: Again', url },
