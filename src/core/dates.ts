@@ -1,12 +1,10 @@
-import { fewForm, type Lookup, numeral } from './language.ts';
-
 export const week = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 
 export const MINUTE = 60_000;
 export const HOUR = 60 * MINUTE;
 export const DAY = 24 * HOUR;
 
-type Moment = number | string | Date | null | undefined;
+export type Moment = number | string | Date | null | undefined;
 
 export const zero = (value: number): string => (value < 10 ? `0${value}` : String(value));
 
@@ -42,21 +40,6 @@ export function formatDate<T>(form: string, value: T): T | string {
     .replace('la', () => lastActive(value));
 }
 
-/** How long ago a moment lies, or how far ahead, in words. */
-export function ago(time: Moment, strings: Lookup, customKey?: string): string {
-  const distance = Math.trunc((Date.now() - date(time).getTime()) / MINUTE);
-  if (Number.isNaN(distance)) return '';
-  const minutes = Math.abs(distance);
-  const future = distance < 0 ? 'In' : '';
-  if (customKey) {
-    const [count, unit] = inUnits(minutes, ['M', 'H', 'D']);
-    return numeral(count, customKey + unit + future, strings);
-  }
-  const [count, unit] = inUnits(minutes, ['Minute', 'Hour', 'Day']);
-  const key = `label${unit}${count === 1 ? '' : 's'}${future}`;
-  return strings(key + fewForm(count), key).replace('{time}', String(count));
-}
-
 /** Whole years since a birthday. */
 export function toAge(birthday?: Moment): number | undefined {
   const born = date(birthday);
@@ -70,12 +53,6 @@ export function toAge(birthday?: Moment): number | undefined {
 /** A date whose local fields show the universal time. */
 export function toGMT(value = new Date()): Date {
   return new Date(value.getTime() + value.getTimezoneOffset() * MINUTE);
-}
-
-function inUnits<U>(minutes: number, [minute, hour, day]: [U, U, U]): [number, U] {
-  if (minutes < 60) return [minutes, minute];
-  if (minutes < 1440) return [Math.floor(minutes / 60), hour];
-  return [Math.floor(minutes / 1440), day];
 }
 
 const weekday = (value: Date): string => week[value.getDay()] ?? '';

@@ -1,8 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { ago, date, formatDate, isDate, toAge } from './dates.ts';
+import { ago } from './ago.ts';
+import { date, formatDate, isDate, toAge } from './dates.ts';
 import { format, thousands } from './format.ts';
 import { numeral, Utils } from './language.ts';
-import { string } from './strings.ts';
+import { addTexts, translate } from './strings.ts';
 
 beforeEach(() => {
   vi.useFakeTimers({ now: new Date('2026-06-15T12:00:00Z') });
@@ -36,30 +37,31 @@ test('a server time is universal time, and a text that is none is told apart', (
   expect(date('2026-06-15T11:59:30.250Z').getMilliseconds()).toBe(250);
   expect(isDate(date('yesterday'))).toBe(false);
   expect(formatDate('yyyy', date('yesterday'))).toBeInstanceOf(Date);
-  expect(ago('yesterday', string)).toBe('');
+  expect(ago('yesterday')).toBe('');
   expect(date(0).getTime()).toBe(Date.now());
 });
 
-test('distances in time take the words and plural forms of the table', () => {
+test('distances in time take the words and plural forms of the language', () => {
   const minutes = (count: number): number => Date.now() - count * 60_000;
-  const keys: string[] = [];
-  const lookup = (key: string, defaultKey?: string | null): string => {
-    keys.push(key);
-    return `${defaultKey ?? key} {time}`;
-  };
-  const cases: [number, string, string][] = [
-    [59, 'labelMinutes', 'labelMinutes 59'],
-    [60, 'labelHour', 'labelHour 1'],
-    [-2 * 1440, 'labelDaysIn_2', 'labelDaysIn 2'],
-    [-0.5, 'labelMinutes', 'labelMinutes 0'],
-  ];
-  for (const [count, , text] of cases) expect(ago(minutes(count), lookup)).toBe(text);
-  expect(keys).toEqual(cases.map(([, key]) => key));
+  addTexts({ labelMinutes: '{time} mins', labelHour: '1 hour', labelDaysIn: 'in {time} days' });
+  addTexts({ labelAgoD_1: 'yesterday', labelAgoD_s: '{0} days ago' });
+  const cases = [
+    [59, '59 mins'],
+    [60, '1 hour'],
+    [-2 * 1440, 'in 2 days'],
+    [-0.5, '0 mins'],
+  ] as const;
+  for (const [count, text] of cases) expect(ago(minutes(count))).toBe(text);
+  expect([1, 2].map((days) => ago(minutes(days * 1440), 'labelAgo'))).toEqual(['yesterday', '2 days ago']);
 
   vi.mocked(Utils.languageId).mockReturnValue('ar');
-  keys.length = 0;
-  for (const count of [1, 2, 10, 11]) numeral(count, 'key', lookup);
-  expect(keys).toEqual(['key_1', 'key_2', 'key_3', 'key_s']);
+  translate({ labelAgoD_s: '{0} many', labelAgoD_2: 'two', labelAgoD_3: '{0} few' });
+  expect([1, 2, 10, 11].map((days) => numeral(days, 'labelAgoD'))).toEqual([
+    'yesterday',
+    'two',
+    '10 few',
+    '11 many',
+  ]);
 });
 
 test('a birthday counts on its day', () => {

@@ -1,14 +1,28 @@
 import { formatDate } from './dates.ts';
 
-/** Fills "{0}", "{1}" and, with a date format, "{0:yyyy-MM-dd}". */
-export function format(text: string, ...values: unknown[]): string {
-  return values.reduce<string>(
-    (filled, value, i) =>
-      filled
-        .replaceAll(`{${i}}`, () => String(value))
-        .replace(new RegExp(`\\{${i}:(.*?)\\}`, 'g'), (_, form: string) => String(formatDate(form, value))),
-    text,
-  );
+/** What fills a text: values for "{0}", "{1}" and so on, or one record for "{name}" and its like. */
+export type Fills<Value> = readonly Value[] | readonly [Readonly<Record<string, Value>>];
+
+/** Fills a text; dates take a form, as in "{0:yyyy-MM-dd}". */
+export const format = (text: string, ...fills: Fills<unknown>): string =>
+  fillIn(text, fills, (value, form) => String((form ? formatDate(form, value) : value) ?? ''));
+
+/** Fills a text with values that are written in a way of their own. A place that nothing fills stays. */
+export function fillIn<Value>(
+  text: string,
+  fills: Fills<Value>,
+  write: (value: Value, form?: string) => string,
+): string {
+  const values = Object.entries(isNamed(fills) ? fills[0] : fills);
+  return text.replace(/\{(\w+)(?::(.*?))?\}/g, (place, name: string, form?: string) => {
+    const found = values.find(([key]) => key === name);
+    return found ? write(found[1], form) : place;
+  });
+}
+
+function isNamed<Value>(fills: Fills<Value>): fills is readonly [Readonly<Record<string, Value>>] {
+  const [first] = fills;
+  return typeof first === 'object' && first !== null && Object.getPrototypeOf(first) === Object.prototype;
 }
 
 /** Groups the digits by threes. The leading zeros can be had apart, since counters show them paler. */

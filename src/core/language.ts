@@ -1,11 +1,13 @@
 import { readCookie, writeCookie } from '../platform/cookies.ts';
+import { isText, string, type TextKey } from './strings.ts';
 
 const DAYS = 5;
 /** A language as it may stand in an address: "de", "pt", "zh-Hant". */
 const LANGUAGE = /^[a-z]{2,3}(-[a-z0-9]{2,8})*$/i;
 
-/** Looks a text up by its key, else by the default key, and fills it. */
-export type Lookup = (key: string, defaultKey?: string | null, ...fills: number[]) => string;
+type PluralOf<Key> = Key extends `${infer Stem}_s` ? (`${Stem}_1` extends TextKey ? Stem : never) : never;
+/** What the forms of a text for one ("_1") and for many ("_s") have in common. */
+export type PluralKey = PluralOf<TextKey>;
 
 /** Replaced by the game's start: call it through this object. */
 export const Utils = {
@@ -21,9 +23,11 @@ export const Utils = {
 };
 
 /** The text for a count, in the plural form that the language asks for. */
-export function numeral(count: number, key: string, strings: Lookup): string {
-  const few = Utils.languageId() === 'ar' ? fewForm(count) : '';
-  return strings(key + (count === 1 ? '_1' : few || '_s'), null, count);
+export function numeral(count: number, key: PluralKey): string {
+  const few = Utils.languageId() === 'ar' && fewForm(count);
+  const form = `${key}${few}`;
+  if (few && isText(form)) return string(form, count);
+  return string(count === 1 ? `${key}_1` : `${key}_s`, count);
 }
 
 /** How the key ends of a text for two, or for three to ten, which some languages tell apart. */

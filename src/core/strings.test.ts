@@ -1,50 +1,56 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
-import { dict, error, string, strings } from './strings.ts';
+import { beforeEach, expect, test } from 'vitest';
+import { addTexts, dict, error, isText, serverText, string, stringList, translate } from './strings.ts';
 
 beforeEach(() => {
-  strings.table = {
+  addTexts({
     titleError: 'Error',
     bodyError: '{0} ({1})',
     error405: 'Not now.',
     error500: 'Oops',
     error502: 'Closed',
     errorAccept404: 'Too late.',
-    errorSilent400: '',
-    hello: '<b>{0}</b> &amp; {1}',
-    empty: '',
-  };
-});
-afterEach(() => {
-  strings.table = {};
+    msgTurn: 'took a turn in <b>{game}</b>, at {0}.',
+    msgWelcome: ['One', 'Two'],
+  });
+  translate();
 });
 
-test('a text is found by its key, by the default key, or shows its key', () => {
-  expect([string('titleError'), string('none', 'titleError'), string('none')]).toEqual([
-    'Error',
-    'Error',
-    'none',
-  ]);
-  expect([string('empty'), string('empty', 'titleError'), string('constructor')]).toEqual([
-    'empty',
-    'Error',
+test('dictionaries lie over the English, the later over the earlier', () => {
+  translate({ titleError: 'Fehler', error405: 'Nicht jetzt.' }, { titleError: 'Oje', error405: '' });
+  expect([string('titleError'), string('error405'), string('error500')]).toEqual(['Oje', 'Not now.', 'Oops']);
+  translate({});
+  expect(string('titleError')).toBe('Error');
+});
+
+test('a key from a server that nobody knows stands for itself', () => {
+  translate({ errorNew: 'New: {0}' });
+  expect([serverText('errorNew', 1), serverText('constructor'), isText('constructor')]).toEqual([
+    'New: 1',
     'constructor',
+    false,
   ]);
+});
+
+test('a speech is translated bubble by bubble, and may be longer in another language', () => {
+  translate({ 'msgWelcome.1': 'Zwei', 'msgWelcome.2': 'Drei' });
+  expect(stringList('msgWelcome')).toEqual(['One', 'Zwei', 'Drei']);
+});
+
+test('named and numbered fills stay text, whatever signs they hold', () => {
+  expect(string('msgTurn', { game: '$& {0}' })).toBe('took a turn in <b>$& {0}</b>, at {0}.');
+  expect(string('msgTurn', 'noon')).toBe('took a turn in <b>{game}</b>, at noon.');
+  expect(String(dict('msgTurn', { game: '<img>' }))).toBe('took a turn in <b>&lt;img&gt;</b>, at {0}.');
+  expect(String(dict('msgTurn', dict('msgTurn', '<')))).toContain(
+    'at took a turn in <b>{game}</b>, at &lt;.',
+  );
 });
 
 test.each([
   ['Accept', 404, 'Too late.'],
   ['Accept', 409, 'Not now. (errorAccept409)'],
-  ['Game', 503, 'Closed'],
-  ['Game', 500, 'Oops'],
+  ['Accept', Number.NaN, 'Not now.'],
+  ['Accept', 503, 'Closed'],
   ['', 500, 'Oops'],
-  ['Silent', 400, ''],
-])('a failure of "%s" with status %d reads "%s"', (context, status, text) => {
+] as const)('a failure of "%s" with status %d reads "%s"', (context, status, text) => {
   expect(error(context, status)).toBe(text);
-});
-
-test('what fills a text of markup stays text', () => {
-  expect(String(dict('hello', null, '<script>', dict('titleError')))).toBe(
-    '<b>&lt;script&gt;</b> &amp; Error',
-  );
-  expect(String(dict('<img>'))).toBe('&lt;img&gt;');
 });

@@ -1,15 +1,12 @@
-import type { StringTable } from '../core/strings.ts';
-import { baseTexts } from '../kp/texts.ts';
-import { farmTexts } from './farm/texts.ts';
-import { navigationTexts } from './shell/navigation/texts.ts';
-import { uiTexts } from './ui/texts.ts';
+import { addTexts } from '../core/strings.ts';
+import '../kp/texts.ts';
+import './farm/texts.ts';
+import './shell/navigation/texts.ts';
+import './shell/texts.ts';
+import './ui/texts.ts';
 
-/** The game's own texts. Dictionaries of the service come over them. */
-export const gameTexts = (): StringTable => ({
-  ...baseTexts(),
-  ...uiTexts,
-  ...navigationTexts,
-  ...farmTexts,
+/** What the game says in its own words, over those of its family, and what several rooms say. */
+const texts = {
   // Product, sign-out and network.
   titleGame: 'Furrowfen',
   error401: "We've signed you out because your account was used on multiple devices.",
@@ -54,6 +51,7 @@ export const gameTexts = (): StringTable => ({
   msgExistingUser: 'I have an account.',
   msgNew_Email: 'Sign up using email',
   msgLogin_Email: 'Log in using email',
+  msgNew_ZelvId: 'Sign up using Zelv ID',
   msgLogin_ZelvId: 'Log in using Zelv ID',
   text_Email: 'Email',
   text_ZelvId: 'Zelv ID',
@@ -219,4 +217,9 @@ export const gameTexts = (): StringTable => ({
   labelDisplay: 'Enter name here',
   labelWarnDisplay: 'Please remember, you cannot change this later, so make it a good one!',
   buttonChange: 'Change',
-});
+};
+
+declare module '../core/strings.ts' {
+  interface Texts extends Readonly<typeof texts> {}
+}
+addTexts(texts);

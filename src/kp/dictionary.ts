@@ -1,18 +1,48 @@
-import type { StringTable } from '../core/strings.ts';
-import type { Dictionary } from './user.ts';
+import { each, type Next } from '../core/flow.ts';
+import { type Dictionary, translate } from '../core/strings.ts';
+import type { User } from './user.ts';
 
-/** Lays a service's texts over a table. A key that ends in a number is one entry of the list under the rest. */
-export function mergeTexts(table: StringTable, texts: Dictionary): StringTable {
-  for (const [key, text] of Object.entries(texts)) {
-    const [, name = '', index] = /^(.+)\.(\d+)$/.exec(key) ?? [];
-    const list = index === undefined ? undefined : (table[name] ?? []);
-    if (Array.isArray(list)) {
-      list[Number(index)] = text;
-      table[name] = list;
-    } else {
-      if (list) console.warn(`WARNING: stringKey ${key} assigning to non-array default value ${list}`);
-      table[key] = text;
-    }
-  }
-  return table;
+/** Milliseconds until a dictionary that failed is asked for again, and again. */
+const PAUSES = [5000, 15_000, 60_000, 300_000];
+
+let latest: Dictionary[] = [];
+
+/**
+ * Lays dictionaries over the client's own texts, the later over the earlier. The game does not wait for one that fails:
+ * it is asked for again, and serves what is drawn from then on.
+ */
+export function loadDictionaries(
+  user: User,
+  language: string,
+  names: readonly string[],
+  next: Next,
+  advance: () => void = () => {},
+): void {
+  const layers: Dictionary[] = names.map(() => ({}));
+  latest = layers;
+  translate();
+  const load = (name: string, index: number, [pause, ...later]: number[], done: () => void): void => {
+    const take = (texts: Dictionary): void => {
+      layers[index] = texts;
+      if (latest === layers) translate(...layers);
+      done();
+    };
+    user.dictionaries(name, language, { noMerge: index > 0 }, take, (status) => {
+      const again = (): void => {
+        if (latest === layers) load(name, index, later, () => {});
+      };
+      // A language that the service does not know stays unknown.
+      if (pause && status !== 404) setTimeout(again, pause);
+      done();
+    });
+  };
+  each(
+    names,
+    (name, done, _, index) =>
+      load(name, index, PAUSES, () => {
+        advance();
+        done();
+      }),
+    () => next(),
+  );
 }

@@ -1,5 +1,4 @@
 import { expect, test, vi } from 'vitest';
-import { strings } from '../core/strings.ts';
 import { ask, newWorld } from '../vod/testing.ts';
 import { Alert } from '../widgets/alert.ts';
 import { _stack, excuse, redact, watchErrors } from './errors.ts';
@@ -28,7 +27,6 @@ test('an error that nobody caught is reported without secrets, and the player is
   await newWorld('errors');
   const page = location.href;
   new User();
-  strings.table = {};
   const alert = vi.spyOn(Alert, 'start').mockReturnValue(undefined);
   history.replaceState(null, '', '?pin=1234&x=1');
   _stack.add('GET /1/icodes?icode=5678');

@@ -1,12 +1,12 @@
-import { error } from '../core/strings.ts';
+import { string } from '../core/strings.ts';
 import { isSetAside } from '../platform/errors.ts';
 import { User } from '../vod/user/user.ts';
 import { Alert } from '../widgets/alert.ts';
+import './texts.ts';
 
 const LONGEST = 20;
 /** The browser's word for a layout that took two rounds. Nothing is wrong. */
 const HARMLESS = 'ResizeObserver loop';
-const UNTOLD = 'Oopsies! It looks like we made a boo-boo. Try refreshing the page';
 /** Names under which addresses and messages carry a key, also where one address stands escaped inside another. */
 const SECRET = String.raw`(?:^|[^a-z\d]|%(?:25)*[\da-f]{2})(?:api-?key|ak|u?pin|icode|zelv|password|\w*token)`;
 const IS = String.raw`(?:=|%(?:25)*3d|["']\s*:\s*["']?)`;
@@ -53,10 +53,7 @@ export const _stack = {
 export const redact = (text: string): string => text.replace(SECRETS, '$1...');
 
 /** What the player is told when something went wrong that nobody expected. */
-export function excuse(): string {
-  const text = error('', 500);
-  return text === 'error500' ? UNTOLD : text;
-}
+export const excuse = (): string => string('error500');
 
 type OnError = (message: string) => void;
 

@@ -1,15 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { strings } from '../core/strings.ts';
 import { Alert } from '../widgets/alert.ts';
 import { picture, stage } from '../widgets/testing.ts';
 import { type Progress, ResourceLoader } from './resourceLoader.ts';
-import { baseTexts } from './texts.ts';
+import './texts.ts';
 
 const MISSING = 'data:image/png,nothing';
 
 beforeEach(() => {
   stage();
-  strings.table = baseTexts();
 });
 afterEach(() => {
   ResourceLoader.retry = undefined;

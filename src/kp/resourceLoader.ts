@@ -24,7 +24,7 @@ type Failed = (error: ApiError) => void;
 
 const LANES = 5;
 
-export const cannotLoad = (file: string): string => string('errorLoadResource').replace('{file}', () => file);
+export const cannotLoad = (file: string): string => string('errorLoadResource', { file });
 
 /** Loads pictures and sounds by their key, five at a time. */
 export const ResourceLoader = {

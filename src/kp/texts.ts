@@ -1,9 +1,9 @@
-import type { StringTable } from '../core/strings.ts';
+import { addTexts } from '../core/strings.ts';
 
 export const MAINTENANCE = 'Sorry, server is currently under maintenance. Please check back again shortly.';
 
-/** The texts that any game of this family starts from. Dictionaries and the game's own texts come over them. */
-export const baseTexts = (): StringTable => ({
+/** The texts that any game of this family starts from. */
+const texts = {
   labelThreads: 'threads',
   labelThread: 'thread',
   labelPosts: 'posts',
@@ -66,12 +66,18 @@ export const baseTexts = (): StringTable => ({
   labelHoursIn: 'in {time} hours',
   labelDayIn: 'in 1 day',
   labelDaysIn: 'in {time} days',
-  ...agoTexts('M', '1 min ago', '{0} mins ago'),
-  ...agoTexts('MIn', 'in 1 min', 'in {0} mins'),
-  ...agoTexts('H', '1 hour ago', '{0} hours ago'),
-  ...agoTexts('HIn', 'in 1 hour', 'in {0} hours'),
-  ...agoTexts('D', 'yesterday', '{0} days ago'),
-  ...agoTexts('DIn', 'tomorrow', 'in {0} days'),
+  labelAgoM_1: '1 min ago',
+  labelAgoM_s: '{0} mins ago',
+  labelAgoMIn_1: 'in 1 min',
+  labelAgoMIn_s: 'in {0} mins',
+  labelAgoH_1: '1 hour ago',
+  labelAgoH_s: '{0} hours ago',
+  labelAgoHIn_1: 'in 1 hour',
+  labelAgoHIn_s: 'in {0} hours',
+  labelAgoD_1: 'yesterday',
+  labelAgoD_s: '{0} days ago',
+  labelAgoDIn_1: 'tomorrow',
+  labelAgoDIn_s: 'in {0} days',
   msgLeftGame: 'left the game.',
   msgJoinGame: 'joined the game.',
   msgReady: 'is ready!',
@@ -211,10 +217,20 @@ export const baseTexts = (): StringTable => ({
   errorProfile409: 'This display name is already taken. Please pick a different one.',
   titleLogin: 'Login',
   errorNotSupported: 'Unsupported content',
-});
+  waitTwitter: 'Signing in with Twitter...',
+  buttonPhonenumber: 'Phone number',
+  msgLogin_Phonenumber: 'Log in with your phone number',
+  msgNew_Phonenumber: 'Sign up with your phone number',
+  text_Phonenumber: 'Phone number',
+  msgSentSms: 'Message sent',
+  msgSentSmsDetail: 'Follow the link in the text message we just sent to log in to your account!',
+  errorLogin409: 'There is an account with this address already. Please log in.',
+  errorPassword400: 'Please enter a password.',
+  errorFacebook503: 'Facebook cannot be reached from here.',
+  errorTwitter401: 'Twitter has not signed you in.',
+};
 
-/** The plural forms of a distance in time: one, two, a few, many. */
-function agoTexts(unit: string, one: string, more: string): StringTable {
-  const key = `labelAgo${unit}`;
-  return { [`${key}_1`]: one, [`${key}_2`]: more, [`${key}_3`]: more, [`${key}_s`]: more };
+declare module '../core/strings.ts' {
+  interface Texts extends Readonly<typeof texts> {}
 }
+addTexts(texts);

@@ -25,7 +25,11 @@ test.each<[string, (me: User) => void, string, unknown?]>([
     (me) => me.feeds('x,mail', { since: 5, ass: true }, nothing, nothing),
     'GET feeds/me/x,mail?la=5&ass=1',
   ],
-  ['texts', (me) => me.dictionaries('g', 'en', nothing, true), 'GET dictionaries/g/en?merge=0'],
+  [
+    'texts',
+    (me) => me.dictionaries('g', 'en', { noMerge: true }, nothing, nothing),
+    'GET dictionaries/g/en?merge=0',
+  ],
   [
     'a score',
     (me) => me.submitScore('g', 'k', 9, 'up', nothing, nothing),
@@ -46,17 +50,6 @@ test.each<[string, (me: User) => void, string, unknown?]>([
   const [method, url, , body] = request.mock.lastCall ?? [];
   expect(`${method} ${url}`.replace('/gc/kp/1/', '')).toBe(expected);
   expect(body && JSON.parse(String(body))).toEqual(expectedBody);
-  request.mockRestore();
-});
-
-test('texts that cannot be had are none', async () => {
-  const request = vi.spyOn(http, 'request').mockImplementation((...args) => {
-    args[5](503, {});
-    return { abort: nothing, header: () => null };
-  });
-  const success = vi.fn();
-  new User().dictionaries('g', 'en', success);
-  expect(success).toHaveBeenCalledExactlyOnceWith({});
   request.mockRestore();
 });
 

@@ -1,4 +1,5 @@
 import type { Fail, Ok } from '../core/http.ts';
+import type { Dictionary } from '../core/strings.ts';
 import { theGames } from '../vod/caches/games.ts';
 import { theMessages } from '../vod/caches/messages.ts';
 import { http } from '../vod/http.ts';
@@ -8,23 +9,23 @@ import { User as VodUser } from '../vod/user/user.ts';
 /** What the paths of the social-game service begin with. */
 export const KP_VERSION = '/gc/kp/1';
 
-export type Dictionary = Record<string, string>;
-
 /** The signed-in player, who can also ask the social-game service. */
 export class User extends VodUser {
   version(): string {
     return KP_VERSION;
   }
 
-  /** The texts of a game in a language. A dictionary that cannot be had is empty. */
-  dictionaries(game: string, languageId: string, success: Ok<Dictionary>, noMerge = false): void {
+  /** The texts of a game in a language; without `noMerge`, what has no words in it comes in English. */
+  dictionaries(
+    game: string,
+    languageId: string,
+    { noMerge }: { noMerge?: boolean },
+    success: Ok<Dictionary>,
+    fail: Fail,
+  ): void {
     const query = noMerge ? '?merge=0' : '';
     const url = `${KP_VERSION}/dictionaries/${game}/${languageId}${query}`;
-    this.get<Dictionary>(
-      url,
-      (texts) => success(texts ?? {}),
-      () => success({}),
-    );
+    this.get<Dictionary>(url, (texts) => success(texts ?? {}), fail);
   }
 
   getGames(game: string, success: Ok<unknown>, fail: Fail): void {

@@ -1,6 +1,5 @@
-import { strings } from '../../src/core/strings.ts';
 import { gameList, shellList } from '../../src/fyn/manifest.ts';
-import { gameTexts } from '../../src/fyn/texts.ts';
+import '../../src/fyn/texts.ts';
 import { confirm } from '../../src/fyn/ui/confirm.ts';
 import { onClick } from '../../src/fyn/ui/modal.ts';
 import { showNotification } from '../../src/fyn/ui/notification.ts';
@@ -32,7 +31,6 @@ const EXHIBITS: Record<string, () => unknown> = {
   wait: startWait,
 };
 
-strings.table = gameTexts();
 for (const [key, address] of Object.entries({ ...gameList(), ...shellList() })) {
   resources.images[key] = address;
   resources.$images[key] = [address].flat().map((src) => Object.assign(new Image(), { src }));

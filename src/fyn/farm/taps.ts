@@ -59,7 +59,7 @@ function act(view: FarmView, plot: Plot, button: ActionButton): void {
 
 function unlock(view: FarmView, plot: Plot): void {
   const { level, fwb, rent1, bbs } = plot.plotLocked ?? {};
-  if (level && view.isOwn) smokeySimple(string('bodyLevelUnlockPlot', null, level));
+  if (level && view.isOwn) smokeySimple(string('bodyLevelUnlockPlot', level));
   else if (fwb) buyMembership(view.userId);
   else if (rent1) rentPlots(view.userId);
   else if (bbs && view.isOwn) buyPlot(view, plot);
@@ -70,7 +70,7 @@ function buyPlot(view: FarmView, plot: Plot): void {
     // Beyond the end of the list, the last price stands.
     const price = priceArray[view.farm?.landUnlockWithBBsCount ?? 0] ?? priceArray.at(-1) ?? 0;
     const coin = getAssetImage('icon_barnbucks') ?? '';
-    const body = html`${string('bodyUnlockPlot', null, '')}<br><b class="price"><img src="${coin}" alt="">${commas(price)}</b>`;
+    const body = html`${string('bodyUnlockPlot')}<br><b class="price"><img src="${coin}" alt="">${commas(price)}</b>`;
     confirm({ body }, () => {
       const free = view.lock(plot);
       if (free) unlockWithBBs(plot, free);

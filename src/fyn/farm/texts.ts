@@ -1,10 +1,11 @@
+import { addTexts } from '../../core/strings.ts';
+
 /** What the farm and its plots say. */
-export const farmTexts = {
+const texts = {
   labelMyFarm: 'My farm',
   labelFarmSummary: 'About this farm',
 
   // What can be done on a plot.
-  labelHarvest: 'Harvest',
   labelWaterCrop: 'Water',
   labelFeed: 'Feed',
   labelInput: 'Fill up',
@@ -55,8 +56,8 @@ export const farmTexts = {
   // A plot, seen large.
   labelPlot: 'Plot',
   labelEmptyPlot: 'Empty plot',
-  labelPrevious: 'Previous plot',
-  labelNext: 'Next plot',
+  labelPreviousPlot: 'Previous plot',
+  labelNextPlot: 'Next plot',
   labelFriendlyFarmers: 'Friendly farmers',
   labelFromZedo: 'From barn',
   labelSale: 'Sale',
@@ -94,3 +95,8 @@ export const farmTexts = {
   rewardInfo: 'You received {0}.',
   rewardInfoBonus: 'You received {0}, and {1} more as a bonus.',
 };
+
+declare module '../../core/strings.ts' {
+  interface Texts extends Readonly<typeof texts> {}
+}
+addTexts(texts);

@@ -2,7 +2,6 @@ import { date } from '../../core/dates.ts';
 import type { Next } from '../../core/flow.ts';
 import { GC } from '../../core/gc.ts';
 import { Utils } from '../../core/language.ts';
-import type { StringTable } from '../../core/strings.ts';
 import type { Assets } from '../../kp/pictures.ts';
 import type { Progress } from '../../kp/resourceLoader.ts';
 import type { LoginWizOptions } from '../../kp/wizard/loginWiz.ts';
@@ -20,7 +19,7 @@ import { silenceWait } from './dialogs.ts';
 import { FONT_COUNT, loadFonts } from './fonts.ts';
 import { Gallery } from './gallery.ts';
 import { dressLoading, LoadingBar, sayLoading } from './loadingScreen.ts';
-import { loadDictionaries, rememberLanguage } from './loadStrings.ts';
+import { loadStrings, rememberLanguage } from './loadStrings.ts';
 import { followPauses, redeem, registerCallbacks } from './nativeApp.ts';
 import { APP, FYN } from './shell.ts';
 
@@ -53,9 +52,7 @@ export class FYNGame extends FYN implements TheGame {
     const language = Utils.languageId();
     carrierConfigs(this.user, (config) => {
       this.carrierConfigs = config;
-      rememberLanguage(this.user, () =>
-        loadDictionaries(this.user, language, this.texts(), next, () => this.advance()),
-      );
+      rememberLanguage(this.user, () => loadStrings(this.user, language, next, () => this.advance()));
     });
   }
 
@@ -146,18 +143,6 @@ export class FYNGame extends FYN implements TheGame {
     if (custom.toc) options.onTerms = () => openPage(custom.toc, settings.gameTocUrl);
     if (custom.privacy) options.onPrivacy = () => openPage(custom.privacy, settings.gamePrivacyUrl);
     return options;
-  }
-
-  private texts(): StringTable {
-    return {
-      ...this._strings(),
-      labelTimeD: '{0}D',
-      titleSurvey: 'New Survey',
-      placeholderSurveyOption: 'Please provide an option',
-      errorSurveyTooFewOptions: 'Need at least 2 options',
-      errorSurveySubjectMissing: 'Survey question cannot be empty',
-      textEnterSurveyQuestion: 'Enter survey question here',
-    };
   }
 
   private greetApp(): void {

@@ -1,7 +1,6 @@
-import { each, type Next } from '../../core/flow.ts';
+import type { Next } from '../../core/flow.ts';
 import { Utils } from '../../core/language.ts';
-import { type StringTable, strings } from '../../core/strings.ts';
-import { mergeTexts } from '../../kp/dictionary.ts';
+import { loadDictionaries } from '../../kp/dictionary.ts';
 import type { User } from '../../kp/user.ts';
 import { profile } from '../../vod/user/profile.ts';
 
@@ -14,29 +13,8 @@ export function rememberLanguage(user: User, next: Next): void {
   });
 }
 
-/** Lays the dictionaries of the game over its own texts, the later over the earlier. */
-export function loadDictionaries(
-  user: User,
-  language: string,
-  own: StringTable,
-  next: Next,
-  advance: () => void,
-): void {
-  strings.table = own;
-  const names = ['fyn', 'fyn5', user.custom?.strings?.fyn?.[language]].filter((name) => name !== undefined);
-  each(
-    names,
-    (name, done, _, index) =>
-      user.dictionaries(
-        name,
-        language,
-        (texts) => {
-          mergeTexts(own, texts);
-          advance();
-          done();
-        },
-        index > 0,
-      ),
-    () => next(),
-  );
+/** Lays the game's dictionaries over its own texts: the common ones, then those of the player's network. */
+export function loadStrings(user: User, language: string, next: Next, advance: () => void): void {
+  const own = user.custom?.strings?.fyn?.[language];
+  loadDictionaries(user, language, ['fyn', 'fyn5', ...(own ? [own] : [])], next, advance);
 }

@@ -1,6 +1,6 @@
 import { theCrons } from '../../core/cron.ts';
 import { GC } from '../../core/gc.ts';
-import { string } from '../../core/strings.ts';
+import { serverText, string } from '../../core/strings.ts';
 import type { NativeNews } from '../../platform/outside/native.ts';
 import { theFriends } from '../../vod/caches/people.ts';
 import { Tuber } from '../../vod/tuber.ts';
@@ -30,7 +30,7 @@ const NEWS: Record<string, Hear> = {
   event: (value) => User.instance.post(`/1/debug/${theUser.get().userId}`, value, ignore, ignore),
   unityAds: ({ status, action, error = '' }) => {
     if (!GC.UnityAds) return;
-    if (status !== 200) return void smokeySimple(string(error));
+    if (status !== 200) return void smokeySimple(serverText(error));
     if (action !== 'initialized') return;
     GC.UnityAds.showAds(theUser.get().userId ?? '', ignore, () => smokeySimple(string('bodyUnityAdsFailed')));
   },

@@ -1,8 +1,7 @@
-import { string, strings } from '../../core/strings.ts';
+import { string } from '../../core/strings.ts';
 import { _stack, excuse } from '../../kp/errors.ts';
 import { make } from '../../platform/dom.ts';
 import { settings } from '../../platform/settings.ts';
-import { gameTexts } from '../texts.ts';
 import { ask } from '../ui/ask.ts';
 
 let dialog: HTMLElement | undefined;
@@ -11,8 +10,6 @@ let dialog: HTMLElement | undefined;
 export function report(message: string): void {
   const { error, stack } = _stack.submit(message);
   if (dialog?.isConnected) return;
-  // The dictionaries may not be there yet.
-  if (!strings.table.titleError) strings.table = gameTexts();
   const fill = (body: HTMLElement): void => {
     body.append(make('p', 'msg', excuse()));
     if (location.host === settings.productionHost) return;

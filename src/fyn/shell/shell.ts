@@ -1,6 +1,6 @@
 import { GA } from '../../core/analytics.ts';
 import { GC } from '../../core/gc.ts';
-import { type StringTable, string } from '../../core/strings.ts';
+import { dict } from '../../core/strings.ts';
 import { parseUrl } from '../../core/url.ts';
 import { Kp } from '../../kp/kp/kp.ts';
 import type { Assets } from '../../kp/pictures.ts';
@@ -9,7 +9,6 @@ import { kp_loginWiz, type LoginWizOptions } from '../../kp/wizard/loginWiz.ts';
 import { make, remove } from '../../platform/dom.ts';
 import { listen } from '../../platform/events.ts';
 import { copyOf, image } from '../../platform/images.ts';
-import { trusted } from '../../platform/markup.ts';
 import { settings } from '../../platform/settings.ts';
 import { theGameConfigs } from '../../vod/caches/games.ts';
 import { Facebook } from '../../vod/facebook.ts';
@@ -17,7 +16,7 @@ import { theUser } from '../../vod/users.ts';
 import { Drag } from '../../widgets/drag.ts';
 import { Wait } from '../../widgets/wait.ts';
 import { shellList } from '../manifest.ts';
-import { gameTexts } from '../texts.ts';
+import '../texts.ts';
 import { fyn_button } from '../ui/buttons.ts';
 import { dressAlert, dressWait } from './dialogs.ts';
 import { fyn_back, fyn_login1, fyn_login2 } from './loginLooks.ts';
@@ -121,20 +120,11 @@ export abstract class FYN extends Kp {
   override _templates(): Record<string, string> {
     return {};
   }
-
-  override _strings(): StringTable {
-    return gameTexts();
-  }
 }
 
 /** The mascot greets new players above the wizard's first panel. */
 function greet(top: HTMLElement): void {
-  const bubble = make(
-    'div',
-    'bubble',
-    make('p', '', trusted(string('msgSplash'))),
-    copyOf('bubbleTail', 'tail'),
-  );
+  const bubble = make('div', 'bubble', make('p', '', dict('msgSplash')), copyOf('bubbleTail', 'tail'));
   top.classList.add('greeting');
   top.append(make('div', 'container', bubble, copyOf('splashDov', 'dov')));
 }

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { strings } from '../../core/strings.ts';
+import { translate } from '../../core/strings.ts';
 import { raise, raiseOwn } from '../../platform/events.ts';
 import { User } from '../../vod/user/user.ts';
 import { picture, stage } from '../../widgets/testing.ts';
@@ -36,7 +36,7 @@ function drag(part: number, dx = 0): void {
 beforeEach(async () => {
   stage();
   done.mockClear();
-  strings.table = { titleLanding0: 'Grow', titleLanding1: 'Trade', titleLanding2: 'Team up' };
+  translate({ titleLanding0: 'Grow', titleLanding1: 'Trade', titleLanding2: 'Team up' });
   const frame = await picture(80, 100);
   new User().custom = { resources: { landing_frame: frame.src } };
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });

@@ -15,6 +15,7 @@ import { getUrlPrefix } from '../host.ts';
 import { fyn_button } from '../ui/buttons.ts';
 import { offeredLanguages } from '../ui/languages.ts';
 import { getAssetImage } from '../ui/pictures.ts';
+import './texts.ts';
 
 const FILES = {
   sky: 'bg_sky.jpg',
@@ -65,7 +66,7 @@ export function showLanding(done: () => void): void {
 export class fyn_landing extends gc_resize {
   /** Those that could be had. */
   private readonly images: Partial<Record<Key, HTMLImageElement>> = {};
-  private readonly strings = [0, 1, 2].map((page) => string(`titleLanding${page}`));
+  private readonly strings = ([0, 1, 2] as const).map((page) => string(`titleLanding${page}`));
   private mPage = 0;
   private mMoving: { x: number; offset: number } | undefined;
   private mBusy = false;

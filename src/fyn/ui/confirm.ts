@@ -1,4 +1,4 @@
-import { string } from '../../core/strings.ts';
+import { string, type TextKey } from '../../core/strings.ts';
 import { partsOf } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { showWallet } from '../doors.ts';
@@ -11,8 +11,8 @@ export interface ConfirmOptions {
   /** The address of a picture. */
   image?: string;
   /** Keys of the captions. */
-  yesString?: string;
-  noString?: string;
+  yesString?: TextKey;
+  noString?: TextKey;
   /** Shows a switch that stops the question from being asked again, and hears each change of it. */
   dontShowAgainCB?: (stop: boolean) => void;
   /** Offers the way to a VIP subscription. */
@@ -53,8 +53,8 @@ const confirmModal = (options: ConfirmOptions): Html => html`
       html`<label class="dontAsk"><button class="dontShowAgain"></button>${string('labelDontShowAgain')}</label>`
     }
     <div class="footer">
-      <button class="button yesConfirm" id="yesConfirm">${string(options.yesString ?? 'labelOkay', 'labelOkay')}</button>
-      <button class="button quiet noConfirm" id="noConfirm">${string(options.noString ?? 'labelNeverMind', 'labelNeverMind')}</button>
+      <button class="button yesConfirm" id="yesConfirm">${string(options.yesString ?? 'labelOkay')}</button>
+      <button class="button quiet noConfirm" id="noConfirm">${string(options.noString ?? 'labelNeverMind')}</button>
       ${options.showVipPrompt && html`<button class="button vipConfirm" id="vipConfirm">${string('labelVip')}</button>`}
     </div>
   </div>`;

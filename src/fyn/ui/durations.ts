@@ -14,11 +14,12 @@ export function readableSeconds(time: Seconds, { showMinutes, trim }: DurationOp
   const all = Math.max(Math.trunc(time), 0);
   const [seconds, minutes, hours] = [all % 60, Math.trunc(all / 60) % 60, Math.trunc(all / 3600) % 24];
   const days = Math.trunc(all / 86_400);
-  if (days >= 365) return numeral(Math.trunc(days / 365), 'labelY', string);
+  if (days >= 365) return numeral(Math.trunc(days / 365), 'labelY');
   if (days) return showMinutes ? write('DHM', days, hours, minutes) : write('DH', days, hours);
   if (hours) return trim ? write('HM', hours, minutes) : write('HMS', hours, minutes, seconds);
   if (minutes) return trim && !seconds ? write('M', minutes) : write('MS', minutes, seconds);
   return write('S', seconds);
 }
 
-const write = (units: string, ...amounts: number[]): string => string(`labelTime${units}`, null, ...amounts);
+type Units = 'DHM' | 'DH' | 'HM' | 'HMS' | 'M' | 'MS' | 'S';
+const write = (units: Units, ...amounts: number[]): string => string(`labelTime${units}`, ...amounts);

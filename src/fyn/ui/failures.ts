@@ -1,6 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { formatDate } from '../../core/dates.ts';
-import { error as errorText, string } from '../../core/strings.ts';
+import { error as errorText, serverText, string, type TextKey } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { Alert } from '../../widgets/alert.ts';
@@ -46,7 +46,7 @@ const REACTIONS: Record<string, (error: GameError, context: string) => unknown> 
   bodyBuyBackLimitReached: () => {},
   bodyTooSoonToCancel: ({ data }) => {
     const { canCancel = 0 } = (data ?? {}) as { canCancel?: number };
-    smokeySimple(string('bodyTooSoonToCancel', null, readableSeconds((canCancel - now()) / 1000)));
+    smokeySimple(string('bodyTooSoonToCancel', readableSeconds((canCancel - now()) / 1000)));
   },
   bodyVipOnly: () => {
     showWallet({ tab: 'subscription' });
@@ -62,26 +62,23 @@ function explain(context: string, error: GameError): void {
   if (Notification) processNotification({ Notification });
   if (status === 304 || status === 438) return;
   const { userId } = (error.data ?? {}) as { userId?: string };
-  if (status === 436) showWallet({ message: stringKey && string(stringKey) });
+  if (status === 436) showWallet({ message: stringKey && serverText(stringKey) });
   else if (status === 442 && userId) showAddFriend(userId);
   else if (stringKey && Object.hasOwn(REACTIONS, stringKey)) REACTIONS[stringKey]?.(error, context);
-  else if (stringKey) smokeySimple(string(stringKey));
+  else if (stringKey) smokeySimple(serverText(stringKey));
   else smokeySimple(message ? `Oops! ${message}` : string('bodyServerBusy'));
 }
 
 function tellBan({ reason = '', duration = 0 }: GameError): void {
   const expire = String(formatDate('yyyy-MM-dd HH:mm', new Date(Date.now() + duration)));
-  const text = string('msgBan')
-    .replace('{expire}', () => expire)
-    .replace('{reason}', () => reason);
-  Alert.start(string('titleBan'), text);
+  Alert.start(string('titleBan'), string('msgBan', { expire, reason }));
 }
 
 /** A failure in one line. */
 export function smokeyError(context: string, error: GameError | string = {}): void {
   if (typeof error === 'string') return smokeySimple(error);
   const { stringKey, status } = error;
-  if (stringKey === ErrorCodes.needsVCs) showWallet({ message: string(stringKey) });
+  if (stringKey === ErrorCodes.needsVCs) showWallet({ message: serverText(stringKey) });
   else if (stringKey) explain(context, { stringKey });
   else smokeySimple(status ? errorText(context, status) : string('error502'));
 }
@@ -107,12 +104,12 @@ export function showError(context: string, { status = 0 }: GameError, again?: ()
 
 trouble.offerRetry = apiError;
 
-function warn(title: string, msg: string, shown: (notice: fyn_modal) => void): void {
+function warn(title: TextKey, msg: string, shown: (notice: fyn_modal) => void): void {
   const images = [html`<img src="${getAssetImage('cowWarning') ?? ''}" alt="">`];
   showNotification({ title, msg, images }, shown);
 }
 
-function addButton(notice: fyn_modal, label: string, press: () => void, kind = ''): void {
+function addButton(notice: fyn_modal, label: TextKey, press: () => void, kind = ''): void {
   const button = make('button', `button ${kind}`, string(label));
   notice.modal.querySelector('.modalContainer')?.append(button);
   onClick(button, press);

@@ -1,16 +1,16 @@
 import { beforeEach, expect, test } from 'vitest';
-import { strings } from '../../core/strings.ts';
+import { translate } from '../../core/strings.ts';
 import { getString } from './formats.ts';
 import * as helpers from './helpers.ts';
 
 beforeEach(() => {
-  strings.table = {
+  translate({
     labelThousand: 'thousand',
     labelMillion: 'million',
     labelQuadrillion: 'quadrillion',
     labelSeeds: 'Seeds',
     bodyFraction: '{0} of {1}',
-  };
+  });
 });
 
 test('numbers have commas, and short forms say how much they leave out', () => {
@@ -32,12 +32,11 @@ test('numbers have commas, and short forms say how much they leave out', () => {
   }
 });
 
-test('texts are filled by their reference, as markup without that of a player', () => {
+test('texts are filled by their reference', () => {
   expect(getString({ key: 'bodyFraction', fills: [3, 5] })).toBe('3 of 5');
   expect(getString({ key: 'bodyFraction', fills: 0 })).toBe('0 of {1}');
   expect([getString(null), getString('noSuchKey')]).toEqual(['', 'noSuchKey']);
-  expect(String(helpers.dict({ key: 'bodyFraction', fills: ['<b>', 5] }))).toBe('&lt;b&gt; of 5');
-  expect(String(helpers.dictLabel('seeds'))).toBe('Seeds');
+  expect(helpers.dictLabel('seeds')).toBe('Seeds');
 });
 
 test('levels have a colour and a badge', () => {

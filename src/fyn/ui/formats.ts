@@ -1,20 +1,20 @@
 import { thousands } from '../../core/format.ts';
-import { string } from '../../core/strings.ts';
+import { serverText, string } from '../../core/strings.ts';
 
 type Fill = string | number;
 type Reference = string | { key: string; fills?: Fill | Fill[] };
 /** A text by its key, or by its key with what fills it. */
 export type StringRef = Reference | null | undefined;
 
-export const getString = (ref: StringRef): string => (ref ? string(...lookup(ref)) : '');
+export const getString = (ref: StringRef): string => (ref ? serverText(...lookup(ref)) : '');
 
 /** A reference as the string table is asked for it. */
-export function lookup(ref: Reference): [key: string, defaultKey: null, ...fills: Fill[]] {
-  if (typeof ref === 'string') return [ref, null];
-  return [ref.key, null, ...[ref.fills ?? []].flat()];
+export function lookup(ref: Reference): [key: string, ...fills: Fill[]] {
+  if (typeof ref === 'string') return [ref];
+  return [ref.key, ...[ref.fills ?? []].flat()];
 }
 
-const UNITS = ['Thousand', 'Million', 'Billion', 'Trillion', 'Quadrillion'];
+const UNITS = ['Thousand', 'Million', 'Billion', 'Trillion', 'Quadrillion'] as const;
 
 /** A number with commas; the simple form of a large one is short, such as "1.5 thousand". Other texts stay. */
 export function numberWithCommas(value: number | string | null | undefined, simple = false): string {
@@ -32,7 +32,7 @@ function short(digits: string): string {
   const [tenth, ...rest] = digits.slice(-3 * unit);
   const point = tenth === '0' ? '' : `.${tenth}`;
   const more = rest.some((digit) => digit !== '0') ? '+' : '';
-  return `${whole}${point} ${string(`label${UNITS[unit - 1]}`)}${more}`;
+  return `${whole}${point} ${string(`label${UNITS[unit - 1] ?? 'Thousand'}`)}${more}`;
 }
 
 /** From yellow to red, the higher the level. */

@@ -1,7 +1,8 @@
-import { ago as agoInWords, date } from '../../core/dates.ts';
-import { dict as dictOf, string } from '../../core/strings.ts';
+import { ago as agoInWords } from '../../core/ago.ts';
+import { date } from '../../core/dates.ts';
+import { serverText } from '../../core/strings.ts';
 import { type Html, html } from '../../platform/markup.ts';
-import { lookup, numberWithCommas, type StringRef } from './formats.ts';
+import { numberWithCommas } from './formats.ts';
 import { getAssetImage, getImageUrl, type Pictured } from './pictures.ts';
 
 /** What the markup of screens is written with. */
@@ -9,18 +10,16 @@ import { getAssetImage, getImageUrl, type Pictured } from './pictures.ts';
 export { getLevelColor, getLevelColorTransparent, numberWithCommas as commas } from './formats.ts';
 export { coinImg, getAssetImage as getImage, getImageUrl } from './pictures.ts';
 
-export const dict = (ref: StringRef): Html => (ref ? dictOf(...lookup(ref)) : html``);
-
 /** The text of "labelSeeds" for "seeds". */
-export const dictLabel = (word: string): Html =>
-  dictOf(`label${word.charAt(0).toUpperCase()}${word.slice(1)}`);
+export const dictLabel = (word: string): string =>
+  serverText(`label${word.charAt(0).toUpperCase()}${word.slice(1)}`);
 
 export const commasSimple = (value?: number | string | null): string => numberWithCommas(value, true);
 
 /** A moment in universal time, such as "Thu, 01 Jan 1970 00:00:00 GMT". */
 export const time = (stamp?: Parameters<typeof date>[0]): string => date(stamp).toUTCString();
 
-export const ago = (stamp: number | string | Date): string => agoInWords(new Date(stamp), string);
+export const ago = (stamp: number | string | Date): string => agoInWords(new Date(stamp));
 
 export const getImageUrlNoAnimate = (item?: Pictured): string => getImageUrl(item, { doNotAnimate: true });
 

@@ -35,9 +35,3 @@ test('a question is answered once, whichever way it is left', () => {
     expect(answer(selector, options), `${selector} ${JSON.stringify(options)}`).toEqual(heard);
   }
 });
-
-test('buttons show a text that is no key as it is, never as markup', () => {
-  stage();
-  fyn_confirm.on(make('div'), { cancel: 'Not <b>now</b>' });
-  expect(document.querySelector('.footer')?.textContent).toContain('Not <b>now</b>');
-});

@@ -1,4 +1,4 @@
-import { string } from '../../core/strings.ts';
+import { string, type TextKey } from '../../core/strings.ts';
 import { make, remove } from '../../platform/dom.ts';
 import { Widget } from '../../platform/widget.ts';
 import { gc_center } from '../../widgets/center.ts';
@@ -60,9 +60,9 @@ export interface FynConfirmOptions extends FynPopupOptions {
   title?: string;
   /** Or what fills the body. */
   text?: string | ((body: HTMLElement) => void);
-  /** Keys of texts, or the texts themselves. */
-  ok: string;
-  cancel: string;
+  /** Keys of the captions. */
+  ok: TextKey;
+  cancel: TextKey;
 }
 
 /** Asks for a yes. "yes" and "close" never come both. */
@@ -92,7 +92,7 @@ export class fyn_confirm<O extends FynConfirmOptions = FynConfirmOptions> extend
     this.close(true);
   }
 
-  private button(key: string, onClick: () => void): HTMLElement {
+  private button(key: TextKey, onClick: () => void): HTMLElement {
     const button = make('button');
     fyn_button.on(button, { text: string(key) });
     this.listen('gc.drag.click', onClick, button);

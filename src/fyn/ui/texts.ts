@@ -1,5 +1,7 @@
+import { addTexts } from '../../core/strings.ts';
+
 /** What all screens say alike. */
-export const uiTexts = {
+const texts = {
   labelOkay: 'OK',
   labelNeverMind: 'Never mind',
   labelDontShowAgain: "Don't ask again",
@@ -29,7 +31,15 @@ export const uiTexts = {
   titleHeirloomItem: 'An heirloom!',
   titleRareItem: 'A rare find!',
 
+  // Large numbers.
+  labelThousand: 'thousand',
+  labelMillion: 'million',
+  labelBillion: 'billion',
+  labelTrillion: 'trillion',
+  labelQuadrillion: 'quadrillion',
+
   // Times, in their largest units.
+  labelTimeD: '{0}D',
   labelTimeDHM: '{0}d {1}h {2}m',
   labelTimeDH: '{0}d {1}h',
   labelTimeHMS: '{0}h {1}m {2}s',
@@ -40,3 +50,8 @@ export const uiTexts = {
   labelY_1: '{0} year',
   labelY_s: '{0} years',
 };
+
+declare module '../../core/strings.ts' {
+  interface Texts extends Readonly<typeof texts> {}
+}
+addTexts(texts);

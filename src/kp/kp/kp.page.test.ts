@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Next } from '../../core/flow.ts';
 import { GC } from '../../core/gc.ts';
-import { string, strings } from '../../core/strings.ts';
+import { string } from '../../core/strings.ts';
 import { page } from '../../platform/address.ts';
 import { readCookie, writeCookie } from '../../platform/cookies.ts';
 import { raise } from '../../platform/events.ts';
@@ -81,7 +81,6 @@ beforeEach(async () => {
   stage().id = 'main';
   Alert.$alert = undefined;
   http.apiKey = null;
-  strings.table = {};
   theUser.init();
   theDisplays.reset();
 });
@@ -94,7 +93,6 @@ afterEach(() => {
 
 test('the start goes on with nobody signed in, and brings texts and data', async () => {
   const game = open().load();
-  expect(string('titleError')).toBe('titleError');
   await started(game);
   expect(game.steps).toEqual(['preload', 'start', 'started']);
   expect([game.user.loggedIn(), string('titleError'), string('msgSentSms')]).toEqual([

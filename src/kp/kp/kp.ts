@@ -2,7 +2,7 @@ import { GA } from '../../core/analytics.ts';
 import { chain, type Next } from '../../core/flow.ts';
 import { GC } from '../../core/gc.ts';
 import type { ApiError } from '../../core/http.ts';
-import { error as errorText, type StringTable, string, strings } from '../../core/strings.ts';
+import { error as errorText, string } from '../../core/strings.ts';
 import { type Address, parseUrl } from '../../core/url.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { listen } from '../../platform/events.ts';
@@ -27,12 +27,12 @@ import { gc_toast } from '../../widgets/toast.ts';
 import { Wait } from '../../widgets/wait.ts';
 import { Window } from '../../widgets/window.ts';
 import { addLink } from '../alertLink.ts';
-import { mergeTexts } from '../dictionary.ts';
+import { loadDictionaries } from '../dictionary.ts';
 import { excuse } from '../errors.ts';
 import { Audio } from '../media/audio.ts';
 import { type Assets, baseList, placed } from '../pictures.ts';
 import { type Progress, ResourceLoader } from '../resourceLoader.ts';
-import { baseTexts, MAINTENANCE } from '../texts.ts';
+import { MAINTENANCE } from '../texts.ts';
 import { User } from '../user.ts';
 import type { GameData } from './gameData.ts';
 import { mayReturnTo, portalPage } from './places.ts';
@@ -115,10 +115,6 @@ export class Kp extends MsgHandler {
     next();
   }
 
-  _strings(): StringTable {
-    return baseTexts();
-  }
-
   _resources(): Assets {
     return baseList();
   }
@@ -143,16 +139,13 @@ export class Kp extends MsgHandler {
     return true;
   }
 
-  /** The texts: the game's own, under those of its dictionary in the player's language. */
+  /** Lays the dictionary of the player's language over the game's own texts. */
   _loadStrings(next: Next): void {
     this.wait('Loading...');
     carrierConfigs(this.user, (config) => {
       this.carrierConfigs = config;
       findLanguage(this.user, config, (language) =>
-        this.user.dictionaries(this.gameName, language, (dictionary) => {
-          strings.table = mergeTexts(this._strings(), dictionary);
-          next();
-        }),
+        loadDictionaries(this.user, language, [this.gameName], next),
       );
     });
   }
@@ -301,7 +294,7 @@ export class Kp extends MsgHandler {
 
   gotoZelv(app?: string): void {
     gotoZelv(this.user, app, (status, _error, address) => {
-      Alert.start(string('titleError'), errorText('Error', status), undefined, () => gotoUrl(address));
+      Alert.start(string('titleError'), errorText('', status), undefined, () => gotoUrl(address));
     });
   }
 
@@ -387,8 +380,7 @@ export class Kp extends MsgHandler {
   private loaded(error: ApiError | undefined): void {
     if (!error) return this.start();
     if ((error.status ?? 0) > 500) return this.onMaintenance();
-    const title = String(strings.table.titleError ?? 'Error');
-    Alert.start(title, { ...error, msg: error.msg || excuse() }, undefined, () => this.load());
+    Alert.start(string('titleError'), { ...error, msg: error.msg || excuse() }, undefined, () => this.load());
   }
 
   private rememberPortal(): void {

@@ -17,8 +17,8 @@ export interface NewOrExistOptions extends PanelOptions {
 export class kp_newORexist<O extends NewOrExistOptions = NewOrExistOptions> extends kp_panel<O> {
   protected override render(): void {
     this.element.id = 'newORexist';
-    for (const [index, key] of ['NewUser', 'ExistingUser'].entries()) {
-      const msg = string(`msg${key}`, null, string('titleGame'));
+    for (const [index, key] of (['NewUser', 'ExistingUser'] as const).entries()) {
+      const msg = string(`msg${key}`, string('titleGame'));
       const options = { index, text: string(`button${key}`), msg };
       this.onClick(this.addButton(this.$body, options), index, key);
     }

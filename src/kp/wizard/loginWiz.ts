@@ -1,5 +1,5 @@
 import { GC } from '../../core/gc.ts';
-import { error, string } from '../../core/strings.ts';
+import { error, string, type TextKey } from '../../core/strings.ts';
 import { make, remove } from '../../platform/dom.ts';
 import { listen } from '../../platform/events.ts';
 import { facebookSdk } from '../../platform/outside/facebook.ts';
@@ -220,7 +220,7 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
     this.push(form);
   }
 
-  private choose(title: string, buttons: Method[], login: 0 | 1): void {
+  private choose(title: TextKey, buttons: Method[], login: 0 | 1): void {
     const options = this.panelParams({ buttons, title: string(title) });
     const list = kp_chooseOption.on(make('div'), { ...options, button: this.options.optionButton });
     listen(list.element, 'ok', ({ id }) => {
@@ -264,7 +264,7 @@ const method = (
   id: Method['id'],
   icon: string,
   button: Method['button'],
-  key: string,
+  key: TextKey,
   color: string,
   fcolor: string,
 ): Method => ({ id, icon, button, color, fcolor, text: string(key) });

@@ -1,4 +1,4 @@
-import { dict, string } from '../../core/strings.ts';
+import { dict, string, type TextKey } from '../../core/strings.ts';
 import { addContent, make, remove } from '../../platform/dom.ts';
 import { listen } from '../../platform/events.ts';
 import type { Maker } from '../../platform/widget.ts';
@@ -139,7 +139,7 @@ export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O
   }
 }
 
-export function link(key: string, onClick: () => void): HTMLElement {
+export function link(key: TextKey, onClick: () => void): HTMLElement {
   const made = make('button', 'link inline', string(key));
   made.type = 'button';
   listen(made, 'gc.drag.click', onClick);

@@ -1,4 +1,5 @@
 import { now } from '../../../core/clock.ts';
+import type { TextKey } from '../../../core/strings.ts';
 import type { Plot } from '../../models/plots.ts';
 
 /** What a plot can do for whoever looks at it, in the order of its buttons. */
@@ -16,7 +17,7 @@ export interface ActionRow {
   when: string | ((viewed: Viewed) => unknown);
   btnId: string;
   image?: string | ((viewed: Viewed) => string);
-  label: string | ((viewed: Viewed) => string);
+  label: TextKey | ((viewed: Viewed) => TextKey);
   type?: ButtonType;
   /** The service's name for an item's use, sent with the item. */
   action?: string;

@@ -1,4 +1,4 @@
-import { string } from '../../../core/strings.ts';
+import { serverText, string } from '../../../core/strings.ts';
 import type { FarmAccount } from '../../api/records.ts';
 import type { Plot } from '../../models/plots.ts';
 import { getAssetImage } from '../../ui/pictures.ts';
@@ -87,7 +87,7 @@ function petButtons({ actions }: Plot): ActionButton[] {
     type: 'action',
     action: name,
     imgUrl: getAssetImage(PET_IMAGES[name] ?? `action_${name}`),
-    label: string(name === 'leaders' ? 'labelLeaderBoard' : `labelAction_${name}`),
+    label: serverText(name === 'leaders' ? 'labelLeaderBoard' : `labelAction_${name}`),
     func: PET_FUNCS[name] ?? 'actionApplyItem',
     actionParam: actions[name] === 1 ? undefined : actions[name],
   }));

@@ -48,7 +48,7 @@ export function sprayAtOnce(plot: Plot, done: Done, instead: () => void): void {
             : ({ source: 'store', payType: 'bbs' } as const);
           const said = own
             ? string('bodyUsedBugSprayFromZedo')
-            : string('bodyUsedBugSprayFromStore', null, buyPrice);
+            : string('bodyUsedBugSprayFromStore', buyPrice);
           apply(plot, { ...source, action: 'killsBugs', itemId }, (fine) => {
             if (fine) smokey(html`<img src="${getAssetImage('action_killbug') ?? ''}" alt=""> ${said}`);
             done(fine);
@@ -62,5 +62,5 @@ export function sprayAtOnce(plot: Plot, done: Done, instead: () => void): void {
 
 function tellLeft(itemId: number, picture: string): void {
   const [left] = byItem((theInventory.mine()?.stacks ?? []).filter((stack) => stack.itemId === itemId));
-  smokey(html`<img src="${picture}" alt=""> ${string('msgOneClickInput', null, left?.count ?? 0)}`);
+  smokey(html`<img src="${picture}" alt=""> ${string('msgOneClickInput', left?.count ?? 0)}`);
 }

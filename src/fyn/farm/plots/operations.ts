@@ -1,4 +1,4 @@
-import { string } from '../../../core/strings.ts';
+import { string, type TextKey } from '../../../core/strings.ts';
 import type { ItemSource } from '../../api/endpoints/plots.ts';
 import type { ActionReply, GameError, ItemId, PayType } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
@@ -15,7 +15,7 @@ export type Done = (done: boolean) => void;
 function finish(
   plot: PlotKey,
   done: Done,
-  said?: string,
+  said?: TextKey,
 ): [(reply: ActionReply) => void, (error: GameError) => void] {
   const refused = onError('Plot', () => done(false));
   return [

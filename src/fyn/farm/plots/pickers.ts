@@ -1,4 +1,4 @@
-import { dict, string } from '../../../core/strings.ts';
+import { dict, string, type TextKey } from '../../../core/strings.ts';
 import { html } from '../../../platform/markup.ts';
 import { fyn } from '../../fyn.ts';
 import { theAccount } from '../../models/account.ts';
@@ -75,8 +75,8 @@ function usableItems(
 
 interface Offered {
   id: string;
-  title: string;
-  empty: string;
+  title: TextKey;
+  empty: TextKey;
 }
 
 /** One thing is given at a time: the layer goes when it is chosen, and comes no more for a second tap. */
@@ -89,10 +89,7 @@ function offer({ id, title, empty }: Offered, choices: Supply[], give: Give, don
     const { cost } = choice;
     // Barn bucks are earned by farming: only what costs more is asked about.
     if (!cost || cost.payType === 'bb' || cost.payType === 'bbs') return go();
-    confirm(
-      { body: html`${dict('bodyCreditPurchaseConfirm', null, price(cost))}`, image: choice.itemImgUrl },
-      go,
-    );
+    confirm({ body: html`${dict('bodyCreditPurchaseConfirm', price(cost))}`, image: choice.itemImgUrl }, go);
   });
 }
 

@@ -16,11 +16,11 @@ export interface PlotContext {
 }
 
 export const farmViewPlot = ({ plot, item, actions, paged }: PlotContext): Html => html`
-  <h2 class="title">${item?.itemDisplayName ?? string(plot.itemId ? 'labelLoading' : 'labelEmptyPlot')}</h2>
+  <h2 class="title">${item?.itemDisplayName ?? string(plot.itemId ? 'msgLoading' : 'labelEmptyPlot')}</h2>
   <div class="planted">
-    ${paged && html`<button class="sectorPrev" aria-label="${string('labelPrevious')}">‹</button>`}
+    ${paged && html`<button class="sectorPrev" aria-label="${string('labelPreviousPlot')}">‹</button>`}
     <button class="sector shown s_${plot.s_crd}">${tile(plot)}</button>
-    ${paged && html`<button class="sectorNext" aria-label="${string('labelNext')}">›</button>`}
+    ${paged && html`<button class="sectorNext" aria-label="${string('labelNextPlot')}">›</button>`}
   </div>
   ${progress(plot, item)}
   ${plotActions(actions)}
@@ -29,11 +29,12 @@ export const farmViewPlot = ({ plot, item, actions, paged }: PlotContext): Html 
 const progress = (plot: Plot, item: Item | undefined): Html | undefined => {
   const { show, label, amount, required } = getProgress(plot, item);
   if (!show || !required) return undefined;
+  const said = `${label && string(label)} ${amount} / ${required}`;
   const percent = Math.min((100 * amount) / required, 100);
   return html`
-    <div class="progressBar" role="img" aria-label="${string(label)} ${amount} / ${required}">
+    <div class="progressBar" role="img" aria-label="${said}">
       <span class="bar" style="width: ${percent}%"></span>
-      <span class="overlay">${string(label)} ${amount} / ${required}</span>
+      <span class="overlay">${said}</span>
     </div>`;
 };
 

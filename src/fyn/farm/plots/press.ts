@@ -1,4 +1,4 @@
-import { string } from '../../../core/strings.ts';
+import { string, type TextKey } from '../../../core/strings.ts';
 import { busy } from '../../../widgets/busy.ts';
 import {
   buyMembership,
@@ -49,7 +49,7 @@ const REPEATED = [
 type Press = (plot: Plot, done: Done, button: ActionButton) => void;
 
 const ask =
-  (key: string | ((plot: Plot) => string), next: Press): Press =>
+  (key: TextKey | ((plot: Plot) => TextKey), next: Press): Press =>
   (plot, done, button) =>
     void confirm({ body: string(typeof key === 'string' ? key : key(plot)) }, () => next(plot, done, button));
 

@@ -1,10 +1,11 @@
+import type { TextKey } from '../../../core/strings.ts';
 import type { Item } from '../../models/items.ts';
 import type { Plot } from '../../models/plots.ts';
 
 export interface PlotProgress {
   show: boolean;
   /** The key of its text. */
-  label: string;
+  label: TextKey | '';
   amount: number;
   required: number;
 }
@@ -14,7 +15,7 @@ const NOTHING: PlotProgress = { show: false, label: '', amount: 0, required: 0 }
 /** How far the occupant of a plot is with what it needs. */
 export function getProgress({ occupant, state, status }: Plot, item?: Item): PlotProgress {
   if (!item || occupant.type === 'Pandemic') return NOTHING;
-  const shown = (label: string, amount = 0, required = 0): PlotProgress => ({
+  const shown = (label: TextKey | '', amount = 0, required = 0): PlotProgress => ({
     show: true,
     label,
     amount,

@@ -1,9 +1,10 @@
 import { GC } from '../../../core/gc.ts';
+import type { TextKey } from '../../../core/strings.ts';
 import { CONFIG } from '../../config.ts';
 
 export interface MenuEntry {
   id: string;
-  label: string;
+  label: TextKey;
   /** The key of its picture. */
   image: string;
   /** A part of the game's address, or for an outside entry a link; entries without one are known by their id. */
@@ -69,5 +70,5 @@ const AUCTION: MenuEntry = {
 };
 
 /** A link away from the game, where the operator has one. */
-const outside = (id: string, label: string, image: string, href?: string): MenuEntry[] =>
+const outside = (id: string, label: TextKey, image: string, href?: string): MenuEntry[] =>
   href ? [{ id, label, image, href, outside: true }] : [];

@@ -1,4 +1,4 @@
-import { string } from '../../../core/strings.ts';
+import { string, type TextKey } from '../../../core/strings.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { fyn } from '../../fyn.ts';
 import { numberWithCommas } from '../../ui/formats.ts';
@@ -8,7 +8,7 @@ import type { MenuEntry } from './menus.ts';
 
 const pictureOf = (key: string): Html => html`<img src="${getAssetImage(key) ?? ''}" alt="">`;
 
-const money = (type: MoneyType, label: string): Html => html`
+const money = (type: MoneyType, label: TextKey): Html => html`
   <button class="money ${type}" title="${string(label)}">
     ${pictureOf(MONEY[type])}<span>${numberWithCommas(fyn.user[type])}</span>
   </button>`;

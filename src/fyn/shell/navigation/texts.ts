@@ -1,5 +1,7 @@
+import { addTexts } from '../../../core/strings.ts';
+
 /** The names of the screens, as the menus have them. */
-export const navigationTexts = {
+const texts = {
   labelMyZedo: 'Barn',
   labelFriends: 'Friends',
   labelStore: 'Store',
@@ -33,3 +35,8 @@ export const navigationTexts = {
   labelSettings: 'Settings',
   labelLogout: 'Log out',
 };
+
+declare module '../../../core/strings.ts' {
+  interface Texts extends Readonly<typeof texts> {}
+}
+addTexts(texts);

@@ -1,0 +1,29 @@
+import { date, MINUTE, type Moment } from './dates.ts';
+import { fewForm, numeral, type PluralKey } from './language.ts';
+import { isText, string } from './strings.ts';
+
+type FamilyOf<Key> = Key extends `${infer Family}MIn` ? Family : never;
+/** What the keys of a family of distances begin with, such as "labelAgo" for "labelAgoM_s" and its like. */
+export type AgoKey = FamilyOf<PluralKey>;
+
+/** How long ago a moment lies, or how far ahead, in words. */
+export function ago(time: Moment, family?: AgoKey): string {
+  const distance = Math.trunc((Date.now() - date(time).getTime()) / MINUTE);
+  if (Number.isNaN(distance)) return '';
+  const minutes = Math.abs(distance);
+  const future = distance < 0 ? 'In' : '';
+  if (family) {
+    const [count, unit] = inUnits(minutes, ['M', 'H', 'D']);
+    return numeral(count, `${family}${unit}${future}`);
+  }
+  const [count, unit] = inUnits(minutes, ['Minute', 'Hour', 'Day']);
+  const key = `label${unit}${count === 1 ? '' : 's'}${future}` as const;
+  const few = key + fewForm(count);
+  return string(isText(few) ? few : key, { time: count });
+}
+
+function inUnits<const U>(minutes: number, [minute, hour, day]: [U, U, U]): [number, U] {
+  if (minutes < 60) return [minutes, minute];
+  if (minutes < 1440) return [Math.floor(minutes / 60), hour];
+  return [Math.floor(minutes / 1440), day];
+}
