@@ -5,6 +5,21 @@ const texts = {
   labelMyFarm: 'My farm',
   labelFarmSummary: 'About this farm',
 
+  labelFull: 'FULL',
+  labelPublic: 'PUBLIC',
+  labelBlockedFarmer: 'Blocked farmer',
+  bodyRetrying: 'Trying again...',
+  bodyOmNomNom: 'Om nom nom!',
+  bodyWootWoot: 'Woot woot!',
+  titleZedoDisplay: 'The barn of {0}',
+  bodyRequestPublicZedoItem: 'Ask your friend for this?',
+  bodyRequestExists: 'You have already asked for this.',
+  bodySuccess: 'Done!',
+  titleCarrierClaim: 'You have a gift',
+  bodyCarrierClaim: 'Do you want to pick it up now?',
+  bodyDisablePopup:
+    'Your browser has stopped a new window. Please allow windows for this page, and try again.',
+
   // What can be done on a plot.
   labelWaterCrop: 'Water',
   labelFeed: 'Feed',

@@ -1,0 +1,144 @@
+import { addTexts } from '../../../core/strings.ts';
+
+/** What the layers around a plot say: gifts, land, trades, contests, and the buildings with a life of their own. */
+const texts = {
+  // A plot from near by.
+  labelPlantedBy: 'Planted by',
+  labelTricksters: 'tricksters',
+  labelNumOfGifts: '{0} gifts',
+  labelNumGiftsGiven: '{0} given away',
+  labelOpenIn: 'Opens {0}',
+  labelAction_pet: 'Pet',
+  labelAction_donate: 'Donate',
+  labelAction_protect: 'Protect',
+  labelAction_test: 'Test',
+  labelAction_vanity: 'Dress up',
+  labelAction_stats: 'Statistics',
+  bodyFriendPlanting: "You can plant {0} more times on friends' farms today.",
+
+  // What players choose for a plot.
+  labelFree: 'free',
+  labelBuyContestItem: 'Choose your contestant',
+  titleFullGrowthFertilize: 'Grown at once',
+  bodyRecycleCollector: 'The old one will be recycled.',
+  bodyBuyCollectHint: 'Open your gifts first, then you can set up a new collector.',
+  bodyBuyCollectorNotStarted: 'There is no collector to buy right now. Look in again soon!',
+  bodyTimeMachineHint: 'Each thing that you put in takes you somewhere else in time.',
+  titleLootsOf: 'Rewards of {0}',
+  labelChooseRewards: '{0}: choose one',
+  bodyMysteryGiftNotAvailable: 'There is no reward to choose from right now.',
+  bodyVipRequired: 'This reward is for VIP players.',
+  bodyYouNeedFriends: 'You need a few friends for this. Shall we look for farmers who are online?',
+  bodyDonateThanks: 'Thank you for your donation!',
+
+  // What comes of it.
+  titleItemApplied: 'That helped!',
+  bodyTimeReduced: 'You have saved {0}.',
+  msgWandApplied: 'A little magic has been done.',
+  msgCockRank: 'You are now number {0}.',
+  bodyTotNothing: 'Nobody opened the door. Try another farm!',
+  bodyAnimalMovedToFriendZedo: '{0} now lives in the barn of {1}.',
+
+  // Contests.
+  labelKg: '{0} kg',
+  buttonStartContest: 'Start the contest',
+  bodyContestInstructions1: 'Grow your {0} as heavy as you can.',
+  bodyContestInstructions2: 'Each injection makes your {0} heavier, and a little more likely to burst.',
+  bodyContestInstructions3: "Rub it to calm it down, and spy on your friends' contestants.",
+  bodyContestInstructions4: 'The heaviest {0} wins when the contest ends!',
+  bodyContestWillStart: 'The contest starts in {0}.',
+  bodyContestWillEnd: 'The contest ends in {0}.',
+  bodyContestEnded: 'The contest is over.',
+  bodySpiesRemain: 'You can spy {0} more times.',
+  bodyGrowBy: '{0} × {1}',
+  bodyGrowKgs: 'Grows by {0} kg',
+  labelContestSafe: 'Safe',
+  labelContestUnstable: 'Unstable',
+  labelContestLow: 'Low risk',
+  labelContestMed: 'Some risk',
+  labelContestHigh: 'High risk',
+
+  // Land.
+  titleLandTypes: 'Choose your land',
+  labelUsing: 'In use',
+  labelMaxReached: 'You have them all',
+  labelLocked: 'Locked',
+  bodyChangeLandConfirm: 'Turn this plot into new land?',
+
+  // Moving plots.
+  labelMyFarmEditMode: 'Move plots',
+  buttonSubmit: 'Done',
+  bodySwapPlotGuide: 'Tap two plots and they change places.',
+  bodyNoChange: 'Everything is where it was.',
+  bodySwapPlotSuccess: 'You have moved {0} plots for {1}.',
+
+  // Gifts.
+  titleGifts: 'Gifts',
+  bodyUnwrapIn: 'You can unwrap them in {0}.',
+  bodyGiftsReady: 'Your gifts are ready to unwrap!',
+  labelPeek: 'Peek',
+  bodyConfirmPeek: 'Do you want to peek into this gift?',
+  labelFrom: 'From',
+  labelMoving: 'Moving...',
+  bodyGiftMovedToZedo: 'Your gift is in the barn.',
+  bodyGiftCannotMove: 'This gift cannot be moved right now.',
+  bodyEndOfList: 'That was the last one.',
+  titleGiftShop: 'Gift shop',
+  labelNumGiftsGivenToUser: 'Gifts that you have given to {0}: {1}',
+  labelNumGiftsReceivedFromUser: 'Gifts that you have received from {0}: {1}',
+  labelBuyGiftFor: 'A gift for {0}',
+  labelGiftCost: 'Gift',
+  labelSelectFeeType: 'Wrapping and delivery',
+  labelTotal: 'Total',
+  buttonBuy: 'Buy',
+  bodySelectFeeType: 'Please choose how to pay for the delivery.',
+  bodyGetFWBDiscount: 'Members pay less for delivery',
+  bodyFWBDiscountApplied: 'You pay less, because you are a member.',
+  bodyAwesomeGift: 'What an awesome gift!',
+
+  // Trades between friends.
+  bodyNoItem: 'Nothing yet',
+  bodyBeforeCancelled: 'This offer ends in {0}.',
+  bodyCancelTradeConfirm: 'Take back your offer to {0}?',
+
+  // The farm hand.
+  labelFarmHandIdle: 'Your farm hand is waiting for work.',
+  labelFarmHandWorking: 'Hard at work for {0}',
+  labelFarmHandResting: 'Resting for {0}',
+  labelFarmHandDelay: 'Begins after {0}',
+  labelPlantCrops: 'Plants crops',
+  labelBuild: 'Build',
+  labelWater: 'Water',
+  labelFWBRemaining: 'Your membership lasts for {0}.',
+  msgHandActivated: 'Your farm hand is on the way!',
+  msgHandChanged: 'Say hello to your new farm hand!',
+
+  // The tree house and the workshop.
+  titleUpgradeTreeHouse: 'A bigger tree house',
+  msgTreeUpgraded: 'Your tree house has grown!',
+  msgHelperReached: 'Your helper has arrived.',
+  labelOpeningIn: 'Opens in',
+  labelClosingIn: 'Closes in',
+  labelFundRaised: 'Raised: {0}',
+  titleFarmBling: 'Choose a trophy to show',
+
+  // The pet and its health.
+  labelLastTested: 'Tested {0}',
+  labelImmunityEndsIn: 'Immune for {0}',
+  labelProtectionEndsIn: 'Protected for {0}',
+  labelPandemicPhase_2: 'Feeling a little odd',
+  labelPandemicPhase_3: 'Under the weather',
+  labelPandemicPhase_4: 'Getting better',
+  labelPandemicPhase_5: 'Fit as a fiddle',
+  labelPandemicStats_healthtest: 'Tests',
+  labelPandemicStats_positive: 'Positive tests',
+  labelPandemicStats_total_recovered: 'Recovered',
+  labelPandemicStats_total_mutated: 'Mutated',
+  msgTestResults_positive: 'Oh dear, the test is positive.',
+  msgTestResults_negative: 'Good news: the test is negative!',
+};
+
+declare module '../../../core/strings.ts' {
+  interface Texts extends Readonly<typeof texts> {}
+}
+addTexts(texts);

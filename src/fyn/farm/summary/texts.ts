@@ -1,0 +1,43 @@
+import { addTexts } from '../../../core/strings.ts';
+
+/** What is said about a farm: its comments, its quests, and its look. */
+const texts = {
+  // Comments and helpers.
+  labelComments: 'Comments',
+  labelSaySomething: 'Say something nice',
+  labelJustNow: 'just now',
+  bodyNoOneHasBeenHere: 'Nobody has been here yet. Be the first to say hello!',
+  bodyBeTheFirstToHelp: 'Be the first to help on this farm!',
+  bodyPostFailed: 'Your comment could not be posted. Please try again.',
+  bodyCommentRemoved: 'The comment is gone.',
+  bodyAllCommentsRemoved: 'All comments are gone.',
+  bodyDeleteAllCommentsPrompt: 'You have removed quite a few. Do you want to remove all comments?',
+  bodyNoRecentFeeds: 'No news from this farm',
+  buttonRemoveAll: 'Remove all',
+  bodyFarmNoteUpdated: 'Your note is up.',
+  bodyFarmNoteFailed: 'Your note could not be saved. Please try again.',
+  labelON: 'ONLINE',
+  labelOFF: 'OFFLINE',
+
+  // Quests.
+  labelQuests: 'Quests',
+  labelQuest_easy: 'Easy',
+  labelQuest_medium: 'Medium',
+  labelQuest_hard: 'Hard',
+  labelMultiplyBy: '× {0}',
+  bodyFraction: '{0} of {1}',
+  bodyAndEtc: '{0} and others',
+  bodyComma: ', ',
+  bodyNoMoreQuests: 'You have completed {0} quests today. New ones come in {1}.',
+  bodyQuestSkipped: 'Here comes another quest.',
+  bodyQuestFailed: 'This quest could not be skipped. Please try again.',
+
+  // Themes.
+  titleVipTheme: 'Choose a theme',
+  bodyVipThemesAccess: 'VIP players can choose a theme for their farm.',
+};
+
+declare module '../../../core/strings.ts' {
+  interface Texts extends Readonly<typeof texts> {}
+}
+addTexts(texts);
