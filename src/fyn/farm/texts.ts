@@ -7,7 +7,6 @@ const texts = {
 
   labelFull: 'FULL',
   labelPublic: 'PUBLIC',
-  labelBlockedFarmer: 'Blocked farmer',
   bodyRetrying: 'Trying again...',
   bodyOmNomNom: 'Om nom nom!',
   bodyWootWoot: 'Woot woot!',

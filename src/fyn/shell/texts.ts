@@ -5,6 +5,48 @@ const texts = {
   errorBrowser: 'This browser cannot show the game. Please try another one.',
   msgLoading: 'Loading...',
   msgReload: 'You have been away for a while. Do you want to load the game again?',
+  // Messages of other players and of the game.
+  feedDidSomeWork: '{0} did some work here.',
+  feedDidSomeWorkFarm: '{0} did some work on your farm.',
+  feedLeftAComment: '{0} left a comment:',
+  gotGiftFrom: '{0} has sent your team a gift!',
+  bodyFeedFriendFWBSubscription: '{0} has given you a FwB membership for {1} days!',
+  bodyFeedFriendPlotRental: '{0} has rented {2} for you, for {1} days!',
+  bodyZedoUpdated: 'There is something new in your barn.',
+  bodyPurchaseComplete: 'Thank you! Your purchase is complete.',
+  msgCropCoinReward: 'You have earned {0}!',
+  msgPaypalRedirect: 'We are taking you to PayPal...',
+  msgPayPalAdaptiveCharge: 'You have paid {0} for {1} credits on {2}.',
+  titleAuctionOutbid: 'Somebody has outbid you.',
+  titleAuctionSold: 'Your item was sold!',
+  titleAuctionWon: 'You have won an auction!',
+  titleAuctionEnded: 'Your auction has ended.',
+  titleMysteryLootDelivered: 'Your mystery box has arrived!',
+  titlePlantingTrade: 'A friend offers you a trade.',
+  titleSubscriptionReward: 'Your VIP rewards have arrived!',
+  msgDerbyProgress: '{0} of {1} players are ready for the derby.',
+  bodyDerbyAboutToStart: 'The fishing derby is about to start!',
+  labelTakeMeThere: 'Take me there',
+
+  // The player's account.
+  titleLogoutWarning: 'Sign out?',
+  bodyLogoutWarning: 'Make sure that you know your password, so that you can come back.',
+  buttonChangeName: 'Choose your name',
+  labelNickname: 'How should other farmers call you?',
+  labelNameEmpty: 'Please enter a name.',
+  titleSwitchAccount: 'Switch account',
+  titleAlternateAccountLogin: 'Add an account',
+  labelAddAccount: 'Add an account',
+  msgSwitchAccountMaxReached: 'You cannot add any more accounts.',
+  msgConfirmRemoveAllSwitchableAccounts: 'Forget all accounts on this device?',
+  bodySwitchAccountAuthFailed: 'Please enter the password of this account again.',
+  bodyNeedEmailTitle: 'Hello {0}! Where can we reach you?',
+  buttonValidate: 'Confirm',
+  msgValidateEmail: 'We have sent you a letter. Follow the link in it to confirm your address.',
+
+  // Screens that not everybody can open.
+  bodyVipAuctionAccess: 'VIP players can use the auction house at any level.',
+  warnAuctionLevel: 'The auction house opens at level {0}.',
 };
 
 declare module '../../core/strings.ts' {

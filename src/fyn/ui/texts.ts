@@ -49,6 +49,46 @@ const texts = {
   labelTimeS: '{0}s',
   labelY_1: '{0} year',
   labelY_s: '{0} years',
+  labelM_1: '{0} month',
+  labelM_s: '{0} months',
+  labelYM_1: '1 year and {0} month',
+  labelYM_s: '1 year and {0} months',
+  labelB: '{0}B',
+  labelM: '{0}M',
+  labelK: '{0}K',
+  bodyFraction: '{0} of {1}',
+  labelItemCount: '{0} × {1}',
+
+  // Lists, fields and choices.
+  bodyEmptyList: 'There is nothing here yet.',
+  bodySearchItems: 'Search for an item',
+  titleRecent: 'Used lately',
+  bodyIncorrectSellAmount: 'Please enter a number.',
+  labelBlockedFarmer: 'Blocked farmer',
+
+  // Rewards.
+  labelReward: 'A reward for you!',
+  labelSelectReward: 'Choose your gift',
+  descSuperGiftReward: 'Pick the one that you like best. It is yours to keep.',
+  msgBBReward: 'You have gained {0} levels and earned {1} barn bucks!',
+  msgCreditReward: 'You have gained {0} levels and earned {1} credits!',
+  msgCropCoinLevelReward: 'You have gained {0} levels and earned {1} crop coins!',
+  labelValidateEmail: 'Confirm your e-mail',
+  msgLevelRewardNeedsEmail: '{0} are waiting for you! Confirm your e-mail address to collect them.',
+  msgUseFriendPlantings: 'Use your {0} to plant more on the farms of your friends.',
+
+  // Videos that pay.
+  msgUnityAdsDailyLimit: 'You have watched all videos for today. Come back tomorrow!',
+  bodyAdVideoInterrupted: 'The video was interrupted, so there is no reward this time.',
+  bodyVideoTemporarilyUnavailable: 'There is no video right now. Please try again in a few minutes.',
+  bodyTurnOffAdBlocker: 'Please turn off your ad blocker to watch a video.',
+  bodyErrorClearCookiesAndCache: 'The video does not start. Clearing the cookies of your browser may help.',
+
+  errorNoIab: 'Nothing can be bought here.',
+  labelAddFriend: 'Add friend',
+  titleWannaRemoveFriend: 'Remove {0} from your friends?',
+  msgUpdatedPass: 'Your password has been changed.',
+  buttonRemoveAll: 'Remove all',
 };
 
 declare module '../../core/strings.ts' {

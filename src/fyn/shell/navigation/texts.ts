@@ -34,6 +34,11 @@ const texts = {
   titleNewsLetter: 'Newsletter',
   labelSettings: 'Settings',
   labelLogout: 'Log out',
+  labelMyFriends: 'My friends',
+  btnTeam: 'My team',
+  titleAuction: 'Auction house',
+  titleTrans: 'Money history',
+  labelMhMarathon: 'Marathon',
 };
 
 declare module '../../../core/strings.ts' {
