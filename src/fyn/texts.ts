@@ -210,6 +210,13 @@ const texts = {
   msgWelcome4: ["Nice, why don't you use that on your farm now?"],
   msgClick: 'Tap anywhere to continue',
 
+  // Surveys.
+  titleSurvey: 'New Survey',
+  placeholderSurveyOption: 'Please provide an option',
+  errorSurveyTooFewOptions: 'Need at least 2 options',
+  errorSurveySubjectMissing: 'Survey question cannot be empty',
+  textEnterSurveyQuestion: 'Enter survey question here',
+
   // Billing and the display name.
   titleBilling: 'Billing',
   msgBillingSuccess: 'Woot, your transaction went through! Spin them away!',
