@@ -57,9 +57,11 @@ const texts = {
   labelM: '{0}M',
   labelK: '{0}K',
   bodyFraction: '{0} of {1}',
-  labelItemCount: '{0} × {1}',
+  labelItemCount: '{0} ({1})',
 
   // Lists, fields and choices.
+  labelLoading: 'Loading...',
+  labelSearch: 'Search',
   bodyEmptyList: 'There is nothing here yet.',
   bodySearchItems: 'Search for an item',
   titleRecent: 'Used lately',
