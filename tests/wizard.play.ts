@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import { expect, expectFarm, start, test } from './game.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name });
@@ -15,10 +15,11 @@ test('a wrong password is told, and the right one leads to the farm', async ({ p
   await field(page, 'Password').press('Enter');
   await expect(page.getByRole('alert')).toHaveText('Your email/Zelv id and password do not match.');
   expect(console.splice(0)).toEqual([expect.stringContaining('401')]);
-  await field(page, 'Password').fill('farmfern');
-  await field(page, 'Password').press('Enter');
+  // The field has the focus, and what is typed takes the place of the wrong one.
+  await page.keyboard.type('farmfern');
+  await page.keyboard.press('Enter');
   await expectFarm(page);
-  expect(new URL(page.url()).hash).toBe('');
+  expect(new URL(page.url()).hash).toBe('#/');
 });
 
 test('who has forgotten the password is sent a letter, and comes back to the form', async ({ page }) => {
@@ -33,6 +34,41 @@ test('who has forgotten the password is sent a letter, and comes back to the for
   await button(page, 'Back to login').click();
   await expect(page.getByRole('heading')).toHaveText('Log in using email');
   await expect(field(page, 'Email')).toHaveValue('fern@farm.example');
+});
+
+test('a link from a letter signs in once, and says why it does not do so again', async ({
+  page,
+  console,
+}) => {
+  await start(page, '/fyn5/#/login/old/email/forgotEmail');
+  await expect(page.getByRole('heading')).toHaveText('Password retrieval');
+  await field(page, 'Email').fill('fern@farm.example');
+  await button(page, 'Send email').click();
+  await expect(page.getByRole('heading')).toHaveText('Email sent');
+  const [letter] = await (await page.request.get('/local/mails')).json();
+  const link = /\/fyn5\/\?pin=\S+/.exec(letter.text)?.[0] ?? '';
+  await page.goto(link);
+  await expectFarm(page);
+  await page.context().clearCookies({ name: 'ZelvAPIKey' });
+  await page.evaluate(() => localStorage.clear());
+  await start(page, link);
+  await expect(page.getByRole('alertdialog')).toContainText('This link has been used');
+  console.splice(0);
+});
+
+test('who goes back while the sign-in is under way is in the game all the same', async ({ page }) => {
+  await start(page, '/fyn5/#/login/old');
+  await button(page, 'Email').click();
+  await field(page, 'Email').fill('fern@farm.example');
+  await field(page, 'Password').fill('farmfern');
+  const held: Route[] = [];
+  await page.route('**/users/login', (route) => void held.push(route));
+  await button(page, 'Enter').click();
+  await page.goBack();
+  await expect(page.getByRole('heading')).toHaveText('Log in using...');
+  await held[0]?.continue();
+  await expectFarm(page);
+  await expect(page.locator('#wizard')).toHaveCount(0);
 });
 
 test("the browser's buttons lead through the steps", async ({ page }) => {

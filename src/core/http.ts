@@ -7,6 +7,8 @@ export interface ApiError {
   code?: number;
   msg?: string;
   detail?: unknown;
+  /** No answer came, or not in time: the connection may be to blame, and the service need not be closed. */
+  unreachable?: true;
   name?: string;
   stringKey?: string;
   message?: string;

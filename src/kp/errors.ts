@@ -1,4 +1,5 @@
-import { string } from '../core/strings.ts';
+import type { ApiError } from '../core/http.ts';
+import { error, string } from '../core/strings.ts';
 import { isSetAside } from '../platform/errors.ts';
 import { User } from '../vod/user/user.ts';
 import { Alert } from '../widgets/alert.ts';
@@ -54,6 +55,16 @@ export const redact = (text: string): string => text.replace(SECRETS, '$1...');
 
 /** What the player is told when something went wrong that nobody expected. */
 export const excuse = (): string => string('error500');
+
+/** What the player is told about a failed request of an operation, such as "Login". */
+export const trouble = (context: string, status: number, failure?: ApiError): string =>
+  failure?.unreachable ? string('errorNetwork') : error(context, status);
+
+/** What the player is told about a failure that names its own reason, or none. */
+export function reasonOf(failure: ApiError): ApiError {
+  if (failure.unreachable) return { msg: string('errorNetwork') };
+  return { ...failure, msg: failure.msg || excuse() };
+}
 
 type OnError = (message: string) => void;
 

@@ -4,6 +4,7 @@ import { VodHttp } from './http.ts';
 import { ask, newWorld } from './testing.ts';
 
 const BUSY = 'Server is currently busy. Please try again shortly.';
+const UNREACHABLE = { status: 503, code: -1, msg: BUSY, detail: '', unreachable: true };
 const JSON_TYPE = 'application/json; charset=UTF-8';
 const FORM_TYPE = 'application/x-www-form-urlencoded';
 
@@ -36,7 +37,7 @@ test.each<[string, object, Outcome]>([
   ['refused with a reason', { status: 409, body: { msg: 'taken' } }, ['fail', 409, { msg: 'taken' }]],
   ['no such thing', { status: 404, body: { msg: 'gone' } }, ['fail', 404, { msg: 'gone' }]],
   ['so already, without a word', { status: 304 }, ['fail', 304, {}]],
-  ['broken off', { status: 0 }, ['fail', 503, { status: 503, code: -1, msg: BUSY, detail: '' }]],
+  ['broken off', { status: 0 }, ['fail', 503, UNREACHABLE]],
 ])('a reply that is %s', async (_, failure, outcome) => {
   await ask('POST', '/local/fail', { path: '/1/languages', ...failure });
   expect(await send('GET', '/1/languages')).toEqual(outcome);
@@ -80,6 +81,6 @@ test('every request but those of the message channel is given up after half a mi
   vi.spyOn(AbortSignal, 'timeout').mockImplementation((ms) => timeout(ms / 300));
   await ask('POST', '/local/fail', { path: '/1/', status: 200, body: { news: 1 }, delay: 400, times: 2 });
   const [slow, channel] = await Promise.all([send('GET', '/1/languages'), send('GET', '/1/tubes/any')]);
-  expect(slow).toEqual(['fail', 503, { status: 503, code: -1, msg: BUSY, detail: '' }]);
+  expect(slow).toEqual(['fail', 503, UNREACHABLE]);
   expect(channel).toEqual(['success', { news: 1 }]);
 });

@@ -41,7 +41,7 @@ export class JsonHttp extends Http {
     settle(
       answer,
       (reply) => receive(reply, handle, success, fail),
-      () => fail(503, busy(503, ''), handle),
+      () => fail(503, { ...busy(503, ''), unreachable: true }, handle),
     );
     return handle;
   }

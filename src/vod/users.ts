@@ -161,7 +161,7 @@ export class Users {
         this.set(user);
         if (!this.from(user)) success(user);
       },
-      (status, error) => fail(status === 401 ? UNAUTHORIZED : { status, msg: error?.msg }),
+      (status, error) => fail(status === 401 ? UNAUTHORIZED : { ...error, status }),
     );
   }
 

@@ -1,6 +1,6 @@
 import { GA } from '../../core/analytics.ts';
 import { GC } from '../../core/gc.ts';
-import { dict } from '../../core/strings.ts';
+import { dict, string } from '../../core/strings.ts';
 import { parseUrl } from '../../core/url.ts';
 import { Kp } from '../../kp/kp/kp.ts';
 import type { Assets } from '../../kp/pictures.ts';
@@ -13,6 +13,8 @@ import { settings } from '../../platform/settings.ts';
 import { theGameConfigs } from '../../vod/caches/games.ts';
 import { Facebook } from '../../vod/facebook.ts';
 import { theUser } from '../../vod/users.ts';
+import { Alert } from '../../widgets/alert.ts';
+import { endBusyOnReturn } from '../../widgets/busy.ts';
 import { Drag } from '../../widgets/drag.ts';
 import { Wait } from '../../widgets/wait.ts';
 import { shellList } from '../manifest.ts';
@@ -34,6 +36,7 @@ export abstract class FYN extends Kp {
   constructor(mainId: string, ready: () => void) {
     super(APP, mainId);
     Drag.start();
+    endBusyOnReturn();
     this.m_cb = () => {
       const { from } = parseUrl(location.href).query;
       if (!from || !theUser.from(theUser.get())) ready();
@@ -61,6 +64,7 @@ export abstract class FYN extends Kp {
     const { promo } = this.url.query;
     if (promo) GA.track(APP, 'promo', String(promo));
     this.login();
+    if (this.refusal) Alert.start(string('titleError'), this.refusal);
   }
 
   private takeCallback(): (() => void) | undefined {

@@ -128,6 +128,20 @@ test('closed servers end the start', async () => {
   expect([game.steps, game.$main.textContent]).toEqual([[], '']);
 });
 
+test('a lost connection is not taken for closed servers, and the start runs again', async () => {
+  await ask('POST', '/local/fail', { path: '/1/profileconfigs', status: 0 });
+  const game = open().load();
+  await vi.waitUntil(() => Alert.$alert);
+  expect(Alert.$alert?.textContent).not.toContain('maintenance');
+  closeAlert();
+  await started(game);
+});
+
+test('a failure without a reason is told in words', () => {
+  open().onError(400, {});
+  expect(Alert.$alert?.textContent).toContain('Try refreshing the page');
+});
+
 test('a player from the portal goes back there instead', async () => {
   const go = vi.spyOn(page, 'go').mockImplementation(() => {});
   const game = open('#zelv').load();

@@ -28,7 +28,7 @@ import { Wait } from '../../widgets/wait.ts';
 import { Window } from '../../widgets/window.ts';
 import { addLink } from '../alertLink.ts';
 import { loadDictionaries } from '../dictionary.ts';
-import { excuse } from '../errors.ts';
+import { reasonOf } from '../errors.ts';
 import { Audio } from '../media/audio.ts';
 import { type Assets, baseList, placed } from '../pictures.ts';
 import { type Progress, ResourceLoader } from '../resourceLoader.ts';
@@ -40,6 +40,8 @@ import { findLanguage, loadAll, loadTemplates, redeem } from './steps.ts';
 
 const NOBODY = [400, 401, 409];
 const RESTORE_DELAY = 2000;
+
+const isClosed = ({ status = 0, unreachable }: ApiError): boolean => status > 500 && !unreachable;
 
 /**
  * A game of the family: one object that starts the game, hears the player's messages and holds what all screens share.
@@ -56,6 +58,8 @@ export class Kp extends MsgHandler {
   carrierConfigs: CarrierConfig = {};
   protected requireLogin = false;
   protected tubeOnResume = false;
+  /** Why a link from a letter has signed nobody in. */
+  protected refusal: string | undefined;
   private $toast: HTMLElement | undefined;
 
   constructor(gameName: string, mainId = 'main') {
@@ -223,8 +227,8 @@ export class Kp extends MsgHandler {
     if (status === 401) {
       this.user.setUser(null);
       Alert.start(string('titleSignedout'), string('error401'), undefined, () => this.onSignOut());
-    } else if (status > 500) this.onMaintenance();
-    else Alert.start(string('titleError'), error);
+    } else if (isClosed({ ...error, status })) this.onMaintenance();
+    else Alert.start(string('titleError'), reasonOf(error));
   }
 
   override peek(message: TubeMessage): boolean {
@@ -372,6 +376,7 @@ export class Kp extends MsgHandler {
 
   private findUser(next: Next, options: AuthOptions | undefined): void {
     this.user.init((error) => {
+      this.refusal = this.url.query.pin ? error?.msg : undefined;
       if (this.url.fragment === 'zelv') return this.gotoZelv();
       next(error && !NOBODY.includes(error.status ?? 0) ? error : undefined);
     }, options);
@@ -379,8 +384,8 @@ export class Kp extends MsgHandler {
 
   private loaded(error: ApiError | undefined): void {
     if (!error) return this.start();
-    if ((error.status ?? 0) > 500) return this.onMaintenance();
-    Alert.start(string('titleError'), { ...error, msg: error.msg || excuse() }, undefined, () => this.load());
+    if (isClosed(error)) return this.onMaintenance();
+    Alert.start(string('titleError'), reasonOf(error), undefined, () => this.load());
   }
 
   private rememberPortal(): void {

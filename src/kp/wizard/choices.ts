@@ -29,8 +29,7 @@ export class kp_newORexist<O extends NewOrExistOptions = NewOrExistOptions> exte
     const { splash } = this.options;
     if (splash) {
       this.$top.style.background = `url("${splash}") center / cover`;
-      this.$bottom.style.display = 'none';
-      this.$body.querySelector('.wave.lower')?.remove();
+      this.element.classList.add('splashed');
     }
     this.raise('splash', this.$top);
   }

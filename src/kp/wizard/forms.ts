@@ -1,12 +1,14 @@
 import { error, string } from '../../core/strings.ts';
-import { make, remove, setContent } from '../../platform/dom.ts';
+import { addContent, make, partsOf, remove, setContent } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
+import { type Html, html } from '../../platform/markup.ts';
 import { login, password, register } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
+import { busy } from '../../widgets/busy.ts';
 import { shield } from '../../widgets/shield.ts';
 import { gc_text, type TextOptions } from '../../widgets/text.ts';
-import { Wait } from '../../widgets/wait.ts';
+import { trouble } from '../errors.ts';
 import { kp_panel, link, type PanelOptions } from './panel.ts';
 
 declare module '../../platform/events.ts' {
@@ -104,24 +106,29 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
   onLogin(): void {
     const id = this.id?.text() ?? '';
     const word = this.word?.text() ?? '';
-    if (!word) return this.error(error('Password', 400));
+    if (!word) return this.refuse(error('Password', 400));
     this.error('');
-    Wait.start(string('waitLogin'));
+    const answered = busy(this, string('waitLogin'));
+    const stopWaiting = answered(() => {});
     const send = this.options.login ? login : register;
     send(
       User.instance,
       id,
       word,
       () => {
-        Wait.stop();
+        stopWaiting();
+        // Also for who has gone a step back meanwhile: the player is signed in.
         this.raise('close');
         remove(this.element);
       },
-      (status) => {
-        Wait.stop();
-        this.error(trouble('Login', status));
-      },
+      answered((status, failure) => this.refuse(trouble('Login', status, failure))),
     );
+  }
+
+  /** Says what is wrong, and leads back to where it most likely is. */
+  private refuse(text: string): void {
+    this.error(text);
+    this.word?.textbox().select();
   }
 
   onForgot(): void {
@@ -140,19 +147,21 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
   private footer(): void {
     const { auth, login } = this.options;
     if (auth === 'ZelvId') return;
-    const footer = make('div', 'footer');
     if (login) {
-      footer.append(
-        make('span', 'msg', `${string('msgForgotHelp')} `),
-        link('buttonClickHere', () => this.onForgot()),
-      );
-      this.$body.append(footer);
+      addContent(this.$body, help());
+      this.listen('gc.drag.click', () => this.onForgot(), partsOf(this.$body, 'toForgot').toForgot);
     } else {
-      this.addTerms(footer);
+      const footer = make('div', 'footer');
       this.$body.after(footer);
+      this.addTerms(footer);
     }
   }
 }
+
+const help = (): Html => html`
+  <div class="footer">
+    <span class="msg">${string('msgForgotHelp')}</span> ${link('toForgot', 'buttonClickHere')}
+  </div>`;
 
 export interface ForgotOptions extends FormOptions {
   text: string;
@@ -187,15 +196,14 @@ export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> 
   onSend(button: HTMLElement): void {
     if (this.sending) return;
     this.sending = true;
-    const id = this.id?.text() ?? '';
     password(
       User.instance,
-      id,
-      () => this.onSent(button),
-      (status) => {
+      this.id?.text() ?? '',
+      this.whileHere(() => this.onSent(button)),
+      this.whileHere((status, failure) => {
         this.sending = false;
-        this.error(trouble('Forgot', status));
-      },
+        this.error(trouble('Forgot', status, failure));
+      }),
     );
   }
 
@@ -204,8 +212,7 @@ export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> 
     this.own(shield());
     this.raise('sent');
     const key = this.options.auth === 'Email' ? 'msgSent' : 'msgSentSms';
-    const subtitle = this.$top.querySelector('.subtitle');
-    if (subtitle) setContent(subtitle, string(key));
+    this.$title.textContent = string(key);
     this.$error.className = 'detail';
     this.error(string(`${key}Detail`));
     if (this.id) this.id.element.style.display = 'none';
@@ -218,7 +225,3 @@ export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> 
 function putKeyboardAway(): void {
   for (const field of document.querySelectorAll('input')) field.blur();
 }
-
-/** A service that cannot be reached is not at fault when the device has no connection. */
-const trouble = (context: string, status: number): string =>
-  navigator.onLine ? error(context, status) : string('errorNetwork');

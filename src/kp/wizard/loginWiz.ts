@@ -9,7 +9,7 @@ import { facebook, twitter } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { Wait } from '../../widgets/wait.ts';
+import { busy } from '../../widgets/busy.ts';
 import { kp_chooseOption, kp_newORexist, type Method } from './choices.ts';
 import { type Auth, kp_forgot, kp_login } from './forms.ts';
 import type { PanelOptions } from './panel.ts';
@@ -163,14 +163,11 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
   }
 
   onTwitter(): void {
-    Wait.start(string('waitTwitter'));
+    const answered = busy(this, string('waitTwitter'));
     twitter(
       User.instance,
-      () => {
-        Wait.stop();
-        this.onPostLogin();
-      },
-      (status) => this.refused('Twitter', status),
+      answered(() => this.onPostLogin()),
+      answered((status) => this.refused('Twitter', status)),
     );
   }
 
@@ -183,15 +180,12 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
       );
       return;
     }
-    Wait.start(string('waitFacebook'));
+    const answered = busy(this, string('waitFacebook'));
     facebook(
       User.instance,
       login,
-      () => {
-        Wait.stop();
-        takeInvitations(() => this.onPostLogin());
-      },
-      (status) => this.refused('Facebook', status),
+      answered(() => takeInvitations(this.whileHere(() => this.onPostLogin()))),
+      answered((status) => this.refused('Facebook', status)),
     );
   }
 
@@ -252,11 +246,10 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
     history.replaceState({ [CHOSEN]: true }, '');
   }
 
-  /** A player who has changed their mind needs no message. */
+  /** Who has given up there needs no message: then the answer is a word or a record in place of a status, or none. */
   private refused(context: string, status: unknown): void {
-    Wait.stop();
-    if (status === undefined || status === null || typeof status === 'object') return;
-    Alert.start(string('titleError'), error(context, Number(status)));
+    const code = Number(status);
+    if (code) Alert.start(string('titleError'), error(context, code));
   }
 }
 

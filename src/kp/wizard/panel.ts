@@ -1,6 +1,6 @@
 import { dict, string, type TextKey } from '../../core/strings.ts';
-import { addContent, make, remove } from '../../platform/dom.ts';
-import { listen } from '../../platform/events.ts';
+import { addContent, make, partsOf, remove } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
 import type { Maker } from '../../platform/widget.ts';
 import { type ButtonOptions, gc_button } from '../../widgets/button.ts';
 import { opacity, removeTransition, transition } from '../../widgets/gcss.ts';
@@ -29,6 +29,7 @@ export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O
   readonly $top = make('div', 'flex1 top');
   readonly $body: HTMLElement = make('div', 'body');
   readonly $bottom = make('div', 'flex1 bottom');
+  protected readonly $title = make('h1', 'subtitle');
 
   protected override create(): void {
     super.create();
@@ -43,20 +44,15 @@ export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O
     if (!options.title) return;
     element.ariaLabel = options.title;
     this.$top.classList.add('relative');
-    this.$top.append(make('h1', 'subtitle', options.title));
+    this.$title.textContent = options.title;
+    this.$top.append(this.$title);
   }
 
   protected render(): void {}
 
   protected postRender(): void {
     const { wave, background } = this.options;
-    if (wave) {
-      for (const edge of ['upper', 'lower']) {
-        const strip = make('div', `wave ${edge}`);
-        strip.style.backgroundImage = `url("${wave}")`;
-        this.$body.append(strip);
-      }
-    }
+    if (wave) this.$body.style.setProperty('--wave', `url("${wave}")`);
     if (background) this.$top.style.background = `url("${background}") center / contain no-repeat`;
   }
 
@@ -132,16 +128,18 @@ export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O
   /** What the player agrees to, with links to read it. */
   addTerms(parent: Element, facebook = false): void {
     const { onTerms, onPrivacy } = this.options;
-    const block = make('div', 'terms', make('span', 'msg', dict(facebook ? 'msgFBTC' : 'msgTC')), make('br'));
-    const and = ` ${string('msgAnd')} `;
-    addContent(block, link('buttonTC', onTerms), and, link('buttonPrivacy', onPrivacy));
-    parent.append(block);
+    addContent(parent, terms(facebook));
+    const { toTerms, toPrivacy } = partsOf(parent, 'toTerms', 'toPrivacy');
+    this.listen('gc.drag.click', onTerms, toTerms);
+    this.listen('gc.drag.click', onPrivacy, toPrivacy);
   }
 }
 
-export function link(key: TextKey, onClick: () => void): HTMLElement {
-  const made = make('button', 'link inline', string(key));
-  made.type = 'button';
-  listen(made, 'gc.drag.click', onClick);
-  return made;
-}
+export const link = (name: string, key: TextKey): Html =>
+  html`<button type="button" class="link inline ${name}">${string(key)}</button>`;
+
+const terms = (facebook: boolean): Html => html`
+  <div class="terms">
+    <span class="msg">${dict(facebook ? 'msgFBTC' : 'msgTC')}</span><br>
+    ${link('toTerms', 'buttonTC')} ${string('msgAnd')} ${link('toPrivacy', 'buttonPrivacy')}
+  </div>`;

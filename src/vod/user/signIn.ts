@@ -148,11 +148,13 @@ export interface TwitterPage {
   action?: string;
 }
 
+type Untweeted = (status?: string | number, error?: object) => void;
+
 /** Opens the service's page for Twitter. On the web it completes the sign-in itself. */
 export function twitter(
   me: User,
   success: SignedIn,
-  fail: (status: string | number, error: object) => void,
+  fail: Untweeted,
   { message, path, target = '_self', action }: TwitterPage = {},
 ): void {
   const { native, theme } = GC;
@@ -170,9 +172,13 @@ export function twitter(
   }
   const url = `https://${native.host}${signInPage(encodeURIComponent(TWITTER_DONE))}`;
   const opened = window.open(url, '_blank', 'enableViewportScale=yes,location=no');
+  let answered = false;
+  // Without a status, the player has changed their mind.
+  opened?.addEventListener('exit', () => answered || fail());
   opened?.addEventListener('loadstop', (event) => {
     const page = readUrl(event.url);
     if (page?.host !== native.host || page?.pathname !== TWITTER_DONE) return;
+    answered = true;
     opened.close();
     const { error, msg, a, new: isNew } = parseQuery(page.search.slice(1));
     if (error) return fail(String(error), { status: error, msg });
@@ -194,7 +200,7 @@ export function tweet(
   me: User,
   message: string | object,
   success: Ok<unknown> = nothing,
-  fail: (status: string | number, error: object) => void = nothing,
+  fail: Untweeted = nothing,
   page: TwitterPage = {},
 ): void {
   if (!theUser.get().twitterId) return twitter(me, success, fail, { ...page, message });

@@ -339,6 +339,9 @@ test('the phone app takes a sign-in only from its own server', async () => {
   const load = (url: string): void =>
     void opened.dispatchEvent(Object.assign(new Event('loadstop'), { url }));
   signIn.twitter(me, signedIn, refused);
+  opened.dispatchEvent(new Event('exit'));
+  expect(refused.mock.calls).toEqual([[]]);
+  signIn.twitter(me, signedIn, refused);
   load('https://evil.example/ejs/twitcb?a=moss');
   load('https://ours.example/ejs/other?a=moss');
   expect(opened.close).not.toHaveBeenCalled();

@@ -59,7 +59,7 @@ export class User {
           next,
         );
       },
-      (status) => next({ status }),
+      (status, error) => next({ ...error, status }),
     );
   }
 
