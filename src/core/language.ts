@@ -23,11 +23,16 @@ export const Utils = {
 };
 
 /** The text for a count, in the plural form that the language asks for. */
-export function numeral(count: number, key: PluralKey): string {
+export const numeral = (count: number, key: PluralKey): string => string(formOf(key, count), count);
+
+/** The text for a span, such as "3 to 5 harvests". */
+export const range = (from: number, to: number, key: PluralKey): string => string(formOf(key, to), from, to);
+
+function formOf(key: PluralKey, count: number): TextKey {
   const few = Utils.languageId() === 'ar' && fewForm(count);
   const form = `${key}${few}`;
-  if (few && isText(form)) return string(form, count);
-  return string(count === 1 ? `${key}_1` : `${key}_s`, count);
+  if (few && isText(form)) return form;
+  return count === 1 ? `${key}_1` : `${key}_s`;
 }
 
 /** How the key ends of a text for two, or for three to ten, which some languages tell apart. */

@@ -6,6 +6,16 @@ export function readUrl(address: string): URL | undefined {
 /** Whether an address stays on the page's own server, however it is written. */
 export const sameOrigin = (address: string): boolean => readUrl(address)?.origin === location.origin;
 
+/**
+ * An address from outside that may stand in a link: a web page, or a place of our own ("/...", "#/..."). Nothing for any
+ * other, such as a script.
+ */
+export function safeUrl(address: string | undefined): string | undefined {
+  if (!address) return undefined;
+  if (/^https?:\/\//i.test(address)) return readUrl(address) && address;
+  return /^#?\//.test(address) && sameOrigin(address) ? address : undefined;
+}
+
 /** Leads the browser to another page. */
 export const page = {
   go: (address: string): void => location.assign(address),

@@ -4,8 +4,7 @@ import { buyMembership, pickInput, rentPlots, showAddFriend, showPlot, showZedo 
 import { theItem } from '../models/items.ts';
 import type { Plot } from '../models/plots.ts';
 import { confirm } from '../ui/confirm.ts';
-import { commas } from '../ui/helpers.ts';
-import { getAssetImage } from '../ui/pictures.ts';
+import { moneyMarkup } from '../ui/price.ts';
 import { smokeySimple } from '../ui/toast.ts';
 import type { BUILDINGS } from './farm.html.ts';
 import type { FarmView } from './farmView.ts';
@@ -69,8 +68,7 @@ function buyPlot(view: FarmView, plot: Plot): void {
   theItem.one('LandUnlockWithFYNCurrency', ({ priceArray = [] }) => {
     // Beyond the end of the list, the last price stands.
     const price = priceArray[view.farm?.landUnlockWithBBsCount ?? 0] ?? priceArray.at(-1) ?? 0;
-    const coin = getAssetImage('icon_barnbucks') ?? '';
-    const body = html`${string('bodyUnlockPlot')}<br><b class="price"><img src="${coin}" alt="">${commas(price)}</b>`;
+    const body = html`${string('bodyUnlockPlot')}<br>${moneyMarkup('bbs', price)}`;
     confirm({ body }, () => {
       const free = view.lock(plot);
       if (free) unlockWithBBs(plot, free);

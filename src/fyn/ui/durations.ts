@@ -1,3 +1,4 @@
+import { now } from '../../core/clock.ts';
 import { numeral } from '../../core/language.ts';
 import { string } from '../../core/strings.ts';
 import type { Seconds } from '../api/records.ts';
@@ -19,6 +20,14 @@ export function readableSeconds(time: Seconds, { showMinutes, trim }: DurationOp
   if (hours) return trim ? write('HM', hours, minutes) : write('HMS', hours, minutes, seconds);
   if (minutes) return trim && !seconds ? write('M', minutes) : write('MS', minutes, seconds);
   return write('S', seconds);
+}
+
+/** How long ago a moment lies, in months or years; days do not count. */
+export function getYM(time: Seconds): string {
+  const [then, today] = [new Date(time * 1000), new Date(now())];
+  const months = 12 * (today.getFullYear() - then.getFullYear()) + today.getMonth() - then.getMonth();
+  if (months < 12) return numeral(months, 'labelM');
+  return months < 24 ? numeral(months - 12, 'labelYM') : numeral(Math.trunc(months / 12), 'labelY');
 }
 
 type Units = 'DHM' | 'DH' | 'HM' | 'HMS' | 'M' | 'MS' | 'S';

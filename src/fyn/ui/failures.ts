@@ -88,7 +88,7 @@ export function apiError(error: GameError, again?: () => void): void {
   const unknown = error.name === 'UserNotFound';
   const busy = error.name === 'Maintenance' ? 'bodyServerBusy' : undefined;
   const msg = unknown ? 'bodyUserNotFound' : (busy ?? error.stringKey ?? 'errorServerTrouble');
-  warn('titleUhOh', msg, (notice) => {
+  warn('titleUhOh', serverText(msg), (notice) => {
     if (unknown) addButton(notice, 'labelBackBtn', () => history.back());
     else if (again) addButton(notice, 'buttonRetry', again);
     if (!unknown) addButton(notice, 'buttonCancel', () => {}, 'quiet');
@@ -106,7 +106,7 @@ trouble.offerRetry = apiError;
 
 function warn(title: TextKey, msg: string, shown: (notice: fyn_modal) => void): void {
   const images = [html`<img src="${getAssetImage('cowWarning') ?? ''}" alt="">`];
-  showNotification({ title, msg, images }, shown);
+  showNotification({ title, msg: html`${msg}`, images }, shown);
 }
 
 function addButton(notice: fyn_modal, label: TextKey, press: () => void, kind = ''): void {

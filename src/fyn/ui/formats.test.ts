@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { translate } from '../../core/strings.ts';
-import { getString } from './formats.ts';
+import { kilo } from './formats.ts';
 import * as helpers from './helpers.ts';
 
 beforeEach(() => {
@@ -8,8 +8,8 @@ beforeEach(() => {
     labelThousand: 'thousand',
     labelMillion: 'million',
     labelQuadrillion: 'quadrillion',
-    labelSeeds: 'Seeds',
-    bodyFraction: '{0} of {1}',
+    labelK: '{0}K',
+    labelB: '{0}B',
   });
 });
 
@@ -32,11 +32,8 @@ test('numbers have commas, and short forms say how much they leave out', () => {
   }
 });
 
-test('texts are filled by their reference', () => {
-  expect(getString({ key: 'bodyFraction', fills: [3, 5] })).toBe('3 of 5');
-  expect(getString({ key: 'bodyFraction', fills: 0 })).toBe('0 of {1}');
-  expect([getString(null), getString('noSuchKey')]).toEqual(['', 'noSuchKey']);
-  expect(helpers.dictLabel('seeds')).toBe('Seeds');
+test('counters leave out what the tenths do not show', () => {
+  expect([999, 1000, 1999, 2_500_000_000].map(kilo)).toEqual(['999', '1.0K', '1.9K', '2.5B']);
 });
 
 test('levels have a colour and a badge', () => {

@@ -1,18 +1,5 @@
 import { thousands } from '../../core/format.ts';
-import { serverText, string } from '../../core/strings.ts';
-
-type Fill = string | number;
-type Reference = string | { key: string; fills?: Fill | Fill[] };
-/** A text by its key, or by its key with what fills it. */
-export type StringRef = Reference | null | undefined;
-
-export const getString = (ref: StringRef): string => (ref ? serverText(...lookup(ref)) : '');
-
-/** A reference as the string table is asked for it. */
-export function lookup(ref: Reference): [key: string, ...fills: Fill[]] {
-  if (typeof ref === 'string') return [ref];
-  return [ref.key, ...[ref.fills ?? []].flat()];
-}
+import { string } from '../../core/strings.ts';
 
 const UNITS = ['Thousand', 'Million', 'Billion', 'Trillion', 'Quadrillion'] as const;
 
@@ -33,6 +20,17 @@ function short(digits: string): string {
   const point = tenth === '0' ? '' : `.${tenth}`;
   const more = rest.some((digit) => digit !== '0') ? '+' : '';
   return `${whole}${point} ${string(`label${UNITS[unit - 1] ?? 'Thousand'}`)}${more}`;
+}
+
+/** A large number as counters show it, such as "1.9K", without what the tenths leave out. */
+export function kilo(value: number): string {
+  const steps = [
+    [1e9, 'labelB'],
+    [1e6, 'labelM'],
+    [1000, 'labelK'],
+  ] as const;
+  const [unit, key] = steps.find(([least]) => value >= least) ?? [];
+  return key ? string(key, (Math.trunc((value * 10) / unit) / 10).toFixed(1)) : String(value);
 }
 
 /** From yellow to red, the higher the level. */

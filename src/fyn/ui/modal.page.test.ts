@@ -57,7 +57,7 @@ test('a question hears one answer, and none from a tap beside it', () => {
 
 test('a tap on a button of a notice runs the button before the notice goes', async () => {
   const pressed = vi.fn();
-  const notice = showNotification({ msg: 'Hello' }, ({ element }) =>
+  const notice = showNotification({ msg: html`Hello` }, ({ element }) =>
     partsOf(element, 'msg').msg.addEventListener('gc.drag.click', () => pressed(element.isConnected)),
   );
   await pause(260);

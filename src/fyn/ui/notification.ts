@@ -1,12 +1,13 @@
-import { type Html, html } from '../../platform/markup.ts';
-import { getString, type StringRef } from './formats.ts';
+import { dict, type TextKey } from '../../core/strings.ts';
+import { Html, html } from '../../platform/markup.ts';
 import { type fyn_modal, showModal } from './modal.ts';
 
 const REVEAL = 250;
 
 export interface NotificationOptions {
-  title?: StringRef;
-  msg?: StringRef;
+  /** Keys of texts, or finished ones. */
+  title?: TextKey | Html;
+  msg?: TextKey | Html;
   /** What the notice shows, such as items or a stock picture. */
   images?: Html[];
   class?: string;
@@ -27,9 +28,11 @@ export function showNotification(
   );
 }
 
+const written = (text: TextKey | Html): Html => (text instanceof Html ? text : dict(text));
+
 const notificationModal = ({ title, msg, images = [] }: NotificationOptions): Html => html`
   <div class="modalContainer notice">
-    ${title && html`<h2 class="title">${getString(title)}</h2>`}
+    ${title && html`<h2 class="title">${written(title)}</h2>`}
     ${images.length > 0 && html`<div class="pictures">${images}</div>`}
-    ${msg && html`<p class="msg">${getString(msg)}</p>`}
+    ${msg && html`<p class="msg">${written(msg)}</p>`}
   </div>`;

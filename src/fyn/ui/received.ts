@@ -1,6 +1,6 @@
-import { string } from '../../core/strings.ts';
+import { serverText, string } from '../../core/strings.ts';
 import { make, remove } from '../../platform/dom.ts';
-import { html } from '../../platform/markup.ts';
+import { type Html, html } from '../../platform/markup.ts';
 import type { NotificationDetail, PlotCrd } from '../api/records.ts';
 import { theItem } from '../models/items.ts';
 import { itemImage, rarityStars } from './itemImage.ts';
@@ -28,8 +28,8 @@ export function showReceivedItem(notice: NotificationDetail, crd?: PlotCrd): voi
       }
       const rare = result === 'Rare';
       showNotification({
-        title: rare ? 'titleRareItem' : titleKey,
-        msg: { key: msgKey + (bonus > 0 ? 'Bonus' : ''), fills: [`${count} ${item.itemDisplayName}`, bonus] },
+        title: rare ? 'titleRareItem' : said(titleKey),
+        msg: html`${serverText(msgKey + (bonus > 0 ? 'Bonus' : ''), `${count} ${item.itemDisplayName}`, bonus)}`,
         images: [itemImage(item)],
         class: rare ? 'rare' : undefined,
       });
@@ -37,6 +37,8 @@ export function showReceivedItem(notice: NotificationDetail, crd?: PlotCrd): voi
     () => smokeySimple(string('labelNotFound')),
   );
 }
+
+const said = (key?: string): Html | undefined => (key ? html`${serverText(key)}` : undefined);
 
 /** Lets a note rise from a place and fade. Notes that come at once rise one after the other. */
 export function rise(note: HTMLElement, from: Element): void {

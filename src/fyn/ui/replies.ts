@@ -1,4 +1,4 @@
-import { string } from '../../core/strings.ts';
+import { dict, serverText, string } from '../../core/strings.ts';
 import { raise } from '../../platform/events.ts';
 import { html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
@@ -70,7 +70,7 @@ function refuse(key: string, input: Record<string, unknown> = {}): void {
   if (known) return known();
   const images = [html`<img src="${getAssetImage('cowWarning') ?? ''}" alt="">`];
   const fills = Object.values(input).filter((fill) => typeof fill === 'string' || typeof fill === 'number');
-  showNotification({ title: 'errorTitle', msg: { key, fills }, images });
+  showNotification({ title: 'errorTitle', msg: html`${serverText(key, ...fills)}`, images });
 }
 
 interface Reward {
@@ -87,7 +87,7 @@ function tellQuest({ rewardItems = [] }: { rewardItems?: Reward[] } = {}): void 
   theItem.one(first.item.itemId, (item) =>
     showNotification({
       title: 'titleCompletedUserQuest',
-      msg: { key: 'bodyCompletedUserQuest', fills: [first.count, item.itemDisplayName] },
+      msg: dict('bodyCompletedUserQuest', first.count, item.itemDisplayName),
       images: [itemImage(item)],
     }),
   );
