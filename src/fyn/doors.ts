@@ -57,7 +57,7 @@ export const rentPlots = closedDoor<(userId: string) => void>();
 export const buyFromStore = closedDoor<(stringKey: string) => void>();
 export const showItemInfo = closedDoor<(itemId: number) => void>();
 export const showAddFriend = closedDoor<(userId: string) => void>();
-export const auditEmail = closedDoor<(reason?: string) => void>();
+export const auditEmail = closedDoor<(reason?: string | Html) => void>();
 export const showUserCustomsStore = closedDoor<Done>();
 export const showOnlineUsers = closedDoor<Done>();
 export const showPedia = closedDoor<Done>();
@@ -66,8 +66,9 @@ export const showFeeds = closedDoor<(panel: HTMLElement) => void>();
 /** Shows the next step of a tutorial, when one is due and nothing lies over the game. */
 export const showTutorial = closedDoor<Done>();
 
-export const reloadFarm = closedDoor<Done>();
-export const logout = closedDoor<Done>();
+/** What the game has to say to a player who has just come: news, offers, a film that pays. */
+export const greetPlayer = closedDoor<Done>();
+export const showLevelUp = door(() => import('./ui/levelUp.ts'), 'showLevelUp');
 
 // At the start.
 export const showLanding = door(() => import('./tutorial/landing.ts'), 'showLanding');
@@ -75,5 +76,3 @@ export const createTutorial = closedDoor<Done>();
 /** Photos of players as the farm knows them. */
 export const initExtensions = closedDoor<Done>();
 export const showSysInfo = closedDoor<(line: Html, id: string) => void>();
-export const smokeySimple = closedDoor<(text: string) => void>();
-export const setAmazonPushRegId = closedDoor<(id: string) => void>();

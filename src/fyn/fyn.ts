@@ -13,6 +13,7 @@ export interface TheGame {
   loadDefer(group: string, callback: () => void): void;
   startTube(): void;
   login(done?: () => void): void;
+  onSignOut(): void;
   _loadStrings(next: Next): void;
 }
 

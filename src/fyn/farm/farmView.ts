@@ -10,7 +10,7 @@ import { theUser } from '../../vod/users.ts';
 import type { GamesId, PlotCrd } from '../api/records.ts';
 import { showBlings, showPastNames, showSummary, showTutorial } from '../doors.ts';
 import { fyn } from '../fyn.ts';
-import { type Farm, theAccount } from '../models/account.ts';
+import { type Farm, refreshPlot, theAccount } from '../models/account.ts';
 import { theInventory } from '../models/inventory.ts';
 import { isVIP } from '../models/membership.ts';
 import type { PlotKey } from '../models/news.ts';
@@ -20,7 +20,6 @@ import { apiError } from '../ui/failures.ts';
 import { setBackground } from '../ui/pictures.ts';
 import { mainArea, Screen } from '../ui/screen.ts';
 import { BUILDINGS, farm as farmTemplate } from './farm.html.ts';
-import { refreshPlot } from './plots/operations.ts';
 import { holdPlot, tapBuilding, tapPlot } from './taps.ts';
 import { shownTime, tile } from './tile.html.ts';
 
@@ -42,6 +41,9 @@ export class FarmView extends Screen<FarmOptions> {
   protected override create(): void {
     super.create();
     fyn.currentFarm = this;
+    this.own(() => {
+      if (fyn.currentFarm === this) fyn.currentFarm = undefined;
+    });
     this.listen('fyn.plot', (plot) => this.onPlot(plot), window);
     this.listen('fyn.farm', (userId) => userId === this.userId && this.refresh(), window);
     this.every(() => this.tick(), TICK);

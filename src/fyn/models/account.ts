@@ -98,6 +98,20 @@ class Accounts extends Store<Entry> {
 }
 export const theAccount = new Accounts();
 
+/** Reads one plot anew. */
+export function refreshPlot({ gamesId, s_crd, plotType }: PlotKey, done: () => void = () => {}): void {
+  fyn.api.getPlot(
+    gamesId,
+    s_crd,
+    plotType,
+    (reply) => {
+      theAccount.take(reply);
+      done();
+    },
+    done,
+  );
+}
+
 function construct(userId: GamesId, account: FarmAccount): Farm {
   const farm: Farm = { ...account, gamesId: userId, sectors: {}, freeholds: {} };
   // The mascot is everybody's friend.

@@ -1,4 +1,5 @@
 import { raise } from '../../platform/events.ts';
+import type { TubeMessage } from '../../vod/records.ts';
 import type { GamesId, PlotCrd, PlotType } from '../api/records.ts';
 
 /** What the player owns: barn bucks, credits and crop coins. */
@@ -15,6 +16,13 @@ export interface PlotKey {
   s_crd: PlotCrd;
 }
 
+/** A message that a screen may be showing. One that does says so, and nobody calls the player there. */
+export interface Letter {
+  about: 'chat' | 'team' | 'teamInvitation' | 'friend' | 'comment' | 'teamGift' | 'derby';
+  message: TubeMessage;
+  shown: boolean;
+}
+
 declare module '../../platform/events.ts' {
   /** What has changed in the game, told on the window once the caches know it. A screen hears what it shows. */
   interface GcEvents {
@@ -24,7 +32,16 @@ declare module '../../platform/events.ts' {
     'fyn.farm': GamesId;
     'fyn.barn': undefined;
     'fyn.quests': GamesId;
+    'fyn.trophies': GamesId;
+    'fyn.letter': Letter;
   }
 }
 
 export const tellMoney = (money: Money): void => raise(window, 'fyn.money', money);
+
+/** Hands a message to the screens. Tells whether one shows it. */
+export function deliver(about: Letter['about'], message: TubeMessage): boolean {
+  const letter: Letter = { about, message, shown: false };
+  raise(window, 'fyn.letter', letter);
+  return letter.shown;
+}

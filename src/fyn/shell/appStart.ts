@@ -1,35 +1,97 @@
 import { theCrons } from '../../core/cron.ts';
-import { setContent } from '../../platform/dom.ts';
+import { GC } from '../../core/gc.ts';
+import { remove, setContent } from '../../platform/dom.ts';
+import { listen } from '../../platform/events.ts';
+import { forumMod } from '../../vod/user/forums.ts';
 import { logout as signOut } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
-import { createApi } from '../api/fynAPI.ts';
+import { calls, createApi } from '../api/fynAPI.ts';
+import { CONFIG } from '../config.ts';
+import { greetPlayer } from '../doors.ts';
 import { fyn, type TheGame } from '../fyn.ts';
+import { theAccount } from '../models/account.ts';
+import { theStoreSummary } from '../models/store.ts';
+import { onError } from '../ui/failures.ts';
+import { hasDialog } from '../ui/modal.ts';
 import { endLoading } from './loadingScreen.ts';
-import { render } from './navigation/navigation.ts';
-import { startRoutes, stopRoutes } from './routes.ts';
+import { closeFeeds, render } from './navigation/navigation.ts';
+import { getUser } from './player.ts';
+import { stopRoutes } from './routes.ts';
 
 const TUBE_DELAY = 5000;
+const GREETING_DELAY = 1000;
+const nothing = (): void => {};
 
 /** Turns a signed-in page into the running game: after the start, and after each sign-in that follows a sign-out. */
 export function start(game: TheGame): void {
   fyn.user = { ...theUser.get() };
   fyn.api = createApi();
+  calls.onSignedOut = () => onError()(401);
+  render();
+  followDevice();
+  getUser(() => reveal(game));
+}
+
+/** Also called when the player has tried again after a failure. */
+function reveal(game: TheGame): void {
+  if (!game.url.query.read) theCrons.once('tube', () => game.startTube(), TUBE_DELAY);
+  theCrons.once('greeting', () => hasDialog() || greetPlayer(), GREETING_DELAY);
+  forumMod(
+    User.instance,
+    (isModerator) => {
+      if (isModerator) Object.assign(CONFIG, { wallet: 1, iab: 1, paypal: 1, mod: 1, fish: 1 });
+    },
+    nothing,
+  );
+  theStoreSummary.preload();
+  document.body.classList.toggle('winter', Boolean(CONFIG.winter));
   const screen = document.getElementById('FYN');
   if (screen) screen.style.visibility = 'visible';
-  render();
-  startRoutes();
+  closeFeeds();
   endLoading();
-  if (!game.url.query.read) theCrons.once('tube', () => game.startTube(), TUBE_DELAY);
+  const { referrer } = GC.native;
+  const { userId, promo } = theUser.get();
+  if (referrer && !promo) {
+    User.instance.put(`/1/users/${userId}/promo`, JSON.stringify(referrer), nothing, nothing);
+  }
 }
 
 /** Signs the player out, and waits for the next one. */
 export function logout(game: TheGame): void {
-  theCrons.stop('tube');
+  theAccount.del(theUser.userId);
+  for (const job of ['tube', 'greeting', 'feed']) theCrons.stop(job);
   stopRoutes();
   history.replaceState(history.state, '', '#');
   const main = document.getElementById('main');
   if (main) setContent(main);
   const next = (): void => game.login(() => start(game));
   signOut(User.instance, next, next);
+}
+
+let followsDevice = false;
+
+function followDevice(): void {
+  const { native, amazon, amazonPushRegId } = GC;
+  if (amazon && amazonPushRegId) fyn.api.setAmazonPushRegId(amazonPushRegId, nothing, nothing);
+  if (followsDevice) return;
+  followsDevice = true;
+  if (native.ready) document.addEventListener('backbutton', onBackKeyDown);
+  const screen = document.getElementById('FYN');
+  // The page itself never moves under a finger.
+  if (screen) {
+    listen(screen, 'gc.drag.start', (press, event) => {
+      press.bubble = false;
+      event.stopPropagation();
+      event.preventDefault();
+    });
+  }
+}
+
+/** The phone's back button closes what lies on top, then goes back, and leaves the game at home. */
+function onBackKeyDown(): void {
+  const layer = [...document.querySelectorAll('.modal-container, .dialogContainer')].at(-1);
+  if (layer) remove(layer);
+  else if (location.hash !== '#/') history.back();
+  else if (GC.android) GC.native.exitApp?.();
 }

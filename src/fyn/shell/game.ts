@@ -1,4 +1,3 @@
-import { date } from '../../core/dates.ts';
 import type { Next } from '../../core/flow.ts';
 import { GC } from '../../core/gc.ts';
 import { Utils } from '../../core/language.ts';
@@ -6,6 +5,7 @@ import type { Assets } from '../../kp/pictures.ts';
 import type { Progress } from '../../kp/resourceLoader.ts';
 import type { LoginWizOptions } from '../../kp/wizard/loginWiz.ts';
 import { settings } from '../../platform/settings.ts';
+import type { TubeMessage } from '../../vod/records.ts';
 import { carrierConfigs } from '../../vod/user/payments.ts';
 import { Wait } from '../../widgets/wait.ts';
 import { CONFIG } from '../config.ts';
@@ -20,10 +20,18 @@ import { FONT_COUNT, loadFonts } from './fonts.ts';
 import { Gallery } from './gallery.ts';
 import { dressLoading, LoadingBar, sayLoading } from './loadingScreen.ts';
 import { loadStrings, rememberLanguage } from './loadStrings.ts';
+import {
+  addText,
+  receive,
+  receiveFriendRequest,
+  receivePayment,
+  receiveTeamInvitation,
+  receiveTeamMessage,
+} from './messages/messages.ts';
+import { receiveNotice } from './messages/notices.ts';
 import { followPauses, redeem, registerCallbacks } from './nativeApp.ts';
+import { isNewPlayer } from './newPlayer.ts';
 import { APP, FYN } from './shell.ts';
-
-const NEW_PLAYER = 7 * 24 * 3_600_000;
 
 /** The one game object: the steps that bring Furrowfen from an empty page to its first screen. */
 export class FYNGame extends FYN implements TheGame {
@@ -105,8 +113,7 @@ export class FYNGame extends FYN implements TheGame {
     this.gallery.hang();
     createTutorial();
     getStaticVars((remembered) => {
-      const { created } = this.user.user ?? {};
-      const known = this.user.loggedIn() && Date.now() - date(created).getTime() > NEW_PLAYER;
+      const known = this.user.loggedIn() && !isNewPlayer();
       if (known || Object.keys(remembered).length) super.start();
       else showLanding(() => super.start()).catch(() => super.start());
     });
@@ -119,6 +126,44 @@ export class FYNGame extends FYN implements TheGame {
 
   override onSignOut(): void {
     logout(this);
+  }
+
+  /** Whatever is written to the player, or to one of their teams, is the game's. */
+  override peek(message: TubeMessage): boolean {
+    super.peek(message);
+    return Boolean(message.targetId);
+  }
+
+  override handle(message: TubeMessage): boolean {
+    return receive(message);
+  }
+
+  override processIMsg(message: TubeMessage): TubeMessage {
+    return addText(message);
+  }
+
+  override onGuildMsg(message: TubeMessage): boolean {
+    receiveTeamMessage(message);
+    return super.onGuildMsg(message);
+  }
+
+  override onGuildInvite(message: TubeMessage): boolean {
+    receiveTeamInvitation(message);
+    return false;
+  }
+
+  override onWalletMsg(message: TubeMessage): boolean {
+    receivePayment(message);
+    return false;
+  }
+
+  override onFriendRequest(message: TubeMessage): void {
+    receiveFriendRequest(message);
+  }
+
+  override onSystemMsg(message: TubeMessage): boolean {
+    receiveNotice(message);
+    return false;
   }
 
   /** The phone app says when the game is in the background; a hidden page goes on. */

@@ -8,9 +8,10 @@ import { offline } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { CONFIG } from '../config.ts';
-import { setAmazonPushRegId, smokeySimple } from '../doors.ts';
+import { fyn } from '../fyn.ts';
 import { ask } from '../ui/ask.ts';
 import { setStaticVar } from '../ui/deviceSettings.ts';
+import { smokeySimple } from '../ui/toast.ts';
 
 /** The phone app around the game: its news, how players came to it, and its way into the background. */
 
@@ -22,7 +23,7 @@ type Hear = (value: NativeNews['value']) => void;
 
 const NEWS: Record<string, Hear> = {
   amazonPushRegister: () => {
-    if (GC.amazon && GC.amazonPushRegId) setAmazonPushRegId(GC.amazonPushRegId);
+    if (GC.amazon && GC.amazonPushRegId) fyn.api.setAmazonPushRegId(GC.amazonPushRegId, ignore, ignore);
   },
   referrer: () => {
     if (GC.Referrer) redeem(GC.Referrer);

@@ -25,6 +25,7 @@ import {
   showWorkshop,
   showZedo,
 } from '../doors.ts';
+import { fyn } from '../fyn.ts';
 import { setCurrentMenuIcon } from './navigation/navigation.ts';
 import { Router } from './router.ts';
 
@@ -63,6 +64,7 @@ const router = new Router()
   .map('#/newsletter', () => showNewsletter())
   .map('#/profiles', () => showProfiles())
   .map('#/settings', () => showSettings())
+  .map('#/logout', () => fyn.theGame?.onSignOut())
   // Notices of the phone app lead there.
   .map('#1', goHome);
 

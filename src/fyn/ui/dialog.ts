@@ -24,10 +24,10 @@ export interface DialogOptions extends FullscreenOptions {
  * `$body` after its parent's `create`, and answers the buttons in `onAction`.
  */
 export class fyn_dialog<O extends DialogOptions = DialogOptions> extends gc_fullscreen<O> {
-  static override defaults = {
+  static override defaults: DialogOptions = {
     ...gc_fullscreen.defaults,
     scroll: true,
-    buttons: [] as DialogButton[],
+    buttons: [],
     simpleClose: true,
     hideCloseButton: false,
   };

@@ -41,7 +41,8 @@ export function showReceivedItem(notice: NotificationDetail, crd?: PlotCrd): voi
 const said = (key?: string): Html | undefined => (key ? html`${serverText(key)}` : undefined);
 
 /** Lets a note rise from a place and fade. Notes that come at once rise one after the other. */
-export function rise(note: HTMLElement, from: Element): void {
+export function rise(said: HTMLElement | string, from: Element): void {
+  const note = typeof said === 'string' ? make('div', 'said', said) : said;
   const { left, top, width } = from.getBoundingClientRect();
   const before = document.querySelectorAll('.scrollingText').length;
   note.classList.add('scrollingText');

@@ -28,6 +28,9 @@ const texts = {
   errorFriendPlantings: "You have planted all you can on friends' farms for now.",
   titleCompletedUserQuest: 'Quest completed!',
   bodyCompletedUserQuest: 'Your reward: {0} × {1}',
+  bodyLevelUp: 'You have reached level {0}!',
+  buttonGMsg: 'Team motto',
+  labelOwned: 'Yours',
   titleHeirloomItem: 'An heirloom!',
   titleRareItem: 'A rare find!',
 

@@ -14,6 +14,7 @@ export interface NativeShell {
   host?: string;
   audio?: NativeAudio;
   hideSplash?: () => void;
+  exitApp?: () => void;
   deviceId?: (success: (id: string) => void, fail: () => void) => void;
   contacts?: (success: (contacts: unknown) => void, fail: (status: number, error: object) => void) => void;
   emails?: (

@@ -68,17 +68,3 @@ export const changeLand = (plot: PlotKey, landId: ItemId, payType: PayType, done
 
 export const askForHelp = (plot: PlotKey, done: Done): void =>
   fyn.api.askForHelp(plot.s_crd, ...finish(plot, done, 'feedAskedForHelp'));
-
-/** Reads one plot anew. */
-export function refreshPlot({ gamesId, s_crd, plotType }: PlotKey, done: () => void = () => {}): void {
-  fyn.api.getPlot(
-    gamesId,
-    s_crd,
-    plotType,
-    (reply) => {
-      theAccount.take(reply);
-      done();
-    },
-    done,
-  );
-}

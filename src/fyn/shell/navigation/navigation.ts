@@ -5,8 +5,6 @@ import { photo } from '../../../vod/user/profile.ts';
 import { User } from '../../../vod/user/user.ts';
 import { CONFIG } from '../../config.ts';
 import {
-  logout,
-  reloadFarm,
   showFeeds,
   showOnlineUsers,
   showPedia,
@@ -15,9 +13,11 @@ import {
   showWallet,
 } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
+import { logout } from '../../ui/logout.ts';
 import { onClick, onHold, showModal } from '../../ui/modal.ts';
 import { updateMoney } from '../../ui/money.ts';
 import { updateCurrentView } from '../../ui/title.ts';
+import { clearMark } from './marks.ts';
 import { configMenuOptions, type MenuEntry, mainMenuOptions } from './menus.ts';
 import * as templates from './navigation.html.ts';
 
@@ -35,6 +35,7 @@ export function render(): void {
 
 /** Marks the button of the screen on show. */
 export function setCurrentMenuIcon(id?: string): void {
+  if (id) clearMark(id);
   for (const button of document.querySelectorAll<HTMLElement>('#menuBar .buttonWrap')) {
     button.classList.toggle('current', button.dataset.id === id);
     button.ariaCurrent = button.dataset.id === id ? 'page' : null;
@@ -69,7 +70,7 @@ function bindBar(bar: HTMLElement): void {
   });
   MoneyBox.on(moneyBox);
   onClick(profilePicBox, () => (atHome() ? showSwitchableAccounts() : goTo('#/')));
-  onHold(profilePicBox, () => (atHome() ? reloadFarm() : goTo('#/')));
+  onHold(profilePicBox, () => (atHome() ? fyn.currentFarm?.refresh() : goTo('#/')));
   onClick(moneyBox, () => showWallet());
   onClick(navBase, closeFeeds);
   const feeds = document.getElementById('feedsBtn');

@@ -1,0 +1,100 @@
+import { serverText, string } from '../../../core/strings.ts';
+import { safeUrl } from '../../../platform/address.ts';
+import { theIMsgs } from '../../../vod/caches/messages.ts';
+import type { MessageContent, TubeMessage } from '../../../vod/records.ts';
+import { theUser } from '../../../vod/users.ts';
+import { fyn } from '../../fyn.ts';
+import { theAccount } from '../../models/account.ts';
+import { theInventory } from '../../models/inventory.ts';
+import { isVIP } from '../../models/membership.ts';
+import { deliver } from '../../models/news.ts';
+import { theWallet } from '../../models/wallet.ts';
+import { smokeySimple } from '../../ui/toast.ts';
+import { markMenu, newMail } from '../navigation/marks.ts';
+import { clearTrophyCache } from './trophies.ts';
+
+/** What players, teams and the game write to the player. */
+
+const AUCTION_OUTBID = 303;
+const AUCTION_SOLD = 304;
+const AUCTION_WON = 305;
+const REWARD = 324;
+const LOOT = 326;
+const SUBSCRIPTION = 330;
+const BY_KEY = 103;
+const REDIRECT_DELAY = 3000;
+
+/** The game's own letters, by their type. The services send what happened, and the client says it. */
+const TEXTS: Record<number, (content: MessageContent) => string> = {
+  [AUCTION_OUTBID]: () => string('titleAuctionOutbid'),
+  [AUCTION_SOLD]: () => string('titleAuctionSold'),
+  [AUCTION_WON]: () => string('titleAuctionWon'),
+  306: () => string('titleAuctionEnded'),
+  [REWARD]: () => string('labelReward'),
+  325: ({ amount, credits, date }) =>
+    string('msgPayPalAdaptiveCharge', Number(amount).toFixed(2), String(credits ?? ''), String(date ?? '')),
+  [LOOT]: () => string('titleMysteryLootDelivered'),
+  327: () => string('titlePlantingTrade'),
+  [SUBSCRIPTION]: () => string('titleSubscriptionReward'),
+  [BY_KEY]: ({ key }) => serverText(`title${key}`),
+};
+
+export function addText(message: TubeMessage): TubeMessage {
+  const { msg } = message;
+  const text = msg?.type && TEXTS[msg.type];
+  if (!msg || !text) return message;
+  msg.text = text(msg);
+  if (msg.type === AUCTION_SOLD) clearTrophyCache();
+  if (msg.type === SUBSCRIPTION) readMembership();
+  return message;
+}
+
+function readMembership(): void {
+  theAccount.del(theUser.userId);
+  theAccount.get(
+    theUser.userId,
+    (farm) => {
+      fyn.user.isVIP = isVIP(farm);
+    },
+    () => {},
+  );
+}
+
+/** Shows a letter where the player is reading, else says that one has come. */
+export function receive(message: TubeMessage): boolean {
+  const { msg, userId = '', targetId = '' } = message;
+  const partner = targetId === theUser.userId ? userId : targetId;
+  const shown = Boolean(msg && !msg.feedType) && deliver('chat', message);
+  if (shown) theIMsgs.put(partner, Object.assign(message, { _read: 1 }));
+  else if (msg?.text) newMail();
+  const type = msg?.type ?? 0;
+  if ([AUCTION_OUTBID, AUCTION_SOLD, REWARD].includes(type)) theWallet.refresh();
+  if ([AUCTION_WON, 306, LOOT].includes(type)) theInventory.forget();
+  return shown;
+}
+
+export function receiveTeamMessage(message: TubeMessage): void {
+  if (!deliver('team', message)) markMenu('team');
+}
+
+export function receiveTeamInvitation(message: TubeMessage): void {
+  if (!deliver('teamInvitation', message)) markMenu('team');
+}
+
+export function receiveFriendRequest(message: TubeMessage): void {
+  deliver('friend', message);
+  markMenu('friends');
+}
+
+/** A payment away from the game has ended, or has to go on elsewhere. */
+export function receivePayment({ system }: TubeMessage): void {
+  const { status, url } = system ?? {};
+  if (status === 200) {
+    smokeySimple(string('msgBillingSuccess'));
+    theWallet.refresh();
+  }
+  const page = status === 302 && safeUrl(url);
+  if (!page) return;
+  smokeySimple(string('msgPaypalRedirect'));
+  setTimeout(() => window.open(page, '_blank'), REDIRECT_DELAY);
+}

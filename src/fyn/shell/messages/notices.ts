@@ -1,0 +1,175 @@
+import { date, MINUTE } from '../../../core/dates.ts';
+import { dict, serverText, string, type TextKey } from '../../../core/strings.ts';
+import { raise } from '../../../platform/events.ts';
+import { html } from '../../../platform/markup.ts';
+import type { SystemNotice, TubeMessage } from '../../../vod/records.ts';
+import { localStorage } from '../../../vod/storage.ts';
+import { theUser } from '../../../vod/users.ts';
+import { Wait } from '../../../widgets/wait.ts';
+import type { GamesId, PlotCrd } from '../../api/records.ts';
+import { showLevelUp } from '../../doors.ts';
+import { fyn } from '../../fyn.ts';
+import { refreshPlot, theAccount } from '../../models/account.ts';
+import { theInventory } from '../../models/inventory.ts';
+import { deliver } from '../../models/news.ts';
+import { theWallet } from '../../models/wallet.ts';
+import { confirm } from '../../ui/confirm.ts';
+import { updateMoney } from '../../ui/money.ts';
+import { smokeyPlayer } from '../../ui/playerToast.ts';
+import { price } from '../../ui/price.ts';
+import { rise } from '../../ui/received.ts';
+import { smokey, smokeySimple } from '../../ui/toast.ts';
+import { markMenu } from '../navigation/marks.ts';
+import { newFeeds } from '../navigation/navigation.ts';
+import { clearTrophyCache } from './trophies.ts';
+
+/** What the game's service tells about changes made elsewhere: by friends, by teams, by another device. */
+
+const STALE = 5 * MINUTE;
+/** System accounts, whose work is no news. */
+const SYSTEM = '00000000';
+
+interface Details {
+  userId?: GamesId;
+  crd?: PlotCrd;
+  action?: string;
+  commentedOn?: GamesId;
+  comment?: string;
+  type?: string;
+  quantity?: number;
+  balance?: number;
+  numDays?: number;
+  subStringKey?: string;
+  id?: string;
+  numPlayers?: number;
+  playersReqd?: number;
+}
+
+type Tell = (message: TubeMessage, notice: SystemNotice, details: Details) => void;
+
+/** Kinds of notices by the field that tells them. The first that a notice has decides. */
+const NOTICES: Record<string, Tell> = {
+  flushTrophyCache: (_, notice) => {
+    clearTrophyCache();
+    if (!notice.newlyCompletedTrophyIds) return;
+    showLevelUp(notice);
+    refreshFarm(theUser.userId);
+  },
+  flushQuestCache: () => raise(window, 'fyn.quests', theUser.userId),
+  hasNewFeeds: () => newFeeds(),
+  flushInventoryCache: () => theInventory.forget(),
+  friend: (message) => {
+    deliver('friend', message);
+    newFeeds();
+  },
+  promoPrizes: () => {
+    newFeeds();
+    theInventory.forget();
+    theWallet.refresh();
+  },
+  walletUpdate: (_, { stringKey }) => {
+    Wait.stop();
+    theWallet.refresh();
+    smokeySimple(serverText(typeof stringKey === 'string' ? stringKey : 'bodyPurchaseComplete'));
+  },
+  fwbEnrolled: (message, _, details) => tellGift(message, details, 'bodyFeedFriendFWBSubscription'),
+  plotsRented: (message, _, details) => tellGift(message, details, 'bodyFeedFriendPlotRental'),
+  fynUpdate: (message, notice, details) => {
+    const kind = String(notice.fynUpdate);
+    if (Object.hasOwn(UPDATES, kind)) UPDATES[kind]?.(message, notice, details);
+  },
+  derbyProgress: (message, notice, { numPlayers = 0, playersReqd = 0 }) => {
+    localStorage.setItem('derby', notice);
+    if (!deliver('derby', message)) {
+      smokeySimple(string('msgDerbyProgress', numPlayers, playersReqd));
+    }
+  },
+  derbyStart: (message, notice) => {
+    const { host, port, er: energyRate } = notice;
+    localStorage.setItem('derby', notice);
+    localStorage.setItem('derbyParameters', { host, port, energyRate });
+    if (deliver('derby', message)) return;
+    confirm({ body: string('bodyDerbyAboutToStart'), yesString: 'labelTakeMeThere' }, () => {
+      location.hash = '#/derby';
+    });
+  },
+  derbyDelete: (message, _, { id }) => {
+    const kept = localStorage.getItem('derby') as SystemNotice | null;
+    if (!kept || (kept.data as Details | undefined)?.id !== id) return;
+    if (!deliver('derby', message)) localStorage.removeItem('derby');
+  },
+};
+
+/** What others have done on a farm, and what the player has received. */
+const UPDATES: Record<string, Tell> = {
+  plot: (message, _, details) => {
+    const { userId = '', crd } = details;
+    if (crd && isShown(userId)) {
+      refreshPlot({ gamesId: userId, plotType: 'sector', s_crd: crd }, () => cheer(details));
+    } else theAccount.del(userId);
+    tellWork(message, userId);
+  },
+  farm: (message, _, { userId = '' }) => {
+    refreshFarm(userId);
+    tellWork(message, userId);
+  },
+  comment: (message, _, { commentedOn, comment = '' }) => {
+    if (!commentedOn || deliver('comment', message) || commentedOn !== theUser.userId) return;
+    smokeyPlayer(message.userId ?? '', (name) => html`${string('feedLeftAComment', name)}<br>${comment}`);
+  },
+  charity: (message, _, { type }) => {
+    if (!deliver('teamGift', message) && type === 'walletGift') markMenu('team');
+    smokeyPlayer(message.userId ?? '', (name) => string('gotGiftFrom', name));
+  },
+  cropCoin: (_message, _, { quantity = 0 }) => {
+    const coins = price({ payType: 'fc', amount: quantity });
+    smokey(html`<span class="msg">${dict('msgCropCoinReward', coins)}</span>`);
+    theWallet.refresh();
+  },
+  bbs: (_message, _, { balance }) => updateMoney({ bb: balance }),
+  vc: (_message, _, { balance }) => updateMoney({ credits: balance }),
+};
+
+export function receiveNotice(message: TubeMessage): void {
+  const { system, created } = message;
+  if (!system || Date.now() - date(created).getTime() > STALE) return;
+  const kind = Object.keys(NOTICES).find((field) => system[field]);
+  if (kind) NOTICES[kind]?.(message, system, (system.data ?? {}) as Details);
+}
+
+const isShown = (userId: GamesId): boolean => fyn.currentFarm?.userId === userId;
+
+function refreshFarm(userId: GamesId): void {
+  theAccount.del(userId);
+  raise(window, 'fyn.farm', userId);
+}
+
+/** Who works on a farm is named to whoever looks at it, and to its owner wherever they are. */
+function tellWork({ userId: friend = '' }: TubeMessage, owner: GamesId): void {
+  if (!friend || friend.includes(SYSTEM)) return;
+  const key = isShown(owner) ? 'feedDidSomeWork' : owner === theUser.userId && 'feedDidSomeWorkFarm';
+  if (key) smokeyPlayer(friend, (name) => string(key, name));
+}
+
+const CHEERS: Record<string, TextKey> = { expedites: 'bodyOmNomNom', crowbar: 'bodyWootWoot' };
+
+/** Lets a word rise from the plot on which a friend has done something special. */
+function cheer({ action = '', crd }: Details): void {
+  const plot = document.getElementById(`s_${crd}`);
+  const key = Object.hasOwn(CHEERS, action) && CHEERS[action];
+  if (plot && key) rise(string(key), plot);
+}
+
+/** A friend has paid a membership, or plots, for a farm. */
+function tellGift(
+  { userId: friend = '' }: TubeMessage,
+  { userId = '', numDays = 0, subStringKey }: Details,
+  key: 'bodyFeedFriendFWBSubscription' | 'bodyFeedFriendPlotRental',
+): void {
+  const own = userId === theUser.userId;
+  const fills = [numDays, ...(subStringKey ? [serverText(subStringKey)] : [])];
+  if (own || isShown(userId)) {
+    smokeyPlayer(friend, (name) => (own ? string(key, name, ...fills) : string('feedDidSomeWork', name)));
+  }
+  refreshFarm(userId);
+}

@@ -1,0 +1,98 @@
+import { chain } from '../../core/flow.ts';
+import { string } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
+import { setProfile } from '../../vod/user/profile.ts';
+import { setZelvId } from '../../vod/user/signIn.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { busy } from '../../widgets/busy.ts';
+import type { GameError } from '../api/records.ts';
+import { CONFIG } from '../config.ts';
+import { fyn } from '../fyn.ts';
+import { theAccount } from '../models/account.ts';
+import { isVIP } from '../models/membership.ts';
+import { apiError, onError } from '../ui/failures.ts';
+import { fyn_motd } from '../ui/motd.ts';
+import { smokeySimple } from '../ui/toast.ts';
+import { isNewPlayer } from './newPlayer.ts';
+import { startRoutes } from './routes.ts';
+
+const nothing = (): void => {};
+
+/**
+ * Reads who plays, and opens the first screen. While the servers are closed the player sees the game all the same, and
+ * can try again.
+ */
+export function getUser(ready: () => void): void {
+  const again = (): void => getUser(ready);
+  chain(
+    (next) => connectPortal(next),
+    (next) => readFarm(next),
+    (failure) => {
+      const error = failure as GameError | undefined;
+      if (!error || error.name === 'Maintenance') {
+        startRoutes();
+        ready();
+      }
+      if (error) apiError(error, again);
+      else askForName();
+    },
+  );
+}
+
+/** Everybody has an account on the maker's portal. Who has none yet gets one. */
+function connectPortal(next: (error?: GameError) => void): void {
+  if (theUser.get().zelvId) return next();
+  setZelvId(
+    User.instance,
+    '',
+    '',
+    1,
+    () => next(),
+    (status, error) => next({ ...error, status }),
+  );
+}
+
+function readFarm(next: (error?: GameError) => void): void {
+  const { userId } = theUser;
+  User.instance.post(`/1/headers/${userId}`, {}, nothing, nothing);
+  theAccount.get(
+    userId,
+    (farm) => {
+      Object.assign(fyn.user, {
+        emotes: farm.emoticons,
+        level: farm.numCompletedTrophies,
+        isVIP: isVIP(farm),
+        noAd: Date.now() / 1000 < (farm.FYN_NO_AD ?? 0),
+        isAdmin: Boolean(farm.admin),
+      });
+      if (farm.admin) CONFIG.beta = 1;
+      next();
+    },
+    next,
+  );
+}
+
+/** Who has played for a while and still has no name is asked for one. New players choose theirs in the tutorial. */
+function askForName(): void {
+  if (isNewPlayer()) return;
+  const { userId } = theUser;
+  theProfiles.get(userId, (profile) => {
+    if (!profile._empty || theUser.userId !== userId) return;
+    const dialog = fyn_motd.on(make('div'), {
+      title: 'buttonChangeName',
+      text: 'labelNickname',
+      accept: 'labelOkay',
+    });
+    dialog.accepted.hear((display) => {
+      if (!display) return smokeySimple(string('labelNameEmpty'));
+      const answered = busy(dialog, string('waitSetSetting'));
+      const saved = (): void => {
+        for (const cache of [theProfiles, theDisplays]) cache.del(userId).save();
+        dialog.close();
+      };
+      setProfile(User.instance, { display }, answered(saved), answered(onError('Profile')));
+    });
+  });
+}

@@ -1,0 +1,102 @@
+import { dict, string } from '../../core/strings.ts';
+import { html } from '../../platform/markup.ts';
+import type { SystemNotice } from '../../vod/records.ts';
+import type { ItemId } from '../api/records.ts';
+import { auditEmail, showTutorial } from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import { type Item, theItem } from '../models/items.ts';
+import { theWallet } from '../models/wallet.ts';
+import { fly, spotOf } from './flights.ts';
+import { getLevelColor } from './formats.ts';
+import { itemImage } from './itemImage.ts';
+import { showModal } from './modal.ts';
+import { updateMoney } from './money.ts';
+import { showNotification } from './notification.ts';
+import { getAssetImage } from './pictures.ts';
+import { price } from './price.ts';
+
+interface LevelUp extends SystemNotice {
+  /** The new level. */
+  numTrophiesCompleted?: number;
+  newlyCompletedTrophyIds?: ItemId[];
+  newCreditLevelRewards?: { levels?: number; bbs?: number; vc?: number; fc?: number; amount?: number };
+  /** Kept by level until the player has confirmed an e-mail address. */
+  deferredLevelRewards?: Record<string, { itemId: ItemId; count: number }[]>;
+}
+
+const BARN_BUCKS = 888;
+const CROP_COINS = 10_799;
+const AFTER_FLIGHT = 2200;
+
+/** Celebrates a new level, then tells what it has brought. */
+export function showLevelUp(data: LevelUp): void {
+  const { numTrophiesCompleted: level = 0, newlyCompletedTrophyIds = [], newCreditLevelRewards: won } = data;
+  if (won) {
+    const { bb = 0, cropCoins = 0 } = fyn.user;
+    updateMoney({ bb: bb + (won.bbs ?? 0), cropCoins: cropCoins + (won.fc ?? 0) });
+  }
+  fyn.user.level = level;
+  theItem.all(newlyCompletedTrophyIds, (trophies) => {
+    const notice = html`
+      <div class="modalContainer levelUp">
+        <h2 class="title">${string('titleLevelUp')}</h2>
+        <p class="levelNum" style="background: ${getLevelColor(level)}">${level}</p>
+        <div class="pictures">${trophies.map(itemImage)}</div>
+        <p class="msg">${string('bodyLevelUp', level)}</p>
+      </div>`;
+    showModal(notice, { id: 'levelUp', selfClose: true }, ({ closed }) =>
+      closed.hear(() => {
+        if (location.hash === '#/') flyHome(trophies);
+        showLevelRewards(data);
+      }),
+    );
+  });
+}
+
+/** New trophies find their place on the farm. */
+function flyHome(trophies: Item[]): void {
+  for (const item of trophies) {
+    fly(() => {
+      const to = spotOf(document.getElementById('freehold_bling'));
+      const from = { left: innerWidth / 2 - 60, top: innerHeight / 2 - 60 };
+      return to && { picture: item.itemImgUrl, width: 120, from, to, scale: 0.4 };
+    });
+  }
+  setTimeout(showTutorial, AFTER_FLIGHT);
+}
+
+function showLevelRewards({ deferredLevelRewards, newCreditLevelRewards: won }: LevelUp): void {
+  if (deferredLevelRewards) {
+    const rewards = Object.values(deferredLevelRewards).flat();
+    const sum = (wanted: ItemId): number =>
+      rewards.reduce((all, { itemId, count }) => all + (itemId === wanted ? count : 0), 0);
+    const money = [
+      { payType: 'bbs' as const, amount: sum(BARN_BUCKS) },
+      { payType: 'fc' as const, amount: sum(CROP_COINS) },
+    ].filter(({ amount }) => amount);
+    if (money.length) {
+      const said = money.map((cost, i) => html`${i > 0 && ' + '}${price(cost)}`);
+      auditEmail(dict('msgLevelRewardNeedsEmail', html`${said}`));
+    }
+    return;
+  }
+  if (!won) return;
+  theWallet.refresh();
+  const [msg, amount, picture] = rewardOf(won);
+  showNotification({
+    msg: { key: msg, fills: [won.levels ?? 0, amount] },
+    images: [html`<img src="${getAssetImage(picture) ?? ''}" alt="">`],
+  });
+}
+
+function rewardOf({
+  bbs,
+  vc,
+  fc,
+  amount = 0,
+}: NonNullable<LevelUp['newCreditLevelRewards']>): [string, number, string] {
+  if (bbs) return ['msgBBReward', bbs, 'icon_barnbucks'];
+  if (vc) return ['msgCreditReward', vc, 'icon_credits'];
+  if (fc) return ['msgCropCoinLevelReward', fc, 'icon_crop_coin'];
+  return ['msgBBReward', amount, 'icon_credits'];
+}

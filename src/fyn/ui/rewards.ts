@@ -1,0 +1,61 @@
+import { string } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import type { ItemId } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { theItem } from '../models/items.ts';
+import { chooseItem } from './chooseItem.ts';
+import { fyn_dialog } from './dialog.ts';
+import { onError } from './failures.ts';
+import { itemImage } from './itemImage.ts';
+import { showNotification } from './notification.ts';
+import { processNotification } from './replies.ts';
+
+/** Lists what the player has received. */
+export function showRewards(rewards: { itemId: ItemId; count: number }[], title: string, id: string): void {
+  theItem.all(
+    rewards.map(({ itemId }) => itemId),
+    (items) => {
+      const gifts = rewards.flatMap(({ itemId, count }) => {
+        const item = items.find((one) => one.itemId === itemId);
+        if (!item) return [];
+        const { itemDisplayName: name } = item;
+        const text = count > 1 ? string('labelItemCount', name, count) : name;
+        return html`<li>${itemImage(item)}<span>${text}</span></li>`;
+      });
+      const element = make('div');
+      element.id = id;
+      fyn_dialog.on(element, { title, content: html`<ul class="rewardList">${gifts}</ul>` });
+    },
+  );
+}
+
+/** A harvested item has come full circle: its farmer takes one of several rewards. */
+export function showSuperGiftRewards(giftItemId: ItemId, rewardIds: ItemId[]): void {
+  theItem.all(rewardIds, (items) => {
+    const owned = fyn.user.emotes ?? {};
+    const choices = items.map((item) => ({
+      ...item,
+      mark: item.itemStringKey in owned ? string('labelOwned') : undefined,
+    }));
+    const options = {
+      id: 'itemList',
+      title: string('labelSelectReward'),
+      hint: string('descSuperGiftReward'),
+      choices,
+      empty: string('bodyEmptyList'),
+    };
+    chooseItem(options, (item, layer) => {
+      fyn.api.claimSuperGiftReward(
+        giftItemId,
+        item.itemId,
+        (reply) => {
+          layer.close();
+          if (!processNotification(reply))
+            showNotification({ title: 'labelReward', images: [itemImage(item)] });
+        },
+        onError('Plot', () => layer.close()),
+      );
+    });
+  });
+}
