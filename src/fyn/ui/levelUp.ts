@@ -84,17 +84,15 @@ function showLevelRewards({ deferredLevelRewards, newCreditLevelRewards: won }: 
   theWallet.refresh();
   const [msg, amount, picture] = rewardOf(won);
   showNotification({
-    msg: { key: msg, fills: [won.levels ?? 0, amount] },
+    msg: dict(msg, won.levels ?? 0, amount),
     images: [html`<img src="${getAssetImage(picture) ?? ''}" alt="">`],
   });
 }
 
-function rewardOf({
-  bbs,
-  vc,
-  fc,
-  amount = 0,
-}: NonNullable<LevelUp['newCreditLevelRewards']>): [string, number, string] {
+type Rewards = NonNullable<LevelUp['newCreditLevelRewards']>;
+type Told = 'msgBBReward' | 'msgCreditReward' | 'msgCropCoinLevelReward';
+
+function rewardOf({ bbs, vc, fc, amount = 0 }: Rewards): [Told, number, string] {
   if (bbs) return ['msgBBReward', bbs, 'icon_barnbucks'];
   if (vc) return ['msgCreditReward', vc, 'icon_credits'];
   if (fc) return ['msgCropCoinLevelReward', fc, 'icon_crop_coin'];
