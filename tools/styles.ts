@@ -6,7 +6,8 @@ import type { Plugin } from 'vite';
 /** The style sheets that pages ask for, each joined from those that lie beside the code of these folders. */
 const SHEETS: Record<string, string[]> = {
   'gc/kp/static/css/fyn.css': ['src/platform', 'src/core', 'src/widgets', 'src/kp'],
-  'fyn5/css/app.css': ['src/fyn'],
+  // What all screens share comes first, so that each can change it for itself.
+  'fyn5/css/app.css': ['src/fyn/ui', 'src/fyn'],
   // For pages around the game that show its popups and have no look of their own.
   'gc/kp/static/css/popup.css': ['src/platform', 'src/widgets'],
 };
@@ -50,7 +51,9 @@ export function styles(): Plugin {
 
 async function joined(root: string, folders: string[]): Promise<string> {
   const found = await Promise.all(folders.map((folder) => sheetsIn(resolve(root, folder))));
-  const files = found.flat().sort((a, b) => Number(b.endsWith(FIRST)) - Number(a.endsWith(FIRST)));
+  const files = [...new Set(found.flat())].sort(
+    (a, b) => Number(b.endsWith(FIRST)) - Number(a.endsWith(FIRST)),
+  );
   const sheets = files.map(async (file) => `/* ${relative(root, file)} */\n${await readFile(file, 'utf8')}`);
   return (await Promise.all(sheets)).join('\n');
 }

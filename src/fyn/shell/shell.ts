@@ -20,6 +20,7 @@ import { Wait } from '../../widgets/wait.ts';
 import { shellList } from '../manifest.ts';
 import '../texts.ts';
 import { fyn_button } from '../ui/buttons.ts';
+import { getAssetImage } from '../ui/pictures.ts';
 import { dressAlert, dressWait } from './dialogs.ts';
 import { fyn_back, fyn_login1, fyn_login2 } from './loginLooks.ts';
 
@@ -114,6 +115,8 @@ export abstract class FYN extends Kp {
     const [key] = loaded;
     if (key === 'loading' && !GC.native.ready) dressWait();
     if (key === 'tileModal') dressAlert();
+    if (key === 'greenBg')
+      document.documentElement.style.setProperty('--ground', `url("${getAssetImage(key)}")`);
   }
 
   override _resources(): Assets {
