@@ -2,10 +2,11 @@ import { defineConfig } from 'vite';
 import { art } from './art/plugin.ts';
 import { localServices } from './services/plugin.ts';
 import { clientCredential } from './tools/clientCredential.ts';
+import { serving } from './tools/serving.ts';
 import { styles } from './tools/styles.ts';
 
 export default defineConfig({
-  plugins: [localServices(), art(), styles()],
+  plugins: [serving(), localServices(), art(), styles()],
   define: {
     'import.meta.env.VITE_CLIENT_CREDENTIAL': JSON.stringify(clientCredential()),
     // A number for each build keeps players from mixing the files of two.
@@ -14,8 +15,6 @@ export default defineConfig({
   build: {
     rolldownOptions: {
       input: { fyn5: 'fyn5/index.html' },
-      // The page's own styles name it; art() puts it there.
-      external: ['/fyn5/land/loading.png'],
       // The first build spends its time on drawing the pictures: that is no fault.
       checks: { bundlerTimings: false },
       output: {

@@ -8,6 +8,7 @@ import { fishing } from './pictures/fishing.ts';
 import { grounds } from './pictures/grounds.ts';
 import { land } from './pictures/land.ts';
 import { intro, scenes } from './pictures/scenes.ts';
+import { seasons } from './pictures/seasons.ts';
 import { spin } from './pictures/spin.ts';
 import { sprites } from './pictures/sprites.ts';
 import { sunflower } from './shapes/plants.ts';
@@ -120,6 +121,7 @@ const others: Record<string, Drawing | undefined> = {
   '/fyn5/img/cow_help.png': byKey.cow_help,
   '/fyn5/img_ar/tutorial_intro_bg.jpg': intro,
   '/gc/kp/static/images/xhtml/logo-horiz.gif': scenes.title,
+  ...seasons,
   ...Object.fromEntries(Object.entries(land).map(([file, drawing]) => [`/fyn5/land/${file}`, drawing])),
 };
 

@@ -9,24 +9,22 @@ import type { Connect, Plugin } from 'vite';
 import { catalogue } from './catalogue.ts';
 import { FONTS, LICENCES, unwrapped } from './fonts.ts';
 import { itemPicture } from './items.ts';
+import { inline, joined, START, TYPES } from './pack.ts';
 import type { Drawing } from './svg.ts';
 
 const CACHE = 'node_modules/.cache/furrowfen-art';
 /** Raise it when files are made in another way, so that none of the old ones is used again. */
 const MAKING = 5;
 const FRAME_MS = 70;
-const TYPES: Record<string, string> = {
-  '.png': 'image/png',
-  '.jpg': 'image/jpeg',
-  '.gif': 'image/gif',
-  '.woff': 'font/woff',
-  '.ttf': 'font/ttf',
-};
+const FILE_TYPES: Record<string, string> = { ...TYPES, '.woff': 'font/woff', '.ttf': 'font/ttf' };
 
 /** Makes every picture of the game from its drawing, and puts it and the typefaces where the game asks for them. */
 export function art(): Plugin {
   const require = createRequire(`${process.cwd()}/`);
   let drawings: Map<string, Drawing> | undefined;
+  let dev = false;
+  /** Where the built game has the pictures of its start. */
+  let pack: string | undefined;
 
   const file = async (address: string): Promise<Buffer | undefined> => {
     const type = extname(address);
@@ -43,6 +41,10 @@ export function art(): Plugin {
   return {
     name: 'furrowfen-art',
 
+    configResolved({ command }) {
+      dev = command === 'serve';
+    },
+
     configurePreviewServer: ({ middlewares }) => void middlewares.use(items),
 
     configureServer({ middlewares }) {
@@ -50,7 +52,7 @@ export function art(): Plugin {
       middlewares.use(async (request, response, next) => {
         try {
           const address = decodeURI((request.url ?? '').replace(/\?.*$/, ''));
-          const type = TYPES[extname(address)];
+          const type = FILE_TYPES[extname(address)];
           const content = type && (await file(address));
           if (!content) return next();
           response.setHeader('Content-Type', type);
@@ -59,6 +61,35 @@ export function art(): Plugin {
           next(error);
         }
       });
+    },
+
+    async buildStart() {
+      if (dev) return;
+      drawings = catalogue();
+      const source = await joined(
+        START,
+        drawings,
+        async (address) => (await file(address)) ?? Buffer.alloc(0),
+      );
+      const hash = createHash('sha1').update(source).digest('hex').slice(0, 8);
+      pack = `fyn5/assets/start-${hash}.pack`;
+      this.emitFile({ type: 'asset', fileName: pack, source });
+    },
+
+    transformIndexHtml: {
+      order: 'pre',
+      handler(html) {
+        drawings ??= catalogue();
+        const [first = ''] = drawings.get('/fyn5/land/loading.png')?.frames ?? [];
+        const [logo = ''] = drawings.get('/fyn5/img/fyn_logo.png')?.frames ?? [];
+        return {
+          // The first screen is painted from the page itself.
+          html: html
+            .replace('/fyn5/land/loading.png', inline(first))
+            .replace('/fyn5/img/fyn_logo.png', inline(logo)),
+          tags: pack ? [{ tag: 'link', attrs: { rel: 'pack', href: `/${pack}` }, injectTo: 'head' }] : [],
+        };
+      },
     },
 
     async generateBundle() {

@@ -37,10 +37,22 @@ test('a finger turns the pages of the carousel', async ({ page }) => {
   }
 });
 
-test('a known player is on the farm at once', async ({ page }) => {
+test('a known player is on the farm at once, with pictures that came in one file', async ({ page }) => {
+  const asked: string[] = [];
+  page.on('request', (request) => asked.push(new URL(request.url()).pathname));
   await page.goto('/fyn5/?apiKey=fern');
   await expectFarm(page);
   expect(page.url()).not.toContain('fern');
+  expect(asked.filter((path) => path.endsWith('.pack'))).toHaveLength(1);
+  expect(asked).not.toContain('/fyn5/img/store_50.png');
+});
+
+test('a phone that is turned upright has its whole width @phone', async ({ page }) => {
+  await page.setViewportSize({ width: 844, height: 390 });
+  await page.goto('/fyn5/?apiKey=fern');
+  await expectFarm(page);
+  await page.setViewportSize({ width: 390, height: 844 });
+  await expect.poll(async () => (await page.locator('#FYN').boundingBox())?.width).toBe(390);
 });
 
 test('a closed service says so, and a fault lets the player try again', async ({ page, console }) => {
@@ -55,7 +67,8 @@ test('a closed service says so, and a fault lets the player try again', async ({
 });
 
 test('a picture that cannot be had is named, and the player can load again', async ({ page, console }) => {
-  const address = '**/img/store_50.png';
+  // Without the pack that has them all, pictures come one by one.
+  const address = /\/store_50\.png|\.pack$/;
   await page.route(address, (route) => route.abort());
   await page.goto('/fyn5/?apiKey=fern');
   await expect(page.getByRole('alertdialog')).toContainText('store_50.png');

@@ -42,7 +42,7 @@ export function farm(width: number, height: number, ground: number): string {
 }
 
 /** Its middle stays free for the logo and the bar. */
-const loading = draw(
+export const loading = draw(
   900,
   1600,
   [

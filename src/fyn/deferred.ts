@@ -56,6 +56,12 @@ export function groupsOf(manifest: Assets): Map<string, Assets> {
   return groups;
 }
 
+/** What is left for the start. */
+export function withoutGroups(manifest: Assets, groups: Map<string, Assets>): Assets {
+  const waiting = new Set([...groups.values()].flatMap(Object.keys));
+  return Object.fromEntries(Object.entries(manifest).filter(([key]) => !waiting.has(key)));
+}
+
 function pick(manifest: Assets, rules: Rule[]): Assets {
   const keys = rules.flatMap((rule) =>
     typeof rule === 'string' ? rule.split(/\s+/) : Object.keys(manifest).filter((key) => rule.test(key)),

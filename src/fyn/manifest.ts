@@ -213,6 +213,22 @@ export const GAME_KEYS: readonly string[] = [
   ),
 ];
 
+/** What the carousel of new players shows. */
+export const LANDING = {
+  sky: 'bg_sky.jpg',
+  hill: 'bg_hills.png',
+  cloud: 'bg_cloud.png',
+  field: 'bg_field.png',
+  frame: 'frame.png',
+  sh0: 'sh0.jpg',
+  sh1: 'sh1.jpg',
+  sh2: 'sh2.jpg',
+  ch0: 'char0.png',
+  ch1: 'char1.png',
+  ch2: 'char2.png',
+  ribbon: 'ribbon.png',
+};
+
 /** Emotes whose addresses are known from the start, but which load when they are shown. */
 export const EMOTES: readonly string[] = ['emo_RollOverEmote', 'emo_JingleEmote'];
 

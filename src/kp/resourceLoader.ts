@@ -4,6 +4,7 @@ import { GC } from '../core/gc.ts';
 import type { ApiError } from '../core/http.ts';
 import { string } from '../core/strings.ts';
 import { files } from '../platform/address.ts';
+import { loadImage } from '../platform/images.ts';
 import { Alert } from '../widgets/alert.ts';
 import { addLink } from './alertLink.ts';
 import { Audio } from './media/audio.ts';
@@ -60,7 +61,10 @@ export const ResourceLoader = {
     const packed = GC.native.ready && address.startsWith('/');
     const image = new Image();
     image.crossOrigin = 'anonymous';
-    image.onload = () => success(image);
+    image.onload = () => {
+      image.onload = image.onerror = null;
+      success(image);
+    };
     image.onerror = () => {
       if (!packed || !GC.native.ready) return fail();
       ResourceLoader.nativeLoad(`https://${GC.native.host}${address}`, success, fail);
@@ -74,19 +78,13 @@ export const ResourceLoader = {
   },
 
   _loadImage(address: string, success: Loaded, fail: Failed): void {
-    const image = new Image();
     const missing = (file: string): void => fail({ status: 404, msg: cannotLoad(file) });
-    image.onload = () => {
-      image.onerror = null;
-      success(image.src, image);
-    };
-    image.onerror = () => {
+    const arrived = (image: HTMLImageElement): void => success(image.src, image);
+    loadImage(ResourceLoader._normalize(address), arrived, () => {
       const second = ResourceLoader.retry?.(address);
-      if (!second) return missing(address);
-      image.onerror = () => missing(second);
-      image.src = second;
-    };
-    image.src = ResourceLoader._normalize(address);
+      if (second) loadImage(second, arrived, () => missing(second));
+      else missing(address);
+    });
   },
 
   _loadAudio(address: string, success: Loaded, fail: Failed): void {
@@ -126,7 +124,9 @@ function loadInTurn(
 
 /** Says what is missing, and offers to try again. */
 function loadError(error: ApiError): HTMLElement | undefined {
-  const alert = Alert.start(string('titleError'), error, undefined, () => history.back());
+  // In a new tab, there is nothing to go back to.
+  const leave = (): void => (history.length > 1 ? history.back() : location.reload());
+  const alert = Alert.start(string('titleError'), error, undefined, leave);
   // An address is one long word.
   if (alert) alert.style.overflowWrap = 'anywhere';
   addLink(alert, string('buttonRefresh'), () => location.reload());

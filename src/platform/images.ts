@@ -1,4 +1,5 @@
 import { make } from './dom.ts';
+import { locate } from './pack.ts';
 
 export type LoadedImage = HTMLImageElement | HTMLImageElement[];
 
@@ -11,27 +12,54 @@ export const resources = {
   templates: {} as Record<string, string>,
 };
 
-/** A loaded image; of a list, its first. */
-export function image(key: string): HTMLImageElement | undefined {
-  const found = resources.$images[key];
-  return Array.isArray(found) ? found[0] : found;
+/** A loaded image. Where a key stands for several, the index picks one. */
+export function image(key: string, index = 0): HTMLImageElement | undefined {
+  return [resources.$images[key]].flat()[index];
 }
 
 /** A new copy of a loaded image, to be put into the page. */
-export function copyOf(key: string, classes = ''): HTMLImageElement {
-  const copy = image(key)?.cloneNode();
+export function copyOf(key: string, classes = '', index = 0): HTMLImageElement {
+  const copy = image(key, index)?.cloneNode();
+  if (!copy) tellMissing(key);
   const made = copy instanceof HTMLImageElement ? copy : new Image();
   made.className = classes;
   made.alt = '';
   return made;
 }
 
+/** Tells developers; players' hosts keep quiet. Before the start has loaded any picture, none is missed. */
+export function tellMissing(key: string): void {
+  if (Object.keys(resources.images).length)
+    console.debug(
+      `No picture "${key}" is loaded: is it in the manifest, and did the screen ask for its group?`,
+    );
+}
+
+/** Loads a picture, the one way to do it by hand: the start's pack may have it already. */
+export function loadImage(
+  address: string,
+  loaded: (picture: HTMLImageElement) => void = () => {},
+  failed: () => void = () => {},
+): HTMLImageElement {
+  const picture = new Image();
+  const from = (source: string): void => {
+    const end = (then: () => void) => () => {
+      picture.onload = picture.onerror = null;
+      then();
+    };
+    picture.onload = end(() => loaded(picture));
+    picture.onerror = end(() => (source === address ? failed() : from(address)));
+    picture.src = source;
+  };
+  locate(address, from);
+  return picture;
+}
+
 /** A picture from its address. It only decorates: what it means is said beside it. */
 export const imageAt = (address: string, classes = ''): HTMLImageElement =>
   Object.assign(make('img', classes), { src: address, alt: '' });
 
-/** The address of a picture; of a list, that of its first. */
-export function addressOf(key: string): string | undefined {
-  const found = resources.images[key];
-  return Array.isArray(found) ? found[0] : found;
+/** The address of a picture. Where a key stands for several, the index picks one. */
+export function addressOf(key: string, index = 0): string | undefined {
+  return [resources.images[key]].flat()[index];
 }

@@ -4,6 +4,7 @@ import { guid } from '../../core/digest.ts';
 import { GC } from '../../core/gc.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
+import { openPack } from '../../platform/pack.ts';
 import { settings } from '../../platform/settings.ts';
 import { readAddressBook } from '../../vod/facebook.ts';
 import { showSysInfo } from '../doors.ts';
@@ -38,6 +39,9 @@ export function boot(): void {
   Core.style(`${getUrlPrefix()}/css/app.css?version=${FYN_VERSION}`);
   GC.registerReady(readAddressBook);
   loadOutside();
+  const pack = document.querySelector<HTMLLinkElement>('link[rel="pack"]')?.href;
+  // The phone app has the pictures among its own files.
+  if (pack && !GC.native.ready) openPack(pack);
   startFYN();
 }
 

@@ -1,9 +1,9 @@
 import { GC } from '../../core/gc.ts';
 import type { Assets } from '../../kp/pictures.ts';
 import { ResourceLoader } from '../../kp/resourceLoader.ts';
-import { type LoadedImage, resources } from '../../platform/images.ts';
+import { type LoadedImage, loadImage, resources } from '../../platform/images.ts';
 import { Wait } from '../../widgets/wait.ts';
-import { groupsOf } from '../deferred.ts';
+import { groupsOf, withoutGroups } from '../deferred.ts';
 import { getUrlPrefix } from '../host.ts';
 import { gameList } from '../manifest.ts';
 
@@ -30,8 +30,7 @@ export class Gallery {
     this.all = { ...ofShell, ...native(ofGame) };
     if (GC.native.ready) return this.all;
     this.defer ??= groupsOf(this.all);
-    const waiting = new Set([...this.defer.values()].flatMap(Object.keys));
-    return split(this.all, (key) => !waiting.has(key))[0];
+    return withoutGroups(this.all, this.defer);
   }
 
   /** Where a picture lies, whether it has been loaded or not. */
@@ -70,11 +69,9 @@ export class Gallery {
       const path = String(file);
       resources.images[key] = GC.native.ready ? path.slice(1) : path;
       if (!GC.native.ready) continue;
-      const probe = new Image();
-      probe.onerror = () => {
+      loadImage(path.slice(1), undefined, () => {
         resources.images[key] = `https://${GC.native.host}${path}`;
-      };
-      probe.src = path.slice(1);
+      });
     }
     this.mTrophies = {};
   }

@@ -4,6 +4,7 @@ import { Utils } from '../../core/language.ts';
 import type { Assets } from '../../kp/pictures.ts';
 import type { Progress } from '../../kp/resourceLoader.ts';
 import type { LoginWizOptions } from '../../kp/wizard/loginWiz.ts';
+import { addressOf } from '../../platform/images.ts';
 import { settings } from '../../platform/settings.ts';
 import type { TubeMessage } from '../../vod/records.ts';
 import { carrierConfigs } from '../../vod/user/payments.ts';
@@ -12,7 +13,7 @@ import { CONFIG } from '../config.ts';
 import { createTutorial, initExtensions, showLanding } from '../doors.ts';
 import type { TheGame } from '../fyn.ts';
 import { configs, getStaticVars } from '../ui/deviceSettings.ts';
-import { getAssetImage } from '../ui/pictures.ts';
+import { inTheme } from '../ui/pictures.ts';
 import { logout, start } from './appStart.ts';
 import { checkVersion, configure, refuseBrowser } from './checkBrowser.ts';
 import { silenceWait } from './dialogs.ts';
@@ -71,7 +72,7 @@ export class FYNGame extends FYN implements TheGame {
     }
     super._checkBrowser(() =>
       configure(this.url.query, this.carrierConfigs.options?.[APP], (game) => {
-        dressLoading(this.$main);
+        dressLoading();
         if (GC.native.ready) checkVersion(game, next);
         else next();
       }),
@@ -88,7 +89,7 @@ export class FYNGame extends FYN implements TheGame {
   }
 
   addressOf(key: string): string {
-    return getAssetImage(key) ?? this.user.staticUrl(this.gallery.pathOf(key));
+    return addressOf(inTheme(key)) ?? this.user.staticUrl(this.gallery.pathOf(key));
   }
 
   override onResourceLoaded(...loaded: Parameters<Progress>): void {

@@ -1,12 +1,11 @@
 import { string } from '../../core/strings.ts';
 import { files } from '../../platform/address.ts';
 import { make } from '../../platform/dom.ts';
+import { loadImage } from '../../platform/images.ts';
 import { CONFIG } from '../config.ts';
 import { getUrlPrefix } from '../host.ts';
 
 /** The page's first screen, and its honest bar. */
-
-const WIDEST = 0.75;
 
 export class LoadingBar {
   private done = 0;
@@ -21,12 +20,12 @@ export class LoadingBar {
   advance(): void {
     this.done++;
     const bar = document.getElementById('prog');
-    if (!bar) return;
+    const [filled] = bar?.children ?? [];
     const part = Math.trunc(Math.min(this.done / this.total, 1) * 100);
     const percent = `${part}%`;
+    if (!bar || !(filled instanceof HTMLElement) || filled.style.width === percent) return;
     bar.ariaValueNow = String(part);
-    const [filled] = bar.children;
-    if (filled instanceof HTMLElement) filled.style.width = percent;
+    filled.style.width = percent;
     const label = bar.querySelector('.overlay') ?? make('span', 'overlay');
     label.textContent = percent;
     bar.append(label);
@@ -38,21 +37,20 @@ export function sayLoading(): void {
   if (bar?.nextElementSibling?.tagName !== 'P') bar?.after(make('p', '', string('msgLoading')));
 }
 
-/** Gives wide windows a game of a phone's shape, and the screen the picture and the logo of the configured theme. */
-export function dressLoading(main: HTMLElement): void {
-  const screen = document.getElementById('loading');
+/** Gives the screen the picture and the logo of the configured theme. Where they are missing, the plain ones stay. */
+export function dressLoading(): void {
   document.getElementById('prog')?.classList.add('dir');
-  const width = WIDEST * main.offsetHeight;
-  if (screen && main.offsetWidth > width) {
-    main.style.maxWidth = `${width}px`;
-    screen.style.width = `${width}px`;
-  }
   const { theme } = CONFIG;
   if (!theme) return;
-  const themed = (name: string): string => files.staticUrl(`${getUrlPrefix()}${name}_${theme}.png`);
-  if (screen) screen.style.backgroundImage = `url("${themed('/land/loading')}")`;
-  for (const logo of document.querySelectorAll<HTMLImageElement>('img.logo'))
-    logo.src = themed('/img/fyn_logo');
+  const load = (name: string, show: (picture: HTMLImageElement) => void): void =>
+    void loadImage(files.staticUrl(`${getUrlPrefix()}${name}_${theme}.png`), show);
+  load('/land/loading', ({ src }) => {
+    const screen = document.getElementById('loading');
+    if (screen) screen.style.backgroundImage = `url("${src}")`;
+  });
+  load('/img/fyn_logo', ({ src }) => {
+    for (const logo of document.querySelectorAll<HTMLImageElement>('img.logo')) logo.src = src;
+  });
 }
 
 /** Takes the screen away: the game can be seen. */

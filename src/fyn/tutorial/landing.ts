@@ -4,6 +4,7 @@ import { Utils } from '../../core/language.ts';
 import { string } from '../../core/strings.ts';
 import { make, remove } from '../../platform/dom.ts';
 import { listen } from '../../platform/events.ts';
+import { loadImage } from '../../platform/images.ts';
 import { setProfile } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import type { DragEnd, DragMove, DragStart } from '../../widgets/drag.ts';
@@ -12,27 +13,14 @@ import { opacity, removeTransition, transition, translate } from '../../widgets/
 import { gc_fullscreen } from '../../widgets/layer.ts';
 import { gc_resize } from '../../widgets/resize.ts';
 import { getUrlPrefix } from '../host.ts';
+import { LANDING } from '../manifest.ts';
 import { fyn_button } from '../ui/buttons.ts';
 import { offeredLanguages } from '../ui/languages.ts';
 import { getAssetImage } from '../ui/pictures.ts';
 import './texts.ts';
 
-const FILES = {
-  sky: 'bg_sky.jpg',
-  hill: 'bg_hills.png',
-  cloud: 'bg_cloud.png',
-  field: 'bg_field.png',
-  frame: 'frame.png',
-  sh0: 'sh0.jpg',
-  sh1: 'sh1.jpg',
-  sh2: 'sh2.jpg',
-  ch0: 'char0.png',
-  ch1: 'char1.png',
-  ch2: 'char2.png',
-  ribbon: 'ribbon.png',
-};
-type Key = keyof typeof FILES;
-const KEYS = Object.keys(FILES) as Key[];
+type Key = keyof typeof LANDING;
+const KEYS = Object.keys(LANDING) as Key[];
 
 const LAST = 2;
 
@@ -95,14 +83,12 @@ export class fyn_landing extends gc_resize {
 
   private load(key: Key, next: () => void): void {
     const { custom } = User.instance;
-    const image = new Image();
-    image.onload = () => {
+    const file = custom?.resources?.[`landing_${key}`] ?? `${getUrlPrefix()}/land/${LANDING[key]}`;
+    const keep = (image: HTMLImageElement): void => {
       this.images[key] = image;
       next();
     };
-    image.onerror = () => next();
-    const file = custom?.resources?.[`landing_${key}`] ?? `${getUrlPrefix()}/land/${FILES[key]}`;
-    image.src = User.instance.staticUrl(String(file));
+    loadImage(User.instance.staticUrl(String(file)), keep, next);
   }
 
   private build(): void {

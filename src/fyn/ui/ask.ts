@@ -1,7 +1,7 @@
 import { files } from '../../platform/address.ts';
 import { make } from '../../platform/dom.ts';
 import { listen } from '../../platform/events.ts';
-import { image, resources } from '../../platform/images.ts';
+import { image, imageAt, resources } from '../../platform/images.ts';
 import { shellList } from '../manifest.ts';
 import { type FynConfirmOptions, fyn_confirm } from './popup.ts';
 
@@ -24,9 +24,8 @@ const PICTURES = ['buttonSide', 'buttonMid', '_buttonSide', '_buttonMid', 'xclos
 function hangPictures(): void {
   const paths = shellList();
   for (const key of PICTURES.filter((name) => !image(name))) {
-    const picture = new Image();
-    picture.src = files.staticUrl(String(paths[key]));
-    resources.images[key] = picture.src;
-    resources.$images[key] = picture;
+    const address = files.staticUrl(String(paths[key]));
+    resources.images[key] = address;
+    resources.$images[key] = imageAt(address);
   }
 }

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { resources } from '../../platform/images.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
@@ -18,8 +18,9 @@ beforeEach(() => {
 
 test('an item has the address of its picture, still or moving, with what lies over it', () => {
   const hand = { type: 'farmHand', icon: 'Bo', stringKey: 'SuperFarmHand' };
-  const cases: [item: Pictured | undefined, options: PictureOptions, address: string][] = [
+  const cases: [item: Pictured | null | undefined, options: PictureOptions, address: string][] = [
     [undefined, {}, '//img/fyn/missing/200/200/png'],
+    [null, {}, '//img/fyn/missing/200/200/png'],
     [{ icon: 'Corn' }, { size: 50 }, '//img/fyn/Corn/50/50/png'],
     [{ itemIcon: 'FriendCow_12_3' }, {}, '//img/fyn/Cow/200/200/png'],
     [{ stringKey: 'Duck' }, {}, '/own/duck.png'],
@@ -54,6 +55,15 @@ test('a theme shows its own pictures where it has some', () => {
     '/own/duck.png',
     undefined,
   ]);
+});
+
+test('one picture of several has a number, and developers learn of a picture that is not there', () => {
+  resources.images.reels = ['/a.png', '/b.png'];
+  const told = vi.spyOn(console, 'debug').mockImplementation(() => {});
+  expect([getAssetImage('reels'), getAssetImage('reels', false, 1)]).toEqual(['/a.png', '/b.png']);
+  expect(told).not.toHaveBeenCalled();
+  getAssetImage('reels', false, 2);
+  expect(told).toHaveBeenCalledWith(expect.stringContaining('"reels"'));
 });
 
 test('a price is in crop coins while the player has enough of them, except for what only credits buy', () => {

@@ -1,4 +1,4 @@
-import { addressOf, copyOf, resources } from '../../platform/images.ts';
+import { addressOf, copyOf, resources, tellMissing } from '../../platform/images.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
 
@@ -29,7 +29,8 @@ export interface PictureOptions {
 }
 
 /** The address of an item's picture: one of our own, else the picture server's. */
-export function getImageUrl(item: Pictured = {}, options: PictureOptions = {}): string {
+export function getImageUrl(thing?: Pictured | null, options: PictureOptions = {}): string {
+  const item = thing ?? {};
   const { size = 200, doNotAnimate = false, state } = options;
   const key = pictureKey(item, options);
   const moves = !doNotAnimate && isAnimated(item);
@@ -73,18 +74,33 @@ function overlayOf(item: Pictured, state: string): string | undefined {
   return `${encodeURIComponent(icon + (idle ? '_inactive' : ''))},farmHandStatus_${encodeURIComponent(state)}`;
 }
 
-/** One of our own pictures by its key, as the configured theme has it: its address, or a new copy of it. */
-export function getAssetImage(key: string): string | undefined;
-export function getAssetImage(key: string, asElement: true): HTMLImageElement;
-export function getAssetImage(key: string, asElement = false): string | HTMLImageElement | undefined {
+/** The key under which the configured theme has a picture. */
+export function inTheme(key: string): string {
   const themed = `${key}_${CONFIG.theme}`;
-  const name = CONFIG.theme && themed in resources.images ? themed : key;
-  return asElement ? copyOf(name) : addressOf(name);
+  return CONFIG.theme && themed in resources.images ? themed : key;
+}
+
+/**
+ * One of our own pictures by its key, as the configured theme has it: its address, or a new copy of it. Where a key
+ * stands for several, the index picks one.
+ */
+export function getAssetImage(key: string, asElement?: false, index?: number): string | undefined;
+export function getAssetImage(key: string, asElement: true, index?: number): HTMLImageElement;
+export function getAssetImage(
+  key: string,
+  asElement = false,
+  index = 0,
+): string | HTMLImageElement | undefined {
+  const name = inTheme(key);
+  if (asElement) return copyOf(name, '', index);
+  const address = addressOf(name, index);
+  if (!address) tellMissing(name);
+  return address;
 }
 
 /** Puts one of our own pictures behind an element. */
-export function setBackground(element: HTMLElement, key: string): HTMLElement {
-  const picture = getAssetImage(key);
+export function setBackground(element: HTMLElement, key: string, index = 0): HTMLElement {
+  const picture = getAssetImage(key, false, index);
   if (picture) element.style.backgroundImage = `url("${picture}")`;
   return element;
 }

@@ -1,4 +1,5 @@
 import { each } from '../../core/flow.ts';
+import { loadImage } from '../../platform/images.ts';
 import { gc_scroll } from '../../widgets/scroll.ts';
 
 /**
@@ -13,10 +14,8 @@ export function preload<T>(
   each(
     list,
     (item, next) => {
-      const picture = new Image();
-      picture.onload = () => next();
-      picture.onerror = () => next();
-      picture.src = address(item);
+      const goOn = (): void => next();
+      loadImage(address(item), goOn, goOn);
     },
     () => {
       gc_scroll.of(element)?.resize();

@@ -1,0 +1,28 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { files } from '../../platform/address.ts';
+import { imageAt } from '../../platform/images.ts';
+import { picture, stage } from '../../widgets/testing.ts';
+import { CONFIG } from '../config.ts';
+import { dressLoading } from './loadingScreen.ts';
+
+afterEach(() => {
+  CONFIG.theme = undefined;
+  vi.restoreAllMocks();
+});
+
+test('the loading screen takes from a theme what there is, and keeps the rest', async () => {
+  const { src } = await picture(4, 2);
+  const asked = vi
+    .spyOn(files, 'staticUrl')
+    .mockImplementation((path) => (path.includes('logo') ? src : 'data:image/png,none'));
+  const screen = stage();
+  screen.id = 'loading';
+  screen.style.backgroundImage = 'url("/plain.png")';
+  const logo = imageAt('/plain.png', 'logo');
+  screen.append(logo);
+  CONFIG.theme = 'winter';
+  dressLoading();
+  await vi.waitFor(() => expect(logo.src).toBe(src));
+  expect(screen.style.backgroundImage).toBe('url("/plain.png")');
+  expect(asked.mock.calls).toEqual([['/fyn5/land/loading_winter.png'], ['/fyn5/img/fyn_logo_winter.png']]);
+});

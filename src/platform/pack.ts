@@ -1,0 +1,60 @@
+import { settle } from './promises.ts';
+
+/**
+ * A pack brings many pictures with one request, so that a slow connection does not wait for each. Its first line lists
+ * the addresses that each of the others stands for; those hold the pictures themselves, as data addresses.
+ */
+export type PackTable = string[][];
+
+/** Pictures by their address. One that a broken connection has kept back is not there. */
+type Pictures = Map<string, Promise<string | undefined>>;
+
+let pictures: Promise<Pictures> | undefined;
+
+/** From now on, what this pack has comes from there, each picture as soon as it has arrived. */
+export function openPack(address: string): void {
+  pictures = unpack(address).catch(() => new Map());
+}
+
+/** Calls back with the address at which the browser has a picture already, or else with its own. */
+export function locate(address: string, callback: (source: string) => void): void {
+  if (!pictures) return callback(address);
+  const find = async (all: Pictures): Promise<string> => {
+    const source = await all.get(address);
+    // Whoever looks into the page still sees which picture it is.
+    return source ? `${source}#${address}` : address;
+  };
+  settle(pictures.then(find), callback, () => callback(address));
+}
+
+async function unpack(address: string): Promise<Pictures> {
+  const { ok, body } = await fetch(address);
+  if (!ok || !body) throw new Error(`There is no pack at ${address}.`);
+  const nextLine = linesOf(body);
+  const table: PackTable = JSON.parse(await nextLine());
+  const found: Pictures = new Map();
+  let last: Promise<unknown> = Promise.resolve();
+  for (const addresses of table) {
+    const source = last.then(nextLine).catch(() => undefined);
+    for (const one of addresses) found.set(one, source);
+    last = source;
+  }
+  return found;
+}
+
+function linesOf(stream: ReadableStream<BufferSource>): () => Promise<string> {
+  const reader = stream.pipeThrough(new TextDecoderStream()).getReader();
+  let rest = '';
+  return async () => {
+    let end = rest.indexOf('\n');
+    while (end < 0) {
+      const { value, done } = await reader.read();
+      if (done) throw new Error('The pack ends too early.');
+      rest += value;
+      end = rest.indexOf('\n', rest.length - value.length);
+    }
+    const line = rest.slice(0, end);
+    rest = rest.slice(end + 1);
+    return line;
+  };
+}
