@@ -5,6 +5,7 @@ import './controls.ts';
 import './barn/shelves.ts';
 import './barn/tokens.ts';
 import './farms/account.ts';
+import './farms/contest.ts';
 import './farms/farmHand.ts';
 import './farms/fields.ts';
 import './farms/gifts.ts';

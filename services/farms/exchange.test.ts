@@ -62,3 +62,28 @@ test('two friends exchange plants once the owner agrees, and get them back after
   expect(await fern.plot('1_4')).toMatchObject({ occupant: { itemId: 101 }, isFriend: 1 });
   expect((await moss.barn()).find(({ itemId }) => itemId === 103)?.count).toBe(1);
 });
+
+test('the heaviest cockerel of the day wins, and only its owner and the spies know the weight', async () => {
+  const ask = world('contest');
+  const [fern, moss] = [await farmer(ask, 'fern'), await farmer(ask, 'moss', 'fern')];
+  const land = (await fern.act('GET', '/1/plot/1_0/buyList')).body as unknown as {
+    id: number;
+    pool: string;
+  }[];
+  await fern.act('POST', `/1/plot/1_0/buyLand/${land.find(({ pool }) => pool === 'contest')?.id}`, {
+    payType: 'bb',
+  });
+  await fern.on('1_0', 'place/663', { source: 'store', payType: 'bb' });
+  const feed = () =>
+    fern.act('POST', `/2/user/${fern.me}/plot/1_0/applyItem/613?plotType=sector`, {
+      source: 'store',
+      payType: 'bb',
+    });
+  expect((await feed()).Misc?.deltaWeight).toBeGreaterThan(0);
+  expect((await moss.plot('1_0'))?.occupant).not.toHaveProperty('weight');
+  await moss.on('1_0', 'spy');
+  expect((await moss.plot('1_0'))?.occupant.weight).toBe((await fern.plot('1_0'))?.occupant.weight);
+  await fern.wait(86_400);
+  expect((await fern.plot('1_0'))?.occupant.itemId).toBe(0);
+  expect((await fern.barn()).map(({ itemStringKey }) => itemStringKey)).toContain('GoldenCorn');
+});

@@ -12,9 +12,9 @@ import { account } from './account.ts';
 import { farmOf, lockOf, plantOn } from './farm.ts';
 import { lives, type Plant, yieldOf } from './growth.ts';
 import { attempt, outcome, visit } from './plots.ts';
+import { allowed } from './rights.ts';
 import { isBoosted } from './sanctuary.ts';
 import { countHarvest } from './superGifts.ts';
-import { allowed } from './view.ts';
 
 /** What players do on their own farm alone: the harvest, and what becomes of the land. */
 

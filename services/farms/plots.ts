@@ -12,13 +12,15 @@ import type { Player } from '../people/player.ts';
 import { tellFriends } from '../social/feeds.ts';
 import { choice } from '../store/choice.ts';
 import { farmer } from './account.ts';
+import { cultivate, enter, isContest } from './contest.ts';
 import { farmOf, type Plot, plantOn, relationship } from './farm.ts';
 import { freeholds } from './freeholds.ts';
 import { fertilize, hurry, meet, type Plant, planted, remember } from './growth.ts';
 import { helped, tellOwner } from './help.ts';
 import { treat } from './pet.ts';
+import { allowed } from './rights.ts';
 import { showTrophy } from './trophyStand.ts';
-import { allowed, showPlot } from './view.ts';
+import { showPlot } from './view.ts';
 
 /** What players do with the plots of a farm, their own or a friend's. */
 
@@ -136,6 +138,7 @@ game.on('POST', '/2/user/:owner/plot/:crd/applyItem/:id', (call) => {
       if (action === 'wands') plant.wanded = true;
       if (action === 'warpTime') plant.rests -= (item.reduceTimeInSec ?? 0) * 1000;
       if (action === 'expedites') hurry(plant, (item.feedIntervalMultiplier ?? 100) / 100, at.now);
+      if (isContest(plant)) cultivate(answer, at.owner, at.plot, item.itemStringKey);
     });
     const { itemTypeName, reduceTimeInSec } = item;
     answer.misc({ appliedItem: { itemTypeName, reduceTimeInSec } });
@@ -161,6 +164,7 @@ game.on('POST', '/1/user/:owner/plot/:crd/place/:id', (call) => {
   if (!item.landRequiredIds?.includes(itemNamed(plot.land).itemId)) throw unfit();
   use(1, () => {
     plot.plant = planted(item, player.userId, now);
+    if (isContest(plot.plant)) enter(owner, plot);
   });
   const answer = new Answer();
   done(answer, player, { action: 'plant', itemId: item.itemId, count: 1 });

@@ -11,7 +11,8 @@ import type { Plot, Trade } from './farm.ts';
 import { planted } from './growth.ts';
 import { tellOwner } from './help.ts';
 import { outcome, unfit, type Visit, visit } from './plots.ts';
-import { allowed, showPlot } from './view.ts';
+import { allowed } from './rights.ts';
+import { showPlot } from './view.ts';
 
 /**
  * Planting trades: a friend offers a plant for an empty plot, and the owner one in return. Once the owner agrees, the

@@ -1,24 +1,16 @@
-import type { AllowedActions, Occupant, PlotCrd, PlotRecord } from '../../src/fyn/api/records.ts';
+import type { Occupant, PlotCrd, PlotDetails, PlotRecord } from '../../src/fyn/api/records.ts';
 import type { Answer } from '../game/answer.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { landNamed } from '../items/lands.ts';
 import type { Player } from '../people/player.ts';
-import { lockOf, type Plot, plantOn, relationship, type Trade } from './farm.ts';
-import { giftsIn } from './gifts.ts';
-import { type Need, type Phase, type Plant, phaseOf, stepsLeft } from './growth.ts';
+import { contestant, contestDetails } from './contest.ts';
+import { lockOf, type Plot, plantOn } from './farm.ts';
+import { type Phase, type Plant, phaseOf } from './growth.ts';
+import { allowed } from './rights.ts';
 import { harvestsOf } from './superGifts.ts';
 
-/** What the client sees of a farm. What a player may do there depends on who is looking. */
+/** What the client sees of a plot. */
 
-/** What the client calls what a plant asks for. */
-const CALLED: Record<Need | 'bugs' | 'harvest', keyof AllowedActions> = {
-  build: 'build',
-  water: 'water',
-  food: 'input',
-  input: 'input',
-  bugs: 'killsBugs',
-  harvest: 'harvest',
-};
 const STATUS: Record<Phase | 'open', string> = {
   open: '',
   build: 'needs_build',
@@ -31,64 +23,6 @@ const STATUS: Record<Phase | 'open', string> = {
   withered: '',
 };
 
-export function allowed(owner: Player, plot: Plot, viewer: Player): AllowedActions {
-  const { world } = owner;
-  if (lockOf(owner, plot)) return {};
-  const who = relationship(owner, viewer);
-  const own = who === 'self';
-  const plant = plantOn(plot, world);
-  if (plot.trade) return ofTrade(plot.trade, viewer);
-  if (!plant) {
-    const forFriends = who === 'friend' && plot.land === 'FriendPlot';
-    return {
-      ...((own || forFriends) && { plant: { store: true } }),
-      ...(forFriends && { trade: 1 }),
-      ...(own && { lands: 1, swap: 1 }),
-    };
-  }
-  if (plant.item.itemTypeName === 'collector') return ofBasket(plant, own);
-  const phase = phaseOf(plant, world.now());
-  return {
-    ...withPlant(plant, phase, world.now()),
-    ...(own && ownActions(plant, phase)),
-    ...(phase === 'harvest' && own && { harvest: 1 }),
-  };
-}
-
-/** The owner may offer something in return, and agree once that is done. */
-function ofTrade({ user1, user2, items }: Trade, { userId }: Player): AllowedActions {
-  if (userId === user2) return { trade: 1, cancelTrade: 1 };
-  return userId === user1 ? { trade: 1, ...(items[user1] && { acceptTrade: 1 }) } : {};
-}
-
-function ofBasket(basket: Plant, own: boolean): AllowedActions {
-  const count = giftsIn(basket);
-  if (!own) return { gift: 1 };
-  return { ...(count ? { showGifts: count } : { move: 1 }), swap: 1 };
-}
-
-/** What everybody may do who may help at all. */
-function withPlant(plant: Plant, phase: Phase, now: number): AllowedActions {
-  const { itemTypeName } = plant.item;
-  if (phase === 'withered' || phase === 'harvest') return {};
-  if (phase !== 'growing' && phase !== 'water') return { [CALLED[phase]]: 1 };
-  const grows = itemTypeName === 'crop' || itemTypeName === 'tree';
-  return {
-    ...(phase === 'water' && { water: 1 }),
-    ...(grows && { fertilize: stepsLeft(plant, now) }),
-    ...(grows && !plant.wanded && { wands: 1 }),
-    ...(phase === 'growing' && { warpTime: 1 }),
-    ...(phase === 'growing' && itemTypeName === 'livestock' && { expedites: 1 }),
-  };
-}
-
-const ownActions = ({ item }: Plant, phase: Phase): AllowedActions => ({
-  ...(item.itemTypeName === 'crop' ? { clear: 1 } : { move: 1 }),
-  ...(phase !== 'harvest' && phase !== 'withered' && phase !== 'growing' && { help: 1 }),
-  swap: 1,
-  ...(item.lootTables && { loots: 1 }),
-});
-
 export function plotRecord(owner: Player, plot: Plot, viewer: Player): PlotRecord {
   const land = itemNamed(plot.land);
   const now = owner.world.now();
@@ -99,12 +33,13 @@ export function plotRecord(owner: Player, plot: Plot, viewer: Player): PlotRecor
   return {
     type: landNamed(plot.land).type,
     land: { id: land.itemId, icon: land.icon },
-    occupant: plant && phase ? occupant(plant, phase, viewer) : { itemId: 0 },
+    occupant:
+      plant && phase
+        ? { ...occupant(plant, phase, viewer), ...contestant(owner, plot, viewer) }
+        : { itemId: 0 },
     state: phase ?? '',
     actions: allowed(owner, plot, viewer),
-    details: trade
-      ? { trade: { user1: trade.user1, user2: trade.user2, items: trade.items, expiry: trade.expiry } }
-      : {},
+    details: detailsOf(owner, plot),
     ...(trade && { tradeId: trade.id }),
     ...(plotLocked && { plotLocked }),
     ...(plot.lock?.fwb && { premium: 'fwb' }),
@@ -115,10 +50,17 @@ export function plotRecord(owner: Player, plot: Plot, viewer: Player): PlotRecor
   };
 }
 
-/** Nothing can be harvested from a basket. */
+function detailsOf(owner: Player, plot: Plot): PlotDetails {
+  if (plot.land === 'ContestPlot') return contestDetails(owner, plot);
+  if (!plot.trade) return {};
+  const { user1, user2, items, expiry } = plot.trade;
+  return { trade: { user1, user2, items, expiry } };
+}
+
+/** Baskets and contestants are no harvest. */
 function seen(plant: Plant, now: number): Phase | 'open' {
   const phase = phaseOf(plant, now);
-  return phase === 'harvest' && plant.item.itemTypeName === 'collector' ? 'open' : phase;
+  return phase === 'harvest' && ['collector', 'contest'].includes(plant.item.itemTypeName) ? 'open' : phase;
 }
 
 function occupant(plant: Plant, phase: Phase | 'open', viewer: Player): Occupant {

@@ -37,6 +37,14 @@ export const LANDS: Land[] = [
     category: 'For gifts',
     prices: { vc: 5, fc: 5 },
   },
+  {
+    key: 'ContestPlot',
+    name: 'Contest ground',
+    type: 'contestPlot',
+    pool: 'contest',
+    category: 'For contests',
+    prices: { bb: 60 },
+  },
   { key: 'FreeholdPlot', name: 'Yard', type: 'freeholdPlot', pool: 'none', category: '', prices: {} },
 ];
 

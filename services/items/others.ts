@@ -44,6 +44,8 @@ const TOOLS: Other[] = [
   { itemId: 609, key: 'PetTest', icon: 'TestTube', kind: 'petTest', buyPrice: 4, sellPrice: 1 },
   { itemId: 610, key: 'PetMask', icon: 'DivingMask', kind: 'petMask', buyPrice: 15, sellPrice: 4 },
   { itemId: 611, key: 'PetHat', icon: 'TopHat', kind: 'petHat', vcPrice: 1, sellPrice: 5 },
+  { itemId: 613, key: 'GrowthHormone', icon: 'Syringe', kind: 'hormone', buyPrice: 10, toxicity: 10 },
+  { itemId: 614, key: 'HerbalTea', icon: 'TeacupWithoutHandle', kind: 'antidote', buyPrice: 8 },
   { itemId: 608, key: 'Butterfly', kind: 'cupid', buyPrice: 12, sellPrice: 3 },
   { itemId: 620, key: 'ExtraPlantingLimit', icon: 'Seedling', kind: 'planting', vcPrice: 2, canNotSell: 1 },
 ];
@@ -135,6 +137,14 @@ const BUILDINGS: Other[] = [
   },
   { itemId: 654, key: 'FarmPet', icon: 'Hedgehog', kind: 'Pandemic' },
   { itemId: 657, key: 'TrophyStand', icon: 'Trophy', kind: 'bling' },
+  {
+    itemId: 663,
+    key: 'Cockerel',
+    icon: 'Rooster',
+    kind: 'contest',
+    buyPrice: 40,
+    landRequiredIds: [landId('ContestPlot')],
+  },
   {
     itemId: 660,
     key: 'GiftBasket',

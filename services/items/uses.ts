@@ -8,6 +8,8 @@ const USES = {
   warpTime: ['AlarmClock'],
   expedites: ['LivestockMunchiesInjection'],
   cupid: ['Butterfly'],
+  cultivates: ['GrowthHormone'],
+  detoxifies: ['HerbalTea'],
   test: ['PetTest'],
   protect: ['PetMask'],
   vanity: ['PetHat'],

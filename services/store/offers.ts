@@ -32,6 +32,9 @@ const SHELVES: Record<string, StoreCategory> = {
   planting: 4,
   collector: 4,
   cupid: 4,
+  hormone: 4,
+  antidote: 4,
+  contest: 4,
   petTest: 4,
   petMask: 4,
   petHat: 4,
@@ -143,7 +146,8 @@ export function offerOf(item: ItemRecord): StoreOffer {
   if (SHELVES[itemTypeName] === 3) return { ...described, payType: 'bbs', buyPrice };
   if (SHELVES[itemTypeName] === 8) return { ...described, specialId: `8_${itemId}`, vcPrice };
   const prices = { ...(buyPrice && { bb: buyPrice }), ...(vcPrice && { vc: vcPrice, fc: vcPrice }) };
-  return { ...described, prices, bundles: BUNDLES };
+  const contestType = itemTypeName === 'contest' ? 'cockerel' : undefined;
+  return { ...described, contestType, prices, bundles: BUNDLES };
 }
 
 function sale(place: number, until: number): StoreOffer {

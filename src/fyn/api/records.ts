@@ -319,6 +319,8 @@ export interface StoreOffer {
   rarity?: string;
   produces?: ItemId;
   landRequiredIds?: ItemId[];
+  /** For which kind of contest it can be entered. */
+  contestType?: string;
   sellPrice?: number;
   subscriptionDuration?: Seconds;
   inventorySize?: number;

@@ -1,0 +1,77 @@
+import type { AllowedActions } from '../../src/fyn/api/records.ts';
+import type { Player } from '../people/player.ts';
+import { contestActions, isContest } from './contest.ts';
+import { lockOf, type Plot, plantOn, relationship, type Trade } from './farm.ts';
+import { giftsIn } from './gifts.ts';
+import { type Need, type Phase, type Plant, phaseOf, stepsLeft } from './growth.ts';
+
+/** What a player may do with a plot. It depends on who is looking. */
+
+/** What the client calls what a plant asks for. */
+const CALLED: Record<Need | 'bugs' | 'harvest', keyof AllowedActions> = {
+  build: 'build',
+  water: 'water',
+  food: 'input',
+  input: 'input',
+  bugs: 'killsBugs',
+  harvest: 'harvest',
+};
+export function allowed(owner: Player, plot: Plot, viewer: Player): AllowedActions {
+  const { world } = owner;
+  if (lockOf(owner, plot)) return {};
+  const who = relationship(owner, viewer);
+  const own = who === 'self';
+  const plant = plantOn(plot, world);
+  if (plot.trade) return ofTrade(plot.trade, viewer);
+  if (!plant) {
+    const forFriends = who === 'friend' && plot.land === 'FriendPlot';
+    return {
+      ...((own || forFriends) && { plant: { store: true } }),
+      ...(own && plot.land === 'ContestPlot' && { startContest: 1 }),
+      ...(forFriends && { trade: 1 }),
+      ...(own && { lands: 1, swap: 1 }),
+    };
+  }
+  if (plant.item.itemTypeName === 'collector') return ofBasket(plant, own);
+  if (isContest(plant)) return contestActions(owner, plot, viewer);
+  const phase = phaseOf(plant, world.now());
+  return {
+    ...withPlant(plant, phase, world.now()),
+    ...(own && ownActions(plant, phase)),
+    ...(phase === 'harvest' && own && { harvest: 1 }),
+  };
+}
+
+/** The owner may offer something in return, and agree once that is done. */
+function ofTrade({ user1, user2, items }: Trade, { userId }: Player): AllowedActions {
+  if (userId === user2) return { trade: 1, cancelTrade: 1 };
+  return userId === user1 ? { trade: 1, ...(items[user1] && { acceptTrade: 1 }) } : {};
+}
+
+function ofBasket(basket: Plant, own: boolean): AllowedActions {
+  const count = giftsIn(basket);
+  if (!own) return { gift: 1 };
+  return { ...(count ? { showGifts: count } : { move: 1 }), swap: 1 };
+}
+
+/** What everybody may do who may help at all. */
+function withPlant(plant: Plant, phase: Phase, now: number): AllowedActions {
+  const { itemTypeName } = plant.item;
+  if (phase === 'withered' || phase === 'harvest') return {};
+  if (phase !== 'growing' && phase !== 'water') return { [CALLED[phase]]: 1 };
+  const grows = itemTypeName === 'crop' || itemTypeName === 'tree';
+  return {
+    ...(phase === 'water' && { water: 1 }),
+    ...(grows && { fertilize: stepsLeft(plant, now) }),
+    ...(grows && !plant.wanded && { wands: 1 }),
+    ...(phase === 'growing' && { warpTime: 1 }),
+    ...(phase === 'growing' && itemTypeName === 'livestock' && { expedites: 1 }),
+  };
+}
+
+const ownActions = ({ item }: Plant, phase: Phase): AllowedActions => ({
+  ...(item.itemTypeName === 'crop' ? { clear: 1 } : { move: 1 }),
+  ...(phase !== 'harvest' && phase !== 'withered' && phase !== 'growing' && { help: 1 }),
+  swap: 1,
+  ...(item.lootTables && { loots: 1 }),
+});
