@@ -9,6 +9,8 @@ import type { Player } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
 import { farmer } from './account.ts';
 import { farmOf } from './farm.ts';
+import { visit } from './plots.ts';
+import { showPlot } from './view.ts';
 
 /** What stands on the sign of a farm, and what visitors have left there. */
 
@@ -24,6 +26,12 @@ game.on(
   '/user/:owner/recentHelpers',
   ({ world, params }) => farmOf(farmer(world, params.owner)).helpers,
 );
+
+/** Nobody gives sweets here: whoever knocks finds the farm as it is. */
+game.on('GET', '/user/:owner/plot/:crd/tot', (call) => {
+  const { owner, crd, plot, player } = visit(call);
+  return { Accounts: showPlot(new Answer(), owner, crd, plot, player).Accounts };
+});
 
 game.on('POST', '/user/:owner/farmNote', (call) => {
   const player = me(call);

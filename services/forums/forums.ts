@@ -7,6 +7,7 @@ import { type Player, players } from '../people/player.ts';
 
 const LONGEST_SUBJECT = 256;
 const LONGEST_POST = 400;
+const RUDE = /\b(damn|crap)/i;
 /** How long a ban lasts that is meant for good. */
 const FOR_GOOD = 100 * 365 * DAY;
 
@@ -113,7 +114,9 @@ network.on('DELETE', '/1/forums/subjects/:topic/:thread', (call) => {
 });
 
 network.on('GET', '/1/forums/posts/:thread', (call) => page(call, posts(call)));
-network.on('POST', '/1/forums/posts/:thread', (call) => {
+network.on('POST', '/1/forums/posts/:thread', (call) => writePost(call));
+
+export function writePost(call: Call<{ thread: string }>): Post {
   const player = writer(call);
   const subject = thread(call);
   if (subject.lock) throw new Refusal(406, 'Sorry the thread is locked.');
@@ -122,7 +125,7 @@ network.on('POST', '/1/forums/posts/:thread', (call) => {
   forums(call.world).posts.set(subject._id, [...posts(call), post]);
   Object.assign(subject, { count: subject.count + 1, lastAccess: post.created });
   return post;
-});
+}
 network.on('PUT', '/1/forums/posts/:thread/:post/msg', (call) => {
   const post = found(posts(call).find(({ id }) => id === call.params.post));
   post.msg.text = written(moderator(call), record(call).text, LONGEST_POST);
@@ -186,6 +189,7 @@ function moderator(call: Call): Player {
 function written(player: Player, value: unknown, longest: number): string {
   const words = text(value).trim();
   if (!words) throw new Refusal(400, 'There is nothing to post.');
+  if (RUDE.test(words)) throw new Refusal(406, 'Please mind your words.', { code: 501 });
   if (words.length > longest && !standing(player).isMod) throw new Refusal(413, 'Content is too long.');
   return words;
 }

@@ -63,6 +63,7 @@ const FEES: Other[] = [
   { itemId: 12226, key: 'CalendarToken', icon: 'Calendar', kind: 'token', vcPrice: 2 },
   // Money, where it is a reward like any other.
   { itemId: 760, key: 'Credits', icon: 'Credit', kind: 'money' },
+  { itemId: 8510, key: 'TeamPoints', icon: 'SportsMedal', kind: 'money' },
   { itemId: 888, key: 'BarnBucks', icon: 'Barnbuck', kind: 'money' },
   { itemId: 10799, key: 'CropCoins', icon: 'Cropcoin', kind: 'money' },
   { itemId: 797, key: 'StandardListing', icon: 'Label', kind: 'fee', buyPrice: 5 },

@@ -44,6 +44,9 @@ network.on('POST', '/1/paypal/ec/reference/user/:owner', (call) => {
   });
   return { redirect: ask(world, _id) };
 });
+network.on('GET', '/1/paypal/ec/reference/:agreement', ({ world, params }) =>
+  agreement(world, params.agreement),
+);
 /** Leads back to the page on which the player had not decided. */
 network.on('PATCH', '/1/paypal/ec/reference/:agreement', ({ world, params }) => {
   const { status } = agreement(world, params.agreement);

@@ -7,6 +7,7 @@ import { itemNamed } from '../items/catalogue.ts';
 import { earn, history } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
+import { treatTeam } from '../teams/boxes.ts';
 import { refill } from './agreements.ts';
 import { askForPayment } from './orders.ts';
 
@@ -128,6 +129,7 @@ function complete(player: Player, pack: Pack, transaction: Transaction, promo: s
   const { extra } = promos.find((one) => one.promo.id === promo)?.pack ?? {};
   if (extra) giveBack(player, itemNamed(extra[0]).itemId, extra[1]);
   tellWallet(player, { status: 200 });
+  treatTeam(player);
   if (extra) send(player, { userId: player.userId, targetId: player.userId, system: { promoPrizes: 1 } });
 }
 

@@ -54,6 +54,9 @@ network.on('POST', '/1/icodes', (call) => {
   return code;
 });
 
+/** Nobody can be found by a hash alone here: whoever plays already gets no second invitation. */
+network.on('POST', '/1/invites/:owner', () => ({}));
+
 network.on('POST', '/token/', (call) => {
   const { token, expiry } = record(call);
   const until = call.world.now() + Number(expiry ?? 0) * 1000;

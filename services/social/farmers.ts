@@ -82,11 +82,11 @@ game.on('DELETE', '/1/friends/fav/:id', (call) => {
   return mine.favourites;
 });
 
-game.on('POST', '/1/contact/:id/friends', (call) => {
+game.on('POST', '/1/contact/:id/:type', (call) => {
   askFriend(me(call), farmer(call.world, call.params.id));
   return {};
 });
-game.on('DELETE', '/1/contact/:id/friends', (call) => {
+game.on('DELETE', '/1/contact/:id/:type', (call) => {
   part(me(call), farmer(call.world, call.params.id));
   return {};
 });

@@ -1,5 +1,6 @@
 import { farmOf } from '../farms/farm.ts';
 import { game } from '../game/service.ts';
+import { note } from '../ground/notes.ts';
 import { me, Refusal, record, text } from '../ground/router.ts';
 import { stateOf } from '../ground/world.ts';
 import { setContact } from '../people/account.ts';
@@ -25,6 +26,14 @@ game.on('PUT', '/1/session/client', (call) => {
 /** The other accounts on the same device. Nobody asks for them here. */
 game.on('PUT', '/1/aliases', () => ({}));
 game.on('POST', '/1/amazon/push/regId', () => ({}));
+
+/** What clients want the developers to see. */
+game.on('POST', '/1/dump', ({ world, body }) => {
+  note(world, 'bugs', body);
+  return {};
+});
+/** Nothing is tried out on some players only. */
+game.on('GET', '/1/beta', () => ({}));
 
 game.on('POST', '/1/account', (call) => {
   const player = me(call);

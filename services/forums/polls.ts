@@ -1,0 +1,49 @@
+import { game } from '../game/service.ts';
+import { found, me, Refusal, record, text } from '../ground/router.ts';
+import { DAY } from '../ground/values.ts';
+import { stateOf, type World } from '../ground/world.ts';
+import { mayWrite, writePost } from './forums.ts';
+
+/** Questions to all players, each beside a thread of the forums. */
+
+interface Poll {
+  endDate: number;
+  options: { item: string; voters: string[] }[];
+}
+
+const polls = stateOf((_: World) => new Map<string, Poll>());
+
+game.on('PUT', '/1/forum/subject/:thread', (call) => {
+  mayWrite(me(call));
+  const { options, days } = record(call);
+  const texts = (Array.isArray(options) ? options : []).map((option) => text(option).trim()).filter(Boolean);
+  if (texts.length < 2 || texts.length > 5) throw new Refusal(400, 'Offer two to five answers.');
+  const endDate = Math.floor((call.world.now() + Number(days ?? 1) * DAY) / 1000);
+  polls(call.world).set(call.params.thread, {
+    endDate,
+    options: texts.map((item) => ({ item, voters: [] })),
+  });
+  return {};
+});
+
+/** Each answer names those who have given it. */
+game.on('GET', '/1/user/:owner/forum/subject/:thread', ({ world, params }) => {
+  const { endDate, options } = found(polls(world).get(params.thread));
+  const shown = options.map(({ item, voters }, i) => [
+    String(i + 1),
+    { item, count: voters.length, ...Object.fromEntries(voters.map((id) => [id, 1])) },
+  ]);
+  return { endDate, poll: Object.fromEntries(shown) };
+});
+game.on('POST', '/1/user/:owner/forum/subject/:thread/vote', (call) => {
+  const { userId } = me(call);
+  const { endDate, options } = found(polls(call.world).get(call.params.thread));
+  const option = found(options[Number(record(call).voteId) - 1]);
+  if (endDate * 1000 < call.world.now())
+    throw new Refusal(406, 'This poll is over.', { stringKey: 'labelClosed' });
+  for (const other of options) other.voters = other.voters.filter((id) => id !== userId);
+  option.voters.push(userId);
+  return {};
+});
+
+game.on('POST', '/1/forums/posts/:thread', (call) => writePost(call));

@@ -1,0 +1,42 @@
+import type { ItemId } from '../../src/fyn/api/records.ts';
+import { store } from '../barn/barn.ts';
+import { farmer } from '../farms/account.ts';
+import { Answer } from '../game/answer.ts';
+import { game } from '../game/service.ts';
+import { found, me } from '../ground/router.ts';
+import { stateOf, type World } from '../ground/world.ts';
+import { sell, showMoney } from '../money/purse.ts';
+import { offerOf } from '../store/offers.ts';
+import { itemById, itemNamed } from './catalogue.ts';
+
+/** Items that were made for players. Of those in a limited edition, everybody can see who has one. */
+
+const CUSTOMS = [
+  { key: 'SilverApple', vcPrice: 25, customType: 'limited' },
+  { key: 'PurpleCarrot', vcPrice: 5, customType: 'open' },
+];
+
+const owners = stateOf((_: World) => new Map<ItemId, string[]>());
+
+game.on('GET', '/1/customs', () =>
+  CUSTOMS.map(({ key, vcPrice, customType }) => ({
+    ...offerOf(itemNamed(key)),
+    prices: undefined,
+    bundles: undefined,
+    vcPrice,
+    customType,
+  })),
+);
+game.on('POST', '/1/user/:owner/customs/:item', (call) => {
+  const player = me(call);
+  const receiver = farmer(call.world, call.params.owner);
+  const { itemId, itemStringKey } = found(itemById(call.params.item));
+  const { vcPrice } = found(CUSTOMS.find(({ key }) => key === itemStringKey));
+  sell(player, 'vc', vcPrice, () => store(receiver, itemId, 1));
+  const known = owners(call.world);
+  known.set(itemId, [...(known.get(itemId) ?? []), receiver.userId]);
+  return showMoney(new Answer().misc({ inventoryModified: 1 }), player);
+});
+game.on('GET', '/1/custom/provenance/:item', ({ world, params }) => ({
+  owners: (owners(world).get(Number(params.item)) ?? []).map((userId) => ({ userId })),
+}));

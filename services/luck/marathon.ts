@@ -1,0 +1,38 @@
+import { giveBack } from '../barn/barn.ts';
+import { game } from '../game/service.ts';
+import { levelOf } from '../goals/trophies.ts';
+import { found, me, Refusal, record } from '../ground/router.ts';
+import { stateOf } from '../ground/world.ts';
+import { itemNamed } from '../items/catalogue.ts';
+import type { Player } from '../people/player.ts';
+
+/** The sister game's marathon, whose prizes are paid out here. Every player has been third in one that is over. */
+
+const LONG_AGO = 1_577_836_800_000;
+/** By the last place that gets them, counted from 0. */
+const REWARDS = { 0: 'UberFeed', 4: 'SuperFeed' } as const;
+
+const prizes = (key: string): object[] => [{ itemId: itemNamed(key).itemId, count: 5 }];
+
+const marathon = stateOf((_: Player) => ({
+  prevEvents: [{ eId: 'first', date: LONG_AGO, rank: 2, total: 40, claimed: 0 }],
+}));
+
+game.on('GET', '/1/mhmarathon/info', () => ({
+  rewards: Object.fromEntries(Object.entries(REWARDS).map(([place, key]) => [place, prizes(key)])),
+  req: { minFYNLevel: 1, minNumCats: 0 },
+}));
+game.on('GET', '/1/user/mhmarathon', (call) => {
+  const player = me(call);
+  const { prevEvents } = marathon(player);
+  return { curEventEndTime: 0, curRank: -1, FYNLvl: levelOf(player), numCats: 0, prevEvents };
+});
+game.on('POST', '/1/user/mhmarathon', (call) => {
+  const player = me(call);
+  const event = found(marathon(player).prevEvents.find(({ eId }) => eId === record(call).eid));
+  if (event.claimed)
+    throw new Refusal(406, 'You have had this already.', { stringKey: 'bodyInvalidSelection' });
+  giveBack(player, itemNamed(REWARDS[4]).itemId, 5);
+  event.claimed = 1;
+  return {};
+});

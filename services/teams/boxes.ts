@@ -1,0 +1,74 @@
+import type { ItemId } from '../../src/fyn/api/records.ts';
+import { giveBack } from '../barn/barn.ts';
+import { game } from '../game/service.ts';
+import { found, me, Refusal, record } from '../ground/router.ts';
+import { DAY, newId } from '../ground/values.ts';
+import { stateOf } from '../ground/world.ts';
+import { itemNamed } from '../items/catalogue.ts';
+import { type Player, players } from '../people/player.ts';
+import { send } from '../people/sessions.ts';
+import { teamOf } from './teams.ts';
+
+/** Boxes that players get from others: from the team when a member buys credits, and as rewards of a derby. */
+
+type Contents = { itemId: ItemId; count: number }[];
+
+interface Box {
+  id: string;
+  type: 'walletGift' | 'derbyReward';
+  /** When it is too late to open it. */
+  et: number;
+  userId: string;
+  items: Contents;
+  /** Instead of all, so many of some. */
+  choose?: { itemSelect: ItemId[]; count: number };
+}
+
+const boxes = stateOf((_: Player) => ({ list: [] as Box[] }));
+
+export function giveBox(receiver: Player, giver: Player, box: Pick<Box, 'type' | 'items' | 'choose'>): void {
+  const made = { id: newId(), et: receiver.world.now() + DAY, userId: giver.userId, ...box };
+  boxes(receiver).list.push(made);
+  const system = { fynUpdate: 'charity', data: { type: box.type } };
+  send(receiver, { userId: giver.userId, targetId: receiver.userId, system });
+}
+
+/** Whoever buys credits has something for the whole team. */
+export function treatTeam(giver: Player): void {
+  const items = [
+    { itemId: itemNamed('TeamPoints').itemId, count: 5 },
+    { itemId: itemNamed('SuperFeed').itemId, count: 1 },
+  ];
+  for (const id of Object.keys(teamOf(giver)?.members ?? {})) {
+    const member = players(giver.world).get(id);
+    if (member && member !== giver) giveBox(member, giver, { type: 'walletGift', items });
+  }
+}
+
+game.on('GET', '/1/charity', (call) => {
+  const type = call.query.get('type');
+  const open = boxes(me(call)).list.filter(({ et }) => et > call.world.now());
+  return open.filter((box) => !type || box.type === type);
+});
+
+game.on('POST', '/1/charity/:box', (call) => {
+  const player = me(call);
+  const mine = boxes(player);
+  const box = found(mine.list.find(({ id, et }) => id === call.params.box && et > call.world.now()));
+  const items = box.choose ? chosen(box.choose, record(call).items) : box.items;
+  mine.list = mine.list.filter((one) => one !== box);
+  const points = itemNamed('TeamPoints').itemId;
+  const team = teamOf(player);
+  for (const { itemId, count } of items) {
+    if (itemId !== points) giveBack(player, itemId, count);
+    else if (team) team.points = (team.points ?? 0) + count;
+  }
+  return { data: { items } };
+});
+
+function chosen({ itemSelect, count }: NonNullable<Box['choose']>, picked: unknown): Contents {
+  const ids = (Array.isArray(picked) ? picked : []).map((one: { itemId?: unknown }) => Number(one?.itemId));
+  const fits = ids.length === count && ids.every((id) => itemSelect.includes(id));
+  if (!fits) throw new Refusal(400, `Choose ${count}.`, { stringKey: 'bodyInvalidSelection' });
+  return ids.map((itemId) => ({ itemId, count: 1 }));
+}

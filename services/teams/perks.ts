@@ -1,0 +1,58 @@
+import type { TeamRecord } from '../../src/vod/records.ts';
+import { game } from '../game/service.ts';
+import { found, me, Refusal, record, text } from '../ground/router.ts';
+import { stateOf } from '../ground/world.ts';
+import { teamOf } from './teams.ts';
+
+/** What a team has chosen to be better at. Every level of the team allows one more step. */
+
+const PERKS: Record<string, { maxLevel: number; reward: { opBy: number } }> = {
+  farming: { maxLevel: 10, reward: { opBy: 0.01 } },
+  fishing: { maxLevel: 10, reward: { opBy: 0.01 } },
+  growing: { maxLevel: 5, reward: { opBy: 0.02 } },
+};
+const POINTS_FOR_GIFTS = 50;
+
+const progress = stateOf((_: TeamRecord): Record<string, { level: number }> => ({}));
+
+/** At which points a team reaches each level. */
+const STEPS: [count: number, points: number][] = [
+  [10, 10],
+  [10, 25],
+  [30, 50],
+  [50, 100],
+];
+function teamLevel(points: number): number {
+  let level = 0;
+  let left = points;
+  for (const [count, step] of STEPS) {
+    const taken = Math.min(Math.floor(left / step), count);
+    level += taken;
+    left -= taken * step;
+    if (taken < count) return level;
+  }
+  return level + Math.floor(left / 200);
+}
+
+game.on('GET', '/1/team/perqs', () => ({ OnTeamLevelUp: PERKS }));
+game.on('GET', '/1/team/profile', (call) => {
+  const team = found(teamOf(me(call)));
+  const points = team.points ?? 0;
+  const gift = { level: Math.floor(points / POINTS_FOR_GIFTS), points: points % POINTS_FOR_GIFTS };
+  return { gift: { ...gift, ptsReq: POINTS_FOR_GIFTS, lvlUp: 1 }, progress: progress(team) };
+});
+game.on('POST', '/1/team/perqs', (call) => {
+  const player = me(call);
+  const team = found(teamOf(player));
+  const perk = text(record(call).perqId);
+  if (!team.members[player.userId]?.admin) throw new Refusal(403, 'Only the lead can do this.');
+  if (!Object.hasOwn(PERKS, perk)) throw new Refusal(404, 'Not found');
+  const mine = progress(team);
+  const spent = Object.values(mine).reduce((sum, { level }) => sum + level, 0);
+  const level = mine[perk]?.level ?? 0;
+  if (spent >= teamLevel(team.points ?? 0) || level >= (PERKS[perk]?.maxLevel ?? 0)) {
+    throw new Refusal(406, 'The team has to rise first.', { stringKey: 'labelLocked' });
+  }
+  mine[perk] = { level: level + 1 };
+  return { progress: mine };
+});
