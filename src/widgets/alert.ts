@@ -1,5 +1,6 @@
 import { Core } from '../core/core.ts';
 import type { ApiError } from '../core/http.ts';
+import { string } from '../core/strings.ts';
 import { make } from '../platform/dom.ts';
 import { listen } from '../platform/events.ts';
 import { imageAt } from '../platform/images.ts';
@@ -106,7 +107,7 @@ function picture(icon?: Icon): Element {
 function message(text: Message): HTMLElement[] {
   if (typeof text !== 'object') return [make('div', 'msg', String(text))];
   const { msg, name, status, detail } = text;
-  const words = msg || name || (status ? `Error: ${status}` : JSON.stringify(text));
+  const words = msg || name || (status ? `Error: ${status}` : string('error500'));
   const line = make('div', 'msg', words);
   if (!detail) return [line];
   const details = make('button', 'details', 'details');

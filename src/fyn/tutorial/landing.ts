@@ -15,7 +15,7 @@ import { gc_resize } from '../../widgets/resize.ts';
 import { getUrlPrefix } from '../host.ts';
 import { LANDING } from '../manifest.ts';
 import { fyn_button } from '../ui/buttons.ts';
-import { offeredLanguages } from '../ui/languages.ts';
+import { offeredLanguages, spoken } from '../ui/languages.ts';
 import { getAssetImage } from '../ui/pictures.ts';
 import './texts.ts';
 
@@ -279,7 +279,7 @@ function languagePicker(): HTMLSelectElement {
   picker.setAttribute('aria-label', string('set_language'));
   offeredLanguages((languages) => {
     picker.append(...languages.map(({ id, name }) => new Option(name, id)));
-    picker.value = Utils.languageId();
+    picker.value = spoken(languages);
   });
   return picker;
 }

@@ -1,4 +1,5 @@
 import type { Fail } from '../../core/http.ts';
+import { Utils } from '../../core/language.ts';
 import type { NamedId } from '../../vod/caches/names.ts';
 import { theLanguages } from '../../vod/caches/names.ts';
 import { CONFIG } from '../config.ts';
@@ -8,4 +9,10 @@ export function offeredLanguages(success: (languages: NamedId[]) => void, fail: 
   const { langOnOff = {} } = CONFIG;
   const isOn = ({ id }: NamedId): boolean => !Object.hasOwn(langOnOff, id) || Boolean(langOnOff[id]);
   theLanguages.get((languages) => success(languages.filter(isOn)), fail);
+}
+
+/** The language in which the texts come: the player's own, or English where there are none in it. */
+export function spoken(languages: readonly NamedId[]): string {
+  const wanted = Utils.languageId();
+  return languages.some(({ id }) => id === wanted) ? wanted : 'en';
 }

@@ -20,7 +20,6 @@ const texts = {
   labelLeaderBoard: 'Leaderboards',
   labelHallOfFame: 'Hall of fame',
   labelAuctionHouse: 'Auction house',
-  labelSpin: 'Daily spin',
   labelMyBlings: 'Trophies',
   labelManageSubscription: 'Subscription',
   titleDerby: 'Fishing derby',
