@@ -10,7 +10,7 @@ const texts = {
   feedDidSomeWorkFarm: '{0} did some work on your farm.',
   feedLeftAComment: '{0} left a comment:',
   gotGiftFrom: '{0} has sent your team a gift!',
-  bodyFeedFriendFWBSubscription: '{0} has given you a FwB membership for {1} days!',
+  bodyFeedFriendFWBSubscription: '{0} has given you {1} days in the farm club!',
   bodyFeedFriendPlotRental: '{0} has rented {2} for you, for {1} days!',
   bodyZedoUpdated: 'There is something new in your barn.',
   bodyPurchaseComplete: 'Thank you! Your purchase is complete.',

@@ -24,7 +24,7 @@ const texts = {
   bodyServerError: 'Something went wrong on our side. Please try again.',
 
   // Memberships and rented plots.
-  titleFWBPurchase: 'FwB membership',
+  titleFWBPurchase: 'The farm club',
   titlePlotRental: 'Rent plots',
   labelSDays_1: '{0} day',
   labelSDays_s: '{0} days',
