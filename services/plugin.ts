@@ -1,5 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import type { Plugin } from 'vite';
+import type { Plugin, ViteDevServer } from 'vite';
 import './boards/boards.ts';
 import './controls.ts';
 import './barn/shelves.ts';
@@ -56,6 +56,7 @@ import './teams/boxes.ts';
 import './teams/perks.ts';
 import './teams/teams.ts';
 import { orderedFailure } from './controls.ts';
+import { hangUp, serveDerbies } from './derby/socket.ts';
 import { game } from './game/service.ts';
 import { type Call, Moved, network, Raw, Refusal, type Service, social } from './ground/router.ts';
 import { World } from './ground/world.ts';
@@ -72,9 +73,14 @@ type Next = () => void;
 export function localServices(): Plugin {
   return {
     name: 'furrowfen-local-services',
-    configureServer: ({ middlewares }) => void middlewares.use(handle),
-    configurePreviewServer: ({ middlewares }) => void middlewares.use(handle),
+    configureServer: attach,
+    configurePreviewServer: attach,
   };
+}
+
+function attach({ middlewares, httpServer }: Pick<ViteDevServer, 'middlewares' | 'httpServer'>): void {
+  middlewares.use(handle);
+  if (httpServer) serveDerbies(httpServer, worldOf);
 }
 
 export function handle(request: IncomingMessage, response: ServerResponse, next: Next): void {
@@ -147,7 +153,7 @@ const nameOf = (request: IncomingMessage): string =>
   /(?:^|; )world=([^;]*)/.exec(request.headers.cookie ?? '')?.[1] ?? '';
 
 /** The world that a request names, made when it is first seen. The longest unused one makes room, never the common. */
-function worldOf(request: IncomingMessage): World {
+export function worldOf(request: IncomingMessage): World {
   const name = nameOf(request);
   const world = worlds.get(name) ?? new World();
   worlds.delete(name);
@@ -158,7 +164,10 @@ function worldOf(request: IncomingMessage): World {
 
 function forget(name: string): void {
   const world = worlds.get(name);
-  if (world) endAll(world);
+  if (world) {
+    endAll(world);
+    hangUp(world);
+  }
   worlds.delete(name);
 }
 

@@ -10,7 +10,8 @@ import type {
   PlotRecord,
 } from '../src/fyn/api/records.ts';
 import type { UserRecord } from '../src/vod/records.ts';
-import { handle } from './plugin.ts';
+import { serveDerbies } from './derby/socket.ts';
+import { handle, worldOf } from './plugin.ts';
 
 export interface Reply<T> {
   status: number;
@@ -34,6 +35,7 @@ export function serve(): () => string {
     server = createServer((request, response) =>
       handle(request, response, () => response.writeHead(404).end('a file of the game')),
     );
+    serveDerbies(server, worldOf);
     await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
     origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
   });

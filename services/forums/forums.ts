@@ -1,9 +1,11 @@
+import { BUGS_THREAD, COMMENTS_THREAD } from '../../src/fyn/derby/records.ts';
 import type { Category, Post, Subject, Topic } from '../../src/vod/records.ts';
 import { note } from '../ground/notes.ts';
 import { type Call, found, me, network, page, Refusal, record, text } from '../ground/router.ts';
 import { DAY, MINUTE, newId } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { type Player, players } from '../people/player.ts';
+import { MASCOT } from '../people/seeds.ts';
 
 const LONGEST_SUBJECT = 256;
 const LONGEST_POST = 400;
@@ -11,8 +13,12 @@ const RUDE = /\b(damn|crap)/i;
 /** How long a ban lasts that is meant for good. */
 const FOR_GOOD = 100 * 365 * DAY;
 
+const DERBY = 'Fishing derby';
+/** Where the derby itself leads to. */
+const DERBY_THREADS = { [COMMENTS_THREAD]: 'What do you think of it?', [BUGS_THREAD]: 'What does not work?' };
+
 const CATEGORIES = {
-  'Furrowfen (EN)': ['Farming tips', 'Looking for a team', 'Ideas'],
+  'Furrowfen (EN)': ['Farming tips', 'Looking for a team', 'Ideas', DERBY],
   'Furrowfen (ES)': ['Consejos', 'Busco equipo', 'Ideas'],
 };
 
@@ -23,7 +29,7 @@ class Forums {
   threads: Subject[] = [];
   readonly posts = new Map<string, Post[]>();
 
-  constructor() {
+  constructor(created: string) {
     for (const [name, topics] of Object.entries(CATEGORIES)) {
       const category = { _id: newId(), name, description: 'From farmer to farmer' };
       this.categories.push(category);
@@ -31,6 +37,9 @@ class Forums {
         this.topics.push({ _id: newId(), cId: category._id, name: topic, weight: topics.length - i });
       });
     }
+    const tId = found(this.topics.find(({ name }) => name === DERBY))._id;
+    const common = { tId, userId: MASCOT, count: 0, views: 0, created };
+    this.threads = Object.entries(DERBY_THREADS).map(([_id, subject]) => ({ _id, subject, ...common }));
   }
 
   /** The threads of a topic: the sticky ones first, then by their last post. */
@@ -42,7 +51,7 @@ class Forums {
   }
 }
 
-const forums = stateOf((_: World) => new Forums());
+const forums = stateOf((world: World) => new Forums(world.date()));
 /** What a player may do in the forums: look after them, or not even write. */
 export const standing = stateOf((_: Player): { isMod: boolean; ban?: { until: number; reason: string } } => ({
   isMod: false,

@@ -1,4 +1,5 @@
 import type { ItemId, ItemRecord } from '../../src/fyn/api/records.ts';
+import { DERBY_ITEMS } from './derby.ts';
 import { ANIMALS, CROPS, GOODS, type Goods, HEIRLOOMS, MACHINES, TREES } from './growing.ts';
 import { LANDS, landId } from './lands.ts';
 import { OTHERS } from './others.ts';
@@ -141,7 +142,9 @@ const idOf = (key: string): ItemId => grown.find((one) => one.itemStringKey === 
 
 export const ITEMS: readonly ItemRecord[] = [
   ...grown.map(counted),
-  ...[...OTHERS, ...trophyItems(idOf)].map(({ itemId, key, kind, ...more }) => item(itemId, key, kind, more)),
+  ...[...OTHERS, ...DERBY_ITEMS, ...trophyItems(idOf)].map(({ itemId, key, kind, ...more }) =>
+    item(itemId, key, kind, more),
+  ),
 ];
 
 const byId = new Map(ITEMS.map((one) => [one.itemId, one]));

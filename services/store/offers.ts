@@ -35,6 +35,7 @@ const SHELVES: Record<string, StoreCategory> = {
   hormone: 4,
   antidote: 4,
   contest: 4,
+  derbyTicket: 4,
   petTest: 4,
   petMask: 4,
   petHat: 4,

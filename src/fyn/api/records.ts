@@ -179,6 +179,15 @@ export interface PlotDetails {
   cupidDelay?: Seconds;
 }
 
+/** What a card of the fishing derby does. */
+export interface CardAction {
+  name: string;
+  count?: number;
+  numCatches?: number;
+  size?: 'small' | 'medium' | 'big';
+  target?: { type: 'choose' | 'random' | 'everyone' | 'offender' | 'top' };
+}
+
 /** An item of the catalogue. Numbers that do not apply are left out. */
 export interface ItemRecord {
   itemId: ItemId;
@@ -255,6 +264,10 @@ export interface ItemRecord {
   lootTables?: Record<string, string>;
   heirloom?: { spawn: ItemId; percentage: number; vipPercentage: number };
   superGiftCycle?: number;
+  /** A card of the fishing derby: what it costs to play, and what it does. */
+  energyRequired?: number;
+  actionCategory?: 'Fish' | 'Offense' | 'NaturalDisasters';
+  actionDetails?: CardAction;
   toxicity?: number;
   reduceTimeInSec?: Seconds;
   conditions?: { open?: Seconds };

@@ -1,0 +1,120 @@
+import { io, type Socket } from 'socket.io-client';
+import { expect, onTestFinished, test } from 'vitest';
+import type { DerbyMessage, DerbyResult, DerbyRound } from '../../src/fyn/derby/records.ts';
+import { found } from '../ground/router.ts';
+import { World } from '../ground/world.ts';
+import { ITEMS } from '../items/catalogue.ts';
+import { players } from '../people/player.ts';
+import { STANDING } from '../people/seeds.ts';
+import { farmer, serve, world } from '../testing.ts';
+import { play } from './cards.ts';
+import type { Derby, Fisher, Line } from './derby.ts';
+
+const origin = serve();
+
+/** Connects a player to a derby, as the game does. */
+function connect(cookie: string, apiKey: string, derbyId: string) {
+  const socket: Socket = io(origin(), {
+    path: '/derby/10001/socket.io',
+    transports: ['websocket'],
+    extraHeaders: { cookie },
+  });
+  onTestFinished(() => void socket.disconnect());
+  const heard: DerbyMessage[] = [];
+  socket.on('msg', (message: DerbyMessage) => heard.push(message));
+  socket.on('connect', () => socket.emit('auth', { clientType: 'client', apiKey, derbyId }));
+  let calls = 0;
+  return {
+    heard,
+    /** The view of the round that was told last. */
+    round: (): DerbyRound | undefined =>
+      heard.findLast((message) => 'derbyRoundUpdate' in message)?.data as DerbyRound | undefined,
+    play: (cardId: number, target: string | null): Promise<DerbyResult> => {
+      const id = ++calls;
+      const body = { clientType: 'client', derbyId, cardId, targets: [target], eventType: 'action' };
+      socket.emit('func', { id, body });
+      return new Promise((done) => {
+        socket.on('func', (answer: { id: number; body: { data: DerbyResult } }) => {
+          if (answer.id === id) done(answer.body.data);
+        });
+      });
+    },
+  };
+}
+
+test('a ticket leads into a derby, where cards catch fish until one is left, and all get their reward', async () => {
+  const ask = world('derby');
+  const fern = await farmer(ask, 'fern');
+  await ask('POST', '/local/give', { to: 'fern', items: { DerbyTicket2: 1 } });
+  const ticket = (await fern.barn()).find(({ itemStringKey }) => itemStringKey === 'DerbyTicket2')?.itemId;
+  const derby = async () => (await fern.act('GET', '/1/derby')).body as { state?: string; derbyId: string };
+
+  await fern.act('POST', '/1/derby', { itemId: ticket, source: 'inventory' });
+  expect(await derby()).toMatchObject({ state: 'PENDING', numPlayers: 1, playersReqd: 3 });
+  await fern.wait(10);
+  const { state, derbyId } = await derby();
+  expect(state).toBe('ACTIVE');
+
+  const line = connect('world=derby', 'fern', derbyId);
+  await expect.poll(line.round).toMatchObject({ status: 'ACTIVE', round: { number: 1 } });
+  const [early = 0] = line.round()?.cards ?? [];
+  expect(await line.play(early, null)).toHaveProperty('error');
+
+  // Reed has not come himself: somebody stands in for him, and he can watch.
+  const watcher = connect('world=derby', 'reed', derbyId);
+  await expect.poll(watcher.round).toMatchObject({ status: 'SPECTATE' });
+
+  await fern.wait(22);
+  const rival = line.round()?.lb.find(({ userId }) => userId !== fern.me)?.userId ?? null;
+  const [card = 0] = line.round()?.cards ?? [];
+  expect(await line.play(card, rival)).toMatchObject({ replaceCard: [card, expect.any(Number)] });
+  await expect
+    .poll(() => watcher.heard)
+    .toContainEqual({ derbyActionNotify: 1, data: expect.objectContaining({ gamesId: fern.me }) });
+
+  await fern.wait(100);
+  await expect.poll(() => line.round()?.round).toBeUndefined();
+  expect(line.round()?.lb.map(({ score }) => score >= 0)).toEqual([true, true, true]);
+  expect((await derby()).state).toBeUndefined();
+  const boxes = await ask<object[]>('GET', '/fynapi/1/charity?type=derbyReward', undefined, 'fern');
+  expect(boxes.body.length).toBeGreaterThan(0);
+});
+
+test('a block stops one theft, and a shark takes a fish from everybody else', () => {
+  const sea = new World();
+  onTestFinished(() => sea.end());
+  const card = (name: string): number =>
+    ITEMS.find(({ actionDetails: does }) => does?.name === name && does.target?.type !== 'random')?.itemId ??
+    0;
+  const hand = ['Steal', 'PirateSharkAttack'].map(card);
+  const fishers = ['fern', 'moss', 'reed'].map((name): Fisher => {
+    const player = found(players(sea).get(STANDING.get(name) ?? ''));
+    const energy = { level: 5, time: sea.now() / 1000 };
+    return { player, guest: false, catch: [{ size: 'small', weight: 2 }], blocks: 0, hand, energy, out: 0 };
+  });
+  const [thief, victim, other] = fishers as [Fisher, Fisher, Fisher];
+  const round = { number: 1, start: sea.now() / 1000 - 1, duration: 20 };
+  const common = {
+    id: '1',
+    world: sea,
+    level: 1,
+    state: 'ACTIVE',
+    created: 0,
+    lines: new Set<Line>(),
+  } as const;
+  const derby: Derby = { ...common, fishers, round, log: [] };
+  const steal = () => {
+    Object.assign(thief, { hand, energy: { level: 5, time: sea.now() / 1000 } });
+    return play(derby, thief, card('Steal'), victim.player.userId);
+  };
+  const catches = () => fishers.map((fisher) => fisher.catch.length);
+
+  victim.blocks = 1;
+  expect(steal()).toMatchObject({ status: 'blocked' });
+  expect(catches()).toEqual([1, 1, 1]);
+  expect(steal()).toMatchObject({ status: 'success', totalWeight: 4 });
+  expect(steal()).toMatchObject({ status: 'noFish' });
+  expect(catches()).toEqual([2, 0, 1]);
+  expect(play(derby, other, card('PirateSharkAttack'), null)).toMatchObject({ status: 'success' });
+  expect(catches()).toEqual([1, 0, 1]);
+});

@@ -1,0 +1,150 @@
+import type { ItemId } from '../../src/fyn/api/records.ts';
+import type {
+  DerbyLogEntry,
+  DerbyMessage,
+  DerbyRound,
+  Energy,
+  Fish,
+  Ranked,
+} from '../../src/fyn/derby/records.ts';
+import { stateOf, type World } from '../ground/world.ts';
+import { ITEMS } from '../items/catalogue.ts';
+import type { Player } from '../people/player.ts';
+import { reward } from './rewards.ts';
+import { statistics } from './statistics.ts';
+
+/** A game of several players who fish in rounds. After each, whoever has the least is out. */
+
+/** In seconds: how long one unit of energy takes, which is half as long in the last light of a round. */
+export const RECHARGE = 4;
+const LAST_LIGHT = 10;
+const DAYLIGHT = 20;
+const PAUSE = 10;
+
+const FULL = 5;
+const HAND = 4;
+const DECK = ITEMS.filter(({ itemTypeName }) => itemTypeName === 'derbyCard').map(({ itemId }) => itemId);
+
+export interface Fisher {
+  player: Player;
+  /** Nobody plays for them: they fish by themselves. */
+  guest: boolean;
+  catch: Fish[];
+  blocks: number;
+  hand: ItemId[];
+  energy: Energy;
+  /** The round after which they had to go; 0 while they are in play. */
+  out: number;
+  /** Who has stolen from them last. */
+  offender?: string;
+}
+
+/** Somebody who plays or watches, at the other end of a socket. */
+export interface Line {
+  player: Player;
+  tell: (message: DerbyMessage) => void;
+}
+
+export interface Derby {
+  id: string;
+  world: World;
+  level: number;
+  state: 'PENDING' | 'ACTIVE' | 'CLOSED';
+  created: number;
+  ended?: number;
+  fishers: Fisher[];
+  round?: { number: number; start: number; duration: number };
+  /** Whom others point at, and until when. */
+  pointer?: { userId: string; until: number };
+  lines: Set<Line>;
+  log: DerbyLogEntry[];
+}
+
+export const derbies = stateOf((_: World) => new Map<string, Derby>());
+
+export const seconds = (world: World): number => world.now() / 1000;
+export const weigh = (fishes: Fish[]): number => fishes.reduce((sum, { weight }) => sum + weight, 0);
+export const inPlay = ({ fishers }: Derby): Fisher[] => fishers.filter(({ out }) => !out);
+export const fisherOf = ({ fishers }: Derby, player: Player): Fisher | undefined =>
+  fishers.find((fisher) => fisher.player === player && !fisher.guest);
+
+const lasted = ({ out }: Fisher): number => out || Number.MAX_SAFE_INTEGER;
+/** Everybody, the best first. Those who are out stay behind those who were still there. */
+export const ranking = ({ fishers }: Derby): Fisher[] =>
+  [...fishers].sort((a, b) => lasted(b) - lasted(a) || weigh(b.catch) - weigh(a.catch));
+
+/** The energy grows by itself from the start of the round. */
+export function energyNow({ world, round }: Derby, { energy }: Fisher): Energy {
+  const time = seconds(world);
+  if (!round || time < energy.time) return energy;
+  const dusk = round.start + round.duration;
+  const late = Math.max(0, time - Math.max(dusk, energy.time));
+  return { level: Math.min(FULL, energy.level + (time - energy.time + late) / RECHARGE), time };
+}
+
+/** A card that is not in the hand yet. */
+export function draw(hand: ItemId[]): ItemId {
+  const left = DECK.filter((card) => !hand.includes(card));
+  return left[Math.floor(Math.random() * left.length)] ?? 0;
+}
+
+export function openRound(derby: Derby, number: number): { start: number } {
+  const { world } = derby;
+  const start = Math.ceil(seconds(world)) + PAUSE;
+  derby.round = { number, start, duration: DAYLIGHT };
+  for (const fisher of inPlay(derby)) {
+    fisher.energy = { level: 2, time: start };
+    fisher.hand = [];
+    while (fisher.hand.length < HAND) fisher.hand.push(draw(fisher.hand));
+  }
+  tellRound(derby);
+  world.at(start * 1000, () => note(derby, { newRound: true, prevRound: number - 1 }));
+  world.at((start + DAYLIGHT + LAST_LIGHT) * 1000, () => closeRound(derby, number));
+  return { start };
+}
+
+function closeRound(derby: Derby, number: number): void {
+  const last = ranking(derby).findLast(({ out }) => !out);
+  if (last) last.out = number;
+  if (inPlay(derby).length > 1) {
+    openRound(derby, number + 1);
+    return;
+  }
+  derby.state = 'CLOSED';
+  derby.ended = derby.world.now();
+  derby.round = undefined;
+  note(derby, { newRound: false, prevRound: number });
+  for (const [i, { player, guest }] of ranking(derby).entries()) {
+    if (!guest) reward(player, derby.level, i + 1);
+  }
+  tellRound(derby);
+}
+
+function note({ log, world, fishers }: Derby, details: DerbyLogEntry['details']): void {
+  const userIds = fishers.map(({ player }) => player.userId);
+  log.push({ ts: Math.floor(seconds(world)), type: 'roundUpdate', userIds, details });
+}
+
+function tellRound(derby: Derby): void {
+  for (const { player, tell } of derby.lines) tell({ derbyRoundUpdate: 1, data: roundFor(derby, player) });
+}
+
+/** While the derby lasts, nobody knows what the others have. */
+export function roundFor(derby: Derby, player: Player): DerbyRound {
+  const { id, round } = derby;
+  const fisher = fisherOf(derby, player);
+  const lb = standings(derby);
+  const places = lb.map(({ userId }) => userId);
+  const common = { id, round, lb, ...(!round && { stats: statistics(derby.log, places) }) };
+  if (!fisher) return { ...common, status: 'SPECTATE' };
+  const score = weigh(fisher.catch);
+  if (fisher.out) return { ...common, score, status: 'ELIMINATED' };
+  return { ...common, score, status: 'ACTIVE', cards: fisher.hand, energy: energyNow(derby, fisher) };
+}
+
+export const standings = (derby: Derby): Ranked[] =>
+  ranking(derby).map(({ player, out, catch: fishes }) => ({
+    userId: player.userId,
+    score: derby.state === 'CLOSED' || out ? weigh(fishes) : -1,
+    status: out ? 'ELIMINATED' : 'ACTIVE',
+  }));

@@ -1,0 +1,28 @@
+import { game } from '../game/service.ts';
+import { found } from '../ground/router.ts';
+import { itemNamed } from '../items/catalogue.ts';
+import type { Player } from '../people/player.ts';
+import { giveBox } from '../teams/boxes.ts';
+
+/** What the places of a derby win. Dearer tickets lead to more. */
+
+const pile = (key: string, count: number) => ({ itemId: itemNamed(key).itemId, count });
+const FOR_CHOICE = ['Fertilizer', 'MagicWand', 'AlarmClock', 'SuperFeed'].map((key) => itemNamed(key).itemId);
+
+const first = (level: number) => [pile('UberFeed', level), pile('MagicWand', level)];
+const others = (level: number) => [pile('Hay', 2 * level)];
+
+/** By the last place that gets them. The second may choose. */
+game.on('GET', '/1/derby/rewards/:tier', ({ params }) => {
+  const level = found([1, 2, 3].find((tier) => String(tier) === params.tier));
+  return { rank: { 1: { items: first(level) }, 2: { numSelect: level }, 3: { items: others(level) } } };
+});
+
+export function reward(player: Player, level: number, place: number): void {
+  const type = 'derbyReward';
+  if (place !== 2)
+    return giveBox(player, player, { type, items: place === 1 ? first(level) : others(level) });
+  for (let i = 0; i < level; i++) {
+    giveBox(player, player, { type, items: [], choose: { itemSelect: FOR_CHOICE, count: 1 } });
+  }
+}

@@ -1,0 +1,81 @@
+import type { IncomingMessage, Server as WebServer } from 'node:http';
+import type { Http2SecureServer } from 'node:http2';
+import { Server, type Socket } from 'socket.io';
+import type { DerbyError, DerbyMessage } from '../../src/fyn/derby/records.ts';
+import { fields, text } from '../ground/router.ts';
+import { stateOf, type World } from '../ground/world.ts';
+import { sessionOf } from '../people/sessions.ts';
+import { play } from './cards.ts';
+import { type Derby, derbies, fisherOf, type Line, roundFor } from './derby.ts';
+import { PLACE } from './waitingRoom.ts';
+
+/** Where players fish. Each connection is for one player and one derby. */
+
+/** What a world's players are connected by. */
+const sockets = stateOf((_: World) => new Set<Socket>());
+
+export function serveDerbies(
+  server: WebServer | Http2SecureServer,
+  worldOf: (request: IncomingMessage) => World,
+): Server {
+  // The page server has other sockets of its own, which are not ours to end.
+  const io = new Server(server as WebServer, {
+    path: `/derby/${PLACE.port}/socket.io`,
+    destroyUpgrade: false,
+    serveClient: false,
+  });
+  io.on('connection', (socket) => {
+    const world = worldOf(socket.request);
+    sockets(world).add(socket);
+    socket.on('disconnect', () => sockets(world).delete(socket));
+    socket.once('auth', (given: unknown) => admit(world, socket, fields(given)));
+  });
+  return io;
+}
+
+export function hangUp(world: World): void {
+  for (const socket of sockets(world)) socket.disconnect(true);
+}
+
+function admit(world: World, socket: Socket, { apiKey, derbyId }: Record<string, unknown>): void {
+  world.catchUp();
+  const player = sessionOf(world, text(apiKey))?.player;
+  const derby = derbies(world).get(text(derbyId));
+  const refuse = (error: DerbyError) => socket.emit('err', error);
+  if (!player) {
+    return void refuse({
+      name: 'NotAuthorized',
+      status: 401,
+      stringKey: 'errorNotAuthorized',
+      message: 'Please sign in.',
+    });
+  }
+  if (!derby?.round) {
+    return void refuse({
+      name: 'GameClosed',
+      status: 531,
+      stringKey: 'errorDerbyClosed',
+      message: 'This derby is over.',
+    });
+  }
+  const line: Line = { player, tell: (message: DerbyMessage) => socket.emit('msg', message) };
+  derby.lines.add(line);
+  socket.on('disconnect', () => derby.lines.delete(line));
+  socket.on('func', (request: unknown) => {
+    world.catchUp();
+    const { id, body } = fields(request);
+    socket.emit('func', { id, body: answer(derby, line, fields(body)) });
+  });
+  socket.emit('authenticated');
+  line.tell({ derbyRoundUpdate: 1, data: roundFor(derby, player) });
+}
+
+function answer(derby: Derby, { player }: Line, { cardId, targets }: Record<string, unknown>): DerbyMessage {
+  const fisher = fisherOf(derby, player);
+  const [target] = Array.isArray(targets) ? targets : [];
+  const card = Number(cardId);
+  const data = fisher
+    ? play(derby, fisher, card, text(target))
+    : { error: { stringKey: 'bodyInvalidSelection', message: 'You are only watching.' }, cardId: card };
+  return { derbyAction: 1, data };
+}

@@ -1,0 +1,188 @@
+import type { ItemRecord, StoreOffer } from '../../src/fyn/api/records.ts';
+import type { RunningDerby } from '../../src/fyn/derby/records.ts';
+import type { SystemNotice } from '../../src/vod/records.ts';
+import { barn, giveBack, shown, spend, stackWith } from '../barn/barn.ts';
+import { game } from '../game/service.ts';
+import { found, ids, me, page, Refusal, record } from '../ground/router.ts';
+import { newId, remember } from '../ground/values.ts';
+import type { World } from '../ground/world.ts';
+import { ITEMS } from '../items/catalogue.ts';
+import { currencyOf } from '../money/purse.ts';
+import { type Player, players } from '../people/player.ts';
+import { MASCOT, STANDING } from '../people/seeds.ts';
+import { send } from '../people/sessions.ts';
+import { tellFriends } from '../social/feeds.ts';
+import { buy, offerOf } from '../store/offers.ts';
+import { playAny } from './cards.ts';
+import { type Derby, derbies, fisherOf, inPlay, openRound, RECHARGE, standings, weigh } from './derby.ts';
+
+/** How players come to a derby: with a ticket, and then they wait for others. */
+
+const NEEDED = 3;
+/** Where players are missing, these come, one after the other. */
+const GUESTS = [STANDING.get('moss'), STANDING.get('reed'), MASCOT];
+const PATIENCE = 5000;
+/** How often they play a card. */
+const HABIT = 4000;
+/** Where the sockets are, and how fast the energy comes back. */
+export const PLACE = { host: 'localhost', port: 10001, er: RECHARGE };
+
+const tickets = ITEMS.filter(({ itemTypeName }) => itemTypeName === 'derbyTicket');
+
+/** The derby in which a player waits or is still in play. */
+const current = (player: Player): Derby | undefined =>
+  [...derbies(player.world).values()].find(
+    (derby) => derby.state !== 'CLOSED' && fisherOf(derby, player)?.out === 0,
+  );
+
+const progress = ({ id, fishers }: Derby) => ({ id, numPlayers: fishers.length, playersReqd: NEEDED });
+
+function tell({ fishers }: Derby, system: SystemNotice): void {
+  for (const { player, guest } of fishers) if (!guest) send(player, { targetId: player.userId, system });
+}
+
+game.on('GET', '/1/derby', (call) => {
+  const player = me(call);
+  const derby = current(player);
+  if (derby) {
+    const { id: derbyId, state } = derby;
+    return { state, derbyId, ...(state === 'PENDING' ? progress(derby) : PLACE) };
+  }
+  const mine = barn(player).stacks.filter((stack) => tickets.some(({ itemId }) => itemId === stack.itemId));
+  return { store: tickets.map(ticketOffer), inventory: mine.map(shown) };
+});
+
+/** In the older form, with one price. */
+function ticketOffer(ticket: ItemRecord): StoreOffer {
+  const { buyPrice, vcPrice } = ticket;
+  return { ...offerOf(ticket), prices: undefined, bundles: undefined, buyPrice, vcPrice };
+}
+
+game.on('POST', '/1/derby', (call) => {
+  const player = me(call);
+  const { itemId, source, payType } = record(call);
+  const ticket = found(tickets.find((one) => String(one.itemId) === String(itemId)));
+  if (current(player)) throw new Refusal(406, 'You are in a derby already.');
+  const join = (): void => {
+    const { world } = player;
+    const level = ticket.level ?? 1;
+    const waiting = [...derbies(world).values()].find(
+      (one) => one.state === 'PENDING' && one.level === level,
+    );
+    enter(waiting ?? open(world, level), player);
+  };
+  if (source === 'inventory') spend(player, stackWith(player, ticket.itemId), 1, join);
+  else buy(player, { offer: offerOf(ticket), currency: currencyOf(payType), count: 1 }, join);
+  return {};
+});
+
+/** Whoever has had enough of waiting gets the ticket back. */
+game.on('DELETE', '/1/derby', (call) => {
+  const player = me(call);
+  const derby = current(player);
+  if (derby?.state !== 'PENDING') throw new Refusal(405, 'You are not waiting for a derby.');
+  const { id, level } = derby;
+  derby.fishers = derby.fishers.filter((fisher) => fisher.player !== player);
+  const ticket = tickets.find((one) => one.level === level);
+  if (ticket) giveBack(player, ticket.itemId, 1);
+  send(player, { targetId: player.userId, system: { derbyDelete: 1, data: { id } } });
+  if (derby.fishers.every(({ guest }) => guest)) derbies(call.world).delete(id);
+  else tell(derby, { derbyProgress: 1, data: progress(derby) });
+  return {};
+});
+
+function open(world: World, level: number): Derby {
+  const derby: Derby = {
+    id: newId(),
+    world,
+    level,
+    state: 'PENDING',
+    created: world.now(),
+    fishers: [],
+    lines: new Set(),
+    log: [],
+  };
+  remember(derbies(world), derby, derby.id);
+  world.at(world.now() + PATIENCE, () => invite(derby));
+  return derby;
+}
+
+function invite(derby: Derby): void {
+  const { world, fishers } = derby;
+  if (derby.state !== 'PENDING' || !derbies(world).has(derby.id)) return;
+  const guest = GUESTS.map((id) => players(world).get(id ?? '')).find(
+    (one) => one && !fishers.some(({ player }) => player === one),
+  );
+  if (guest) enter(derby, guest, true);
+  world.at(world.now() + PATIENCE, () => invite(derby));
+}
+
+function enter(derby: Derby, player: Player, guest = false): void {
+  const energy = { level: 0, time: 0 };
+  // Who comes in person needs nobody to stand in.
+  const others = derby.fishers.filter((fisher) => fisher.player !== player);
+  derby.fishers = [...others, { player, guest, catch: [], blocks: 0, hand: [], energy, out: 0 }];
+  if (derby.fishers.length < NEEDED) tell(derby, { derbyProgress: 1, data: progress(derby) });
+  else begin(derby);
+}
+
+function begin(derby: Derby): void {
+  derby.state = 'ACTIVE';
+  const { start } = openRound(derby, 1);
+  tell(derby, { derbyStart: 1, ...PLACE, data: { id: derby.id, start, lb: standings(derby) } });
+  const { world } = derby;
+  const fish = (): void => {
+    if (derby.state === 'CLOSED') return;
+    for (const fisher of inPlay(derby)) if (fisher.guest) playAny(derby, fisher);
+    world.at(world.now() + HABIT, fish);
+  };
+  world.at(start * 1000 + HABIT, fish);
+}
+
+game.on('POST', '/1/feed/fishingDerbyInvite', (call) => {
+  tellFriends(me(call), { feedType: 'fishingDerbyInvite' });
+  return {};
+});
+
+game.on('GET', '/1/derby/:state', ({ world, params }): RunningDerby[] =>
+  [...derbies(world).values()]
+    .filter(({ state }) => state === params.state)
+    .map((derby) => ({
+      id: derby.id,
+      level: derby.level,
+      host: PLACE.host,
+      port: PLACE.port,
+      views: [...derby.lines].filter(({ player }) => !fisherOf(derby, player)).length,
+      users: derby.fishers.map(({ player }) => player.userId),
+    })),
+);
+
+const seconds = (time: number): number => Math.floor(time / 1000);
+
+game.on('GET', '/1/derby/:id/archive', ({ world, params }) => {
+  const { id, state, created, ended = created, fishers, log } = found(derbies(world).get(params.id));
+  return {
+    _id: id,
+    state,
+    createTime: seconds(created),
+    startTime: log[0]?.ts,
+    endTime: seconds(ended),
+    lastUpdate: seconds(ended),
+    users: Object.fromEntries(
+      fishers.map(({ player, catch: fishes, out }) => [
+        player.userId,
+        { totalWeight: weigh(fishes), status: out ? 'ELIMINATED' : 'WINNER' },
+      ]),
+    ),
+  };
+});
+
+/** The whole log, or what some of the players had to do with. */
+game.on('GET', '/1/derby/:id/logs', (call) => {
+  const { log } = found(derbies(call.world).get(call.params.id));
+  const targets = ids(call.query.get('targets') ?? '');
+  return page(
+    call,
+    log.filter(({ userIds }) => !targets.length || targets.some((id) => userIds.includes(id))),
+  );
+});

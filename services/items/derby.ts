@@ -1,0 +1,51 @@
+import type { CardAction, ItemRecord } from '../../src/fyn/api/records.ts';
+import type { Other } from './others.ts';
+
+/** Tickets to fishing derbies, and the cards that are played there. */
+
+const TICKETS = [{ buyPrice: 20 }, { vcPrice: 2 }, { vcPrice: 5 }];
+
+const tickets = TICKETS.map(
+  (price, i): Other => ({
+    itemId: 670 + i,
+    key: `DerbyTicket${i + 1}`,
+    icon: 'AdmissionTickets',
+    kind: 'derbyTicket',
+    level: i + 1,
+    ...price,
+  }),
+);
+
+type Card = [energyRequired: number, category: NonNullable<ItemRecord['actionCategory']>, does: CardAction];
+
+const CARDS: Card[] = [
+  [1, 'Fish', { name: 'Fish', numCatches: 1, size: 'small' }],
+  [2, 'Fish', { name: 'Fish', numCatches: 1, size: 'medium' }],
+  [3, 'Fish', { name: 'Fish', numCatches: 1, size: 'big' }],
+  [2, 'Fish', { name: 'Fish', numCatches: 1 }],
+  [3, 'Fish', { name: 'Fish', numCatches: 2 }],
+  [1, 'Offense', { name: 'Steal', count: 1, target: { type: 'random' } }],
+  [2, 'Offense', { name: 'Steal', count: 1, target: { type: 'choose' } }],
+  [3, 'Offense', { name: 'Steal', count: 2, target: { type: 'choose' } }],
+  [1, 'Offense', { name: 'Block', count: 1 }],
+  [2, 'Offense', { name: 'Block', count: 2 }],
+  [1, 'Offense', { name: 'Point', count: 1, target: { type: 'choose' } }],
+  [1, 'Offense', { name: 'Reveal', target: { type: 'choose' } }],
+  [1, 'Offense', { name: 'Reveal', target: { type: 'top' } }],
+  [4, 'NaturalDisasters', { name: 'PirateSharkAttack' }],
+];
+
+const cards = CARDS.map(
+  ([energyRequired, actionCategory, actionDetails], i): Other => ({
+    itemId: 675 + i,
+    key: `DerbyCard${i + 1}`,
+    icon: 'Fish',
+    kind: 'derbyCard',
+    itemDisplayName: actionDetails.name,
+    energyRequired,
+    actionCategory,
+    actionDetails,
+  }),
+);
+
+export const DERBY_ITEMS: Other[] = [...tickets, ...cards];

@@ -1,0 +1,127 @@
+import type { GamesId, ItemId, Seconds } from '../api/records.ts';
+
+/** What the derby's server and its players tell each other. */
+
+/** The forum threads for comments on derbies and for their faults. */
+export const COMMENTS_THREAD = '9d1c5b0e6f3a4c7288e1d0b94a57f63c';
+export const BUGS_THREAD = '2f8a6e4d71b94c05a3d7c61e90fb5824';
+
+export interface Fish {
+  size: 'small' | 'medium' | 'big';
+  /** In kilograms, like all weights here. */
+  weight: number;
+}
+
+export interface Energy {
+  level: number;
+  time: Seconds;
+}
+
+export interface Ranked {
+  userId: GamesId;
+  /** -1 while it is hidden from this player. */
+  score: number;
+  status: 'ACTIVE' | 'ELIMINATED';
+}
+
+/** One player's view of a derby when a round is announced, and when all is over: then there is no round. */
+export interface DerbyRound {
+  id: string;
+  status: 'ACTIVE' | 'ELIMINATED' | 'SPECTATE';
+  round?: { number: number; start: Seconds; duration: Seconds };
+  /** The best come first. */
+  lb: Ranked[];
+  cards?: ItemId[];
+  energy?: Energy;
+  score?: number;
+  stats?: Record<GamesId, PlayerStats>;
+}
+
+export interface Haul {
+  total: number;
+  sizes: Record<Fish['size'], number>;
+}
+
+export type Statistic =
+  | ({ category: 'Steals' } & Haul)
+  | { category: 'TopCatch'; count: number; weight: number }
+  | ({ category: 'StolenMostFromMe'; gamesId: GamesId } & Haul);
+
+export interface PlayerStats {
+  stats: Statistic[];
+  medals: { category: 'TotalWeight' | 'Pirate' | 'TopCatch' }[];
+}
+
+/** What an action has done, as far as the one who reads it may know. */
+export interface Outcome {
+  actionName: string;
+  targetId?: GamesId;
+  status: 'success' | 'blocked' | 'noFish';
+  fishes?: Fish[];
+  /** The new weight of the one who reads this, where it has changed. */
+  totalWeight?: number;
+  /** How many blocks the one who reads this has left. */
+  numBlocks?: number;
+  targetWeight?: number;
+  lostWeight?: number;
+  /** Who has the most now. */
+  head?: { userId: GamesId; weight: number };
+  /** How long the pointer stays. */
+  duration?: Seconds;
+}
+
+/** What another player has done. */
+export interface DerbyNotice extends Outcome {
+  gamesId: GamesId;
+}
+
+/** What has come of a card that the player has played. */
+export type DerbyResult =
+  | (Outcome & {
+      energy: Energy;
+      /** The card that was played, and the one that takes its place. */
+      replaceCard: [ItemId, ItemId];
+    })
+  | { error: { stringKey: string; message: string }; cardId: ItemId };
+
+export type DerbyMessage =
+  | { derbyRoundUpdate: 1; data: DerbyRound }
+  | { derbyActionNotify: 1; data: DerbyNotice }
+  | { derbyAction: 1; data: DerbyResult };
+
+export interface CardPlay {
+  clientType: 'client';
+  derbyId: string;
+  cardId: ItemId;
+  targets: [GamesId | null];
+  eventType: 'action';
+}
+
+export interface DerbyError {
+  name: string;
+  status: number;
+  stringKey: string;
+  message: string;
+}
+
+export interface RunningDerby {
+  id: string;
+  level: number;
+  host: string;
+  port: number;
+  views: number;
+  users: GamesId[];
+}
+
+export interface DerbyLogEntry {
+  ts: Seconds;
+  /** The name of an action, or "roundUpdate". */
+  type: string;
+  userIds: GamesId[];
+  details: {
+    newRound?: boolean;
+    prevRound?: number;
+    gamesId?: GamesId;
+    fishers?: Record<GamesId, { deltaWeight?: number; fishes?: Record<string, Fish[]> }>;
+  };
+}
