@@ -18,7 +18,6 @@ function item(itemId: ItemId, key: string, kind: string, more: Partial<ItemRecor
     icon: key,
     itemIcon: `${more.icon ?? key}_${itemId}_0`,
     isFriend: 0,
-    canStackInventory: 1,
     ...more,
   };
 }

@@ -8,8 +8,7 @@ type Done = () => void;
 
 // Screens, by the parts of the game's address.
 export const showFarm = screenDoor(() => import('./farm/farmView.ts'), 'showFarm');
-/** One's own barn, or what a friend shows of theirs. */
-export const showZedo = closedDoor<(userId?: string) => void>();
+export const showZedo = screenDoor(() => import('./zedo/zedoView.ts'), 'showZedo');
 export const showStore = closedDoor<Done>();
 export const showBlings = closedDoor<(userId: string) => void>();
 export const showTransactions = closedDoor<Done>();
@@ -55,6 +54,8 @@ export const buyMembership = closedDoor<(userId?: string) => void>();
 export const rentPlots = closedDoor<(userId: string) => void>();
 /** Buys an item that the player lacks, by its string key. */
 export const buyFromStore = closedDoor<(stringKey: string) => void>();
+export const createAuction =
+  closedDoor<(what: { itemId: number; slotId: string; maximum: number }) => void>();
 export const showItemInfo = closedDoor<(itemId: number) => void>();
 export const showAddFriend = closedDoor<(userId: string) => void>();
 export const auditEmail = closedDoor<(reason?: string | Html) => void>();

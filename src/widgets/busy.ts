@@ -3,7 +3,10 @@ import { Wait } from './wait.ts';
 
 type Wrap = <A extends unknown[]>(callback: (...args: A) => void) => (...args: A) => void;
 
-const operations = new Set<object>();
+const operations = new Map<object, Widget>();
+
+/** Whether a widget waits for an answer: then it begins nothing else. */
+export const isBusy = (widget: Widget): boolean => [...operations.values()].includes(widget);
 
 /**
  * Shows the busy sign for one operation of a widget, and gives what its callbacks are wrapped in:
@@ -16,7 +19,7 @@ const operations = new Set<object>();
  */
 export function busy(widget: Widget, text = ''): Wrap {
   const operation = {};
-  operations.add(operation);
+  operations.set(operation, widget);
   Wait.start(text);
   const end = widget.own(() => {
     if (operations.delete(operation) && !operations.size) Wait.stop();

@@ -221,7 +221,8 @@ export interface ItemRecord {
   vcPrice?: number;
   /** A price that rises with every purchase. */
   priceArray?: number[];
-  canStackInventory?: Flag;
+  /** How many share a place in the barn; without it, any number. */
+  canStackInventory?: number;
   canNotSell?: Flag;
   doNotListInAuctionHouse?: 0 | 1 | 2;
   inventorySize?: number;
@@ -303,6 +304,8 @@ export interface BarnStack extends ItemRecord {
   superGiftProg?: number;
   /** On a stack shown to friends: who has asked for it. */
   requests?: { userId: GamesId }[];
+  /** The viewer has asked for it. */
+  ur?: Flag;
 }
 
 export interface PublicBarn {

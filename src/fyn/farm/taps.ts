@@ -1,6 +1,6 @@
 import { string } from '../../core/strings.ts';
 import { html } from '../../platform/markup.ts';
-import { buyMembership, pickInput, rentPlots, showAddFriend, showPlot, showZedo } from '../doors.ts';
+import { buyMembership, pickInput, rentPlots, showAddFriend, showPlot } from '../doors.ts';
 import { theItem } from '../models/items.ts';
 import type { Plot } from '../models/plots.ts';
 import { confirm } from '../ui/confirm.ts';
@@ -11,6 +11,7 @@ import type { FarmView } from './farmView.ts';
 import { type ActionButton, getActions, type PlotActions } from './plots/actions.ts';
 import { feedAtOnce, sprayAtOnce } from './plots/atOnce.ts';
 import { OPERATIONS, unlockWithBBs } from './plots/operations.ts';
+import { showPublicBarn } from './publicBarn.ts';
 
 /** What a tap and a hold do on the farm. */
 
@@ -38,7 +39,9 @@ export function tapBuilding(view: FarmView, kind: (typeof BUILDINGS)[number]): v
   const plot = view.building(kind);
   if (kind === 'zedo') {
     if (view.isOwn) location.hash = '#/zedo';
-    else if (view.farm?.inventory?.zedo.idList.length) showZedo(view.userId);
+    else if (view.farm?.inventory?.zedo.idList.length) {
+      showPublicBarn(view.userId, view.profile.display ?? '', view.farm.inventory.zedo);
+    }
   } else if (kind === 'farmHand' && !view.farm?.isFWB) buyMembership(view.userId);
   else if (plot) showPlot(plot);
 }

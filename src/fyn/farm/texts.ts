@@ -6,7 +6,7 @@ const texts = {
   labelFarmSummary: 'About this farm',
 
   labelFull: 'FULL',
-  labelPublic: 'PUBLIC',
+  labelPublic: 'On show',
   bodyRetrying: 'Trying again...',
   bodyOmNomNom: 'Om nom nom!',
   bodyWootWoot: 'Woot woot!',

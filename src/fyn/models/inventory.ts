@@ -57,6 +57,22 @@ class Inventory extends Store<Entry> {
     raise(window, 'fyn.barn');
   }
 
+  /** Changes a stack whose change the service has confirmed without telling the whole barn. */
+  change(id: string, changes: Partial<Stack>): void {
+    this.arrange((stacks) => stacks.map((stack) => (stack.id === id ? { ...stack, ...changes } : stack)));
+  }
+
+  moveToTop(id: string): void {
+    this.arrange((stacks) => stacks.toSorted((a, b) => Number(b.id === id) - Number(a.id === id)));
+  }
+
+  private arrange(edit: (stacks: Stack[]) => Stack[]): void {
+    const barn = this.getFromCache(theUser.userId, true);
+    if (!barn) return;
+    this.set(theUser.userId, { ...barn, stacks: edit(barn.stacks) });
+    raise(window, 'fyn.barn');
+  }
+
   /** The stacks of the barn by item, those that a test accepts. What cannot be read holds nothing. */
   search(accepts: (stack: Stack) => boolean, callback: (stacks: Stack[]) => void): void {
     this.get(

@@ -25,9 +25,7 @@ export function chooseItem<C extends Choice>(
   return showModal(markup, { id }, (layer) => {
     const grid = make('div');
     layer.modal.querySelector('.modalContainer')?.append(grid);
-    fyn_store.on(grid, { choices, empty }).open.hear((choice) => {
-      const taken = choices.find((one) => one === choice);
-      if (taken) chosen(taken, layer);
-    });
+    const Grid = fyn_store<C>;
+    Grid.on(grid, { choices, empty }).open.hear((choice) => chosen(choice, layer));
   });
 }

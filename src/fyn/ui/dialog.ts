@@ -1,6 +1,7 @@
 import { string } from '../../core/strings.ts';
 import { type Content, make, remove } from '../../platform/dom.ts';
 import { Signal } from '../../platform/signal.ts';
+import { isBusy } from '../../widgets/busy.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../widgets/layer.ts';
 import { fyn_xclose } from './buttons.ts';
 
@@ -72,7 +73,8 @@ export class fyn_dialog<O extends DialogOptions = DialogOptions> extends gc_full
   protected addButton({ id, text, quiet }: DialogButton): HTMLButtonElement {
     const button = make('button', `button${quiet ? ' quiet' : ''}`, text);
     button.id = id;
-    this.listen('gc.drag.click', () => this.onAction(id), button);
+    // A second tap must not do it twice.
+    this.listen('gc.drag.click', () => isBusy(this) || this.onAction(id), button);
     this.$footer.append(button);
     return button;
   }

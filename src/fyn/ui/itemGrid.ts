@@ -1,5 +1,4 @@
-import { string } from '../../core/strings.ts';
-import { make, setContent } from '../../platform/dom.ts';
+import { make, remove, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
@@ -23,12 +22,20 @@ export interface Choice {
   unavailable?: string;
   /** Such as "Sale". */
   mark?: string;
+  /** A line under its name, such as where it comes from. */
+  note?: string;
+  /** It is not what the player looks for. */
+  dimmed?: boolean;
 }
 
 export interface ItemGridOptions<C extends Choice> {
   choices: readonly C[];
   /** What a grid without anything says. */
   empty: string;
+  /** The least number of places. Those without an item stay empty. */
+  places: number;
+  /** Tells about an item, unless a hold does something else there. */
+  onHold: (choice: C) => void;
 }
 
 /** So many fill the largest window twice. */
@@ -36,19 +43,20 @@ const PAGE = 60;
 
 /** Items in rows. However many there are, only those near the view are drawn. */
 export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions<C>> {
+  static override defaults = { places: 0, onHold: ({ itemId }: Choice) => void showItemInfo(itemId) };
   readonly open = new Signal<C>();
   private readonly end = make('div', 'end');
-  private drawn = 0;
+  /** What each cell shows. */
+  private readonly drawn: string[] = [];
+  private readonly observer = new IntersectionObserver(
+    (entries) => entries.some(({ isIntersecting }) => isIntersecting) && this.more(),
+    { root: this.element, rootMargin: '400px' },
+  );
 
   protected override create(): void {
     super.create();
     this.element.classList.add('itemGrid');
-    const observer = new IntersectionObserver(([entry]) => entry?.isIntersecting && this.more(), {
-      root: this.element,
-      rootMargin: '400px',
-    });
-    observer.observe(this.end);
-    this.own(() => observer.disconnect());
+    this.own(() => this.observer.disconnect());
     this.listen('gc.drag.click', (_, { target }) => {
       const choice = this.under(target);
       if (choice && !choice.unavailable) this.open.tell(choice);
@@ -57,40 +65,57 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
       const choice = this.under(target);
       if (!choice) return;
       press.handled = true;
-      showItemInfo(choice.itemId);
+      this.options.onHold(choice);
     });
     this.show(this.options.choices);
   }
 
   /** Shows other items, from the first one on. */
   show(choices: readonly C[]): void {
-    this.options.choices = choices;
-    this.drawn = 0;
-    setContent(this.element);
+    this.drawn.length = 0;
+    setContent(this.element, this.end);
     this.element.scrollTop = 0;
-    if (!choices.length) this.element.append(make('p', 'emptyList', this.options.empty));
-    this.element.append(this.end);
-    this.more();
+    this.update(choices);
   }
 
-  /** Draws one item anew where it stands, such as a stack that has become smaller. */
-  redraw(index: number, choice: C): void {
-    this.options.choices = this.options.choices.with(index, choice);
-    const element = this.element.children[index];
-    if (element instanceof HTMLElement && index < this.drawn) setContent(element, cell(choice));
+  /** Takes up what has changed, and leaves the player where they are. */
+  update(choices: readonly C[]): void {
+    this.options.choices = choices;
+    this.element.querySelector('.emptyList')?.remove();
+    if (!this.places) this.end.before(make('p', 'emptyList', this.options.empty));
+    const cells = [...this.element.querySelectorAll<HTMLElement>('.item')];
+    for (const cell of cells.slice(this.places)) remove(cell);
+    this.drawn.length = Math.min(this.drawn.length, this.places);
+    for (const [i, cell] of cells.slice(0, this.places).entries()) this.fill(cell, i);
+    // It tells anew whether the end is in view.
+    this.observer.unobserve(this.end);
+    this.observer.observe(this.end);
+  }
+
+  private get places(): number {
+    return Math.max(this.options.choices.length, this.options.places);
   }
 
   private more(): void {
-    const { choices } = this.options;
-    const page = choices.slice(this.drawn, this.drawn + PAGE);
-    for (const [i, choice] of page.entries()) {
-      const button = make('button', 'item storeButton', cell(choice));
-      button.dataset.index = String(this.drawn + i);
-      button.dataset.itemid = String(choice.itemId);
-      button.ariaDisabled = choice.unavailable ? 'true' : null;
-      this.end.before(button);
+    const next = Math.min(this.drawn.length + PAGE, this.places);
+    for (let i = this.drawn.length; i < next; i++) {
+      const cell = make('button', 'item');
+      cell.dataset.index = String(i);
+      this.fill(cell, i);
+      this.end.before(cell);
     }
-    this.drawn += page.length;
+  }
+
+  /** Draws a cell where it shows something else by now. It stays under the finger that may be on it. */
+  private fill(cell: HTMLElement, index: number): void {
+    const choice = this.options.choices[index];
+    const shown = choice ? `${content(choice)}${choice.dimmed}${choice.unavailable}` : '';
+    if (this.drawn[index] === shown) return;
+    this.drawn[index] = shown;
+    cell.className = `item ${choice ? 'storeButton' : 'vacant'} ${choice?.dimmed ? 'fade' : ''}`;
+    cell.dataset.itemid = String(choice?.itemId ?? '');
+    cell.ariaDisabled = !choice || choice.unavailable ? 'true' : null;
+    setContent(cell, choice ? content(choice) : '');
   }
 
   private under(target: EventTarget | null): C | undefined {
@@ -99,11 +124,11 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   }
 }
 
-const cell = (choice: Choice): Html => html`
+const content = (choice: Choice): Html => html`
   ${itemImage(choice)}
   ${choice.mark && html`<span class="mark">${choice.mark}</span>`}
   ${choice.count !== undefined && html`<span class="count">×${choice.count}</span>`}
   <span class="name">${choice.itemDisplayName}</span>
   ${choice.unavailable && html`<span class="why">${choice.unavailable}</span>`}
   ${!choice.unavailable && choice.cost && price(choice.cost)}
-  ${!choice.unavailable && !choice.cost && choice.count !== undefined && html`<span class="why">${string('labelFromZedo')}</span>`}`;
+  ${choice.note && html`<span class="why">${choice.note}</span>`}`;

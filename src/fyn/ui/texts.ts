@@ -30,6 +30,8 @@ const texts = {
   bodyCompletedUserQuest: 'Your reward: {0} × {1}',
   bodyLevelUp: 'You have reached level {0}!',
   buttonGMsg: 'Team motto',
+  labelLocked: 'Locked',
+  titleLevelUp: 'Level up',
   labelOwned: 'Yours',
   titleHeirloomItem: 'An heirloom!',
   titleRareItem: 'A rare find!',

@@ -3,6 +3,11 @@ import { addTexts } from '../../core/strings.ts';
 /** What the barn, the pages about items, and the trophies say. */
 const texts = {
   // The shelves.
+  labelAll: 'All',
+  labelShow: 'Show',
+  btnRecall: 'Buy back',
+  labelMoreRoom: 'More room, and a new look',
+  labelVacant: 'Your barn is empty. Harvest something!',
   buttonSelect: 'Select',
   labelSellables: 'Can be sold',
   labelAuctionables: 'Can be auctioned',
@@ -10,6 +15,14 @@ const texts = {
   bodyConfirmSellItems: 'Sell all of these?',
 
   // One stack.
+  storeStacks: 'Up to {0} share a place.',
+  storeStacksUnlimited: 'Any number shares one place.',
+  storeAuctionable: 'Can be auctioned.',
+  storeAuctionableVipOnly: 'VIP players can auction this.',
+  storeNotAuctionable: 'Cannot be auctioned.',
+  labelWishedFor: 'Friends who would like this',
+  labelSuperGift: 'Super gift: {0} of {1} harvests',
+  bodyCannotSell: 'Nobody buys this.',
   labelIsFoodItem: 'Animals like to eat this.',
   buttonMoveToTop: 'Move to top',
   buttonList: 'Auction',
@@ -21,7 +34,6 @@ const texts = {
   bodySellStack: 'You sold {0} {1} for {2}.',
   bodyUseItem: 'You used {0} {1}.',
   bodyUpdated: 'Saved.',
-  titleLevelUp: 'Level up',
   bodyItemLvlUp: '{0} is now at level {1}!',
   msgCurrentEmoteLvl: 'This emote is at level {0}.',
   errorMaxLevelReached_emotes: 'This emote has reached its highest level, {0}.',
@@ -31,6 +43,7 @@ const texts = {
   confirmReGift: 'Exchange your {0} for another gift?',
 
   // Sold by mistake.
+  labelNothingSold: 'You have sold nothing of late.',
   titleRecallSoldItems: 'Buy back',
   bodyUndoSellLimitConfirm: 'You can buy back one thing at a time. Take this one?',
   bodyRecallSuccess: 'It is back in your barn.',
@@ -39,6 +52,9 @@ const texts = {
   bodyWaitForNextRecall: 'You bought something back on {0}. Please wait for another {1}.',
 
   // The barn itself.
+  titleMoreRoom: 'More room',
+  titleNewLook: 'A new look',
+  bodyBarnIsLargest: 'Your barn is as large as can be.',
   labelSlots_1: '{0} place',
   labelSlots_s: '{0} places',
   labelPurchased: 'Yours',

@@ -14,7 +14,7 @@ export interface Supply extends Choice {
 
 export const fromBarn = (stack: Stack): Supply => ({
   ...stack,
-  cost: undefined,
+  note: string('labelFromZedo'),
   source: { source: 'inventory', itemId: stack.itemId, location: stack.id },
 });
 

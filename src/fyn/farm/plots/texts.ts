@@ -62,7 +62,6 @@ const texts = {
   titleLandTypes: 'Choose your land',
   labelUsing: 'In use',
   labelMaxReached: 'You have them all',
-  labelLocked: 'Locked',
   bodyChangeLandConfirm: 'Turn this plot into new land?',
 
   // Moving plots.

@@ -1,0 +1,119 @@
+import { dict, string } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { busy } from '../../widgets/busy.ts';
+import { fyn } from '../fyn.ts';
+import { type Stack, theInventory } from '../models/inventory.ts';
+import { confirm } from '../ui/confirm.ts';
+import { type DialogOptions, fyn_dialog } from '../ui/dialog.ts';
+import { fyn_store } from '../ui/itemGrid.ts';
+import { itemImage } from '../ui/itemImage.ts';
+import { price } from '../ui/price.ts';
+import { processNotification } from '../ui/replies.ts';
+import { smokey } from '../ui/toast.ts';
+import { sell } from './sell.ts';
+
+const Grid = fyn_store<Stack>;
+const worth = ({ sellPrice = 0, count }: Stack): number => sellPrice * count;
+
+/** Lets the player take several stacks, in an order of their own, and sell or move them all. */
+class BatchItems extends fyn_dialog<DialogOptions> {
+  /** By their slots. */
+  private readonly taken: string[] = [];
+  private grid: fyn_store<Stack> | undefined;
+
+  protected override create(): void {
+    super.create();
+    this.element.id = 'batchItems';
+    this.say(string('titleBatchItems'));
+    this.grid = Grid.on(make('div', 'scrollBox'), { choices: this.choices(), empty: string('labelVacant') });
+    this.$body.append(this.grid.element);
+    this.grid.open.hear(({ id }) => this.toggle(id));
+    this.addButton({ id: 'sellItem', text: string('buttonSell') });
+    this.addButton({ id: 'moveItem', text: string('buttonMoveToTop'), quiet: true });
+    this.$footer.hidden = true;
+  }
+
+  protected override onAction(id: string): void {
+    const stacks = this.stacks();
+    const chosen = this.taken.flatMap((slot) => stacks.find((stack) => stack.id === slot) ?? []);
+    if (id === 'moveItem') return this.inTurn(chosen, move, () => {});
+    const sellable = chosen.filter((stack) => worth(stack) && !stack.canNotSell);
+    const all = sellable.reduce((sum, stack) => sum + worth(stack), 0);
+    const more = html`
+      <div class="pictures">${sellable.map((stack) => html`<span class="batched">${itemImage(stack)}×${stack.count}</span>`)}</div>
+      ${price({ payType: 'bbs', amount: all })}`;
+    confirm({ body: string('bodyConfirmSellItems'), more }, () =>
+      this.inTurn(sellable, sellAll, (sold) => {
+        const lines = sold.map(
+          (stack) =>
+            html`<p>${dict('bodySellStack', stack.count, stack.itemDisplayName, price({ payType: 'bbs', amount: worth(stack) }))}</p>`,
+        );
+        if (lines.length > 1) smokey(html`${lines}`);
+      }),
+    );
+  }
+
+  /** One after the other. What fails stays as it is, and the player sees it there. */
+  private inTurn(
+    stacks: Stack[],
+    work: (stack: Stack, done: (fine: boolean) => void) => void,
+    told: (done: Stack[]) => void,
+  ): void {
+    const answered = busy(this);
+    const finished: Stack[] = [];
+    const end = answered(() => {
+      told(finished);
+      this.close();
+    });
+    const next = ([stack, ...others]: Stack[]): void => {
+      if (!stack) return end();
+      work(stack, (fine) => {
+        if (fine) finished.push(stack);
+        next(others);
+      });
+    };
+    next(stacks);
+  }
+
+  private toggle(slot: string): void {
+    const at = this.taken.indexOf(slot);
+    if (at < 0) this.taken.push(slot);
+    else this.taken.splice(at, 1);
+    this.grid?.update(this.choices());
+    this.$footer.hidden = !this.taken.length;
+  }
+
+  private choices(): Stack[] {
+    return this.stacks().map((stack) => {
+      const place = this.taken.indexOf(stack.id) + 1;
+      return { ...stack, mark: place ? String(place) : undefined };
+    });
+  }
+
+  private stacks(): Stack[] {
+    return theInventory.mine()?.stacks ?? [];
+  }
+}
+
+export const chooseStacks = (): void => void BatchItems.on(make('div'));
+
+const sellAll = (stack: Stack, done: (fine: boolean) => void): void =>
+  sell(
+    stack,
+    stack.count,
+    () => done(true),
+    () => done(false),
+  );
+
+const move = (stack: Stack, done: (fine: boolean) => void): void =>
+  fyn.api.positionZedoItem(
+    stack.id,
+    0,
+    (reply) => {
+      const fine = !processNotification(reply);
+      if (fine) theInventory.moveToTop(stack.id);
+      done(fine);
+    },
+    () => done(false),
+  );

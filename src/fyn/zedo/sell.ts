@@ -1,0 +1,94 @@
+import { dict, string } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { busy } from '../../widgets/busy.ts';
+import type { ActionReply } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import type { Stack } from '../models/inventory.ts';
+import { theItem } from '../models/items.ts';
+import { confirm } from '../ui/confirm.ts';
+import { onError } from '../ui/failures.ts';
+import { itemImage } from '../ui/itemImage.ts';
+import { price } from '../ui/price.ts';
+import { fyn_qtySelector } from '../ui/qtySelector.ts';
+import { processNotification } from '../ui/replies.ts';
+import { smokey, smokeySimple } from '../ui/toast.ts';
+
+const SETTING = 'disableSellTrophyItemConfirm';
+
+/** Asks how many of a stack the player wants to sell, and sells them. */
+export function sellStack(stack: Stack, sold: () => void = () => {}): void {
+  const { count, sellPrice, itemDisplayName: title, canNotSell } = stack;
+  if (canNotSell || !sellPrice) return smokeySimple(string('bodyCannotSell'));
+  const dialog = fyn_qtySelector.on(make('div'), { title, count, sellPrice, action: 'labelSell' });
+  dialog.chosen.hear((quantity) =>
+    ifWanted(stack, () => {
+      const answered = busy(dialog);
+      sell(
+        stack,
+        quantity,
+        answered(() => {
+          dialog.close();
+          sold();
+        }),
+        answered((error) => {
+          dialog.close();
+          if (error) onError('Zedo')(error);
+        }),
+      );
+    }),
+  );
+}
+
+/** Some sales count for a trophy, and a player may want to wait for it. */
+function ifWanted({ itemId }: Stack, go: () => void): void {
+  theItem.one(itemId, ({ trophyActionToQuestMap }) => {
+    if (!trophyActionToQuestMap?.sell) return go();
+    fyn.api.getUserSettings(
+      (settings) => (Number(settings[SETTING]) ? go() : warn(go)),
+      () => warn(go),
+    );
+  });
+}
+
+function warn(go: () => void): void {
+  const dontShowAgainCB = (stop: boolean): void =>
+    fyn.api.putUserSetting(
+      SETTING,
+      stop ? 1 : 0,
+      () => smokeySimple(string('bodyUpdated')),
+      () => smokeySimple(string('bodyActionFailed')),
+    );
+  confirm({ body: string('bodyConfirmSellTrophyItem'), dontShowAgainCB }, go);
+}
+
+type Refused = Parameters<typeof fyn.api.doSellItem>[4];
+
+/** The failure comes without an error where the service has told the player already. */
+export function sell(
+  stack: Stack,
+  quantity: number,
+  success: () => void,
+  fail: (error?: Parameters<Refused>[0]) => void,
+): void {
+  fyn.api.doSellItem(
+    'zedo',
+    stack.id,
+    quantity,
+    (reply) => {
+      if (processNotification(reply)) return fail();
+      smokey(saleMessage(stack, quantity, reply));
+      success();
+    },
+    fail,
+  );
+}
+
+function saleMessage(stack: Stack, quantity: number, { Misc }: ActionReply): ReturnType<typeof html> {
+  const amount = Misc?.monetaryChange?.bbs ?? 0;
+  const money = price({ payType: 'bbs', amount });
+  return html`
+    <span class="toastPlayer">
+      ${itemImage(stack)}<span>${dict('bodySellStack', quantity, stack.itemDisplayName, money)}</span>
+    </span>`;
+}

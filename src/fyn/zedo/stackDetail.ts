@@ -1,0 +1,116 @@
+import { string } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { theDisplays } from '../../vod/caches/profiles.ts';
+import { photo } from '../../vod/user/profile.ts';
+import { User } from '../../vod/user/user.ts';
+import { busy, isBusy } from '../../widgets/busy.ts';
+import { CONFIG } from '../config.ts';
+import { createAuction, showItemInfo } from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import { type Stack, theInventory } from '../models/inventory.ts';
+import { type Item, theItem } from '../models/items.ts';
+import { onError } from '../ui/failures.ts';
+import { type fyn_modal, onClick, showModal } from '../ui/modal.ts';
+import { processNotification } from '../ui/replies.ts';
+import { fyn_switch } from '../ui/switch.ts';
+import { smokeySimple } from '../ui/toast.ts';
+import { sellStack } from './sell.ts';
+import { useToken } from './tokens.ts';
+import { useStack } from './use.ts';
+import { stackDetail } from './zedo.html.ts';
+
+const HIGHEST_EMOTE = 11;
+const TOKENS = ['MysteriousToken', 'ReGiftToken'];
+const PICTURE = 100;
+
+/** Shows one stack of the barn, and what can be done with it. */
+export function showStack(stack: Stack): void {
+  theItem.one(stack.itemId, (item) => {
+    const level = fyn.user.emotes?.[stack.itemStringKey];
+    if (level) tellLevel(Number(level));
+    const view = {
+      stack,
+      isFirst: theInventory.mine()?.stacks[0]?.id === stack.id,
+      canTogglePublic: canTogglePublic(item),
+      useLabel: stack.allowUse ? useLabel(level) : undefined,
+      canAuction: stack.canList && CONFIG.ah !== 0,
+    };
+    showModal(stackDetail(view), { id: 'zedoItemDetail' }, (layer) => bind(layer, stack));
+  });
+}
+
+function useLabel(emoteLevel: number | undefined): 'buttonUse' | 'titleLevelUp' | undefined {
+  if (!emoteLevel) return 'buttonUse';
+  return emoteLevel < HIGHEST_EMOTE ? 'titleLevelUp' : undefined;
+}
+
+const tellLevel = (level: number): void =>
+  smokeySimple(string(level < HIGHEST_EMOTE ? 'msgCurrentEmoteLvl' : 'errorMaxLevelReached_emotes', level));
+
+/** Friends can ask for what is on show. What only its farmer can use is not for them. */
+const canTogglePublic = ({ isFriend, landRequiredIds, itemTypeName }: Item): boolean =>
+  Boolean(isFriend && landRequiredIds?.length) && itemTypeName !== 'livestock';
+
+function bind(layer: fyn_modal, stack: Stack): void {
+  const close = (): void => layer.close();
+  const actions: Record<string, () => void> = {
+    '.about': () => showItemInfo(stack.itemId),
+    '#sellItem': () => sellStack(stack, close),
+    '#useItem': () =>
+      TOKENS.includes(stack.itemStringKey) ? useToken(stack, close) : useStack(stack, close),
+    '#listItem': () => createAuction({ itemId: stack.itemId, slotId: stack.id, maximum: stack.count }),
+    '#moveToTop': () => isBusy(layer) || moveToTop(layer, stack),
+  };
+  for (const [selector, action] of Object.entries(actions)) {
+    const button = layer.element.querySelector(selector);
+    if (button) onClick(button, action);
+  }
+  const toggle = layer.element.querySelector<HTMLElement>('.publicSwitch');
+  if (toggle) bindPublic(toggle, stack);
+  showRequests(layer, stack);
+}
+
+function moveToTop(layer: fyn_modal, stack: Stack): void {
+  const answered = busy(layer);
+  fyn.api.positionZedoItem(
+    stack.id,
+    0,
+    answered((reply) => {
+      if (!processNotification(reply)) theInventory.moveToTop(stack.id);
+      layer.close();
+    }),
+    answered(onError('Zedo')),
+  );
+}
+
+function bindPublic(toggle: HTMLElement, { id, isPublic }: Stack): void {
+  const control = fyn_switch.on(toggle, { on: Boolean(isPublic) });
+  control.changed.hear((on) =>
+    fyn.api.setZedoPublicDisplay(
+      id,
+      on,
+      () => theInventory.change(id, { isPublic: on ? 1 : 0 }),
+      onError('Zedo', () => control._setOption('on', !on)),
+    ),
+  );
+}
+
+/** The friends who have seen the stack on show, and would like to have it. */
+function showRequests(layer: fyn_modal, { requests = [] }: Stack): void {
+  const box = layer.element.querySelector<HTMLElement>('.friendlyFarmerBox');
+  if (!box || !requests.length) return;
+  theDisplays.get(
+    requests.map(({ userId }) => userId),
+    layer.whileHere((people) => {
+      const title = make('h3', 'title', string('labelWishedFor'));
+      const farmers = requests.map(({ userId }) => {
+        const { display = '', ...profile } = people[userId] ?? {};
+        const picture = photo(User.instance, profile, PICTURE, PICTURE);
+        return html`<a class="helperBox" href="#/user/${userId}" title="${display}"><img src="${picture}" alt="${display}"></a>`;
+      });
+      box.append(title, make('div', 'helpers', html`${farmers}`));
+      box.hidden = false;
+    }),
+  );
+}

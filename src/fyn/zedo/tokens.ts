@@ -1,0 +1,74 @@
+import { dict, string } from '../../core/strings.ts';
+import { html } from '../../platform/markup.ts';
+import { busy, isBusy } from '../../widgets/busy.ts';
+import type { ActionReply, GameError, ItemId } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { type Stack, theInventory } from '../models/inventory.ts';
+import { theItem } from '../models/items.ts';
+import { chooseItem } from '../ui/chooseItem.ts';
+import { confirm } from '../ui/confirm.ts';
+import { onError } from '../ui/failures.ts';
+import { itemImage } from '../ui/itemImage.ts';
+import type { fyn_modal } from '../ui/modal.ts';
+import { price } from '../ui/price.ts';
+import { processNotification } from '../ui/replies.ts';
+
+type Answer = [success: (reply: ActionReply) => void, fail: (error: GameError) => void];
+
+/** A token turns something else from the barn into an heirloom, or exchanges a gift. */
+export function useToken(token: Stack, used: () => void): void {
+  const crafts = token.itemStringKey === 'MysteriousToken';
+  const kind = token.isFriend ? 'friend' : 'personal';
+  const rewardOf = ({ reGift }: Stack): ItemId | undefined => reGift?.[kind][0];
+  const fits = (stack: Stack): boolean => Boolean(crafts ? stack.heirloom?.spawn : rewardOf(stack));
+  theInventory.search(fits, (choices) => {
+    const options = {
+      id: 'itemPicker',
+      title: string(crafts ? 'titleCraft' : 'titleReGift'),
+      choices,
+      empty: string('bodyNothingToUse'),
+    };
+    chooseItem(options, (stack, layer) => {
+      const rewardId = rewardOf(stack);
+      if (crafts) askToCraft(token, stack, layer, used);
+      else if (rewardId) askToExchange(token, stack, rewardId, layer, used);
+    });
+  });
+}
+
+function askToCraft(token: Stack, stack: Stack, layer: fyn_modal, used: () => void): void {
+  theItem.one(token.itemId, ({ vcPrice = 0 }) => {
+    const body = dict('confirmHeirloomCrafting', price({ payType: 'vc', amount: vcPrice }));
+    confirm({ body, more: itemImage(stack) }, () =>
+      send(layer, used, (...answer) => fyn.api.useCraftToken(token.id, stack.id, ...answer)),
+    );
+  });
+}
+
+function askToExchange(
+  token: Stack,
+  stack: Stack,
+  rewardId: ItemId,
+  layer: fyn_modal,
+  used: () => void,
+): void {
+  theItem.one(rewardId, (reward) => {
+    const more = html`<p class="pictures">${itemImage(reward)}<b>${reward.itemDisplayName}</b></p>`;
+    confirm({ body: string('confirmReGift', stack.itemDisplayName), more }, () =>
+      send(layer, used, (...answer) => fyn.api.useReGiftToken(token.id, stack.id, rewardId, ...answer)),
+    );
+  });
+}
+
+function send(layer: fyn_modal, used: () => void, request: (...answer: Answer) => void): void {
+  if (isBusy(layer)) return;
+  const answered = busy(layer);
+  request(
+    answered((reply) => {
+      layer.close();
+      processNotification(reply);
+      used();
+    }),
+    answered(onError('Zedo')),
+  );
+}

@@ -1,0 +1,121 @@
+import { numeral } from '../../core/language.ts';
+import { string, type TextKey } from '../../core/strings.ts';
+import { html } from '../../platform/markup.ts';
+import { busy, isBusy } from '../../widgets/busy.ts';
+import type { ActionReply, GameError, PayType, StoreOffer } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { theInventory } from '../models/inventory.ts';
+import type { Cost } from '../models/store.ts';
+import { chooseItem } from '../ui/chooseItem.ts';
+import { confirm } from '../ui/confirm.ts';
+import { apiError, onError } from '../ui/failures.ts';
+import type { Choice } from '../ui/itemGrid.ts';
+import { type fyn_modal, onClick, showModal } from '../ui/modal.ts';
+import { getAssetImage, getImageUrl } from '../ui/pictures.ts';
+import { processNotification } from '../ui/replies.ts';
+import { smokeySimple } from '../ui/toast.ts';
+
+interface Upgrade extends Choice {
+  payType?: PayType;
+  size: number;
+}
+
+type Answer = [success: (reply: ActionReply) => void, fail: (error: GameError) => void];
+
+/** What can be done about the barn itself: more room, and another look. */
+export function showUpgrades(): void {
+  const option = (id: string, picture: string, label: TextKey): ReturnType<typeof html> => html`
+    <button class="imageBtn close" id="${id}"><img src="${getAssetImage(picture) ?? ''}" alt="">${string(label)}</button>`;
+  const markup = html`
+    <div class="modalContainer barnUpgrades">
+      ${option('addSpace', 'zedo_50', 'titleMoreRoom')}${option('changeStyle', 'styleZedo', 'titleNewLook')}
+    </div>`;
+  showModal(markup, { id: 'zedoUpgrades' }, ({ element }) => {
+    const actions = { addSpace, changeStyle };
+    for (const [id, action] of Object.entries(actions)) {
+      const button = element.querySelector(`#${id}`);
+      if (button) onClick(button, action);
+    }
+  });
+}
+
+function addSpace(): void {
+  fyn.api.getInventoryUpgrades(
+    'zedo',
+    ({ upgrades }) => {
+      const options = {
+        id: 'inventoryUpgrade',
+        title: string('titleMoreRoom'),
+        choices: upgrades.flatMap((offer, i) => (i ? [locked(offer)] : priced(offer))),
+        empty: string('bodyBarnIsLargest'),
+      };
+      chooseItem(options, ({ payType, size }, layer) => {
+        if (!payType) return;
+        confirm({ body: string('bodyConfirmUpgradeInventory') }, () =>
+          buy(layer, 'msgZedoUpgraded', (...answer) =>
+            fyn.api.doInventoryUpgrade('zedo', { payType, size }, ...answer),
+          ),
+        );
+      });
+    },
+    retry(addSpace),
+  );
+}
+
+function changeStyle(): void {
+  fyn.api.getZedoStyleList((styles) => {
+    const owned = styles.filter((style) => !costs(style).length);
+    const options = {
+      id: 'zedoChangeStyleModal',
+      title: string('titleNewLook'),
+      choices: [
+        ...owned.map((style) => ({ ...shown(style), mark: string('labelPurchased') })),
+        ...styles.flatMap(priced),
+      ],
+      empty: string('bodyEmptyList'),
+    };
+    chooseItem(options, ({ payType, itemId }, layer) => {
+      const change = (): void =>
+        buy(layer, 'bodyZedoStyleChanged', (...answer) =>
+          fyn.api.doZedoStyleChange({ payType, itemId }, ...answer),
+        );
+      if (payType) confirm({ body: string('bodyConfirmChangeZedoStyle') }, change);
+      else change();
+    });
+  }, retry(changeStyle));
+}
+
+const retry =
+  (again: () => void) =>
+  (error: GameError): void =>
+    apiError(error, again);
+
+function buy(layer: fyn_modal, said: TextKey, request: (...answer: Answer) => void): void {
+  if (isBusy(layer)) return;
+  const answered = busy(layer);
+  request(
+    answered((reply) => {
+      layer.close();
+      if (!processNotification(reply)) smokeySimple(string(said));
+      theInventory.forget();
+    }),
+    answered(onError('Zedo')),
+  );
+}
+
+/** An offer costs credits or barn bucks, or is there in both. */
+const costs = ({ vcPrice, buyPrice }: StoreOffer): Cost[] => [
+  ...(vcPrice ? [{ payType: 'vc' as const, amount: vcPrice }] : []),
+  ...(buyPrice ? [{ payType: 'bbs' as const, amount: buyPrice }] : []),
+];
+
+function shown(offer: StoreOffer): Upgrade {
+  const { itemId, inventorySize: size = 0, itemDisplayName } = offer;
+  const name = size ? numeral(size, 'labelSlots') : itemDisplayName;
+  return { itemId, itemDisplayName: name, itemImgUrl: getImageUrl(offer), size };
+}
+
+const priced = (offer: StoreOffer): Upgrade[] =>
+  costs(offer).map((cost) => ({ ...shown(offer), cost, payType: cost.payType }));
+
+const locked = (offer: StoreOffer): Upgrade => ({ ...shown(offer), unavailable: string('labelLocked') });

@@ -1,0 +1,84 @@
+import { dict, isText, serverText, string } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { theUser } from '../../vod/users.ts';
+import { busy } from '../../widgets/busy.ts';
+import type { ActionReply, GameError } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { theAccount } from '../models/account.ts';
+import type { Stack } from '../models/inventory.ts';
+import { isVIP } from '../models/membership.ts';
+import { confirm } from '../ui/confirm.ts';
+import { onError } from '../ui/failures.ts';
+import { itemImage } from '../ui/itemImage.ts';
+import { showNotification } from '../ui/notification.ts';
+import { fyn_qtySelector } from '../ui/qtySelector.ts';
+import { processNotification } from '../ui/replies.ts';
+import { smokeySimple } from '../ui/toast.ts';
+
+/** Lets the player use some of a stack, such as a boost or an emote's next level. */
+export function useStack(stack: Stack, used: () => void): void {
+  const { count, itemDisplayName: title } = stack;
+  if (count === 1) {
+    confirm({ body: string('bodyConfirmGeneric') }, () => use(stack, 1, used, tellFailure(stack)));
+    return;
+  }
+  const dialog = fyn_qtySelector.on(make('div'), { title, count, action: 'buttonUse' });
+  dialog.chosen.hear((quantity) => {
+    const answered = busy(dialog);
+    const close = (): void => {
+      dialog.close();
+      used();
+    };
+    const failed = tellFailure(stack);
+    use(
+      stack,
+      quantity,
+      answered(close),
+      answered((error) => {
+        dialog.close();
+        failed(error);
+      }),
+    );
+  });
+}
+
+function use(stack: Stack, quantity: number, success: () => void, fail: (error: GameError) => void): void {
+  fyn.api.doUseItem(
+    'zedo',
+    stack.id,
+    quantity,
+    (reply) => {
+      if (!processNotification(reply)) {
+        showNotification({
+          msg: dict('bodyUseItem', quantity, html`<b>${stack.itemDisplayName}</b>`),
+          images: [itemImage(stack)],
+        });
+      }
+      takeUp(stack, reply);
+      success();
+    },
+    fail,
+  );
+}
+
+/** What an item does to its owner shows all over the game. */
+function takeUp({ itemDisplayName }: Stack, { Accounts, Misc }: ActionReply): void {
+  const { userId } = theUser;
+  const emotes = Accounts?.[userId]?.emoticons;
+  if (emotes) {
+    fyn.user.emotes = emotes;
+    const level = Misc?.itemUsed && emotes[Misc.itemUsed.stringKey];
+    if (level) smokeySimple(string('bodyItemLvlUp', itemDisplayName, level));
+  }
+  fyn.user.isVIP = isVIP(theAccount.mine());
+}
+
+const tellFailure =
+  ({ itemTypeName }: Stack) =>
+  (error: GameError): void => {
+    const { maxLvl } = (error.data ?? {}) as { maxLvl?: number };
+    const key = `errorMaxLevelReached_${itemTypeName}`;
+    if (maxLvl && isText(key)) smokeySimple(serverText(key, maxLvl));
+    else onError('Zedo')(error);
+  };

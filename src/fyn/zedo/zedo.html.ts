@@ -1,0 +1,85 @@
+import { dict, string, type TextKey } from '../../core/strings.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import type { Barn, Stack } from '../models/inventory.ts';
+import { itemImage, rarityStars } from '../ui/itemImage.ts';
+import { price } from '../ui/price.ts';
+
+const FILTERS: Record<string, TextKey> = {
+  '': 'labelAll',
+  sellable: 'labelSellables',
+  auctionable: 'labelAuctionables',
+  public: 'labelPublic',
+};
+
+export const fill = ({ stacks, maxSize }: Barn): string => `${stacks.length}/${maxSize}`;
+
+export const zedo = (barn: Barn): Html => html`
+  <div class="inventory">
+    <div class="barnBar">
+      <select class="filters" aria-label="${string('labelShow')}">
+        ${Object.entries(FILTERS).map(([value, key]) => html`<option value="${value}">${string(key)}</option>`)}
+      </select>
+      <button class="plank select">${string('buttonSelect')}</button>
+      <button class="plank recall">${string('btnRecall')}</button>
+      <button class="plank zedoStatus" title="${string('labelMoreRoom')}">
+        <span class="detail">${fill(barn)}</span><i class="fi-widget"></i>
+      </button>
+    </div>
+    <div class="shelves"></div>
+  </div>`;
+
+/** What the page of a stack shows beside the stack itself. */
+export interface StackView {
+  stack: Stack;
+  isFirst: boolean;
+  canTogglePublic: boolean;
+  /** What its button to use it says; without one it cannot be used. */
+  useLabel?: TextKey;
+  canAuction: boolean;
+}
+
+const note = (text: string | Html | false): Html => (text === false ? html`` : html`<li>${text}</li>`);
+
+const auctionNote = ({ canList, canListVipOnly }: Stack): string => {
+  if (canListVipOnly) return string('storeAuctionableVipOnly');
+  return string(canList ? 'storeAuctionable' : 'storeNotAuctionable');
+};
+
+export const stackDetail = ({ stack, isFirst, canTogglePublic, useLabel, canAuction }: StackView): Html => {
+  const {
+    itemDisplayName,
+    count,
+    rarity,
+    sellPrice = 0,
+    canStackInventory,
+    feedsItemIds,
+    canNotSell,
+  } = stack;
+  const button = (id: string, key: TextKey, shown: boolean, kind = ''): Html =>
+    shown ? html`<button class="button ${kind}" id="${id}">${string(key)}</button>` : html``;
+  return html`
+    <div class="modalContainer stackDetail">
+      ${
+        canTogglePublic &&
+        html`<label class="publicDisplayToggle">${string('labelPublic')}<button class="publicSwitch"></button></label>`
+      }
+      <button class="about">
+        <span class="stage">${itemImage(stack)}</span>
+        <h2 class="title">${itemDisplayName} (${count}) <i class="fi-info"></i></h2>
+        ${rarityStars(rarity)}
+      </button>
+      <ul class="notes">
+        ${note(price({ payType: 'bbs', amount: sellPrice * count }))}
+        ${note(canStackInventory ? dict('storeStacks', canStackInventory) : string('storeStacksUnlimited'))}
+        ${note(auctionNote(stack))}
+        ${note(Boolean(feedsItemIds) && string('labelIsFoodItem'))}
+      </ul>
+      <div class="friendlyFarmerBox" hidden></div>
+      <div class="footer">
+        ${button('sellItem', 'buttonSell', !canNotSell && sellPrice > 0)}
+        ${button('useItem', useLabel ?? 'buttonUse', Boolean(useLabel))}
+        ${button('listItem', 'buttonList', canAuction, 'quiet')}
+        ${button('moveToTop', 'buttonMoveToTop', !isFirst, 'quiet')}
+      </div>
+    </div>`;
+};

@@ -1,0 +1,88 @@
+import { string } from '../../core/strings.ts';
+import { partOf, partsOf } from '../../platform/dom.ts';
+import { type Barn, type Stack, theInventory } from '../models/inventory.ts';
+import { apiError } from '../ui/failures.ts';
+import { fyn_store } from '../ui/itemGrid.ts';
+import { mainArea, Screen } from '../ui/screen.ts';
+import { chooseStacks } from './batch.ts';
+import { showRecall } from './recall.ts';
+import { sellStack } from './sell.ts';
+import { showStack } from './stackDetail.ts';
+import { showUpgrades } from './upgrades.ts';
+import './texts.ts';
+import { fill, zedo } from './zedo.html.ts';
+import './zedo.css';
+
+/** What each choice of the filter leaves bright. */
+const FILTERS: Record<string, (stack: Stack) => boolean> = {
+  sellable: ({ sellPrice, canNotSell }) => Boolean(sellPrice) && !canNotSell,
+  auctionable: ({ canList }) => canList,
+  public: ({ isPublic }) => Boolean(isPublic),
+};
+
+const Shelves = fyn_store<Stack>;
+
+/** The player's barn: the stacks on their shelves, and what room is left. */
+class ZedoView extends Screen {
+  private shelves: fyn_store<Stack> | undefined;
+  private filter = '';
+
+  protected override create(): void {
+    super.create();
+    this.say(string('labelMyZedo'));
+    this.listen('fyn.barn', () => this.load(), window);
+    this.withPictures('zedo', () => this.load());
+  }
+
+  private load(): void {
+    theInventory.get(
+      this.whileHere((barn) => this.show(barn)),
+      this.whileHere((error) => apiError(error, () => this.load())),
+    );
+  }
+
+  private show(barn: Barn): void {
+    if (!this.shelves) return this.open(barn);
+    partOf(this.element, 'detail', HTMLElement).textContent = fill(barn);
+    this.shelves.options.places = barn.maxSize;
+    this.shelves.update(this.choices(barn));
+  }
+
+  private open(barn: Barn): void {
+    this.draw(zedo(barn));
+    const { shelves, select, recall, zedoStatus } = partsOf(
+      this.element,
+      'shelves',
+      'select',
+      'recall',
+      'zedoStatus',
+    );
+    const filters = partOf(this.element, 'filters', HTMLSelectElement);
+    this.shelves = Shelves.on(shelves, {
+      choices: this.choices(barn),
+      places: barn.maxSize,
+      empty: string('labelVacant'),
+      onHold: sellStack,
+    });
+    this.shelves.open.hear((stack) => showStack(stack));
+    this.listen('gc.drag.click', chooseStacks, select);
+    this.listen('gc.drag.click', showRecall, recall);
+    this.listen('gc.drag.click', showUpgrades, zedoStatus);
+    this.listenNative(filters, 'change', () => {
+      this.filter = filters.value;
+      const known = theInventory.mine();
+      if (known) this.show(known);
+    });
+  }
+
+  private choices({ stacks }: Barn): Stack[] {
+    const bright = FILTERS[this.filter];
+    return stacks.map((stack) => ({
+      ...stack,
+      mark: stack.isPublic ? string('labelPublic') : undefined,
+      dimmed: bright && !bright(stack),
+    }));
+  }
+}
+
+export const showZedo = (): void => void ZedoView.on(mainArea());
