@@ -53,6 +53,7 @@ import './store/personal.ts';
 import './store/store.ts';
 import './store/use.ts';
 import './teams/boxes.ts';
+import './teams/fishing.ts';
 import './teams/perks.ts';
 import './teams/teams.ts';
 import { orderedFailure } from './controls.ts';

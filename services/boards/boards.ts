@@ -60,6 +60,12 @@ export function score(world: World, id: number, who: string, points: number): vo
   scores.set(who, (scores.get(who) ?? 0) + points);
 }
 
+/** Counts only what is better than before. */
+export function scoreBest(world: World, id: number, who: string, points: number): void {
+  const scores = board(world, String(id));
+  scores.set(who, Math.max(scores.get(who) ?? 0, points));
+}
+
 interface Row {
   u: string;
   s: number;

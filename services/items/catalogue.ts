@@ -1,5 +1,5 @@
 import type { ItemId, ItemRecord } from '../../src/fyn/api/records.ts';
-import { DERBY_ITEMS } from './derby.ts';
+import { FISHING_ITEMS } from './fishing.ts';
 import { ANIMALS, CROPS, GOODS, type Goods, HEIRLOOMS, MACHINES, TREES } from './growing.ts';
 import { LANDS, landId } from './lands.ts';
 import { OTHERS } from './others.ts';
@@ -141,7 +141,7 @@ const idOf = (key: string): ItemId => grown.find((one) => one.itemStringKey === 
 
 export const ITEMS: readonly ItemRecord[] = [
   ...grown.map(counted),
-  ...[...OTHERS, ...DERBY_ITEMS, ...trophyItems(idOf)].map(({ itemId, key, kind, ...more }) =>
+  ...[...OTHERS, ...FISHING_ITEMS, ...trophyItems(idOf)].map(({ itemId, key, kind, ...more }) =>
     item(itemId, key, kind, more),
   ),
 ];

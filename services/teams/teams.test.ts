@@ -48,3 +48,26 @@ test('a harvest counts on the boards of the farmer and of the team', async () =>
   const { body: friends } = await ask('GET', `/gc/kp/1/gleaders/1/${me}?offset=0&size=1`, undefined, 'moss');
   expect(friends).toMatchObject([{ u: me, r: 1, s: 1200 + profit }]);
 });
+
+test('a member fishes with bait from the barn: three times for nothing, then for money, and for the team', async () => {
+  const ask = world('fishing');
+  const moss = await farmer(ask, 'moss');
+  await ask('POST', '/local/player', { to: 'moss', fc: 1, points: 0 });
+  const fish = async (pay: 0 | 1) => {
+    const bait = (await moss.barn()).find(({ itemStringKey }) => itemStringKey === 'Hay');
+    return ask<{ last: { w: number } }>('POST', `/1/fishs/${moss.me}`, { stackId: bait?.id, pay }, 'moss');
+  };
+  const casts = [await fish(0), await fish(0), await fish(0), await fish(0), await fish(1), await fish(1)];
+  expect(casts.map(({ status }) => status)).toEqual([200, 200, 200, 404, 200, 436]);
+  const weight = casts.reduce((sum, { body }) => sum + (body.last?.w ?? 0), 0);
+
+  const hay = (await moss.barn()).find(({ itemStringKey }) => itemStringKey === 'Hay');
+  expect(hay?.count).toBe(6);
+  const { body: team } = await ask<TeamRecord>('GET', '/1/guilds/me', undefined, 'moss');
+  const { body: quests } = await ask('GET', `/1/trophys/${team._id}`, undefined, 'moss');
+  expect(quests).toMatchObject({ fishCount10: { p: 4 }, fish2000: { p: weight } });
+
+  await moss.wait(7 * 24 * 3600);
+  const { body: week } = await ask('GET', `/1/fishs/${moss.me}`, undefined, 'moss');
+  expect(week).toMatchObject({ catches: [] });
+});

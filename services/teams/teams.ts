@@ -16,7 +16,7 @@ import { send } from '../people/sessions.ts';
 const MOST = 10;
 const NAME = /^[\p{L}\d' -]{3,30}$/u;
 
-const teams = stateOf((world: World) => {
+export const teams = stateOf((world: World) => {
   const created = world.now();
   const birds = [...players(world).values()].filter(({ profile }) => profile.guildId === TEAM);
   const members = birds.map(({ userId }, i) => [userId, i ? { created } : { created, admin: 1 as const }]);

@@ -1,7 +1,20 @@
 import type { CardAction, ItemRecord } from '../../src/fyn/api/records.ts';
 import type { Other } from './others.ts';
 
-/** Tickets to fishing derbies, and the cards that are played there. */
+/** What teams catch, tickets to fishing derbies, and the cards that are played there. */
+
+/** With the weight of the lightest and of the heaviest, in kilograms. The best come last. */
+export const FISH: [key: string, least: number, most: number, sellPrice: number][] = [
+  ['Shrimp', 1, 2, 2],
+  ['Fish', 1, 6, 4],
+  ['TropicalFish', 2, 8, 8],
+  ['Squid', 5, 15, 12],
+  ['Shark', 20, 60, 40],
+];
+
+const fish = FISH.map(
+  ([key, , , sellPrice], i): Other => ({ itemId: 690 + i, key, kind: 'fish', sellPrice }),
+);
 
 const TICKETS = [{ buyPrice: 20 }, { vcPrice: 2 }, { vcPrice: 5 }];
 
@@ -48,4 +61,4 @@ const cards = CARDS.map(
   }),
 );
 
-export const DERBY_ITEMS: Other[] = [...tickets, ...cards];
+export const FISHING_ITEMS: Other[] = [...fish, ...tickets, ...cards];

@@ -1,0 +1,162 @@
+import type { ItemId, ItemRecord } from '../../src/fyn/api/records.ts';
+import type { TeamRecord } from '../../src/vod/records.ts';
+import { barn, hasRoom, spend, store } from '../barn/barn.ts';
+import { BOARD, score, scoreBest } from '../boards/boards.ts';
+import { type Call, found, network, own, Refusal, record, text } from '../ground/router.ts';
+import { DAY } from '../ground/values.ts';
+import { stateOf, type World } from '../ground/world.ts';
+import { itemById, itemNamed } from '../items/catalogue.ts';
+import { FISH } from '../items/fishing.ts';
+import { balance, earn, sell } from '../money/purse.ts';
+import { type Player, players } from '../people/player.ts';
+import { teamOf, teams } from './teams.ts';
+
+/** A contest that begins anew every week. Each member of a team fishes a few times a day, with bait from the barn. */
+
+const FREE = 3;
+const MOST = 10;
+const PRICE = 1;
+/** Tuesday. */
+const WEEKDAY = 2;
+/** With bait of this price, two fish bite, and the better one is caught. */
+const GOOD_BAIT = 20;
+
+interface Cast {
+  time: number;
+  id: ItemId;
+  w: number;
+  /** What the bait was worth. */
+  bait: number;
+}
+
+interface Quest {
+  name: string;
+  item?: ItemId;
+  target: number;
+  /** How heavy a fish has to be. */
+  value?: number;
+  /** "sum" counts the weight, all else the fish. */
+  type: 'count' | 'ge' | 'sum';
+  /** For every member, and for the team. */
+  vc: number;
+  points: number;
+  icon?: string;
+}
+
+const QUESTS: Quest[] = [
+  { name: 'fishCount10', target: 10, type: 'count', vc: 1, points: 10 },
+  { name: 'fishHeavy', target: 3, value: 5, type: 'ge', vc: 2, points: 20 },
+  {
+    name: 'fishShark',
+    item: itemNamed('Shark').itemId,
+    target: 1,
+    value: 30,
+    type: 'ge',
+    vc: 3,
+    points: 30,
+    icon: 'Shark',
+  },
+  { name: 'fish2000', target: 2000, type: 'sum', vc: 5, points: 50 },
+];
+
+const casts = stateOf((_: Player) => [] as Cast[]);
+const completed = stateOf((_: TeamRecord) => new Set<string>());
+
+/** The midnight at which the contest of this week has begun. */
+function begun(world: World): number {
+  const today = Math.floor(world.now() / DAY);
+  // The first of all days was a Thursday.
+  return (today - ((today + 4 - WEEKDAY) % 7)) * DAY;
+}
+
+const ofToday = (player: Player): Cast[] => {
+  const today = Math.floor(player.world.now() / DAY);
+  return casts(player).filter(({ time }) => Math.floor(time / DAY) === today);
+};
+const catches = (player: Player): { id: ItemId; w: number }[] =>
+  casts(player)
+    .filter(({ time }) => time >= begun(player.world))
+    .map(({ id, w }) => ({ id, w }));
+
+const shown = (player: Player) => ({
+  catches: catches(player),
+  [`c${new Date(player.world.now()).getUTCDate()}`]: ofToday(player).length,
+});
+
+network.on('GET', '/1/fishconfigs', () => ({ dailyMax: FREE, payMax: MOST, fishCost: PRICE, dow: WEEKDAY }));
+network.on('GET', '/1/fishs/:owner', (call) => shown(own(call)));
+network.on('POST', '/1/fishs/:owner', (call) => {
+  const player = own(call);
+  const team = found(teamOf(player));
+  const { stackId } = record(call);
+  const paid = record(call).pay === 1;
+  if (ofToday(player).length >= (paid ? MOST : FREE)) throw new Refusal(404, 'Come back tomorrow.');
+  const stack = found(barn(player).stacks.find(({ id }) => id === text(stackId)));
+  const last = bite(found(itemById(stack.itemId)));
+  if (!hasRoom(player, last.id)) throw new Refusal(410, 'The barn is full.');
+  const cast = (): void => spend(player, stack, 1, () => store(player, last.id, 1));
+  // Crop coins are worth as much here as credits, and go first.
+  if (paid) sell(player, balance(player, 'fc') >= PRICE ? 'fc' : 'vc', PRICE, cast);
+  else cast();
+  casts(player).push({ ...last, time: call.world.now() });
+  const { id, w } = last;
+  score(call.world, BOARD.teamFishing, team._id, w);
+  score(call.world, BOARD.fisher, player.userId, w);
+  scoreBest(call.world, BOARD.catch, player.userId, w);
+  complete(call.world, team);
+  return { ...shown(player), last: { id, w } };
+});
+
+function bite({ sellPrice = 0 }: ItemRecord): Omit<Cast, 'time'> {
+  const any = (): number => Math.floor(Math.random() * FISH.length);
+  const place = sellPrice >= GOOD_BAIT ? Math.max(any(), any()) : any();
+  const [key, least, most] = found(FISH[place]);
+  const w = least + Math.floor(Math.random() * (most - least + 1));
+  return { id: itemNamed(key).itemId, w, bait: sellPrice };
+}
+
+const members = (world: World, team: TeamRecord): Player[] =>
+  Object.keys(team.members).flatMap((id) => players(world).get(id) ?? []);
+
+function progress(player: Player, { item, type, value = 0 }: Quest): number {
+  const counted = casts(player).filter(({ id, w }) => (!item || id === item) && w >= value);
+  return type === 'sum' ? counted.reduce((sum, { w }) => sum + w, 0) : counted.length;
+}
+
+const together = (world: World, team: TeamRecord, quest: Quest): number =>
+  members(world, team).reduce((sum, player) => sum + progress(player, quest), 0);
+
+function complete(world: World, team: TeamRecord): void {
+  for (const quest of QUESTS) {
+    if (completed(team).has(quest.name) || together(world, team, quest) < quest.target) continue;
+    completed(team).add(quest.name);
+    team.points = (team.points ?? 0) + quest.points;
+    for (const member of members(world, team)) earn(member, 'fc', quest.vc);
+  }
+}
+
+const named = (call: Call<{ team: string }>): TeamRecord => found(teams(call.world).get(call.params.team));
+
+network.on('GET', '/1/trophyconfigs', () => QUESTS);
+network.on('GET', '/1/trophys/:team', (call) => {
+  const team = named(call);
+  return Object.fromEntries(
+    QUESTS.map((quest) => {
+      const p = together(call.world, team, quest);
+      return [quest.name, completed(team).has(quest.name) ? { p, c: 1 } : { p }];
+    }),
+  );
+});
+/** What each member has done for the team. */
+network.on('GET', '/1/mtrophys/:team', (call) =>
+  Object.fromEntries(
+    members(call.world, named(call)).map((player) => [
+      player.userId,
+      {
+        catches: catches(player),
+        trophies: Object.fromEntries(QUESTS.map((quest) => [quest.name, { p: progress(player, quest) }])),
+        baits: casts(player).reduce((sum, { bait }) => sum + bait, 0),
+      },
+    ]),
+  ),
+);
