@@ -22,3 +22,11 @@ test('without its dictionaries the game has words all the same', async ({ page, 
   await expect(page.locator('#frame .ribbon')).toHaveText('Grow your farm');
   console.splice(0);
 });
+
+test('an arrow key opens the languages, and chooses none yet @desktop', async ({ page }) => {
+  await page.goto('/fyn5/');
+  await page.getByLabel('Language').press('ArrowDown');
+  await page.getByLabel('Language').press('s');
+  await expect(page.locator('#start:not(.hidden)')).toBeVisible();
+  await expect(page.locator('#lang')).toHaveValue('en');
+});

@@ -181,16 +181,22 @@ export function loadStyle(classes: string[], callback: () => void): void {
 
 /** Declares a typeface and calls back when it is there, or after a while: the game does not wait for letters. */
 export function loadFont(typeface: string, url: string, callback: () => void): void {
-  const address = fontAddress(url);
-  const source = url.endsWith('.otf')
-    ? `url('${address}') format('truetype')`
-    : `url('${address}.woff?v=1') format('woff'),url('${address}.ttf?v=1') format('truetype')`;
-  const font = new FontFace(typeface, source);
-  document.fonts.add(font);
+  const font = declareFont(typeface, url);
   // What the callback throws is none of the promise's business.
   const done = once(() => queueMicrotask(callback));
   setTimeout(done, CHECKS * CHECK_GAP);
   font.load().then(done, done);
+}
+
+/** The browser fetches a typeface that is only declared when it meets one of its letters. */
+export function declareFont(typeface: string, url: string, letters?: FontFaceDescriptors): FontFace {
+  const address = fontAddress(url);
+  const source = url.endsWith('.otf')
+    ? `url('${address}') format('truetype')`
+    : `url('${address}.woff?v=1') format('woff'),url('${address}.ttf?v=1') format('truetype')`;
+  const font = new FontFace(typeface, source, letters);
+  document.fonts.add(font);
+  return font;
 }
 
 function fontAddress(url: string): string {

@@ -2,7 +2,8 @@ import { string } from '../../core/strings.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import type { Farm } from '../models/account.ts';
 import type { Plot } from '../models/plots.ts';
-import { picture, tile } from './tile.html.ts';
+import { picture } from '../ui/pictures.ts';
+import { tile } from './tile.html.ts';
 
 /** The fixed buildings in the order of the first row, by the number in their coordinates. */
 export const BUILDINGS = ['farmHand', 'zedo', 'sanctuary', 'bling', 'mood'] as const;

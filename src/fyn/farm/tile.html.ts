@@ -1,10 +1,7 @@
 import { type Html, html } from '../../platform/markup.ts';
 import type { Plot } from '../models/plots.ts';
 import { commas } from '../ui/helpers.ts';
-import { getAssetImage } from '../ui/pictures.ts';
-
-export const picture = (key: string, classes: string): Html =>
-  html`<img class="${classes}" src="${getAssetImage(key) ?? ''}" alt="">`;
+import { picture } from '../ui/pictures.ts';
 
 /** What one plot shows: the land, what stands on it, what it needs, and what keeps it closed. */
 export const tile = (plot: Plot): Html => {

@@ -1,7 +1,7 @@
 import { each } from '../../core/flow.ts';
 import { GC } from '../../core/gc.ts';
 import { Utils } from '../../core/language.ts';
-import { loadFont } from '../../widgets/gcss.ts';
+import { declareFont, loadFont } from '../../widgets/gcss.ts';
 import { getUrlPrefix } from '../host.ts';
 
 const NT = '/gc/kp/static/nt/';
@@ -21,6 +21,9 @@ const FONTS: [typeface: string, file: string, arabic?: string][] = [
   ['foundation-icons', 'foundation-icons'],
 ];
 
+/** What the Arabic typefaces lack: they know no other letters, digits or signs. */
+const LATIN = { unicodeRange: 'U+0-24F, U+2012-2044' };
+
 export const FONT_COUNT = FONTS.length;
 
 /** Loads the typefaces one after the other, and tells before each. */
@@ -39,6 +42,7 @@ export function loadFonts(advance: () => void, done: () => void): void {
       if (isThere(typeface)) return next();
       const file = (arabic && other) || latin;
       loadFont(typeface, file.startsWith('/') ? getUrlPrefix() + file : folder + file, () => next());
+      if (file !== latin) declareFont(typeface, folder + latin, LATIN);
     },
     () => done(),
   );

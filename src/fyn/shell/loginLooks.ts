@@ -1,9 +1,11 @@
 import { string } from '../../core/strings.ts';
-import { make } from '../../platform/dom.ts';
-import { copyOf, image } from '../../platform/images.ts';
+import { addContent, make } from '../../platform/dom.ts';
+import { image } from '../../platform/images.ts';
+import { html } from '../../platform/markup.ts';
 import { Fill } from '../../widgets/fill.ts';
 import { gc_ibutton, type IbuttonOptions } from '../../widgets/ibutton.ts';
 import { fyn_buttonbase } from '../ui/buttons.ts';
+import { picture } from '../ui/pictures.ts';
 
 /** The looks of the sign-in wizard's buttons. */
 
@@ -21,10 +23,9 @@ export class fyn_login1 extends fyn_buttonbase<Login1Options> {
     super.create();
     const { text, msg } = this.options;
     this.element.classList.add('login1');
-    this.element.append(
-      make('span', 'maidenTitle', text),
-      make('span', 'msg', msg),
-      copyOf('rightArrowG', 'arrow'),
+    addContent(
+      this.element,
+      html`<span class="maidenTitle">${text}</span><span class="msg">${msg}</span>${picture('rightArrowG', 'arrow')}`,
     );
   }
 }
@@ -49,10 +50,10 @@ export class fyn_login2 extends fyn_buttonbase<Login2Options> {
     const { element, options } = this;
     const icon = image(`icon${options.icon}`) ? `icon${options.icon}` : options.icon;
     element.classList.add('login2');
-    element.append(
+    addContent(
+      element,
       this.ground,
-      make('span', 'content', copyOf(icon, 'icon'), make('span', '', options.text)),
-      copyOf('rightArrow', 'arrow'),
+      html`<span class="content">${picture(icon, 'icon')}<span>${options.text}</span></span>${picture('rightArrow', 'arrow')}`,
     );
     this.listen('gc.drag.start', () => this.press(true));
     this.listen('gc.drag.end', () => this.press(false));

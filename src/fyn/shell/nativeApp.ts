@@ -28,7 +28,10 @@ const NEWS: Record<string, Hear> = {
   referrer: () => {
     if (GC.Referrer) redeem(GC.Referrer);
   },
-  event: (value) => User.instance.post(`/1/debug/${theUser.get().userId}`, value, ignore, ignore),
+  event: (value) => {
+    const { userId } = theUser;
+    if (userId) User.instance.post(`/1/debug/${userId}`, value, ignore, ignore);
+  },
   unityAds: ({ status, action, error = '' }) => {
     if (!GC.UnityAds) return;
     if (status !== 200) return void smokeySimple(serverText(error));

@@ -6,9 +6,10 @@ import { Kp } from '../../kp/kp/kp.ts';
 import type { Assets } from '../../kp/pictures.ts';
 import type { Progress } from '../../kp/resourceLoader.ts';
 import { kp_loginWiz, type LoginWizOptions } from '../../kp/wizard/loginWiz.ts';
-import { make, remove } from '../../platform/dom.ts';
+import { addContent, make, remove } from '../../platform/dom.ts';
 import { listen } from '../../platform/events.ts';
-import { copyOf, image } from '../../platform/images.ts';
+import { image } from '../../platform/images.ts';
+import { type Html, html } from '../../platform/markup.ts';
 import { settings } from '../../platform/settings.ts';
 import { theGameConfigs } from '../../vod/caches/games.ts';
 import { Facebook } from '../../vod/facebook.ts';
@@ -20,7 +21,7 @@ import { Wait } from '../../widgets/wait.ts';
 import { shellList } from '../manifest.ts';
 import '../texts.ts';
 import { fyn_button } from '../ui/buttons.ts';
-import { getAssetImage } from '../ui/pictures.ts';
+import { getAssetImage, picture } from '../ui/pictures.ts';
 import { dressAlert, dressWait } from './dialogs.ts';
 import { fyn_back, fyn_login1, fyn_login2 } from './loginLooks.ts';
 
@@ -131,7 +132,12 @@ export abstract class FYN extends Kp {
 
 /** The mascot greets new players above the wizard's first panel. */
 function greet(top: HTMLElement): void {
-  const bubble = make('div', 'bubble', make('p', '', dict('msgSplash')), copyOf('bubbleTail', 'tail'));
   top.classList.add('greeting');
-  top.append(make('div', 'container', bubble, copyOf('splashDov', 'dov')));
+  addContent(top, greeting());
 }
+
+const greeting = (): Html => html`
+  <div class="container">
+    <div class="bubble"><p>${dict('msgSplash')}</p>${picture('bubbleTail', 'tail')}</div>
+    ${picture('splashDov', 'dov')}
+  </div>`;

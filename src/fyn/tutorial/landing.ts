@@ -128,6 +128,7 @@ export class fyn_landing extends gc_resize {
     const { footer, startButton } = this;
     const picker = languagePicker();
     this.listenNative(picker, 'change', () => this.onLanguage(picker.value));
+    this.listenNative(picker, 'keydown', openByKey);
     startButton.id = 'start';
     fyn_button.on(startButton, { text: string('buttonStart') });
     this.listen('gc.drag.click', () => this.leave(), startButton);
@@ -172,6 +173,7 @@ export class fyn_landing extends gc_resize {
     const { frame } = this;
     remove(this.logo);
     this.startButton.classList.remove('hidden');
+    this.resize();
     this.listen('gc.drag.start', (press) => this.onStart(press), frame);
     this.listen('gc.drag.move', (move) => this.onMove(move), frame);
     this.listen('gc.drag.end', (end) => this.onEnd(end), frame);
@@ -282,6 +284,15 @@ function languagePicker(): HTMLSelectElement {
     picker.value = spoken(languages);
   });
   return picker;
+}
+
+/** On a closed list a key would choose at once, and the page start again at each step through the languages. */
+function openByKey(event: KeyboardEvent): void {
+  const { key, ctrlKey, altKey, metaKey, target } = event;
+  const chooses = /^(Arrow|Page|Home$|End$|\S$)/.test(key) && !ctrlKey && !altKey && !metaKey;
+  if (!chooses || !(target instanceof HTMLSelectElement)) return;
+  event.preventDefault();
+  target.showPicker();
 }
 
 function addToTop(container: HTMLElement, image: HTMLImageElement | undefined, classes = ''): void {

@@ -1,4 +1,5 @@
 import { addressOf, copyOf, resources, tellMissing } from '../../platform/images.ts';
+import { type Html, html } from '../../platform/markup.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
 
@@ -98,10 +99,14 @@ export function getAssetImage(
   return address;
 }
 
+/** One of our own pictures in markup. It only decorates. */
+export const picture = (key: string, classes = ''): Html =>
+  html`<img class="${classes}" src="${getAssetImage(key) ?? ''}" alt="">`;
+
 /** Puts one of our own pictures behind an element. */
 export function setBackground(element: HTMLElement, key: string, index = 0): HTMLElement {
-  const picture = getAssetImage(key, false, index);
-  if (picture) element.style.backgroundImage = `url("${picture}")`;
+  const address = getAssetImage(key, false, index);
+  if (address) element.style.backgroundImage = `url("${address}")`;
   return element;
 }
 

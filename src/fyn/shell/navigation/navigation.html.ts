@@ -3,14 +3,12 @@ import { type Html, html } from '../../../platform/markup.ts';
 import { fyn } from '../../fyn.ts';
 import { numberWithCommas } from '../../ui/formats.ts';
 import { MONEY, type MoneyType } from '../../ui/money.ts';
-import { getAssetImage } from '../../ui/pictures.ts';
+import { picture } from '../../ui/pictures.ts';
 import type { MenuEntry } from './menus.ts';
-
-const pictureOf = (key: string): Html => html`<img src="${getAssetImage(key) ?? ''}" alt="">`;
 
 const money = (type: MoneyType, label: TextKey): Html => html`
   <button class="money ${type}" title="${string(label)}">
-    ${pictureOf(MONEY[type])}<span>${numberWithCommas(fyn.user[type])}</span>
+    ${picture(MONEY[type])}<span>${numberWithCommas(fyn.user[type])}</span>
   </button>`;
 
 export const nav = (showMailIcon: boolean): Html => html`
@@ -22,17 +20,17 @@ export const nav = (showMailIcon: boolean): Html => html`
       ${money('credits', 'labelCredits')}
       ${money('cropCoins', 'labelCropCoins')}
     </div>
-    <button class="navRound" id="feedsBtn" aria-label="${string('labelFeeds')}">${pictureOf('megaphone')}</button>
+    <button class="navRound" id="feedsBtn" aria-label="${string('labelFeeds')}">${picture('megaphone')}</button>
     ${
       showMailIcon &&
-      html`<button class="navRound" id="mailBtn" aria-label="${string('labelMail')}">${pictureOf('email_icon')}</button>`
+      html`<button class="navRound" id="mailBtn" aria-label="${string('labelMail')}">${picture('email_icon')}</button>`
     }
   </nav>
   <div class="navBase" hidden></div>
   <div class="feedsWrapper" hidden></div>`;
 
 const label = (entry: MenuEntry): Html => html`
-  <span class="bgImage">${pictureOf(entry.image)}</span><span class="name">${string(entry.label)}</span>`;
+  <span class="bgImage">${picture(entry.image)}</span><span class="name">${string(entry.label)}</span>`;
 
 export const menuBar = (menus: MenuEntry[]): Html => html`
   ${menus.map((menu) => html`<button class="buttonWrap" data-id="${menu.id}" data-href="${menu.href}">${label(menu)}</button>`)}
