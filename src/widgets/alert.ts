@@ -107,7 +107,8 @@ function picture(icon?: Icon): Element {
 function message(text: Message): HTMLElement[] {
   if (typeof text !== 'object') return [make('div', 'msg', String(text))];
   const { msg, name, status, detail } = text;
-  const words = msg || name || (status ? `Error: ${status}` : string('error500'));
+  const untold = Object.keys(text).length ? JSON.stringify(text) : string('error500');
+  const words = msg || name || (status ? `Error: ${status}` : untold);
   const line = make('div', 'msg', words);
   if (!detail) return [line];
   const details = make('button', 'details', 'details');

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { addTexts } from '../core/strings.ts';
 import { make, remove } from '../platform/dom.ts';
 import { listen, raise } from '../platform/events.ts';
 import { Alert, Confirm } from './alert.ts';
@@ -118,11 +119,13 @@ test('a text that is too long can be scrolled, and nothing moves behind a popup'
 });
 
 test('an alert makes the best of an error record, and never markup', () => {
+  addTexts({ error500: 'Oopsies!' });
   const cases = [
     [{ msg: 'No <b>seeds</b> left' }, 'No <b>seeds</b> left'],
     [{ name: 'Outstanding' }, 'Outstanding'],
     [{ status: 500 }, 'Error: 500'],
     [{ code: 7 }, '{"code":7}'],
+    [{}, 'Oopsies!'],
   ] as const;
   for (const [record, text] of cases) {
     Alert.start('', record);
