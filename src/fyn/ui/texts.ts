@@ -28,7 +28,6 @@ const texts = {
   errorFriendPlantings: "You have planted all you can on friends' farms for now.",
   titleCompletedUserQuest: 'Quest completed!',
   bodyCompletedUserQuest: 'Your reward: {0} × {1}',
-  titleLevelUp: 'Level up!',
   bodyLevelUp: 'You have reached level {0}!',
   buttonGMsg: 'Team motto',
   labelLocked: 'Locked',
