@@ -36,13 +36,18 @@ test('no two rooms have words for one key', () => {
 
 test('the words of a room are there when it opens', () => {
   const start = loadedWith('/src/pages/fyn5.ts');
-  const missing = files.flatMap(([file, source]) => {
-    const here = loadedWith(file);
-    const named = matches(source, /'(\w+)'/g).filter((key) =>
+  const doors = files.flatMap(([file, source]) =>
+    matches(source, /import\('(\..+?)'\)/g).map((path) => posix.join(posix.dirname(file), path)),
+  );
+  const missing = doors.flatMap((room) => {
+    const here = loadedWith(room);
+    const words = [...here].flatMap((file) => matches(sources[file] ?? '', /'(\w+)'/g));
+    const absent = words.filter((key) =>
       homes.get(key)?.every((home) => !start.has(home) && !here.has(home)),
     );
-    return named.map((key) => `${file} does not import the words of ${key}: ${homes.get(key)}`);
+    return absent.map((key) => `${room} does not import the words of ${key}: ${homes.get(key)}`);
   });
   expect(start.size).toBeGreaterThan(100);
+  expect(doors.length).toBeGreaterThan(3);
   expect(missing).toEqual([]);
 });
