@@ -1,6 +1,6 @@
 /**
- * What a widget has to say for itself, as a member of its class: `tabs.open.hear(({ id }) => ...)`. It is heard from
- * that widget alone, never from one inside it.
+ * What a widget has to say for itself, as a member of its class that is named after what has happened:
+ * `popup.closed.hear(() => ...)`. It is heard from that widget alone, never from one inside it.
  */
 export class Signal<T = void> {
   private readonly ears = new Set<(data: T) => void>();

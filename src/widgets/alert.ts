@@ -49,9 +49,9 @@ export const Alert = {
   ): HTMLElement {
     const element = make('div', 'gc_alert');
     const show = (body: HTMLElement): void => body.append(picture(icon), ...message(text));
-    AlertBox.on(element, { title, close, text: show });
+    const box = AlertBox.on(element, { title, close, text: show });
     element.setAttribute('role', 'alertdialog');
-    listen(element, 'close', () => {
+    box.closed.hear(() => {
       if (Alert.$alert === element) Alert.$alert = undefined;
       callback?.();
     });

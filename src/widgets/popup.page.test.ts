@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { addTexts } from '../core/strings.ts';
 import { make, remove } from '../platform/dom.ts';
-import { listen, raise } from '../platform/events.ts';
+import { raise } from '../platform/events.ts';
 import { Alert, Confirm } from './alert.ts';
 import { gc_confirm } from './confirm.ts';
 import { gc_popup } from './popup.ts';
@@ -31,8 +31,8 @@ test('a tap on a button tells which; a tap beside the popup cancels it, one insi
     shade: 1,
   });
   const heard: unknown[] = [];
-  listen(popup.element, 'ok', (button) => heard.push(button));
-  listen(popup.element, 'close', () => heard.push('closed'));
+  popup.chosen.hear((button) => heard.push(button));
+  popup.closed.hear(() => heard.push('closed'));
   const [yes, later] = popup.footer().children;
   tap(yes);
   tap(later);
@@ -54,9 +54,9 @@ test('a popup with a name is up only once', () => {
 test('a question ends in yes or no, without a close', () => {
   const confirm = gc_confirm.on(make('div'), { text: 'Sell it?' });
   const heard: string[] = [];
-  for (const name of ['yes', 'no', 'close'] as const) listen(confirm.element, name, () => heard.push(name));
+  for (const name of ['agreed', 'refused', 'closed'] as const) confirm[name].hear(() => heard.push(name));
   tap(confirm.footer().children[1]);
-  expect(heard).toEqual(['no']);
+  expect(heard).toEqual(['refused']);
 });
 
 test('alerts stack: the newest shows, and each one closed brings the one below back', () => {
@@ -94,7 +94,7 @@ test('an alert that the end of another calls up is the one on show', () => {
 test('a popup closes once, also when those who hear of it close it again', () => {
   const popup = gc_popup.on(make('div'));
   const closed = vi.fn(() => popup.cancel());
-  listen(popup.element, 'close', closed);
+  popup.closed.hear(closed);
   popup.cancel();
   expect(closed).toHaveBeenCalledTimes(1);
 });

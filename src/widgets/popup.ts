@@ -3,20 +3,12 @@ import { string } from '../core/strings.ts';
 import { make, remove, setContent } from '../platform/dom.ts';
 import { imageAt } from '../platform/images.ts';
 import type { Html } from '../platform/markup.ts';
+import { Signal } from '../platform/signal.ts';
 import { gc_button } from './button.ts';
 import { type CenterOptions, gc_center } from './center.ts';
 import { gc_fullscreen } from './layer.ts';
 import { pressable } from './pressable.ts';
 import { gc_resize, type ResizeOptions } from './resize.ts';
-
-declare module '../platform/events.ts' {
-  interface GcEvents {
-    /** A button was tapped. */
-    ok: { index: number; id: string };
-    cancel: undefined;
-    close: undefined;
-  }
-}
 
 export interface ButtonRecord {
   text?: string;
@@ -70,10 +62,15 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
     title: '',
     text: '',
   };
+  /** A button was tapped. */
+  readonly chosen = new Signal<{ index: number; id: string }>();
+  /** Left without a choice: `closed` follows. */
+  readonly cancelled = new Signal();
+  readonly closed = new Signal();
   private readonly $layer = make('div');
   private readonly $body = make('div', 'body');
   private readonly $footer = make('div', 'footer');
-  private closed = false;
+  private over = false;
 
   protected override create(): void {
     const { element, options, $layer } = this;
@@ -92,7 +89,7 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
     element.append(this.$body, this.$footer);
     this.fillFooter();
     options.onCreate?.(element);
-    if (options.center && !this.closed)
+    if (options.center && !this.over)
       gc_center.on(element, { hide: 1, ...(options.center === true ? {} : options.center) });
     this.resize();
   }
@@ -121,7 +118,7 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
     } = typeof button === 'string' ? { text: button } : button;
     const made = make('button');
     made.type = 'button';
-    this.listen('gc.drag.click', () => this.raiseOwn('ok', { index, id }), made);
+    this.listen('gc.drag.click', () => this.chosen.tell({ index, id }), made);
     const picture = pictureOf(icon);
     if (this.options.onPaintButton) this.options.onPaintButton(made, picture, text, index, count);
     else gc_button.on(made, { text, $icon: picture });
@@ -130,15 +127,15 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
   }
 
   cancel(): void {
-    if (!this.closed) this.raise('cancel');
+    if (!this.over) this.cancelled.tell();
     this.close();
   }
 
   /** A popup closes once: whoever hears of it may close it again. */
   close(silent = false): void {
-    if (this.closed) return;
-    this.closed = true;
-    if (!silent) this.raise('close');
+    if (this.over) return;
+    this.over = true;
+    if (!silent) this.closed.tell();
     remove(this.$layer);
   }
 

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { make, setContent } from '../platform/dom.ts';
-import { listen, raise } from '../platform/events.ts';
+import { raise } from '../platform/events.ts';
 import type { Sample } from './drag.ts';
 import { gc_scroll, type ScrollOptions } from './scroll.ts';
 import { block, pause, stage } from './testing.ts';
@@ -23,9 +23,9 @@ const flick = (dx: number, dy: number): Sample[] => [0, 16, 32].map((t) => ({ t,
 test('the content follows the finger, up to its ends', () => {
   const scroll = scroller(300, 1000);
   const heard = vi.fn();
-  listen(scroll.element, 'scroll', heard);
+  scroll.scrolled.hear(heard);
   drag(scroll, 30, -100);
-  expect(heard).toHaveBeenCalledWith({ x: 0, y: -100, maxX: 0, maxY: -800 }, expect.anything());
+  expect(heard).toHaveBeenCalledWith({ x: 0, y: -100, maxX: 0, maxY: -800 });
   drag(scroll, 0, -5000);
   expect(scroll.position().top).toBe(-800);
   drag(scroll, 0, 5000);
@@ -62,7 +62,7 @@ test('short content rests on the floor where the end counts', () => {
 test('pages turn one at a time, by a flick or when more than half has passed', () => {
   const pages: number[] = [];
   const scroll = scroller(900, 200, { dock: 'horizontal' });
-  listen(scroll.element, 'page', (page) => pages.push(page));
+  scroll.turned.hear((page) => pages.push(page));
   drag(scroll, -40, 0, flick(-40, 0));
   expect(scroll.pageX()).toBe(1);
   drag(scroll, -100, 0);
@@ -76,8 +76,8 @@ test('pulling down asks for a refresh and slides back', async () => {
   const scroll = scroller(300, 1000, { pulldown: 1 });
   const heard = vi.fn();
   const pulled = vi.fn();
-  listen(scroll.element, 'scroll', ({ y }) => heard(y));
-  listen(scroll.element, 'pulldown', pulled);
+  scroll.scrolled.hear(({ y }) => heard(y));
+  scroll.pulled.hear(pulled);
   drag(scroll, 0, 100);
   expect(heard.mock.calls).toEqual([[44], [0]]);
   expect(pulled).toHaveBeenCalledTimes(1);

@@ -1,6 +1,7 @@
 import { GC } from '../core/gc.ts';
 import { make } from '../platform/dom.ts';
 import { copyOf } from '../platform/images.ts';
+import { Signal } from '../platform/signal.ts';
 import { Drag, type Sample } from './drag.ts';
 import { type Axis, type Coast, coast, flickTo, land, nearestPage, within } from './fling.ts';
 import {
@@ -21,15 +22,6 @@ export interface ScrollPosition {
   /** The offsets at which the content's end shows: 0 or less. */
   maxX: number;
   maxY: number;
-}
-
-declare module '../platform/events.ts' {
-  interface GcEvents {
-    scroll: ScrollPosition;
-    /** The page that a docked scroller shows, from 0 on. */
-    page: number;
-    pulldown: undefined;
-  }
 }
 
 export interface ScrollOptions extends ResizeOptions {
@@ -71,6 +63,11 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     wheel: 1,
   };
 
+  readonly scrolled = new Signal<ScrollPosition>();
+  /** A docked scroller shows another page, counted from 0. */
+  readonly turned = new Signal<number>();
+  /** The content was pulled down past its top. */
+  readonly pulled = new Signal();
   protected _child: HTMLElement = make('div');
   protected _x = 0;
   protected _y = 0;
@@ -114,7 +111,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     if (preserve || options.preserve) this.scroll(x, y);
     else if (bottom || options.bottom) this.scrollBottom();
     else this.place(0, 0);
-    if (options.dock) this.raise('page', this.currentPage());
+    if (options.dock) this.turned.tell(this.currentPage());
   }
 
   /** Moves the content to an offset, within its bounds. */
@@ -129,7 +126,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
       this.$pulldown.classList.remove('invisible');
       this.$pulldown.style.opacity = this._y > 0 ? '1' : '0';
     }
-    this.raise('scroll', { x: this._x, y: this._y, maxX: this._scrollX, maxY: this._scrollY });
+    this.scrolled.tell({ x: this._x, y: this._y, maxX: this._scrollX, maxY: this._scrollY });
   }
 
   scrollTop(): void {
@@ -157,7 +154,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     const before = this.currentPage();
     this.scroll(...this.placeOf(before + pages));
     const reached = this.currentPage();
-    if (reached !== before) this.raise('page', reached);
+    if (reached !== before) this.turned.tell(reached);
     return reached;
   }
 
@@ -316,7 +313,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     this._start = false;
     if (this.$pulldown && this._y > 0) {
       this.scroll(this._x, 0, true);
-      this.raise('pulldown');
+      this.pulled.tell();
       return this._snap();
     }
     const found = coast(moves);
@@ -336,7 +333,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
       landing[name] = { to, share: to === axis.offset ? 0 : 1 };
       if (to !== axis.offset) {
         seconds = SNAP;
-        this.raise('page', page);
+        this.turned.tell(page);
       }
     }
     const { x, y } = landing;
@@ -351,7 +348,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
   private _snap(): void {
     if (this.options.dock) {
       const page = nearestPage(this.axis(this.options.dock === 'horizontal' ? 'x' : 'y'));
-      if (page !== this._page) this.raise('page', page);
+      if (page !== this._page) this.turned.tell(page);
       this.glide(...this.placeOf(page), SNAP, 'ease-out');
     }
     this._endDecay();

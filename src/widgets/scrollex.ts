@@ -1,17 +1,10 @@
 import { Core } from '../core/core.ts';
 import { empty, make, remove } from '../platform/dom.ts';
 import { imageAt } from '../platform/images.ts';
+import { Signal } from '../platform/signal.ts';
 import { offset } from './gcss.ts';
 import { gc_scroll, type ScrollOptions, type ScrollPosition } from './scroll.ts';
 import { Wait } from './wait.ts';
-
-declare module '../platform/events.ts' {
-  interface GcEvents {
-    /** A list asks its source for a page, and has drawn it. */
-    busy: undefined;
-    free: undefined;
-  }
-}
 
 /** Where a list gets its elements, and how it draws them. */
 export interface ListSource<T, D> {
@@ -60,6 +53,10 @@ export const listDefaults: ListDefaults = {
  */
 export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions<T, D>> extends gc_scroll<O> {
   static override defaults: ListDefaults = listDefaults;
+  /** The source was asked for a page. */
+  readonly asked = new Signal();
+  /** A page was drawn. */
+  readonly drawn = new Signal();
   protected mList: T[] = [];
   protected mOffset = 0;
   private $more: HTMLElement | undefined;
@@ -75,9 +72,7 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
     this.mList = [...this.options.list];
     this.mOffset = this.options.offset;
     this.more();
-    this.listen('scroll', (position, event) => {
-      if (event.target === this.element) this.onScroll(position);
-    });
+    this.scrolled.hear((position) => this.onScroll(position));
     // The keyboard comes to the last row without any scrolling.
     this.listenNative(this.element, 'focusin', ({ target }) => {
       if (target instanceof Node && this.$more?.previousElementSibling?.contains(target)) this.next();
@@ -90,11 +85,11 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
     const request = {};
     this.request = request;
     if (callback) this.waiting.push(callback);
-    this.raise('busy');
+    this.asked.tell();
     const { size } = this.options;
     this.options.getter(this.mOffset + this.mList.length, size, (page) => {
       if (this.request !== request) return;
-      this.append(page, () => this.drawn(page.length >= size));
+      this.append(page, () => this.onDrawn(page.length >= size));
     });
   }
 
@@ -155,14 +150,14 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
     if (this.$more && !this.fitting && y - NEAR <= maxY) this.next();
   }
 
-  private drawn(mayHaveMore: boolean): void {
+  private onDrawn(mayHaveMore: boolean): void {
     if (this.$more && mayHaveMore) this._child.append(this.$more);
     else if (this.$more) {
       remove(this.$more);
       this.$more = undefined;
     }
     this.request = undefined;
-    this.raise('free');
+    this.drawn.tell();
     // Whether the view has room for another page is seen below.
     this.fitting = true;
     this.resize(true);

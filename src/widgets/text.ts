@@ -1,15 +1,7 @@
 import { make } from '../platform/dom.ts';
 import { imageAt } from '../platform/images.ts';
+import { Signal } from '../platform/signal.ts';
 import { Widget } from '../platform/widget.ts';
-
-declare module '../platform/events.ts' {
-  interface GcEvents {
-    /** The text of a field in which Enter was pressed, when Enter leads on. */
-    text: string;
-    left: undefined;
-    right: undefined;
-  }
-}
 
 export const Text = { XIcon: '/gc/kp/static/images/icon-close.png' };
 
@@ -43,6 +35,9 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
     type: 'text',
     autoClose: true,
   };
+  /** Enter was pressed in the field, and leads on. */
+  readonly entered = new Signal<string>();
+  readonly iconTapped = new Signal<'left' | 'right'>();
   private readonly field = make('input');
 
   protected override create(): void {
@@ -118,7 +113,7 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
     this.listenNative(button, 'click', (event) => {
       event.preventDefault();
       action?.();
-      this.raise(side);
+      this.iconTapped.tell(side);
     });
     return button;
   }
@@ -130,7 +125,7 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
     if (!target) return;
     event.preventDefault();
     event.stopPropagation();
-    this.raise('text', this.text());
+    this.entered.tell(this.text());
     this.later(() => follow(target), KEYBOARD_CLOSED);
   }
 }

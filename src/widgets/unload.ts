@@ -1,15 +1,12 @@
+import { Signal } from '../platform/signal.ts';
 import { Widget } from '../platform/widget.ts';
 
-declare module '../platform/events.ts' {
-  interface GcEvents {
-    unload: undefined;
-  }
-}
-
-/** Announces the end of its element, and to its own listeners only: the window has an "unload" that means the page. */
+/** Announces the end of its element. */
 export class gc_unload extends Widget {
+  readonly unloaded = new Signal();
+
   protected override create(): void {
     super.create();
-    this.own(() => this.raiseOwn('unload'));
+    this.own(() => this.unloaded.tell());
   }
 }

@@ -1,7 +1,7 @@
 import { Core } from '../core/core.ts';
 import { make, remove, setContent } from '../platform/dom.ts';
-import { listen } from '../platform/events.ts';
 import { imageAt } from '../platform/images.ts';
+import { Signal } from '../platform/signal.ts';
 import { type FullscreenOptions, gc_fullscreen } from './layer.ts';
 
 export interface WaitOptions extends FullscreenOptions {
@@ -12,6 +12,7 @@ export interface WaitOptions extends FullscreenOptions {
 /** A box in the middle of the window that says what the game is busy with. */
 export class gc_wait<O extends WaitOptions = WaitOptions> extends gc_fullscreen<O> {
   static override defaults: WaitOptions = { ...gc_fullscreen.defaults, text: '', icon: '' };
+  readonly closed = new Signal();
   private readonly $text = make('span');
   private readonly $body = make('div', 'body', this.$text);
 
@@ -23,7 +24,7 @@ export class gc_wait<O extends WaitOptions = WaitOptions> extends gc_fullscreen<
     setContent(this.$text, options.text);
     this.$body.append(imageAt(options.icon || Core._normalize(Wait.Icon)));
     element.append(make('div', 'flex1'), this.$body, make('div', 'flex1'));
-    this.own(() => this.raise('close'));
+    this.own(() => this.closed.tell());
   }
 
   body(): HTMLElement {
@@ -60,8 +61,7 @@ export const Wait = {
 
 function open(text: string, icon: string | undefined): void {
   const element = make('div');
-  gc_wait.on(element, { text, icon });
-  listen(element, 'close', () => {
+  gc_wait.on(element, { text, icon }).closed.hear(() => {
     Wait.$div = undefined;
   });
   Wait.$div = element;

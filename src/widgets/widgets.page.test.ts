@@ -105,10 +105,10 @@ test('Enter in a field leads on to its target', async () => {
   document.body.append(next);
   const field = gc_text.on(box, { defaultText: 'E-mail', text: 'fern@farm', target: 'next' });
   const heard = vi.fn();
-  listen(box, 'text', heard);
+  field.entered.hear(heard);
   field.textbox().dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
   await vi.waitFor(() => expect(clicked).toHaveBeenCalled());
-  expect(heard).toHaveBeenCalledWith('fern@farm', expect.anything());
+  expect(heard).toHaveBeenCalledWith('fern@farm');
   box.querySelector<HTMLElement>('.icon')?.click();
   expect(field.text()).toBe('');
   expect(document.activeElement).toBe(field.textbox());
@@ -123,10 +123,11 @@ test.each<[Partial<TextOptions>, { focus: boolean; raised: number; passedOn: num
   ],
 ])('Enter in a field with %o', (options, expected) => {
   const box = stage(200, 30);
-  const field = gc_text.on(box, options).keyboard().textbox();
+  const widget = gc_text.on(box, options).keyboard();
+  const field = widget.textbox();
   const raised = vi.fn();
   const passedOn = vi.fn();
-  listen(box, 'text', raised);
+  widget.entered.hear(raised);
   box.addEventListener('keydown', passedOn);
   field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
   const focus = document.activeElement === field;

@@ -43,7 +43,7 @@ export function dressAlert(): void {
   Alert.start = (...args) => {
     const [, , , ended] = args;
     if (Alert.$alert) {
-      if (ended) listen(Alert.$alert, 'close', () => ended());
+      if (ended) gc_popup.of(Alert.$alert)?.closed.hear(ended);
       return undefined;
     }
     const alert = start(...args);

@@ -7,7 +7,6 @@ import type { Assets } from '../../kp/pictures.ts';
 import type { Progress } from '../../kp/resourceLoader.ts';
 import { kp_loginWiz, type LoginWizOptions } from '../../kp/wizard/loginWiz.ts';
 import { addContent, make, remove } from '../../platform/dom.ts';
-import { listen } from '../../platform/events.ts';
 import { image } from '../../platform/images.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { settings } from '../../platform/settings.ts';
@@ -79,16 +78,14 @@ export abstract class FYN extends Kp {
   override login(callback?: () => void): void {
     if (document.getElementById('wizard')) return;
     if (callback) this.m_cb = callback;
-    const element = make('div');
-    listen(element, 'splash', greet);
-    listen(element, 'done', () => {
+    const wizard = kp_loginWiz.on(make('div'), this.loginOptions());
+    wizard.done.hear(() => {
       window.removeEventListener('hashchange', follow);
       const buffer = document.getElementById('buttonbuffer');
       if (buffer) remove(buffer);
       const signedIn = this.takeCallback();
       if (signedIn) setTimeout(signedIn, AFTER_WIZARD);
     });
-    const wizard = kp_loginWiz.on(element, this.loginOptions());
     const follow = (): void => wizard.processHash();
     window.addEventListener('hashchange', follow);
   }
@@ -98,6 +95,7 @@ export abstract class FYN extends Kp {
       hash: 1,
       $logo: image('title'),
       splash: this.addressOf('splash'),
+      onSplash: greet,
       background: this.addressOf('greenBg'),
       wave: this.addressOf('wave'),
       mainButton: fyn_login1,

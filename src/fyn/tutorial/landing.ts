@@ -3,8 +3,8 @@ import { each, each_a } from '../../core/flow.ts';
 import { Utils } from '../../core/language.ts';
 import { string } from '../../core/strings.ts';
 import { make, remove } from '../../platform/dom.ts';
-import { listen } from '../../platform/events.ts';
 import { loadImage } from '../../platform/images.ts';
+import { Signal } from '../../platform/signal.ts';
 import { setProfile } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import type { DragEnd, DragMove, DragStart } from '../../widgets/drag.ts';
@@ -45,13 +45,13 @@ const LOGO_REST = 1000;
 
 /** Shows what the game is about, and calls back when the player wants to start. */
 export function showLanding(done: () => void): void {
-  const element = make('div');
-  listen(element, 'done', done);
-  fyn_landing.on(element);
+  fyn_landing.on(make('div')).done.hear(done);
 }
 
 /** The first screen of new players: three pages that turn by themselves, or follow the finger. */
 export class fyn_landing extends gc_resize {
+  /** The player wants to start. */
+  readonly done = new Signal();
   /** Those that could be had. */
   private readonly images: Partial<Record<Key, HTMLImageElement>> = {};
   private readonly strings = ([0, 1, 2] as const).map((page) => string(`titleLanding${page}`));
@@ -146,7 +146,7 @@ export class fyn_landing extends gc_resize {
   }
 
   private leave(): void {
-    this.raise('done');
+    this.done.tell();
     remove(this.element);
   }
 

@@ -1,6 +1,5 @@
 import { files } from '../../platform/address.ts';
 import { make } from '../../platform/dom.ts';
-import { listen } from '../../platform/events.ts';
 import { image, imageAt, resources } from '../../platform/images.ts';
 import { shellList } from '../manifest.ts';
 import { type FynConfirmOptions, fyn_confirm } from './popup.ts';
@@ -12,11 +11,10 @@ export function ask(
   close: () => void = () => {},
 ): HTMLElement {
   hangPictures();
-  const dialog = make('div');
-  listen(dialog, 'yes', () => yes());
-  listen(dialog, 'close', () => close());
-  fyn_confirm.on(dialog, options);
-  return dialog;
+  const dialog = fyn_confirm.on(make('div'), options);
+  dialog.agreed.hear(yes);
+  dialog.closed.hear(close);
+  return dialog.element;
 }
 
 const PICTURES = ['buttonSide', 'buttonMid', '_buttonSide', '_buttonMid', 'xclose', 'tileModal'];

@@ -1,5 +1,6 @@
 import { string, type TextKey } from '../../core/strings.ts';
 import { make, remove } from '../../platform/dom.ts';
+import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
 import { gc_center } from '../../widgets/center.ts';
 import { gc_fullscreen } from '../../widgets/layer.ts';
@@ -17,6 +18,8 @@ const CONTROLS = 'button, a, input, select, textarea, label, [role="button"]';
 
 /** A pop-up above all else. A tap that none of its controls takes closes it. */
 export class fyn_popup<O extends FynPopupOptions = FynPopupOptions> extends Widget<O> {
+  /** Closed by the player, or by its maker without `silent`. */
+  readonly closed = new Signal();
   protected readonly $shade = make('div', 'shade popup');
 
   protected override create(): void {
@@ -29,9 +32,8 @@ export class fyn_popup<O extends FynPopupOptions = FynPopupOptions> extends Widg
     if (options.center) this.center();
   }
 
-  /** Unless it is silent, whoever made the pop-up hears of it. */
   close(silent = false): void {
-    if (!silent) this.raise('close');
+    if (!silent) this.closed.tell();
     remove(this.$shade);
   }
 
@@ -65,9 +67,10 @@ export interface FynConfirmOptions extends FynPopupOptions {
   cancel: TextKey;
 }
 
-/** Asks for a yes. "yes" and "close" never come both. */
+/** Asks for a yes. Only one of `agreed` and `closed` comes. */
 export class fyn_confirm<O extends FynConfirmOptions = FynConfirmOptions> extends fyn_popup<O> {
   static override defaults: FynConfirmOptions = { ok: 'buttonOk', cancel: 'buttonCancel' };
+  readonly agreed = new Signal();
 
   protected override create(): void {
     this.element.id = 'confirm';
@@ -88,7 +91,7 @@ export class fyn_confirm<O extends FynConfirmOptions = FynConfirmOptions> extend
   }
 
   private agree(): void {
-    this.raise('yes');
+    this.agreed.tell();
     this.close(true);
   }
 

@@ -2,15 +2,10 @@ import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { kp_panel, type PanelOptions } from './panel.ts';
 
-declare module '../../platform/events.ts' {
-  interface GcEvents {
-    /** The first panel is there: its area above waits for a greeting. */
-    splash: HTMLElement;
-  }
-}
-
 export interface NewOrExistOptions extends PanelOptions {
   splash?: string;
+  /** The first panel is there: its area above waits for a greeting. */
+  onSplash?: (top: HTMLElement) => void;
 }
 
 /** Is the player new here, or does an account exist? */
@@ -26,12 +21,12 @@ export class kp_newORexist<O extends NewOrExistOptions = NewOrExistOptions> exte
 
   protected override postRender(): void {
     super.postRender();
-    const { splash } = this.options;
+    const { splash, onSplash } = this.options;
     if (splash) {
       this.$top.style.background = `url("${splash}") center / cover`;
       this.element.classList.add('splashed');
     }
-    this.raise('splash', this.$top);
+    onSplash?.(this.$top);
   }
 }
 

@@ -2,6 +2,7 @@ import { error, string } from '../../core/strings.ts';
 import { addContent, make, partsOf, remove, setContent } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
 import { type Html, html } from '../../platform/markup.ts';
+import { Signal } from '../../platform/signal.ts';
 import { login, password, register } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
@@ -10,14 +11,6 @@ import { shield } from '../../widgets/shield.ts';
 import { gc_text, type TextOptions } from '../../widgets/text.ts';
 import { trouble } from '../errors.ts';
 import { kp_panel, link, type PanelOptions } from './panel.ts';
-
-declare module '../../platform/events.ts' {
-  interface GcEvents {
-    /** The player has forgotten the password of the id that is typed. */
-    forgot: string;
-    sent: undefined;
-  }
-}
 
 /** What a player signs in with. */
 export type Auth = 'Email' | 'Phonenumber' | 'ZelvId';
@@ -63,6 +56,10 @@ export interface LoginOptions extends FormOptions {
 /** An id and a password. */
 export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
   static override defaults: LoginOptions = { ...Form.defaults, login: 0 };
+  /** The player is signed in. */
+  readonly closed = new Signal();
+  /** The player has forgotten the password of the id that is typed. */
+  readonly forgotten = new Signal<string>();
   private id: gc_text | undefined;
   private word: gc_text | undefined;
 
@@ -118,7 +115,7 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
       () => {
         stopWaiting();
         // Also for who has gone a step back meanwhile: the player is signed in.
-        this.raise('close');
+        this.closed.tell();
         remove(this.element);
       },
       answered((status, failure) => this.refuse(trouble('Login', status, failure))),
@@ -134,7 +131,7 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
   onForgot(): void {
     const id = this.id?.text() ?? '';
     putKeyboardAway();
-    this.later(() => this.raise('forgot', id), 1);
+    this.later(() => this.forgotten.tell(id), 1);
   }
 
   /** Who goes back has still told us an address: the next form offers it. */
@@ -170,9 +167,11 @@ export interface ForgotOptions extends FormOptions {
 /** Sends a reminder of the password. */
 export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> {
   static override defaults: ForgotOptions = { ...Form.defaults, text: '' };
+  readonly closed = new Signal();
+  readonly sent = new Signal();
   private id: gc_text | undefined;
   private sending = false;
-  private sent = false;
+  private over = false;
 
   protected override render(): void {
     const { auth, text } = this.options;
@@ -185,12 +184,12 @@ export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> 
       'username',
     );
     const send = this.addButton(this.$body, { text: string('buttonSend') }, 'buttonSend');
-    this.listen('gc.drag.click', () => (this.sent ? this.close() : this.onSend(send)), send);
+    this.listen('gc.drag.click', () => (this.over ? this.close() : this.onSend(send)), send);
   }
 
   close(): void {
     putKeyboardAway();
-    this.raise('close');
+    this.closed.tell();
   }
 
   onSend(button: HTMLElement): void {
@@ -208,9 +207,9 @@ export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> 
   }
 
   private onSent(button: HTMLElement): void {
-    this.sent = true;
+    this.over = true;
     this.own(shield());
-    this.raise('sent');
+    this.sent.tell();
     const key = this.options.auth === 'Email' ? 'msgSent' : 'msgSentSms';
     this.$title.textContent = string(key);
     this.$error.className = 'detail';

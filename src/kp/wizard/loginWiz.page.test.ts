@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { GC } from '../../core/gc.ts';
 import { make, remove } from '../../platform/dom.ts';
-import { listen, raise } from '../../platform/events.ts';
+import { raise } from '../../platform/events.ts';
 import { Facebook } from '../../vod/facebook.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
@@ -30,9 +30,7 @@ async function tap(text: string): Promise<void> {
 function open(): string[] {
   new User();
   const done: string[] = [];
-  const element = make('div');
-  listen(element, 'done', () => done.push(location.hash));
-  kp_loginWiz.on(element, { phonenumber: 1 });
+  kp_loginWiz.on(make('div'), { phonenumber: 1 }).done.hear(() => done.push(location.hash));
   return done;
 }
 

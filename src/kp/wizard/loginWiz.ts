@@ -1,9 +1,9 @@
 import { GC } from '../../core/gc.ts';
 import { error, string, type TextKey } from '../../core/strings.ts';
 import { make, remove } from '../../platform/dom.ts';
-import { listen } from '../../platform/events.ts';
 import { facebookSdk } from '../../platform/outside/facebook.ts';
 import { settings } from '../../platform/settings.ts';
+import { Signal } from '../../platform/signal.ts';
 import type { Maker } from '../../platform/widget.ts';
 import { facebook, twitter } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
@@ -14,13 +14,6 @@ import { kp_chooseOption, kp_newORexist, type Method } from './choices.ts';
 import { type Auth, kp_forgot, kp_login } from './forms.ts';
 import type { PanelOptions } from './panel.ts';
 import { kp_wizard, type WizardOptions } from './wizard.ts';
-
-declare module '../../platform/events.ts' {
-  interface GcEvents {
-    /** The player is signed in. */
-    done: undefined;
-  }
-}
 
 export interface LoginWizOptions extends WizardOptions {
   /** The first panel leads straight to the e-mail form. */
@@ -33,6 +26,7 @@ export interface LoginWizOptions extends WizardOptions {
   optionButton?: Maker<Method>;
   loginButton?: Maker<{ text: string }>;
   splash?: string;
+  onSplash?: (top: HTMLElement) => void;
   wave?: string;
   loginBg?: string;
   forgotBg?: string;
@@ -58,6 +52,8 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
     onPrivacy: () => {},
   };
 
+  /** The player is signed in. */
+  readonly done = new Signal();
   /** The browser is on its way back. A second step before it gets there could lead out of the game. */
   private returning = false;
 
@@ -67,9 +63,9 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
     const { options } = this;
     const first = kp_newORexist.on(
       make('div'),
-      this.panelParams({ button: options.mainButton, splash: options.splash }),
+      this.panelParams({ button: options.mainButton, splash: options.splash, onSplash: options.onSplash }),
     );
-    listen(first.element, 'ok', ({ index }) => {
+    first.chosen.hear(({ index }) => {
       const kind = index === 0 ? 'new' : 'old';
       if (options.hash) this.append(options.emailOnly ? `${kind}/email` : kind);
       else if (index === 0) this.onNew();
@@ -158,7 +154,7 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
       $parent: this.contents(),
     };
     const form = kp_forgot.on(make('div'), { ...options, title: string('msgForgot') });
-    listen(form.element, 'close', () => this.onBack());
+    form.closed.hear(() => this.onBack());
     this.push(form);
   }
 
@@ -190,7 +186,7 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
   }
 
   onPostLogin(): void {
-    this.raise('done');
+    this.done.tell();
     remove(this.element);
   }
 
@@ -205,8 +201,8 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
     const { loginBg, loginButton, hash } = this.options;
     const options = this.panelParams({ auth, login, background: loginBg, button: loginButton });
     const form = kp_login.on(make('div'), options);
-    listen(form.element, 'close', () => this.onPostLogin());
-    listen(form.element, 'forgot', (id) => {
+    form.closed.hear(() => this.onPostLogin());
+    form.forgotten.hear((id) => {
       Object.assign(theUser.get(), auth === 'Email' ? { email: id } : { phonenumber: id });
       if (hash) this.append(`forgot${auth}`);
       else this.onForgot(auth, id);
@@ -217,7 +213,7 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
   private choose(title: TextKey, buttons: Method[], login: 0 | 1): void {
     const options = this.panelParams({ buttons, title: string(title) });
     const list = kp_chooseOption.on(make('div'), { ...options, button: this.options.optionButton });
-    listen(list.element, 'ok', ({ id }) => {
+    list.chosen.hear(({ id }) => {
       if (id === 'fb') this.onFacebook(login);
       else if (id === 'tw') this.onTwitter();
       else if (this.options.hash) this.append(id);

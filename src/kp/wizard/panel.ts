@@ -1,6 +1,7 @@
 import { dict, string, type TextKey } from '../../core/strings.ts';
 import { addContent, make, partsOf, remove } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
+import { Signal } from '../../platform/signal.ts';
 import type { Maker } from '../../platform/widget.ts';
 import { type ButtonOptions, gc_button } from '../../widgets/button.ts';
 import { opacity, removeTransition, transition } from '../../widgets/gcss.ts';
@@ -26,6 +27,8 @@ const TAP_GUARD = 1000;
 /** One step of a wizard: a body between an area above and one below. */
 export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O> {
   static override defaults: PanelOptions = { ...gc_resize.defaults, onTerms: () => {}, onPrivacy: () => {} };
+  /** The player has taken one of the panel's ways on. */
+  readonly chosen = new Signal<{ index: number; id: string }>();
   readonly $top = make('div', 'flex1 top');
   readonly $body: HTMLElement = make('div', 'body');
   readonly $bottom = make('div', 'flex1 bottom');
@@ -67,7 +70,7 @@ export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O
         this.later(() => {
           busy = false;
         }, TAP_GUARD);
-        this.raise('ok', { index, id });
+        this.chosen.tell({ index, id });
       },
       button,
     );

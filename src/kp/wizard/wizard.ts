@@ -1,18 +1,12 @@
 import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { imageAt } from '../../platform/images.ts';
+import { Signal } from '../../platform/signal.ts';
 import { type Maker, Widget } from '../../platform/widget.ts';
 import { gc_button } from '../../widgets/button.ts';
 import { opacity } from '../../widgets/gcss.ts';
 import { gc_fullscreen } from '../../widgets/layer.ts';
 import type { kp_panel } from './panel.ts';
-
-declare module '../../platform/events.ts' {
-  interface GcEvents {
-    push: HTMLElement;
-    pop: HTMLElement;
-  }
-}
 
 export interface WizardOptions {
   background?: string;
@@ -26,6 +20,8 @@ export interface WizardOptions {
 /** A full-screen stack of panels with a way back. */
 export class kp_wizard<O extends WizardOptions = WizardOptions> extends Widget<O> {
   static override defaults: WizardOptions = {};
+  readonly pushed = new Signal<kp_panel>();
+  readonly popped = new Signal<kp_panel>();
   private readonly stack: kp_panel[] = [];
   private readonly queue: kp_panel[] = [];
   private busy = false;
@@ -73,7 +69,7 @@ export class kp_wizard<O extends WizardOptions = WizardOptions> extends Widget<O
     const below = this.stack.at(-1);
     this.stack.push(panel);
     this.doBack();
-    this.raise('push', panel.element);
+    this.pushed.tell(panel);
     if (!below) return panel.show();
     this.busy = true;
     below.bury();
@@ -90,7 +86,7 @@ export class kp_wizard<O extends WizardOptions = WizardOptions> extends Widget<O
     const top = this.stack.at(-1);
     if (!top || this.stack.length === 1 || this.busy) return;
     this.busy = true;
-    this.raise('pop', top.element);
+    this.popped.tell(top);
     this.stack.pop();
     this.doBack();
     this.stack.at(-1)?.unbury();
