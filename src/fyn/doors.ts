@@ -44,7 +44,7 @@ export const giveGift = closedDoor<(plot: PlotKey) => void>();
 export const showGifts = closedDoor<(plot: PlotKey) => void>();
 export const tradePlant = closedDoor<(plot: PlotKey) => void>();
 export const swapPlots = closedDoor<Done>();
-export const showLootTable = closedDoor<(tables: string[], itemId: number) => void>();
+export const showLootTable = door(() => import('./items/lootTable.ts'), 'showLootTable');
 export const showContestPrizes = closedDoor<(itemId: number) => void>();
 export const showPetStats = closedDoor<Done>();
 export const showSummary = closedDoor<(userId: string) => void>();
@@ -56,7 +56,10 @@ export const rentPlots = closedDoor<(userId: string) => void>();
 export const buyFromStore = closedDoor<(stringKey: string) => void>();
 export const createAuction =
   closedDoor<(what: { itemId: number; slotId: string; maximum: number }) => void>();
-export const showItemInfo = closedDoor<(itemId: number) => void>();
+/** By an item's id, or by its string key. */
+export const showItemInfo = door(() => import('./items/itemInfo.ts'), 'showItemInfo');
+export const showItemNA = door(() => import('./items/itemInfo.ts'), 'showItemNA');
+export const viewTrophy = closedDoor<(userId: string, trophyId: number) => void>();
 export const showAddFriend = closedDoor<(userId: string) => void>();
 export const auditEmail = closedDoor<(reason?: string | Html) => void>();
 export const showUserCustomsStore = closedDoor<Done>();

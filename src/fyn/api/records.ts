@@ -280,6 +280,9 @@ export interface ItemRecord {
   isSuper?: Flag;
 
   trophyId?: ItemId;
+  /** "limited": there are only so many. */
+  customType?: string;
+  limitedQty?: number;
   trophyQuests?: ItemId[];
   numQuests?: number;
   isHiddenTrophy?: Flag;

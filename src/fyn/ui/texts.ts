@@ -32,6 +32,7 @@ const texts = {
   buttonGMsg: 'Team motto',
   labelLocked: 'Locked',
   titleLevelUp: 'Level up',
+  labelSuperGift: 'Super gift: {0} of {1} harvests',
   labelOwned: 'Yours',
   titleHeirloomItem: 'An heirloom!',
   titleRareItem: 'A rare find!',

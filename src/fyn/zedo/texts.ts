@@ -1,6 +1,6 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What the barn, the pages about items, and the trophies say. */
+/** What the barn says. */
 const texts = {
   // The shelves.
   labelAll: 'All',
@@ -21,7 +21,6 @@ const texts = {
   storeAuctionableVipOnly: 'VIP players can auction this.',
   storeNotAuctionable: 'Cannot be auctioned.',
   labelWishedFor: 'Friends who would like this',
-  labelSuperGift: 'Super gift: {0} of {1} harvests',
   bodyCannotSell: 'Nobody buys this.',
   labelIsFoodItem: 'Animals like to eat this.',
   buttonMoveToTop: 'Move to top',
@@ -62,47 +61,6 @@ const texts = {
   msgZedoUpgraded: 'Your barn has more room now!',
   bodyConfirmChangeZedoStyle: 'Give your barn this look?',
   bodyZedoStyleChanged: 'What a lovely barn!',
-
-  // All about an item.
-  titleProduces: 'Gives',
-  titleRequirements: 'Needs',
-  titleMaintenance: 'Care',
-  titleOwners: 'Owners',
-  labelComesFrom: 'Comes from',
-  labelBlings: 'Trophies',
-  labelEach: 'each',
-  labelFreq_1: ', {0} time',
-  labelFreq_s: ', {0} times',
-  labelCycle_1: '{0} harvest',
-  labelCycle_s: '{0} to {1} harvests',
-  labelItemProduceSellPriceAbbr: '<img class="icon" src="{0}" alt=""> {1} {2}',
-  labelItemListDaily: 'Daily spin',
-  labelItemListSuper: 'Super spin',
-  labelItemListWorkshop: 'Workshop',
-  labelLBOverallShort: 'All farming',
-  labelLBVeggieShort: 'Vegetables',
-  labelLBTreeShort: 'Trees',
-  labelLBAnimalsShort: 'Animals',
-  labelHelping: 'For helping',
-  labelTrickTreat: 'Trick or treat',
-  reduceTimeInSec: 'Saves {0}.',
-  bodyFoodTimeDescription: 'Time between meals: {0}%',
-  bodyHormoneDescription: 'Adds {0} to the risk of bursting.',
-  bodyHormoneDescriptionGain: 'Adds {0} to {1} kg.',
-  bodyNoCustomOwners: 'Nobody has one yet.',
-  labelItemNotAvailable: 'No {0} today',
-  bodyItemNotAvailable: 'The store has no {0} right now. Look in the auction house!',
-  bodyCopiedToClipboard: '{0} is copied. Paste it into a message!',
-  labelAddToWishList: 'Add to wish list',
-  msgAddedToWishList: '{0} is on your wish list.',
-
-  // Trophies.
-  labelWhoseBlings: 'Trophies of {0}',
-  bodyFarmBlingInfo: 'Tap a trophy to show it on the farm.',
-  labelNextReward: 'Next reward at level {0}',
-  titleLevelReward: 'Rewards for your level',
-  labelTrophyQuestTemplate1: 'Harvest {0} {1}',
-  labelTrophyQuestTemplate2: 'Sell {0} {1}',
 };
 
 declare module '../../core/strings.ts' {

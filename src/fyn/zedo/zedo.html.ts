@@ -54,6 +54,8 @@ export const stackDetail = ({ stack, isFirst, canTogglePublic, useLabel, canAuct
     canStackInventory,
     feedsItemIds,
     canNotSell,
+    superGiftCycle = 0,
+    superGiftProg = 0,
   } = stack;
   const button = (id: string, key: TextKey, shown: boolean, kind = ''): Html =>
     shown ? html`<button class="button ${kind}" id="${id}">${string(key)}</button>` : html``;
@@ -72,6 +74,7 @@ export const stackDetail = ({ stack, isFirst, canTogglePublic, useLabel, canAuct
         ${note(price({ payType: 'bbs', amount: sellPrice * count }))}
         ${note(canStackInventory ? dict('storeStacks', canStackInventory) : string('storeStacksUnlimited'))}
         ${note(auctionNote(stack))}
+        ${note(Boolean(superGiftCycle) && string('labelSuperGift', superGiftProg % (superGiftCycle || 1), superGiftCycle))}
         ${note(Boolean(feedsItemIds) && string('labelIsFoodItem'))}
       </ul>
       <div class="friendlyFarmerBox" hidden></div>

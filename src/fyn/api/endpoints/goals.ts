@@ -1,25 +1,38 @@
 import type { ActionReply, GamesId, ItemId, PayType, QuestsRecord, ZelvId } from '../records.ts';
 import { del, get, path } from '../request.ts';
 
+/** How far a player is with one quest. */
+export interface TrophyQuest {
+  prog: number;
+  desc: string;
+}
+
+/** How far a player is with a trophy. A hidden one tells its quests without saying which they are. */
 export interface TrophyRecord {
-  quests: Record<string, number>;
-  completedQuests: ItemId[];
-  isHiddenTrophy?: 0 | 1;
+  catId?: ItemId;
+  quests?: Record<string, TrophyQuest>;
+  completedQuests?: ItemId[];
+  isHiddenTrophy?: 1;
+  questsProg?: (TrophyQuest & { req: number })[];
   numQuests?: number;
   numCompletedQuests?: number;
 }
 
-export interface TrophyCategory {
-  id: number;
-  name: string;
-  icon?: string;
+/** What the next levels bring. */
+export interface LevelReward {
+  level: number;
+  type?: PayType;
+  count?: number;
+  rewards?: { type?: PayType; count?: number }[];
 }
 
 /** Trophies, which the game calls blings, and daily quests. */
 export const goals = {
-  getTrophyCategories: () => get<TrophyCategory[]>('/fynapi/1/bling/categories'),
+  /** Each category, and the trophy whose picture stands for it. */
+  getTrophyCategories: () => get<Record<string, ItemId>>('/fynapi/1/bling/categories'),
+  /** The trophies of a category, each with the quests that are done. */
   getTrophyCategory: (userId: GamesId, category: number) =>
-    get<Record<string, TrophyRecord>>(path`/fynapi/1/user/${userId}/bling/cat/${category}`),
+    get<Record<string, ItemId[]>>(path`/fynapi/1/user/${userId}/bling/cat/${category}`),
   getTrophy: (userId: GamesId, trophyId: ItemId) =>
     get<TrophyRecord>(path`/fynapi/1/user/${userId}/bling/trophy/${trophyId}`),
   /** How many quests are done of each trophy under way. */
@@ -28,7 +41,11 @@ export const goals = {
   getCompletedTrophies: (userId: GamesId | ZelvId) =>
     get<ItemId[]>(path`/fynapi/1/user/${userId}/bling/completedTrophies`),
   getHiddenTrophyQuests: (userId: GamesId, trophyIds: readonly ItemId[]) =>
-    get<Record<string, ItemId[]>>(path`/fynapi/1/user/${userId}/bling/hidden/${trophyIds}`),
+    get<Record<string, { numQuests: number; numCompletedQuests: number }>>(
+      path`/fynapi/1/user/${userId}/bling/hidden/${trophyIds}`,
+    ),
+  getNextLevelRewards: (userId: GamesId) =>
+    get<LevelReward[]>(path`/fynapi/1/user/${userId}/getNextLevelRewards`),
 
   getUserQuests: (userId: GamesId) => get<QuestsRecord>(path`/fynapi/1/user/${userId}/quests`),
   doSkipQuest: (questId: string, payType?: PayType) =>

@@ -24,7 +24,6 @@ const texts = {
   bodyBuyCollectHint: 'Open your gifts first, then you can set up a new collector.',
   bodyBuyCollectorNotStarted: 'There is no collector to buy right now. Look in again soon!',
   bodyTimeMachineHint: 'Each thing that you put in takes you somewhere else in time.',
-  titleLootsOf: 'Rewards of {0}',
   labelChooseRewards: '{0}: choose one',
   bodyMysteryGiftNotAvailable: 'There is no reward to choose from right now.',
   bodyVipRequired: 'This reward is for VIP players.',

@@ -8,10 +8,10 @@ import { theAccount } from '../../models/account.ts';
 import { theInventory } from '../../models/inventory.ts';
 import { isVIP } from '../../models/membership.ts';
 import { deliver } from '../../models/news.ts';
+import { clearTrophyCache } from '../../models/trophies.ts';
 import { theWallet } from '../../models/wallet.ts';
 import { smokeySimple } from '../../ui/toast.ts';
 import { markMenu, newMail } from '../navigation/marks.ts';
-import { clearTrophyCache } from './trophies.ts';
 
 /** What players, teams and the game write to the player. */
 

@@ -12,6 +12,7 @@ import { fyn } from '../../fyn.ts';
 import { refreshPlot, theAccount } from '../../models/account.ts';
 import { theInventory } from '../../models/inventory.ts';
 import { deliver } from '../../models/news.ts';
+import { clearTrophyCache } from '../../models/trophies.ts';
 import { theWallet } from '../../models/wallet.ts';
 import { confirm } from '../../ui/confirm.ts';
 import { updateMoney } from '../../ui/money.ts';
@@ -21,7 +22,6 @@ import { rise } from '../../ui/received.ts';
 import { smokey, smokeySimple } from '../../ui/toast.ts';
 import { markMenu } from '../navigation/marks.ts';
 import { newFeeds } from '../navigation/navigation.ts';
-import { clearTrophyCache } from './trophies.ts';
 
 /** What the game's service tells about changes made elsewhere: by friends, by teams, by another device. */
 

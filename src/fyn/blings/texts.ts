@@ -1,0 +1,16 @@
+import { addTexts } from '../../core/strings.ts';
+
+/** What the trophies say. */
+const texts = {
+  labelWhoseBlings: 'Trophies of {0}',
+  bodyFarmBlingInfo: 'Tap a trophy to show it on the farm.',
+  labelNextReward: 'Next reward at level {0}',
+  titleLevelReward: 'Rewards for your level',
+  labelTrophyQuestTemplate1: 'Harvest {0} {1}',
+  labelTrophyQuestTemplate2: 'Sell {0} {1}',
+};
+
+declare module '../../core/strings.ts' {
+  interface Texts extends Readonly<typeof texts> {}
+}
+addTexts(texts);

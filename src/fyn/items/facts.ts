@@ -1,0 +1,202 @@
+import { numeral, range } from '../../core/language.ts';
+import { isText, serverText, string } from '../../core/strings.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import type { TrophyRecord } from '../api/endpoints/goals.ts';
+import type { GamesId, ItemId } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { type Item, theItem } from '../models/items.ts';
+import { theLootTable } from '../models/loot.ts';
+import { theTrophy } from '../models/trophies.ts';
+import { readableSeconds } from '../ui/durations.ts';
+import { numberWithCommas } from '../ui/formats.ts';
+import { getAssetImage, getImageUrl } from '../ui/pictures.ts';
+import { price } from '../ui/price.ts';
+
+/** One line of what there is to know about an item. */
+export interface Fact {
+  itemImgUrl: string;
+  text: string | Html;
+  /** The item that it is about, which has a page of its own. */
+  itemId?: ItemId;
+  isFriend?: Item['isFriend'];
+  /** The farmer that it is about. */
+  userId?: GamesId;
+  /** The trophy that it is about, and whose. */
+  trophy?: { userId: GamesId; trophyId: ItemId };
+}
+
+const PREVIEW = 6;
+
+const itemsOf = (keys: readonly (ItemId | string)[]): Promise<Item[]> =>
+  new Promise((found, lost) => theItem.all(keys, found, lost));
+
+const asset = (key: string): string => getAssetImage(key) ?? '';
+const picture = (key: string, text: string | Html): Fact => ({ itemImgUrl: asset(key), text });
+const about = ({ itemId, itemImgUrl, itemDisplayName, isFriend }: Item, ...more: (Html | false)[]): Fact => ({
+  itemId,
+  itemImgUrl,
+  isFriend,
+  text: more.some(Boolean) ? html`${itemDisplayName}${more}` : itemDisplayName,
+});
+const line = (text: string | Html): Html => html`<br>${text}`;
+const worth = (amount: number): Html => line(price({ payType: 'bbs', amount }));
+const ids = (map: Record<string, unknown> = {}): ItemId[] => Object.keys(map).map(Number);
+
+/** What an item needs until its harvest, and where it grows. */
+export async function requirements(item: Item): Promise<Fact[]> {
+  const lands = await itemsOf(item.landRequiredIds ?? []);
+  const often = (icon: string, times = 0, every = 0): Fact[] => {
+    const interval = readableSeconds(every, { showMinutes: true, trim: true });
+    return times ? [picture(icon, interval + numeral(times, 'labelFreq'))] : [];
+  };
+  const { minLifespan, maxLifespan = 0 } = item;
+  return [
+    ...lands.map((land) => about(land)),
+    ...often('Water', item.waterRequired, item.waterFrequency),
+    ...often('Feed', item.foodRequired, item.foodFrequency),
+    ...often('Build', item.buildRequired, item.buildFrequency),
+    ...(minLifespan ? [picture('cycle', range(minLifespan, maxLifespan, 'labelCycle'))] : []),
+    ...often('Input', item.inputRequired, item.inputFrequency),
+  ];
+}
+
+/** What can be fed to it. */
+export async function maintenance({ foodRequired, inputRequired, fedByItemIds }: Item): Promise<Fact[]> {
+  if (!foodRequired && !inputRequired) return [];
+  return (await itemsOf(ids(fedByItemIds))).map((food) => about(food));
+}
+
+/** What comes of an item. */
+export async function produces(item: Item): Promise<Fact[]> {
+  const { produceMulti = [], produces: product, rareItemId, rarePercentage, maturesInto } = item;
+  const harvest = (of: Item, { minProduced = 0, maxProduced = 0 }: Item): Fact =>
+    about(
+      of,
+      line(`${minProduced} - ${maxProduced}`),
+      html`${worth(of.sellPrice ?? 0)} ${string('labelEach')}`,
+    );
+  const facts = (await itemsOf(produceMulti)).map((one) => about(one));
+  if (product) facts.push(...(await itemsOf([product])).map((one) => harvest(one, item)));
+  if (rareItemId && rarePercentage) {
+    const [rare] = await itemsOf([rareItemId]);
+    if (rare) facts.push({ ...about(rare, html` (${rarePercentage}%)`), itemImgUrl: asset('Rare') });
+  }
+  const [grown] = maturesInto ? await itemsOf([maturesInto]) : [];
+  if (grown) {
+    const { minLifespan, maxLifespan = 0, sellPrice } = grown;
+    const span =
+      grown.produces !== undefined &&
+      minLifespan !== undefined &&
+      line(range(minLifespan, maxLifespan, 'labelCycle'));
+    facts.push(about(grown, span, Boolean(sellPrice) && worth(sellPrice ?? 0)));
+    if (grown.produces) facts.push(...(await itemsOf([grown.produces])).map((one) => harvest(one, grown)));
+  }
+  return [...facts, ...(await rankings(item)), ...(await luck(item))];
+}
+
+const BOARDS: Record<number, string> = { 1: 'Overall', 2: 'Veggie', 3: 'Tree', 4: 'Animals' };
+
+/** What its harvest counts on the leaderboards: what it brings, without what the young one has cost. */
+export async function getLeaderboardGain(item: Item): Promise<number> {
+  const { sellPrice = 0, maturesFrom, leaderboards, itemTypeName, isFriend } = item;
+  if (!maturesFrom || !leaderboards) return sellPrice;
+  const [young] = await itemsOf([maturesFrom]);
+  const gain = itemTypeName === 'livestock' ? sellPrice - (young?.buyPrice ?? 0) : sellPrice;
+  return isFriend ? gain / 2 : gain;
+}
+
+async function rankings(item: Item): Promise<Fact[]> {
+  const gain = item.leaderboards ? await getLeaderboardGain(item) : 0;
+  if (gain <= 0) return [];
+  await new Promise<void>((loaded) => (fyn.theGame ? fyn.theGame.loadDefer('leader', loaded) : loaded()));
+  return (item.leaderboards ?? []).flatMap((id) => {
+    const board = BOARDS[id];
+    if (!board) return [];
+    const text = html`${serverText(`labelLB${board}Short`)}${worth(gain)}`;
+    return picture(`LeaderIcon_BoardTopHarvest_${board}`, text);
+  });
+}
+
+/** What a harvest may hold besides. */
+async function luck({ lootTables, heirloom }: Item): Promise<Fact[]> {
+  const facts: Fact[] = [];
+  if (lootTables?.harvest) {
+    const loots = await lootOf(lootTables.harvest);
+    const size = heirloom?.spawn ? PREVIEW - 1 : PREVIEW;
+    facts.push(...loots.slice(0, size));
+  }
+  const [rare] = heirloom?.spawn ? await itemsOf([heirloom.spawn]) : [];
+  if (rare && heirloom) {
+    const { percentage, vipPercentage } = heirloom;
+    const vip = vipPercentage ? `/${vipPercentage}%(VIP)` : '';
+    facts.push(about(rare, html` (${percentage}%${vip})`));
+  }
+  return facts;
+}
+
+/** The rows of a loot table, each with its chance. */
+export const lootOf = (name: string): Promise<Fact[]> =>
+  new Promise((found, lost) =>
+    theLootTable.get(
+      name,
+      (loots) =>
+        found(
+          loots.map((loot) => {
+            const fact = about({ ...loot, itemImgUrl: getImageUrl(loot) });
+            return loot.percentage
+              ? { ...fact, text: html`${fact.text}${line(`${loot.percentage}%`)}` }
+              : fact;
+          }),
+        ),
+      lost,
+    ),
+  );
+
+/** Where an item can be had, beside the store. */
+export async function comesFrom({ availability = {} }: Item): Promise<Fact[]> {
+  const { store: _, spins, promos: __, ...sources } = availability;
+  const named = Object.values(sources).flatMap((source) => (typeof source === 'object' ? ids(source) : []));
+  const facts = (await itemsOf([...new Set(named)])).map((item) => about(item));
+  const kinds = typeof spins === 'object' ? Object.keys(spins) : [];
+  const spun = kinds.map((kind): Fact => {
+    const key = `labelItemList${kind.charAt(0).toUpperCase()}${kind.slice(1)}`;
+    return { itemImgUrl: getImageUrl({ icon: kind }), text: isText(key) ? string(key) : kind };
+  });
+  return [...facts, ...spun];
+}
+
+const ACTIONS: Record<string, string> = {
+  sell: 'icon_barnbucks',
+  grow: 'livestock_40',
+  feed: 'status_food',
+  harvest: 'status_harvest',
+  water: 'status_water',
+  killbug: 'status_bugs',
+};
+
+/** The trophies for which an item counts, and how far a player is with them. */
+export async function trophies({ trophyActionToQuestMap = {} }: Item, userId: GamesId): Promise<Fact[]> {
+  const icons = new Map<ItemId, string>();
+  for (const [action, questIds] of Object.entries(trophyActionToQuestMap)) {
+    for (const id of questIds) icons.set(id, ACTIONS[action] ?? '');
+  }
+  const quests = await itemsOf([...icons.keys()]);
+  const trophyIds = [...new Set(quests.flatMap(({ trophyId }) => trophyId ?? []))].toSorted((a, b) => a - b);
+  const facts = (await itemsOf(trophyIds)).map(async (trophy) => {
+    const record = await new Promise<TrophyRecord>((found, lost) =>
+      theTrophy.get(userId, trophy.itemId, found, lost),
+    );
+    return quests
+      .filter(({ itemId, trophyId }) => trophyId === trophy.itemId && record.quests?.[itemId])
+      .map(({ itemId, trophyQuestRequirementCount = 0 }): Fact => {
+        const done = numberWithCommas(record.quests?.[itemId]?.prog);
+        const icon = html`<img class="action" src="${asset(icons.get(itemId) ?? '')}" alt="">`;
+        return {
+          itemImgUrl: trophy.itemImgUrl,
+          text: html`${icon} ${string('bodyFraction', done, trophyQuestRequirementCount)}`,
+          trophy: { userId, trophyId: trophy.itemId },
+        };
+      });
+  });
+  return (await Promise.all(facts)).flat();
+}

@@ -1,0 +1,218 @@
+import { dict, serverText, string, type TextKey } from '../../core/strings.ts';
+import { make, remove, setContent } from '../../platform/dom.ts';
+import { type Html, html, trusted } from '../../platform/markup.ts';
+import { theUser } from '../../vod/users.ts';
+import { busy, isBusy } from '../../widgets/busy.ts';
+import type { GamesId, ItemId } from '../api/records.ts';
+import { showItemInfo as again, viewTrophy } from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import { type Item, theItem } from '../models/items.ts';
+import { theWishList } from '../models/social.ts';
+import { sGiftProgress, theSuperGift } from '../models/superGifts.ts';
+import { readableSeconds } from '../ui/durations.ts';
+import { onError } from '../ui/failures.ts';
+import { itemImage, rarityStars } from '../ui/itemImage.ts';
+import { type fyn_modal, onClick, showModal } from '../ui/modal.ts';
+import { showNotification } from '../ui/notification.ts';
+import { fyn_tabs, type Tab } from '../ui/tabs.ts';
+import { smokeySimple } from '../ui/toast.ts';
+import { comesFrom, type Fact, maintenance, produces, requirements, trophies } from './facts.ts';
+import { showLootTable } from './lootTable.ts';
+import { owners, showOwners } from './owners.ts';
+import './items.css';
+import './texts.ts';
+
+interface Pane extends Tab {
+  facts: Fact[];
+  /** What an empty pane says. Without it, the pane is left out. */
+  empty?: string;
+}
+
+/** Opens the page of an item: what it is, what it needs and gives, and where it can be had. */
+export function showItemInfo(key: ItemId | string): void {
+  theItem.one(
+    key,
+    (item) => {
+      if (item.imageNotRequired) return smokeySimple(string('labelNotFound'));
+      const before = document.getElementById('itemInfo');
+      if (before) remove(before);
+      const page = showModal(itemInfo(item), { id: 'itemInfo' }, (layer) => bind(layer, item));
+      fillTabs(page, item);
+      if (item.superGiftCycle) showProgress(page, item);
+    },
+    () => smokeySimple(string('labelNotFound')),
+  );
+}
+
+const itemInfo = (item: Item): Html => {
+  const { itemDisplayName, itemTypeName, rarity, lootTables = {} } = item;
+  const description = describe(item);
+  const button = (id: string, key: TextKey, shown: boolean): Html =>
+    shown ? html`<button class="button quiet" id="${id}">${string(key)}</button>` : html``;
+  return html`
+    <div class="modalContainer wide itemInfo">
+      <button class="title" title="${string('labelCopyTag')}">${itemDisplayName}</button>
+      ${itemImage(item)}${rarityStars(rarity)}
+      ${String(description) && html`<p class="descriptionBox">${description}</p>`}
+      <p class="superGift" hidden></p>
+      <div class="itemInfoTab"></div>
+      <div class="facts" role="tabpanel"></div>
+      <div class="footer">
+        ${button('viewLoot', 'labelViewLoot', Object.keys(lootTables).length > 0)}
+        ${button('searchInAuction', 'labelSearchInAuction', itemTypeName !== 'land')}
+        ${button('toggleWishList', 'labelAddToWishList', itemTypeName !== 'land')}
+      </div>
+    </div>`;
+};
+
+/** The catalogue's own words, with what their places stand for. */
+function describe(item: Item): Html {
+  const { itemTypeName, minProduced, maxProduced, toxicity = 0, feedIntervalMultiplier } = item;
+  if (itemTypeName === 'contest' && minProduced && maxProduced) {
+    const gain = string('bodyHormoneDescriptionGain', minProduced, maxProduced);
+    return html`${string('bodyHormoneDescription', toxicity)}<br>${gain}`;
+  }
+  if (feedIntervalMultiplier) {
+    const change = Math.trunc(feedIntervalMultiplier) - 100;
+    return html`${string('bodyFoodTimeDescription', change < 0 ? change : `+${change}`)}`;
+  }
+  let text = item.itemDescription ?? '';
+  for (const [place, { value, isProperty, stringKey }] of Object.entries(item.itemDescriptionFiller ?? {})) {
+    if (isProperty && value === 'reduceTimeInSec') {
+      text += ` ${string('reduceTimeInSec', readableSeconds(item.reduceTimeInSec ?? 0))}`;
+    } else {
+      const fill = stringKey ? serverText(value) : String(Reflect.get(item, value) ?? '');
+      text = text.replace(`%${place}`, () => fill);
+    }
+  }
+  // The catalogue is the game's own.
+  return trusted(text);
+}
+
+function bind(layer: fyn_modal, item: Item): void {
+  const { itemId, lootTables = {} } = item;
+  const actions: Record<string, () => void> = {
+    '.title': () => copyTag(item),
+    '#viewLoot': () => showLootTable(Object.values(lootTables), itemId),
+    '#searchInAuction': () => searchInAuction(itemId),
+    '#toggleWishList': () => isBusy(layer) || wish(layer, item),
+  };
+  for (const [selector, action] of Object.entries(actions)) {
+    const button = layer.element.querySelector(selector);
+    if (button) onClick(button, action);
+  }
+}
+
+const searchInAuction = (itemId: ItemId): void => {
+  location.hash = `#/auctions/item/${itemId}`;
+};
+
+/** Copies what stands for the item in a message: there it leads back to this page. */
+function copyTag({ itemStringKey, itemDisplayName }: Item): void {
+  const name = itemDisplayName.trim().replaceAll(' ', '_').replaceAll('(', '{').replaceAll(')', '}');
+  navigator.clipboard?.writeText(` #${itemStringKey}_${name} `).then(
+    () => smokeySimple(string('bodyCopiedToClipboard', itemDisplayName)),
+    () => smokeySimple(string('bodyActionFailed')),
+  );
+}
+
+function wish(layer: fyn_modal, { itemId, itemDisplayName }: Item): void {
+  const answered = busy(layer);
+  fyn.api.addToWishList(
+    itemId,
+    1,
+    answered(() => {
+      theWishList.forget();
+      smokeySimple(string('msgAddedToWishList', itemDisplayName));
+      layer.close();
+    }),
+    answered(onError('wishlist')),
+  );
+}
+
+function showProgress(layer: fyn_modal, { itemId, superGiftCycle }: Item): void {
+  const place = layer.element.querySelector<HTMLElement>('.superGift');
+  theSuperGift.get(
+    theUser.userId,
+    undefined,
+    layer.whileHere((gifts) => {
+      const { count, cycle } = sGiftProgress(gifts[itemId]?.count ?? 0, superGiftCycle);
+      if (!place) return;
+      setContent(
+        place,
+        html`<progress value="${count}" max="${cycle}"></progress> ${string('labelSuperGift', count, cycle)}`,
+      );
+      place.hidden = false;
+    }),
+    () => {},
+  );
+}
+
+/** On a friend's farm, their trophies are of interest, not the player's. */
+const watched = (): GamesId =>
+  (location.hash.startsWith('#/user/') && fyn.currentFarm?.userId) || theUser.userId;
+
+/** One after the other: what cannot be had leaves its tab out. */
+async function fillTabs(layer: fyn_modal, item: Item): Promise<void> {
+  const pane = async (tabId: string, key: TextKey, facts: () => Promise<Fact[]>): Promise<Pane> => ({
+    tabId,
+    tabName: string(key),
+    facts: await facts().catch(() => []),
+  });
+  const limited = item.customType === 'limited';
+  const panes = await Promise.all([
+    pane('Owners', 'titleOwners', () => (limited ? owners(item, 6) : Promise.resolve([]))),
+    pane('Requirements', 'titleRequirements', () => requirements(item)),
+    pane('Produces', 'titleProduces', () => produces(item)),
+    pane('Maintenance', 'titleMaintenance', () => maintenance(item)),
+    pane('Blings', 'labelBlings', () => trophies(item, watched())),
+    pane('ComesFrom', 'labelComesFrom', () => comesFrom(item)),
+  ]);
+  const [own] = panes;
+  if (limited && own) own.empty = string('bodyNoCustomOwners');
+  const tabs = panes.filter(({ facts, empty }) => facts.length || empty);
+  const strip = layer.element.querySelector<HTMLElement>('.itemInfoTab');
+  const place = layer.element.querySelector<HTMLElement>('.facts');
+  if (!tabs.length || !strip?.isConnected || !place) return;
+  const control = fyn_tabs.on(strip, { tabs });
+  control.open.hear(({ index }) => show(place, tabs[index], item));
+  control.select(0);
+}
+
+function show(place: HTMLElement, pane: Pane | undefined, item: Item): void {
+  const { facts = [], empty = '', tabId } = pane ?? {};
+  setContent(place, facts.length ? '' : make('p', 'emptyList', empty));
+  for (const fact of facts) {
+    const block = make('button', 'infoBlock', html`${itemImage(fact)}<span>${fact.text}</span>`);
+    onClick(block, () => open(fact));
+    place.append(block);
+  }
+  if (tabId !== 'Owners' || facts.length < 6) return;
+  const more = make('button', 'button quiet', string('labelViewAll'));
+  onClick(more, () => showOwners(item));
+  place.append(more);
+}
+
+function open({ itemId, trophy, userId }: Fact): void {
+  if (itemId) again(itemId);
+  else if (trophy) viewTrophy(trophy.userId, trophy.trophyId);
+  else if (userId) location.hash = `#/user/${userId}`;
+}
+
+/** The store does not have it now. The auction house may. */
+export function showItemNA(itemId: ItemId): void {
+  theItem.one(itemId, (item) => {
+    const { itemDisplayName } = item;
+    const options = {
+      title: dict('labelItemNotAvailable', itemDisplayName),
+      msg: dict('bodyItemNotAvailable', itemDisplayName),
+      images: [itemImage(item)],
+    };
+    showNotification(options, ({ element }) => {
+      const message = element.querySelector('.msg');
+      if (!message) return;
+      message.classList.add('link');
+      onClick(message, () => searchInAuction(itemId));
+    });
+  });
+}

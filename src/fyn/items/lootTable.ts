@@ -1,0 +1,87 @@
+import { dict, string } from '../../core/strings.ts';
+import { make, setContent } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import type { ItemId } from '../api/records.ts';
+import { showItemInfo } from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import { theItem } from '../models/items.ts';
+import { onError } from '../ui/failures.ts';
+import { itemImage } from '../ui/itemImage.ts';
+import { type fyn_modal, onClick, showModal } from '../ui/modal.ts';
+import { getAssetImage } from '../ui/pictures.ts';
+import { fyn_tabs } from '../ui/tabs.ts';
+import { type Fact, lootOf } from './facts.ts';
+import './items.css';
+import './texts.ts';
+
+interface LootAction {
+  label: string;
+  callback: () => void;
+}
+
+const TITLES = [
+  ['Harvest', 'labelHarvest'],
+  ['Help', 'labelHelping'],
+  ['Treats', 'labelTrickTreat'],
+] as const;
+
+function titleOf(table: string): string {
+  const [, key] = TITLES.find(([part]) => table.includes(part)) ?? [];
+  return key ? string(key) : table;
+}
+
+/** Shows what may come of an item, and how likely that is. */
+export async function showLootTable(tables: string[], itemId: ItemId, action?: LootAction): Promise<void> {
+  const loots = await Promise.all(tables.map((table) => lootOf(table).catch(() => undefined)));
+  const tabs = tables.flatMap((table, i) => {
+    const facts = loots[i];
+    return facts ? [{ tabId: table, tabName: titleOf(table), facts }] : [];
+  });
+  const open = (title: string | ReturnType<typeof dict>, itemImgUrl: string): void => {
+    const markup = html`
+      <div class="modalContainer wide itemInfo">
+        <h2 class="title">${title}</h2>
+        ${itemImage({ itemImgUrl })}
+        <div class="lootTab"></div>
+        <div class="facts lootList"></div>
+        ${action && html`<div class="footer"><button class="button" id="actionBtn">${action.label}</button></div>`}
+      </div>`;
+    showModal(markup, { id: 'lootTable' }, (layer) => {
+      const strip = layer.element.querySelector<HTMLElement>('.lootTab');
+      const place = layer.element.querySelector<HTMLElement>('.lootList');
+      const button = layer.element.querySelector('#actionBtn');
+      if (action && button) onClick(button, action.callback);
+      if (!strip || !place || !tabs.length) return;
+      const control = fyn_tabs.on(strip, { tabs });
+      control.open.hear(({ index }) => fill(layer, place, tabs[index]?.facts ?? []));
+      control.select(0);
+    });
+  };
+  theItem.one(
+    itemId,
+    (item) => open(dict('titleLootsOf', item.itemDisplayName), item.itemImgUrl),
+    () => open('', getAssetImage('unknowItem') ?? ''),
+  );
+}
+
+function fill(layer: fyn_modal, place: HTMLElement, facts: Fact[]): void {
+  const blocks = facts.map((fact) => {
+    const block = make('button', 'infoBlock lootItem', html`${itemImage(fact)}<span>${fact.text}</span>`);
+    onClick(block, () => fact.itemId && showItemInfo(fact.itemId));
+    return { block, itemId: fact.itemId ?? 0 };
+  });
+  setContent(place);
+  place.append(...blocks.map(({ block }) => block));
+  if (fyn.user.isVIP && blocks.length) markWanted(layer, blocks);
+}
+
+/** What a quest of the player asks for glows. It is one of the things that VIP players get to know. */
+function markWanted(layer: fyn_modal, blocks: { block: HTMLElement; itemId: ItemId }[]): void {
+  fyn.api.getQuestsRequiredByItemIds(
+    [...new Set(blocks.map(({ itemId }) => itemId))],
+    layer.whileHere((wanted) => {
+      for (const { block, itemId } of blocks) block.classList.toggle('rbq', itemId in wanted);
+    }),
+    onError(),
+  );
+}

@@ -1,0 +1,52 @@
+import { now } from '../../core/clock.ts';
+import type { Fail } from '../../core/http.ts';
+import { Store } from '../../vod/cache.ts';
+import type { GameError } from '../api/records.ts';
+import type { Request } from '../api/request.ts';
+import { fyn } from '../fyn.ts';
+
+interface Entry<T> {
+  value: T;
+  _expire: number;
+}
+
+type Heard<T> = [success: (value: T) => void, fail: (error: GameError) => void];
+
+/**
+ * Keeps what the game's service answers to one question for a while, for each of its arguments:
+ *
+ *     export const theTrophy = new Answers('trophy', MINUTE, goals.getTrophy);
+ *     theTrophy.get(userId, trophyId, (trophy) => this.show(trophy), onError('bling'));
+ */
+export class Answers<A extends unknown[], T> extends Store<Entry<T>> {
+  private readonly lasts: number;
+  private readonly ask: (...args: A) => Request<T>;
+
+  constructor(name: string, lasts: number, ask: (...args: A) => Request<T>) {
+    super(name, 'page');
+    this.lasts = lasts;
+    this.ask = ask;
+  }
+
+  get(...args: [...A, ...Heard<T>]): void {
+    const [success, fail] = args.slice(-2) as Heard<T>;
+    this.find(
+      JSON.stringify(args.slice(0, -2)),
+      ({ value }) => success(value),
+      (_, error) => fail(error),
+    );
+  }
+
+  /** Forgets one answer. */
+  drop(...args: A): void {
+    this.del(JSON.stringify(args));
+  }
+
+  protected override fetch(key: string, success: (entry: Entry<T>) => void, fail: Fail): void {
+    fyn.api.send(
+      this.ask(...(JSON.parse(key) as A)),
+      (value) => success({ value, _expire: now() + this.lasts }),
+      (error) => fail(error.status ?? 0, error),
+    );
+  }
+}

@@ -1,0 +1,17 @@
+import { DAY, HOUR, MINUTE } from '../../core/dates.ts';
+import { events } from '../api/endpoints/events.ts';
+import { farm } from '../api/endpoints/farm.ts';
+import { goals } from '../api/endpoints/goals.ts';
+import { social } from '../api/endpoints/social.ts';
+import { Answers } from './answers.ts';
+
+/** What the client knows of farmers and of what they do for each other. */
+
+export const theFarmerProfiles = new Answers('farmerProfile', 10 * MINUTE, social.getFarmerProfiles);
+export const theFavoriteFarmers = new Answers('favoriteFarmers', DAY, social.getFavoriteFarmers);
+export const theComments = new Answers('comments', 10 * MINUTE, farm.getComments);
+export const theFarmHelpers = new Answers('farmHelpers', 10 * MINUTE, farm.getFarmHelpers);
+export const theUserQuests = new Answers('userQuests', MINUTE, goals.getUserQuests);
+export const theWishList = new Answers('wishList', 10 * MINUTE, events.getWishList);
+export const theCharity = new Answers('charity', 30_000, events.getCharity);
+export const theConsumable = new Answers('consumable', 12 * HOUR, farm.getConsumables);

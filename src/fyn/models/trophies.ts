@@ -1,0 +1,22 @@
+import { DAY, MINUTE } from '../../core/dates.ts';
+import { raise } from '../../platform/events.ts';
+import { theUser } from '../../vod/users.ts';
+import { goals } from '../api/endpoints/goals.ts';
+import { Answers } from './answers.ts';
+
+/** Trophies, which the game calls blings: their categories, and how far each player has come. */
+
+export const theTrophyCategories = new Answers('trophyCategories', DAY, goals.getTrophyCategories);
+export const theTrophyCategory = new Answers('trophyCategory', MINUTE, goals.getTrophyCategory);
+export const theTrophy = new Answers('trophy', MINUTE, goals.getTrophy);
+export const theTrophyProgress = new Answers('trophyProgress', MINUTE, goals.getTrophyProgress);
+export const theCompletedTrophies = new Answers('completedTrophies', MINUTE, goals.getCompletedTrophies);
+
+/** The player's trophies have changed: all that is known of them is read anew, also by the screens that show it. */
+export function clearTrophyCache(): void {
+  for (const cache of [theTrophyCategory, theTrophy, theTrophyProgress, theCompletedTrophies]) cache.forget();
+  raise(window, 'fyn.trophies', theUser.userId);
+}
+
+/** How much is done, in percent. */
+export const percent = (done: number, all: number): number => (all ? Math.round((done / all) * 100) : 0);
