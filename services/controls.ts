@@ -5,6 +5,7 @@ import { type Call, fields, network, Refusal, record, text } from './ground/rout
 import { stateOf, type World } from './ground/world.ts';
 import { findByKey } from './items/catalogue.ts';
 import { purse } from './money/purse.ts';
+import { gameConfig } from './outside/configs.ts';
 import { renewSession, type Session, send, sessionOf } from './people/sessions.ts';
 import { wallet } from './people/wallet.ts';
 import { news } from './social/feeds.ts';
@@ -71,6 +72,9 @@ network.on('POST', '/local/rekey', (call) => {
   renewSession(addressee(call));
   return {};
 });
+
+/** Changes what the game learns at its start, such as which screens there are. */
+network.on('POST', '/local/config', (call) => Object.assign(gameConfig(call.world), record(call)));
 
 /** Makes an announcement to all players. */
 network.on('POST', '/local/news', (call) => {

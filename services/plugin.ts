@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Plugin, ViteDevServer } from 'vite';
 import './boards/boards.ts';
+import './boards/newsletter.ts';
 import './controls.ts';
 import './barn/shelves.ts';
 import './barn/tokens.ts';
@@ -35,6 +36,7 @@ import './market/wishList.ts';
 import './payments/agreements.ts';
 import './payments/credits.ts';
 import './payments/orders.ts';
+import './payments/phoneBills.ts';
 import './payments/subscriptions.ts';
 import './people/account.ts';
 import './people/avatars.ts';

@@ -75,6 +75,9 @@ interface Row {
 const ranked = (scores: Iterable<[string, number]>): Row[] =>
   [...scores].toSorted(([, a], [, b]) => b - a).map(([u, s], i) => ({ u, s, r: i + 1 }));
 
+export const leaders = (world: World, id: number, count: number): Row[] =>
+  ranked(board(world, String(id))).slice(0, count);
+
 /** Only those whom a player knows, and the player. */
 function among(player: Player, scores: Map<string, number>): Row[] {
   const circle = [player.userId, ...friendsOf(player)];

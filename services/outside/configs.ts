@@ -1,6 +1,7 @@
 import type { GameConfig, ProfileConfig } from '../../src/vod/records.ts';
 import { note } from '../ground/notes.ts';
 import { network } from '../ground/router.ts';
+import { stateOf, type World } from '../ground/world.ts';
 import { MASCOT } from '../people/seeds.ts';
 
 /** How the services want clients and games to be. */
@@ -21,6 +22,7 @@ const FYN: GameConfig = {
   perk: 1,
   beta: 1,
   imgServer: '/images',
+  nlUrl: '/sa/FYN/news/',
   candyId: MASCOT,
   auctionLevel: {},
   // Pairs: what a team has to reach, and the crop coins for it.
@@ -33,8 +35,11 @@ network.on('GET', '/1/profileconfigs', (): ProfileConfig => ({ rootUrl: '' }));
 network.on('GET', '/1/carrierconfigs', () => ({}));
 network.on('GET', '/1/carrierconfigs/:carrier', () => ({}));
 network.on('GET', '/1/carrierList', () => []);
-network.on('GET', '/1/gameconfigs', () => ({ fyn: FYN }));
-network.on('GET', '/1/gameconfigs/fyn', () => FYN);
+/** Tests can close some screens. */
+export const gameConfig = stateOf((_: World): GameConfig => ({ ...FYN }));
+
+network.on('GET', '/1/gameconfigs', ({ world }) => ({ fyn: gameConfig(world) }));
+network.on('GET', '/1/gameconfigs/fyn', ({ world }) => gameConfig(world));
 
 network.on('POST', '/1/bugs', ({ world, body }) => {
   note(world, 'bugs', body);

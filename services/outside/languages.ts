@@ -36,6 +36,8 @@ network.on('GET', '/1/countries', (): Country[] => {
   });
 });
 
+network.on('GET', '/1/ipcountry', () => ({ countryId: 'GB' }));
+
 /** Without "merge=0", what a language has no words for comes in English. */
 social.on('GET', '/dictionaries/:game/:language', async ({ params: { game, language }, query }) => {
   const own = await dictionary(game, language);

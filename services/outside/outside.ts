@@ -8,7 +8,6 @@ export const unreachable = (): Refusal =>
 
 const REQUESTS = [
   ['POST', '/2/paypal/:id'],
-  ['POST', '/1/transactions/:id'],
   ['POST', '/1/iab/:id'],
   ['POST', '/1/facebook/requests/:id'],
   ['POST', '/1/facebook/feeds/:id'],

@@ -20,7 +20,7 @@ interface Pack {
   extra?: [item: string, count: number];
 }
 
-const PACKS: Pack[] = [
+export const PACKS: Pack[] = [
   { points: 50, dollars: 4.99 },
   { points: 110, dollars: 9.99, extra: ['MagicWand', 2] },
   { points: 240, dollars: 19.99, extra: ['SuperFeed', 10] },
@@ -28,11 +28,12 @@ const PACKS: Pack[] = [
 ];
 
 const price = (dollars: number): string => dollars.toFixed(2);
-/** "PP" is paid once, "PPAP" refills an empty wallet by itself. */
-const keyOf = (kind: 'PP' | 'PPAP' | 'IAB', { dollars }: Pack): string =>
+/** "PP" is paid once, "PPAP" refills an empty wallet by itself, "MB" comes with the phone bill. */
+type Kind = 'PP' | 'PPAP' | 'IAB' | 'MB';
+export const keyOf = (kind: Kind, { dollars }: Pack): string =>
   `${kind}_${price(dollars).replace('.', '_')}_USD`;
 
-const point = (kind: 'PP' | 'PPAP' | 'IAB', pack: Pack): object => ({
+export const point = (kind: Kind, pack: Pack): object => ({
   purchaseKey: keyOf(kind, pack),
   itemRef: keyOf(kind, pack),
   points: pack.points,
@@ -47,8 +48,6 @@ game.on('GET', '/1/pricepoints/:channel/us', ({ params: { channel } }) => {
     return (['PP', 'PPAP'] as const).flatMap((kind) => PACKS.map((pack) => point(kind, pack)));
   return ['ios', 'android'].flatMap((platform) => PACKS.map((pack) => ({ ...point('IAB', pack), platform })));
 });
-/** Phone companies do not bill anybody from here. */
-network.on('GET', '/1/pricepoints/:owner', () => []);
 network.on('GET', '/1/pricepoints/paypal/US', () => PACKS.map((pack) => point('PP', pack)));
 
 const promos = PACKS.flatMap((pack, i) => {
@@ -78,16 +77,17 @@ game.on('GET', '/1/dailySpecials', ({ world }) => {
   return { vip: { paypal: of('PP'), iab: of('IAB') } };
 });
 
-interface Transaction {
+export interface Transaction {
   guid: string;
   itemRef: string;
   /** 202 until it is paid. */
   response: number;
+  /** What it waits for. */
+  action?: number;
   created: number;
 }
-const transactions = stateOf((_: Player) => [] as Transaction[]);
+export const transactions = stateOf((_: Player) => [] as Transaction[]);
 
-network.on('GET', '/1/transactions/:owner', (call) => page(call, transactions(own(call))));
 network.on('GET', '/1/history/me', (call) =>
   page(call, history(me(call), 'vc')).map(({ amount, memo, created }) => ({
     points: amount,
@@ -123,7 +123,7 @@ game.on('POST', '/1/paypal/:owner', (call) => {
   return {};
 });
 
-function complete(player: Player, pack: Pack, transaction: Transaction, promo: string): void {
+export function complete(player: Player, pack: Pack, transaction: Transaction, promo = ''): void {
   transaction.response = 200;
   earn(player, 'vc', pack.points, { stringKey: 'titleCreditPurchase' });
   const { extra } = promos.find((one) => one.promo.id === promo)?.pack ?? {};

@@ -53,3 +53,34 @@ test('a subscription begins with the payment, renews itself, and ends after its 
   await wait(31 * 86_400);
   expect(await isVip()).toBe(0);
 });
+
+test('credits on the phone bill need a verified number and the PIN that is sent there', async () => {
+  const ask = world('phone bill');
+  const { userId } = await who(ask, 'fern');
+  const credits = async () =>
+    (await ask<{ points: number }>('GET', `/1/wallets/${userId}`, undefined, 'fern')).body.points;
+  const bill = async (method: string, path = '', body?: unknown) =>
+    ask<{ guid: string; response: number; action?: number }>(
+      method,
+      `/1/transactions/${userId}${path}`,
+      body,
+      'fern',
+    );
+  const pin = async () => {
+    const { body } = await ask<{ text: string }[]>('GET', '/local/mails');
+    return /is (\w+)\./.exec(body.at(-1)?.text ?? '')?.[1] ?? '';
+  };
+  const pack = { oneClick: 1, purchaseKey: 'MB_4_99_USD' };
+  expect((await bill('POST', '', pack)).status).toBe(403);
+  await ask('PUT', `/1/users/${userId}/phonenumber`, '447700900123', 'fern');
+  await ask('POST', `/1/updates/${await pin()}`, {}, 'fern');
+
+  const { guid } = (await bill('POST', '', pack)).body;
+  const state = async () => (await bill('GET', `?guid=${guid}`)).body;
+  expect(await state()).toMatchObject({ response: 202, action: 3019 });
+  expect((await bill('PUT', `/${guid}/pin`, 'wrong')).status).toBe(406);
+  await bill('PUT', `/${guid}/pin`, await pin());
+  const before = await credits();
+  await ask('POST', '/local/clock', { advance: 5000 });
+  expect([await state(), (await credits()) - before]).toMatchObject([{ response: 200 }, 50]);
+});

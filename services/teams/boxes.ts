@@ -68,7 +68,7 @@ game.on('POST', '/1/charity/:box', (call) => {
 
 function chosen({ itemSelect, count }: NonNullable<Box['choose']>, picked: unknown): Contents {
   const ids = (Array.isArray(picked) ? picked : []).map((one: { itemId?: unknown }) => Number(one?.itemId));
-  const fits = ids.length === count && ids.every((id) => itemSelect.includes(id));
+  const fits = new Set(ids).size === count && ids.every((id) => itemSelect.includes(id));
   if (!fits) throw new Refusal(400, `Choose ${count}.`, { stringKey: 'bodyInvalidSelection' });
   return ids.map((itemId) => ({ itemId, count: 1 }));
 }

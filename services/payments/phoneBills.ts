@@ -1,0 +1,61 @@
+import { writeLetter } from '../ground/notes.ts';
+import { found, network, own, page, Refusal, record, text } from '../ground/router.ts';
+import { newId } from '../ground/values.ts';
+import { stateOf } from '../ground/world.ts';
+import { PHONE, type Player } from '../people/player.ts';
+import { complete, keyOf, PACKS, point, type Transaction, transactions } from './credits.ts';
+
+/** Credits on the bill of a phone, whose company asks for a PIN before it pays. */
+
+const CARRIER = 'Meadow Mobile';
+const ASKS_FOR_PIN = 3019;
+/** How long the company takes. */
+const DELAY = 3000;
+
+const pins = stateOf((_: Player) => new Map<Transaction, string>());
+
+network.on('GET', '/1/pricepoints/:owner', () =>
+  PACKS.map((pack) => ({ ...point('MB', pack), carrier: CARRIER })),
+);
+network.on('GET', '/1/assets/:owner', () => ({
+  locales: [{ lang: 'en', toc: `${CARRIER} puts the price on your phone bill.` }],
+}));
+
+network.on('GET', '/1/transactions/:owner', (call) => {
+  const player = own(call);
+  return call.query.has('guid')
+    ? named(player, text(call.query.get('guid')))
+    : page(call, transactions(player));
+});
+network.on('POST', '/1/transactions/:owner', (call) => {
+  const player = own(call);
+  const { phonenumber, verified } = player;
+  if (!phonenumber || !(verified & PHONE)) throw new Refusal(403, 'Please verify your phone number.');
+  const pack = found(PACKS.find((one) => keyOf('MB', one) === record(call).purchaseKey));
+  const transaction: Transaction = {
+    guid: newId(),
+    itemRef: keyOf('MB', pack),
+    response: 202,
+    action: ASKS_FOR_PIN,
+    created: call.world.now(),
+  };
+  transactions(player).unshift(transaction);
+  const pin = newId().slice(0, 4);
+  pins(player).set(transaction, pin);
+  writeLetter(call.world, phonenumber, `Your PIN for ${pack.points} credits is ${pin}.`);
+  return transaction;
+});
+network.on('PUT', '/1/transactions/:owner/:guid/pin', (call) => {
+  const player = own(call);
+  const transaction = named(player, call.params.guid);
+  if (pins(player).get(transaction) !== text(call.body).trim())
+    throw new Refusal(406, 'This is not the PIN.');
+  pins(player).delete(transaction);
+  delete transaction.action;
+  const pack = found(PACKS.find((one) => keyOf('MB', one) === transaction.itemRef));
+  call.world.at(call.world.now() + DELAY, () => complete(player, pack, transaction));
+  return {};
+});
+
+const named = (player: Player, guid: string): Transaction =>
+  found(transactions(player).find((one) => one.guid === guid));
