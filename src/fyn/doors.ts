@@ -10,7 +10,7 @@ type Done = () => void;
 export const showFarm = screenDoor(() => import('./farm/farmView.ts'), 'showFarm');
 export const showZedo = screenDoor(() => import('./zedo/zedoView.ts'), 'showZedo');
 export const showStore = closedDoor<Done>();
-export const showBlings = closedDoor<(userId: string) => void>();
+export const showBlings = screenDoor(() => import('./blings/blingView.ts'), 'showBlings');
 export const showTransactions = closedDoor<Done>();
 export const showFriends = closedDoor<Done>();
 export const showChats = closedDoor<(options?: { userId: string }) => void>();
@@ -37,7 +37,7 @@ export const showPlot = door(() => import('./farm/plots/plotDialog.ts'), 'showPl
 /** Lets the player choose what a plot is given. */
 export const pickInput = door(() => import('./farm/plots/pickers.ts'), 'pickInput');
 export const pickLand = closedDoor<(plot: PlotKey) => void>();
-export const pickTrophy = closedDoor<(plot: PlotKey) => void>();
+export const pickTrophy = door(() => import('./blings/trophy.ts'), 'pickTrophy');
 export const pickSanctuary = closedDoor<(plot: PlotKey) => void>();
 export const pickFarmHand = closedDoor<(plot: PlotKey) => void>();
 export const giveGift = closedDoor<(plot: PlotKey) => void>();
@@ -59,7 +59,7 @@ export const createAuction =
 /** By an item's id, or by its string key. */
 export const showItemInfo = door(() => import('./items/itemInfo.ts'), 'showItemInfo');
 export const showItemNA = door(() => import('./items/itemInfo.ts'), 'showItemNA');
-export const viewTrophy = closedDoor<(userId: string, trophyId: number) => void>();
+export const viewTrophy = door(() => import('./blings/trophy.ts'), 'viewTrophy');
 export const showAddFriend = closedDoor<(userId: string) => void>();
 export const auditEmail = closedDoor<(reason?: string | Html) => void>();
 export const showUserCustomsStore = closedDoor<Done>();

@@ -2,6 +2,13 @@ import { addTexts } from '../../core/strings.ts';
 
 /** What the trophies say. */
 const texts = {
+  labelLevelN: 'Level {0}:',
+  titleInProgress: 'Nearly yours',
+  titleCategories: 'All trophies',
+  labelSearchTrophies: 'Search trophies',
+  labelMainBling: 'On show at the farm',
+  labelShowOnFarm: 'Show on my farm',
+  bodyNoTrophies: 'No trophy yet. Harvest, feed and help to win one!',
   labelWhoseBlings: 'Trophies of {0}',
   bodyFarmBlingInfo: 'Tap a trophy to show it on the farm.',
   labelNextReward: 'Next reward at level {0}',

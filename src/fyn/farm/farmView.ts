@@ -8,7 +8,7 @@ import { photo } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import type { GamesId, PlotCrd } from '../api/records.ts';
-import { showBlings, showPastNames, showSummary, showTutorial } from '../doors.ts';
+import { showPastNames, showSummary, showTutorial } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Farm, refreshPlot, theAccount } from '../models/account.ts';
 import { theInventory } from '../models/inventory.ts';
@@ -144,11 +144,7 @@ export class FarmView extends Screen<FarmOptions> {
     for (const kind of BUILDINGS) {
       const element = this.element.querySelector(`#freehold_${kind}`);
       if (!element) continue;
-      this.listen(
-        'gc.drag.click',
-        () => (kind === 'bling' ? showBlings(this.userId) : tapBuilding(this, kind)),
-        element,
-      );
+      this.listen('gc.drag.click', () => tapBuilding(this, kind), element);
     }
   }
 

@@ -37,7 +37,8 @@ export function holdPlot(view: FarmView, plot: Plot): void {
 
 export function tapBuilding(view: FarmView, kind: (typeof BUILDINGS)[number]): void {
   const plot = view.building(kind);
-  if (kind === 'zedo') {
+  if (kind === 'bling') location.hash = view.isOwn ? '#/blings' : `#/blings/${view.userId}`;
+  else if (kind === 'zedo') {
     if (view.isOwn) location.hash = '#/zedo';
     else if (view.farm?.inventory?.zedo.idList.length) {
       showPublicBarn(view.userId, view.profile.display ?? '', view.farm.inventory.zedo);

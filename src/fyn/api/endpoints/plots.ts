@@ -21,6 +21,8 @@ export interface ItemSource {
   quantity?: number;
   doComplete?: boolean;
   action?: string;
+  /** Whose figure of the sister game a trophy shows. */
+  mhId?: string;
 }
 
 const plot = (userId: GamesId, crd: PlotCrd): string => path`/fynapi/1/user/${userId}/plot/${crd}`;

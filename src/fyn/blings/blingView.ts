@@ -1,0 +1,260 @@
+import { string } from '../../core/strings.ts';
+import { make, partOf, partsOf, setContent } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { theDisplays } from '../../vod/caches/profiles.ts';
+import { theUser } from '../../vod/users.ts';
+import type { LevelReward } from '../api/endpoints/goals.ts';
+import type { GamesId, ItemId } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { theAccount } from '../models/account.ts';
+import { type Item, theItem } from '../models/items.ts';
+import {
+  percent,
+  theCompletedTrophies,
+  theTrophyCategories,
+  theTrophyCategory,
+  theTrophyProgress,
+} from '../models/trophies.ts';
+import { fyn_dialog } from '../ui/dialog.ts';
+import { onError } from '../ui/failures.ts';
+import { getLevelColor } from '../ui/formats.ts';
+import { fyn_store } from '../ui/itemGrid.ts';
+import { itemImage } from '../ui/itemImage.ts';
+import { price } from '../ui/price.ts';
+import { mainArea, Screen } from '../ui/screen.ts';
+import { pickTrophy, viewTrophy } from './trophy.ts';
+import './blings.css';
+import './texts.ts';
+
+interface BlingOptions {
+  userId: GamesId;
+}
+
+interface Row extends Item {
+  note: string;
+}
+
+/** A player's trophies: those under way, and all others by their kind. */
+class BlingView extends Screen<BlingOptions> {
+  protected override create(): void {
+    super.create();
+    this.listen('fyn.trophies', () => this.load(), window);
+    this.load();
+  }
+
+  private get isOwn(): boolean {
+    return this.options.userId === theUser.userId;
+  }
+
+  private load(): void {
+    const { userId } = this.options;
+    if (this.isOwn) this.say(string('labelMyBlings'));
+    else {
+      theDisplays.get(
+        userId,
+        this.whileHere(({ display = '' }) => this.say(string('labelWhoseBlings', display))),
+      );
+    }
+    theCompletedTrophies.get(
+      userId,
+      this.whileHere((won) => this.show(won.length)),
+      this.whileHere(onError('bling')),
+    );
+  }
+
+  private show(level: number): void {
+    this.draw(blings(level, this.isOwn));
+    const { search, stand, progress, categories } = partsOf(
+      this.element,
+      'search',
+      'stand',
+      'progress',
+      'categories',
+    );
+    this.listen('gc.drag.click', () => this.isOwn && pickTrophy(), stand);
+    this.listen('gc.drag.click', () => this.search(), search);
+    this.showStand(stand);
+    this.showProgress(progress);
+    this.showCategories(categories);
+    if (this.isOwn) this.offerRewards();
+  }
+
+  private showStand(place: HTMLElement): void {
+    theAccount.get(
+      this.options.userId,
+      this.whileHere(({ freeholds }) => {
+        const plot = freeholds.freehold_0_3;
+        const { itemImgUrl } = plot ?? {};
+        if (itemImgUrl) setContent(place, itemImage({ itemImgUrl }));
+      }),
+      () => {},
+    );
+  }
+
+  private showProgress(place: HTMLElement): void {
+    theTrophyProgress.get(
+      this.options.userId,
+      this.whileHere((done) =>
+        theItem.all(
+          Object.keys(done).map(Number),
+          this.whileHere((trophies) => {
+            const share = ({ itemId, trophyQuests = [] }: Item): number =>
+              percent(done[itemId] ?? 0, trophyQuests.length);
+            const rows = trophies.map((trophy) => ({ ...trophy, note: `${share(trophy)}%` }));
+            place.hidden = !rows.length;
+            const strip = partOf(place, 'strip', HTMLElement);
+            this.grid(
+              strip,
+              rows.toSorted((a, b) => share(b) - share(a)),
+            );
+          }),
+        ),
+      ),
+      () => {},
+    );
+  }
+
+  /** A category is an item, too. Another one, a trophy, lends it its picture. */
+  private showCategories(place: HTMLElement): void {
+    theTrophyCategories.get(
+      this.whileHere((categories) => {
+        const ids = Object.keys(categories)
+          .map(Number)
+          .toSorted((a, b) => b - a);
+        theItem.all([...ids, ...Object.values(categories)], (items) => {
+          const choices = ids.flatMap((id) => {
+            const item = items.find(({ itemId }) => itemId === id);
+            const shown = items.find(({ itemId }) => itemId === categories[id]);
+            return item ? [{ ...item, itemImgUrl: shown?.itemImgUrl ?? item.itemImgUrl }] : [];
+          });
+          const grid = fyn_store.on(place, { choices, empty: '', onHold: () => {} });
+          grid.open.hear((category) => this.openCategory(category));
+        });
+      }),
+      () => {},
+    );
+  }
+
+  private openCategory({ itemId, itemDisplayName }: { itemId: ItemId; itemDisplayName: string }): void {
+    const { userId } = this.options;
+    theTrophyCategory.get(
+      userId,
+      itemId,
+      this.whileHere((done) =>
+        theItem.all(
+          Object.keys(done)
+            .map(Number)
+            .toSorted((a, b) => b - a),
+          (trophies) =>
+            this.withHidden(trophies, (counts) => {
+              const rows = trophies.map((trophy): Row => {
+                const { itemId: id, trophyQuests = [] } = trophy;
+                const { numQuests = trophyQuests.length, numCompletedQuests = done[id]?.length ?? 0 } =
+                  counts[id] ?? {};
+                return { ...trophy, note: `${percent(numCompletedQuests, numQuests)}%` };
+              });
+              this.openList(itemDisplayName, rows);
+            }),
+        ),
+      ),
+      this.whileHere(onError('bling')),
+    );
+  }
+
+  /** How many quests hidden trophies have, the catalogue does not say. */
+  private withHidden(
+    trophies: Item[],
+    callback: (counts: Record<string, { numQuests: number; numCompletedQuests: number }>) => void,
+  ): void {
+    const hidden = trophies.filter(({ isHiddenTrophy }) => isHiddenTrophy).map(({ itemId }) => itemId);
+    if (!hidden.length) return callback({});
+    fyn.api.getHiddenTrophyQuests(this.options.userId, hidden, this.whileHere(callback), () => callback({}));
+  }
+
+  private openList(title: string, rows: readonly Item[], search?: HTMLInputElement): void {
+    const element = make('div');
+    element.id = 'blingViewCategory';
+    const list = make('div', 'trophyListWrapper');
+    const content = make('div', '', ...(search ? [search] : []), list);
+    fyn_dialog.on(element, { title, content });
+    const shown = this.grid(list, search ? [] : rows);
+    search?.addEventListener('input', () => {
+      const words = search.value.trim().toLowerCase();
+      const fits = ({ itemName, itemDisplayName }: Item): boolean =>
+        `${itemName}\n${itemDisplayName}`.toLowerCase().includes(words);
+      shown.show(words ? rows.filter(fits) : []);
+    });
+  }
+
+  private search(): void {
+    fyn.api.getItemsByType(
+      'trophy',
+      this.whileHere((records) =>
+        theItem.all(
+          records.map(({ itemId }) => itemId),
+          (trophies) => {
+            const field = make('input', 'searchField');
+            Object.assign(field, { type: 'search', placeholder: string('labelSearchTrophies') });
+            this.openList(string('labelSearchTrophies'), trophies, field);
+            field.focus();
+          },
+        ),
+      ),
+      this.whileHere(onError('bling')),
+    );
+  }
+
+  private grid(place: HTMLElement, choices: readonly Item[]): fyn_store {
+    const grid = fyn_store.on(place, { choices, empty: string('bodyEmptyList') });
+    grid.open.hear(({ itemId }) => viewTrophy(this.options.userId, itemId));
+    return grid;
+  }
+
+  private offerRewards(): void {
+    const button = partOf(this.element, 'lvlReward', HTMLElement);
+    fyn.api.getNextLevelRewards(
+      this.options.userId,
+      this.whileHere((rewards) => {
+        const [next] = rewards;
+        if (!next) return;
+        setContent(button, html`${string('labelNextReward', next.level)} ${reward(next)}`);
+        button.hidden = false;
+        this.listen('gc.drag.click', () => showRewardsOf(rewards), button);
+      }),
+      () => {},
+    );
+  }
+}
+
+/** What a level brings is credits where nothing else is said. */
+function reward({ rewards: [first] = [], ...given }: LevelReward): Html {
+  const { type = 'vc', count = 0 } = { ...given, ...first };
+  return price({ payType: type, amount: count });
+}
+
+function showRewardsOf(rewards: LevelReward[]): void {
+  const element = make('div');
+  element.id = 'rewards';
+  const list = rewards.map((one) => html`<li>${string('labelLevelN', one.level)} ${reward(one)}</li>`);
+  fyn_dialog.on(element, {
+    title: string('titleLevelReward'),
+    content: html`<ul class="levelRewards">${list}</ul>`,
+  });
+}
+
+const blings = (level: number, isOwn: boolean): Html => html`
+  <div class="blings" id="blingView">
+    <header class="blingHead">
+      <button class="stand" title="${string('labelMainBling')}"></button>
+      <div>
+        <b class="levelNum" style="background: ${getLevelColor(level)}">${level}</b>
+        <button class="plank lvlReward" hidden></button>
+      </div>
+      <button class="plank search" aria-label="${string('labelSearchTrophies')}">🔍</button>
+    </header>
+    <section class="progress" hidden><h2>${string('titleInProgress')}</h2><div class="strip"></div></section>
+    <section><h2>${string('titleCategories')}</h2><div class="categories"></div></section>
+    ${level === 0 && isOwn && html`<p class="emptyList">${string('bodyNoTrophies')}</p>`}
+  </div>`;
+
+export const showBlings = (userId: GamesId): void => void BlingView.on(mainArea(), { userId });

@@ -1,0 +1,156 @@
+import { string } from '../../core/strings.ts';
+import { readUrl, safeUrl } from '../../platform/address.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { localStorage } from '../../vod/storage.ts';
+import { theUser } from '../../vod/users.ts';
+import { busy, isBusy } from '../../widgets/busy.ts';
+import type { TrophyRecord } from '../api/endpoints/goals.ts';
+import type { ActionReply, GameError, GamesId, ItemId } from '../api/records.ts';
+import { CONFIG } from '../config.ts';
+import { showItemInfo } from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import { type Item, theItem } from '../models/items.ts';
+import { clearTrophyCache, theCompletedTrophies, theTrophy } from '../models/trophies.ts';
+import { chooseItem } from '../ui/chooseItem.ts';
+import { onError } from '../ui/failures.ts';
+import { itemImage } from '../ui/itemImage.ts';
+import { type fyn_modal, onClick, showModal } from '../ui/modal.ts';
+import { processNotification } from '../ui/replies.ts';
+import { smokeySimple } from '../ui/toast.ts';
+import './blings.css';
+import './texts.ts';
+
+/** The trophy that stands for the player's figure in the sister game. */
+const SISTER_TROPHY = 10_414;
+const STAND = '0_3';
+
+interface Line {
+  done: number;
+  needed: number;
+  description: string;
+  items: Item[];
+}
+
+/** Shows one trophy, and how far a player is with each of its quests. */
+export function viewTrophy(userId: GamesId, trophyId: ItemId): void {
+  theTrophy.get(
+    userId,
+    trophyId,
+    (record) =>
+      theItem.one(trophyId, (trophy) =>
+        linesOf(record, (lines) => {
+          const won = userId === theUser.userId && lines.every(({ done, needed }) => done >= needed);
+          showModal(page(trophy, lines, won), { id: 'viewTrophy' }, (layer) => bind(layer, trophyId));
+        }),
+      ),
+    onError('bling'),
+  );
+}
+
+const page = (trophy: Item, lines: Line[], won: boolean): Html => html`
+  <div class="modalContainer wide trophy">
+    <h2 class="title">${trophy.itemDisplayName}</h2>
+    ${itemImage(trophy)}
+    <ol class="questList">
+      ${lines.map(
+        ({ done, needed, description, items }) => html`
+        <li class="${done >= needed && 'completed'}">
+          <span>${description}</span>
+          <progress value="${done}" max="${needed}"></progress><b>${string('bodyFraction', done, needed)}</b>
+          ${items.map((item) => html`<button class="questItem" data-itemid="${item.itemId}">${itemImage(item)}</button>`)}
+        </li>`,
+      )}
+    </ol>
+    ${won && html`<div class="footer"><button class="button setBling">${string('labelShowOnFarm')}</button></div>`}
+  </div>`;
+
+function bind(layer: fyn_modal, trophyId: ItemId): void {
+  for (const item of layer.element.querySelectorAll<HTMLElement>('.questItem')) {
+    onClick(item, () => showItemInfo(Number(item.dataset.itemid)));
+  }
+  const button = layer.element.querySelector('.setBling');
+  if (button) onClick(button, () => setBling(layer, trophyId));
+}
+
+/** A hidden trophy tells its quests without the items that they need. */
+function linesOf({ questsProg, quests = {} }: TrophyRecord, callback: (lines: Line[]) => void): void {
+  if (questsProg) {
+    callback(
+      questsProg.map(({ prog: done, req: needed, desc: description }) => ({
+        done,
+        needed,
+        description,
+        items: [],
+      })),
+    );
+    return;
+  }
+  theItem.all(Object.keys(quests).filter(Boolean).map(Number), (found) => {
+    const needs = ({ trophyQuestRequirementItemIds: ids = [] }: Item): ItemId[] => ids.filter(Boolean);
+    theItem.all([...new Set(found.flatMap(needs))], (items) =>
+      callback(
+        found.map((quest) => ({
+          done: Math.trunc(Number(quests[quest.itemId]?.prog ?? 0)),
+          needed: quest.trophyQuestRequirementCount ?? 0,
+          description: quests[quest.itemId]?.desc ?? '',
+          items: items.filter(({ itemId }) => needs(quest).includes(itemId)),
+        })),
+      ),
+    );
+  });
+}
+
+/** Lets the player choose which of their trophies the farm shows. */
+export function pickTrophy(): void {
+  theCompletedTrophies.get(
+    theUser.userId,
+    (won) => {
+      const hasSister = Boolean(CONFIG.mhLoginUrl) && !CONFIG.me && !won.includes(SISTER_TROPHY);
+      theItem.all(hasSister ? [SISTER_TROPHY, ...won] : won, (choices) => {
+        const options = {
+          id: 'itemList',
+          title: string('labelMyBlings'),
+          hint: string('bodyFarmBlingInfo'),
+          choices,
+          empty: string('bodyNoTrophies'),
+        };
+        chooseItem(options, ({ itemId }, layer) => setBling(layer, itemId));
+      });
+    },
+    onError('bling'),
+  );
+}
+
+/** Puts a trophy on the farm's stand. */
+function setBling(layer: fyn_modal, trophyId: ItemId): void {
+  if (isBusy(layer)) return;
+  const figure = trophyId === SISTER_TROPHY ? sisterUser() : undefined;
+  if (trophyId === SISTER_TROPHY && !figure) return goToSister();
+  const answered = busy(layer);
+  const placed = (reply: ActionReply): void => {
+    layer.close();
+    if (!processNotification(reply)) clearTrophyCache();
+  };
+  const refused = (_: GameError): void => smokeySimple(string('bodyActionFailed'));
+  fyn.api.doPlaceItem(
+    theUser.userId,
+    STAND,
+    'freehold',
+    trophyId,
+    { source: 'blings', mhId: figure },
+    answered(placed),
+    answered(refused),
+  );
+}
+
+function sisterUser(): string | undefined {
+  const { userId } = (localStorage.getItem('mhuser') ?? {}) as { userId?: string };
+  return userId;
+}
+
+/** The player signs in to the sister game, and comes back to the trophies. */
+function goToSister(): void {
+  const address = safeUrl(CONFIG.mhLoginUrl);
+  const back = readUrl('#/blings')?.href ?? location.href;
+  if (address) location.assign(`${address}?from=${encodeURIComponent(back)}`);
+}
