@@ -1,13 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { openToolkit } from './game.ts';
-
-interface Hand {
-  down(x: number, y: number): Promise<void>;
-  move(x: number, y: number): Promise<void>;
-  up(): Promise<void>;
-  /** The page's time stands still otherwise, so that a busy machine makes no hold of a tap. */
-  wait(ms: number): Promise<void>;
-}
+import { type Hand, handOf, type Touch } from './hand.ts';
 
 const PRESS = ['focus', 'start'];
 const TAP = [...PRESS, 'blur', 'end', 'click', 'native click'];
@@ -116,7 +109,12 @@ test('the keyboard taps like a hand @desktop', async ({ page }) => {
   await page.keyboard.press('Tab');
   await page.keyboard.press('Enter');
   await page.keyboard.press('Space');
-  expect(await soundsOf(page, 'claimed')).toEqual(['click', 'native click', 'click', 'native click']);
+  const twice = ['click', 'native click', 'click', 'native click'];
+  expect(await soundsOf(page, 'claimed')).toEqual(twice);
+  // A key that is held repeats itself.
+  for (let i = 0; i < 3; i++) await page.keyboard.down('Enter');
+  await page.keyboard.up('Enter');
+  expect(await soundsOf(page, 'claimed')).toEqual([...twice, 'click', 'native click']);
 });
 
 test('a tap tells its place on the page, the wheel its place in the window @desktop', async ({ page }) => {
@@ -159,8 +157,6 @@ test('a second finger changes nothing, and a lost touch leaves nothing behind @p
   expect(await soundsOf(page, 'held')).not.toContain('click');
 });
 
-type Touch = 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel';
-
 async function tap(hand: Hand, y: number): Promise<void> {
   await hand.down(100, y);
   await hand.up();
@@ -176,27 +172,6 @@ async function drag(hand: Hand, y: number, path: number[]): Promise<void> {
   await hand.down(100, y);
   for (const x of path) await hand.move(x, y);
   await hand.up();
-}
-
-async function handOf(page: Page, kind: 'mouse' | 'touch'): Promise<Hand> {
-  const wait = (ms: number): Promise<void> => page.clock.runFor(ms);
-  if (kind === 'mouse') {
-    const down = async (x: number, y: number): Promise<void> => {
-      await page.mouse.move(x, y);
-      await page.mouse.down();
-    };
-    return { down, move: (x, y) => page.mouse.move(x, y), up: () => page.mouse.up(), wait };
-  }
-  const client = await page.context().newCDPSession(page);
-  const send = async (type: Touch, touchPoints: { x: number; y: number }[]): Promise<void> => {
-    await client.send('Input.dispatchTouchEvent', { type, touchPoints });
-  };
-  return {
-    down: (x, y) => send('touchStart', [{ x, y }]),
-    move: (x, y) => send('touchMove', [{ x, y }]),
-    up: () => send('touchEnd', []),
-    wait,
-  };
 }
 
 /** What the page's log says of one element. */

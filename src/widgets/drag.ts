@@ -1,4 +1,5 @@
 import { raise } from '../platform/events.ts';
+import { pathOf, remaining, tapTarget } from './redrawn.ts';
 
 export interface Point {
   x: number;
@@ -18,6 +19,8 @@ export interface DragStart extends Point {
   handled: boolean;
   /** False keeps the press from those around the game, too. */
   bubble: boolean;
+  /** Set by a listener that the press has stopped in its movement: it is no tap then. */
+  stops?: boolean;
 }
 
 export interface DragMove extends Point {
@@ -55,7 +58,8 @@ declare module '../platform/events.ts' {
 }
 
 interface Gesture {
-  element: Element;
+  /** The pressed element and all around it. Any of them may be drawn anew meanwhile. */
+  path: Element[];
   start: Point;
   last: Point & { dx: number; dy: number };
   mxy: Sample[];
@@ -76,9 +80,11 @@ let users = 0;
 let gesture: Gesture | undefined;
 /** Browsers follow a touch up with mouse events. Those are no gesture of their own. */
 let afterTouch = false;
+/** Ends the hearing of the touch under way. */
+let touching: AbortController | undefined;
 /** The last gesture was no tap: a click that the browser makes of its release counts for nothing. */
 let spent = false;
-let holding: { timer: ReturnType<typeof setTimeout>; element: Element; at: Point } | undefined;
+let holding: { timer: ReturnType<typeof setTimeout>; path: Element[]; at: Point } | undefined;
 
 /**
  * The one gesture source: it hears touch, mouse and keyboard on the whole document and raises "gc.drag" events on the
@@ -121,7 +127,7 @@ export const Drag = {
   hold: {
     start(element: Element, x: number, y: number): void {
       if (holding) return;
-      holding = { element, at: { x, y }, timer: setTimeout(onHold, HOLD_DELAY + 1) };
+      holding = { path: pathOf(element), at: { x, y }, timer: setTimeout(onHold, HOLD_DELAY + 1) };
     },
 
     end(): void {
@@ -139,7 +145,7 @@ export const Drag = {
         field.classList.remove('gc_focus');
       }
       const begun: Gesture = {
-        element,
+        path: pathOf(element),
         start: { x, y },
         last: { x, y, dx: 0, dy: 0 },
         mxy: [],
@@ -156,19 +162,16 @@ export const Drag = {
       if (!press.bubble) e.stopPropagation();
       if (!press.bubble || press.handled) e.preventDefault();
       begun.custom = e.defaultPrevented || press.handled;
+      if (press.stops) leaveTap(begun);
     },
 
     move(e: Event, x: number, y: number): void {
       if (!gesture) return;
-      const { element, start, last, mxy } = gesture;
+      const { path, start, last, mxy } = gesture;
       const dx = x - last.x;
       const dy = y - last.y;
-      if (!gesture.moved && (x - start.x) ** 2 + (y - start.y) ** 2 > MOVE_THRESHOLD) {
-        gesture.moved = true;
-        Drag.hold.end();
-        blur(element);
-      }
-      raise(element, 'gc.drag.move', { e, x, y, dx, dy });
+      if (!gesture.moved && (x - start.x) ** 2 + (y - start.y) ** 2 > MOVE_THRESHOLD) leaveTap(gesture);
+      raise(remaining(path), 'gc.drag.move', { e, x, y, dx, dy });
       last.x = x;
       last.y = y;
       last.dx = dx;
@@ -181,31 +184,35 @@ export const Drag = {
 
     end(e?: Event): void {
       if (!gesture) return;
-      const { element, last, mxy, moved, custom } = gesture;
-      const tapped = !moved && !element.closest('button:disabled');
+      const { path, last, mxy, moved, custom } = gesture;
       // First of all, so that listeners meet an idle source.
       gesture = undefined;
+      touching?.abort();
       spent = !e || (custom && moved);
-      blur(element);
+      blur(path);
       Drag.hold.end();
-      raise(element, 'gc.drag.end', { e, mxy, ...last });
-      if (!e || !tapped) return;
-      raise(element, 'gc.drag.click', { x: last.x, y: last.y });
-      if (isTouch(e)) clickTouched(element, e, custom);
+      raise(remaining(path), 'gc.drag.end', { e, mxy, ...last });
+      if (e && !moved) tap(e, path, last, custom);
     },
   },
 };
 
-const listeners: [string, EventListener, AddEventListenerOptions?][] = [
-  ['touchstart', on(onTouchStart), { passive: false }],
-  ['touchmove', on(onTouchMove), { passive: true }],
+type Hearing = [name: string, hear: EventListener, options?: AddEventListenerOptions];
+const releases: Hearing[] = [
   ['touchend', on((event: TouchEvent) => byTouch() && Drag.move.end(event))],
   ['touchcancel', on(() => byTouch() && Drag.cancel())],
+];
+const listeners: Hearing[] = [
+  ['touchstart', on(onTouchStart), { passive: false }],
+  ...releases,
   ['pointerdown', on(onPointerDown), { capture: true }],
   ['mousedown', on(onMouseDown)],
   ['mousemove', on(onMouseMove)],
   ['mouseup', on(onMouseUp)],
   ['wheel', on(onWheel), { passive: true }],
+  // From here on, the browser keeps the mouse to itself.
+  ['dragstart', on(() => Drag.cancel())],
+  ['keydown', on(onKeyDown)],
   ['click', on(onClick), { capture: true }],
 ];
 
@@ -229,6 +236,17 @@ function onTouchStart(event: TouchEvent): void {
   if (event.touches.length === 1 && byTouch()) Drag.cancel();
   spent = false;
   press(event, touch.target, touch, touch.identifier);
+  if (gesture?.finger === touch.identifier) follow(touch.target);
+}
+
+/** A touch stays with the element that it began on: once that has left the page, the document hears no more of it. */
+function follow(target: Element): void {
+  touching?.abort();
+  touching = new AbortController();
+  const { signal } = touching;
+  const moves: Hearing = ['touchmove', on(onTouchMove)];
+  for (const [name, hear] of [moves, ...releases])
+    target.addEventListener(name, hear, { passive: name === 'touchmove', signal });
 }
 
 function onTouchMove(event: TouchEvent): void {
@@ -273,6 +291,12 @@ function onClick(event: MouseEvent): void {
   event.stopImmediatePropagation();
 }
 
+/** A key that is held presses a button once. */
+function onKeyDown(event: KeyboardEvent): void {
+  const held = event.repeat && event.key === 'Enter';
+  if (held && event.target instanceof Element && event.target.matches('button, a')) event.preventDefault();
+}
+
 /** A click that no pointer made, by the Enter key or an assistive device, is a tap like any other. */
 function onKeyboardClick(event: MouseEvent): void {
   const element = Drag._clickable(event.target as Node | null);
@@ -296,30 +320,39 @@ function unmark({ currentTarget }: Event): void {
 
 function onHold(): void {
   if (!holding) return;
-  const { element, at } = holding;
+  const { path, at } = holding;
   holding = undefined;
   const hold: DragHold = { ...at, handled: false };
-  raise(element, 'gc.drag.hold', hold);
+  raise(remaining(path), 'gc.drag.hold', hold);
   if (hold.handled) Drag.cancel();
 }
 
-function blur(element: Element): void {
-  element.classList.remove('gc_focus');
-  raise(element, 'gc.drag.blur');
+function blur(path: Element[]): void {
+  path[0]?.classList.remove('gc_focus');
+  raise(remaining(path), 'gc.drag.blur');
+}
+
+function leaveTap(begun: Gesture): void {
+  begun.moved = true;
+  Drag.hold.end();
+  blur(begun.path);
 }
 
 const isTouch = (event: Event): event is TouchEvent => 'changedTouches' in event;
 
-/**
- * Makes the click that the browser leaves out when a touch was claimed. It would also miss an element that the tap has
- * removed or covered, and click what lies there now.
- */
-function clickTouched(element: Element, event: TouchEvent, claimed: boolean): void {
-  const touch = event.changedTouches[0];
-  if (!touch) return;
-  const { clientX, clientY, screenX, screenY } = touch;
-  if (!claimed && document.elementFromPoint(clientX, clientY) === element) return;
-  event.preventDefault();
+/** Raises a tap on what it is meant for, and sees to it that one click follows there. */
+function tap(release: Event, path: Element[], { x, y }: Point, claimed: boolean): void {
+  const target = tapTarget(path, Drag._targetAt(x, y));
+  if (target?.closest('button:disabled')) return;
+  if (target) raise(target, 'gc.drag.click', { x, y });
+  const place = isTouch(release) ? release.changedTouches[0] : release instanceof MouseEvent && release;
+  if (!place) return;
+  const { clientX, clientY, screenX, screenY } = place;
+  // After a touch, the browser clicks what lies there now, and nothing when the touch was claimed.
+  const byBrowser = !isTouch(release) || (!claimed && document.elementFromPoint(clientX, clientY) === target);
+  if (byBrowser && target === path[0]) return;
+  if (isTouch(release)) release.preventDefault();
+  else spent = true;
   const made = {
     bubbles: true,
     cancelable: true,
@@ -330,5 +363,5 @@ function clickTouched(element: Element, event: TouchEvent, claimed: boolean): vo
     screenX,
     screenY,
   };
-  element.dispatchEvent(new MouseEvent('click', made));
+  target?.dispatchEvent(new MouseEvent('click', made));
 }

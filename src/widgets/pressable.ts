@@ -16,11 +16,17 @@ export function pressable(element: HTMLElement): () => void {
   return () => element.removeEventListener('keydown', onKey);
 }
 
+/** Taps an element on the player's behalf: who listens for taps hears it, and who listens for clicks. */
+export function press(element: HTMLElement): void {
+  if (element.matches(':disabled')) return;
+  raise(element, 'gc.drag.click');
+  element.click();
+}
+
 function onKey(event: KeyboardEvent): void {
   const element = event.currentTarget;
   if (event.target !== element || !(element instanceof HTMLElement)) return;
-  if (event.repeat || (event.key !== 'Enter' && event.key !== ' ')) return;
+  if (event.key !== 'Enter' && event.key !== ' ') return;
   event.preventDefault();
-  element.click();
-  raise(element, 'gc.drag.click');
+  if (!event.repeat) press(element);
 }

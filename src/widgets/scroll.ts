@@ -175,6 +175,8 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     this.listen('gc.drag.start', (press, event) => {
       if (options.capture) event.stopPropagation();
       Object.assign(press, { handled: true, bubble: false });
+      // What was pressed has already moved on.
+      if (this.gliding) press.stops = true;
       if (this.gliding) this.settle();
       this._start = true;
       this._page = this.currentPage();

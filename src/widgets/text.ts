@@ -2,6 +2,7 @@ import { make } from '../platform/dom.ts';
 import { imageAt } from '../platform/images.ts';
 import { Signal } from '../platform/signal.ts';
 import { Widget } from '../platform/widget.ts';
+import { press } from './pressable.ts';
 
 export const Text = { XIcon: '/gc/kp/static/images/icon-close.png' };
 
@@ -134,5 +135,5 @@ function follow(target: string | (() => void)): void {
   if (typeof target === 'function') return target();
   const element = document.getElementById(target);
   element?.focus();
-  element?.click();
+  if (element) press(element);
 }

@@ -101,13 +101,16 @@ test('Enter in a field leads on to its target', async () => {
   next.id = 'next';
   const clicked = vi.fn();
   next.addEventListener('click', clicked);
+  const tapped = vi.fn();
+  listen(next, 'gc.drag.click', tapped);
   const box = stage(200, 30);
   document.body.append(next);
   const field = gc_text.on(box, { defaultText: 'E-mail', text: 'fern@farm', target: 'next' });
   const heard = vi.fn();
   field.entered.hear(heard);
   field.textbox().dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }));
-  await vi.waitFor(() => expect(clicked).toHaveBeenCalled());
+  await vi.waitFor(() => expect(clicked).toHaveBeenCalledTimes(1));
+  expect(tapped).toHaveBeenCalledTimes(1);
   expect(heard).toHaveBeenCalledWith('fern@farm');
   box.querySelector<HTMLElement>('.icon')?.click();
   expect(field.text()).toBe('');

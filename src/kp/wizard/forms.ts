@@ -1,6 +1,5 @@
 import { error, string } from '../../core/strings.ts';
 import { addContent, make, partsOf, remove, setContent } from '../../platform/dom.ts';
-import { raise } from '../../platform/events.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { login, password, register } from '../../vod/user/signIn.ts';
@@ -83,7 +82,7 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
     );
     this.word = this.field(
       'textPass',
-      { defaultText: string('textPassword'), type: 'password', target: () => raise(submit, 'gc.drag.click') },
+      { defaultText: string('textPassword'), type: 'password', target: 'buttonLogin' },
       login ? 'current-password' : 'new-password',
     );
     const submit = this.addButton(
@@ -177,10 +176,9 @@ export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> 
     const { auth, text } = this.options;
     this.element.id = 'forgot';
     this.$body.append(this.$error);
-    const submit = (): void => raise(send, 'gc.drag.click');
     this.id = this.field(
       'textForgot',
-      { defaultText: string(`text_${auth}`), text, target: submit },
+      { defaultText: string(`text_${auth}`), text, target: 'buttonSend' },
       'username',
     );
     const send = this.addButton(this.$body, { text: string('buttonSend') }, 'buttonSend');

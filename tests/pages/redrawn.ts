@@ -1,0 +1,45 @@
+import './styles.ts';
+import { make, setContent } from '../../src/platform/dom.ts';
+import { listen } from '../../src/platform/events.ts';
+import { Drag } from '../../src/widgets/drag.ts';
+import { gc_draggable } from '../../src/widgets/draggable.ts';
+import { gc_scroll } from '../../src/widgets/scroll.ts';
+
+const log: string[] = [];
+const place = (id: string): HTMLElement => document.getElementById(id) ?? document.body;
+const [list, strip, card, tiles] = [place('list'), place('strip'), place('card'), place('tiles')];
+
+/** Things that tell both kinds of tap, as screens hear them. */
+function things(tag: 'p' | 'button', names: string[]): HTMLElement[] {
+  return names.map((name) => {
+    const thing = make(tag, '', make('span', '', name));
+    listen(thing, 'gc.drag.click', () => log.push(`tap ${name}`));
+    thing.addEventListener('click', () => log.push(`click ${name}`));
+    return thing;
+  });
+}
+
+const names = Array.from({ length: 20 }, (_, i) => `${i}`);
+const draw = {
+  list: (first = 0) => setContent(list, make('div', '', ...things('p', names.slice(first)))),
+  strip: () => setContent(strip, make('div', '', ...things('button', ['a', 'b', 'c']))),
+  card: () => setContent(card, ...things('p', ['card'])),
+  tiles: (first = 0) => setContent(tiles, ...things('button', ['x', 'y', 'z'].slice(first))),
+};
+for (const one of Object.values(draw)) one();
+const scrolls = { list: gc_scroll.on(list), strip: gc_scroll.on(strip, { dock: 'horizontal' }) };
+gc_draggable.on(card);
+Drag.start();
+const stage = { log, draw, scrolls };
+Object.assign(window, { stage });
+
+declare global {
+  interface Window {
+    /** What a play looks at and draws anew. */
+    stage: {
+      log: string[];
+      draw: Record<keyof typeof draw, (first?: number) => void>;
+      scrolls: typeof scrolls;
+    };
+  }
+}
