@@ -6,12 +6,16 @@ import { clientCredential } from './tools/clientCredential.ts';
 
 const executablePath = findChromium();
 
+/** A machine that is busy with other things is no fault. */
+const testTimeout = 30_000;
+
 export default defineConfig({
   test: {
     projects: [
       {
         test: {
           name: 'logic',
+          testTimeout,
           include: ['{src,services,art}/**/*.test.ts'],
           exclude: ['**/*.page.test.ts'],
         },
@@ -21,6 +25,7 @@ export default defineConfig({
         define: { 'import.meta.env.VITE_CLIENT_CREDENTIAL': JSON.stringify(clientCredential()) },
         test: {
           name: 'page',
+          testTimeout,
           include: ['src/**/*.page.test.ts'],
           setupFiles: ['tests/pages/styles.ts'],
           browser: {

@@ -31,9 +31,11 @@ export function orderedFailure(world: World, path: string): Failure | undefined 
   return failure;
 }
 
+/** Lets time pass, in milliseconds. With "stop", it passes only in this way from now on. */
 network.on('POST', '/local/clock', (call) => {
-  const advance = record(call).advance;
+  const { advance = 0, stop } = record(call);
   if (typeof advance !== 'number') throw new Refusal(400, 'Tell by how many milliseconds to advance.');
+  if (stop) call.world.stop();
   call.world.advance(advance);
   return { now: call.world.now() };
 });

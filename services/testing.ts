@@ -62,8 +62,9 @@ export async function who(ask: Ask, key: string): Promise<UserRecord & { userId:
   return { ...body.user, userId, tubeId };
 }
 
-/** One player on one farm, who sees what a client would. */
+/** One player on one farm, who sees what a client would. Time passes only while somebody waits. */
 export async function farmer(ask: Ask, key: string, ownerKey = key) {
+  await ask('POST', '/local/clock', { stop: true });
   const { userId: me } = await who(ask, key);
   const { userId: owner } = await who(ask, ownerKey);
   const act = async (method: string, path: string, body?: object) => {

@@ -11,6 +11,8 @@ interface Event {
 export class World {
   /** How far the clock runs ahead. */
   private ahead = 0;
+  /** Where the clock stands, unless it runs by itself. */
+  private stopped: number | undefined;
   /** What is going to happen, in order. */
   private readonly events: Event[] = [];
   /** While something happens, the time at which it was due. */
@@ -18,7 +20,7 @@ export class World {
   private timer: NodeJS.Timeout | undefined;
 
   now(): number {
-    return this.moment ?? Date.now() + this.ahead;
+    return this.moment ?? this.stopped ?? Date.now() + this.ahead;
   }
 
   /** The time now, as the services write it. */
@@ -38,8 +40,14 @@ export class World {
     };
   }
 
+  /** From now on, time passes only by hand. */
+  stop(): void {
+    this.stopped = this.now();
+  }
+
   advance(ms: number): void {
     this.ahead += ms;
+    if (this.stopped) this.stopped += ms;
     this.catchUp();
   }
 
@@ -68,7 +76,7 @@ export class World {
   private wait(): void {
     clearTimeout(this.timer);
     const [next] = this.events;
-    if (!next || this.moment) return;
+    if (!next || this.moment || this.stopped) return;
     const delay = Math.min(Math.max(next.time - this.now(), 0), LONGEST_WAIT);
     this.timer = setTimeout(() => this.catchUp(), delay).unref();
   }

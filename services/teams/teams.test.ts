@@ -52,12 +52,16 @@ test('a harvest counts on the boards of the farmer and of the team', async () =>
 test('a member fishes with bait from the barn: three times for nothing, then for money, and for the team', async () => {
   const ask = world('fishing');
   const moss = await farmer(ask, 'moss');
-  await ask('POST', '/local/player', { to: 'moss', fc: 1, points: 0 });
+  const money = (fc: number) => ask('POST', '/local/player', { to: 'moss', fc, points: 0 });
   const fish = async (pay: 0 | 1) => {
     const bait = (await moss.barn()).find(({ itemStringKey }) => itemStringKey === 'Hay');
     return ask<{ last: { w: number } }>('POST', `/1/fishs/${moss.me}`, { stackId: bait?.id, pay }, 'moss');
   };
-  const casts = [await fish(0), await fish(0), await fish(0), await fish(0), await fish(1), await fish(1)];
+  const casts = [await fish(0), await fish(0), await fish(0), await fish(0)];
+  for (const coins of [1, 0]) {
+    await money(coins);
+    casts.push(await fish(1));
+  }
   expect(casts.map(({ status }) => status)).toEqual([200, 200, 200, 404, 200, 436]);
   const weight = casts.reduce((sum, { body }) => sum + (body.last?.w ?? 0), 0);
 
