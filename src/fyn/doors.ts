@@ -1,6 +1,5 @@
 import type { Html } from '../platform/markup.ts';
 import { closedDoor, door, screenDoor } from './door.ts';
-import type { PlotKey } from './models/news.ts';
 
 /** The one place where a room opens another. */
 
@@ -36,13 +35,9 @@ export const showSettings = closedDoor<Done>();
 export const showPlot = door(() => import('./farm/plots/plotDialog.ts'), 'showPlot');
 /** Lets the player choose what a plot is given. */
 export const pickInput = door(() => import('./farm/plots/pickers.ts'), 'pickInput');
-export const pickLand = closedDoor<(plot: PlotKey) => void>();
 export const pickTrophy = door(() => import('./blings/trophy.ts'), 'pickTrophy');
-export const pickSanctuary = closedDoor<(plot: PlotKey) => void>();
-export const pickFarmHand = closedDoor<(plot: PlotKey) => void>();
-export const giveGift = closedDoor<(plot: PlotKey) => void>();
-export const showGifts = closedDoor<(plot: PlotKey) => void>();
-export const tradePlant = closedDoor<(plot: PlotKey) => void>();
+export const giveGift = door(() => import('./farm/gifts/giftShop.ts'), 'giveGift');
+export const showGifts = door(() => import('./farm/gifts/giftList.ts'), 'showGifts');
 export const swapPlots = closedDoor<Done>();
 export const showLootTable = door(() => import('./items/lootTable.ts'), 'showLootTable');
 export const showContestPrizes = closedDoor<(itemId: number) => void>();
@@ -72,6 +67,7 @@ export const showTutorial = closedDoor<Done>();
 
 /** What the game has to say to a player who has just come: news, offers, a film that pays. */
 export const greetPlayer = closedDoor<Done>();
+export const showSuperGiftRewards = door(() => import('./ui/rewards.ts'), 'showSuperGiftRewards');
 export const showLevelUp = door(() => import('./ui/levelUp.ts'), 'showLevelUp');
 
 // At the start.

@@ -176,6 +176,9 @@ export interface PlotDetails {
   halfLife?: Seconds;
   rubReduction?: number;
   numSpiesRemaining?: number;
+  /** Of the workshop. */
+  openingIn?: Seconds;
+  closingIn?: Seconds;
   cupidDelay?: Seconds;
 }
 

@@ -105,8 +105,10 @@ function prepare(offer: StoreOffer, sale: boolean): StoreItem {
   return { ...offer, sale, soldOut, endSoon, itemImgUrl: getImageUrl(offer) };
 }
 
+type Priced = Partial<Pick<StoreOffer, 'prices' | 'payType' | 'buyPrice' | 'vcPrice' | 'noCropCoin'>>;
+
 /** What pays an offer. Crop coins come in place of credits where the player has enough of them. */
-export function costsOf({ prices, payType, buyPrice, vcPrice, noCropCoin }: StoreOffer): Cost[] {
+export function costsOf({ prices, payType, buyPrice, vcPrice, noCropCoin }: Priced): Cost[] {
   const coins = fyn.user.cropCoins ?? 0;
   if (!prices) {
     if (buyPrice && payType !== 'vc') return [{ payType: 'bbs', amount: buyPrice }];

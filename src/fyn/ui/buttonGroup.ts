@@ -1,9 +1,10 @@
 import { make } from '../../platform/dom.ts';
+import type { Html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
 
 export interface ButtonGroupOptions<T> {
-  btnList: readonly { label: string; btnData: T }[];
+  btnList: readonly { label: string | Html; btnData: T }[];
   value?: T;
 }
 

@@ -4,6 +4,7 @@ import { Signal } from '../../platform/signal.ts';
 import { isBusy } from '../../widgets/busy.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../widgets/layer.ts';
 import { fyn_xclose } from './buttons.ts';
+import { onEscape } from './escape.ts';
 
 export interface DialogButton {
   id: string;
@@ -53,7 +54,7 @@ export class fyn_dialog<O extends DialogOptions = DialogOptions> extends gc_full
       'gc.drag.click',
       (_, { target }) => options.simpleClose && target === element && this.close(),
     );
-    this.listenNative(element, 'keydown', ({ key }) => key === 'Escape' && this.close());
+    this.own(onEscape(() => this.close()));
   }
 
   close(): void {

@@ -4,6 +4,7 @@ import type { Html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../widgets/layer.ts';
 import { showTutorial } from '../doors.ts';
+import { onEscape } from './escape.ts';
 
 interface ModalLayerOptions extends FullscreenOptions {
   content: Html | HTMLElement;
@@ -49,7 +50,7 @@ export class fyn_modal<O extends ModalLayerOptions = ModalLayerOptions> extends 
     super.create();
     this.own(() => this.closed.tell());
     this.listen('gc.drag.click', (_, { target }) => this.onTap(target));
-    this.listenNative(element, 'keydown', ({ key }) => key === 'Escape' && this.closeByPlayer());
+    this.own(onEscape(() => this.closeByPlayer()));
   }
 
   close(): void {

@@ -1,6 +1,7 @@
 import type {
   ActionReply,
   BarnStack,
+  Flag,
   GamesId,
   ItemId,
   PayType,
@@ -25,7 +26,9 @@ export interface GiftRecord {
   /** Once the player knows what is inside. */
   itemId?: ItemId;
   count?: number;
-  canMove?: 0 | 1;
+  canPeek?: Flag;
+  canUnwrap?: Flag;
+  canMove?: Flag;
 }
 
 export interface GiftOrder {

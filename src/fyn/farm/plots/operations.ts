@@ -1,9 +1,11 @@
 import { string, type TextKey } from '../../../core/strings.ts';
 import type { ItemSource } from '../../api/endpoints/plots.ts';
 import type { ActionReply, GameError, ItemId, PayType } from '../../api/records.ts';
+import { showSuperGiftRewards } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
 import { theAccount } from '../../models/account.ts';
 import type { PlotKey } from '../../models/news.ts';
+import type { Plot } from '../../models/plots.ts';
 import { onError } from '../../ui/failures.ts';
 import { processNotification } from '../../ui/replies.ts';
 import { smokeySimple } from '../../ui/toast.ts';
@@ -22,13 +24,22 @@ function finish(
     (reply) => {
       const fine = !processNotification(reply, plot.plotType === 'sector' ? plot.s_crd : undefined);
       if (fine && said) smokeySimple(string(said));
+      offerRewards(plot, reply.Misc?.superGiftItems);
       done(fine);
     },
     (error) => {
       theAccount.take(error);
+      const { superGiftItems } = (error.data ?? {}) as { superGiftItems?: ItemId[] };
+      offerRewards(plot, superGiftItems);
       refused(error);
     },
   ];
+}
+
+/** The harvest has come full circle: its farmer may choose a reward. */
+function offerRewards(plot: PlotKey, rewardIds: ItemId[] = []): void {
+  const harvested = theAccount.plot(plot)?.itemId;
+  if (harvested && rewardIds.length) showSuperGiftRewards(harvested, rewardIds);
 }
 
 /** What a button does on a plot by itself, by the button's id. */
@@ -65,6 +76,19 @@ export const unlockWithBBs = (plot: PlotKey, done: Done): void =>
 
 export const changeLand = (plot: PlotKey, landId: ItemId, payType: PayType, done: Done): void =>
   fyn.api.doBuyLand(plot.s_crd, landId, payType, ...finish(plot, done, 'bodyLandChanged'));
+
+export const offerTrade = (plot: PlotKey, item: ItemSource, done: Done): void =>
+  fyn.api.doTrade(plot.gamesId, plot.s_crd, item, ...finish(plot, done));
+
+export function acceptTrade(plot: Plot, done: Done): void {
+  fyn.api.acceptTrade(plot.s_crd, plot.tradeId ?? '', ...finish(plot, done));
+}
+
+/** Everybody gets back what they have offered. */
+export function cancelTrade(plot: Plot, done: Done): void {
+  const { gamesId, s_crd, tradeId = '' } = plot;
+  fyn.api.cancelTrade(gamesId, s_crd, tradeId, ...finish(plot, done));
+}
 
 export const askForHelp = (plot: PlotKey, done: Done): void =>
   fyn.api.askForHelp(plot.s_crd, ...finish(plot, done, 'feedAskedForHelp'));

@@ -11,11 +11,13 @@ export interface PlotContext {
   plot: Plot;
   item?: Item;
   actions: readonly ActionButton[];
+  /** What else there is to say of it. */
+  extras: Html;
   /** Whether there are others beside it. */
   paged: boolean;
 }
 
-export const farmViewPlot = ({ plot, item, actions, paged }: PlotContext): Html => html`
+export const farmViewPlot = ({ plot, item, actions, paged, extras }: PlotContext): Html => html`
   <h2 class="title">${item?.itemDisplayName ?? string(plot.itemId ? 'msgLoading' : 'labelEmptyPlot')}</h2>
   <div class="planted">
     ${paged && html`<button class="sectorPrev" aria-label="${string('labelPreviousPlot')}">‹</button>`}
@@ -23,6 +25,8 @@ export const farmViewPlot = ({ plot, item, actions, paged }: PlotContext): Html 
     ${paged && html`<button class="sectorNext" aria-label="${string('labelNextPlot')}">›</button>`}
   </div>
   ${progress(plot, item)}
+  ${extras}
+  <div class="tradeDetail"></div>
   ${plotActions(actions)}
   <div class="friendlyFarmerBox"></div>`;
 

@@ -1,5 +1,6 @@
 import { string } from '../../../core/strings.ts';
-import { make, setContent } from '../../../platform/dom.ts';
+import { make, partOf, setContent } from '../../../platform/dom.ts';
+import { html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theFriends } from '../../../vod/caches/people.ts';
 import { theDisplays } from '../../../vod/caches/profiles.ts';
@@ -16,8 +17,11 @@ import type { Plot } from '../../models/plots.ts';
 import { type fyn_modal, showModal } from '../../ui/modal.ts';
 import { type ActionButton, getActions, plantFromBarnButton } from './actions.ts';
 import { plantableStacks } from './choices.ts';
+import { extraPlotDetails } from './extras.ts';
 import { farmViewPlot, friendlyFarmers } from './plotDialog.html.ts';
 import { press } from './press.ts';
+import { TradeDetail } from './trade.ts';
+import './texts.ts';
 
 const MOST_HELPERS = 7;
 
@@ -77,7 +81,15 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     const actions = this.actionsOf(plot);
     const item = plot.itemId === this.item?.itemId ? this.item : undefined;
     const helpers = this.element.querySelector('.friendlyFarmerBox');
-    setContent(this.element, farmViewPlot({ plot, item, actions, paged: plot.plotType === 'sector' }));
+    const farm = theAccount.known(plot.gamesId);
+    const extras = farm ? extraPlotDetails({ plot, item, farm, own: farm.relationship === 'self' }) : html``;
+    setContent(
+      this.element,
+      farmViewPlot({ plot, item, actions, extras, paged: plot.plotType === 'sector' }),
+    );
+    const { trade } = plot.details;
+    const done = (): void => this.options.layer.close();
+    if (trade) TradeDetail.on(partOf(this.element, 'tradeDetail', HTMLElement), { plot, trade, done });
     if (helpers) this.element.querySelector('.friendlyFarmerBox')?.replaceWith(helpers);
   }
 

@@ -3,9 +3,6 @@ import { busy } from '../../../widgets/busy.ts';
 import {
   buyMembership,
   giveGift,
-  pickFarmHand,
-  pickLand,
-  pickSanctuary,
   pickTrophy,
   rentPlots,
   showAddFriend,
@@ -14,7 +11,6 @@ import {
   showLootTable,
   showPetStats,
   swapPlots,
-  tradePlant,
 } from '../../doors.ts';
 import { theAccount } from '../../models/account.ts';
 import { theItem } from '../../models/items.ts';
@@ -22,9 +18,12 @@ import type { Plot } from '../../models/plots.ts';
 import { confirm } from '../../ui/confirm.ts';
 import type { fyn_modal } from '../../ui/modal.ts';
 import type { ActionButton } from './actions.ts';
+import { activateFarmHand, pickFarmHand, pickSanctuary } from './buildings.ts';
+import { pickLand } from './land.ts';
 import { askForHelp, type Done, OPERATIONS } from './operations.ts';
 import { pickInput, plantFromBarn, plantFromStore } from './pickers.ts';
 import { setProfilePicture } from './profilePicture.ts';
+import { tradePlant } from './trade.ts';
 
 /** What players may do on the farm of somebody whom they do not know. */
 const FOR_STRANGERS = [
@@ -66,9 +65,9 @@ const PRESSES: Record<string, Press> = {
   ),
   actionQuitContest: ask('bodyQuitContestConfirm', run),
   actionAskForHelp: (plot, done) => askForHelp(plot, done),
-  actionChangeType: (plot) => pickLand(plot),
+  actionChangeType: pickLand,
   actionSwap: () => swapPlots(),
-  actionTrade: (plot) => tradePlant(plot),
+  actionTrade: tradePlant,
   actionOpenWorkshop: () => {
     location.hash = '#/workshop';
   },
@@ -78,9 +77,9 @@ const PRESSES: Record<string, Press> = {
   actionGift: (plot) => giveGift(plot),
   actionShowGifts: (plot) => showGifts(plot),
   actionSetBling: () => pickTrophy(),
-  actionSanctuaryUpgrade: (plot) => pickSanctuary(plot),
-  actionActivateFarmHand: (plot) => pickFarmHand(plot),
-  actionChangeFarmHand: (plot) => pickFarmHand(plot),
+  actionSanctuaryUpgrade: pickSanctuary,
+  actionActivateFarmHand: activateFarmHand,
+  actionChangeFarmHand: pickFarmHand,
   actionGiftFWB: ({ gamesId }) => buyMembership(gamesId),
   actionExtendFWB: ({ gamesId }) => buyMembership(gamesId),
   actionExtendRent1: ({ gamesId }) => rentPlots(gamesId),

@@ -58,6 +58,7 @@ const texts = {
   labelContestHigh: 'High risk',
 
   // Land.
+  labelSeasonal: 'Seasonal',
   titleLandTypes: 'Choose your land',
   labelUsing: 'In use',
   labelMaxReached: 'You have them all',

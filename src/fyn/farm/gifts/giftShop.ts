@@ -1,0 +1,180 @@
+import { string } from '../../../core/strings.ts';
+import { make, setContent } from '../../../platform/dom.ts';
+import { type Html, html } from '../../../platform/markup.ts';
+import { theDisplays } from '../../../vod/caches/profiles.ts';
+import { theUser } from '../../../vod/users.ts';
+import { busy } from '../../../widgets/busy.ts';
+import type { GiftShopReply } from '../../api/endpoints/gifts.ts';
+import type { PayType, StoreOffer } from '../../api/records.ts';
+import { buyMembership } from '../../doors.ts';
+import { fyn } from '../../fyn.ts';
+import type { Plot } from '../../models/plots.ts';
+import { type Cost, costsOf } from '../../models/store.ts';
+import { fyn_btnGroup } from '../../ui/buttonGroup.ts';
+import { chooseItem } from '../../ui/chooseItem.ts';
+import { type DialogOptions, fyn_dialog } from '../../ui/dialog.ts';
+import { onError } from '../../ui/failures.ts';
+import { fyn_incrementer } from '../../ui/incrementer.ts';
+import type { Choice } from '../../ui/itemGrid.ts';
+import { itemImage } from '../../ui/itemImage.ts';
+import { getImageUrl, picture } from '../../ui/pictures.ts';
+import { price } from '../../ui/price.ts';
+import { processNotification } from '../../ui/replies.ts';
+import { smokeySimple } from '../../ui/toast.ts';
+import '../plots/texts.ts';
+import './gifts.css';
+
+const MOST = 50;
+
+interface Present extends Choice {
+  id: string | number;
+  cost: Cost;
+}
+
+type Fee = NonNullable<GiftShopReply['giftingFee']>;
+
+/** Lets the player give something to the owner of a basket. */
+export function giveGift(plot: Plot): void {
+  const { gamesId, s_crd } = plot;
+  fyn.api.getGiftShopItems(
+    gamesId,
+    s_crd,
+    (reply) =>
+      theDisplays.get(gamesId, ({ display = '' }) => {
+        const { store = [] } = reply.items ?? reply;
+        const { giftsGiven = 0, giftsReceived = 0, giftingFee } = reply;
+        const hint = html`
+          ${string('labelNumGiftsGivenToUser', display, giftsGiven)}<br>
+          ${string('labelNumGiftsReceivedFromUser', display, giftsReceived)}`;
+        const options = {
+          id: 'giftShop',
+          title: string('titleGiftShop'),
+          hint,
+          choices: store.toSorted((a, b) => b.itemId - a.itemId).flatMap(presents),
+          empty: string('bodyNothingToBuy'),
+        };
+        chooseItem(options, (present, layer) => {
+          if (!giftingFee) return;
+          const dialog = BuyGift.on(make('div'), { plot, present, fee: giftingFee, name: display });
+          dialog.bought = () => layer.close();
+        });
+      }),
+    onError('Plot'),
+  );
+}
+
+const presents = (offer: StoreOffer): Present[] =>
+  costsOf(offer).map((cost) => ({
+    itemId: offer.itemId,
+    id: offer.specialId ?? offer.itemId,
+    itemDisplayName: offer.itemDisplayName,
+    itemImgUrl: getImageUrl(offer),
+    isFriend: offer.isFriend,
+    cost,
+  }));
+
+type FeeKind = 'credits' | 'barnBucks';
+const Fees = fyn_btnGroup<FeeKind>;
+
+interface BuyGiftOptions extends DialogOptions {
+  plot: Plot;
+  present: Present;
+  fee: Fee;
+  name: string;
+}
+
+/** How many of a gift, and how its delivery is paid. */
+class BuyGift extends fyn_dialog<BuyGiftOptions> {
+  bought = (): void => {};
+  private quantity = 1;
+  private feeIn: FeeKind | undefined;
+  private readonly total = make('p', 'total');
+  private readonly fees = make('div');
+
+  protected override create(): void {
+    super.create();
+    const { present, fee, name } = this.options;
+    this.element.id = 'farmBuyGift';
+    this.say(string('labelBuyGiftFor', name));
+    const counter = fyn_incrementer.on(make('div'), { value: 1, minimum: 1, maximum: MOST });
+    const member = make('button', 'fwbEnroll', picture('badge_fwbx'));
+    member.append(string(fee.discountedPricesFWB ? 'bodyFWBDiscountApplied' : 'bodyGetFWBDiscount'));
+    member.disabled = Boolean(fee.discountedPricesFWB);
+    this.listen('gc.drag.click', () => this.joinClub(), member);
+    this.$body.append(
+      make('div', 'present', html`${itemImage(present)}<b>${present.itemDisplayName}</b>`),
+      counter.element,
+      make('h3', '', string('labelSelectFeeType')),
+      this.fees,
+      member,
+      this.total,
+    );
+    this.addButton({ id: 'giftBuy', text: string('buttonBuy') });
+    counter.updated.hear((quantity) => this.count(quantity));
+    this.count(1);
+  }
+
+  protected override onAction(): void {
+    const { plot, present } = this.options;
+    if (!this.feeIn) return smokeySimple(string('bodySelectFeeType'));
+    const answered = busy(this);
+    const order = {
+      itemId: present.id,
+      source: 'store' as const,
+      payType: this.fee(this.feeIn).payType,
+      giftPayType: present.cost.payType,
+      quantity: this.quantity,
+    };
+    fyn.api.doGiveGift(
+      plot.gamesId,
+      plot.s_crd,
+      order,
+      answered((reply) => {
+        if (processNotification(reply)) return;
+        smokeySimple(string('bodyAwesomeGift'));
+        this.close();
+        this.bought();
+      }),
+      answered(onError('Plot')),
+    );
+  }
+
+  private count(quantity: number): void {
+    this.quantity = quantity;
+    const kinds = ['credits', 'barnBucks'] as const;
+    const group = Fees.on(make('div'), {
+      btnList: kinds.map((kind) => ({ label: price(this.fee(kind)), btnData: kind })),
+      value: this.feeIn,
+    });
+    group.changed.hear((kind) => {
+      this.feeIn = kind;
+      this.tellTotal();
+    });
+    setContent(this.fees, group.element);
+    this.tellTotal();
+  }
+
+  private tellTotal(): void {
+    const { payType, amount } = this.options.present.cost;
+    const item = price({ payType, amount: amount * this.quantity });
+    const fee: Html | undefined = this.feeIn && html`+ ${price(this.fee(this.feeIn))}`;
+    setContent(this.total, html`${string('labelTotal')}: ${item} ${fee}`);
+  }
+
+  /** In credits, or crop coins where there are enough of them, the fee adds up; in barn bucks it doubles each time. */
+  private fee(kind: FeeKind): Cost {
+    const { prices } = this.options.fee;
+    const { cost } = this.options.present;
+    if (kind === 'barnBucks') return { payType: 'bb', amount: (prices.bb ?? 0) * 2 ** (this.quantity - 1) };
+    const inCoins = (prices.fc ?? 0) * this.quantity;
+    const gift = cost.payType === 'fc' ? cost.amount * this.quantity : 0;
+    const coinsPay = prices.fc !== undefined && inCoins + gift <= (fyn.user.cropCoins ?? 0);
+    const payType: PayType = coinsPay ? 'fc' : 'vc';
+    return { payType, amount: coinsPay ? inCoins : (prices.vc ?? 0) * this.quantity };
+  }
+
+  private joinClub(): void {
+    this.close();
+    buyMembership(theUser.userId);
+  }
+}

@@ -1,0 +1,126 @@
+import { dict, string, type TextKey } from '../../../core/strings.ts';
+import { theUser } from '../../../vod/users.ts';
+import { busy, isBusy } from '../../../widgets/busy.ts';
+import type { ActionReply, GameError, PayType, StoreOffer } from '../../api/records.ts';
+import { fyn } from '../../fyn.ts';
+import { costsOf } from '../../models/store.ts';
+import { chooseItem } from '../../ui/chooseItem.ts';
+import { confirm } from '../../ui/confirm.ts';
+import { onError } from '../../ui/failures.ts';
+import type { Choice } from '../../ui/itemGrid.ts';
+import type { fyn_modal } from '../../ui/modal.ts';
+import { getImageUrl } from '../../ui/pictures.ts';
+import { price } from '../../ui/price.ts';
+import { processNotification } from '../../ui/replies.ts';
+import { smokeySimple } from '../../ui/toast.ts';
+
+/** Other farm hands, and larger sanctuaries. */
+
+interface Building extends Choice {
+  id: string | number;
+  payType?: PayType;
+  /** The list in which the service has it. */
+  source?: string;
+}
+
+type Answer = [success: (reply: ActionReply) => void, fail: (error: GameError) => void];
+
+/** Sends the farm hand to work. */
+export function activateFarmHand(): void {
+  fyn.api.activateFarmHand((reply) => {
+    if (!processNotification(reply)) smokeySimple(string('msgHandActivated'));
+  }, onError('farmhand'));
+}
+
+/** Lets the player choose who works on the farm. */
+export function pickFarmHand(): void {
+  fyn.api.getFarmHandStyles((lists) => {
+    const choices = Object.entries(lists).flatMap(([source, styles]) =>
+      styles.flatMap((style) => choicesOf(style, source)),
+    );
+    const options = {
+      id: 'itemList',
+      title: string('labelChangeFarmhand'),
+      choices,
+      empty: string('bodyEmptyList'),
+    };
+    chooseItem(options, (style, layer) =>
+      pay(layer, style, 'msgHandChanged', (...answer) =>
+        fyn.api.doFarmHandStyleChange(
+          style.id,
+          { source: style.source, payType: style.payType, itemId: style.id },
+          ...answer,
+        ),
+      ),
+    );
+  }, onError('farmhand'));
+}
+
+/** Lets the player have a larger sanctuary. */
+export function pickSanctuary(): void {
+  fyn.api.getSanctuaryUpgradeItems(
+    theUser.userId,
+    ({ store, required, locked }) => {
+      const closed = (offers: StoreOffer[], key: TextKey): Building[] =>
+        offers.map((offer) => ({ ...shown(offer), unavailable: string(key) }));
+      const choices = [
+        ...(store.length
+          ? store.flatMap((offer) => choicesOf(offer, 'store'))
+          : closed(required, 'labelNotAvailable')),
+        ...closed(locked, 'labelLocked'),
+      ];
+      const options = {
+        id: 'inputOptions',
+        title: string('titleUpgradeTreeHouse'),
+        choices,
+        empty: string('bodyEmptyList'),
+      };
+      chooseItem(options, (upgrade, layer) =>
+        pay(layer, upgrade, 'msgTreeUpgraded', (...answer) =>
+          fyn.api.doSanctuaryUpgrade(
+            theUser.userId,
+            { source: 'store', itemId: upgrade.id, payType: upgrade.payType },
+            ...answer,
+          ),
+        ),
+      );
+    },
+    onError('sanctuary'),
+  );
+}
+
+const shown = (offer: StoreOffer): Building => ({
+  itemId: offer.itemId,
+  id: offer.specialId ?? offer.itemId,
+  itemDisplayName: offer.itemDisplayName,
+  itemImgUrl: getImageUrl(offer),
+  note: offer.inventorySize ? String(offer.inventorySize) : undefined,
+});
+
+/** One choice for each way to pay; one that costs nothing is the player's already. */
+function choicesOf(offer: StoreOffer, source: string): Building[] {
+  const costs = costsOf(offer);
+  if (!costs.length) return [{ ...shown(offer), source, mark: string('labelOwned') }];
+  return costs.map((cost) => ({ ...shown(offer), source, cost, payType: cost.payType }));
+}
+
+function pay(
+  layer: fyn_modal,
+  { cost, itemImgUrl }: Building,
+  said: TextKey,
+  request: (...answer: Answer) => void,
+): void {
+  const go = (): void => {
+    if (isBusy(layer)) return;
+    const answered = busy(layer);
+    request(
+      answered((reply) => {
+        layer.close();
+        if (!processNotification(reply)) smokeySimple(string(said));
+      }),
+      answered(onError('farmhand')),
+    );
+  };
+  if (!cost || cost.payType === 'bb') return go();
+  confirm({ body: dict('bodyCreditPurchaseConfirm', price(cost)), image: itemImgUrl }, go);
+}

@@ -1,0 +1,121 @@
+import { ago } from '../../../core/ago.ts';
+import { now } from '../../../core/clock.ts';
+import { isText, serverText, string, type TextKey } from '../../../core/strings.ts';
+import { type Html, html } from '../../../platform/markup.ts';
+import type { Seconds } from '../../api/records.ts';
+import type { Farm } from '../../models/account.ts';
+import type { Item } from '../../models/items.ts';
+import type { Plot, PlotOccupant } from '../../models/plots.ts';
+import { sGiftProgress } from '../../models/superGifts.ts';
+import { readableSeconds } from '../../ui/durations.ts';
+import { getContestScheduleString, riskMeter } from './contest.ts';
+
+/** What there is to say of plots with a life of their own: the farm hand, the pet, a contest, the workshop. */
+
+interface Seen {
+  plot: Plot;
+  item?: Item;
+  farm: Farm;
+  own: boolean;
+}
+
+const until = (end: Seconds): Seconds => end - Math.trunc(now() / 1000);
+const readable = (time: Seconds): string => readableSeconds(time, { showMinutes: true, trim: true });
+const line = (text: string | Html): Html => html`<p>${text}</p>`;
+
+export function extraPlotDetails(seen: Seen): Html {
+  const { plot, own } = seen;
+  const parts = [
+    own && plot.occupant.type === 'farmHand' && farmHand(seen),
+    own && plot.occupant.type === 'Pandemic' && pet(plot),
+    own && superGift(seen),
+    plot.type === 'contestPlot' && contest(seen),
+    'spin' in plot.actions && workshop(plot),
+  ].filter(Boolean);
+  return parts.length ? html`<div class="extraPlotDetail notEmpty">${parts}</div>` : html``;
+}
+
+const JOBS: Record<string, [TextKey, keyof PlotOccupant]> = {
+  maintain: ['labelWater', 'numBuilt'],
+  bugs: ['labelKillBugs', 'numDebug'],
+  harvest: ['labelHarvest', 'numHarvest'],
+  fertilize: ['labelFertilize', 'numFertilize'],
+  plant: ['labelPlantCrops', 'numPlant'],
+};
+
+function farmHand({ plot: { occupant }, item, farm }: Seen): Html {
+  const jobs = Object.entries(item?.jobs ?? {}).flatMap(([name, { delay }]) => {
+    const [label, count] = JOBS[name] ?? [];
+    if (!label || !count) return [];
+    const after = item?.isSuper ? '' : string('labelFarmHandDelay', delay ? readable(delay) : '0m');
+    return html`<li><span>${string(label)}</span><b>${Number(occupant[count] ?? 0)}</b><small>${after}</small></li>`;
+  });
+  return html`
+    ${line(shift(occupant, item))}
+    <ul class="jobs">${jobs}</ul>
+    ${line(string('labelFWBRemaining', readableSeconds(until(farm.fwbExpireTime ?? 0))))}`;
+}
+
+function shift({ status, lastActiveTime = 0 }: PlotOccupant, item?: Item): string {
+  const { workDuration = 0, restDuration = 0 } = item ?? {};
+  const rest = lastActiveTime + workDuration;
+  if (status === 'working') return string('labelFarmHandWorking', readable(until(rest)));
+  if (status === 'resting') return string('labelFarmHandResting', readable(until(rest + restDuration)));
+  return string('labelFarmHandIdle');
+}
+
+function pet({ occupant, details }: Plot): Html {
+  const {
+    testTime,
+    phase = 1,
+    protectionItem,
+    immunityExpire,
+  } = occupant as PlotOccupant & {
+    protectionItem?: { ex: Seconds };
+    immunityExpire?: Seconds;
+  };
+  const phaseKey = `labelPandemicPhase_${phase}`;
+  const lasting = (key: 'labelProtectionEndsIn' | 'labelImmunityEndsIn', end = 0): Html | false =>
+    until(end) > 0 && line(string(key, readable(until(end))));
+  const goals = Object.values(details.phase?.list ?? {}).map(({ value, goal }) =>
+    bar(string('labelFundRaised', `${value} / ${goal}`), value, goal),
+  );
+  return html`
+    ${phase > 1 && isText(phaseKey) && line(serverText(phaseKey))}
+    ${Boolean(testTime) && line(string('labelLastTested', ago((testTime ?? 0) * 1000)))}
+    ${lasting('labelProtectionEndsIn', protectionItem?.ex)}
+    ${lasting('labelImmunityEndsIn', immunityExpire)}
+    ${goals}`;
+}
+
+const bar = (said: string, done: number, all: number): Html => html`
+  <div class="progressBar" role="img" aria-label="${said}">
+    <span class="bar" style="width: ${Math.min((100 * done) / (all || 1), 100)}%"></span><span class="overlay">${said}</span>
+  </div>`;
+
+function superGift({ plot: { occupant }, item }: Seen): Html | false {
+  if (!occupant.superGiftCycle) return false;
+  const { count, cycle } = sGiftProgress(occupant.superGiftProg ?? 0, item?.superGiftCycle);
+  return bar(string('labelSuperGift', count, cycle), count, cycle);
+}
+
+function contest({ plot, own }: Seen): Html | false {
+  const { occupant, actions, details } = plot;
+  if (!own)
+    return (
+      Boolean(occupant.itemId && actions.spy) &&
+      line(string('bodySpiesRemain', details.numSpiesRemaining ?? 0))
+    );
+  const running = details.contest && until(details.contest.start) <= 0 && until(details.contest.end) > 0;
+  const { weight } = occupant;
+  return html`
+    ${weight !== undefined && line(html`<b>${string('labelKg', weight)}</b>`)}
+    ${line(getContestScheduleString(plot))}
+    ${Boolean(occupant.itemId && running && !occupant.burstReason) && riskMeter(plot)}`;
+}
+
+function workshop({ actions, details }: Plot): Html {
+  const { openingIn = 0, closingIn = 0 } = details;
+  const time = readable(openingIn || closingIn);
+  return line(html`${string(actions.spin ? 'labelClosingIn' : 'labelOpeningIn')} <b>${time}</b>`);
+}
