@@ -2,6 +2,7 @@ import { createHash, createPublicKey, randomInt, verify } from 'node:crypto';
 import { clientCredential } from '../../tools/clientCredential.ts';
 import { type Call, device, Refusal, Service } from '../ground/router.ts';
 import { stateOf } from '../ground/world.ts';
+import { translated } from '../items/names.ts';
 import type { Session } from '../people/sessions.ts';
 
 /** How far back a device's numbers are good: as many requests as can be on their way at once. */
@@ -39,6 +40,10 @@ class GameService extends Service {
       throw new Refusal(403, 'This request has not been signed by the game.', { name: 'AccessDenied' });
     }
     if (!fresh(numbers, number, call)) throw new Refusal(409, 'Please ask again.', { name: 'Sequence' });
+  }
+
+  override answer(call: Call, method: string, path: string): unknown {
+    return translated(super.answer(call, method, path), call.query.get('lang') ?? 'en');
   }
 
   override explain({ status, message, more }: Refusal): object {

@@ -3,7 +3,8 @@ import { game } from '../game/service.ts';
 import { type Call, found, ids, me } from '../ground/router.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemById } from '../items/catalogue.ts';
-import { categoryId, questIds, TROPHIES, type TrophyQuest, trophyId } from '../items/trophies.ts';
+import { nameOf } from '../items/names.ts';
+import { categoryId, questIds, questKey, TROPHIES, type TrophyQuest, trophyId } from '../items/trophies.ts';
 import { earn } from '../money/purse.ts';
 import { findPlayer, type Player, players } from '../people/player.ts';
 import { isSeeded } from '../people/seeds.ts';
@@ -107,16 +108,16 @@ game.on('GET', '/1/item/:ids/required', (call) => {
   return Object.fromEntries(needed.map((id) => [id, 1]));
 });
 
-function trophyRecord({ world, params }: Call<{ id: string; trophy: string }>): object {
+function trophyRecord({ world, params, query }: Call<{ id: string; trophy: string }>): object {
   const player = whose(world, params.id);
   const trophy = found(TROPHIES.find(({ key }) => String(trophyId(key)) === params.trophy));
   const { key, quests, category, hidden } = trophy;
   const done = finished(player, trophy);
   const catId = categoryId(category);
-  const lines = quests.map((quest) => ({
+  const lines = quests.map((quest, i) => ({
     prog: progress(player, quest),
     req: quest.count,
-    desc: told(quest),
+    desc: nameOf(questKey(key, i), query.get('lang') ?? undefined),
   }));
   if (hidden) {
     const numbers = { numQuests: quests.length, numCompletedQuests: done.length };
@@ -128,18 +129,4 @@ function trophyRecord({ world, params }: Call<{ id: string; trophy: string }>): 
     completedQuests: numbered.filter((_, i) => done.some((quest) => quest === quests[i])),
     catId,
   };
-}
-
-const VERBS: Record<Deed['action'], string> = {
-  harvest: 'Harvest',
-  sell: 'Sell',
-  water: 'Water plants',
-  feed: 'Feed animals',
-  help: 'Help friends',
-  plant: 'Plant seeds',
-};
-
-/** A quest in words, such as "Harvest 5 Corn". */
-function told({ action, count, items }: TrophyQuest): string {
-  return items ? `${VERBS[action]} ${count} ${items.join(', ')}` : `${VERBS[action]} ${count} times`;
 }

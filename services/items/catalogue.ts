@@ -2,12 +2,11 @@ import type { ItemId, ItemRecord } from '../../src/fyn/api/records.ts';
 import { FISHING_ITEMS } from './fishing.ts';
 import { ANIMALS, CROPS, GOODS, type Goods, HEIRLOOMS, MACHINES, TREES } from './growing.ts';
 import { LANDS, landId } from './lands.ts';
+import { nameOf } from './names.ts';
 import { OTHERS } from './others.ts';
 import { questsFor, trophyItems } from './trophies.ts';
 
 /** Everything that a player can own, plant or use. Whatever grows does so within minutes. */
-
-const SPACED = /(?<=[a-z\d])(?=[A-Z])/g;
 
 /** What all kinds of items have in common. The id is the place in the list of their kind. */
 function item(itemId: ItemId, key: string, kind: string, more: Partial<ItemRecord>): ItemRecord {
@@ -23,16 +22,15 @@ function item(itemId: ItemId, key: string, kind: string, more: Partial<ItemRecor
 }
 
 function named(key: string): Pick<ItemRecord, 'itemStringKey' | 'itemName' | 'itemDisplayName'> {
-  const words = key.replace(SPACED, ' ').toLowerCase();
-  const name = words.charAt(0).toUpperCase() + words.slice(1);
+  const name = nameOf(key);
   return { itemStringKey: key, itemName: name, itemDisplayName: name };
 }
 
 /** Where the ids of each kind begin. */
 const FIRST = { crop: 101, heirloom: 181, tree: 201, livestock: 301, goods: 401, machine: 501 };
 
-const lands = LANDS.map(({ key, name }) =>
-  item(landId(key), key, 'land', { itemDisplayName: name, canNotSell: 1, doNotListInAuctionHouse: 1 }),
+const lands = LANDS.map(({ key }) =>
+  item(landId(key), key, 'land', { canNotSell: 1, doNotListInAuctionHouse: 1 }),
 );
 
 const crops = CROPS.map(([key, buyPrice, sellPrice, waterRequired, waterFrequency, amount], i) =>

@@ -54,7 +54,6 @@ const cards = CARDS.map(
     key: `DerbyCard${i + 1}`,
     icon: 'Fish',
     kind: 'derbyCard',
-    itemDisplayName: actionDetails.name,
     energyRequired,
     actionCategory,
     actionDetails,

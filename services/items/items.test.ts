@@ -1,6 +1,18 @@
 import { expect, test } from 'vitest';
 import { itemPicture } from '../../art/items.ts';
+import type { ItemRecord } from '../../src/fyn/api/records.ts';
 import { ITEMS } from './catalogue.ts';
+import { translated } from './names.ts';
+
+test('other languages have names of their own for all items', () => {
+  const names = (language: string) =>
+    (translated(ITEMS, language) as ItemRecord[]).map(({ itemDisplayName }) => itemDisplayName);
+  const english = names('en');
+  const missing = ['ar', 'ja'].flatMap((language) =>
+    names(language).filter((name, i) => name === english[i]),
+  );
+  expect(missing).toEqual([]);
+});
 
 test('no two items share an id or a key, and each has a picture of its own', () => {
   expect(new Set(ITEMS.map(({ itemId }) => itemId)).size).toBe(ITEMS.length);

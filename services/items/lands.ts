@@ -3,7 +3,6 @@ import type { Prices } from '../../src/fyn/api/records.ts';
 /** What a plot consists of. */
 export interface Land {
   key: string;
-  name: string;
   /** How the client calls a plot with this land. */
   type: string;
   pool: string;
@@ -12,10 +11,9 @@ export interface Land {
 }
 
 export const LANDS: Land[] = [
-  { key: 'DirtPlot', name: 'Field', type: 'dirtPlot', pool: 'basic', category: 'Fields', prices: { bb: 10 } },
+  { key: 'DirtPlot', type: 'dirtPlot', pool: 'basic', category: 'Fields', prices: { bb: 10 } },
   {
     key: 'MeadowPlot',
-    name: 'Meadow',
     type: 'meadowPlot',
     pool: 'basic',
     category: 'Fields',
@@ -23,7 +21,6 @@ export const LANDS: Land[] = [
   },
   {
     key: 'FriendPlot',
-    name: 'Friends’ field',
     type: 'friendBasic',
     pool: 'friends',
     category: 'For friends',
@@ -31,7 +28,6 @@ export const LANDS: Land[] = [
   },
   {
     key: 'StockingPlot',
-    name: 'Gift corner',
     type: 'stockingPlot',
     pool: 'gifts',
     category: 'For gifts',
@@ -39,13 +35,12 @@ export const LANDS: Land[] = [
   },
   {
     key: 'ContestPlot',
-    name: 'Contest ground',
     type: 'contestPlot',
     pool: 'contest',
     category: 'For contests',
     prices: { bb: 60 },
   },
-  { key: 'FreeholdPlot', name: 'Yard', type: 'freeholdPlot', pool: 'none', category: '', prices: {} },
+  { key: 'FreeholdPlot', type: 'freeholdPlot', pool: 'none', category: '', prices: {} },
 ];
 
 export function landNamed(key: string): Land {

@@ -1,6 +1,7 @@
 import type { ItemId, ItemRecord } from '../../src/fyn/api/records.ts';
 import { DAY } from '../ground/values.ts';
 import { landId } from './lands.ts';
+import { nameOf } from './names.ts';
 
 /** Tools, packages, buildings and whatever else does not grow. */
 
@@ -10,7 +11,6 @@ const TOOLS: Other[] = [
   {
     itemId: 612,
     key: 'VipMonth',
-    itemDisplayName: 'A month as a VIP',
     icon: 'GemStone',
     kind: 'vip',
     canNotSell: 1,
@@ -26,7 +26,7 @@ const TOOLS: Other[] = [
     vcPrice: 1,
     sellPrice: 4,
     reduceTimeInSec: 60,
-    itemDescription: 'Shortens every wait by %0.',
+    itemDescription: nameOf('AlarmClockInfo'),
     itemDescriptionFiller: { 0: { value: 'reduceTimeInSec', isProperty: 1 } },
   },
   {
@@ -34,7 +34,6 @@ const TOOLS: Other[] = [
     key: 'LivestockMunchiesInjection',
     icon: 'Munchies',
     kind: 'munchies',
-    itemDisplayName: 'Munchies',
     buyPrice: 15,
     sellPrice: 3,
     feedIntervalMultiplier: 50,
@@ -72,20 +71,19 @@ const FEES: Other[] = [
   { itemId: 625, key: 'NameChange', icon: 'NameBadge', kind: 'fee', vcPrice: 10 },
 ];
 
-type Package = [key: string, name: string, icon: string, kind: string, price: number, days: number];
+type Package = [key: string, icon: string, kind: string, price: number, days: number];
 
 const PACKAGES: Package[] = [
-  ['FwbPackage7', 'A week’s membership', 'Ribbon', 'fwbPackage', 20, 7],
-  ['FwbPackage30', 'A month’s membership', 'Rosette', 'fwbPackage', 60, 30],
-  ['PlotRental7', 'Plots for a week', 'Ticket', 'PlotRental', 10, 7],
+  ['FwbPackage7', 'Ribbon', 'fwbPackage', 20, 7],
+  ['FwbPackage30', 'Rosette', 'fwbPackage', 60, 30],
+  ['PlotRental7', 'Ticket', 'PlotRental', 10, 7],
 ];
 
 /** Each one comes for oneself and for a friend. */
-const packages = PACKAGES.flatMap(([key, name, icon, kind, vcPrice, days], i) =>
+const packages = PACKAGES.flatMap(([key, icon, kind, vcPrice, days], i) =>
   ([0, 1] as const).map((isFriend): Other => {
     const common = { icon, kind, vcPrice, isFriend, subscriptionDuration: (days * DAY) / 1000 };
-    const names = { key: isFriend ? `Friend${key}` : key, itemDisplayName: name };
-    return { ...common, ...names, itemId: 630 + i * 2 + isFriend, canNotSell: 1 };
+    return { ...common, key: isFriend ? `Friend${key}` : key, itemId: 630 + i * 2 + isFriend, canNotSell: 1 };
   }),
 );
 

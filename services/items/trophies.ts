@@ -99,6 +99,8 @@ export const questIds = (key: string): ItemId[] => {
   return (TROPHIES[place]?.quests ?? []).map((_, i) => FIRST_QUEST + before + i);
 };
 
+export const questKey = (key: string, i: number): string => `${key}Quest${i + 1}`;
+
 /** The quests for which an item counts, by what is done with it. */
 export function questsFor(item: string): Record<string, ItemId[]> {
   const found: Record<string, ItemId[]> = {};
@@ -118,7 +120,6 @@ export function trophyItems(idOf: (key: string) => ItemId): Other[] {
     ...names.map((name) => ({
       itemId: categoryId(name),
       key: `${name}Trophies`,
-      itemDisplayName: name,
       icon: 'Trophy',
       kind: 'trophyCategory',
     })),
@@ -128,7 +129,7 @@ export function trophyItems(idOf: (key: string) => ItemId): Other[] {
       const tasks = quests.map(
         ({ action, count, items = [] }, i): Other => ({
           itemId: ids[i] ?? 0,
-          key: `${key}Quest${i + 1}`,
+          key: questKey(key, i),
           icon,
           kind: 'trophyQuest',
           trophyId: trophy.itemId,

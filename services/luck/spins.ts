@@ -1,9 +1,10 @@
-import { hasRoom, store } from '../barn/barn.ts';
+import { giveBack } from '../barn/barn.ts';
 import { game } from '../game/service.ts';
 import { me, Refusal } from '../ground/router.ts';
 import { DAY } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
+import { nameOf } from '../items/names.ts';
 import { earn } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 
@@ -47,29 +48,32 @@ game.on('GET', '/1/companion/spins', (call) => {
 
 game.on('POST', '/1/companion/spins/:kind', (call) => {
   const player = me(call);
+  const language = call.query.get('lang') ?? undefined;
   const mine = spins(player);
   if (call.params.kind === 'super') {
     if (!mine.super) throw new Refusal(405, 'There is no super spin left.');
     mine.super--;
-    return Array.from({ length: REELS }, () => draw(player, true));
+    return Array.from({ length: REELS }, () => draw(player, true, language));
   }
   const day = today(player);
   if (mine.last >= day) throw new Refusal(405, 'The next spin comes tomorrow.');
   mine.row = mine.last === day - 1 ? mine.row + 1 : 1;
   mine.last = day;
-  return Array.from({ length: Math.min(mine.row, REELS) }, () => draw(player, Math.random() < CHANCE));
+  return Array.from({ length: Math.min(mine.row, REELS) }, () =>
+    draw(player, Math.random() < CHANCE, language),
+  );
 });
 
-function draw(player: Player, win: boolean): object {
+function draw(player: Player, win: boolean, language?: string): object {
   const type = pick(Object.keys(LOOT)) ?? 'misc';
   const [key, count] = pick(LOOT[type] ?? []) ?? ['Fertilizer', 1];
-  const { itemId, itemDisplayName: name, icon } = itemNamed(key);
+  const { itemId, icon } = itemNamed(key);
   if (win && key === 'BarnBucks') earn(player, 'bb', count);
-  else if (win && hasRoom(player, itemId)) store(player, itemId, count);
+  else if (win) giveBack(player, itemId, count);
   return {
     type,
     win: win ? 1 : 0,
-    name,
+    name: nameOf(key, language),
     count,
     url: `/images/fyn/${icon}/200/200/png`,
     ...(type !== 'bbs' && { id: itemId }),
