@@ -28,13 +28,14 @@ const QUESTS: Quest[] = [
   { action: 'sell', count: 10, items: ['Corn', 'Carrot', 'Egg'], reward: ['Hay', 10] },
   { action: 'feed', count: 5, items: ['Chicken', 'Cow', 'Sheep'], reward: ['Milk', 2] },
 ];
-const AT_ONCE = 3;
+const DIFFICULTIES = ['easy', 'medium', 'hard'] as const;
+type Difficulty = (typeof DIFFICULTIES)[number];
 const SKIP_PAUSE = 600;
 const SKIP_FEE = 1;
 
 interface Progress {
   day: number;
-  open: { id: string; quest: Quest; class: number; done: number }[];
+  open: { id: string; quest: Quest; class: Difficulty; done: number }[];
   completed: number;
   /** When the next one may be skipped for nothing. */
   skip: number;
@@ -49,11 +50,11 @@ function today(player: Player): Progress {
   const day = Math.floor(player.world.now() / DAY);
   if (mine.day === day) return mine;
   Object.assign(mine, { day, open: [], completed: 0 });
-  for (let i = 0; i < AT_ONCE; i++) add(mine, i + 1);
+  for (const difficulty of DIFFICULTIES) add(mine, difficulty);
   return mine;
 }
 
-function add(mine: Progress, difficulty: number): void {
+function add(mine: Progress, difficulty: Difficulty): void {
   const quest = QUESTS[mine.next % QUESTS.length];
   mine.next++;
   if (quest) mine.open.push({ id: `q${mine.next}`, quest, class: difficulty, done: 0 });
@@ -95,7 +96,7 @@ export function questsOf(player: Player): QuestsRecord {
 
 function told(
   { action, count, items, reward: [key, amount] }: Quest,
-  difficulty: number,
+  difficulty: Difficulty,
   done: number,
 ): QuestRecord {
   const itemId: ItemId[] = items.map((item) => itemNamed(item).itemId);

@@ -42,7 +42,7 @@ export const swapPlots = closedDoor<Done>();
 export const showLootTable = door(() => import('./items/lootTable.ts'), 'showLootTable');
 export const showContestPrizes = closedDoor<(itemId: number) => void>();
 export const showPetStats = closedDoor<Done>();
-export const showSummary = closedDoor<(userId: string) => void>();
+export const showSummary = door(() => import('./farm/summary/summary.ts'), 'showSummary');
 export const showPastNames = closedDoor<(userId: string) => void>();
 export const showWallet = closedDoor<(options?: { tab?: 'subscription'; message?: string }) => void>();
 export const buyMembership = closedDoor<(userId?: string) => void>();
@@ -51,6 +51,10 @@ export const rentPlots = closedDoor<(userId: string) => void>();
 export const buyFromStore = closedDoor<(stringKey: string) => void>();
 export const createAuction =
   closedDoor<(what: { itemId: number; slotId: string; maximum: number }) => void>();
+/** Until there are pages about farmers, their farm tells about them. */
+export const showUserProfile = closedDoor((userId: string): void => {
+  location.hash = `#/user/${userId}`;
+});
 /** By an item's id, or by its string key. */
 export const showItemInfo = door(() => import('./items/itemInfo.ts'), 'showItemInfo');
 export const showItemNA = door(() => import('./items/itemInfo.ts'), 'showItemNA');

@@ -453,7 +453,7 @@ export interface QuestsRecord {
 
 export interface QuestRecord {
   /** How hard it is. */
-  class: number;
+  class: 'easy' | 'medium' | 'hard';
   action: string;
   count: number;
   itemId?: ItemId[];

@@ -250,7 +250,7 @@ const blings = (level: number, isOwn: boolean): Html => html`
         <b class="levelNum" style="background: ${getLevelColor(level)}">${level}</b>
         <button class="plank lvlReward" hidden></button>
       </div>
-      <button class="plank search" aria-label="${string('labelSearchTrophies')}">🔍</button>
+      <button class="plank search" >${string('labelSearch')}</button>
     </header>
     <section class="progress" hidden><h2>${string('titleInProgress')}</h2><div class="strip"></div></section>
     <section><h2>${string('titleCategories')}</h2><div class="categories"></div></section>

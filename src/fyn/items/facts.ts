@@ -7,6 +7,7 @@ import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { theLootTable } from '../models/loot.ts';
 import { theTrophy } from '../models/trophies.ts';
+import { actionIcon } from '../ui/actionIcons.ts';
 import { readableSeconds } from '../ui/durations.ts';
 import { numberWithCommas } from '../ui/formats.ts';
 import { getAssetImage, getImageUrl } from '../ui/pictures.ts';
@@ -165,22 +166,13 @@ export async function comesFrom({ availability = {} }: Item): Promise<Fact[]> {
   return [...facts, ...spun];
 }
 
-const ACTIONS: Record<string, string> = {
-  sell: 'icon_barnbucks',
-  grow: 'livestock_40',
-  feed: 'status_food',
-  harvest: 'status_harvest',
-  water: 'status_water',
-  killbug: 'status_bugs',
-};
-
 /** The trophies for which an item counts, and how far a player is with them. */
 export async function trophies({ trophyActionToQuestMap = {} }: Item, userId: GamesId): Promise<Fact[]> {
-  const icons = new Map<ItemId, string>();
+  const actions = new Map<ItemId, string>();
   for (const [action, questIds] of Object.entries(trophyActionToQuestMap)) {
-    for (const id of questIds) icons.set(id, ACTIONS[action] ?? '');
+    for (const id of questIds) actions.set(id, action);
   }
-  const quests = await itemsOf([...icons.keys()]);
+  const quests = await itemsOf([...actions.keys()]);
   const trophyIds = [...new Set(quests.flatMap(({ trophyId }) => trophyId ?? []))].toSorted((a, b) => a - b);
   const facts = (await itemsOf(trophyIds)).map(async (trophy) => {
     const record = await new Promise<TrophyRecord>((found, lost) =>
@@ -190,7 +182,7 @@ export async function trophies({ trophyActionToQuestMap = {} }: Item, userId: Ga
       .filter(({ itemId, trophyId }) => trophyId === trophy.itemId && record.quests?.[itemId])
       .map(({ itemId, trophyQuestRequirementCount = 0 }): Fact => {
         const done = numberWithCommas(record.quests?.[itemId]?.prog);
-        const icon = html`<img class="action" src="${asset(icons.get(itemId) ?? '')}" alt="">`;
+        const icon = actionIcon(actions.get(itemId) ?? '');
         return {
           itemImgUrl: trophy.itemImgUrl,
           text: html`${icon} ${string('bodyFraction', done, trophyQuestRequirementCount)}`,

@@ -11,6 +11,7 @@ import type { GameError } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
+import { generateEmoteHash } from '../models/emotes.ts';
 import { isVIP } from '../models/membership.ts';
 import { apiError, onError } from '../ui/failures.ts';
 import { fyn_motd } from '../ui/motd.ts';
@@ -29,6 +30,7 @@ export function getUser(ready: () => void): void {
   chain(
     (next) => connectPortal(next),
     (next) => readFarm(next),
+    (next) => readEmotes(next),
     (failure) => {
       const error = failure as GameError | undefined;
       if (!error || error.name === 'Maintenance') {
@@ -72,6 +74,15 @@ function readFarm(next: (error?: GameError) => void): void {
     },
     next,
   );
+}
+
+/** The game goes on without them. */
+function readEmotes(next: () => void): void {
+  generateEmoteHash(
+    () => {},
+    (error) => apiError(error, () => readEmotes(() => {})),
+  );
+  next();
 }
 
 /** Who has played for a while and still has no name is asked for one. New players choose theirs in the tutorial. */

@@ -18,6 +18,16 @@ const texts = {
   labelON: 'ONLINE',
   labelOFF: 'OFFLINE',
 
+  labelFarmNote: 'A note for visitors',
+  bodyNoNote: 'Welcome to my farm!',
+  labelFarmViews: '{0} visits',
+  buttonSave: 'Save',
+  labelRemove: 'Remove',
+  labelAnswer: 'Answer',
+  bodyAnswerPosted: 'Your answer is on the farm of {0}.',
+  labelUsualLook: 'Usual',
+  labelSkip: 'Skip',
+
   // Quests.
   labelQuests: 'Quests',
   labelQuest_easy: 'Easy',
@@ -28,6 +38,7 @@ const texts = {
   bodyComma: ', ',
   bodyNoMoreQuests: 'You have completed {0} quests today. New ones come in {1}.',
   bodyQuestSkipped: 'Here comes another quest.',
+  bodyCantSkipQuest: 'You can skip another quest in {0}.',
   bodyQuestFailed: 'This quest could not be skipped. Please try again.',
 
   // Themes.

@@ -1,0 +1,136 @@
+import { dict, string } from '../../../core/strings.ts';
+import { make, setContent } from '../../../platform/dom.ts';
+import { type Html, html } from '../../../platform/markup.ts';
+import { Widget } from '../../../platform/widget.ts';
+import { theUser } from '../../../vod/users.ts';
+import { busy, isBusy } from '../../../widgets/busy.ts';
+import type { GamesId, ItemId, QuestRecord, QuestsRecord } from '../../api/records.ts';
+import { showItemInfo } from '../../doors.ts';
+import { fyn } from '../../fyn.ts';
+import { type Item, theItem } from '../../models/items.ts';
+import { theUserQuests } from '../../models/social.ts';
+import { type Cost, costsOf } from '../../models/store.ts';
+import { actionIcon } from '../../ui/actionIcons.ts';
+import { confirm } from '../../ui/confirm.ts';
+import { readableSeconds } from '../../ui/durations.ts';
+import { onError } from '../../ui/failures.ts';
+import { itemImage } from '../../ui/itemImage.ts';
+import { price } from '../../ui/price.ts';
+import { processNotification } from '../../ui/replies.ts';
+import { smokeySimple } from '../../ui/toast.ts';
+import './quests.css';
+
+interface QuestsOptions {
+  userId: GamesId;
+}
+
+const ORDER = ['easy', 'medium', 'hard'];
+
+/** What a farmer has set out to do today. One's own quests can be skipped. */
+export class Quests extends Widget<QuestsOptions> {
+  protected override create(): void {
+    super.create();
+    this.element.classList.add('questList');
+    this.listen(
+      'fyn.quests',
+      () => {
+        theUserQuests.forget();
+        this.load();
+      },
+      window,
+    );
+    this.listen('gc.drag.click', (_, { target }) => target instanceof Element && this.onTap(target));
+    this.load();
+  }
+
+  private load(): void {
+    theUserQuests.get(
+      this.options.userId,
+      this.whileHere((record) => this.show(record)),
+      this.whileHere(onError('quests')),
+    );
+  }
+
+  private show(record: QuestsRecord): void {
+    const { userQuests, dailyLimitReached, numCompletedToday, timeRemaining } = record;
+    if (dailyLimitReached) {
+      const text = string('bodyNoMoreQuests', numCompletedToday, readableSeconds(timeRemaining));
+      return setContent(this.element, make('p', 'emptyList', text));
+    }
+    const quests = Object.entries(userQuests).toSorted(
+      ([, a], [, b]) => ORDER.indexOf(a.class) - ORDER.indexOf(b.class),
+    );
+    const ids = quests.flatMap(([, { itemId = [], reward }]) => [...itemId, reward.itemId]);
+    theItem.all(
+      [...new Set(ids)],
+      this.whileHere((items) =>
+        setContent(this.element, html`${quests.map(([id, quest]) => this.draw(id, quest, items, record))}`),
+      ),
+    );
+  }
+
+  private draw(
+    id: string,
+    quest: QuestRecord,
+    items: Item[],
+    { timeUntilSkip, skipFee }: QuestsRecord,
+  ): Html {
+    const { action, count, itemId = [], reward } = quest;
+    const itemOf = (wanted: ItemId): Item | undefined => items.find((item) => item.itemId === wanted);
+    const needed = itemId.flatMap((one) => itemOf(one) ?? []);
+    const prize = itemOf(reward.itemId);
+    const done = string('bodyFraction', reward.progress, count);
+    const [fee] = timeUntilSkip ? costsOf(skipFee) : [];
+    const own = this.options.userId === theUser.userId;
+    return html`
+      <article class="questWrapper ${quest.class}" data-qid="${id}">
+        <header>${actionIcon(action)}<b>${string(`labelQuest_${quest.class}`)}</b><span>${done}</span></header>
+        <progress value="${reward.progress}" max="${count}" aria-label="${done}"></progress>
+        <div class="qDetail">
+          ${needed.map((item) => html`<button class="item" data-itemid="${item.itemId}" title="${item.itemDisplayName}">${itemImage(item)}</button>`)}
+          <span class="reward">${string('labelReward')}: ${prize && itemImage(prize)} ${string('labelMultiplyBy', reward.count)}</span>
+          ${own && html`<button class="button quiet skipQuest" data-paytype="${fee?.payType}" data-amount="${fee?.amount}">${string('labelSkip')} ${fee && price(fee)}</button>`}
+        </div>
+      </article>`;
+  }
+
+  private onTap(target: Element): void {
+    const item = target.closest<HTMLElement>('.item')?.dataset.itemid;
+    const quest = target.closest<HTMLElement>('.questWrapper')?.dataset.qid;
+    if (item) showItemInfo(Number(item));
+    else if (quest && target.closest('.skipQuest')) this.skip(quest);
+  }
+
+  /** What it costs is read anew: a wait may have ended since the quest was drawn. */
+  private skip(questId: string): void {
+    theUserQuests.get(
+      this.options.userId,
+      this.whileHere(({ timeUntilSkip, skipFee }) => {
+        const [fee] = timeUntilSkip ? costsOf(skipFee) : [];
+        if (!fee) return this.send(questId);
+        confirm({ body: dict('bodyCreditPurchaseConfirm', price(fee)) }, () => this.send(questId, fee));
+      }),
+      onError('quests'),
+    );
+  }
+
+  private send(questId: string, fee?: Cost): void {
+    if (isBusy(this)) return;
+    const answered = busy(this);
+    fyn.api.doSkipQuest(
+      questId,
+      fee?.payType,
+      answered((reply) => {
+        const refused = processNotification(reply);
+        theUserQuests.forget();
+        smokeySimple(string(refused ? 'bodyQuestFailed' : 'bodyQuestSkipped'));
+        this.load();
+      }),
+      answered((error) => {
+        const { timeUntilSkip } = (error.data ?? {}) as { timeUntilSkip?: number };
+        if (timeUntilSkip) smokeySimple(string('bodyCantSkipQuest', readableSeconds(timeUntilSkip)));
+        else onError('quests')(error);
+      }),
+    );
+  }
+}

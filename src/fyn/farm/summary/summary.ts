@@ -1,0 +1,168 @@
+import { string } from '../../../core/strings.ts';
+import { make, partOf, partsOf, setContent } from '../../../platform/dom.ts';
+import { type Html, html } from '../../../platform/markup.ts';
+import { theDisplays, thePresence } from '../../../vod/caches/profiles.ts';
+import type { Profile } from '../../../vod/records.ts';
+import { photo } from '../../../vod/user/profile.ts';
+import { User } from '../../../vod/user/user.ts';
+import { theUser } from '../../../vod/users.ts';
+import { busy } from '../../../widgets/busy.ts';
+import type { FarmerProfile, GamesId } from '../../api/records.ts';
+import { CONFIG } from '../../config.ts';
+import { showPastNames, showUserProfile } from '../../doors.ts';
+import { fyn } from '../../fyn.ts';
+import { isVIP } from '../../models/membership.ts';
+import { theFarmerProfiles } from '../../models/social.ts';
+import { fyn_dialog } from '../../ui/dialog.ts';
+import { getYM } from '../../ui/durations.ts';
+import { showEmotes } from '../../ui/emotePicker.ts';
+import { onError } from '../../ui/failures.ts';
+import { getLevelColor, numberWithCommas } from '../../ui/formats.ts';
+import { type fyn_modal, onClick, showModal } from '../../ui/modal.ts';
+import { fyn_tabs } from '../../ui/tabs.ts';
+import { clickableDisplay } from '../../ui/tags.ts';
+import { smokeySimple } from '../../ui/toast.ts';
+import { processUserInput } from '../../ui/userInput.ts';
+import { Comments } from './comments.ts';
+import { showHelpers } from './helpers.ts';
+import { Quests } from './quests.ts';
+import { selectTheme } from './themes.ts';
+import './summary.css';
+import './texts.ts';
+
+const PICTURE = 100;
+const LONGEST_NOTE = 200;
+
+interface Owner {
+  userId: GamesId;
+  profile: Profile;
+  farmer?: FarmerProfile;
+  isSelf: boolean;
+}
+
+/** Opens what there is to know about a farm: its owner, the note on its sign, who has helped, and what visitors say. */
+export function showSummary(userId: GamesId): void {
+  const isSelf = userId === theUser.userId;
+  theDisplays.get(userId, (profile) => {
+    const open = (farmer?: FarmerProfile): void => {
+      const owner = { userId, profile, farmer, isSelf };
+      showModal(summary(owner), { id: 'farmSummary' }, (layer) => bind(layer, owner));
+    };
+    theFarmerProfiles.get(
+      [userId],
+      undefined,
+      ({ users }) => open(users[userId]),
+      () => open(),
+    );
+  });
+}
+
+const pencil = (id: string, label: string): Html =>
+  html`<button class="pencil" id="${id}" aria-label="${label}"><i class="fi-pencil"></i></button>`;
+
+const summary = ({ profile, farmer, isSelf }: Owner): Html => html`
+  <div class="modalContainer wide farmSummary">
+    <header class="farmSignBox">
+      <button class="profilePicBox"><img src="${photo(User.instance, profile, PICTURE, PICTURE)}" alt=""></button>
+      <div>
+        <button class="title profileDisplay">${profile.display}${isVIP(farmer) && html` <i class="fi-crown"></i>`}</button>
+        <p class="badges">
+          <span class="badge status"></span>
+          ${
+            farmer &&
+            html`
+            <span class="badge level" style="background: ${getLevelColor(farmer.numCompletedTrophies)}">★ ${farmer.numCompletedTrophies}</span>
+            <span class="badge">${string('labelFarmViews', numberWithCommas(farmer.farmViewCount, true))}</span>
+            <span class="badge">${getYM(farmer.createTimeStamp)}</span>`
+          }
+        </p>
+      </div>
+      ${isSelf && pencil('themeEdit', string('titleVipTheme'))}
+    </header>
+    <div class="farmNoteBox" ${!isSelf && !farmer?.farmNote && 'hidden'}>
+      <span class="farmNote">${processUserInput(farmer?.farmNote || string('bodyNoNote'))}</span>
+      ${isSelf && pencil('farmNoteEdit', string('labelFarmNote'))}
+    </div>
+    <div class="helpers" hidden></div>
+    <div class="summaryTabs"></div>
+    <div class="tabContainer"></div>
+  </div>`;
+
+function bind(layer: fyn_modal, owner: Owner): void {
+  const { userId, isSelf } = owner;
+  const { element } = layer;
+  const parts = partsOf(element, 'profilePicBox', 'profileDisplay', 'farmNote', 'status', 'helpers');
+  onClick(parts.profilePicBox, () => showUserProfile(userId));
+  onClick(parts.profileDisplay, () => showPastNames(userId));
+  onClick(parts.farmNote, clickableDisplay);
+  tellPresence(layer, parts.status, owner);
+  showHelpers(layer, parts.helpers, userId);
+  if (isSelf) {
+    const { note, theme } = {
+      note: element.querySelector('#farmNoteEdit'),
+      theme: element.querySelector('#themeEdit'),
+    };
+    if (note) onClick(note, () => editNote(layer, owner));
+    if (theme) onClick(theme, () => selectTheme(layer));
+  }
+  if (userId !== CONFIG.catId) openTabs(element, owner);
+}
+
+function tellPresence(layer: fyn_modal, place: HTMLElement, { userId, isSelf }: Owner): void {
+  const tell = (online: boolean): void => {
+    place.textContent = string(online ? 'labelON' : 'labelOFF');
+    place.classList.toggle('ON', online);
+  };
+  if (isSelf || userId === CONFIG.catId) return tell(true);
+  thePresence.get(
+    userId,
+    layer.whileHere(({ online }) => tell(online > 0)),
+  );
+}
+
+function openTabs(element: HTMLElement, { userId }: Owner): void {
+  const tabs = [{ tabId: 'comments', tabName: string('labelComments') }];
+  if (CONFIG.quests) tabs.push({ tabId: 'quests', tabName: string('labelQuests') });
+  const place = partOf(element, 'tabContainer', HTMLElement);
+  const control = fyn_tabs.on(partOf(element, 'summaryTabs', HTMLElement), { tabs });
+  control.open.hear(({ tab }) => {
+    const pane = make('div', 'pane');
+    pane.id = tab.tabId;
+    setContent(place, pane);
+    if (tab.tabId === 'quests') Quests.on(pane, { userId });
+    else Comments.on(pane, { userId });
+  });
+  control.select(0);
+}
+
+/** What is written on the sign, visitors read as soon as they come. */
+function editNote(layer: fyn_modal, { userId, farmer }: Owner): void {
+  const field = make('textarea', 'noteField');
+  Object.assign(field, { maxLength: LONGEST_NOTE, value: farmer?.farmNote ?? '' });
+  const smile = make('button', 'button quiet', ':)');
+  const save = make('button', 'button', string('buttonSave'));
+  const element = make('div');
+  element.id = 'editNote';
+  const dialog = fyn_dialog.on(element, {
+    title: string('labelFarmNote'),
+    content: make('div', 'noteEditor', field),
+  });
+  field.after(smile, save);
+  onClick(smile, () => showEmotes(field));
+  onClick(save, () => {
+    const answered = busy(dialog);
+    fyn.api.postFarmNote(
+      userId,
+      field.value.slice(0, LONGEST_NOTE),
+      answered(({ content }) => {
+        dialog.close();
+        theFarmerProfiles.forget();
+        if (farmer) farmer.farmNote = content;
+        setContent(partOf(layer.element, 'farmNote', HTMLElement), processUserInput(content));
+        smokeySimple(string('bodyFarmNoteUpdated'));
+      }),
+      answered(onError('Note')),
+    );
+  });
+  field.focus();
+}

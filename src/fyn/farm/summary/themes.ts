@@ -1,0 +1,47 @@
+import { string } from '../../../core/strings.ts';
+import { resources } from '../../../platform/images.ts';
+import { theUser } from '../../../vod/users.ts';
+import { busy, isBusy } from '../../../widgets/busy.ts';
+import { showWallet } from '../../doors.ts';
+import { fyn } from '../../fyn.ts';
+import { theAccount } from '../../models/account.ts';
+import { isVIP } from '../../models/membership.ts';
+import { chooseItem } from '../../ui/chooseItem.ts';
+import { onError } from '../../ui/failures.ts';
+import type { fyn_modal } from '../../ui/modal.ts';
+import { getAssetImage } from '../../ui/pictures.ts';
+
+const SIGN = /^vipThemes_(\w+?)_farmSignSquare$/;
+
+/** Lets a VIP player choose how the sign and the fence of the farm look. */
+export function selectTheme(summary: fyn_modal): void {
+  const farm = theAccount.mine();
+  const open = (): void => {
+    const themes = Object.keys(resources.images).flatMap((key) => SIGN.exec(key)?.[1] ?? []);
+    const choices = ['', ...themes].map((theme, i) => ({
+      itemId: i,
+      theme,
+      itemDisplayName: theme || string('labelUsualLook'),
+      itemImgUrl: getAssetImage(theme ? `vipThemes_${theme}_farmSignSquare` : 'farmSignSquare') ?? '',
+      mark: theme === (farm?.vipTheme ?? '') ? '♥' : undefined,
+    }));
+    const options = { id: 'themeSelection', title: string('titleVipTheme'), choices, empty: '' };
+    chooseItem(options, ({ theme }, layer) => {
+      if (isBusy(layer) || theme === (farm?.vipTheme ?? '')) return;
+      if (!isVIP(farm)) {
+        showWallet({ tab: 'subscription', message: string('bodyVipThemesAccess') });
+        return;
+      }
+      const answered = busy(layer);
+      const changed = (): void => {
+        layer.close();
+        summary.close();
+        theAccount.del(theUser.userId);
+        fyn.currentFarm?.refresh();
+      };
+      fyn.api.setVipTheme(theme, answered(changed), answered(onError('Theme')));
+    });
+  };
+  if (fyn.theGame) fyn.theGame.loadDefer('vipTheme_preview', open);
+  else open();
+}

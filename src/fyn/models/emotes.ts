@@ -1,0 +1,56 @@
+import { HOUR } from '../../core/dates.ts';
+import { social } from '../api/endpoints/social.ts';
+import type { EmoteRecord, GameError } from '../api/records.ts';
+import { Answers } from './answers.ts';
+
+/** An emote by the text that stands for it. */
+export interface Emote extends EmoteRecord {
+  alias: string;
+  premium: boolean;
+}
+
+export const theEmotes = new Answers('emotes', 12 * HOUR, social.getEmoteData);
+
+/** The emotes as far as they are known: those that everybody has, those that players win, and what finds them. */
+export const emotes = {
+  basic: [] as Emote[],
+  premium: [] as Emote[],
+  /** By their aliases in lower case. */
+  all: new Map<string, Emote>(),
+  pattern: undefined as RegExp | undefined,
+};
+
+/** Any number, and any name or number with a level. */
+const CODES = String.raw`\([\w\d]*:\d+\)|\(\d+\)`;
+
+/** Reads the emotes. Until they are here, texts show them as they are typed. */
+export function generateEmoteHash(done: () => void, fail: (error: GameError) => void): void {
+  theEmotes.get(({ default: basic, premium = [] }) => {
+    const named =
+      (isPremium: boolean) =>
+      (record: EmoteRecord): Emote => ({
+        ...record,
+        alias: record.alias ?? `(${record.id})`,
+        premium: isPremium,
+      });
+    emotes.basic = basic.map(named(false));
+    emotes.premium = premium.map(named(true));
+    emotes.all = new Map(
+      [...emotes.basic, ...emotes.premium].map((emote) => [emote.alias.toLowerCase(), emote]),
+    );
+    // The longest first: ":)" begins ":))".
+    const signs = emotes.basic
+      .map(({ alias }) => alias)
+      .toSorted((a, b) => b.length - a.length)
+      .map((alias) => alias.replace(/[-/\\^$*+:?.()|[\]{}]/g, String.raw`\$&`));
+    emotes.pattern = new RegExp(`(${[CODES, ...signs].join('|')})`, 'gi');
+    done();
+  }, fail);
+}
+
+/** The emote that a code stands for, and its level: "(1234:4)" is the emote 1234, four steps larger. */
+export function emoteOf(code: string): { emote: Emote; level: number } | undefined {
+  const [, name, level = 0] = /^\((\w*):(\d+)\)$/.exec(code) ?? [];
+  const emote = emotes.all.get(name === undefined ? code.toLowerCase() : `(${name.toLowerCase()})`);
+  return emote && { emote, level: Math.min(Number(level), 11) };
+}
