@@ -38,7 +38,7 @@ export const pickInput = door(() => import('./farm/plots/pickers.ts'), 'pickInpu
 export const pickTrophy = door(() => import('./blings/trophy.ts'), 'pickTrophy');
 export const giveGift = door(() => import('./farm/gifts/giftShop.ts'), 'giveGift');
 export const showGifts = door(() => import('./farm/gifts/giftList.ts'), 'showGifts');
-export const swapPlots = closedDoor<Done>();
+export const swapPlots = door(() => import('./farm/swap/swapView.ts'), 'swapPlots');
 export const showLootTable = door(() => import('./items/lootTable.ts'), 'showLootTable');
 export const showContestPrizes = closedDoor<(itemId: number) => void>();
 export const showPetStats = closedDoor<Done>();

@@ -66,7 +66,10 @@ const PRESSES: Record<string, Press> = {
   actionQuitContest: ask('bodyQuitContestConfirm', run),
   actionAskForHelp: (plot, done) => askForHelp(plot, done),
   actionChangeType: pickLand,
-  actionSwap: () => swapPlots(),
+  actionSwap: (_plot, done) => {
+    swapPlots();
+    done(true);
+  },
   actionTrade: tradePlant,
   actionOpenWorkshop: () => {
     location.hash = '#/workshop';

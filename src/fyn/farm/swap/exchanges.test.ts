@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import { exchanges } from './exchanges.ts';
+
+test.each([
+  ['nothing, when all is back in its place', 'abc', []],
+  ['one for two plots', 'bac', [[0, 1]]],
+  [
+    'two for three in a circle',
+    'cab',
+    [
+      [0, 2],
+      [1, 2],
+    ],
+  ],
+])('a new order of plots takes %s', (_, after, expected) => {
+  const found = exchanges([...'abc'], [...after]);
+  expect(found).toEqual(expected);
+  const order = [...'abc'];
+  for (const [i, j] of found) [order[i], order[j]] = [String(order[j]), String(order[i])];
+  expect(order.join('')).toBe(after);
+});

@@ -1,0 +1,13 @@
+/** The fewest exchanges that turn one order into another, in the order of their first place. */
+export function exchanges<T>(before: readonly T[], after: readonly T[]): [from: number, to: number][] {
+  const order = [...before];
+  const found: [number, number][] = [];
+  for (const [i, wanted] of after.entries()) {
+    const j = order.indexOf(wanted);
+    if (j === i) continue;
+    found.push([i, j]);
+    order[j] = order[i] as T;
+    order[i] = wanted;
+  }
+  return found;
+}

@@ -1,0 +1,182 @@
+import { dict, string } from '../../../core/strings.ts';
+import { make, partOf, partsOf, remove, setContent } from '../../../platform/dom.ts';
+import { type Html, html } from '../../../platform/markup.ts';
+import { Widget } from '../../../platform/widget.ts';
+import { theUser } from '../../../vod/users.ts';
+import { busy, isBusy } from '../../../widgets/busy.ts';
+import type { ActionReply, PlotCrd } from '../../api/records.ts';
+import { fyn } from '../../fyn.ts';
+import { theAccount } from '../../models/account.ts';
+import { theItem } from '../../models/items.ts';
+import type { Plot } from '../../models/plots.ts';
+import { type Cost, costsOf } from '../../models/store.ts';
+import { onError } from '../../ui/failures.ts';
+import { showNotification } from '../../ui/notification.ts';
+import { picture } from '../../ui/pictures.ts';
+import { price } from '../../ui/price.ts';
+import { processNotification } from '../../ui/replies.ts';
+import { updateCurrentView } from '../../ui/title.ts';
+import { smokeySimple } from '../../ui/toast.ts';
+import { tile } from '../tile.html.ts';
+import { exchanges } from './exchanges.ts';
+import '../plots/texts.ts';
+import './swap.css';
+
+interface SwapOptions {
+  plots: Plot[];
+  /** What one exchange costs, in credits. */
+  unitPrice: number;
+}
+
+const SWAP = 383;
+
+/** Lets the player arrange their plots anew: two that are dragged onto each other, or tapped, change places. */
+class SwapView extends Widget<SwapOptions> {
+  /** The plots as they are arranged now. */
+  private order: Plot[] = [];
+  private picked: number | undefined;
+
+  protected override create(): void {
+    super.create();
+    const { plots } = this.options;
+    this.order = [...plots];
+    const columns = Math.max(...plots.map(({ s_crd }) => Number(s_crd.split('_')[1]))) + 1;
+    const rows = Math.ceil(plots.length / columns);
+    this.element.id = 'farmSwap';
+    setContent(this.element, swapView(columns, rows));
+    updateCurrentView(string('labelMyFarmEditMode'));
+    const { swapSubmit, swapReset, swapCancel, swapplots } = partsOf(
+      this.element,
+      'swapSubmit',
+      'swapReset',
+      'swapCancel',
+      'swapplots',
+    );
+    this.listen('gc.drag.click', () => this.submit(), swapSubmit);
+    this.listen('gc.drag.click', () => this.arrange([...plots]), swapReset);
+    this.listen('gc.drag.click', () => this.close(), swapCancel);
+    this.listen(
+      'gc.drag.start',
+      (press, event) => {
+        press.bubble = false;
+        event.stopPropagation();
+        this.pick(placeAt(press));
+      },
+      swapplots,
+    );
+    this.listen('gc.drag.move', (move) => this.mark(placeAt(move)), swapplots);
+    this.listen('gc.drag.end', (end) => this.drop(placeAt(end)), swapplots);
+    this.arrange(this.order);
+  }
+
+  /** The second of two plots that are tapped changes places with the first. */
+  private pick(place: number | undefined): void {
+    const before = this.picked;
+    this.picked = place;
+    if (before !== undefined && place !== undefined && before !== place) this.swap(before, place);
+    else this.mark(place);
+  }
+
+  private drop(place: number | undefined): void {
+    if (this.picked !== undefined && place !== undefined && place !== this.picked)
+      this.swap(this.picked, place);
+  }
+
+  private swap(a: number, b: number): void {
+    const [one, other] = [this.order[a], this.order[b]];
+    if (one && other) this.arrange(this.order.with(a, other).with(b, one));
+  }
+
+  private mark(place: number | undefined): void {
+    for (const [i, cell] of [...partOf(this.element, 'swapplots', HTMLElement).children].entries()) {
+      cell.classList.toggle('picked', i === this.picked || i === place);
+    }
+  }
+
+  private arrange(order: Plot[]): void {
+    this.order = order;
+    this.picked = undefined;
+    const grid = partOf(this.element, 'swapplots', HTMLElement);
+    const moved = new Set(this.exchanges().flat());
+    setContent(
+      grid,
+      html`${order.map((plot, i) => html`<button class="sector ${moved.has(i) && 'swap'}" data-place="${i}">${tile(plot)}</button>`)}`,
+    );
+    const { creditcnt, swapsnum } = partsOf(this.element, 'creditcnt', 'swapsnum');
+    setContent(creditcnt, price(this.cost()));
+    swapsnum.textContent = String(this.exchanges().length);
+  }
+
+  private exchanges(): [number, number][] {
+    return exchanges(this.options.plots, this.order);
+  }
+
+  private cost(): Cost {
+    const amount = this.exchanges().length * this.options.unitPrice;
+    return costsOf({ vcPrice: amount })[0] ?? { payType: 'vc', amount };
+  }
+
+  private submit(): void {
+    const crd = (place: number): PlotCrd => this.options.plots[place]?.s_crd ?? '';
+    const pairs = this.exchanges().map(([from, to]): [PlotCrd, PlotCrd] => [crd(from), crd(to)]);
+    if (!pairs.length) return smokeySimple(string('bodyNoChange'));
+    if (isBusy(this)) return;
+    const answered = busy(this);
+    fyn.api.doSwapFarm(
+      pairs,
+      answered((reply) => {
+        if (!processNotification(reply)) tellCost(reply, new Set(pairs.flat()).size);
+        this.close();
+        theAccount.del(theUser.userId);
+        fyn.currentFarm?.refresh();
+      }),
+      answered(onError('swap')),
+    );
+  }
+
+  private close(): void {
+    updateCurrentView(string('labelMyFarm'));
+    remove(this.element);
+  }
+}
+
+function placeAt({ x, y }: { x: number; y: number }): number | undefined {
+  const cell = document.elementFromPoint(x, y)?.closest<HTMLElement>('.swapplots > .sector');
+  return cell ? Number(cell.dataset.place) : undefined;
+}
+
+function tellCost({ Misc }: ActionReply, count: number): void {
+  const { fc, vc } = Misc?.monetaryChange ?? {};
+  const amount = Math.abs(fc || vc || 0);
+  if (!amount) return;
+  showNotification({
+    msg: dict('bodySwapPlotSuccess', count, price({ payType: fc ? 'fc' : 'vc', amount })),
+    images: [picture('cowLove')],
+  });
+}
+
+const swapView = (columns: number, rows: number): Html => html`
+  <div class="swapBar">
+    <button class="button swapSubmit">${string('buttonSubmit')}</button>
+    <button class="button quiet swapReset">${string('buttonReset')}</button>
+    <button class="button quiet swapCancel">${string('buttonCancel')}</button>
+    <span class="creditcnt"></span><span class="swapCount">⇄ <b class="swapsnum">0</b></span>
+  </div>
+  <p class="swapGuide">${string('bodySwapPlotGuide')}</p>
+  <div class="farmContainer" style="--columns: ${columns}; --rows: ${rows}">
+    <div class="sectors swapplots"></div>
+  </div>`;
+
+export function swapPlots(): void {
+  const sectors = Object.values(theAccount.mine()?.sectors ?? {});
+  const place = ({ s_crd }: Plot): number => {
+    const [row = 0, column = 0] = s_crd.split('_').map(Number);
+    return row * 1000 + column;
+  };
+  const plots = sectors.toSorted((a, b) => place(a) - place(b));
+  theItem.one(SWAP, ({ vcPrice = 2 }) => {
+    const element = make('div', 'swapView');
+    document.getElementById('main')?.append(element);
+    SwapView.on(element, { plots, unitPrice: vcPrice });
+  });
+}
