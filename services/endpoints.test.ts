@@ -4,15 +4,16 @@ import { serve, world } from './testing.ts';
 
 serve();
 
-/** All that the game's client can ask for, by name. */
-const modules = import.meta.glob<Record<string, Record<string, unknown>>>('../src/fyn/api/endpoints/*.ts', {
-  eager: true,
-});
+/** All that the game's screens can ask for, by name. */
+const modules = import.meta.glob<Record<string, Record<string, unknown>>>(
+  ['../src/fyn/api/endpoints/*.ts', '!**/older.ts'],
+  { eager: true },
+);
 const endpoints = Object.values(modules)
   .flatMap((module) => Object.values(module))
   .flatMap((group) => Object.entries(group));
 
-test('the services have an answer to every request of the client', async () => {
+test('the services have an answer to every request of a screen', async () => {
   const ask = world('endpoints');
   const unknown: string[] = [];
   const look = async ([name, make]: [string, unknown]) => {

@@ -1,5 +1,5 @@
+import type { DerbyResult, Fish, Outcome } from '../../src/fyn/api/derbyRecords.ts';
 import type { CardAction, ItemId } from '../../src/fyn/api/records.ts';
-import type { DerbyResult, Fish, Outcome } from '../../src/fyn/derby/records.ts';
 import { found } from '../ground/router.ts';
 import { itemById } from '../items/catalogue.ts';
 import {

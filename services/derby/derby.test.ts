@@ -1,6 +1,6 @@
 import { io, type Socket } from 'socket.io-client';
 import { expect, onTestFinished, test } from 'vitest';
-import type { DerbyMessage, DerbyResult, DerbyRound } from '../../src/fyn/derby/records.ts';
+import type { DerbyMessage, DerbyResult, DerbyRound } from '../../src/fyn/api/derbyRecords.ts';
 import { found } from '../ground/router.ts';
 import { World } from '../ground/world.ts';
 import { ITEMS } from '../items/catalogue.ts';

@@ -1,4 +1,3 @@
-import type { ItemId } from '../../src/fyn/api/records.ts';
 import type {
   DerbyLogEntry,
   DerbyMessage,
@@ -6,7 +5,8 @@ import type {
   Energy,
   Fish,
   Ranked,
-} from '../../src/fyn/derby/records.ts';
+} from '../../src/fyn/api/derbyRecords.ts';
+import type { ItemId } from '../../src/fyn/api/records.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { ITEMS } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';

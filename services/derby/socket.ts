@@ -1,7 +1,7 @@
 import type { IncomingMessage, Server as WebServer } from 'node:http';
 import type { Http2SecureServer } from 'node:http2';
 import { Server, type Socket } from 'socket.io';
-import type { DerbyError, DerbyMessage } from '../../src/fyn/derby/records.ts';
+import type { DerbyError, DerbyMessage } from '../../src/fyn/api/derbyRecords.ts';
 import { fields, text } from '../ground/router.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { sessionOf } from '../people/sessions.ts';

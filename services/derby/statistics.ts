@@ -1,4 +1,4 @@
-import type { DerbyLogEntry, Fish, Haul, PlayerStats, Statistic } from '../../src/fyn/derby/records.ts';
+import type { DerbyLogEntry, Fish, Haul, PlayerStats, Statistic } from '../../src/fyn/api/derbyRecords.ts';
 
 /** What a finished derby tells of each of its players, read from its log. */
 

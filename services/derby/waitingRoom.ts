@@ -1,5 +1,5 @@
+import type { ArchivedDerby, RunningDerby } from '../../src/fyn/api/derbyRecords.ts';
 import type { ItemRecord, StoreOffer } from '../../src/fyn/api/records.ts';
-import type { RunningDerby } from '../../src/fyn/derby/records.ts';
 import type { SystemNotice } from '../../src/vod/records.ts';
 import { barn, giveBack, shown, spend, stackWith } from '../barn/barn.ts';
 import { game } from '../game/service.ts';
@@ -159,7 +159,7 @@ game.on('GET', '/1/derby/:state', ({ world, params }): RunningDerby[] =>
 
 const seconds = (time: number): number => Math.floor(time / 1000);
 
-game.on('GET', '/1/derby/:id/archive', ({ world, params }) => {
+game.on('GET', '/1/derby/:id/archive', ({ world, params }): ArchivedDerby => {
   const { id, state, created, ended = created, fishers, log } = found(derbies(world).get(params.id));
   return {
     _id: id,

@@ -1,4 +1,4 @@
-import { BUGS_THREAD, COMMENTS_THREAD } from '../../src/fyn/derby/records.ts';
+import { BUGS_THREAD, COMMENTS_THREAD } from '../../src/fyn/api/derbyRecords.ts';
 import type { Category, Post, Subject, Topic } from '../../src/vod/records.ts';
 import { note } from '../ground/notes.ts';
 import { type Call, found, me, network, page, Refusal, record, text } from '../ground/router.ts';

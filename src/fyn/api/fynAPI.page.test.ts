@@ -1,6 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { theIMsgs } from '../../vod/caches/messages.ts';
 import { http } from '../../vod/http.ts';
+import type { UserRecord } from '../../vod/records.ts';
 import { ask, newWorld } from '../../vod/testing.ts';
+import { theUser } from '../../vod/users.ts';
 import { calls, createApi, type fynAPI } from './fynAPI.ts';
 import type { GameError } from './records.ts';
 
@@ -33,6 +36,8 @@ const outcome = (call: (success: (answer: unknown) => void, fail: (error: GameEr
     ),
   );
 const own = (): Promise<Outcome> => outcome((...back) => api.getSelfFarm(...back));
+const signIn = (): Promise<{ userId: string }> =>
+  new Promise((done, refuse) => theUser.me('fern', ({ userId = '' }) => done({ userId }), refuse));
 const refuse = (status: number, body?: unknown, times = 1): Promise<unknown> =>
   ask('POST', '/local/fail', { path: '/fynapi/user', status, body, times });
 
@@ -88,4 +93,40 @@ test('an answer that is lost after the service has acted is a failure, and the a
   const lost = await outcome((...back) => api.postFarmNote(userId ?? '', 'Welcome!', ...back));
   expect(lost.error).toMatchObject({ status: 503 });
   expect(JSON.stringify((await own()).answer)).toContain('Welcome!');
+});
+
+test('what was lost and is tried again does not happen twice unless the player insists', async () => {
+  const { userId } = await signIn();
+  const comment = (): Promise<Outcome> => outcome((...back) => api.postComment(userId, 'Lovely!', ...back));
+  const count = async (): Promise<unknown> =>
+    (await outcome((...back) => api.getComments(userId, {}, ...back))).answer;
+  await own();
+  await ask('POST', '/local/fail', { path: 'comments', status: 0 });
+  expect((await comment()).error).toMatchObject({ unreachable: true });
+  expect((await comment()).error).toMatchObject({ status: 409, stringKey: 'bodyMayHaveWorked' });
+  expect(await count()).toMatchObject({ count: 1 });
+  expect((await comment()).answer).toBeDefined();
+  expect(await count()).toMatchObject({ count: 2 });
+});
+
+test('some answers are made ready for their callers, and some questions never leave', async () => {
+  const { userId } = await signIn();
+  const moss = await ask<{ user: UserRecord }>('GET', '/1/me?device=1', undefined, 'moss');
+  const { userId: friend = '' } = moss.user;
+  const letter = await outcome((...back) => api.postChatMsg(friend, 'Hi', ...back));
+  expect(letter.answer).toMatchObject({ _read: 1, created: expect.any(Date), msg: { text: 'Hi' } });
+  expect(theIMsgs.actives()).toMatchObject([{ targetId: friend, new: 0 }]);
+
+  const score = (board: number): Promise<Outcome> =>
+    outcome((...back) => api.getMyScore(board, userId, ...back));
+  expect((await score(1)).answer).toEqual({ u: userId, s: 300, r: 3 });
+  expect((await score(99)).answer).toEqual({ u: userId, s: 0, r: 0 });
+  const places = await outcome((...back) => api.getScores(1, [friend], ...back));
+  expect(places.answer).toEqual({ [friend]: { u: friend, s: 1200, r: 1 } });
+
+  const requests = sent();
+  const nobody = await outcome((...back) => api.invite(userId, 'email', [], ...back));
+  expect(nobody.error).toMatchObject({ status: 400, msg: 'Missing list of inivitees' });
+  api.dump(userId, 'nothing', {});
+  expect(requests).toEqual([]);
 });

@@ -415,7 +415,7 @@ export interface ActionResults {
   deltaWeight?: number;
   itemGrowth?: 'low' | 'medium' | 'high';
   personalizedStoreItems?: { items: Record<string, StoreOffer>; refreshPrice: { vcPrice: number } };
-  workshopPrize?: unknown;
+  workshopPrize?: { itemId: ItemId; quantity: number; isRare: boolean; numGremlins: number };
   listing?: unknown;
   /** Somebody else would still pay more. */
   outbid?: Flag;

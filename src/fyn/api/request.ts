@@ -1,3 +1,4 @@
+import type { ApiError } from '../../core/http.ts';
 import { type QueryValues, withQuery } from '../../core/url.ts';
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE' | 'PATCH';
@@ -7,8 +8,10 @@ export interface Request<T> {
   method: Method;
   url: string;
   body?: unknown;
-  /** Only the type knows of it. */
-  answer?: T;
+  /** Makes what callers hear of what the service has answered. */
+  shape?(answer: unknown): T;
+  /** Why there is nothing to ask: the caller hears it at once. */
+  refusal?: ApiError;
 }
 
 type Part = string | number | undefined | readonly (string | number)[];
@@ -32,6 +35,19 @@ export const get = <T>(url: string, query: QueryValues = {}): Request<T> => ({
   url: withQuery(url, query),
 });
 
+/** Stands for a question that makes no sense. */
+export const refused = (msg: string): Request<never> => ({
+  method: 'GET',
+  url: '',
+  refusal: { status: 400, msg },
+});
+
+/** A question whose answer callers hear in another form. */
+export const shaped = <R, T>(request: Request<R>, shape: (answer: R) => T): Request<T> => ({
+  ...request,
+  shape,
+});
+
 export const del = <T>(url: string, query: QueryValues = {}): Request<T> => ({
   method: 'DELETE',
   url: withQuery(url, query),
@@ -40,3 +56,4 @@ export const del = <T>(url: string, query: QueryValues = {}): Request<T> => ({
 /** Where there is nothing to say, an empty record is sent. */
 export const post = <T>(url: string, body: unknown = {}): Request<T> => ({ method: 'POST', url, body });
 export const put = <T>(url: string, body: unknown = {}): Request<T> => ({ method: 'PUT', url, body });
+export const patch = <T>(url: string): Request<T> => ({ method: 'PATCH', url });

@@ -12,6 +12,7 @@ const texts = {
   titleUhOh: 'Uh-oh!',
   errorTitle: 'Sorry!',
   errorServerTrouble: 'Something went wrong on our side. Please try again.',
+  bodyMayHaveWorked: 'This may have worked already. Please have a look before you try again.',
   bodyServerBusy: 'The farm is very busy right now. Please try again in a moment.',
   bodyUserNotFound: 'We could not find this farmer.',
   bodyMissingItems: 'We could not find this item.',

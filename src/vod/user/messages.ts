@@ -20,20 +20,28 @@ export function postMsg(
   success: Ok<TubeMessage>,
   fail: Fail,
 ): void {
-  const { userId } = me;
-  const sent = (message: TubeMessage): void => {
+  const keep = keepOwn(targetId);
+  me.post<TubeMessage>(
+    `${API_VERSION}/imsgs/${targetId}`,
+    typed(text),
+    (message) => success(keep(message)),
+    fail,
+  );
+}
+
+/** What a player has typed, as it is sent. */
+export const typed = (text: string) => ({ _persist: 1, _echo: 1, text, type: TYPED });
+
+/** Takes up a letter that the player is about to send, once the service has it. */
+export function keepOwn(targetId: string): (message: TubeMessage) => TubeMessage {
+  const { userId } = theUser;
+  return (message) => {
     Object.assign(message, { _read: 1, created: date(message.created) });
     // Somebody else may have signed in since. What others have written before may still be on its way, so the mark of
     // the last arrival stays until the letter comes back by the channel.
-    if (me.userId === userId) theIMsgs.add(targetId, message);
-    success(message);
+    if (theUser.userId === userId) theIMsgs.add(targetId, message);
+    return message;
   };
-  me.post<TubeMessage>(
-    `${API_VERSION}/imsgs/${targetId}`,
-    { _persist: 1, _echo: 1, text, type: TYPED },
-    sent,
-    fail,
-  );
 }
 
 /** Tells all players of a game something, or only some of them. */

@@ -1,3 +1,4 @@
+import type { Post } from '../../../vod/records.ts';
 import type { ActionReply, GamesId, ItemId, PayType, Seconds } from '../records.ts';
 import { get, path, post, put } from '../request.ts';
 
@@ -39,9 +40,5 @@ export const account = {
     poll: { categoryId: string; topicId: string; options: string[]; days: number },
   ) => put(path`/fynapi/1/forum/subject/${subjectId}`, poll),
   forumCreatePost: (threadId: string, text: string) =>
-    post<unknown>(path`/fynapi/1/forums/posts/${threadId}`, { text: String(text) }),
-
-  /** Hands a record of a fault to the service. */
-  dump: (userId: GamesId, context: string, data: object) =>
-    post('/fynapi/1/dump', { ...data, userId, context }),
+    post<Post>(path`/fynapi/1/forums/posts/${threadId}`, { text: String(text) }),
 };

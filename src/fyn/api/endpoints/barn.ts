@@ -58,5 +58,5 @@ export const barn = {
     get<ItemRecord[]>(path`/fynapi/2/item/search/${keyword}`, options),
   /** Those of the items that a quest of the player asks for. */
   getQuestsRequiredByItemIds: (itemIds: readonly ItemId[]) =>
-    get<Record<string, unknown>>(path`/fynapi/1/item/${itemIds}/required`),
+    get<Record<string, 1>>(path`/fynapi/1/item/${itemIds}/required`),
 };

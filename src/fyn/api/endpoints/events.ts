@@ -1,6 +1,8 @@
+import type { ArchivedDerby, DerbyLogEntry, RunningDerby } from '../derbyRecords.ts';
 import type {
   ActionReply,
   BarnStack,
+  Flag,
   GamesId,
   ItemId,
   Milliseconds,
@@ -17,7 +19,10 @@ export interface ItemCount {
 }
 
 export interface WorkshopInfo {
-  spinTypes: { type: string; payType: PayType; cost: number; legend: 'items' | 'premiumItems' }[];
+  isOpen: boolean;
+  /** The helpers of the player, with whom some cards are paid. */
+  numGremlins: number;
+  spinTypes: { type: string; payType: PayType | 'helper'; cost: number; legend: 'items' | 'premiumItems' }[];
   legend: Record<'items' | 'premiumItems', { itemId: ItemId; quantity: number }[]>;
   openingIn?: Seconds;
   closingIn?: Seconds;
@@ -32,7 +37,7 @@ export interface GiftBox {
 
 export type DerbyTicket =
   | { state?: undefined; store: StoreOffer[]; inventory: BarnStack[] }
-  | { state: 'PENDING' }
+  | { state: 'PENDING'; numPlayers: number; playersReqd: number }
   | { state: 'ACTIVE'; host: string; port: number; er: number; derbyId: string };
 
 export interface MarathonStanding {
@@ -42,6 +47,22 @@ export interface MarathonStanding {
   FYNLvl: number;
   numCats: number;
   prevEvents: { eId: string; date: string; rank: number; total: number; claimed: 0 | 1 }[];
+}
+
+/** A fixed exchange of goods. */
+export interface TradeOffer {
+  id: number;
+  wanted: ItemCount[];
+  offer: ItemCount[];
+  /** How often it can still be taken by all; below 0 without an end. */
+  numTradesLeft?: number;
+  endsAt?: Milliseconds;
+  /** How often one player can take it in so many days; below 0 days, at all. */
+  limit?: { count: number; days: number };
+  userNumTrades: number;
+  limitTTL?: Seconds;
+  vipOnly?: Flag;
+  lvlReqd?: number;
 }
 
 export interface CustomItem {
@@ -59,7 +80,7 @@ export interface WishSlot {
 /** Events and exchanges: the workshop, gift boxes, derbies, calendars, the trading post and wish lists. */
 export const events = {
   getWorkshopInfo: () => get<WorkshopInfo>('/fynapi/1/workshop/info'),
-  doWorkshopSpin: (card: { type: string; payType: PayType; bet: number }) =>
+  doWorkshopSpin: (card: { type: string; payType: PayType | 'helper'; bet: number }) =>
     get<ActionReply>('/fynapi/1/workshop/spin', card),
   getCharity: (type?: string) => get<GiftBox[]>('/fynapi/1/charity', { type }),
   openGift: (boxId: string, chosen?: { items: ItemCount[] }) =>
@@ -70,15 +91,14 @@ export const events = {
     post('/fynapi/1/derby', ticket),
   leaveDerby: () => del('/fynapi/1/derby'),
   derbyInviteFriends: () => post('/fynapi/1/feed/fishingDerbyInvite'),
-  getDerbyGames: (state: string) => get<{ id: string; level: number }[]>(path`/fynapi/1/derby/${state}`),
+  getDerbyGames: (state: string) => get<RunningDerby[]>(path`/fynapi/1/derby/${state}`),
   getDerbyTierRewards: (tier: number) =>
     get<{ rank: Record<string, { items?: ItemCount[]; numSelect?: number }> }>(
       path`/fynapi/1/derby/rewards/${tier}`,
     ),
-  getArchivedDerby: (derbyId: string) =>
-    get<{ users: Record<GamesId, unknown> }>(path`/fynapi/1/derby/${derbyId}/archive`),
+  getArchivedDerby: (derbyId: string) => get<ArchivedDerby>(path`/fynapi/1/derby/${derbyId}/archive`),
   getLogs: (derbyId: string, targets: readonly GamesId[], { offset, size }: PageOptions) =>
-    get<unknown[]>(path`/fynapi/1/derby/${derbyId}/logs`, {
+    get<DerbyLogEntry[]>(path`/fynapi/1/derby/${derbyId}/logs`, {
       targets: targets.join(','),
       offset: offset || undefined,
       size: size || undefined,
@@ -99,12 +119,10 @@ export const events = {
   getBetaAccess: () => get<unknown>('/fynapi/1/beta'),
   stampCalendar: (type: 'vip' | 'nonVip', day: number) => post(`/fynapi/2/calendar?type=${type}&day=${day}`),
 
-  getTrades: () => get<unknown[]>('/fynapi/1/tradingpost'),
+  getTrades: () => get<TradeOffer[]>('/fynapi/1/tradingpost'),
   tradingPostRequest: (tradeId: string) => post<ActionReply>(path`/fynapi/1/tradingpost/${tradeId}/trade`),
   getWishList: (userId: GamesId, page: PageOptions) =>
     get<{ slots: WishSlot[] }>(path`/fynapi/1/wishlist/user/${userId}`, page),
   addToWishList: (itemId: ItemId, qty: number) => put<WishSlot>('/fynapi/1/wishlist', { itemId, qty }),
   removeFromWishList: (slotId: string) => del(path`/fynapi/1/wishlist/${slotId}`),
-
-  getHOF: () => get<Record<string, { cur: unknown; prev: unknown }>>('/fynapi/1/hof'),
 };

@@ -1,9 +1,25 @@
 import { sha1 } from '../../../core/digest.ts';
-import type { ActionReply, EmoteRecord, FarmerProfile, GamesId, ItemRecord } from '../records.ts';
-import { del, get, path, post, put } from '../request.ts';
+import type { TubeMessage } from '../../../vod/records.ts';
+import { keepOwn, typed } from '../../../vod/user/messages.ts';
+import type { ActionReply, EmoteRecord, FarmerProfile, Flag, GamesId, ItemRecord } from '../records.ts';
+import { del, get, path, post, put, refused, shaped } from '../request.ts';
 
 /** How people are known who do not play yet. */
 const INVITED = { facebook: 'fb_', twitter: 'tw_', email: '', phonenumber: '' } as const;
+
+/** An announcement to all players. */
+export interface BroadcastRecord {
+  id: string;
+  /** Who does not see it: players on these platforms, and those whose address is confirmed. */
+  exclude?: Partial<Record<'ios' | 'android' | 'web' | 'verified', Flag>>;
+  /** The text by language. */
+  string: Record<string, string>;
+  url?: string;
+  urlParams?: Flag;
+  item?: ItemRecord;
+  loot?: string;
+  callback?: { ACTION: string; CGI?: { target?: GamesId; sbjctd?: string; itemId?: number } };
+}
 
 /** Other players: friends, names, messages, and what one tells them. */
 export const social = {
@@ -21,13 +37,17 @@ export const social = {
   lookupZelvIdsFromUserIds: (ids: readonly string[]) => get<Record<string, string>>(path`/1/zelvIds/${ids}`),
   /** Invites people by hashes of what they are known by: the service never learns it. */
   invite: (userId: GamesId, type: keyof typeof INVITED, list: readonly string[]) =>
-    post(
-      path`/1/invites/${userId}?size=${list.length}`,
-      list.map((one) => sha1(INVITED[type] + one)),
-    ),
+    list.length
+      ? post(
+          path`/1/invites/${userId}?size=${list.length}`,
+          list.map((one) => sha1(INVITED[type] + one)),
+        )
+      : refused('Missing list of inivitees'),
 
+  postChatMsg: (receiverId: GamesId, text: string) =>
+    shaped(post<TubeMessage>(path`/fynapi/1/imsgs/${receiverId}`, typed(text)), keepOwn(receiverId)),
   broadcast: (message: string) => post('/fynapi/user/broadcast', { message }),
-  getBroadcast: () => get<unknown[]>('/fynapi/broadcast'),
+  getBroadcast: () => get<BroadcastRecord[]>('/fynapi/broadcast'),
   share: (type: 'farmer' | 'auction' | 'forum', options: object, message: string) =>
     post<ActionReply>(path`/fynapi/1/share/${type}`, { ...options, message }),
   getOnlineNow: () => get<GamesId[]>('/fynapi/1/onlinenow'),

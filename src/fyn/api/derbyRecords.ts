@@ -1,4 +1,4 @@
-import type { GamesId, ItemId, Seconds } from '../api/records.ts';
+import type { GamesId, ItemId, Seconds } from './records.ts';
 
 /** What the derby's server and its players tell each other. */
 
@@ -124,4 +124,15 @@ export interface DerbyLogEntry {
     gamesId?: GamesId;
     fishers?: Record<GamesId, { deltaWeight?: number; fishes?: Record<string, Fish[]> }>;
   };
+}
+
+/** A derby that is over. */
+export interface ArchivedDerby {
+  _id: string;
+  state: string;
+  createTime: Seconds;
+  startTime?: Seconds;
+  endTime: Seconds;
+  lastUpdate: Seconds;
+  users: Record<GamesId, { totalWeight: number; status: 'WINNER' | 'ELIMINATED' }>;
 }

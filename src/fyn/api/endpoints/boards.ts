@@ -1,0 +1,46 @@
+import type { GamesId, ItemId } from '../records.ts';
+import { get, path, shaped } from '../request.ts';
+import type { PageOptions } from './farm.ts';
+
+/** The number of a board. A contest that is over has its date behind it. */
+export type BoardId = number | string;
+
+export interface ScoreRow {
+  /** A player; on the boards of teams, a team. */
+  u: GamesId;
+  s: number;
+  /** From 1; 0 without a rank. */
+  r: number;
+}
+
+interface Catch {
+  itemId: ItemId;
+  weight?: number;
+}
+
+export interface Champion {
+  /** A player or a team. */
+  id: GamesId;
+  score: number;
+  numWeeks: number;
+  display?: Catch | Catch[];
+  /** What each member of the team has added. */
+  popupDetails?: { id: GamesId; score: number }[];
+}
+
+/** Who has done best. */
+export const boards = {
+  /** Of all players, or as seen from one of them. */
+  getLeaders2: (boardId: BoardId, { from, offset = 0, size = 10 }: PageOptions & { from?: GamesId }) =>
+    get<ScoreRow[]>(path`/gc/kp/1/gleaders/${boardId}` + (from ? path`/${from}` : ''), { offset, size }),
+  /** Among friends. */
+  getMyScore: (boardId: BoardId, userId: GamesId) =>
+    shaped(
+      get<ScoreRow[]>(path`/gc/kp/1/gleaders/${boardId}/${userId}`, { me: 1 }),
+      ([row, ...others]): ScoreRow => (row && !others.length ? row : { u: userId, s: 0, r: 0 }),
+    ),
+  /** Among all players. The service knows by the last comma that a list is meant. */
+  getScores: (boardId: BoardId, ids: readonly GamesId[]) =>
+    get<Record<GamesId, ScoreRow>>(path`/gc/kp/1/gscores/${[...ids, '']}/${boardId}`),
+  getHOF: () => get<Record<string, { cur: Champion[]; prev?: Champion[] }>>('/fynapi/1/hof'),
+};

@@ -1,0 +1,71 @@
+import type { QueryValues } from '../../../core/url.ts';
+import type { ActionReply, EmoteRecord, GamesId, ItemId, StoreOffer } from '../records.ts';
+import { get, patch, path, post, put } from '../request.ts';
+import type { BoardId, ScoreRow } from './boards.ts';
+import type { PageOptions } from './farm.ts';
+import type { ItemSource } from './plots.ts';
+import type { PaymentReply, Promotion } from './store.ts';
+
+const auction = '/fynapi/auction';
+const unlock = (itemId: ItemId): string => path`/fynapi/itemUnlock/${Math.trunc(itemId)}`;
+
+/** What the services can still be asked and no screen asks any more. The local services do not know all of it. */
+export const older = {
+  doSellAll: (userId: GamesId) => get<unknown>(path`/fynapi/user/${userId}/inventory/silo/sellAll`),
+  getItemUnlocks: () => get<unknown>('/fynapi/itemUnlock'),
+  getItemUnlock: (itemId: ItemId) => get<unknown>(unlock(itemId)),
+  itemUnlockDonate: (itemId: ItemId) => get<unknown>(`${unlock(itemId)}/donate`),
+  getSanctuaryUpgradeItems_: () => get<StoreOffer[]>('/fynapi/sanctuary/upgradeItems'),
+  getEmoteData_legacy: () => get<EmoteRecord[]>('/fynapi/1/emotes'),
+
+  friends: () => get<unknown>('/fynapi/friends'),
+  profiles: (userIds: readonly GamesId[]) => get<unknown>(path`/fynapi/profiles/${userIds}`),
+  getProfiles: (userIds: readonly GamesId[]) => get<unknown>(path`/fynapi/profiles/${userIds}/display`),
+  getPresence: (userIds: readonly GamesId[]) => get<unknown>(path`/fynapi/profiles/${userIds}/presence`),
+  lookupUserIdsFromZelvIds: (ids: readonly string[]) => get<unknown>(path`/1/userIds/${ids}`),
+  checkEmail: (email: string) => get<unknown>(path`/1/emails/${email}`),
+
+  getFYNFeeds: (userId: GamesId) => get<unknown>(path`/fynapi/user/${userId}/fynfeeds`),
+  /** Who reads it: the friends of the one whom it comes from, those of the one whom it is about, or both. */
+  postFYNFeeds: (userId: GamesId, readers: { source: 0 | 1; target: 0 | 1 }, feed: object) =>
+    post<unknown>(
+      path`/fynapi/user/${userId}/fynfeeds?source=${readers.source}&target=${readers.target}`,
+      feed,
+    ),
+  getIMSummary: (userId: GamesId) => get<unknown>(path`/fynapi/im/${userId}/summary`),
+  getIMThreadInfo: (userId: GamesId) => get<unknown>(path`/fynapi/im/${userId}/threadInfo`),
+  getIMThreadMsgs: (userId: GamesId, threadId: string) =>
+    get<unknown>(path`/fynapi/im/${userId}/thread/${threadId}`),
+
+  getMyLeaders2: (boardId: BoardId, { offset = 0, size = 10 }: PageOptions) =>
+    get<ScoreRow[]>(path`/gc/kp/1/gleaders/${boardId}`, { offset, size }),
+  getLeaders: (boardId: number, limit: number) =>
+    get<unknown>(path`/fynapi/leaderboard/${Math.trunc(boardId)}`, { limit: Math.trunc(limit) }),
+
+  getAuctionListing: (ids: readonly (string | number)[]) => get<unknown>(auction + path`/${ids}`),
+  getAuctionHistory: (id: string) => get<unknown>(auction + path`/${id}/bidHistory`),
+  doAuctionBid: (id: string, bidAmount: number) => post<unknown>(auction + path`/${id}/bid`, { bidAmount }),
+  doAuctionCreate: (listing: object) => post<unknown>(`${auction}/create`, listing),
+  doAddToWatchList: (id: string) => post<unknown>(auction + path`/${id}/addToWatchList`),
+  doRemoveFromWatchList: (id: string) => post<unknown>(auction + path`/${id}/removeFromWatchList`),
+  doClearWatchList: () => post<unknown>(`${auction}/clearWatchList`),
+
+  getWalletDictionary: (lang: string) => get<Record<string, string>>(path`/1/dictionaries/wallet/${lang}`),
+  getPromosWithExclusives: (category: string, numExclusives?: number) =>
+    get<Record<string, Promotion | Promotion[]>>(path`/fynapi/1/promo/category/${category}`, {
+      numExclusives: numExclusives || undefined,
+    }),
+  /** Asks where the player goes on to agree, or learns that it is too late for that. */
+  patchPreApproval: (key: string) => patch<PaymentReply>(path`/1/paypal/ec/reference/${key}`),
+  getRemainingUnityAds: (userId: GamesId) =>
+    get<{ remaining: number }>(path`/fynapi/1/unityAds/${userId}/remaining`),
+
+  pushMsgSettings: () => get<Record<string, unknown>>('/fynapi/settings/push'),
+  updatePushMsgSettings: (settings: object) => put<unknown>('/fynapi/settings/push', settings),
+  saveSession: (client: object) => put<unknown>('/fynapi/1/session/client', client),
+  rent: (userId: GamesId, itemId: ItemId, rentType: string, item: ItemSource) =>
+    post<ActionReply>(path`/fynapi/1/user/${userId}/plots/${rentType}/rent/${itemId}`, item),
+  getFWBBuyItems: (userId: GamesId) => get<unknown>(path`/fynapi/fwb/${userId}`),
+  doFWBBuy: (userId: GamesId, itemId: ItemId, options: QueryValues) =>
+    get<ActionReply>(path`/fynapi/fwb/${userId}/${itemId}`, options),
+};
