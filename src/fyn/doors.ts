@@ -45,8 +45,8 @@ export const showPetStats = closedDoor<Done>();
 export const showSummary = door(() => import('./farm/summary/summary.ts'), 'showSummary');
 export const showPastNames = closedDoor<(userId: string) => void>();
 export const showWallet = closedDoor<(options?: { tab?: 'subscription'; message?: string }) => void>();
-export const buyMembership = closedDoor<(userId?: string) => void>();
-export const rentPlots = closedDoor<(userId: string) => void>();
+export const buyMembership = door(() => import('./club/packages.ts'), 'buyMembership');
+export const rentPlots = door(() => import('./club/packages.ts'), 'rentPlots');
 /** Buys an item that the player lacks, by its string key. */
 export const buyFromStore = closedDoor<(stringKey: string) => void>();
 export const createAuction =

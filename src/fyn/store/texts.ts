@@ -23,29 +23,6 @@ const texts = {
     'There is nothing on offer for you yet. Write to us if you wish for an item of your own!',
   bodyServerError: 'Something went wrong on our side. Please try again.',
 
-  // Memberships and rented plots.
-  titleFWBPurchase: 'The farm club',
-  titlePlotRental: 'Rent plots',
-  labelSDays_1: '{0} day',
-  labelSDays_s: '{0} days',
-  labelPurchaseFor: 'For {0}',
-  labelPurchaseForYourself: 'For yourself',
-  bodyYourself: 'yourself',
-  bodyFWBSummary: 'Members get more out of their farm:',
-  labelFWBDescription1: 'A badge',
-  bodyFWBDescription1: 'Everybody sees that you belong to the family.',
-  labelFWBDescription2: 'More land',
-  bodyFWBDescription2: 'Two more plots, as long as you are a member.',
-  labelFWBDescription3: 'More planting',
-  bodyFWBDescription3: "Plant more on your friends' farms.",
-  labelFWBDescription4: 'More auctions',
-  bodyFWBDescription4: 'Sell more things at the same time.',
-  bodyFWBPurchaseConfirm: '{0} days of membership for {1}?',
-  bodyPlotRentalConfirm: '{0} days of rented plots for {1}?',
-  bodyCost: 'That makes {0}.',
-  bodyFWBTerms: 'A membership ends by itself.',
-  bodyRent1Unlocked: 'Your plots are open for {0} days. Happy planting!',
-
   // The wallet.
   titleInApp: 'Credits',
   titlePayPal: 'PayPal',
@@ -113,35 +90,6 @@ const texts = {
   labelCCHistoryWatchedAds: 'Watched a video',
   labelCCHistorySpin: 'Workshop',
   labelCCHistoryFishingQuest: 'Fishing quest',
-
-  // VIP subscriptions.
-  labelMonths_1: '{0} month',
-  labelMonths_s: '{0} months',
-  subscribedSince: 'VIP since {0}',
-  renewsOn: 'Renews on {0}',
-  subscriptionExpiresOn: 'Ends on {0}',
-  failedToChargePlatform: '{0} could not charge you. Please check your account there.',
-  PAYPAL: 'PayPal',
-  ANDROID: 'Android',
-  pendingWithAgreementId: 'Waiting for the first payment',
-  vipNonItemPerks: 'and all the perks of a VIP',
-  confirmReSubscribe: 'Subscribe again?',
-  confirmChargeSubscribe: 'Subscribe here? Your old subscription at PayPal stays ended.',
-  confirmCancelSubscription: 'Do you really want to end your subscription?',
-  titleConfirmPurchase: 'Buy this?',
-  bodyFertilizeMultiConfirm: 'Use {1} {0} from your barn?',
-  bodyVIPGiftSuccess: 'Your gift is on its way. How generous!',
-
-  // Boxes and offers.
-  titleMonthlyMystery: 'Monthly mystery',
-  confirmChangeMonthlyMystery: 'Change your monthly box?',
-  confirmCancelMonthlyMystery: 'Do you really want no more monthly boxes?',
-  titleStartup: 'A good start',
-  rewardTitle: 'Only for new farmers',
-  msgYouGet: 'You get',
-  msgYouAlsoGet: 'and also',
-  labelNo: 'No',
-  labelAd: 'ads',
 };
 
 declare module '../../core/strings.ts' {

@@ -65,15 +65,42 @@ export interface CropCoinEntry {
 
 export interface SubscriptionRecord {
   id: string;
-  itemId?: ItemId;
-  priceId?: string;
+  /** Such as PENDING, ACTIVE, CANCELED or FAILED. */
   status?: string;
-  nextBill?: string;
+  priceId?: string;
+  price?: number;
+  platform?: string;
+  userId?: GamesId;
+  payerId?: GamesId;
+  createdAt?: string;
+  nextBillAt?: string;
+  /** How often charging has failed. */
+  numRetries?: number;
+  billingAgreementId?: string;
+}
+
+export interface SubscriptionPrice {
+  id: string;
+  price: number;
+  billPeriod: 'month' | 'year';
+}
+
+/** An item, or a picture with a text. */
+export interface VipBenefit {
+  itemId?: ItemId;
+  count?: number;
+  imageKey?: string;
+  stringKey?: string;
 }
 
 export interface SubscriptionOffers {
   subscriptions?: SubscriptionRecord[];
-  pricelist: { key: string; priceId?: string; price: number; currency?: string; itemId?: ItemId }[];
+  pricelist: SubscriptionPrice[];
+  /** VIP time that is bought once, and its length in months. */
+  giftItems?: { key: string; itemId: ItemId; subscriptionDuration: number }[];
+  /** What the player pays for others. */
+  gifts?: SubscriptionRecord[];
+  benefits?: VipBenefit[];
 }
 
 type SubscriptionGroup = 'vip' | 'loot';

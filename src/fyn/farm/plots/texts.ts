@@ -89,7 +89,6 @@ const texts = {
   labelGiftCost: 'Gift',
   labelSelectFeeType: 'Wrapping and delivery',
   labelTotal: 'Total',
-  buttonBuy: 'Buy',
   bodySelectFeeType: 'Please choose how to pay for the delivery.',
   bodyGetFWBDiscount: 'Members pay less for delivery',
   bodyFWBDiscountApplied: 'You pay less, because you are a member.',
