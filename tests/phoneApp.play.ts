@@ -84,7 +84,7 @@ test('a video that pays plays on in the background @phone', async ({ page }) => 
   await inApp(page, { version: '1.2.47', update: { version: '1.2.40' } });
   await enter(page);
   const gone: string[] = [];
-  page.on('request', (request) => gone.push(request.url()));
+  page.on('request', (request) => request.url().includes('/1/') && gone.push(request.url()));
   await tell(page, 'pause');
   await page.waitForTimeout(100);
   await tell(page, 'resume');

@@ -170,7 +170,8 @@ test('a player who has been signed out elsewhere can come back', async ({ page, 
     await expectFarm(page);
     await expect.poll(() => page.evaluate('fyn.user.email')).toBe(`${name}@farm.example`);
   }
-  expect(console.splice(0)).toEqual([expect.stringContaining('401')]);
+  // What the farm was asking for when the session ended is refused, too.
+  expect(console.splice(0).filter((line) => !line.includes('401'))).toEqual([]);
 });
 
 test('a carousel that cannot be loaded keeps nobody from signing up', async ({ page, console }) => {

@@ -47,6 +47,16 @@ test('a step that reports twice is told so', () => {
   ).toThrow('Too many next: Error: again');
 });
 
+test('a step that fails after it was done is heard of, and the chain goes on', () => {
+  const done = vi.fn();
+  const fail: Step = (next) => {
+    next();
+    throw new Error('late');
+  };
+  expect(() => chain(fail, (next) => next(), fail, done)).toThrow('late');
+  expect(done.mock.calls).toEqual([[undefined]]);
+});
+
 type Step = (next: Next, end: (value?: unknown) => void) => void;
 
 const step =

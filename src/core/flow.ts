@@ -120,17 +120,22 @@ export const tick =
 function trampoline(operation: () => void): () => void {
   let waiting = 0;
   let running = false;
-  return () => {
+  const run = (): void => {
     waiting++;
     if (running) return;
     running = true;
     try {
-      for (; waiting > 0; waiting--) operation();
+      for (; waiting > 0; operation()) waiting--;
     } finally {
       running = false;
-      waiting = 0;
+      // A step that fails after it has reported itself done holds nothing up.
+      if (waiting > 0) {
+        waiting--;
+        run();
+      }
     }
   };
+  return run;
 }
 
 /** A continuation that may be called once; a second call is a mistake of the step. */

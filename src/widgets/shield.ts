@@ -5,7 +5,7 @@ import { Fullscreen } from './fullscreen.ts';
 const IMPATIENCE = 300;
 
 /** Keeps the last taps on a screen off the one that has taken its place. Gives the operation that ends this early. */
-export function shield(): () => void {
+export function shield(patience = IMPATIENCE): () => void {
   const cover = make('div', 'shield');
   cover.style.zIndex = String(Fullscreen.zIndex);
   document.body.append(cover);
@@ -13,6 +13,6 @@ export function shield(): () => void {
     clearTimeout(timer);
     remove(cover);
   };
-  const timer = setTimeout(end, IMPATIENCE);
+  const timer = setTimeout(end, patience);
   return end;
 }
