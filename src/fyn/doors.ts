@@ -1,4 +1,5 @@
 import type { Html } from '../platform/markup.ts';
+import { theUser } from '../vod/users.ts';
 import { closedDoor, door, screenDoor } from './door.ts';
 
 /** The one place where a room opens another. */
@@ -61,7 +62,10 @@ export const showItemNA = door(() => import('./items/itemInfo.ts'), 'showItemNA'
 export const viewTrophy = door(() => import('./blings/trophy.ts'), 'viewTrophy');
 export const showAddFriend = closedDoor<(userId: string) => void>();
 export const auditEmail = closedDoor<(reason?: string | Html) => void>();
-export const showUserCustomsStore = closedDoor<Done>();
+export const showUserCustomsStore = door(() => import('./club/cloner.ts'), 'showUserCustomsStore');
+export const showMonthlyMystery = door(() => import('./club/monthlyMystery.ts'), 'showMonthlyMystery');
+/** Lets the player choose a friend, or themselves. Until friends have a room, it is always the player. */
+export const pickFriend = closedDoor((chosen: (userId: string) => void): void => chosen(theUser.userId));
 export const showOnlineUsers = closedDoor<Done>();
 export const showPedia = closedDoor<Done>();
 export const showSwitchableAccounts = closedDoor<Done>();

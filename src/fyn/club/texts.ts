@@ -50,9 +50,14 @@ const texts = {
   bodyVIPGiftSuccess: 'Your gift is on its way. How generous!',
 
   // Boxes and offers.
+  nextDeliveryDate: 'The next box comes on {0}',
+  themeMonthlyMystery: 'This month: {0}',
+  bodyBoughtCustom: '{0} is yours!',
   titleMonthlyMystery: 'Monthly mystery',
   confirmChangeMonthlyMystery: 'Change your monthly box?',
   confirmCancelMonthlyMystery: 'Do you really want no more monthly boxes?',
+  bodyContactCustoms:
+    'There is nothing on offer for you yet. Write to us if you wish for an item of your own!',
   titleStartup: 'A good start',
   rewardTitle: 'Only for new farmers',
   msgYouGet: 'You get',

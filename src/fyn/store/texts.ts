@@ -19,8 +19,6 @@ const texts = {
   bodyPurchaseRealMoney: 'This is paid with real money.',
   bodyNoAuctionUnlessVIP: 'Only VIP players can auction it afterwards.',
   bodyPurchaseSuccess: 'You bought {0} {1}.',
-  bodyContactCustoms:
-    'There is nothing on offer for you yet. Write to us if you wish for an item of your own!',
   bodyServerError: 'Something went wrong on our side. Please try again.',
 
   // The wallet.

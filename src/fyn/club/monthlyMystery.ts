@@ -1,0 +1,148 @@
+import { date, formatDate } from '../../core/dates.ts';
+import { GC } from '../../core/gc.ts';
+import { isText, serverText, string } from '../../core/strings.ts';
+import { safeUrl } from '../../platform/address.ts';
+import { make, setContent } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { busy, isBusy } from '../../widgets/busy.ts';
+import type { SubscriptionPrice, SubscriptionRecord } from '../api/endpoints/store.ts';
+import type { GameError } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { getUrlPrefix } from '../host.ts';
+import { confirm } from '../ui/confirm.ts';
+import { type DialogOptions, fyn_dialog } from '../ui/dialog.ts';
+import { onError } from '../ui/failures.ts';
+import { picture } from '../ui/pictures.ts';
+import { smokeySimple } from '../ui/toast.ts';
+import './club.css';
+import './texts.ts';
+
+const REDIRECT = 3000;
+const BOXES = 3;
+
+/** A box of surprises every month, in up to three sizes. */
+export class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
+  private readonly platform = GC.native.ready && GC.android ? 'google' : 'PayPal';
+  private subscriptions: SubscriptionRecord[] = [];
+
+  protected override create(): void {
+    super.create();
+    this.element.id = 'monthlyMystery';
+    this.say(string('titleMonthlyMystery'));
+    this.listen(
+      'gc.drag.click',
+      (_, { target }) => target instanceof Element && this.onTap(target),
+      this.$body,
+    );
+    if (fyn.theGame)
+      fyn.theGame.loadDefer(
+        'monthlyMystery',
+        this.whileHere(() => this.load()),
+      );
+    else this.load();
+  }
+
+  private load(): void {
+    fyn.api.getSubscription(
+      this.platform,
+      'loot',
+      undefined,
+      this.whileHere(({ subscriptions = [], pricelist }) => {
+        this.subscriptions = subscriptions;
+        const month = formatDate('yyyyMM', new Date());
+        const theme = `mysteryLoot${month}`;
+        setContent(
+          this.$body,
+          html`
+            ${isText(theme) && html`<p>${string('themeMonthlyMystery', serverText(theme))}</p>`}
+            <ul class="priceList">${pricelist.map((price, i) => this.row(price, BOXES - pricelist.length + i))}</ul>`,
+        );
+      }),
+      this.whileHere(onError()),
+    );
+  }
+
+  private row({ id, price }: SubscriptionPrice, box: number): Html {
+    const mine = this.subscriptions.find(({ priceId }) => priceId === id);
+    const pending = this.subscriptions.some(({ status }) => status === 'PENDING');
+    const active = mine?.status === 'ACTIVE';
+    return html`
+      <li class="row">
+        <span class="bundleImg">${picture(`lootbox_${box}`)}</span>
+        <b class="price">$${price}</b><small class="renewsOn">${mine && stateOf(mine)}</small>
+        ${!active && !pending && html`<button class="button btnSetup" data-id="${id}">${string('buttonSubscribe')}</button>`}
+        ${active && html`<button class="button quiet btnCancel" data-id="${mine.id}">${string('buttonEndSubscription')}</button>`}
+      </li>`;
+  }
+
+  private onTap(target: Element): void {
+    const { id = '' } = target.closest<HTMLElement>('button')?.dataset ?? {};
+    if (isBusy(this)) return;
+    if (target.closest('.btnCancel')) this.cancel(id);
+    else if (target.closest('.btnSetup')) this.subscribe(id);
+  }
+
+  /** Who has a box already, gets another size from now on. */
+  private subscribe(priceId: string): void {
+    const active = this.subscriptions.find(({ status }) => status === 'ACTIVE');
+    if (!active) return this.start(priceId);
+    confirm({ body: string('confirmChangeMonthlyMystery') }, () => {
+      const answered = busy(this);
+      fyn.api.changeSubscription(
+        active.id,
+        { priceId },
+        answered(() => this.load()),
+        answered(onError()),
+      );
+    });
+  }
+
+  private start(priceId: string): void {
+    const back = `${getUrlPrefix(true)}/paypal-redirect`;
+    const order = {
+      return_url: `${back}?group=loot`,
+      cancel_url: `${back}?cancel=1&group=loot`,
+      description: 'Monthly Mystery Loot',
+    };
+    const answered = busy(this);
+    const refused = (error: GameError & { redirect?: string }): void => {
+      if (error.status === 202 && error.redirect) this.leaveFor(error.redirect);
+      else onError()(error);
+    };
+    fyn.api.startSubscription(
+      priceId,
+      order,
+      undefined,
+      answered(({ redirect }) => this.leaveFor(redirect)),
+      answered(refused),
+    );
+  }
+
+  private leaveFor(redirect: string | undefined): void {
+    const address = safeUrl(redirect);
+    if (!address) return onError()({ status: 502 });
+    smokeySimple(string('msgPaypalRedirect'));
+    this.close();
+    setTimeout(() => window.open(address, '_blank'), REDIRECT);
+  }
+
+  private cancel(id: string): void {
+    confirm({ body: string('confirmCancelMonthlyMystery') }, () => {
+      const answered = busy(this);
+      fyn.api.cancelSubscription(
+        id,
+        answered(() => this.load()),
+        answered(onError()),
+      );
+    });
+  }
+}
+
+function stateOf({ status, nextBillAt }: SubscriptionRecord): string {
+  if (status === 'PENDING') return string('labelPending');
+  if (!nextBillAt) return '';
+  const day = String(formatDate('yyyy-MM-dd', date(nextBillAt)));
+  return string(status === 'CANCELED' ? 'subscriptionExpiresOn' : 'nextDeliveryDate', day);
+}
+
+export const showMonthlyMystery = (): void => void fyn_monthlyMystery.on(make('div'));
