@@ -83,4 +83,5 @@ export const showLanding = door(() => import('./tutorial/landing.ts'), 'showLand
 export const createTutorial = closedDoor<Done>();
 /** Photos of players as the farm knows them. */
 export const initExtensions = closedDoor<Done>();
-export const showSysInfo = closedDoor<(line: Html, id: string) => void>();
+export const showSysInfo = door(() => import('./ui/sysInfo.ts'), 'showSysInfo');
+export const showCall = door(() => import('./ui/sysInfo.ts'), 'showCall');

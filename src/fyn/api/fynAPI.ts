@@ -1,7 +1,7 @@
+import { guid } from '../../core/digest.ts';
 import type { ApiError, RequestHandle } from '../../core/http.ts';
 import { Utils } from '../../core/language.ts';
 import { signBeside } from '../../core/rsa.ts';
-import { string } from '../../core/strings.ts';
 import { withQuery } from '../../core/url.ts';
 import { sameOrigin } from '../../platform/address.ts';
 import { settings } from '../../platform/settings.ts';
@@ -17,7 +17,7 @@ import { older } from './endpoints/older.ts';
 import { plots } from './endpoints/plots.ts';
 import { social } from './endpoints/social.ts';
 import { store } from './endpoints/store.ts';
-import type { GameError, GamesId } from './records.ts';
+import type { GameError, GamesId, Milliseconds } from './records.ts';
 import { post, type Request } from './request.ts';
 
 const ENDPOINTS = {
@@ -41,58 +41,108 @@ type Call<E> = E extends (...args: infer A) => Request<infer T>
 /** Everything that the game's servers can be asked: the table's arguments, then what hears the answer. */
 type Calls = { [K in keyof typeof ENDPOINTS]: Call<(typeof ENDPOINTS)[K]> };
 
+/** One request, when it leaves and again when it has been answered. */
+export interface Attempt {
+  id: string;
+  url: string;
+  /** The latest number from the service, or "null". */
+  known: string;
+  answer?: {
+    status: number;
+    number: string | null;
+    took: Milliseconds;
+    /** What kind of value came with a failure. */
+    said: string;
+  };
+}
+
 /** What happens around the calls. The shell sets it. */
 export const calls = {
   /** The service no longer knows the player's key. It comes once for each client, however many calls have failed. */
   onSignedOut: (): void => {},
   /** Follows each call, for who looks for a fault. */
-  trace: (_request: Request<unknown>, _began: number, _status?: number): void => {},
+  trace: (_attempt: Attempt): void => {},
 };
+
+/** What a call brings along besides its request. */
+interface Caller<T> {
+  success: (answer: T) => void;
+  fail: Failed;
+  /** It has been sent a second time already. */
+  again?: boolean;
+}
 
 /**
  * The client of the game's own service. Each answer of that service carries a number; the next requests bring the latest
  * one, and a signature of the one that follows it. A new client is made at each sign-in: read `fyn.api` when you need it.
  */
 export class GameClient {
+  private number: string | null = null;
   /** The numbers as they travel, as soon as the latest has been signed. */
   private headers: Promise<Record<string, string>> = Promise.resolve({});
   /** What went out with the latest number and was never answered: the service may have acted all the same. */
   private readonly lost = new Set<string>();
   private signedOut = false;
 
-  send<T>(request: Request<T>, success: (answer: T) => void, fail: Failed, again = true): void {
-    const { method, url, body, shape, refusal } = request;
-    if (refusal) return fail(refusal);
-    const began = Date.now();
-    calls.trace(request, began);
-    const act = method === 'GET' ? '' : JSON.stringify([method, url, body]);
-    let repeated = false;
-    const answered = (answer: T, handle?: RequestHandle): void => {
-      calls.trace(request, began, 200);
-      this.follow(url, handle);
-      success(shape ? shape(answer) : answer);
-    };
-    const refused = (status: number, reason?: ApiError, handle?: RequestHandle): void => {
-      calls.trace(request, began, status);
-      const error = errorOf(status, reason);
-      if (error.unreachable) {
-        if (act) this.lost.add(act);
-        return fail(error);
-      }
-      this.follow(url, handle);
-      if (!handle || !isOurs(url)) return fail(error);
-      if (status === 401) return this.endSession();
-      if (status !== 409 || error.name === 'Outstanding' || !again) return fail(error);
-      // The number was not the one that the service expects: its answer has brought that one. Where the first attempt
-      // was lost, that attempt may have used it up, and only the player can tell whether once was enough.
-      if (repeated) fail({ ...error, stringKey: 'bodyMayHaveWorked' });
-      else this.send(request, success, fail, false);
-    };
+  /** The latest number from the service, for who looks for a fault. */
+  seq(): string {
+    return String(this.number);
+  }
+
+  send<T>(request: Request<T>, success: (answer: T) => void, fail: Failed): void {
+    if (request.refusal) fail(request.refusal);
+    else this.ask(request, { success, fail });
+  }
+
+  private ask<T>(request: Request<T>, caller: Caller<T>): void {
+    const { method, url, body, shape } = request;
     const address = withQuery(url, { lang: Utils.languageId() });
+    const traced = this.trace(url, address);
     this.headers.then((headers) => {
-      repeated = this.lost.has(act);
-      http.request(method, address, sameOrigin(url) ? { ...headers } : {}, body, answered, refused);
+      const lostBefore = this.lost.has(actOf(request));
+      http.request<T>(
+        method,
+        address,
+        sameOrigin(url) ? { ...headers } : {},
+        body,
+        (answer, handle) => {
+          traced(200, answer, handle);
+          this.follow(url, handle);
+          caller.success(shape ? shape(answer) : answer);
+        },
+        (status, reason, handle) => {
+          traced(status, reason, handle);
+          const error = errorOf(status, reason);
+          if (error.unreachable) {
+            if (method !== 'GET') this.lost.add(actOf(request));
+            return caller.fail(error);
+          }
+          this.follow(url, handle);
+          if (handle && isOurs(url)) this.refused(request, caller, error, lostBefore);
+          else caller.fail(error);
+        },
+      );
     });
+  }
+
+  private refused<T>(request: Request<T>, caller: Caller<T>, error: GameError, lostBefore: boolean): void {
+    if (error.status === 401) return this.endSession();
+    const wrongNumber = error.status === 409 && error.name !== 'Outstanding' && !caller.again;
+    if (!wrongNumber) return caller.fail(error);
+    // An attempt whose answer was lost may have used the number up, and only the player can tell whether once is enough.
+    if (lostBefore) return caller.fail({ ...error, stringKey: 'bodyMayHaveWorked' });
+    // The answer has brought the number that the service expects.
+    this.ask(request, { ...caller, again: true });
+  }
+
+  private trace(url: string, address: string) {
+    const [id, known, began] = [guid(), this.seq(), Date.now()];
+    calls.trace({ id, url, known });
+    return (status: number, said: unknown, handle?: RequestHandle): void => {
+      const number = handle?.header('seq') ?? null;
+      const answer = { status, number, took: Date.now() - began, said: typeof said };
+      calls.trace({ id, url: address, known, answer });
+    };
   }
 
   /** Hands a record of a fault to the service, if there is anything in it. */
@@ -105,6 +155,7 @@ export class GameClient {
   private follow(url: string, handle?: RequestHandle): void {
     const number = isOurs(url) && handle?.header('seq');
     if (!number || number === '0') return;
+    this.number = number;
     this.lost.clear();
     const before = this.headers;
     const signature = signBeside(settings.clientCredential, String(Number.parseInt(number, 10) + 1));
@@ -143,11 +194,14 @@ export function createApi(): fynAPI {
   return Object.assign(client, Object.fromEntries(made) as Calls);
 }
 
+const BUSY = 'Brask is busy playing clash royale. Please try again later...';
 const nothing = (): void => {};
+/** What makes two requests the same act. */
+const actOf = ({ method, url, body }: Request<unknown>): string => JSON.stringify([method, url, body]);
 const isOurs = (url: string): boolean => url.startsWith('/fynapi');
 
 /** What callers hear of a failure: the service's own words, where it had any. */
 const errorOf = (status: number, reason: ApiError | undefined): GameError =>
   typeof reason === 'object' && reason !== null
     ? Object.assign(reason, { status })
-    : { status, message: string('errorServerTrouble') };
+    : { status, message: `${BUSY} Error: ${status}` };

@@ -9,6 +9,18 @@ export interface Emote extends EmoteRecord {
   premium: boolean;
 }
 
+/** Emotes that are strips of pictures, whether the service says so or not. */
+export const premiumSpriteEmoteList =
+  `TardisEmote RoseDogEmote RoseDogWinkEmote WonderHorseEmote PinkMonkeyEmote CustomStargateEmote
+  CustomCowgirlHorseEmote AncientHuntersWolfEmote AncientHuntersGiftEmote OktoberfestCatEmote
+  OktoberfestGiftEmote WitchesandWizardsGoatEmote WitchesandWizardsLionEmote WitchesandWizardsOwlEmote
+  WitchesandWizardsPigEmote Windmill9Emote ModernHorrorMandrillEmote ModernHorrorGiftEmote
+  CustomBabyBuckleBunnyEmote CustomBuckleBunnyEmote ChristmasAngelsUnicornEmote ChristmasAngelsWolfEmote
+  SantaCatEmote LoveChineseDragonEmote BabyCustomPussEmote CustomPussEmote BabyCustomFireJazzEmote
+  BabyCustomHeartJazzEmote BabyCustomWitchJazzEmote CustomFireJazzEmote CustomHeartJazzEmote
+  CustomWitchJazzEmote Windmill10Emote`.split(/\s+/);
+const STRIP = { frames: 80, duration: 3000 };
+
 export const theEmotes = new Answers('emotes', 12 * HOUR, social.getEmoteData);
 
 /** The emotes as far as they are known: those that everybody has, those that players win, and what finds them. */
@@ -29,6 +41,7 @@ export function generateEmoteHash(done: () => void, fail: (error: GameError) => 
     const named =
       (isPremium: boolean) =>
       (record: EmoteRecord): Emote => ({
+        ...(premiumSpriteEmoteList.includes(record.key) && STRIP),
         ...record,
         alias: record.alias ?? `(${record.id})`,
         premium: isPremium,

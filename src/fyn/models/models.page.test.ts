@@ -1,12 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { listen } from '../../platform/events.ts';
 import { http } from '../../vod/http.ts';
-import { newWorld } from '../../vod/testing.ts';
+import { newWorld, ask as request } from '../../vod/testing.ts';
 import { theUser } from '../../vod/users.ts';
 import { createApi } from '../api/fynAPI.ts';
 import type { GameError } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { type Farm, theAccount } from './account.ts';
+import { emotes, generateEmoteHash } from './emotes.ts';
 import { type Barn, theInventory } from './inventory.ts';
 import { type Item, theItem } from './items.ts';
 import type { Money, PlotKey } from './news.ts';
@@ -89,4 +90,11 @@ test('the stacks of one item are found as one', async () => {
   const found = vi.fn();
   theInventory.search(({ itemId }) => itemId === stack.itemId, found);
   expect(found).toHaveBeenCalledWith([{ ...stack, count: stack.count + 5 }]);
+});
+
+test('some emotes move although the service does not say so', async () => {
+  const premium = ['SantaCatEmote', 'santacatemote'].map((key, id) => ({ id, key, icon: key }));
+  await request('POST', '/local/fail', { path: '2/emotes', status: 200, body: { default: [], premium } });
+  await ask<void>(generateEmoteHash);
+  expect(emotes.premium.map(({ frames }) => frames)).toEqual([80, undefined]);
 });

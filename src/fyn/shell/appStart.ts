@@ -8,7 +8,7 @@ import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { calls, createApi } from '../api/fynAPI.ts';
 import { CONFIG } from '../config.ts';
-import { greetPlayer } from '../doors.ts';
+import { greetPlayer, showCall } from '../doors.ts';
 import { fyn, type TheGame } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
 import { theStoreSummary } from '../models/store.ts';
@@ -28,6 +28,7 @@ export function start(game: TheGame): void {
   fyn.user = { ...theUser.get() };
   fyn.api = createApi();
   calls.onSignedOut = () => onError()(401);
+  calls.trace = (attempt) => CONFIG.debug && showCall(attempt);
   render();
   followDevice();
   getUser(() => reveal(game));

@@ -1,0 +1,13 @@
+/** A sound of the game, by its key. The game is silent on all devices: screens play their sounds, and nobody hears them. */
+export class Media {
+  readonly id: string;
+
+  constructor(id: string) {
+    this.id = id;
+  }
+
+  play(): void {}
+  loop(): void {}
+  stop(): void {}
+  unload(): void {}
+}
