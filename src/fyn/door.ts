@@ -38,6 +38,17 @@ export function closedDoor<F extends Operation>(answer?: F): Opened<F> {
   return open as Opened<F>;
 }
 
+/** The door of a screen that does not exist yet. Players hear so, and are at home again. */
+export function closedScreen<F extends Operation>(): Opened<F> {
+  const open = async (): Promise<void> => {
+    // The toasts open rooms themselves.
+    const { smokeySimple } = await import('./ui/toast.ts');
+    smokeySimple(string('bodyNotOpenYet'));
+    location.replace('#/');
+  };
+  return open as Opened<F>;
+}
+
 function enter<M>(load: () => Promise<M>, go: (room: M) => unknown): Promise<unknown> {
   const loading = load();
   const done = loading.then(go);

@@ -1,6 +1,6 @@
 import type { Html } from '../platform/markup.ts';
 import { theUser } from '../vod/users.ts';
-import { closedDoor, door, screenDoor } from './door.ts';
+import { closedDoor, closedScreen, door, screenDoor } from './door.ts';
 
 /** The one place where a room opens another. */
 
@@ -9,28 +9,30 @@ type Done = () => void;
 // Screens, by the parts of the game's address.
 export const showFarm = screenDoor(() => import('./farm/farmView.ts'), 'showFarm');
 export const showZedo = screenDoor(() => import('./zedo/zedoView.ts'), 'showZedo');
-export const showStore = closedDoor<Done>();
+export const showStore = closedScreen<Done>();
 export const showBlings = screenDoor(() => import('./blings/blingView.ts'), 'showBlings');
-export const showTransactions = closedDoor<Done>();
-export const showFriends = closedDoor<Done>();
-export const showChats = closedDoor<(options?: { userId: string }) => void>();
-export const showTeam = closedDoor<Done>();
-export const showTeamFinder = closedDoor<Done>();
-export const openForum = closedDoor<(at?: { sid?: string; tid?: string; page?: string }) => void>();
+export const showTransactions = closedScreen<Done>();
+export const showFriends = closedScreen<Done>();
+export const showChats = closedScreen<(options?: { userId: string }) => void>();
+export const showTeam = closedScreen<Done>();
+export const showTeamFinder = closedScreen<Done>();
+export const openForum = closedScreen<(at?: { sid?: string; tid?: string; page?: string }) => void>();
 export const openAuctions =
-  closedDoor<(wanted?: { userId?: string; itemId?: string; listingId?: string; search?: string }) => void>();
-export const showTrade = closedDoor<Done>();
-export const showDerby = closedDoor<Done>();
-export const showFish = closedDoor<Done>();
-export const showSpin = closedDoor<Done>();
-export const showWorkshop = closedDoor<Done>();
-export const showCalendar = closedDoor<Done>();
-export const showLeaderboard = closedDoor<(boardId?: string) => void>();
-export const showHallOfFame = closedDoor<Done>();
-export const showMarathon = closedDoor<Done>();
-export const showNewsletter = closedDoor<Done>();
-export const showProfiles = closedDoor<Done>();
-export const showSettings = closedDoor<Done>();
+  closedScreen<
+    (wanted?: { userId?: string; itemId?: string; listingId?: string; search?: string }) => void
+  >();
+export const showTrade = closedScreen<Done>();
+export const showDerby = closedScreen<Done>();
+export const showFish = closedScreen<Done>();
+export const showSpin = closedScreen<Done>();
+export const showWorkshop = closedScreen<Done>();
+export const showCalendar = closedScreen<Done>();
+export const showLeaderboard = closedScreen<(boardId?: string) => void>();
+export const showHallOfFame = closedScreen<Done>();
+export const showMarathon = closedScreen<Done>();
+export const showNewsletter = closedScreen<Done>();
+export const showProfiles = closedScreen<Done>();
+export const showSettings = closedScreen<Done>();
 
 // What lies over them.
 export const showPlot = door(() => import('./farm/plots/plotDialog.ts'), 'showPlot');

@@ -20,6 +20,7 @@ import { apiError } from '../ui/failures.ts';
 import { setBackground } from '../ui/pictures.ts';
 import { mainArea, Screen } from '../ui/screen.ts';
 import { BUILDINGS, farm as farmTemplate } from './farm.html.ts';
+import { markFarm, markSanctuary } from './marks.ts';
 import { holdPlot, tapBuilding, tapPlot } from './taps.ts';
 import { shownTime, tile } from './tile.html.ts';
 
@@ -108,6 +109,7 @@ export class FarmView extends Screen<FarmOptions> {
     this.draw(farmTemplate({ farm, photoUrl, rows: largest(0), columns: largest(1) }));
     this.bind();
     this.tick();
+    markFarm(this, farm);
     this.name();
     const { crd } = this.options;
     const plot = first && crd && this.plot(crd);
@@ -163,6 +165,7 @@ export class FarmView extends Screen<FarmOptions> {
     if (!element) return;
     this.asked.delete(plot.s_crd);
     setContent(element, tile(plot));
+    if (this.farm && element.id === 'freehold_sanctuary') markSanctuary(this, this.farm, element);
     this.tick();
   }
 

@@ -5,7 +5,9 @@ const texts = {
   labelMyFarm: 'My farm',
   labelFarmSummary: 'About this farm',
 
-  labelFull: 'FULL',
+  labelFull: 'Full',
+  labelON: 'ONLINE',
+  labelOFF: 'OFFLINE',
   labelPublic: 'On show',
   bodyRetrying: 'Trying again...',
   bodyOmNomNom: 'Om nom nom!',

@@ -41,6 +41,7 @@ const texts = {
   buttonUse: 'Use',
   buttonBuy: 'Buy',
   bodyConfirmGeneric: 'Are you sure?',
+  bodyNotOpenYet: 'This part of Furrowfen opens soon!',
   labelOwned: 'Yours',
   titleHeirloomItem: 'An heirloom!',
   titleRareItem: 'A rare find!',

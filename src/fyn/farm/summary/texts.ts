@@ -15,8 +15,6 @@ const texts = {
   bodyNoRecentFeeds: 'No news from this farm',
   bodyFarmNoteUpdated: 'Your note is up.',
   bodyFarmNoteFailed: 'Your note could not be saved. Please try again.',
-  labelON: 'ONLINE',
-  labelOFF: 'OFFLINE',
 
   labelFarmNote: 'A note for visitors',
   bodyNoNote: 'Welcome to my farm!',

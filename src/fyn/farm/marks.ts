@@ -1,0 +1,151 @@
+import { now } from '../../core/clock.ts';
+import { string } from '../../core/strings.ts';
+import { make, setContent } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { thePresence } from '../../vod/caches/profiles.ts';
+import { CONFIG } from '../config.ts';
+import { showItemInfo, showSuperGiftRewards } from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import type { Farm } from '../models/account.ts';
+import { theInventory } from '../models/inventory.ts';
+import { theItem } from '../models/items.ts';
+import { isVIP } from '../models/membership.ts';
+import { theFarmerProfiles } from '../models/social.ts';
+import { theSuperGift } from '../models/superGifts.ts';
+import { fyn_endsIn } from '../ui/countdown.ts';
+import { getLevelColor } from '../ui/formats.ts';
+import { getAssetImage, setBackground } from '../ui/pictures.ts';
+import { rise } from '../ui/received.ts';
+import { processUserInput } from '../ui/userInput.ts';
+import type { FarmView } from './farmView.ts';
+
+/** What a look at the farm tells beside its plots: who is here, what is full, and what helps the harvest. */
+export function markFarm(view: FarmView, farm: Farm): void {
+  const part = (selector: string): HTMLElement | null => view.element.querySelector<HTMLElement>(selector);
+  const sign = part('#farmSummary');
+  const barn = part('#freehold_zedo');
+  const sanctuary = part('#freehold_sanctuary');
+  const fence = part('.fence');
+  if (sign) markSign(view, sign);
+  if (barn) markBarn(view, farm, barn);
+  if (sanctuary) markSanctuary(view, farm, sanctuary);
+  if (fence && sign) dress(view, farm, fence, sign);
+  if (fence) showYieldModifier(view, farm, fence);
+  if (view.isOwn) offerReward(view);
+}
+
+function markSign(view: FarmView, sign: HTMLElement): void {
+  const { userId } = view;
+  const level = make('span', 'badge playerLevel');
+  const online = make('span', 'badge online');
+  sign.append(level, online);
+  theFarmerProfiles.get(
+    [userId],
+    undefined,
+    view.whileHere(({ users }) => {
+      const { numCompletedTrophies = 0, farmNote } = users[userId] ?? {};
+      setContent(level, html`★ ${numCompletedTrophies}`);
+      level.style.background = getLevelColor(numCompletedTrophies);
+      if (farmNote && !view.isOwn) rise(make('div', 'farmNoteSplash', processUserInput(farmNote)), sign);
+    }),
+    () => {},
+  );
+  const tell = (here: boolean): void => {
+    online.classList.toggle('ON', here);
+    online.title = string(here ? 'labelON' : 'labelOFF');
+  };
+  if (view.isOwn || userId === CONFIG.catId) tell(true);
+  else
+    thePresence.get(
+      userId,
+      view.whileHere((presence) => tell(presence.online > 0)),
+    );
+}
+
+const addMark = (element: HTMLElement, text: string | HTMLElement): void =>
+  element.append(typeof text === 'string' ? make('span', 'full', text) : text);
+
+function markBarn(view: FarmView, farm: Farm, barn: HTMLElement): void {
+  if (!view.isOwn) {
+    const { idList = [] } = farm.inventory?.zedo ?? {};
+    if (idList.length) addMark(barn, `${string('labelPublic')} ${idList.length}`);
+    return;
+  }
+  theInventory.get(
+    view.whileHere(({ stacks, maxSize }) => {
+      if (maxSize <= stacks.length) addMark(barn, string('labelFull'));
+    }),
+    () => {},
+  );
+}
+
+/** Whether the sanctuary takes more helpers, and when. */
+export function markSanctuary(view: FarmView, { freeholds }: Farm, element: HTMLElement): void {
+  const { itemId, occupant, details } = freeholds.freehold_0_2 ?? {};
+  if (!itemId) return;
+  theItem.one(
+    itemId,
+    view.whileHere(({ inventorySize = 0 }) => {
+      if (inventorySize <= (occupant?.elves ?? 0)) return addMark(element, string('labelFull'));
+      if (details?.cupidDelay) addMark(element, countdown(now() + details.cupidDelay * 1000));
+    }),
+    () => {},
+  );
+}
+
+function countdown(endsIn: number): HTMLElement {
+  const timer = make('span', 'full');
+  fyn_endsIn.on(timer, { endsIn }).done.hear(() => timer.remove());
+  return timer;
+}
+
+/** The farms of VIP players wear what their owners like. */
+function dress(view: FarmView, farm: Farm, fence: HTMLElement, sign: HTMLElement): void {
+  const { vipTheme } = farm;
+  if (!vipTheme || !isVIP(farm)) return;
+  fyn.theGame?.loadDefer(
+    `vipTheme_${vipTheme}`,
+    view.whileHere(() => {
+      setBackground(fence, `vipThemes_${vipTheme}_fenceTile${CONFIG.theme === 'winter' ? 'Snow' : ''}`);
+      const board = sign.querySelector('img');
+      const address = getAssetImage(`vipThemes_${vipTheme}_farmSignSquare`);
+      if (board && address) board.src = address;
+    }),
+  );
+}
+
+/** Something that makes every harvest richer walks along the fence, for as long as it lasts. */
+function showYieldModifier(view: FarmView, farm: Farm, fence: HTMLElement): void {
+  const { yieldModifierItemId: itemId, yieldModifierExpireTime: until } = farm;
+  if (!itemId || !until || until * 1000 < now()) return;
+  theItem.one(
+    itemId,
+    view.whileHere((item) => {
+      const walker = make(
+        'button',
+        'yieldModifier',
+        html`<img src="${item.itemImgUrl}" alt="${item.itemDisplayName}">`,
+      );
+      const timer = make('span', 'full');
+      fyn_endsIn.on(timer, { endsIn: until * 1000 }).done.hear(() => walker.remove());
+      walker.append(timer);
+      walker.addEventListener('click', () => showItemInfo(itemId));
+      fence.append(walker);
+    }),
+    () => {},
+  );
+}
+
+/** A reward that was not chosen yet is offered again. */
+function offerReward(view: FarmView): void {
+  theSuperGift.get(
+    view.userId,
+    undefined,
+    view.whileHere((gifts) => {
+      const [itemId, { pendingGift = [] } = {}] =
+        Object.entries(gifts).find(([, gift]) => gift.pendingGift?.length) ?? [];
+      if (itemId) showSuperGiftRewards(Number(itemId), pendingGift);
+    }),
+    () => {},
+  );
+}
