@@ -439,6 +439,8 @@ export interface GameError extends ApiError {
   Notification?: NotificationDetail[];
   reason?: string;
   duration?: Milliseconds;
+  /** Why the payment service has refused. */
+  details?: { L_ERRORCODE0?: string };
 }
 
 /** A player's daily quests. */

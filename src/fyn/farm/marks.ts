@@ -140,7 +140,6 @@ function showYieldModifier(view: FarmView, farm: Farm, fence: HTMLElement): void
 function offerReward(view: FarmView): void {
   theSuperGift.get(
     view.userId,
-    undefined,
     view.whileHere((gifts) => {
       const [itemId, { pendingGift = [] } = {}] =
         Object.entries(gifts).find(([, gift]) => gift.pendingGift?.length) ?? [];

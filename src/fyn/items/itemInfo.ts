@@ -134,7 +134,6 @@ function showProgress(layer: fyn_modal, { itemId, superGiftCycle }: Item): void 
   const place = layer.element.querySelector<HTMLElement>('.superGift');
   theSuperGift.get(
     theUser.userId,
-    undefined,
     layer.whileHere((gifts) => {
       const { count, cycle } = sGiftProgress(gifts[itemId]?.count ?? 0, superGiftCycle);
       if (!place) return;

@@ -3,7 +3,7 @@ import { gifts } from '../api/endpoints/gifts.ts';
 import { Answers } from './answers.ts';
 
 /** How far each kind of harvest is towards a player's next super gift. */
-export const theSuperGift = new Answers('sgift', HOUR, gifts.getSuperGift);
+export const theSuperGift = new Answers('sgift', HOUR, gifts.getSuperGifts);
 
 const CYCLE = 20;
 

@@ -83,8 +83,10 @@ export const gifts = {
   doMoveGift: (userId: GamesId, crd: PlotCrd, giftId: string) =>
     get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/gift/${giftId}/move`),
 
-  getSuperGift: (userId: GamesId, itemId?: ItemId) =>
-    get<Record<string, SuperGift>>(path`/fynapi/1/sgift/${userId}`, { itemId }),
+  getSuperGift: (userId: GamesId, itemId: ItemId) =>
+    get<SuperGift>(path`/fynapi/1/sgift/${userId}`, { itemId }),
+  /** All of them, by their items. */
+  getSuperGifts: (userId: GamesId) => get<Record<string, SuperGift>>(path`/fynapi/1/sgift/${userId}`),
   claimSuperGiftReward: (giftItemId: ItemId, chosenItemId: ItemId) =>
     post<ActionReply>('/fynapi/1/sgift/claim', { giftItemId, chosenItemId }),
 
