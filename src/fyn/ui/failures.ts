@@ -6,6 +6,7 @@ import { html } from '../../platform/markup.ts';
 import { Alert } from '../../widgets/alert.ts';
 import type { GameError } from '../api/records.ts';
 import { auditEmail, showAddFriend, showWallet } from '../doors.ts';
+import { resync } from '../models/resync.ts';
 import { trouble } from '../models/trouble.ts';
 import { readableSeconds } from './durations.ts';
 import { type fyn_modal, onClick } from './modal.ts';
@@ -60,6 +61,7 @@ const REACTIONS: Record<string, (error: GameError, context: string) => unknown> 
 function explain(context: string, error: GameError): void {
   const { status, stringKey, message, Notification } = error;
   if (Notification) processNotification({ Notification });
+  if (error.unreachable || stringKey === 'bodyMayHaveWorked') resync();
   if (status === 304 || status === 438) return;
   const { userId } = (error.data ?? {}) as { userId?: string };
   if (status === 436) showWallet({ message: stringKey && serverText(stringKey) });

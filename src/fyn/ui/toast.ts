@@ -16,6 +16,7 @@ export function smokey(body: Content, duration = DURATION): void {
   // What is read out must change inside an element that is there.
   document.body.append(toast);
   setContent(toast, body);
+  theCrons.stop('smokey');
   theCrons.once('smokey', leave, duration || DURATION);
 }
 

@@ -1,13 +1,13 @@
 import { serverText, string } from '../../../core/strings.ts';
 import type { FarmAccount } from '../../api/records.ts';
 import type { Plot } from '../../models/plots.ts';
-import { getAssetImage } from '../../ui/pictures.ts';
 import { type ActionRow, type ButtonType, HARVESTING, OTHERS, TENDING, type Viewed } from './actionTable.ts';
 
 /** A button of a plot. What it does is up to its id. */
 export interface ActionButton {
   btnId: string;
-  imgUrl?: string;
+  /** The key of its picture. */
+  image?: string;
   label: string;
   type: ButtonType;
   action?: string;
@@ -50,12 +50,11 @@ function draw(
 ): ActionButton {
   const read = <T>(value: T | ((viewed: Viewed) => T)): T =>
     value instanceof Function ? value(viewed) : value;
-  const key = read(image);
   return {
     ...rest,
     btnId,
     type,
-    imgUrl: key && getAssetImage(key),
+    image: read(image),
     label: string(read(label)),
     itemTypeName: read(itemTypeName),
   };
@@ -64,7 +63,7 @@ function draw(
 /** Comes first on an empty plot for which the barn has something. */
 export const plantFromBarnButton = (): ActionButton => ({
   btnId: 'actionUseZedoItem',
-  imgUrl: getAssetImage('action_zedo'),
+  image: 'action_zedo',
   label: string('labelUseZedoItem'),
   type: 'plant',
 });
@@ -86,7 +85,7 @@ function petButtons({ actions }: Plot): ActionButton[] {
     btnId: `action_${name}`,
     type: 'action',
     action: name,
-    imgUrl: getAssetImage(PET_IMAGES[name] ?? `action_${name}`),
+    image: PET_IMAGES[name] ?? `action_${name}`,
     label: serverText(name === 'leaders' ? 'labelLeaderBoard' : `labelAction_${name}`),
     func: PET_FUNCS[name] ?? 'actionApplyItem',
     actionParam: actions[name] === 1 ? undefined : actions[name],

@@ -2,7 +2,7 @@ import { string } from '../../../core/strings.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import type { Item } from '../../models/items.ts';
 import type { Plot } from '../../models/plots.ts';
-import { getAssetImage } from '../../ui/pictures.ts';
+import { picture } from '../../ui/pictures.ts';
 import { tile } from '../tile.html.ts';
 import type { ActionButton } from './actions.ts';
 import { getProgress } from './progress.ts';
@@ -45,9 +45,9 @@ const progress = (plot: Plot, item: Item | undefined): Html | undefined => {
 export const plotActions = (actions: readonly ActionButton[]): Html => html`
   <div class="plotActions">
     ${actions.map(
-      ({ btnId, imgUrl, label }, i) => html`
+      ({ btnId, image, label }, i) => html`
         <button class="buttonWrap" id="${btnId}" data-index="${i}">
-          <span class="bgImage"><img src="${imgUrl ?? getAssetImage('icon_barnbucks') ?? ''}" alt=""></span>
+          <span class="bgImage">${picture(image ?? 'icon_barnbucks')}</span>
           <span class="name">${label}</span>
         </button>`,
     )}

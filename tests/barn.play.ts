@@ -1,0 +1,54 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, expectFarm, test } from './game.ts';
+
+const money = (page: Page, kind: 'bb' | 'credits'): Locator => page.locator(`.moneyBox .${kind} span`);
+const press = (page: Page, name: string | RegExp): Promise<void> =>
+  page.getByRole('dialog').last().getByRole('button', { name }).first().click();
+
+async function openBarn(page: Page): Promise<void> {
+  await page.goto('/fyn5/?apiKey=fern');
+  await expectFarm(page);
+  await page.locator('#menuBar [data-id="zedo"]').click();
+  await page.locator('.shelves .storeButton').first().waitFor();
+}
+
+test('what is sold becomes money, and can be had back for it', async ({ page }) => {
+  await openBarn(page);
+  const carrot = page.locator('.shelves .storeButton', { hasText: 'Carrot' });
+  await carrot.click();
+  await press(page, 'Sell');
+  await press(page, 'Sell');
+  await expect(carrot).toHaveCount(0);
+  await expect(money(page, 'bb')).toHaveText('505');
+
+  await page.getByRole('button', { name: 'Buy back' }).click();
+  await press(page, /Carrot/);
+  await press(page, 'OK');
+  await expect(carrot).toBeVisible();
+  await expect(money(page, 'bb')).toHaveText('500');
+});
+
+test('a sale that is tapped twice, and whose answer is lost, happens once', async ({ page, console }) => {
+  await openBarn(page);
+  await page.request.post('/local/fail', { data: { path: '/sell/', status: 0 } });
+  await page.locator('.shelves .storeButton', { hasText: 'Carrot' }).click();
+  await press(page, 'Sell');
+  await page.locator('#submit').dblclick();
+  await page.waitForTimeout(500);
+  await page.reload();
+  await expect(page.locator('.shelves .storeButton').first()).toBeVisible();
+  await expect(page.locator('.shelves .storeButton', { hasText: 'Carrot' })).toHaveCount(0);
+  await expect(money(page, 'bb')).toHaveText('505');
+  console.splice(0);
+});
+
+test('a barn grows, for whoever can pay', async ({ page }) => {
+  await openBarn(page);
+  await expect(page.locator('.zedoStatus .detail')).toHaveText('4/20');
+  await page.locator('.zedoStatus').click();
+  await press(page, 'More room');
+  await page.locator('#inventoryUpgrade .storeButton').first().click();
+  await press(page, 'OK');
+  await expect(page.locator('.zedoStatus .detail')).toHaveText('4/30');
+  await expect(money(page, 'credits')).toHaveText('95');
+});

@@ -1,0 +1,119 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, expectFarm, fail, test } from './game.ts';
+
+const plot = (page: Page, crd: string): Locator => page.locator(`#s_${crd}`);
+const status = (page: Page, crd: string): Locator => plot(page, crd).locator('.status');
+const money = (page: Page, kind: 'bb' | 'credits'): Locator => page.locator(`.moneyBox .${kind} span`);
+
+async function play(page: Page, name = 'fern'): Promise<void> {
+  await page.goto(`/fyn5/?apiKey=${name}`);
+  await expectFarm(page);
+  await plot(page, '0_0').waitFor();
+}
+
+async function hold(page: Page, place: Locator): Promise<void> {
+  const box = await place.boundingBox();
+  if (!box) throw new Error('There is nothing to hold.');
+  await page.mouse.move(box.x + box.width / 2, box.y + box.height / 2);
+  await page.mouse.down();
+  await page.waitForTimeout(600);
+  await page.mouse.up();
+}
+
+/** Buttons of a layer that is the last one open. */
+const press = (page: Page, name: string | RegExp): Promise<void> =>
+  page.getByRole('dialog').last().getByRole('button', { name }).first().click();
+
+test('a tap waters, a hold harvests, and an empty plot takes what the barn and the store have', async ({
+  page,
+}) => {
+  await play(page);
+  await plot(page, '0_1').click();
+  await expect(status(page, '0_1')).toHaveCount(0);
+
+  await hold(page, plot(page, '0_0'));
+  await expect(status(page, '0_0')).toHaveCount(0);
+
+  await plot(page, '1_0').click();
+  await press(page, 'Plant from barn');
+  await press(page, /Carrot/);
+  await expect(plot(page, '1_0').locator('.itemImage')).toBeVisible();
+
+  const before = Number(await money(page, 'bb').textContent());
+  await plot(page, '1_1').click();
+  await press(page, 'Plant from store');
+  await press(page, /Corn/);
+  await expect(plot(page, '1_1').locator('.itemImage')).toBeVisible();
+  await expect(money(page, 'bb')).toHaveText(String(before - 5));
+});
+
+test('a locked plot opens for barn bucks', async ({ page }) => {
+  await play(page);
+  const locked = plot(page, '3_0');
+  await locked.click();
+  await press(page, 'OK');
+  await expect(locked.locator('.locked')).toHaveCount(0);
+  await expect(money(page, 'bb')).not.toHaveText('500');
+});
+
+test('what a friend does on a farm, its owner sees at once @desktop', async ({ page, browser, baseURL }) => {
+  await play(page);
+  const friend = await browser.newContext({ baseURL });
+  await friend.addCookies(await page.context().cookies());
+  const moss = await friend.newPage();
+  await play(moss, 'moss');
+  const userId = await page.evaluate(() => JSON.parse(localStorage.user).userId as string);
+  await moss.goto(`/fyn5/#/user/${userId}`);
+  await expect(status(moss, '0_1')).toBeVisible();
+  // The message channel opens a moment after the start.
+  await page.waitForTimeout(6000);
+  await plot(moss, '0_1').click();
+  await expect(status(moss, '0_1')).toHaveCount(0);
+  await expect(status(page, '0_1')).toHaveCount(0);
+  await friend.close();
+});
+
+test.describe('on a bad line', () => {
+  const trouble = [
+    { name: 'a slow answer', path: '/build', status: 200, delay: 2000 },
+    { name: 'an answer that is lost after the service has acted', path: '/build', status: 0, delay: 0 },
+    { name: 'a failure', path: '/build', status: 500, delay: 0 },
+  ];
+  for (const { name, ...order } of trouble) {
+    test(`${name} leaves no plot locked, and the farm as it is`, async ({ page, console }) => {
+      await play(page);
+      await page.request.post('/local/fail', { data: { ...order, times: 1 } });
+      await plot(page, '0_1').click();
+      await expect(plot(page, '0_1').locator('.wait')).toHaveCount(0);
+      await plot(page, '0_1').click();
+      await expect(status(page, '0_1')).toHaveCount(0);
+      console.splice(0);
+    });
+  }
+
+  test('a purchase whose answer is lost is paid once', async ({ page, console }) => {
+    await play(page);
+    await fail(page, '/place/', 0);
+    await plot(page, '1_1').click();
+    await press(page, 'Plant from store');
+    await press(page, /Corn/);
+    await page.waitForTimeout(500);
+    await page.reload();
+    await expectFarm(page);
+    await expect(plot(page, '1_1').locator('.itemImage')).toBeVisible();
+    await expect(money(page, 'bb')).toHaveText('495');
+    console.splice(0);
+  });
+
+  test('leaving while an answer is on its way spoils no other screen', async ({ page }) => {
+    await play(page);
+    await page.request.post('/local/fail', { data: { path: '/build', status: 200, delay: 1500 } });
+    await plot(page, '0_1').click();
+    await page.locator('#menuBar [data-id="zedo"]').click();
+    await expect(page.locator('.shelves')).toBeVisible();
+    await page.waitForTimeout(1800);
+    await expect(page.locator('.shelves')).toBeVisible();
+    await page.locator('#menuBar [data-id="myfarm"]').click();
+    await expect(status(page, '0_1')).toHaveCount(0);
+  });
+});
