@@ -9,7 +9,7 @@ type Done = () => void;
 // Screens, by the parts of the game's address.
 export const showFarm = screenDoor(() => import('./farm/farmView.ts'), 'showFarm');
 export const showZedo = screenDoor(() => import('./zedo/zedoView.ts'), 'showZedo');
-export const showStore = closedScreen<Done>();
+export const showStore = screenDoor(() => import('./store/storeView.ts'), 'showStore');
 export const showBlings = screenDoor(() => import('./blings/blingView.ts'), 'showBlings');
 export const showTransactions = closedScreen<Done>();
 export const showFriends = closedScreen<Done>();
@@ -51,7 +51,7 @@ export const showWallet = closedDoor<(options?: { tab?: 'subscription'; message?
 export const buyMembership = door(() => import('./club/packages.ts'), 'buyMembership');
 export const rentPlots = door(() => import('./club/packages.ts'), 'rentPlots');
 /** Buys an item that the player lacks, by its string key. */
-export const buyFromStore = closedDoor<(stringKey: string) => void>();
+export const buyFromStore = door(() => import('./store/buyDialog.ts'), 'buyFromStore');
 export const createAuction =
   closedDoor<(what: { itemId: number; slotId: string; maximum: number }) => void>();
 /** Until there are pages about farmers, their farm tells about them. */

@@ -95,11 +95,12 @@ export const theStoreSummary = new StoreSummary();
 
 function construct(offers: StoreOffer[], isSale: boolean): Entry {
   // Crop coins pay in place of credits: their own records say nothing new.
-  const shown = offers.filter(({ payType }) => payType !== 'fc').map((offer) => prepare(offer, isSale));
+  const shown = offers.filter(({ payType }) => payType !== 'fc').map((offer) => readyToShow(offer, isSale));
   return { offers: shown, _expire: now() + (isSale ? 5 : 10) * MINUTE };
 }
 
-function prepare(offer: StoreOffer, sale: boolean): StoreItem {
+/** Completes an offer as the service sends it. */
+export function readyToShow(offer: StoreOffer, sale: boolean): StoreItem {
   const soldOut = !offer.unlimitedQty && (offer.qtyAvailable ?? 0) <= 0;
   const endSoon = !soldOut && Boolean(offer.activeEnd && offer.activeEnd * 1000 - now() < HOUR);
   return { ...offer, sale, soldOut, endSoon, itemImgUrl: getImageUrl(offer) };

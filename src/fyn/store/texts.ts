@@ -3,6 +3,18 @@ import { addTexts } from '../../core/strings.ts';
 /** What the store and the wallet say. */
 const texts = {
   // What is on offer.
+  labelSales: 'Sales',
+  labelCrops: 'Crops',
+  labelTrees: 'Trees',
+  labelLivestock: 'Animals',
+  labelItems: 'Things',
+  labelCustoms: 'Customs',
+  labelNextSales: 'New sales in',
+  labelJustForYou: 'Just for you',
+  buttonOtherDeals: 'Other deals',
+  labelSuperSpecial: 'Super special',
+  labelItemInfo: 'All about it',
+  storeRateLimit: 'You can buy {0} every {1}.',
   labelSoldOut: 'Sold out',
   labelEndSoon: 'Ends soon',
   labelAmountLeft: '{0} left',

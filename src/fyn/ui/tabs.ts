@@ -1,10 +1,11 @@
 import { make } from '../../platform/dom.ts';
+import type { Html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
 
 export interface Tab {
   tabId: string;
-  tabName: string;
+  tabName: string | Html;
 }
 
 export interface TabsOptions {

@@ -1,0 +1,51 @@
+import { fyn } from '../fyn.ts';
+import type { Cost, StoreItem } from '../models/store.ts';
+
+/** One way to buy an offer: so many at once, paid in one way. */
+export interface SaleQuantity {
+  quantity: number;
+  /** In percent. */
+  discount: number;
+  cost: Cost;
+  /** Bought for crop coins by a player without VIP, the item cannot be auctioned later. */
+  losesAuction: boolean;
+}
+
+const ORDER = ['bb', 'vc', 'fc', 'pp'] as const;
+
+/** All ways to buy an offer now: those that the stock and the player's crop coins allow. */
+export function saleQuantities(offer: StoreItem): SaleQuantity[] {
+  const { bundles, unlimitedQty, qtyAvailable = 0, isPromo, doNotListInAuctionHouse } = offer;
+  if (offer.soldOut) return [];
+  const { isVIP, cropCoins = 0 } = fyn.user;
+  const table = bundles?.[isVIP ? 'vip' : 'reg'] ?? { 1: { discount: 0 } };
+  const prices = pricesOf(offer);
+  return Object.entries(table)
+    .map(([quantity, { discount }]) => ({ quantity: Number(quantity), discount }))
+    .filter(({ quantity }) => unlimitedQty || quantity <= qtyAvailable)
+    .flatMap(({ quantity, discount }) =>
+      ORDER.flatMap((payType) => {
+        const price = prices[payType];
+        if (!price) return [];
+        // Real money is neither multiplied nor discounted.
+        const whole = price * quantity;
+        const amount = payType === 'pp' ? price : Math.round(whole - whole * (discount / 100));
+        if (payType === 'fc' && amount > cropCoins) return [];
+        const losesAuction = payType === 'fc' && !isVIP && !isPromo && !doNotListInAuctionHouse;
+        return [{ quantity, discount, cost: { payType, amount }, losesAuction }];
+      }),
+    );
+}
+
+/** Older offers have one price, in barn bucks or in credits, which crop coins can pay as well. */
+function pricesOf({
+  prices,
+  payType,
+  buyPrice,
+  vcPrice,
+  noCropCoin,
+}: StoreItem): Partial<Record<(typeof ORDER)[number], number>> {
+  if (prices) return prices;
+  if (buyPrice && payType !== 'vc') return { bb: buyPrice };
+  return { vc: vcPrice, fc: noCropCoin ? undefined : vcPrice };
+}
