@@ -57,7 +57,7 @@ export const redact = (text: string): string => text.replace(SECRETS, '$1...');
 export const excuse = (): string => string('error500');
 
 /** What the player is told about a failed request of an operation, such as "Login". */
-export const trouble = (context: string, status: number, failure?: ApiError): string =>
+export const failureText = (context: string, status: number, failure?: ApiError): string =>
   failure?.unreachable ? string('errorNetwork') : error(context, status);
 
 /** What the player is told about a failure that names its own reason, or none. */

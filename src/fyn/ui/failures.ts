@@ -1,6 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { formatDate } from '../../core/dates.ts';
-import { error as errorText, serverText, string, type TextKey } from '../../core/strings.ts';
+import { serverText, string, type TextKey } from '../../core/strings.ts';
+import { failureText } from '../../kp/errors.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { Alert } from '../../widgets/alert.ts';
@@ -37,7 +38,7 @@ export const onError =
       });
     } else if (first === 403 && error.reason) tellBan(error);
     else if (first === 436) showWallet();
-    else Alert.start(string('titleError'), errorText(context, first), undefined, () => after());
+    else Alert.start(string('titleError'), failureText(context, first, error), undefined, () => after());
   };
 
 /** What the service's own keys lead to. All others are told as they are. */
@@ -68,6 +69,7 @@ function explain(context: string, error: GameError): void {
   else if (status === 442 && userId) showAddFriend(userId);
   else if (stringKey && Object.hasOwn(REACTIONS, stringKey)) REACTIONS[stringKey]?.(error, context);
   else if (stringKey) smokeySimple(serverText(stringKey));
+  else if (error.unreachable) smokeySimple(string('errorNetwork'));
   else smokeySimple(message ? `Oops! ${message}` : string('bodyServerBusy'));
 }
 
@@ -82,7 +84,7 @@ export function smokeyError(context: string, error: GameError | string = {}): vo
   const { stringKey, status } = error;
   if (stringKey === ErrorCodes.needsVCs) showWallet({ message: serverText(stringKey) });
   else if (stringKey) explain(context, { stringKey });
-  else smokeySimple(status ? errorText(context, status) : string('error502'));
+  else smokeySimple(status ? failureText(context, status, error) : string('error502'));
 }
 
 /** Says that something could not be loaded, and offers to try again. */
@@ -98,8 +100,8 @@ export function apiError(error: GameError, again?: () => void): void {
 }
 
 /** Says that something went wrong, and offers to try again where that makes sense. */
-export function showError(context: string, { status = 0 }: GameError, again?: () => void): void {
-  warn('titleError', errorText(context, status), (notice) => {
+export function showError(context: string, error: GameError, again?: () => void): void {
+  warn('titleError', failureText(context, error.status ?? 0, error), (notice) => {
     if (again) addButton(notice, 'buttonRetry', again);
   });
 }

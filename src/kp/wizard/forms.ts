@@ -8,7 +8,7 @@ import { theUser } from '../../vod/users.ts';
 import { busy } from '../../widgets/busy.ts';
 import { shield } from '../../widgets/shield.ts';
 import { gc_text, type TextOptions } from '../../widgets/text.ts';
-import { trouble } from '../errors.ts';
+import { failureText } from '../errors.ts';
 import { kp_panel, link, type PanelOptions } from './panel.ts';
 
 /** What a player signs in with. */
@@ -117,7 +117,7 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
         this.closed.tell();
         remove(this.element);
       },
-      answered((status, failure) => this.refuse(trouble('Login', status, failure))),
+      answered((status, failure) => this.refuse(failureText('Login', status, failure))),
     );
   }
 
@@ -199,7 +199,7 @@ export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> 
       this.whileHere(() => this.onSent(button)),
       this.whileHere((status, failure) => {
         this.sending = false;
-        this.error(trouble('Forgot', status, failure));
+        this.error(failureText('Forgot', status, failure));
       }),
     );
   }
