@@ -51,6 +51,9 @@ async function enter(page: Page): Promise<void> {
 const tell = (page: Page, event: 'pause' | 'resume'): Promise<void> =>
   page.evaluate((name) => void document.dispatchEvent(new Event(name)), event);
 
+/** How the game tells the services that the player is away. */
+const LEAVING = /\/1\/(tubes|users\/logout)/;
+
 test('in the background of the phone the game falls silent, and asks after a long time @phone', async ({
   page,
 }) => {
@@ -84,7 +87,7 @@ test('a video that pays plays on in the background @phone', async ({ page }) => 
   await inApp(page, { version: '1.2.47', update: { version: '1.2.40' } });
   await enter(page);
   const gone: string[] = [];
-  page.on('request', (request) => request.url().includes('/1/') && gone.push(request.url()));
+  page.on('request', (request) => LEAVING.test(request.url()) && gone.push(request.url()));
   await tell(page, 'pause');
   await page.waitForTimeout(100);
   await tell(page, 'resume');
