@@ -60,7 +60,7 @@ test('the keyboard presses a button that is made of any element, once', async ()
   listen(button, 'gc.drag.click', () => heard.push('tap'));
   button.addEventListener('click', () => heard.push('click'));
   await userEvent.keyboard('{Tab}{Enter} ');
-  expect(heard).toEqual(['click', 'tap', 'click', 'tap']);
+  expect(heard).toEqual(['tap', 'click', 'tap', 'click']);
 });
 
 test('a button background is painted once for each size and colour', async () => {
