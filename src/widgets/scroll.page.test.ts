@@ -148,3 +148,36 @@ test("what the browser's search scrolls into view leaves the place known", async
   await vi.waitFor(() => expect(scroll.position().top).toBe(-300));
   expect(scroll.element.scrollTop).toBe(0);
 });
+
+test('late pictures and a new width are taken up, and the player stays where they are', async () => {
+  const scroll = scroller(900, 400, { dock: 'horizontal' });
+  scroll.scrollPage(2);
+  scroll.element.style.width = '150px';
+  await vi.waitFor(() => expect(scroll.position()).toMatchObject({ left: -300, maxX: -750 }));
+  const chat = scroller(300, 400, { bottom: 1 });
+  chat.element.firstElementChild?.append(block(300, 100));
+  await vi.waitFor(() => expect(chat.position()).toMatchObject({ top: -300, maxY: -300 }));
+});
+
+test('from right to left, a strip opens at its right end and turns its pages to the left', () => {
+  const strip = make('div', '', block(900, 200));
+  strip.style.width = '900px';
+  const room = stage(300, 200, strip);
+  room.dir = 'rtl';
+  const scroll = gc_scroll.on(room, { dock: 'horizontal' });
+  const turned: number[] = [];
+  scroll.turned.hear((page) => turned.push(page));
+  expect([scroll.position().left, scroll.pageX()]).toEqual([-600, 0]);
+  drag(scroll, 40, 0, flick(40, 0));
+  expect([scroll.position().left, turned]).toEqual([-300, [1]]);
+  scroll.scrollPage(-1);
+  expect(scroll.position().left).toBe(-600);
+});
+
+test('a press that stops a coast is no tap', () => {
+  const scroll = scroller(300, 1000);
+  drag(scroll, 0, 0, flick(0, -100));
+  const second = { ...press, stops: false };
+  raise(scroll.element, 'gc.drag.start', second);
+  expect(second.stops).toBe(true);
+});

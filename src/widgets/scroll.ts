@@ -87,6 +87,10 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
   private $pulldown: HTMLElement | undefined;
   private $scrollbar: HTMLElement | undefined;
   private readonly $thumb = make('div', 'thumb');
+  /** Content that runs from right to left begins at its right end. */
+  private mirrored = false;
+  /** Late pictures and a tab that comes into view change the sizes. */
+  private readonly observer = new ResizeObserver(() => this.later(() => this.fit(), 0));
 
   protected override create(): void {
     super.create();
@@ -95,7 +99,10 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     element.classList.add('gc_scroll');
     element.style.overflow = 'hidden';
     this.takeChild();
-    this.own(() => unbindTransitionEnd(this._child));
+    this.own(() => {
+      unbindTransitionEnd(this._child);
+      this.observer.disconnect();
+    });
     if (options.pulldown) this.$pulldown = this.pulldownRow();
     if (options.scrollbar) this.$scrollbar = this.scrollbar();
     this.followGestures();
@@ -110,8 +117,26 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     this.measure();
     if (preserve || options.preserve) this.scroll(x, y);
     else if (bottom || options.bottom) this.scrollBottom();
-    else this.place(0, 0);
+    else this.scrollTop();
     if (options.dock) this.turned.tell(this.currentPage());
+  }
+
+  /** A scroller that is made again after a redraw takes up the new content. */
+  override setOptions(options: Partial<O>): void {
+    super.setOptions(options);
+    this.fit();
+  }
+
+  /** Measures anew, and keeps the place as far as the content reaches. */
+  protected fit(): void {
+    const { options, _y, _scrollY } = this;
+    const x = this.fromStart(this._x);
+    const page = this.currentPage();
+    this.takeChild();
+    this.measure();
+    if (options.dock && !this._start) this.place(...this.placeOf(page));
+    else if (options.bottom && _y === _scrollY) this.scrollBottom();
+    else this.place(this.fromStart(within(x, this._scrollX, 0)), within(_y, this._scrollY, this.pull));
   }
 
   /** Moves the content to an offset, within its bounds. */
@@ -130,11 +155,11 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
   }
 
   scrollTop(): void {
-    this.place(0, 0);
+    this.place(this.fromStart(0), 0);
   }
 
   scrollBottom(): void {
-    this.place(this._scrollX, this._scrollY);
+    this.place(this.fromStart(this._scrollX), this._scrollY);
   }
 
   position(): { left: number; top: number; maxX: number; maxY: number } {
@@ -142,7 +167,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
   }
 
   pageX(): number {
-    return Math.trunc(-this._x / this._width) || 0;
+    return Math.trunc(-this.fromStart(this._x) / this._width) || 0;
   }
 
   pageY(): number {
@@ -176,8 +201,10 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
       if (options.capture) event.stopPropagation();
       Object.assign(press, { handled: true, bubble: false });
       // What was pressed has already moved on.
-      if (this.gliding) press.stops = true;
-      if (this.gliding) this.settle();
+      if (this.gliding) {
+        press.stops = true;
+        this.settle();
+      }
       this._start = true;
       this._page = this.currentPage();
     });
@@ -203,7 +230,8 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
       const step = event.defaultPrevented ? undefined : keyStep(event, this._height);
       if (!step) return;
       const { _x, _y } = this;
-      if (options.dock) this.scrollPage(Math.sign(options.dock === 'horizontal' ? step.x : step.y));
+      const onward = this.mirrored ? -step.x : step.x;
+      if (options.dock) this.scrollPage(Math.sign(options.dock === 'horizontal' ? onward : step.y));
       else this.scroll(_x - step.x, Math.min(_y - step.y, 0));
       // At its end, the key is left to what lies around.
       if (this._x !== _x || this._y !== _y) event.preventDefault();
@@ -241,6 +269,17 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
       : { offset: this._y, view: this._height, content: this._cheight };
   }
 
+  /** An offset seen from where the content begins, and back again. */
+  private fromStart(x: number): number {
+    return this.mirrored ? this._scrollX - x : x;
+  }
+
+  /** The axis along which the pages lie, seen from the first. */
+  private pages(): Axis {
+    if (this.options.dock !== 'horizontal') return this.axis('y');
+    return { ...this.axis('x'), offset: this.fromStart(this._x) };
+  }
+
   private currentPage(): number {
     return this.options.dock === 'horizontal' ? this.pageX() : this.pageY();
   }
@@ -248,7 +287,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
   /** The offsets at which a page stands. */
   private placeOf(page: number): [x: number, y: number] {
     return this.options.dock === 'horizontal'
-      ? [0 - page * this._width, this._y]
+      ? [this.fromStart(0 - page * this._width), this._y]
       : [this._x, 0 - page * this._height];
   }
 
@@ -258,6 +297,8 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     if (!(child instanceof HTMLElement) || child === this._child) return;
     unbindTransitionEnd(this._child);
     this._child = bindTransitionEnd(child, () => this.settle());
+    this.observer.disconnect();
+    for (const observed of [this.element, child]) this.observer.observe(observed);
     this.gliding = false;
     Object.assign(child.style, { position: 'absolute', left: '0', top: '0' });
   }
@@ -276,6 +317,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
       this._cheight = this._height;
     }
     this._scrollX = Math.min(this._width - this._cwidth, 0);
+    this.mirrored = getComputedStyle(element).direction === 'rtl';
     this._scrollY = Math.min(this._height - this._cheight, 0);
     // The keyboard can read on where the rows hold no controls.
     if (this.tabStop) element.tabIndex = this._scrollX || this._scrollY ? 0 : -1;
@@ -328,12 +370,14 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
     const landing = { x: land(this.axis('x'), dx), y: land(this.axis('y'), dy) };
     let seconds = time / 1000;
     if (dock) {
-      const [name, way] = dock === 'horizontal' ? (['x', dx] as const) : (['y', dy] as const);
-      const axis = this.axis(name);
-      const page = flickTo(axis, this._page, way);
-      const to = 0 - page * axis.view;
-      landing[name] = { to, share: to === axis.offset ? 0 : 1 };
-      if (to !== axis.offset) {
+      const name = dock === 'horizontal' ? 'x' : 'y';
+      const way = { x: this.mirrored ? -dx : dx, y: dy }[name];
+      const page = flickTo(this.pages(), this._page, way);
+      const [toX, toY] = this.placeOf(page);
+      const to = { x: toX, y: toY }[name];
+      const { offset } = this.axis(name);
+      landing[name] = { to, share: to === offset ? 0 : 1 };
+      if (to !== offset) {
         seconds = SNAP;
         this.turned.tell(page);
       }
@@ -349,7 +393,7 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
 
   private _snap(): void {
     if (this.options.dock) {
-      const page = nearestPage(this.axis(this.options.dock === 'horizontal' ? 'x' : 'y'));
+      const page = nearestPage(this.pages());
       if (page !== this._page) this.turned.tell(page);
       this.glide(...this.placeOf(page), SNAP, 'ease-out');
     }

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { make } from '../platform/dom.ts';
+import { make, remove } from '../platform/dom.ts';
+import { raise } from '../platform/events.ts';
 import { gc_scrollex, type ScrollexOptions } from './scrollex.ts';
 import { pause, stage } from './testing.ts';
 
@@ -97,4 +98,51 @@ test('a row can be brought to the top, fetched from further on where need be', a
   list.scrollTo(60);
   expect(asked.at(-1)).toBe(57);
   expect(rows()[0]).toBe('57 of 10 0');
+});
+
+test('a row that cannot be drawn, a page that fails and a source that breaks do not end the list', async () => {
+  const reported = vi.spyOn(window, 'reportError').mockImplementation(() => {});
+  let turn = 0;
+  const { list, rows } = numbers(
+    { total: 0, size: 4 },
+    {
+      getter: (index, count, callback, failed) => {
+        turn++;
+        if (turn === 1) throw new Error('broken');
+        if (turn === 2) return failed();
+        callback(Array.from({ length: count }, (_, i) => index + i));
+      },
+      render: (row, element) => {
+        if (element === 1) throw new Error('odd');
+        row.style.height = '60px';
+        row.textContent = `${element}`;
+      },
+    },
+  );
+  list.next();
+  list.next();
+  expect(rows()).toEqual([]);
+  const more = list.element.querySelector('.more');
+  if (more) raise(more, 'gc.drag.click');
+  await vi.waitFor(() => expect(rows().slice(0, 5)).toEqual(['0', '', '2', '3', '4']));
+  expect(reported).toHaveBeenCalledTimes(2);
+  reported.mockRestore();
+});
+
+test('a reply that comes after the list has gone is not drawn', async () => {
+  const render = vi.fn();
+  const { list } = numbers({ total: 10, size: 5, delay: 10 }, { render });
+  list.next();
+  remove(list.element);
+  await pause(30);
+  expect(render).not.toHaveBeenCalled();
+});
+
+test('a list that was filled out of sight goes on once it is seen', async () => {
+  const { list, rows } = numbers({ total: 100, size: 2 }, {});
+  list.element.style.display = 'none';
+  await new Promise<void>((done) => list.next(done));
+  expect(rows()).toHaveLength(2);
+  list.element.style.display = '';
+  await vi.waitFor(() => expect(rows()).toHaveLength(6));
 });

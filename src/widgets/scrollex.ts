@@ -8,8 +8,11 @@ import { Wait } from './wait.ts';
 
 /** Where a list gets its elements, and how it draws them. */
 export interface ListSource<T, D> {
-  /** Answers with at most `count` elements from `index` on; with fewer, the list is complete. */
-  getter(index: number, count: number, callback: (page: T[]) => void): void;
+  /**
+   * Answers with at most `count` elements from `index` on; with fewer, the list is complete. A page that could not be
+   * had is asked for again when the player comes to the end, or taps there.
+   */
+  getter(index: number, count: number, callback: (page: T[]) => void, failed: () => void): void;
   /** Gets a page ready. What it hands over, every `render` of the page receives. */
   prerender(page: T[], callback: (data: D) => void): void;
   /** Fills the row of one element. `parity` is 0 and 1 in turn. */
@@ -31,6 +34,8 @@ export interface ScrollexOptions<T = unknown, D = unknown> extends ScrollOptions
 }
 
 const NEAR = 10;
+/** So many rows take longer to draw beforehand than the first coast is worth. */
+const LONG = 1000;
 
 type ListDefaults = Omit<ScrollexOptions<never, never>, 'getter'>;
 
@@ -55,7 +60,7 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
   static override defaults: ListDefaults = listDefaults;
   /** The source was asked for a page. */
   readonly asked = new Signal();
-  /** A page was drawn. */
+  /** The page was drawn, or could not be had. */
   readonly drawn = new Signal();
   protected mList: T[] = [];
   protected mOffset = 0;
@@ -72,6 +77,9 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
     this.mList = [...this.options.list];
     this.mOffset = this.options.offset;
     this.more();
+    this.own(() => {
+      this.request = undefined;
+    });
     this.scrolled.hear((position) => this.onScroll(position));
     // The keyboard comes to the last row without any scrolling.
     this.listenNative(this.element, 'focusin', ({ target }) => {
@@ -87,10 +95,17 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
     if (callback) this.waiting.push(callback);
     this.asked.tell();
     const { size } = this.options;
-    this.options.getter(this.mOffset + this.mList.length, size, (page) => {
+    const failed = (): void => {
       if (this.request !== request) return;
-      this.append(page, () => this.onDrawn(page.length >= size));
-    });
+      this.request = undefined;
+      this.waiting = [];
+      this.drawn.tell();
+    };
+    const answered = (page: T[]): void => {
+      if (this.request !== request) return;
+      attempt(() => this.append(page, () => this.onDrawn(page.length >= size)), failed);
+    };
+    attempt(() => this.options.getter(this.mOffset + this.mList.length, size, answered, failed), failed);
   }
 
   /** Forgets all elements and begins anew; `next` may follow at once. */
@@ -112,8 +127,10 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
       if (!request || this.request !== request) return;
       page.forEach((element, i) => {
         this.mList.push(element);
-        this.options.render?.(this.row(), element, data, i % 2);
+        // One that cannot be drawn leaves its row empty, and the others in their places.
+        attempt(() => this.options.render?.(this.row(), element, data, i % 2));
       });
+      this._child.classList.toggle('long', this.mList.length > LONG);
       callback();
     });
   }
@@ -122,6 +139,7 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
     if (this.$more) return this.element;
     this.$more = make('div', 'more');
     this._child.append(this.$more);
+    this.listen('gc.drag.click', () => this.next(), this.$more);
     if (this.options.more) this.options.more(this.$more);
     else this.$more.append(this.loadingImage(), make('span', '', this.options.strings('more')));
     return this.element;
@@ -148,6 +166,12 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
 
   onScroll({ y, maxY }: ScrollPosition): void {
     if (this.$more && !this.fitting && y - NEAR <= maxY) this.next();
+  }
+
+  /** A list that was made out of sight looks whether there is room for more once it is seen. */
+  protected override fit(): void {
+    super.fit();
+    if (this.$more && this.mList.length && !this.request && this.showsMore(this.$more)) this.next();
   }
 
   private onDrawn(mayHaveMore: boolean): void {
@@ -188,5 +212,14 @@ export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions
   private loadingImage(): Node {
     const { ajax = Core._normalize(Wait.Icon) } = this.options;
     return typeof ajax === 'string' ? imageAt(ajax) : ajax.cloneNode();
+  }
+}
+
+function attempt(work: () => void, failed?: () => void): void {
+  try {
+    work();
+  } catch (error) {
+    reportError(error);
+    failed?.();
   }
 }
