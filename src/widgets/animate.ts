@@ -91,7 +91,8 @@ export class Animator {
   private readonly element: HTMLElement;
   private readonly cbs: (() => void)[] = [];
   private m_timeout: ReturnType<typeof setTimeout> | undefined;
-  private m_stop = false;
+  /** The repetition under way. */
+  private turns: object | undefined;
 
   constructor(element: HTMLElement) {
     this.element = element;
@@ -123,15 +124,16 @@ export class Animator {
 
   /** Takes turns between two steps until `unrepeat`. */
   repeat(one: Step, two: Step, seconds: number, property?: string): void {
-    this.m_stop = false;
+    const turns = {};
+    this.turns = turns;
     const next = (step: Step, other: Step): void => {
-      if (!this.m_stop) this.animate(step, () => next(other, step), seconds, property);
+      if (this.turns === turns) this.animate(step, () => next(other, step), seconds, property);
     };
     next(one, two);
   }
 
   unrepeat(): void {
-    this.m_stop = true;
+    this.turns = undefined;
   }
 
   /** Goes through both steps a number of times, with a reset before each. */
@@ -159,7 +161,9 @@ export class Animator {
     if (this.cbs.shift()) removeTransition(this.element);
   }
 
+  /** A step that changes several styles ends with the last of them. */
   private onEnd(): void {
+    if (this.element.getAnimations().some((one) => one instanceof CSSTransition)) return;
     clearTimeout(this.m_timeout);
     this.cbs.shift()?.();
   }

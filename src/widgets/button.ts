@@ -13,11 +13,22 @@ export class gc_button<O extends ButtonOptions = ButtonOptions> extends Widget<O
 
   protected override create(): void {
     super.create();
+    this.element.classList.add('gc_button', 'iebox');
+    this.render(Boolean(this.options.text));
+    this.own(pressable(this.element));
+  }
+
+  override _setOption<K extends keyof O>(key: K, value: O[K]): void {
+    this.options.$icon?.remove();
+    super._setOption(key, value);
+    this.render(key === 'text');
+  }
+
+  /** A button without a text keeps what its maker has put in. */
+  private render(withText: boolean): void {
     const { element, options } = this;
-    element.classList.add('gc_button', 'iebox');
-    if (options.inline) element.classList.add('inline');
-    if (options.text) element.textContent = options.text;
+    element.classList.toggle('inline', Boolean(options.inline));
+    if (withText) element.textContent = options.text;
     if (options.$icon) element.prepend(options.$icon);
-    this.own(pressable(element));
   }
 }

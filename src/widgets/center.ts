@@ -87,7 +87,8 @@ export class gc_center<O extends CenterOptions = CenterOptions> extends Widget<O
     const room = roomAround(element);
     const size = outerSize(element);
     if (options.vertical) element.style.top = `${Math.floor((room.height - size.height) / 2)}px`;
-    if (options.horizontal) element.style.left = `${Math.floor((room.width - size.width) / 2)}px`;
+    if (options.horizontal)
+      element.style[startOf(element)] = `${Math.floor((room.width - size.width) / 2)}px`;
     if (options.hide) element.style.visibility = 'inherit';
     options.onCentered?.();
     return element;
@@ -103,6 +104,10 @@ export function fill(mode: CenterOptions['fill'], size: Size, room: Size): Size 
   if (mode === Center.DownHorizontal) return size.width > room.width ? asWide : undefined;
   return tooHigh === (mode === Center.Double) ? asWide : asHigh;
 }
+
+/** The side at which an element stands before it is moved. */
+const startOf = ({ parentElement }: HTMLElement): 'left' | 'right' =>
+  parentElement && getComputedStyle(parentElement).direction === 'rtl' ? 'right' : 'left';
 
 const roomAround = ({ parentElement }: HTMLElement): Size =>
   parentElement ? innerSize(parentElement) : { width: 0, height: 0 };

@@ -23,7 +23,8 @@ export class gc_fullscreen<O extends FullscreenOptions = FullscreenOptions> exte
     Object.assign(element.style, { top: `${options.top ?? 0}px`, zIndex: String(Fullscreen.zIndex++) });
     (options.$parent ?? document.body).append(element);
     if (!options.scroll) gc_undraggable.on(element);
-    this.resize();
+    // Once the derived widget has built what it lays out.
+    queueMicrotask(this.whileHere(() => this.resize()));
     this.show();
     // Taps go through some layers to the game below, which stays in use.
     if (getComputedStyle(element).pointerEvents !== 'none') this.takeOver();

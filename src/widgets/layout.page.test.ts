@@ -113,3 +113,35 @@ function openLayer(...buttons: string[]): HTMLElement {
   const layer = make('div', '', ...buttons.map((text) => make('button', '', text)));
   return gc_fullscreen.on(layer).element;
 }
+
+test('what is centred stays in the window where text runs from right to left', () => {
+  const box = block(100, 50);
+  const room = stage(300, 200, box);
+  room.dir = 'rtl';
+  room.style.position = 'relative';
+  const places = ['relative', 'absolute'].map((position) => {
+    Object.assign(box.style, { position, inset: 'auto' });
+    const widget = gc_center.on(box, { horizontal: true });
+    const left = box.getBoundingClientRect().left - room.getBoundingClientRect().left;
+    widget.destroy();
+    return left;
+  });
+  expect(places).toEqual([100, 100]);
+});
+
+test('a layer lays itself out once what derives from it is built', async () => {
+  class Barn extends gc_fullscreen {
+    rows: HTMLElement | undefined;
+    heard = 0;
+    protected override create(): void {
+      super.create();
+      this.rows = make('div');
+    }
+    override resize(): void {
+      if (!this.rows) throw new Error('too early');
+      this.heard++;
+    }
+  }
+  const barn = Barn.on(make('div'));
+  await vi.waitFor(() => expect(barn.heard).toBe(1));
+});

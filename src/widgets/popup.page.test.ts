@@ -3,9 +3,11 @@ import { addTexts } from '../core/strings.ts';
 import { make, remove } from '../platform/dom.ts';
 import { raise } from '../platform/events.ts';
 import { Alert, Confirm } from './alert.ts';
+import { gc_button } from './button.ts';
 import { gc_confirm } from './confirm.ts';
 import { gc_popup } from './popup.ts';
 import { stage } from './testing.ts';
+import { gc_text } from './text.ts';
 import { gc_wait, Wait } from './wait.ts';
 
 function tap(element: Element | null | undefined): void {
@@ -173,4 +175,16 @@ test('a busy box that is removed by others is gone for the indicator, too', () =
   if (box) remove(box);
   expect(Wait.busy()).toBe(false);
   expect(box && gc_wait.of(box)).toBeUndefined();
+});
+
+test('options that change on living widgets show at once', () => {
+  const popup = gc_popup.on(make('div'), { title: 'Seeds', text: 'Plant them?', ok: ['Yes', 'No'] });
+  popup.setOptions({ title: 'Hens', text: 'Feed them?', ok: 'Feed' });
+  expect(popup.element.textContent).toBe('HensFeed them?Feed');
+  const button = gc_button.on(make('button'), { text: 'Feed', $icon: make('i') });
+  button.setOptions({ text: 'Fed', inline: 0 });
+  expect([button.element.innerHTML, button.element.matches('.inline')]).toEqual(['<i></i>Fed', false]);
+  const field = gc_text.on(stage(200, 30), { text: 'Ruby' });
+  field.setOptions({ defaultText: 'Name', rightIcon: 0 });
+  expect([field.text(), field.textbox().placeholder, field.button(0)]).toEqual(['Ruby', 'Name', undefined]);
 });

@@ -1,6 +1,6 @@
 import { Core } from '../core/core.ts';
 import { string } from '../core/strings.ts';
-import { make, remove, setContent } from '../platform/dom.ts';
+import { empty, make, remove, setContent } from '../platform/dom.ts';
 import { imageAt } from '../platform/images.ts';
 import type { Html } from '../platform/markup.ts';
 import { Signal } from '../platform/signal.ts';
@@ -68,6 +68,7 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
   readonly cancelled = new Signal();
   readonly closed = new Signal();
   private readonly $layer = make('div');
+  private readonly $title = make('span', 'titletext');
   private readonly $body = make('div', 'body');
   private readonly $footer = make('div', 'footer');
   private over = false;
@@ -91,6 +92,14 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
     options.onCreate?.(element);
     if (options.center && !this.over)
       gc_center.on(element, { hide: 1, ...(options.center === true ? {} : options.center) });
+    this.resize();
+  }
+
+  override _setOption<K extends keyof O>(key: K, value: O[K]): void {
+    super._setOption(key, value);
+    if (key === 'title') this.setTitle();
+    if (key === 'text' || key === 'html') this.fillBody();
+    if (key === 'ok') this.fillFooter();
     this.resize();
   }
 
@@ -140,11 +149,9 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
   }
 
   private titleBar(): HTMLElement {
-    const { title, close } = this.options;
-    const text = make('span', 'titletext', title);
-    if (title) this.nameAfter(text);
-    const bar = make('div', 'title', text);
-    if (!close) return bar;
+    const bar = make('div', 'title', this.$title);
+    this.setTitle();
+    if (!this.options.close) return bar;
     const exit = Popup.$exit?.cloneNode(true);
     const control = exit instanceof HTMLElement ? exit : make('button');
     control.classList.add('exit');
@@ -155,10 +162,13 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
     return bar;
   }
 
-  private nameAfter(text: HTMLElement): void {
-    titles++;
-    text.id = `gc_popup_title${titles}`;
-    this.element.setAttribute('aria-labelledby', text.id);
+  private setTitle(): void {
+    const { $title, options } = this;
+    $title.textContent = options.title;
+    if (!options.title) return;
+    if (!$title.id) titles++;
+    $title.id ||= `gc_popup_title${titles}`;
+    this.element.setAttribute('aria-labelledby', $title.id);
   }
 
   private fillBody(): void {
@@ -171,8 +181,9 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
   private fillFooter(): void {
     const { ok } = this.options;
     const buttons = ok ? [ok].flat() : [];
+    empty(this.$footer);
     for (const button of buttons) this.addButton(button, buttons.length);
-    if (!buttons.length) this.$footer.style.display = 'none';
+    this.$footer.style.display = buttons.length ? '' : 'none';
   }
 
   private cancelOutside(): void {

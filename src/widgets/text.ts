@@ -1,4 +1,4 @@
-import { make } from '../platform/dom.ts';
+import { make, remove } from '../platform/dom.ts';
 import { imageAt } from '../platform/images.ts';
 import { Signal } from '../platform/signal.ts';
 import { Widget } from '../platform/widget.ts';
@@ -26,6 +26,7 @@ export interface TextOptions {
 }
 
 const KEYBOARD_CLOSED = 10;
+const ICONS = ['leftIcon', 'rightIcon', 'onLeftClick', 'onRightClick'];
 
 /** A field of one line, with an icon to tap at either end. */
 export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
@@ -43,16 +44,33 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
 
   protected override create(): void {
     super.create();
-    const { element, field, options } = this;
-    element.classList.add('gc_text', 'flexCenter', options.inline ? 'inlineFlexBoxH' : 'flexBoxH');
-    Object.assign(field, { type: options.type, placeholder: options.defaultText, value: options.text });
-    field.setAttribute('aria-label', options.defaultText);
+    const { element, field } = this;
+    element.classList.add('gc_text', 'flexCenter');
+    field.value = this.options.text;
+    this.dress();
     const around = make('div', 'flex1', field);
     element.append(around);
     this.own(() => around.remove());
     this.createButtons();
     this.listenNative(field, 'keydown', (event) => this.onKey(event));
     this.listenNative(element, 'click', () => field.focus());
+  }
+
+  override _setOption<K extends keyof O>(key: K, value: O[K]): void {
+    super._setOption(key, value);
+    if (key === 'text') this.field.value = this.options.text;
+    this.dress();
+    if (!ICONS.some((name) => name === key)) return;
+    for (const icon of this.element.querySelectorAll(':scope > .icon')) remove(icon);
+    this.createButtons();
+  }
+
+  private dress(): void {
+    const { element, field, options } = this;
+    element.classList.toggle('inlineFlexBoxH', Boolean(options.inline));
+    element.classList.toggle('flexBoxH', !options.inline);
+    Object.assign(field, { type: options.type, placeholder: options.defaultText });
+    field.setAttribute('aria-label', options.defaultText);
   }
 
   clear(): this {

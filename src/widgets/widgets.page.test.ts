@@ -72,6 +72,41 @@ test('a cancelled step ends where it leads, without a word', async () => {
   expect(getComputedStyle(element).opacity).toBe('0');
 });
 
+test('a step that changes several styles ends with the slowest, and its echoes end no other', async () => {
+  const element = stage(10, 10);
+  const animator = new Animator(element).start();
+  const ended: string[] = [];
+  const to = (size: string): void => void Object.assign(element.style, { width: size, height: size });
+  const second = (): void =>
+    animator.animate(
+      () => to('10px'),
+      () => ended.push('second'),
+      0.1,
+      'all',
+    );
+  const first = (): void => {
+    ended.push('first');
+    second();
+  };
+  animator.animate(() => to('50px'), first, 0.05, 'all');
+  await vi.waitFor(() => expect(ended).toEqual(['first']));
+  await pause(30);
+  expect(ended).toEqual(['first']);
+  await vi.waitFor(() => expect(ended).toEqual(['first', 'second']));
+});
+
+test('a repetition that is begun anew replaces the one before', async () => {
+  const animator = new Animator(make('div'));
+  const [old, young] = [vi.fn(), vi.fn()];
+  animator.repeat(old, old, 0.01);
+  animator.unrepeat();
+  animator.repeat(young, young, 0.01);
+  await pause(100);
+  animator.unrepeat();
+  expect(old).toHaveBeenCalledTimes(1);
+  expect(young.mock.calls.length).toBeGreaterThan(1);
+});
+
 test('a job that fails does not end the loop for the others', () => {
   const loop = new Animate(60_000);
   const work = vi.fn();

@@ -6,6 +6,7 @@ import { login, password, register } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { busy } from '../../widgets/busy.ts';
+import { gc_button } from '../../widgets/button.ts';
 import { shield } from '../../widgets/shield.ts';
 import { gc_text, type TextOptions } from '../../widgets/text.ts';
 import { failureText } from '../errors.ts';
@@ -215,7 +216,7 @@ export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> 
     if (this.id) this.id.element.style.display = 'none';
     const text = string('buttonBackToLogin');
     if (this.options.button) this.options.button.on(button, { text });
-    else setContent(button, text);
+    else gc_button.on(button, { text });
   }
 }
 
