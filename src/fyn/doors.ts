@@ -11,7 +11,7 @@ export const showFarm = screenDoor(() => import('./farm/farmView.ts'), 'showFarm
 export const showZedo = screenDoor(() => import('./zedo/zedoView.ts'), 'showZedo');
 export const showStore = screenDoor(() => import('./store/storeView.ts'), 'showStore');
 export const showBlings = screenDoor(() => import('./blings/blingView.ts'), 'showBlings');
-export const showTransactions = closedScreen<Done>();
+export const showTransactions = screenDoor(() => import('./wallet/transactions.ts'), 'showTransactions');
 export const showFriends = closedScreen<Done>();
 export const showChats = closedScreen<(options?: { userId: string }) => void>();
 export const showTeam = closedScreen<Done>();
@@ -47,7 +47,10 @@ export const showContestPrizes = closedDoor<(itemId: number) => void>();
 export const showPetStats = closedDoor<Done>();
 export const showSummary = door(() => import('./farm/summary/summary.ts'), 'showSummary');
 export const showPastNames = closedDoor<(userId: string) => void>();
-export const showWallet = closedDoor<(options?: { tab?: 'subscription'; message?: string }) => void>();
+export const showWallet = door(() => import('./wallet/walletView.ts'), 'showWallet');
+export const resumePayment = door(() => import('./wallet/carrier.ts'), 'resumePayment');
+/** Ways to become VIP, inside a place of another room. */
+export const drawVip = door(() => import('./club/vipSubscription.ts'), 'drawVip');
 export const buyMembership = door(() => import('./club/packages.ts'), 'buyMembership');
 export const rentPlots = door(() => import('./club/packages.ts'), 'rentPlots');
 /** Buys an item that the player lacks, by its string key. */

@@ -57,6 +57,8 @@ export interface ProfileConfig {
 
 export interface CarrierConfig {
   languageId?: string;
+  /** Purchases on the phone bill are asked about first. */
+  confirmPurchase?: 0 | 1;
   options?: Record<string, string>;
   resources?: Record<string, Record<string, string | string[]>>;
 }

@@ -19,6 +19,7 @@ import { price } from '../ui/price.ts';
 import { processNotification } from '../ui/replies.ts';
 import { smokeySimple } from '../ui/toast.ts';
 import { fyn_vipSubscription } from './vipSubscription.ts';
+import '../ui/priceList.css';
 import './club.css';
 import './texts.ts';
 

@@ -23,6 +23,7 @@ import { itemImage } from '../ui/itemImage.ts';
 import { getAssetImage } from '../ui/pictures.ts';
 import { smokeySimple } from '../ui/toast.ts';
 import { latest } from './subscriptions.ts';
+import '../ui/priceList.css';
 import './club.css';
 import './texts.ts';
 
@@ -216,6 +217,11 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
       fyn.api.giftSubscription(this.target, itemId, answered(bought), answered(onError('VIP')));
     });
   }
+}
+
+/** Also lists what the player pays for others. */
+export function drawVip(place: HTMLElement, redirected: () => void): void {
+  fyn_vipSubscription.on(place, { showGifts: true }).redirected.hear(redirected);
 }
 
 const local = (time: string): string => String(formatDate('yyyy-MM-dd HH:mm', date(time)));

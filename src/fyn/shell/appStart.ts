@@ -8,10 +8,11 @@ import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { calls, createApi } from '../api/fynAPI.ts';
 import { CONFIG } from '../config.ts';
-import { greetPlayer, showCall } from '../doors.ts';
+import { greetPlayer, resumePayment, showCall } from '../doors.ts';
 import { fyn, type TheGame } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
 import { theStoreSummary } from '../models/store.ts';
+import { getStaticVars } from '../ui/deviceSettings.ts';
 import { onError } from '../ui/failures.ts';
 import { hasDialog } from '../ui/modal.ts';
 import { endLoading } from './loadingScreen.ts';
@@ -51,6 +52,9 @@ function reveal(game: TheGame): void {
   if (screen) screen.style.visibility = 'visible';
   closeFeeds();
   endLoading();
+  getStaticVars((settings) => {
+    if (settings.pin || settings.wpin) resumePayment(settings);
+  });
   const { referrer } = GC.native;
   const { userId, promo } = theUser.get();
   if (referrer && !promo) {

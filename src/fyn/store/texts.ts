@@ -1,6 +1,6 @@
 import { addTexts } from '../../core/strings.ts';
 
-/** What the store and the wallet say. */
+/** What the store says. */
 const texts = {
   // What is on offer.
   labelSales: 'Sales',
@@ -32,74 +32,6 @@ const texts = {
   bodyNoAuctionUnlessVIP: 'Only VIP players can auction it afterwards.',
   bodyPurchaseSuccess: 'You bought {0} {1}.',
   bodyServerError: 'Something went wrong on our side. Please try again.',
-
-  // The wallet.
-  titleInApp: 'Credits',
-  titlePayPal: 'PayPal',
-  titleFYNVIP: 'VIP',
-  labelPhone: 'Phone',
-  labelOther: 'Other',
-  titleWallet502: 'The wallet is closed',
-  msgWallet502: 'Nothing can be bought right now. Please come back soon.',
-  titleCreditPurchase: 'Buy credits',
-  titleCreditPurchaseSpecial: 'Special offer <span class="endsIn"></span>',
-  titleDailySpecial: 'Only today <span class="endsIn"></span>',
-  titleAutoLoadSpecial: 'Special refill <span class="endsIn"></span>',
-  msgPrices404: 'There is nothing to buy here right now.',
-  labelPromo404: 'No extras right now',
-  msgWalletTerms: 'Credits cannot be returned or paid out.',
-  bodyFreeCCWatchVideos: 'Free crop coins: watch a video ({0} left today)',
-  buttonWatch: 'Watch',
-  titleVideo: 'Videos',
-  bodyPurchasePreviousToUnlock: 'Buy the offer for {0} first to open this one.',
-  tocBilling: 'The price is added to your phone bill.',
-  warnNoCarrier: 'You can buy credits in the phone app. Do you want to get it?',
-  downloadUrl: '/',
-
-  // Credits that refill themselves.
-  labelAutoLoad: 'Refill',
-  msgAutoLoadBeforeSetup: 'Set up a refill, and you never run out of credits.',
-  msgAutoLoadAfterSetup: 'Your refill is ready. Choose how much you want at a time.',
-  msgAutoLoadPromo: 'Refills come with extra credits.',
-  buttonSetup: 'Set up',
-  bodyPricePointNotApproved: 'Please set up your refill first.',
-  confirmManualRefill: 'Refill now for {0} {1}? You get {2} {3}.',
-  confirmAutoRefillCancel: 'Do you want to end your refill?',
-  confirmAutoRefillCancelNote: 'The credits that you have are yours to keep.',
-  confirmAutoRefillCancelNote2: 'You will lose the extra credits that come with it!',
-  errorPreApproval404: 'This refill does not exist any more. Please set it up again.',
-  errorPreApproval406: 'This refill was ended. Please set it up again.',
-  msgPreApprovalTokenExpired: 'That took a little too long. Please set up your refill again.',
-  bodyOopsies: 'Oopsies! That did not work. Please try again.',
-
-  // Paying.
-  buttonPurchase: 'Buy',
-  confirmPurchase: 'Buy {2} credits for {0} {1}?',
-  msgPurchaseSuccess: 'Thank you! You paid {0} {1} and got {2} credits.',
-  labelTransaction: 'Your purchase',
-  paypalStatus202: 'We are waiting for your payment. This can take a minute.',
-  text_Pin: 'PIN',
-  labelCode: '+{0} {1}',
-  msgVerifyPhone1: 'What is your phone number? We will send you a PIN.',
-  msgVerifyPhone2: 'Please enter the PIN that we have sent to your phone.',
-  msgWalletPin: 'Please enter the PIN from your phone to complete your purchase.',
-  buttonVerify: 'Confirm',
-  buttonResend: 'Send again',
-  buttonComplete: 'Complete',
-
-  // Money history.
-  titleCropCoins: 'Crop coins',
-  labelGiftVip: 'VIP gift',
-  walletStatus200: 'Paid',
-  walletStatus202: 'Waiting',
-  walletStatus402: 'Not enough money',
-  walletStatus505: 'Not paid',
-  labelCCHistoryLevelRewards: 'Level reward',
-  labelCCHistoryTeamFishing: 'Team fishing',
-  labelCCHistoryTeamFarming: 'Team farming',
-  labelCCHistoryWatchedAds: 'Watched a video',
-  labelCCHistorySpin: 'Workshop',
-  labelCCHistoryFishingQuest: 'Fishing quest',
 };
 
 declare module '../../core/strings.ts' {

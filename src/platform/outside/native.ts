@@ -38,6 +38,8 @@ export interface NativeValues {
   amazonPushRegId?: string;
   /** Switches purchases off. */
   disableBilling?: boolean;
+  /** The store of the phone's maker. */
+  InAppStore?: { order(purchaseKey: string, platform: string, payload: { userId: string }): void };
   UnityAds?: { showAds(userId: string, success: () => void, fail: () => void): void };
   /** The app's own store of settings. */
   Settings?: { del(key: string): void };

@@ -23,10 +23,25 @@ export interface HistoryPage {
   size?: number;
 }
 
+/** A payment in real money. */
+export interface Transaction {
+  guid: string;
+  /** 200 once it is paid, 202 and 406 while it waits. */
+  response: number;
+  /** What it waits for. */
+  action?: number;
+  /** The carrier's page. */
+  render?: string;
+  /** Kind, price and currency, joined by "_". */
+  itemRef: string;
+  created?: number | string;
+  updated?: number | string;
+}
+
 export function transactions(
   me: User,
   { active = 0, offset = 0, size = 20 }: HistoryPage,
-  success: Ok<unknown[]>,
+  success: Ok<Transaction[]>,
   fail: Fail,
 ): void {
   const query = `active=${active ? 1 : 0}&offset=${offset}&size=${size}`;

@@ -12,6 +12,9 @@ export interface PricePoint {
   currency?: string;
   net?: number;
   exactPrice?: string;
+  /** What the phone's carrier charges, and how to order where a message to the carrier does it. */
+  finalPrice?: string;
+  instruction?: string;
 }
 
 export interface Promotion {
@@ -59,6 +62,9 @@ export interface PaymentReply {
 }
 
 export interface CropCoinEntry {
+  amount: number;
+  created?: number | string;
+  updated?: number | string;
   context: string;
   memo?: { itemId?: ItemId; qty?: number; quantity?: number; targetItemId?: ItemId };
 }

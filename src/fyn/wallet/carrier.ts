@@ -1,0 +1,267 @@
+import { error as errorText, string, type TextKey } from '../../core/strings.ts';
+import { page, safeUrl } from '../../platform/address.ts';
+import { make } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { type NamedId, theCountries } from '../../vod/caches/names.ts';
+import type { Transaction } from '../../vod/user/payments.ts';
+import { setPhone } from '../../vod/user/profile.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { Alert } from '../../widgets/alert.ts';
+import { busy, isBusy } from '../../widgets/busy.ts';
+import type { PricePoint } from '../api/endpoints/store.ts';
+import { showWallet } from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import { getUrlPrefix } from '../host.ts';
+import { theWallet } from '../models/wallet.ts';
+import { confirm } from '../ui/confirm.ts';
+import { type DeviceSettings, delStaticVar, setStaticVar } from '../ui/deviceSettings.ts';
+import { type DialogOptions, fyn_dialog } from '../ui/dialog.ts';
+import { smokeySimple } from '../ui/toast.ts';
+import type { WalletView } from './walletView.ts';
+import './texts.ts';
+
+/** Credits on the phone bill. The number has to be confirmed first, and a purchase may ask for a PIN. */
+
+const PHONE = 1;
+const POLL = 2000;
+export const NEEDS_PIN = 3019;
+const NEEDS_VISIT = 3028;
+
+export function hasPhone(): boolean {
+  const { phonenumber, verified = 0 } = theUser.get();
+  return Boolean(phonenumber && verified & PHONE);
+}
+
+interface EntryOptions extends DialogOptions {
+  description: TextKey;
+  hint: string;
+  countries: NamedId[];
+}
+
+/** Asks for a number, which is sent before the dialog closes. */
+class Entry extends fyn_dialog<EntryOptions> {
+  static override defaults = { ...fyn_dialog.defaults, simpleClose: false, countries: [] as NamedId[] };
+  readonly field = make('input', 'searchField');
+  private readonly country = make('select', 'searchField');
+  private readonly error = make('p', 'error');
+  send = (_typed: string, _button: string): void => {};
+
+  protected override create(): void {
+    super.create();
+    const { description, hint, countries } = this.options;
+    Object.assign(this.field, { placeholder: hint, inputMode: 'numeric', ariaLabel: hint });
+    const choices = countries.map(
+      ({ code = '', name }) => html`<option value="${code}">${string('labelCode', code, name)}</option>`,
+    );
+    this.country.append(...make('div', '', html`${choices}`).childNodes);
+    this.$body.append(make('p', '', string(description)));
+    if (countries.length) this.$body.append(this.country);
+    this.$body.append(this.field, this.error);
+    this.error.role = 'alert';
+  }
+
+  /** The number with its country's code. */
+  get number(): string {
+    return this.country.value + this.field.value.trim().replace(/^0+/, '');
+  }
+
+  refuse(context: string, status: number): void {
+    this.error.textContent = errorText(context, status);
+  }
+
+  protected override onAction(id: string): void {
+    this.error.textContent = '';
+    this.send(this.field.value.trim(), id);
+  }
+}
+
+/** Registers the player's phone. The service sends a PIN to it. */
+export function enterPhone(): void {
+  const open = (countries: NamedId[]): void => {
+    const dialog = Entry.on(make('div', 'phoneDlg'), {
+      title: string('labelPhone'),
+      description: 'msgVerifyPhone1',
+      hint: 'XXXXXXXXXX',
+      countries,
+      buttons: [{ id: 'submit', text: string('buttonNext') }],
+    });
+    dialog.send = () => {
+      const { number } = dialog;
+      if (!/^\d{7,25}$/.test(number)) return dialog.refuse('Phone', 400);
+      const answered = busy(dialog);
+      const sent = (): void => {
+        dialog.close();
+        confirmPhone(number);
+      };
+      setPhone(
+        User.instance,
+        number,
+        answered(sent),
+        answered((status) => dialog.refuse('Phone', status)),
+      );
+    };
+  };
+  theCountries.get(
+    (countries) => open(countries),
+    () => open([]),
+  );
+}
+
+/** The player types the PIN from the phone. It can be done after another start of the game, too. */
+export function confirmPhone(phonenumber: string): void {
+  setStaticVar('pin', phonenumber);
+  const dialog = Entry.on(make('div', 'phoneDlg'), {
+    title: string('text_Pin'),
+    description: 'msgVerifyPhone2',
+    hint: string('text_Pin'),
+    buttons: [
+      { id: 'submit', text: string('buttonVerify') },
+      { id: 'send', text: string('buttonResend'), quiet: true },
+    ],
+  });
+  dialog.closed.hear(() => delStaticVar('pin'));
+  dialog.send = (pin, button) => {
+    if (button === 'send') {
+      const answered = busy(dialog);
+      setPhone(
+        User.instance,
+        phonenumber,
+        answered(() => smokeySimple(string('msgPinSent'))),
+        answered((status) => dialog.refuse('Phone', status)),
+      );
+      return;
+    }
+    if (!pin) return dialog.refuse('Pin', 400);
+    const answered = busy(dialog);
+    const confirmed = (): void => {
+      theUser.update({ phonenumber, verified: (theUser.get().verified ?? 0) | PHONE });
+      dialog.close();
+      showWallet();
+    };
+    const refused = (status: number): void => dialog.refuse('Pin', status);
+    User.instance.post(`/1/updates/${encodeURIComponent(pin)}`, {}, answered(confirmed), answered(refused));
+  };
+}
+
+const own = (): string => `/1/transactions/${theUser.userId}`;
+
+/** Charges a pack to the phone bill. */
+export function payByPhone(wallet: WalletView, price: PricePoint): void {
+  const { purchaseKey, finalPrice = '', currency = '', points, instruction } = price;
+  if (instruction) return void Alert.start('', instruction);
+  const pay = (): void => {
+    if (isBusy(wallet)) return;
+    const answered = busy(wallet);
+    const order = {
+      oneClick: 1,
+      purchaseKey,
+      redirect: getUrlPrefix(),
+      languageId: document.documentElement.lang,
+    };
+    User.instance.post<Transaction>(
+      own(),
+      order,
+      answered(({ guid }) => {
+        smokeySimple(string('paypalStatus202'));
+        followPayment(guid, price);
+      }),
+      answered((status) => void Alert.start(string('titleBilling'), errorText('Billing', status))),
+    );
+  };
+  if (!fyn.theGame?.carrierConfigs.confirmPurchase) return pay();
+  confirm(
+    { body: string('confirmPurchase', finalPrice, currency, points), yesString: 'buttonPurchase' },
+    pay,
+  );
+}
+
+interface WaitOptions extends DialogOptions {
+  guid: string;
+}
+
+/** Asks how a payment goes, until it is done or has failed. */
+export class WaitTransaction extends fyn_dialog<WaitOptions> {
+  static override defaults = { ...fyn_dialog.defaults, simpleClose: false };
+  price: PricePoint | undefined;
+  private paused = false;
+
+  protected override create(): void {
+    super.create();
+    this.say(string('labelTransaction'));
+    this.$body.append(make('p', '', string('paypalStatus202')));
+    this.every(() => this.check(), POLL);
+  }
+
+  private check(): void {
+    if (this.paused) return;
+    this.paused = true;
+    User.instance.get<Transaction>(
+      `${own()}?guid=${encodeURIComponent(this.options.guid)}`,
+      this.whileHere((transaction) => this.take(transaction)),
+      this.whileHere((status) => this.fail(status)),
+    );
+  }
+
+  private take({ response, action, render }: Transaction): void {
+    if (response === 200) return this.succeed();
+    if (response !== 202 && response !== 406) return this.fail(response);
+    const address = action === NEEDS_VISIT && safeUrl(render);
+    if (address) page.go(address);
+    else if (action === NEEDS_PIN) this.askForPin();
+    else this.paused = false;
+  }
+
+  private succeed(): void {
+    const { price } = this;
+    if (price) {
+      const { finalPrice = '', currency = '', points } = price;
+      Alert.start('', string('msgPurchaseSuccess', finalPrice, currency, points));
+    } else smokeySimple(string('msgBillingSuccess'));
+    theWallet.refresh();
+    this.close();
+  }
+
+  private fail(status: number): void {
+    Alert.start(string('titleBilling'), errorText('Billing', status));
+    this.close();
+  }
+
+  /** The next look comes once the PIN is sent, or the player has thought better of it. */
+  private askForPin(): void {
+    const { guid } = this.options;
+    setStaticVar('wpin', guid);
+    const dialog = Entry.on(make('div', 'phoneDlg'), {
+      title: string('text_Pin'),
+      description: 'msgWalletPin',
+      hint: string('text_Pin'),
+      buttons: [{ id: 'submit', text: string('buttonComplete') }],
+    });
+    dialog.closed.hear(() => {
+      delStaticVar('wpin');
+      this.paused = false;
+    });
+    dialog.send = (pin) => {
+      if (!pin) return dialog.refuse('Pin', 400);
+      const answered = busy(dialog);
+      User.instance.put(
+        `${own()}/${encodeURIComponent(guid)}/pin`,
+        pin,
+        answered(() => dialog.close()),
+        answered((status) => dialog.refuse('Pin', status)),
+      );
+    };
+  }
+}
+
+/** Goes on with what the player left undone when the game ended. */
+export function resumePayment({ pin, wpin }: Pick<DeviceSettings, 'pin' | 'wpin'>): void {
+  if (pin) confirmPhone(pin);
+  else if (wpin) followPayment(wpin);
+}
+
+export function followPayment(guid: string, price?: PricePoint): WaitTransaction {
+  const dialog = WaitTransaction.on(make('div'), { guid });
+  dialog.price = price;
+  return dialog;
+}

@@ -1,0 +1,200 @@
+import { date, formatDate } from '../../core/dates.ts';
+import { isText, serverText, string, type TextKey } from '../../core/strings.ts';
+import { make, setContent } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { type Transaction, transactions } from '../../vod/user/payments.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { gc_scrollex } from '../../widgets/scrollex.ts';
+import type { CropCoinEntry } from '../api/endpoints/store.ts';
+import type { ItemId } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { theItem } from '../models/items.ts';
+import { mainArea, Screen } from '../ui/screen.ts';
+import { fyn_tabs } from '../ui/tabs.ts';
+import { followPayment, hasPhone, NEEDS_PIN } from './carrier.ts';
+import './texts.ts';
+import './wallet.css';
+
+/** What happened to the player's money: credits, payments, and crop coins. */
+
+interface Dated {
+  created?: number | string;
+  updated?: number | string;
+}
+
+interface CreditEntry extends Dated {
+  points: number;
+  /** Says more when it holds a record. */
+  memo?: string;
+  app: string;
+}
+
+interface CreditMemo {
+  type?: string;
+  itemId?: ItemId;
+  quantity?: number;
+  stringKey?: string;
+}
+
+type Names = Map<ItemId, string>;
+type Take = (rows: Html[]) => void;
+type Source = (offset: number, size: number, take: Take, failed: () => void) => void;
+
+const SOURCES: Record<string, Source> = {
+  wallet(offset, size, take, failed) {
+    const draw = (entries: CreditEntry[]): void => {
+      const memos = entries.map(({ memo }) => readMemo(memo));
+      const ids = memos.flatMap(({ type, itemId }) => (type === 'fyn' && itemId ? [itemId] : []));
+      itemNames(ids, (names) =>
+        take(
+          entries.map((entry, i) =>
+            change(entry, entry.points, creditText(entry.app, memos[i] ?? {}, names)),
+          ),
+        ),
+      );
+    };
+    User.instance.get(`/1/history/me?offset=${offset}&size=${size}`, draw, failed);
+  },
+  trans(offset, size, take, failed) {
+    const draw = (payments: Transaction[]): void => take(payments.map(payment));
+    transactions(User.instance, { active: 1, offset, size }, draw, failed);
+  },
+  cropCoins(offset, size, take, failed) {
+    const draw = (entries: CropCoinEntry[]): void =>
+      itemNames(
+        entries.flatMap(({ memo }) => memo?.itemId ?? memo?.targetItemId ?? []),
+        (names) => take(entries.map((entry) => change(entry, entry.amount, coinText(entry, names)))),
+      );
+    fyn.api.getCCHistory(theUser.userId, { offset, size }, draw, failed);
+  },
+};
+
+const MoneyList = gc_scrollex<Html, undefined>;
+
+class Transactions extends Screen {
+  private readonly area = make('div', 'flex1');
+
+  protected override create(): void {
+    super.create();
+    this.say(string('titleTrans'));
+    const strip = make('div');
+    this.element.classList.add('transactions');
+    this.draw(strip, this.area);
+    const tabs = fyn_tabs.on(strip, {
+      tabs: [
+        { tabId: 'wallet', tabName: string('labelWallet') },
+        { tabId: 'trans', tabName: string('titlePayments') },
+        { tabId: 'cropCoins', tabName: string('titleCropCoins') },
+      ],
+    });
+    tabs.open.hear(({ tab }) => this.list(SOURCES[tab.tabId]));
+    tabs.select(0);
+  }
+
+  private list(source: Source | undefined): void {
+    if (!source) return;
+    const place = make('div', 'moneyList');
+    setContent(this.area, place);
+    const list = MoneyList.on(place, {
+      getter: (offset, size, callback, failed) =>
+        source(
+          offset,
+          size,
+          (rows) =>
+            callback(
+              offset || rows.length ? rows : [html`<p class="emptyList">${string('labelEmptyList')}</p>`],
+            ),
+          failed,
+        ),
+      render: (row, entry) => setContent(row, entry),
+      strings: () => string('labelMore'),
+    });
+    list.next();
+    this.listen(
+      'gc.drag.click',
+      (_, { target }) => {
+        const guid = target instanceof Element && target.closest<HTMLElement>('[data-guid]')?.dataset.guid;
+        if (guid) followPayment(guid).closed.hear(() => list.clear().next());
+      },
+      place,
+    );
+  }
+}
+
+function itemNames(ids: ItemId[], callback: (names: Names) => void): void {
+  theItem.all(
+    [...new Set(ids)],
+    (items) => callback(new Map(items.map(({ itemId, itemDisplayName }) => [itemId, itemDisplayName]))),
+    () => callback(new Map()),
+  );
+}
+
+const timeOf = ({ updated, created }: Dated): Html =>
+  html`<time>${String(formatDate('yyyy-MM-dd HH:mm', date(updated ?? created)))}</time>`;
+
+const change = (entry: Dated, amount: number, text: string): Html =>
+  html`${timeOf(entry)}<b class="${amount < 0 ? 'red' : 'green'}">${amount}</b><span>${text}</span>`;
+
+function readMemo(memo = ''): CreditMemo {
+  if (!/^\{.*\}$/.test(memo)) return {};
+  try {
+    return JSON.parse(memo);
+  } catch {
+    return {};
+  }
+}
+
+export function creditText(app: string, memo: CreditMemo, names: Names): string {
+  const { type, itemId = 0, quantity, stringKey } = memo;
+  const name = names.get(itemId);
+  if (type === 'auction')
+    return name && stringKey ? serverText(stringKey, name) : string('labelAuctionHouse');
+  if (type === 'fyn' && name) return string('labelItemCount', name, quantity || 1);
+  const key = stringKey ?? app;
+  return isText(key) ? serverText(key) : string('labelOther');
+}
+
+const CONTEXTS: Record<string, TextKey> = {
+  'Level Rewards': 'labelCCHistoryLevelRewards',
+  FYNTeamFishing: 'labelCCHistoryTeamFishing',
+  FYNTeamFarming: 'labelCCHistoryTeamFarming',
+  UnityAds: 'labelCCHistoryWatchedAds',
+  Workshop: 'labelCCHistorySpin',
+  fishQuest: 'labelCCHistoryFishingQuest',
+};
+
+export function coinText(
+  { context, memo = {} }: Pick<CropCoinEntry, 'context' | 'memo'>,
+  names: Names,
+): string {
+  const { itemId = 0, targetItemId = 0, quantity, qty } = memo;
+  const name = names.get(itemId) ?? names.get(targetItemId);
+  if (name) return string('labelItemCount', name, quantity ?? qty ?? 1);
+  return string(CONTEXTS[context] ?? 'labelOther');
+}
+
+const KINDS: Record<string, TextKey> = {
+  PPNP: 'labelGiftVip',
+  PPAP: 'labelAutoLoad',
+  PP: 'titleCreditPurchase',
+};
+
+/** One that waits for a PIN can be opened again. */
+function payment(entry: Transaction): Html {
+  const { itemRef, response, action, guid } = entry;
+  const price = /\d+_\d+/.exec(itemRef)?.[0].replace('_', '.') ?? '???';
+  const kind = KINDS[itemRef.split('_', 1)[0] ?? ''];
+  const status = statusText(response);
+  const waits = response === 202 && action === NEEDS_PIN && hasPhone();
+  const state = waits ? html`<button class="link" data-guid="${guid}">${status}</button>` : status;
+  return html`${timeOf(entry)}<b>${price}</b><span>${kind && string(kind)}</span><small>${state}</small>`;
+}
+
+function statusText(response: number): string {
+  if (response === 200) return string('walletStatus200');
+  const key = `walletStatus${response}`;
+  return string('labelItemCount', isText(key) ? serverText(key) : string('walletStatus505'), response);
+}
+
+export const showTransactions = (): void => void Transactions.on(mainArea());

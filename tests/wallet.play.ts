@@ -1,0 +1,45 @@
+import type { Page } from '@playwright/test';
+import { expect, expectFarm, test } from './game.ts';
+
+async function openWallet(page: Page): Promise<void> {
+  await page.locator('.moneyBox').click();
+  await page.locator('#walletView .btnBuy').first().waitFor();
+}
+
+test('credits come once they are paid for, with what belongs to them', async ({ page }) => {
+  await page.goto('/fyn5/?apiKey=fern');
+  await expectFarm(page);
+  await openWallet(page);
+  const opened = page.waitForEvent('popup');
+  await page.locator('.PP .btnBuy', { hasText: /^9.99/ }).click();
+  const payment = await opened;
+  await expect(page.locator('.moneyBox .credits span')).toHaveText('100');
+  await payment.getByRole('button', { name: 'Pay', exact: true }).click();
+  await expect(page.locator('.moneyBox .credits span')).toHaveText('210');
+
+  await page.locator('#menuBar [data-id="zedo"]').click();
+  await expect(page.locator('.shelves .storeButton', { hasText: 'Magic wand' })).toBeVisible();
+  await page.evaluate(() => {
+    location.hash = '#/trans';
+  });
+  await page.getByRole('tab', { name: 'Payments' }).click();
+  await expect(page.locator('.moneyList')).toContainText('9.99');
+  await expect(page.locator('.moneyList')).toContainText('Paid');
+});
+
+test('a refill takes one tap, once the player has agreed to it', async ({ page }) => {
+  await page.goto('/fyn5/?apiKey=fern');
+  await expectFarm(page);
+  await openWallet(page);
+  await expect(page.locator('.btnRefillNow').first()).toBeDisabled();
+  const opened = page.waitForEvent('popup');
+  await page.getByRole('button', { name: 'Set up' }).click();
+  const payment = await opened;
+  await payment.getByRole('button', { name: 'Pay', exact: true }).click();
+  await payment.getByText('Thank you').waitFor();
+
+  await openWallet(page);
+  await page.locator('.btnRefillNow', { hasText: '4.99' }).click();
+  await page.getByRole('dialog').last().getByRole('button', { name: 'OK' }).click();
+  await expect(page.locator('.moneyBox .credits span')).toHaveText('150');
+});
