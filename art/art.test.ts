@@ -3,6 +3,7 @@ import { createRequire } from 'node:module';
 import opentype from 'opentype.js';
 import sharp from 'sharp';
 import { expect, test } from 'vitest';
+import { ITEMS } from '../services/items/catalogue.ts';
 import { catalogue } from './catalogue.ts';
 import { FONTS, unwrapped } from './fonts.ts';
 import { itemPicture } from './items.ts';
@@ -41,4 +42,10 @@ test('items have a picture in every state, and unknown names, too', async () => 
     ).metadata();
     expect([key, width]).toEqual([key, 200]);
   }
+});
+
+test('nothing in the store looks like a gift that nobody knows', () => {
+  const unknown = itemPicture('NobodyKnowsThis');
+  const missing = ITEMS.filter(({ icon }) => itemPicture(icon ?? '') === unknown);
+  expect(missing.map(({ itemStringKey }) => itemStringKey)).toEqual([]);
 });

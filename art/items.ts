@@ -1,50 +1,95 @@
-import { colour, mixed } from './palette.ts';
+import { mixed } from './palette.ts';
+import { bedOf, isCrop, pictureOfCrop, type Stage, treeOf } from './shapes/crops.ts';
 import { isThing, thing } from './shapes/thing.ts';
-import { circle, faded, line, oval, rect, svg } from './svg.ts';
+import { landNamed } from './shapes/tiles.ts';
+import { circle, oval, path, svg } from './svg.ts';
 
 /**
  * What grows, lives and stands on farms, by the names that the game's servers use: "Corn" is the item itself,
- * "Corn_water" the same on a plot that is thirsty, "Corn_harvest" one that is ripe.
+ * "Corn_water" the same on a plot that is thirsty, "Corn_harvest" one that is ripe. Land fills the same square, so
+ * that one lies on the other without being moved.
  */
 
 const SIZE = 200;
 
-type Kind = 'crop' | 'tree' | 'animal' | 'thing';
+/** The fruit and the colour of the blossoms. */
+const TREES: Record<string, [fruit: string, bud: string]> = {
+  Apple: ['red-apple', '#ffd0dc'],
+  SilverApple: ['silver-apple', '#f4f7f9'],
+  Avocado: ['avocado', '#fff4c4'],
+  Banana: ['banana', '#c59be6'],
+  Cherry: ['cherries', '#ff9fc0'],
+  Chestnut: ['chestnut', '#fff4c4'],
+  Coconut: ['coconut', '#ffe9b0'],
+  Kiwi: ['kiwi-fruit', '#fff4c4'],
+  Lemon: ['lemon', '#ffffff'],
+  Lime: ['lime', '#ffffff'],
+  Mango: ['mango', '#ffb9a0'],
+  Olive: ['green-olive', '#fffbe0'],
+  Orange: ['tangerine', '#ffffff'],
+  Peach: ['peach', '#ff9f9f'],
+  Pear: ['pear', '#ffffff'],
+  Plum: ['grapes', '#e6d3ff'],
+};
 
-/** Names whose picture is called otherwise. All others are looked up by themselves: "HotPepper" is "hot-pepper". */
-const PICTURES: Record<Kind, string> = {
-  crop: `Barley:sheaf-of-rice Bean:beans BellPepper:bell-pepper Blueberry:blueberries Broccoli Carrot Corn:ear-of-corn
-    Cucumber Eggplant Flower:hibiscus Garlic Grape:grapes Herb HotPepper:hot-pepper Lettuce:leafy-green Melon Mushroom Onion
-    Pea:pea-pod Peanut:peanuts Pepper:bell-pepper Pineapple Potato Pumpkin:jack-o-lantern Rice:sheaf-of-rice Rose Strawberry
-    Sunflower Tomato Tulip Turnip:ginger-root Watermelon Wheat:sheaf-of-rice`,
-  tree: `Apple:red-apple Avocado Banana Cherry:cherries Chestnut Coconut Kiwi:kiwi-fruit Lemon Lime Mango Olive
-    Orange:tangerine Peach Pear Plum:grapes`,
-  animal: `Bee:honeybee Bull:ox Calf:cow Cat Chick:baby-chick Chicken:rooster Cow Dog Donkey Duck Ewe Goat
-    Goose Hen:rooster Horse Lamb:ewe Llama Ox Pig Piglet:pig Pony:horse Rabbit Ram Rooster Sheep:ewe Swan Turkey`,
-  thing: `Barn:barn Bling:shelf BugSpray:bug Farmhand:farmer FarmHand:farmer Fertilizer:seeds Hay:hay Key:key Manure:seeds
-    Munchies:popcorn Sanctuary:nest-with-eggs Scarecrow:man-farmer Trophy:trophy Zedo:barn`,
+/** What an animal gives once it is full. */
+const ANIMALS: Record<string, [picture: string, gives?: string]> = {
+  Bee: ['honeybee', 'honey-pot'],
+  Bull: ['ox'],
+  Calf: ['calf'],
+  Cat: ['cat'],
+  Chick: ['baby-chick'],
+  Chicken: ['hen', 'egg'],
+  Cow: ['cow', 'glass-of-milk'],
+  Dog: ['dog'],
+  Donkey: ['donkey'],
+  Duck: ['duck', 'feather'],
+  Ewe: ['ewe', 'wool'],
+  Goat: ['goat', 'cheese-wedge'],
+  Goose: ['goose', 'feather'],
+  Hen: ['hen', 'egg'],
+  Horse: ['horse'],
+  Lamb: ['lamb'],
+  Llama: ['llama', 'wool'],
+  Ox: ['ox'],
+  Pig: ['pig', 'truffle'],
+  Piglet: ['piglet'],
+  Pony: ['horse'],
+  Rabbit: ['rabbit'],
+  Ram: ['ram', 'wool'],
+  Rooster: ['rooster'],
+  Sheep: ['ewe', 'wool'],
+  Swan: ['swan'],
+  Turkey: ['turkey'],
+};
+
+/** Workshops, and what they make. */
+const MACHINES: Record<string, string> = { Bakery: 'bread', PieHut: 'pie', Factory: 'bread', Hut: 'pie' };
+
+/** Other names whose picture is called otherwise. All others are looked up by themselves: "TopHat" is "top-hat". */
+const THINGS: Record<string, string> = {
+  BarnBucks: 'barnbuck',
+  Bling: 'shelf',
+  CropCoins: 'cropcoin',
+  Credits: 'credit',
+  Factory: 'bakery',
+  Hut: 'pie-hut',
+  Cheese: 'cheese-wedge',
+  FarmHand: 'farmer',
+  Farmhand: 'farmer',
+  Fertilizer: 'seeds',
+  Honey: 'honey-pot',
+  Manure: 'seeds',
+  Milk: 'glass-of-milk',
+  Munchies: 'popcorn',
+  Yarn: 'wool',
+  Zedo: 'barn',
+  missing: 'asking',
 };
 
 const kebab = (name: string): string => name.replace(/(?<=[a-z\d])(?=[A-Z])/g, '-').toLowerCase();
-
-const known = new Map(
-  Object.entries(PICTURES).flatMap(([kind, names]) =>
-    names.split(/\s+/).map((entry): [string, { kind: Kind; picture: string }] => {
-      const [name = '', picture = kebab(name)] = entry.split(':');
-      return [name, { kind: kind as Kind, picture }];
-    }),
-  ),
-);
-
-const GROUNDS: [word: RegExp, face: string, edge: string][] = [
-  [/water|pond|lake|sea/i, '#58b7de', '#22729c'],
-  [/grass|pasture|meadow|animal/i, '#8fce55', '#4f9d35'],
-  [/sand|beach|contest/i, '#f0d9a0', '#b98d55'],
-  [/stock|straw|hay/i, '#f6c94f', '#b8801a'],
-  [/freehold|stone|paved/i, '#d9c9ae', '#9a8766'],
-  [/snow|ice|winter/i, '#e6f3f9', '#9fc8da'],
-  [/plot|land|soil|dirt|field/i, '#b57a42', '#6b4320'],
-];
+const find = <T>(table: Record<string, T>, name: string): T | undefined =>
+  Object.hasOwn(table, name) ? table[name] : undefined;
 
 /** The picture of an item, with others over it, as SVG. Names that nobody knows get a wrapped gift. */
 export function itemPicture(key: string, overlays: string[] = []): string {
@@ -52,66 +97,61 @@ export function itemPicture(key: string, overlays: string[] = []): string {
 }
 
 function layer(key: string): string {
-  const [first = '', ...states] = key.split('_');
-  const name = first.replace(/^Friend(?=[A-Z])/, '');
-  if (first === 'farmHandStatus') return badge(states[0] === 'locked' ? 'locked' : 'hammer');
-  if (first === 'safe') return badge('shield');
-  const ground = known.has(name) ? undefined : GROUNDS.find(([word]) => word.test(name));
-  if (ground) return soil(ground[1], ground[2], ground === GROUNDS.at(-1));
-  const { kind, picture } = known.get(name) ?? { kind: 'thing', picture: kebab(name) };
-  if (!states.length) return whole(picture);
-  const ripe = states.includes('harvest');
-  if (kind === 'crop') return ripe ? patch(picture, 86) : patch('seedling', 66);
-  if (kind === 'tree') return orchard(picture, ripe);
-  return shadow(100, 168, 68) + one(picture, 28, 22, 144);
+  const [full = '', ...states] = key.split('_');
+  const name = full.replace(/^Friend(?=[A-Z])/, '');
+  if (full === 'farmHandStatus') return handStatus(states[0]);
+  if (full === 'safe') return badge('shield');
+  if (states.length) return standing(name, states);
+  const picture = pictureOf(name);
+  return (!isThing(picture) && landNamed(full)) || one(picture, 10, 10, 180);
+}
+
+const pictureOf = (name: string): string =>
+  pictureOfCrop(name) ??
+  find(TREES, name)?.[0] ??
+  find(ANIMALS, name)?.[0] ??
+  find(THINGS, name) ??
+  kebab(name);
+
+/** How things look by what the server calls the state of their plot. */
+const STAGES: Record<string, Stage> = {
+  harvest: 'ripe',
+  water: 'thirsty',
+  bugs: 'ill',
+  withered: 'withered',
+};
+
+/** An item as it stands on its plot. */
+function standing(name: string, states: string[]): string {
+  const state = states.at(-1) ?? '';
+  const stage = STAGES[state] ?? 'young';
+  if (isCrop(name)) return bedOf(name, stage);
+  const tree = find(TREES, name);
+  if (tree) return treeOf(...tree, stage);
+  const picture = pictureOf(name);
+  const gives = find(MACHINES, name) ?? find(ANIMALS, name)?.[1];
+  const beside = stage === 'ripe' ? gives : state === 'growing' && find(ANIMALS, name) ? 'hay' : undefined;
+  const main = shadow(96, 172, 66) + one(picture, 22, 24, 148);
+  if (state === 'build') return main + scaffold;
+  return main + (beside ? shadow(158, 184, 26) + one(beside, 126, 122, 64) : '');
 }
 
 const one = (picture: string, x: number, y: number, size: number): string =>
   thing(isThing(picture) ? picture : 'wrapped-gift', { x, y, size });
 
-const whole = (picture: string): string => one(picture, 10, 10, 180);
 const badge = (picture: string): string =>
   circle(156, 44, 36, '#fffdf5', 'stroke="#d9c391" stroke-width="5"') +
   thing(picture, { x: 132, y: 20, size: 48 });
 const shadow = (x: number, y: number, r: number): string =>
-  oval(x, y, r, r * 0.18, '#43301d', 'opacity=".22"');
+  oval(x, y, r, r * 0.17, '#2b3a14', 'opacity=".3"');
 
-const FURROWS = 'M34 58h132M34 102h132M34 146h132';
-const TUFTS = 'M48 62l6-14 6 14M120 92l6-14 6 14M70 142l6-14 6 14M146 150l6-14 6 14';
+const handStatus = (status = ''): string => {
+  if (status === 'locked') return one('shut-hut', 24, 14, 152);
+  return badge(status === 'working' ? 'hammer' : 'zzz');
+};
 
-function soil(face: string, edge: string, ploughed: boolean): string {
-  return [
-    rect(4, 12, 192, 184, edge, 26),
-    faded((fill) => rect(4, 4, 192, 182, fill, 26), mixed(face, colour.white, 0.18), face),
-    line(ploughed ? FURROWS : TUFTS, edge, ploughed ? 9 : 5, 'opacity=".3"'),
-  ].join('');
-}
-
-/** The same thing at several points, which are where it stands. */
-function several(picture: string, size: number, points: [x: number, y: number][]): string {
-  const id = `several-${picture}`;
-  const copies = points.map(([x, y]) => `<use href="#${id}" x="${x - size / 2}" y="${y - size}"/>`);
-  return `<defs><g id="${id}">${one(picture, 0, 0, size)}</g></defs>${copies.join('')}`;
-}
-
-/** The nearer ones stand in front. */
-const PLANTS: [x: number, y: number][] = [
-  [58, 84],
-  [142, 84],
-  [100, 126],
-  [54, 168],
-  [146, 168],
-];
-const patch = (picture: string, size: number): string =>
-  PLANTS.map(([x, y]) => shadow(x, y - 4, size * 0.36)).join('') + several(picture, size, PLANTS);
-
-const FRUITS: [x: number, y: number][] = [
-  [66, 88],
-  [112, 66],
-  [136, 110],
-  [88, 122],
-];
-const orchard = (fruit: string, ripe: boolean): string =>
-  shadow(100, 180, 62) +
-  thing('deciduous-tree', { x: 12, y: 8, size: 176 }) +
-  (ripe ? several(fruit, 34, FRUITS) : '');
+/** Beams in front of what is not finished. */
+const scaffold = [24, 84, 144]
+  .map((x) => path(`M${x} 30h13v150h-13z`, '#a9713d'))
+  .concat([66, 128].map((y) => path(`M12 ${y}h170v12H12z`, mixed('#d9a866', '#ffffff', 0.15))))
+  .join('');

@@ -33,3 +33,26 @@ export function mixed(a: string, b: string, share = 0.5): string {
   };
   return `#${part(1)}${part(3)}${part(5)}`;
 }
+
+/** The emoji set's cold colours, and the game's warm ones in their place. */
+const WARMER: Record<string, string> = {
+  '#00d26a': '#5db32f',
+  '#00f397': '#7cc94a',
+  '#008463': '#2f7a2c',
+  '#f8312f': '#ec4a38',
+  '#cdc4d6': '#efe4d0',
+  '#b4acbc': '#cdbd9f',
+  '#f3eef8': '#fffaf0',
+  '#e6e6e6': '#f2ebdd',
+  '#d3d3d3': '#e0d8c8',
+  '#9b9b9b': '#a89e8e',
+  '#636363': '#6b6056',
+  '#212121': '#33261d',
+  '#1c1c1c': '#33261d',
+};
+
+export const warmed = (shapes: string): string => recoloured(shapes, WARMER);
+
+/** Colours are looked up in small letters. */
+export const recoloured = (shapes: string, colours: Record<string, string>): string =>
+  shapes.replace(/#[\da-f]{6}\b/gi, (found) => colours[found.toLowerCase()] ?? found);

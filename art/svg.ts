@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import opentype, { type Font, type Path } from 'opentype.js';
+import { recoloured, warmed } from './palette.ts';
 
 const require = createRequire(`${process.cwd()}/`);
 const EMOJI = 32;
@@ -41,17 +42,20 @@ export interface Place {
   rotate?: number;
   flip?: boolean;
   opacity?: number;
+  /** Other colours for some of its own: those of a sort, a young one, a season. */
+  colours?: Record<string, string>;
 }
 
 /** A thing of the emoji set. */
 export function emoji(
   name: string,
-  { x = 0, y = 0, size = EMOJI, rotate = 0, flip = false, opacity = 1 }: Place = {},
+  { x = 0, y = 0, size = EMOJI, rotate = 0, flip = false, opacity = 1, colours = {} }: Place = {},
 ): string {
   const found = emojis()[name];
   if (!found) throw new Error(`There is no emoji "${name}".`);
   // The same thing may stand twice in a picture: both then have the same definitions.
-  const body = found.body.replace(/(id="|url\(#|href="#)/g, `$1${name}-`);
+  const painted = warmed(recoloured(found.body, colours));
+  const body = painted.replace(/(id="|url\(#|href="#)/g, `$1${name}-`);
   const mirror = flip ? `translate(${EMOJI} 0) scale(-1 1)` : '';
   const turn = `translate(${x} ${y}) scale(${size / EMOJI}) rotate(${rotate} ${EMOJI / 2} ${EMOJI / 2}) ${mirror}`;
   return `<g transform="${turn}" opacity="${opacity}">${body}</g>`;

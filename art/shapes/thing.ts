@@ -1,10 +1,13 @@
 import type { Mood } from '../characters/faces.ts';
 import { cow, fox, raccoon } from '../characters/heads.ts';
 import { emoji, group, isEmoji, type Place } from '../svg.ts';
+import { buildings } from './buildings.ts';
 import { goods } from './goods.ts';
+import { kinds } from './kinds.ts';
 import { money } from './money.ts';
 import { places } from './places.ts';
 import { signs } from './signs.ts';
+import { stock } from './stock.ts';
 
 const SIZE = 100;
 const face = (head: string): string => group(head, SIZE / 2, 54, 0.42);
@@ -17,6 +20,9 @@ const own: Record<string, string> = {
   ...money,
   ...places,
   ...goods,
+  ...kinds,
+  ...buildings,
+  ...stock,
   raccoon: face(raccoon('happy')),
   fox: face(fox('happy')),
   'cow-face': cowFace('happy'),

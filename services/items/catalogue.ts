@@ -124,12 +124,11 @@ const heirlooms = HEIRLOOMS.flatMap(([key, of, rarity], i) => {
   const itemId = FIRST.heirloom + i;
   base.heirloom = { spawn: itemId, percentage: 2, vipPercentage: 4 };
   base.lootTables = { harvest: `${of}Harvest` };
-  const { buyPrice, heirloom, lootTables, ...like } = base;
+  const { buyPrice, heirloom, lootTables, icon, itemIcon, ...like } = base;
   return item(itemId, key, base.itemTypeName, {
     ...like,
     ...named(key),
     itemId,
-    itemIcon: `${base.icon}_${itemId}_0`,
     rarity,
     sellPrice: (base.sellPrice ?? 1) * 5,
   });

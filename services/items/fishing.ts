@@ -22,7 +22,6 @@ const tickets = TICKETS.map(
   (price, i): Other => ({
     itemId: 670 + i,
     key: `DerbyTicket${i + 1}`,
-    icon: 'AdmissionTickets',
     kind: 'derbyTicket',
     level: i + 1,
     ...price,
@@ -52,7 +51,6 @@ const cards = CARDS.map(
   ([energyRequired, actionCategory, actionDetails], i): Other => ({
     itemId: 675 + i,
     key: `DerbyCard${i + 1}`,
-    icon: 'Fish',
     kind: 'derbyCard',
     energyRequired,
     actionCategory,

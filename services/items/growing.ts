@@ -99,13 +99,13 @@ export const GOODS: Goods[] = [
   { key: 'Milk', icon: 'GlassOfMilk', sell: 25 },
   { key: 'Wool', icon: 'Yarn', sell: 24 },
   { key: 'Cheese', icon: 'CheeseWedge', sell: 22 },
-  { key: 'Truffle', icon: 'Mushroom', sell: 26 },
+  { key: 'Truffle', sell: 26 },
   { key: 'Honey', icon: 'HoneyPot', sell: 18 },
   { key: 'Bread', sell: 15 },
   { key: 'Pie', sell: 28 },
   { key: 'Hay', kind: 'feed', sell: 1, food: 1 },
-  { key: 'SuperFeed', icon: 'Popcorn', kind: 'feed', sell: 6, food: 3 },
-  { key: 'UberFeed', icon: 'PotOfFood', kind: 'feed', sell: 20, food: 10 },
+  { key: 'SuperFeed', kind: 'feed', sell: 6, food: 3 },
+  { key: 'UberFeed', kind: 'feed', sell: 20, food: 10 },
 ];
 
 interface Machine {

@@ -38,15 +38,15 @@ const TOOLS: Other[] = [
     sellPrice: 3,
     feedIntervalMultiplier: 50,
   },
-  { itemId: 606, key: 'MysteriousToken', icon: 'Coin', kind: 'token', vcPrice: 4 },
-  { itemId: 607, key: 'ReGiftToken', icon: 'AdmissionTickets', kind: 'token', vcPrice: 2 },
+  { itemId: 606, key: 'MysteriousToken', kind: 'token', vcPrice: 4 },
+  { itemId: 607, key: 'ReGiftToken', kind: 'token', vcPrice: 2 },
   { itemId: 609, key: 'PetTest', icon: 'TestTube', kind: 'petTest', buyPrice: 4, sellPrice: 1 },
   { itemId: 610, key: 'PetMask', icon: 'DivingMask', kind: 'petMask', buyPrice: 15, sellPrice: 4 },
   { itemId: 611, key: 'PetHat', icon: 'TopHat', kind: 'petHat', vcPrice: 1, sellPrice: 5 },
   { itemId: 613, key: 'GrowthHormone', icon: 'Syringe', kind: 'hormone', buyPrice: 10, toxicity: 10 },
   { itemId: 614, key: 'HerbalTea', icon: 'TeacupWithoutHandle', kind: 'antidote', buyPrice: 8 },
   { itemId: 608, key: 'Butterfly', kind: 'cupid', buyPrice: 12, sellPrice: 3 },
-  { itemId: 620, key: 'ExtraPlantingLimit', icon: 'Seedling', kind: 'planting', vcPrice: 2, canNotSell: 1 },
+  { itemId: 620, key: 'ExtraPlantingLimit', kind: 'planting', vcPrice: 2, canNotSell: 1 },
 ];
 
 /** Fees and prices that the client looks up, most of them by their numbers. */
@@ -59,7 +59,7 @@ const FEES: Other[] = [
     priceArray: [50, 100, 200, 400, 800, 1600, 3200],
   },
   { itemId: 383, key: 'PlotSwap', icon: 'CounterclockwiseArrowsButton', kind: 'fee', vcPrice: 1 },
-  { itemId: 12226, key: 'CalendarToken', icon: 'Calendar', kind: 'token', vcPrice: 2 },
+  { itemId: 12226, key: 'CalendarToken', kind: 'token', vcPrice: 2 },
   // Money, where it is a reward like any other.
   { itemId: 760, key: 'Credits', icon: 'Credit', kind: 'money' },
   { itemId: 8510, key: 'TeamPoints', icon: 'SportsMedal', kind: 'money' },
@@ -105,15 +105,14 @@ const BUILDINGS: Other[] = [
     return {
       itemId: 640 + i,
       key: `BarnSpace${i + 1}`,
-      icon: 'Barn',
       kind: 'barnUpgrade',
       inventorySize,
       ...prices,
     };
   }),
   { itemId: 650, key: 'RedBarn', icon: 'Barn', kind: 'barnStyle' },
-  { itemId: 651, key: 'StoneBarn', icon: 'House', kind: 'barnStyle', buyPrice: 150 },
-  { itemId: 652, key: 'SmallBarn', icon: 'Hut', kind: 'barnStyle', vcPrice: 5 },
+  { itemId: 651, key: 'StoneBarn', kind: 'barnStyle', buyPrice: 150 },
+  { itemId: 652, key: 'SmallBarn', kind: 'barnStyle', vcPrice: 5 },
   { itemId: 655, key: 'FarmHand', kind: 'farmHand', ...SHIFT },
   { itemId: 658, key: 'Scarecrow', kind: 'farmHand', vcPrice: 8, ...SHIFT },
   { itemId: 659, key: 'Robot', kind: 'farmHand', vcPrice: 15, ...SHIFT, workDuration: 1200 },
@@ -121,7 +120,6 @@ const BUILDINGS: Other[] = [
   {
     itemId: 661,
     key: 'GrandSanctuary',
-    icon: 'Sanctuary',
     kind: 'sanctuary',
     inventorySize: 20,
     vcPrice: 10,
@@ -129,7 +127,6 @@ const BUILDINGS: Other[] = [
   {
     itemId: 662,
     key: 'RoyalSanctuary',
-    icon: 'Sanctuary',
     kind: 'sanctuary',
     inventorySize: 40,
     vcPrice: 30,
