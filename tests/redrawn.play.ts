@@ -45,6 +45,19 @@ for (const kind of ['mouse', 'touch'] as const) {
   });
 }
 
+test('a touch that stops a list taps nothing, and the next one does @phone', async ({ page }) => {
+  const hand = await handOf(page, 'touch');
+  await hand.down(20, 140);
+  for (const y of [110, 80, 50, 20]) await hand.move(20, y);
+  await hand.up();
+  for (let i = 0; i < 2; i++) {
+    await hand.down(20, middle.list);
+    await hand.up();
+    if (i === 0) expect(await log(page)).toEqual([]);
+  }
+  await expect.poll(() => log(page)).toHaveLength(2);
+});
+
 /** Drags with a redraw in the middle, and rests before it lets go. */
 async function drag(page: Page, hand: Hand, place: Place, [dx, dy]: [number, number]): Promise<void> {
   const y = middle[place];

@@ -6,7 +6,7 @@ const { findChromium, needChromium } = await import('./chromium.mjs');
 await needChromium();
 const { chromium } = await import('playwright');
 const { build, createServer, preview } = await import('vite');
-const { benchScroll } = await import('../tests/bench/scroll.mjs');
+const { benchPaging, benchScroll } = await import('../tests/bench/scroll.mjs');
 const { benchStart } = await import('../tests/bench/start.mjs');
 
 // A file that changes meanwhile must not load the pages anew.
@@ -21,6 +21,7 @@ const browser = await chromium.launch({ executablePath: findChromium() });
 
 console.log('\nFlings through 1,000 rows of a list, in the game and by the browser itself');
 console.table(await benchScroll(browser, origin));
+console.log(`A further page of a list of 5,000 rows: ${await benchPaging(browser, origin)} ms`);
 
 await server.close();
 

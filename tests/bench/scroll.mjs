@@ -26,6 +26,32 @@ async function measure(browser, address) {
   return figures;
 }
 
+/** How long the page is busy with 25 more rows below 5,000, in milliseconds. */
+export async function benchPaging(browser, origin) {
+  const context = await browser.newContext(phone);
+  const page = await context.newPage();
+  await page.goto(`${origin}/tests/bench/scroll.html#long`);
+  await page.waitForFunction(() => document.querySelectorAll('.row').length === 5000);
+  await page.waitForTimeout(1000);
+  const times = await page.evaluate(async () => {
+    const times = [];
+    for (let i = 0; i < 10; i++) {
+      await new Promise((done) => setTimeout(done, 100));
+      await new Promise(requestAnimationFrame);
+      const before = performance.now();
+      window.nextPage();
+      // What comes after the next frame has waited for its painting.
+      await new Promise(requestAnimationFrame);
+      await new Promise((done) => setTimeout(done, 0));
+      times.push(performance.now() - before);
+    }
+    return times;
+  });
+  await context.close();
+  times.sort((a, b) => a - b);
+  return round(times[times.length >> 1], 1);
+}
+
 async function measureFrames(page, client) {
   await page.evaluate(recordFrames);
   await fling(page, client);

@@ -11,7 +11,20 @@ function fill(row: HTMLElement, index: number): void {
   row.append(make('i'), make('b', '', `Farmer ${index}`), make('span', '', 'was here 5 mins ago'));
 }
 
-/** The same rows in the game's list, or in an element that the browser scrolls. */
+function drawList(size: number): gc_scrollex<number, undefined> {
+  Drag.start();
+  const rows = gc_scrollex<number, undefined>;
+  const made = rows.on(list, {
+    size,
+    getter: (index, count, callback) =>
+      callback(index && size === ROWS ? [] : Array.from({ length: count }, (_, i) => index + i)),
+    render: fill,
+  });
+  made.next();
+  return made;
+}
+
+/** The same rows in the game's list, or in an element that the browser scrolls; or a long list that goes on. */
 if (location.hash === '#native') {
   list.style.overflow = 'auto';
   for (let i = 0; i < ROWS; i++) {
@@ -19,14 +32,8 @@ if (location.hash === '#native') {
     fill(row, i);
     list.append(row);
   }
-} else {
-  Drag.start();
-  const rows = gc_scrollex<number, undefined>;
-  rows
-    .on(list, {
-      size: ROWS,
-      getter: (index, count, callback) => callback(index ? [] : Array.from({ length: count }, (_, i) => i)),
-      render: fill,
-    })
-    .next();
-}
+} else if (location.hash === '#long') {
+  const rows = drawList(5 * ROWS);
+  rows.setOptions({ size: 25 });
+  Object.assign(window, { nextPage: () => rows.next() });
+} else drawList(ROWS);
