@@ -49,14 +49,26 @@ const plate = (name: string, corner: string | undefined, top: string, face: stri
     [
       circle(72, 76, 67, edge),
       faded((fill) => circle(72, 71, 66, fill), top, face),
-      circle(72, 71, 58, 'none', 'stroke="#ffffff" stroke-width="4" opacity=".7"'),
-      group(pair(144, name, corner, 0.19), 0, -2),
+      circle(72, 71, 60, 'none', 'stroke="#ffffff" stroke-width="4" opacity=".6"'),
+      group(pair(144, name, corner, 0.15), 0, -2),
     ].join(''),
   );
 
-const actions = rows(ACTIONS).map(([key, name = '', corner]): [string, Drawing] => [
+/** Grounds by which players tell what a button or a mark is about, before they see the thing on it. */
+const PLATES: Record<string, [top: string, face: string, edge: string]> = {
+  sky: ['#c2ecfc', '#6cc3e8', '#22729c'],
+  sun: ['#fff0a8', '#fcc63c', '#b06c05'],
+  leaf: ['#d9f3a8', '#94cf55', '#3c7a20'],
+  berry: ['#ffd9cf', '#f5957f', '#a8382b'],
+  plum: ['#efe0fb', '#c3a0e6', '#6b4496'],
+  wood: ['#fff3d6', '#ecc88c', '#96602f'],
+  paper: ['#fffdf5', '#f3e4bf', '#b9a071'],
+};
+const plateOf = (colour: string): [string, string, string] => PLATES[colour] ?? ['', '', ''];
+
+const actions = rows(ACTIONS).map(([key, colour = '', name = '', corner]): [string, Drawing] => [
   `action_${key}`,
-  plate(name, corner, '#fffdf5', '#f3dfae', '#96602f'),
+  plate(name, corner, ...plateOf(colour)),
 ]);
 
 const leaders = rows(BOARDS).map(([key, name = '']): [string, Drawing] => [
@@ -65,18 +77,21 @@ const leaders = rows(BOARDS).map(([key, name = '']): [string, Drawing] => [
 ]);
 
 /** It points down to the plot that asks. */
-const needs = rows(NEEDS).map(([key, name = '']): [string, Drawing] => [
-  `status_${key}`,
-  draw(
-    96,
-    104,
-    [
-      path('M30 76h36L48 102z', '#c9a968') + oval(48, 46, 46, 45, '#c9a968'),
-      path('M32 76h32L48 97z', '#fffdf5') + oval(48, 44, 42, 41, '#fffdf5'),
-      thing(name, { x: 18, y: 13, size: 60 }),
-    ].join(''),
-  ),
-]);
+const needs = rows(NEEDS).map(([key, colour = '', name = '']): [string, Drawing] => {
+  const [top, face, edge] = plateOf(colour);
+  return [
+    `status_${key}`,
+    draw(
+      96,
+      104,
+      [
+        path('M28 76h40L48 103z', edge) + oval(48, 47, 47, 46, edge),
+        path('M34 78h28L48 95z', face) + faded((fill) => oval(48, 45, 41, 40, fill), '#ffffff', top),
+        thing(name, { x: 16, y: 12, size: 64 }),
+      ].join(''),
+    ),
+  ];
+});
 
 const cards = rows(CARDS).flatMap(([key, name = '', corner]): [string, Drawing][] => [
   [`derby_card_${key}`, draw(200, 200, pair(200, name, corner, 0.05))],

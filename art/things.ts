@@ -26,19 +26,19 @@ icon_fc cropcoin
 icon_silver silver
 icon_fynDay birthday-cake
 icon_elves person-elf
-icon_fwb1 friends star
-icon_fwbx friends star
-iconfwb friends star
-iconfwbx friends star
-badge_fwbx friends star
+icon_fwb1 member
+icon_fwbx member
+iconfwb member
+iconfwbx member
+badge_fwbx member
 icon_giftingFeeDiscount wrapped-gift label
-icon_mysteryGiftHarvest wrapped-gift asking
+icon_mysteryGiftHarvest full-basket asking
 icon_offline away
 icon_online here
 online friends here
-icon_requestItems harvest asking
+icon_requestItems crate asking
 icon_requiredItems clipboard
-icon_vipHeirloomHarvest harvest crown
+icon_vipHeirloomHarvest full-basket crown
 icon_writemail letter pencil
 iconTP star
 
@@ -61,7 +61,7 @@ AuctionEndingSoon50 gavel hourglass-not-done
 BidIncreased50 gavel up
 CashDeposited50 barnbuck done
 InsufficientFunds50 barnbuck no
-Outbid50 gavel no
+Outbid50 gavel money-with-wings
 TimeAdded50 hourglass-not-done plus
 TopBidder50 gavel crown
 calendar_200 spiral-calendar 64
@@ -69,36 +69,36 @@ monthlyMystery_200 surprise asking 64
 newsletter_200 newspaper 64
 pedia_500 open-book seedling 64
 auction_50 gavel
-auction_50_winter gavel snowflake
-tradingPost_80 harvest swap 64
-tradingPost_80_winter harvest snowflake 64
+auction_50_winter gavel-winter
+tradingPost_80 trade 64
+tradingPost_80_winter trade-winter 64
 workshop_50 hammer-and-wrench
-workshop_50_winter hammer-and-wrench snowflake
+workshop_50_winter workshop-winter
 zedo_50 barn
-zedo_50_fall barn maple-leaf
-zedo_50_spring barn tulip
-zedo_50_summer barn sun
-zedo_50_winter barn snowflake
+zedo_50_fall barn-fall
+zedo_50_spring barn-spring
+zedo_50_summer barn-summer
+zedo_50_winter barn-winter
 farm_50 farm
-farm_50_fall farm maple-leaf
-farm_50_spring farm tulip
-farm_50_summer farm sun
-farm_50_winter farm snowflake
+farm_50_fall farm-fall
+farm_50_spring farm-spring
+farm_50_summer farm-summer
+farm_50_winter farm-winter
 store_50 stall
-store_50_fall stall maple-leaf
-store_50_spring stall tulip
-store_50_summer stall sun
-store_50_winter stall snowflake
+store_50_fall stall-fall
+store_50_spring stall-spring
+store_50_summer stall-summer
+store_50_winter stall-winter
 friends_50 friends
-friends_50_fall friends maple-leaf
-friends_50_summer friends sun
+friends_50_fall friends-fall
+friends_50_summer friends-summer
 team_50 crest
-team_50_fall crest maple-leaf
-team_50_summer crest sun
+team_50_fall crest-fall
+team_50_summer crest-summer
 cycle cycle
-cycle_winter cycle snowflake
+cycle_winter cycle-ice
 cycle_brown cycle-wood
-cycle_brown_winter cycle-wood snowflake
+cycle_brown_winter cycle-frost
 
 face_bad frowning-face
 face_good grinning-face-with-smiling-eyes
@@ -118,7 +118,7 @@ blingBox shelf
 blueAndRed boxing-glove
 Build hammer-and-wrench
 Feed hay
-Input harvest plus
+Input full-basket plus
 Water droplet
 Rare credit star
 chat_icon chat
@@ -158,8 +158,8 @@ dovSpinNow silo calling
 merch t-shirt
 oxPlow ox 100
 paypal credit-card
-plot_rent1 field key
-plotRent1 field key
+plot_rent1 rental
+plotRent1 rental
 snow snowflake 32
 star star
 swapIcon swap
@@ -179,7 +179,7 @@ fish_crown crown
 fish_medal0 1st-place-medal
 fish_medal1 2nd-place-medal
 fish_medal2 3rd-place-medal
-fish_none fish
+fish_none no-catch
 
 mewheist_fynLogo sunflower
 mewheist_MewheistLogo cat-face
@@ -192,9 +192,9 @@ derby_fish_big shark 64
 derby_fish_medium tropical-fish 64
 derby_fish_small fish 64
 derby_fish_random fish asking 64
-derby_tier1Icon 3rd-place-medal 64
-derby_tier2Icon 2nd-place-medal 64
-derby_tier3Icon 1st-place-medal 64
+derby_tier1Icon derby-ticket1 64
+derby_tier2Icon derby-ticket2 64
+derby_tier3Icon derby-ticket3 64
 derby_crown crown
 derby_menu_icon bobber fish
 derby_finalStanding_bronze 3rd-place-medal 64
@@ -211,74 +211,74 @@ derby_finalStanding_medal_totalweightribbon reminder-ribbon balance-scale
 dialog_badge rosette
 `;
 
-/** What the buttons of a plot show, on a round wooden ground. */
+/** What the buttons of a plot show: the key, the colour of its ground, and the thing. */
 export const ACTIONS = `
-activatefarmhand farmer
-zedo barn
-build hammer
-changefarmhand farmer cycle
-changeplot field cycle
-clearplot broom
-crowbar axe
-detox test-tube
-donate open-hands
-endcontest chequered-flag
-facebook thumbs-up
-feed hay
-fertilize seeds
-gift wrapped-gift
-harvest harvest
-help friends calling
-inject syringe
-input harvest plus
-killbug bug
-loot money-bag
-melt fire
-protect shield
-rub raised-hand
-setasprofilepicture framed-picture
-speedup high-voltage
-spy magnifying-glass-tilted-left
-startcontest megaphone
-stats bar-chart
-stimulate musical-notes
-store stall
-swap swap
-test petri-dish
-trade balance-scale
-trickTreat jack-o-lantern
-unwrap wrapped-gift
-upgrade up
-usemunchies popcorn
-vanity mirror
-wand magic-wand
-water droplet
-zedo_fall barn maple-leaf
-zedo_spring barn tulip
-zedo_summer barn sun
-zedo_winter barn snowflake
-store_fall stall maple-leaf
-store_spring stall tulip
-store_summer stall sun
-store_winter stall snowflake
-setasprofilepicture_summer framed-picture sun
-setasprofilepicture_winter framed-picture snowflake
+activatefarmhand leaf farmer
+build wood hammer
+changefarmhand leaf farmer cycle
+changeplot wood field
+clearplot berry broom
+crowbar wood axe
+detox leaf teacup-without-handle
+donate plum open-hands
+endcontest berry chequered-flag
+facebook sky thumbs-up
+feed leaf hay
+fertilize wood seeds
+gift plum giving
+harvest sun full-basket
+help sky raised-hand
+inject berry syringe
+input wood crate plus
+killbug berry bug-spray
+loot sun money-bag
+melt sky fire
+protect sky shield
+rub plum heart-with-ribbon
+speedup sun alarm-clock
+spy plum magnifying-glass-tilted-left
+startcontest sun rooster
+stats sky bar-chart
+stimulate plum musical-notes
+swap sky swap-arrows
+test sky test-tube
+trade wood trade
+trickTreat plum jack-o-lantern
+unwrap plum unwrapped
+upgrade leaf up
+usemunchies sun popcorn
+vanity plum top-hat
+wand plum magic-wand
+water sky can
+zedo sky barn
+zedo_fall sky barn-fall
+zedo_spring sky barn-spring
+zedo_summer sky barn-summer
+zedo_winter sky barn-winter
+store leaf stall
+store_fall leaf stall-fall
+store_spring leaf stall-spring
+store_summer leaf stall-summer
+store_winter leaf stall-winter
+setasprofilepicture wood portrait
+setasprofilepicture_summer wood portrait-summer
+setasprofilepicture_winter wood portrait-winter
 `;
 
-/** What a plot asks for: small, over whatever grows there. */
+/** What a plot asks for: small, over whatever grows there, each on its own colour. */
 export const NEEDS = `
-bugs bug
-build hammer
-food hay
-ghost ghost
-harvest harvest
-input crate
-melt snowman
-off zzz
-petting raised-hand
-trade balance-scale
-unwrap wrapped-gift
-water droplet
+bugs berry bug
+build wood hammer
+food leaf hay
+ghost plum ghost
+harvest sun full-basket
+input wood crate
+melt sky snowman
+off paper zzz
+petting plum raised-hand
+trade wood swap-arrows
+unwrap plum wrapped-gift
+water sky droplet
 `;
 
 /** The boards of the best farmers. */

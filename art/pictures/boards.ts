@@ -39,17 +39,23 @@ export const signLong = (timber: Timber = OAK, name = '', height = 300): Drawing
     ].join(''),
   );
 
+/** Two slats to a square, broad enough for a fence that is no higher than a finger. */
 export function fence({ light, face, dark }: Timber, name = '', snowy = false): Drawing {
   const slat = (x: number): string =>
-    path(`M${x} 26l15-18 15 18v102h-30z`, dark) +
-    path(`M${x} 25l13-16 11 13v106H${x}z`, face) +
-    path(`M${x} 25l13-16v119H${x}z`, light, 'opacity=".5"') +
-    (snowy ? snow(x - 2, 18, 34, 10) : '');
+    path(`M${x} 34l21-28q3-3 6 0l21 28v94H${x}z`, dark) +
+    path(`M${x + 4} 36l18-24q2-2 4 0l14 19v97H${x + 4}z`, face) +
+    path(`M${x + 4} 36l17-23v115H${x + 4}z`, light, 'opacity=".75"') +
+    (snowy ? snow(x - 3, 20, 54, 14) : '');
   const rail = (y: number): string =>
-    rect(0, y, 128, 17, dark) + rect(0, y, 128, 12, face) + (snowy ? snow(0, y - 2, 128, 6) : '');
-  const slats = [1, 33, 65, 97].map(slat).join('');
-  return draw(128, 128, rail(48) + rail(92) + slats + (name ? thing(name, { x: 39, y: 50, size: 50 }) : ''));
+    rect(0, y, 128, 22, dark) + rect(0, y, 128, 15, face) + (snowy ? snow(0, y - 2, 128, 8) : '');
+  return draw(
+    128,
+    128,
+    rail(46) + rail(90) + slat(8) + slat(72) + (name ? thing(name, { x: 36, y: 46, size: 56 }) : ''),
+  );
 }
+
+const PICKET: Timber = { light: '#fffaf0', face: '#f0dfba', dark: '#b18a52' };
 
 type Side = -1 | 0 | 1;
 
@@ -163,8 +169,8 @@ const scroll = draw(
 );
 
 export const boards: Record<string, Drawing> = {
-  fenceTile: fence(OAK),
-  tileFenceSnow: fence(OAK, '', true),
+  fenceTile: fence(PICKET),
+  tileFenceSnow: fence(PICKET, '', true),
   ...seasons('farmSignSquare', (name, season) => signSquare(season === 'winter' ? FROSTED : OAK, name)),
   ...seasons('wooden_sign', (name, season) => signLong(timberOf(season), name)),
   ...seasons('wooden_sign_tall', (name, season) => signLong(timberOf(season), name, 640)),

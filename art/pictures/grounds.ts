@@ -1,6 +1,7 @@
 import { colour } from '../palette.ts';
+import { flower } from '../shapes/plants.ts';
 import { FROSTED, MAHOGANY, OAK, planks, type Timber, WALNUT } from '../shapes/wood.ts';
-import { circle, type Drawing, draw, line, oval, path, rect } from '../svg.ts';
+import { circle, type Drawing, draw, group, line, oval, path, rect } from '../svg.ts';
 
 /** Grounds that repeat, and the waves and meadows with which they begin. */
 
@@ -8,18 +9,24 @@ interface Soil {
   ground: string;
   light: string;
   dark: string;
+  flowers?: string[];
 }
-const MEADOW: Soil = { ground: colour.grass, light: '#bfe888', dark: '#93cd52' };
-const FALL: Soil = { ground: '#dcbb62', light: '#ecd083', dark: '#c49f45' };
+const MEADOW: Soil = {
+  ground: colour.grass,
+  light: '#bfe888',
+  dark: '#86c447',
+  flowers: ['#ffffff', '#ffe9a3', '#ffffff', '#ffd0dc'],
+};
+const FALL: Soil = { ground: '#dcbb62', light: '#ecd083', dark: '#c49f45', flowers: ['#e0883a', '#c8562f'] };
 const SNOW: Soil = { ground: '#eef7fb', light: '#ffffff', dark: '#d3e6ef' };
 const WINTER: Soil = { ground: '#dcedf5', light: '#f1f9fc', dark: '#c0dbe7' };
 
 const SIDE = 256;
 
-function lawn({ ground, light, dark }: Soil): Drawing {
+function lawn({ ground, light, dark, flowers = [] }: Soil): Drawing {
   const tuft = (i: number): string => {
     const [x, y] = [(i * 71 + 12) % 228, (i * 47 + 20) % 226];
-    return path(`M${x} ${y + 14}q1-10-5-15 9 3 10 12 1-10 8-14-3 9-1 17z`, i % 2 ? light : dark);
+    return path(`M${x} ${y + 14}q1-10-5-15 9 3 10 12 1-10 8-14-3 9-1 17z`, i % 3 ? dark : light);
   };
   const spots = [
     [60, 70, 46],
@@ -27,11 +34,18 @@ function lawn({ ground, light, dark }: Soil): Drawing {
     [150, 180, 52],
     [40, 200, 30],
   ].map(([x = 0, y = 0, r = 0]) => oval(x, y, r, r * 0.62, light, 'opacity=".35"'));
-  return draw(
-    SIDE,
-    SIDE,
-    rect(0, 0, SIDE, SIDE, ground) + spots.join('') + Array.from({ length: 13 }, (_, i) => tuft(i)).join(''),
-  );
+  const blossoms = flowers.map((petals, i) => {
+    const [x, y] = [(i * 97 + 44) % 236, (i * 61 + 58) % 230];
+    return flower(x, y, petals, 4.5);
+  });
+  const shapes = [
+    rect(0, 0, SIDE, SIDE, ground),
+    ...spots,
+    ...Array.from({ length: 11 }, (_, i) => tuft(i)),
+    ...blossoms,
+  ];
+  // Pages show it at half its size: phones have more than one dot to a pixel.
+  return draw(2 * SIDE, 2 * SIDE, group(shapes.join(''), 0, 0, 2));
 }
 
 /** The upper edge of a ground. Turned over, it hangs down. */

@@ -42,7 +42,7 @@ function witch(time: number): string {
     path('M-50 36q50-26 96 0 26 44 40 74-80 10-150-6 4-40 14-68z', '#5a3f8f'),
     raccoon('happy') + hat,
   ].join('');
-  return `<g transform="translate(30 ${(56 + sway * 3).toFixed(1)}) rotate(${(sway * 4).toFixed(1)}) scale(.17)">${rider}</g>`;
+  return `<g transform="translate(28 ${(56 + sway * 3).toFixed(1)}) rotate(${(sway * 4).toFixed(1)}) scale(.155)">${rider}</g>`;
 }
 
 const SIZE = 200;

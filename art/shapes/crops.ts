@@ -99,6 +99,22 @@ const blossom = (x: number, y: number, r: number, fill: string): string =>
   circle(x, y, r, fill) +
   circle(x, y, r * 0.38, colour.sunDark);
 
+/** Round leaves on thin stems. Dry ones hang. */
+const tops = ([light, face, dark]: Greens, hang = 0): string =>
+  [
+    [-24, -38 + hang],
+    [24, -38 + hang],
+    [0, -50 + hang / 2],
+  ]
+    .map(([x = 0, y = 0]) =>
+      [
+        line(`M0 0Q${x * 0.3} ${y * 0.9} ${x} ${y}`, dark, 5),
+        circle(x - 8, y, 9, dark) + circle(x + 8, y, 9, dark),
+        circle(x, y - 9, 9, face) + circle(x, y - 2, 8, face) + circle(x - 2, y - 11, 3.5, light),
+      ].join(''),
+    )
+    .join('');
+
 const heap =
   path('M-36 10Q-34-10-14-8T14-9T36 10Q0 24-36 10z', '#84502a') +
   path('M-33 3Q-28-9-14-7T14-8T33 2Q14-4 0-2T-33 3z', '#bd7d43');
@@ -116,16 +132,20 @@ function leaves({ habit, bud }: Crop, greens: Greens): string {
     );
   const shown = droops ? mixed(bud, greens[1], 0.6) : bud;
   const young: Record<Habit, () => string> = {
-    root: () => circle(0, -4, 13, shown) + fans(56, [-54, 54, -28, 28, 0], 0.15),
+    root: () => circle(0, -3, 12, shown) + tops(greens, droops ? 16 : 0),
     bush: () =>
       shrub(greens, 0.86) +
       blossom(-14, -32, 7, shown) +
       blossom(14, -22, 7, shown) +
       blossom(6, -46, 6, shown),
     stalk: () =>
-      line('M0 0V-62', greens[2], 7) +
-      fans(54, [-62, 58], 0.13) +
-      group(fans(48, [-38, 34, 0], 0.13), 0, -26),
+      line('M0 0V-66', greens[2], 7) +
+      line(
+        droops ? 'M0-18q-18-4-24 14M0-34q20-4 26 16' : 'M0-14q-12-26-34-20M0-26q12-26 34-18',
+        greens[1],
+        8,
+      ) +
+      line(droops ? 'M0-50q-16-6-20 12M0-58q14-4 18 12' : 'M0-42q-8-22-26-20M0-52q6-20 22-20', greens[0], 7),
     flower: () => line('M0 0V-48', greens[2], 6) + fans(38, [-58, 58], 0.24) + oval(0, -56, 10, 14, shown),
     vine: () =>
       fans(50, [-84, 84, -42, 42], 0.36) +
@@ -142,8 +162,7 @@ function harvest({ habit, picture, turn }: Crop): string {
   const fruit = (size: number, x: number, y: number): string =>
     thing(picture, { x: x - size / 2, y: y - size, size, rotate: turn });
   const ripe: Record<Habit, () => string> = {
-    root: () =>
-      `${fan(58, [-56, 56, -28, 28], FRESH, 0.15)}<g clip-path="url(#soil)">${fruit(82, 0, 18)}</g>${heap}`,
+    root: () => `${tops(FRESH)}<g clip-path="url(#soil)">${fruit(82, 0, 18)}</g>${heap}`,
     bush: () => shrub(FRESH, 1.06) + fruit(56, 0, 2),
     stalk: () => line('M0 0V-50', FRESH[2], 8) + fan(66, [-68, 66, -40, 40], FRESH, 0.13) + fruit(84, 0, -4),
     flower: () => fruit(90, 0, 2),

@@ -1,5 +1,6 @@
 import { fox, raccoon } from '../characters/heads.ts';
 import { circle, emoji, faded, group, line, oval, path, rect } from '../svg.ts';
+import { money } from './money.ts';
 import { sunflower } from './plants.ts';
 
 /** What lies about on a farm; each fills a square of 100. */
@@ -124,7 +125,41 @@ const apples = [
   ),
 ].join('');
 
+/** A market board: one thing for another. */
+const trade = [
+  rect(18, 60, 9, 36, '#6b4320', 3) + rect(73, 60, 9, 36, '#6b4320', 3),
+  rect(4, 14, 92, 62, '#6b4320', 11),
+  faded((fill) => rect(4, 11, 92, 60, fill, 11), '#e2b07a', '#b57a42'),
+  emoji('carrot', { x: 9, y: 24, size: 34 }) + emoji('egg', { x: 59, y: 24, size: 33 }),
+  line('M40 32h17l-6-6M60 50H43l6 6', '#fffaf0', 5.5),
+].join('');
+
+/** Its front has fallen down, and out comes what was in it. */
+const openCrate = (inside: string): string =>
+  [
+    oval(50, 92, 46, 5, '#43301d', 'opacity=".2"'),
+    rect(14, 40, 72, 46, '#5b3418', 4),
+    inside,
+    path('M14 80h72l10 14H4z', '#8a5a2c') + path('M15 78h70l9 12H6z', '#c98f52'),
+    rect(8, 38, 11, 46, '#a9713d', 3) + rect(81, 38, 11, 46, '#a9713d', 3),
+  ].join('');
+
+const openSack = [
+  oval(50, 92, 38, 5, '#43301d', 'opacity=".2"'),
+  emoji('seedling', { x: 8, y: 0, size: 46 }) + emoji('seedling', { x: 46, y: 2, size: 44 }),
+  emoji('seedling', { x: 26, y: 2, size: 50 }),
+  path('M18 44q-8 24-4 40 2 9 14 9h44q12 0 14-9 4-16-4-40z', '#b98d55'),
+  path('M18 42q-7 24-3 38 2 9 13 9h42q11 0 13-9 4-14-3-38z', '#dcb47c'),
+  rect(12, 36, 76, 13, '#b98d55', 6.5) + rect(12, 34, 76, 11, '#eccb9a', 5.5),
+].join('');
+
 export const goods: Record<string, string> = {
+  'animals-open': openCrate(emoji('hatching-chick', { x: 18, y: 14, size: 66 })),
+  'barnbucks-open': openCrate(
+    group(money.barnbuck ?? '', 16, 2, 0.7) + group(money.barnbuck ?? '', 16, 28, 0.68),
+  ),
+  'seeds-open': openSack,
+  trade,
   sale,
   apples,
   gavel,

@@ -74,9 +74,9 @@ export const kinds: Record<string, string> = {
     like('red-apple', { '#f8312f': '#c3d0d8', '#00d26a': '#8d9aa3' }) +
     oval(30, 46, 9, 13, '#ffffff', 'opacity=".8"'),
   'red-pepper': like('bell-pepper', { '#44911b': '#ec4a38', '#008463': '#c8392f' }),
-  'red-onion': like('onion', { '#f3ad61': '#c9608f', '#d3883e': '#8f3563' }),
+  'red-onion': like('onion', { '#f3ad61': '#c9608f', '#d3883e': '#8f3563', '#e19747': '#a8447a' }),
   'new-potato': like('potato', { '#f3ad61': '#f8d596', '#d3883e': '#cf9a52' }),
-  'ripe-pineapple': like('pineapple', { '#f3ad61': '#ffc63d', '#d3883e': '#d98a05' }),
+  'ripe-pineapple': like('pineapple', { '#f3ad61': '#ffc63d', '#e19747': '#e0960f' }),
   'green-olive': like('olive', { '#44911b': '#b3bd3e' }),
   wool: like('yarn', { '#00a6ed': '#fff6e6', '#0074ba': '#d9c6a4' }),
   hen: like('rooster', WHITE_FEATHERS),

@@ -1,3 +1,4 @@
+import { colour } from '../palette.ts';
 import { circle, oval } from '../svg.ts';
 
 /** Seen from the front, around its middle. */
@@ -18,3 +19,9 @@ export function sunflower(r: number): string {
     ...seeds,
   ].join('');
 }
+
+/** A small one in the grass. */
+export const flower = (x: number, y: number, petals = '#ffffff', r = 4): string =>
+  [0, 72, 144, 216, 288]
+    .map((turn) => circle(x, y - r, r * 0.72, petals, `transform="rotate(${turn} ${x} ${y})"`))
+    .join('') + circle(x, y, r * 0.62, colour.sun);

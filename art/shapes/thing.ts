@@ -6,8 +6,10 @@ import { goods } from './goods.ts';
 import { kinds } from './kinds.ts';
 import { money } from './money.ts';
 import { places } from './places.ts';
+import { seasonal } from './seasonal.ts';
 import { signs } from './signs.ts';
 import { stock } from './stock.ts';
+import { tools } from './tools.ts';
 
 const SIZE = 100;
 const face = (head: string): string => group(head, SIZE / 2, 54, 0.42);
@@ -23,6 +25,8 @@ const own: Record<string, string> = {
   ...kinds,
   ...buildings,
   ...stock,
+  ...tools,
+  ...seasonal,
   raccoon: face(raccoon('happy')),
   fox: face(fox('happy')),
   'cow-face': cowFace('happy'),

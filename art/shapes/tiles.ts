@@ -1,6 +1,7 @@
-import { colour, mixed } from '../palette.ts';
-import { circle, faded, line, oval, path, rect } from '../svg.ts';
+import { mixed } from '../palette.ts';
+import { faded, line, oval, path, rect } from '../svg.ts';
 import { sparkle } from './light.ts';
+import { flower } from './plants.ts';
 import { nail } from './wood.ts';
 
 /** The ground of a plot, in a square of 200, seen from above and a little from the front. */
@@ -44,11 +45,6 @@ const rows = ({ light, face, edge }: Ground): string =>
 const blades = (x: number, y: number, light = '#86cf4d', dark = '#4f9d35'): string =>
   path(`M${x - 13} ${y}q-1-13-9-17 13 1 17 11 0-14 7-21 3 11 1 19 5-10 16-13-7 9-7 21z`, dark) +
   path(`M${x - 5} ${y}q1-11 8-19 2 11 0 19z`, light);
-
-const flower = (x: number, y: number, petals = '#ffffff', r = 4): string =>
-  [0, 72, 144, 216, 288]
-    .map((turn) => circle(x, y - r, r * 0.72, petals, `transform="rotate(${turn} ${x} ${y})"`))
-    .join('') + circle(x, y, r * 0.62, colour.sun);
 
 const ploughed = (soil: Ground): string => ground(soil) + rows(soil);
 const field = ploughed(SOIL);
