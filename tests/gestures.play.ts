@@ -47,6 +47,17 @@ test('finger and mouse take turns on one device @phone', async ({ page }) => {
   expect(await soundsOf(page, 'free')).toHaveLength(4 * TAP.length);
 });
 
+test("taps go on after the browser's own drag of a picture @phone", async ({ page }) => {
+  const [finger, mouse] = [await handOf(page, 'touch'), await handOf(page, 'mouse')];
+  await page.locator('#free').evaluate((element) => element.setAttribute('draggable', 'true'));
+  await mouse.down(100, middle.free);
+  for (const x of [110, 130, 150]) await mouse.move(x, middle.free);
+  await expect.poll(() => soundsOf(page, 'free')).toEqual([...PRESS, 'blur', 'blur', 'end']);
+  await mouse.up();
+  await tap(finger, middle.claimed);
+  await expect.poll(() => soundsOf(page, 'claimed')).toEqual(TAP);
+});
+
 test('only what claims a press keeps the page from scrolling and selecting @phone', async ({ page }) => {
   const scrolled = () => page.evaluate(() => scrollY);
   const selected = () => page.evaluate(() => String(getSelection()));
