@@ -35,7 +35,7 @@ function lawn({ ground, light, dark, flowers = [] }: Soil): Drawing {
     [40, 200, 30],
   ].map(([x = 0, y = 0, r = 0]) => oval(x, y, r, r * 0.62, light, 'opacity=".35"'));
   const blossoms = flowers.map((petals, i) => {
-    const [x, y] = [(i * 97 + 44) % 236, (i * 61 + 58) % 230];
+    const [x, y] = [18 + ((i * 97) % 220), 18 + ((i * 61) % 220)];
     return flower(x, y, petals, 4.5);
   });
   const shapes = [
