@@ -15,8 +15,8 @@ export default defineConfig({
   build: {
     rolldownOptions: {
       input: { fyn5: 'fyn5/index.html' },
-      // The first build spends its time on drawing the pictures: that is no fault.
-      checks: { bundlerTimings: false },
+      // The first build spends its time on drawing the pictures, and doors open what may be loaded: no faults.
+      checks: { bundlerTimings: false, ineffectiveDynamicImport: false },
       output: {
         entryFileNames: 'fyn5/js/[name]-[hash].js',
         chunkFileNames: 'fyn5/js/[name]-[hash].js',

@@ -6,6 +6,7 @@ const { findChromium, needChromium } = await import('./chromium.mjs');
 await needChromium();
 const { chromium } = await import('playwright');
 const { build, createServer, preview } = await import('vite');
+const { benchGame } = await import('../tests/bench/game.mjs');
 const { benchPaging, benchScroll } = await import('../tests/bench/scroll.mjs');
 const { benchStart } = await import('../tests/bench/start.mjs');
 
@@ -31,6 +32,12 @@ const start = await benchStart(browser, `http://localhost:${built.httpServer.add
 console.log('\nThe start of a known player, step by step');
 console.table(start.times);
 console.log(`${start.files} files, of them ${Math.round(start.script / 1024)} KB of compressed script`);
+
+const game = await benchGame(browser, `http://localhost:${built.httpServer.address().port}`);
+console.log('\nScreens with few things and with many, on a processor six times slower');
+console.table(game.times);
+console.log(`From a tap on a plot to its dialog: ${game.tap} ms`);
+console.log(`Memory that farm, barn and store keep each time they are opened: ${game.grown} KB`);
 
 await browser.close();
 process.exit(0);

@@ -34,12 +34,7 @@ export class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
       (_, { target }) => target instanceof Element && this.onTap(target),
       this.$body,
     );
-    if (fyn.theGame)
-      fyn.theGame.loadDefer(
-        'monthlyMystery',
-        this.whileHere(() => this.load()),
-      );
-    else this.load();
+    this.load();
   }
 
   private load(): void {

@@ -5,7 +5,6 @@ import { html } from '../../platform/markup.ts';
 import { thePresence } from '../../vod/caches/profiles.ts';
 import { CONFIG } from '../config.ts';
 import { showItemInfo, showSuperGiftRewards } from '../doors.ts';
-import { fyn } from '../fyn.ts';
 import type { Farm } from '../models/account.ts';
 import { theInventory } from '../models/inventory.ts';
 import { theItem } from '../models/items.ts';
@@ -29,7 +28,7 @@ export function markFarm(view: FarmView, farm: Farm): void {
   if (sign) markSign(view, sign);
   if (barn) markBarn(view, farm, barn);
   if (sanctuary) markSanctuary(view, farm, sanctuary);
-  if (fence && sign) dress(view, farm, fence, sign);
+  if (fence && sign) dress(farm, fence, sign);
   if (fence) showYieldModifier(view, farm, fence);
   if (view.isOwn) offerReward(view);
 }
@@ -100,18 +99,13 @@ function countdown(endsIn: number): HTMLElement {
 }
 
 /** The farms of VIP players wear what their owners like. */
-function dress(view: FarmView, farm: Farm, fence: HTMLElement, sign: HTMLElement): void {
+function dress(farm: Farm, fence: HTMLElement, sign: HTMLElement): void {
   const { vipTheme } = farm;
   if (!vipTheme || !isVIP(farm)) return;
-  fyn.theGame?.loadDefer(
-    `vipTheme_${vipTheme}`,
-    view.whileHere(() => {
-      setBackground(fence, `vipThemes_${vipTheme}_fenceTile${CONFIG.theme === 'winter' ? 'Snow' : ''}`);
-      const board = sign.querySelector('img');
-      const address = getAssetImage(`vipThemes_${vipTheme}_farmSignSquare`);
-      if (board && address) board.src = address;
-    }),
-  );
+  setBackground(fence, `vipThemes_${vipTheme}_fenceTile${CONFIG.theme === 'winter' ? 'Snow' : ''}`);
+  const board = sign.querySelector('img');
+  const address = getAssetImage(`vipThemes_${vipTheme}_farmSignSquare`);
+  if (board && address) board.src = address;
 }
 
 /** Something that makes every harvest richer walks along the fence, for as long as it lasts. */

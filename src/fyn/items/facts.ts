@@ -3,7 +3,6 @@ import { isText, serverText, string } from '../../core/strings.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import type { TrophyRecord } from '../api/endpoints/goals.ts';
 import type { GamesId, ItemId } from '../api/records.ts';
-import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { theLootTable } from '../models/loot.ts';
 import { theTrophy } from '../models/trophies.ts';
@@ -109,7 +108,6 @@ export async function getLeaderboardGain(item: Item): Promise<number> {
 async function rankings(item: Item): Promise<Fact[]> {
   const gain = item.leaderboards ? await getLeaderboardGain(item) : 0;
   if (gain <= 0) return [];
-  await new Promise<void>((loaded) => (fyn.theGame ? fyn.theGame.loadDefer('leader', loaded) : loaded()));
   return (item.leaderboards ?? []).flatMap((id) => {
     const board = BOARDS[id];
     if (!board) return [];

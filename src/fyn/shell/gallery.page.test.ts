@@ -45,7 +45,7 @@ test('a group that cannot be had says so, and is tried again', async () => {
   expect([Wait.busy(), opened.mock.calls.length]).toEqual([false, 0]);
   gallery.load('stamp', { dovBG: BROKEN, stamped: DOT }, opened);
   await vi.waitFor(() => expect(opened).toHaveBeenCalledOnce());
-  expect(resources.images).toEqual({ dovBG: DOT, stamped: DOT });
+  expect(resources.images).toMatchObject({ dovBG: DOT, stamped: DOT });
   gallery.load('stamp', {}, opened);
   expect(opened).toHaveBeenCalledTimes(2);
 });

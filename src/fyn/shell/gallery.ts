@@ -30,6 +30,8 @@ export class Gallery {
     this.all = { ...ofShell, ...native(ofGame) };
     if (GC.native.ready) return this.all;
     this.defer ??= groupsOf(this.all);
+    // Markup may show them at any time; who needs them whole asks for their group.
+    for (const group of this.defer.values()) Object.assign(resources.images, group);
     return withoutGroups(this.all, this.defer);
   }
 
@@ -43,7 +45,7 @@ export class Gallery {
     const group = this.defer?.get(name);
     if (!group) return callback();
     Wait.start('');
-    const [missing] = split({ ...group, ...overrides }, (key) => !(key in resources.images));
+    const [missing] = split({ ...group, ...overrides }, (key) => !(key in resources.$images));
     ResourceLoader.load(
       missing,
       (key, address, loaded) => {

@@ -158,12 +158,10 @@ export function showPlot(key: PlotKey): void {
   const plot = theAccount.plot(key);
   if (!plot) return;
   const open = (): void => {
-    fyn.theGame?.loadDefer('plotAction', () => {
-      const content = make('div', 'modalContainer viewPlotContainer');
-      showModal(content, { id: 'viewPlot', label: string('labelPlot') }, (layer) =>
-        PlotDialog.on(content, { plot: key, layer }),
-      );
-    });
+    const content = make('div', 'modalContainer viewPlotContainer');
+    showModal(content, { id: 'viewPlot', label: string('labelPlot') }, (layer) =>
+      PlotDialog.on(content, { plot: key, layer }),
+    );
   };
   const { gamesId, itemId } = plot;
   if (itemId || gamesId === theUser.userId || gamesId === CONFIG.catId) return open();

@@ -16,32 +16,28 @@ const SIGN = /^vipThemes_(\w+?)_farmSignSquare$/;
 /** Lets a VIP player choose how the sign and the fence of the farm look. */
 export function selectTheme(summary: fyn_modal): void {
   const farm = theAccount.mine();
-  const open = (): void => {
-    const themes = Object.keys(resources.images).flatMap((key) => SIGN.exec(key)?.[1] ?? []);
-    const choices = ['', ...themes].map((theme, i) => ({
-      itemId: i,
-      theme,
-      itemDisplayName: theme || string('labelUsualLook'),
-      itemImgUrl: getAssetImage(theme ? `vipThemes_${theme}_farmSignSquare` : 'farmSignSquare') ?? '',
-      mark: theme === (farm?.vipTheme ?? '') ? '♥' : undefined,
-    }));
-    const options = { id: 'themeSelection', title: string('titleVipTheme'), choices, empty: '' };
-    chooseItem(options, ({ theme }, layer) => {
-      if (isBusy(layer) || theme === (farm?.vipTheme ?? '')) return;
-      if (!isVIP(farm)) {
-        showWallet({ tab: 'subscription', message: string('bodyVipThemesAccess') });
-        return;
-      }
-      const answered = busy(layer);
-      const changed = (): void => {
-        layer.close();
-        summary.close();
-        theAccount.del(theUser.userId);
-        fyn.currentFarm?.refresh();
-      };
-      fyn.api.setVipTheme(theme, answered(changed), answered(onError('Theme')));
-    });
-  };
-  if (fyn.theGame) fyn.theGame.loadDefer('vipTheme_preview', open);
-  else open();
+  const themes = Object.keys(resources.images).flatMap((key) => SIGN.exec(key)?.[1] ?? []);
+  const choices = ['', ...themes].map((theme, i) => ({
+    itemId: i,
+    theme,
+    itemDisplayName: theme || string('labelUsualLook'),
+    itemImgUrl: getAssetImage(theme ? `vipThemes_${theme}_farmSignSquare` : 'farmSignSquare') ?? '',
+    mark: theme === (farm?.vipTheme ?? '') ? '♥' : undefined,
+  }));
+  const options = { id: 'themeSelection', title: string('titleVipTheme'), choices, empty: '' };
+  chooseItem(options, ({ theme }, layer) => {
+    if (isBusy(layer) || theme === (farm?.vipTheme ?? '')) return;
+    if (!isVIP(farm)) {
+      showWallet({ tab: 'subscription', message: string('bodyVipThemesAccess') });
+      return;
+    }
+    const answered = busy(layer);
+    const changed = (): void => {
+      layer.close();
+      summary.close();
+      theAccount.del(theUser.userId);
+      fyn.currentFarm?.refresh();
+    };
+    fyn.api.setVipTheme(theme, answered(changed), answered(onError('Theme')));
+  });
 }

@@ -113,14 +113,12 @@ function renderMenuBar(): void {
 
 function openMenu(): void {
   const entries = configMenuOptions();
-  fyn.theGame?.loadDefer('nav', () =>
-    showModal(templates.menu(entries), { id: 'menu', selfClose: true }, ({ element }) => {
-      for (const button of element.querySelectorAll<HTMLElement>('li button')) {
-        const entry = entries.find(({ id }) => id === button.dataset.id);
-        if (entry) onClick(button, () => open(entry));
-      }
-    }),
-  );
+  showModal(templates.menu(entries), { id: 'menu', selfClose: true }, ({ element }) => {
+    for (const button of element.querySelectorAll<HTMLElement>('li button')) {
+      const entry = entries.find(({ id }) => id === button.dataset.id);
+      if (entry) onClick(button, () => open(entry));
+    }
+  });
 }
 
 /** What entries without an address open. */

@@ -1,0 +1,164 @@
+// What the player waits for in the game, on a phone's processor: screens with few things and with many, the first answer
+// to a tap, and what stays in memory.
+const SLOWED = 6;
+const RUNS = 3;
+const ROUNDS = 10;
+const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
+
+/** Where each screen is, what it shows, and how its answer gets any number of things. */
+const SCREENS = {
+  farm: {
+    hash: (friend) => `#/user/${friend}`,
+    shown: '.sectors > .sector',
+    sizes: [35, 350],
+    calls: /fynapi\/user\/.*full=1/,
+    fill(reply, size) {
+      for (const farm of Object.values(reply.Accounts).filter(({ sectors }) => sectors)) {
+        farm.sectors = repeat(farm.sectors, size, (plot, _, i) => [
+          `sector_${Math.floor(i / 5)}_${i % 5}`,
+          plot,
+        ]);
+      }
+    },
+  },
+  barn: {
+    hash: () => '#/zedo',
+    shown: '.shelves .storeButton',
+    sizes: [100, 5000],
+    calls: '**/fynapi/1/user/*/inventory',
+    fill({ zedo }, size) {
+      zedo.itemHash = repeat(zedo.itemHash, size, (stack, _, i) => [
+        `slot${i}`,
+        { ...stack, id: `slot${i}` },
+      ]);
+      zedo.idList = Object.keys(zedo.itemHash);
+    },
+  },
+  store: {
+    hash: () => '#/store',
+    shown: '.store .storeButton',
+    sizes: [100, 1000],
+    calls: '**/fynapi/1/shop/*',
+    fill({ shopItems }, size) {
+      for (const [category, offers] of Object.entries(shopItems)) {
+        shopItems[category] = Array.from(
+          { length: offers.length && size },
+          (_, i) => offers[i % offers.length],
+        );
+      }
+    },
+  },
+};
+
+export async function benchGame(browser, origin) {
+  const times = {};
+  for (const [name, screen] of Object.entries(SCREENS)) {
+    for (const size of screen.sizes) {
+      const runs = [];
+      while (runs.length < RUNS) runs.push(await openScreen(browser, origin, screen, size));
+      times[`${name} of ${size}`] = {
+        'from the tap to the screen, ms': runs.sort((a, b) => a - b)[RUNS >> 1],
+      };
+    }
+  }
+  return { times, ...(await benchPlay(browser, origin)) };
+}
+
+async function openScreen(browser, origin, { hash, shown, calls, fill }, size) {
+  const { page, context, friend } = await enter(browser, origin, async (started) => {
+    await started.route(calls, async (route) => {
+      const response = await route.fetch();
+      const reply = await response.json();
+      fill(reply, size);
+      await route.fulfill({ response, json: reply });
+    });
+  });
+  const time = await page.evaluate(timeTo, [hash(friend), shown]);
+  await context.close();
+  return time;
+}
+
+/** The first answer to a tap on a plot, and how much the memory grows while the player goes from screen to screen. */
+async function benchPlay(browser, origin) {
+  const { page, context } = await enter(browser, origin);
+  const session = await context.newCDPSession(page);
+  await page.evaluate(() => {
+    document.addEventListener(
+      'pointerup',
+      () => {
+        const begin = performance.now();
+        const look = () => {
+          if (document.querySelector('.dialogContainer, .modal-container, .gc_busy'))
+            window.answered = performance.now() - begin;
+          else requestAnimationFrame(look);
+        };
+        requestAnimationFrame(look);
+      },
+      { once: true, capture: true },
+    );
+  });
+  await page.locator('.sectors > .sector').nth(4).click();
+  await page.waitForFunction(() => window.answered);
+  const tap = Math.round(await page.evaluate(() => window.answered));
+  await page.keyboard.press('Escape');
+
+  const round = async () => {
+    for (const { hash, shown } of [
+      SCREENS.barn,
+      SCREENS.store,
+      { hash: () => '#/', shown: SCREENS.farm.shown },
+    ]) {
+      await page.evaluate(timeTo, [hash(), shown]);
+    }
+  };
+  const heap = async () => {
+    await session.send('HeapProfiler.collectGarbage');
+    const { usedSize } = await session.send('Runtime.getHeapUsage');
+    return usedSize / 1024;
+  };
+  await round();
+  const before = await heap();
+  for (let i = 0; i < ROUNDS; i++) await round();
+  const grown = Math.round(((await heap()) - before) / ROUNDS);
+  await context.close();
+  return { tap, grown };
+}
+
+async function enter(browser, origin, prepare = async () => {}) {
+  const context = await browser.newContext(phone);
+  const page = await context.newPage();
+  await page.goto(`${origin}/fyn5/?apiKey=fern`);
+  await page.locator('.sectors > .sector').first().waitFor();
+  const friend = await page.evaluate(async () => {
+    const answer = await fetch('/1/me', { headers: { 'api-key': 'moss' } });
+    return (await answer.json()).user.userId;
+  });
+  await prepare(page);
+  const session = await context.newCDPSession(page);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWED });
+  return { page, context, friend };
+}
+
+/** Goes to a part of the game, and tells how long it took until it was painted. */
+function timeTo([hash, shown]) {
+  const begin = performance.now();
+  for (const old of document.querySelectorAll(shown)) old.remove();
+  location.hash = hash;
+  return new Promise((done) => {
+    const look = () => {
+      if (document.querySelector(shown)) setTimeout(() => done(Math.round(performance.now() - begin)));
+      else requestAnimationFrame(look);
+    };
+    requestAnimationFrame(look);
+  });
+}
+
+function repeat(things, size, copy) {
+  const entries = Object.entries(things);
+  return Object.fromEntries(
+    Array.from({ length: size }, (_, i) => {
+      const [key, thing] = entries[i % entries.length];
+      return copy(thing, key, i);
+    }),
+  );
+}
