@@ -1,4 +1,5 @@
 import { colour } from '../palette.ts';
+import { garland, type Season } from '../shapes/garlands.ts';
 import { thing } from '../shapes/thing.ts';
 import { board, FROSTED, nail, OAK, post, snow, type Timber, WALNUT } from '../shapes/wood.ts';
 import { type Drawing, draw, faded, line, oval, path, rect } from '../svg.ts';
@@ -12,7 +13,7 @@ const grass = (x: number, y: number, width: number): string =>
   }).join('');
 
 /** The owner's photo lies over its middle: 18% from the sides, 12% from the top, 64% wide and high. */
-export const signSquare = (timber: Timber = OAK, name = ''): Drawing =>
+export const signSquare = (timber: Timber = OAK, name = '', season?: Season): Drawing =>
   draw(
     240,
     240,
@@ -23,11 +24,12 @@ export const signSquare = (timber: Timber = OAK, name = ''): Drawing =>
       nail(30, 22) + nail(210, 22) + nail(30, 184) + nail(210, 184),
       grass(34, 236, 60) + grass(150, 236, 60),
       name ? thing(name, { x: 158, y: 146, size: 78 }) : '',
+      garland(season, 24, 12, 192),
     ].join(''),
   );
 
 /** A long board that hangs on two ropes. */
-export const signLong = (timber: Timber = OAK, name = '', height = 300): Drawing =>
+export const signLong = (timber: Timber = OAK, name = '', height = 300, season?: Season): Drawing =>
   draw(
     720,
     height,
@@ -36,6 +38,7 @@ export const signLong = (timber: Timber = OAK, name = '', height = 300): Drawing
       board(6, 24, 708, height - 28, timber, 30),
       nail(116, 46, 8) + nail(604, 46, 8),
       name ? thing(name, { x: 612, y: height - 116, size: 104 }) : '',
+      garland(season, 22, 30, 676),
     ].join(''),
   );
 
@@ -97,7 +100,7 @@ const slices = (prefix: string, make: (side: Side) => Drawing, ending = ''): Rec
 });
 
 /** Stacks stand on it, six in a row. */
-const shelf = (width: number, { light, face, dark }: Timber, name = '', snowy = false): Drawing =>
+const shelf = (width: number, { light, face, dark }: Timber, season?: Season): Drawing =>
   draw(
     width,
     150,
@@ -105,8 +108,7 @@ const shelf = (width: number, { light, face, dark }: Timber, name = '', snowy = 
       rect(0, 0, width, 122, dark, 0, 'opacity=".28"'),
       rect(0, 122, width, 28, dark) + rect(0, 118, width, 18, face) + rect(0, 118, width, 5, light),
       rect(0, 136, width, 14, '#000000', 0, 'opacity=".18"'),
-      snowy ? snow(0, 116, width, 7) : '',
-      name ? thing(name, { x: 6, y: 4, size: 34 }) : '',
+      garland(season, 0, season === 'winter' ? 118 : 4, width),
     ].join(''),
   );
 
@@ -122,14 +124,17 @@ const card = (top: string, face: string, dark: string, name: string): Drawing =>
     ].join(''),
   );
 
-const SEASONS = { fall: 'maple-leaf', spring: 'tulip', summer: 'sunflower', winter: 'snowflake' };
-const seasons = (key: string, make: (name: string, season: string) => Drawing): Record<string, Drawing> => ({
-  [key]: make('', ''),
+const SEASONS: Season[] = ['fall', 'spring', 'summer', 'winter'];
+const seasons = (
+  key: string,
+  plain: Timber,
+  make: (timber: Timber, season?: Season) => Drawing,
+): Record<string, Drawing> => ({
+  [key]: make(plain),
   ...Object.fromEntries(
-    Object.entries(SEASONS).map(([season, name]) => [`${key}_${season}`, make(name, season)]),
+    SEASONS.map((season) => [`${key}_${season}`, make(season === 'winter' ? FROSTED : plain, season)]),
   ),
 });
-const timberOf = (season: string): Timber => (season === 'winter' ? FROSTED : WALNUT);
 
 /** Its form lies within 16% from the top, 30% from the bottom and 8% from the sides. */
 const welcome = draw(
@@ -170,16 +175,12 @@ const scroll = draw(
 
 export const boards: Record<string, Drawing> = {
   fenceTile: fence(PICKET),
-  tileFenceSnow: fence(PICKET, '', true),
-  ...seasons('farmSignSquare', (name, season) => signSquare(season === 'winter' ? FROSTED : OAK, name)),
-  ...seasons('wooden_sign', (name, season) => signLong(timberOf(season), name)),
-  ...seasons('wooden_sign_tall', (name, season) => signLong(timberOf(season), name, 640)),
-  ...seasons('zedoLevels_2', (name, season) =>
-    shelf(720, season === 'winter' ? FROSTED : OAK, name, season === 'winter'),
-  ),
-  ...seasons('zedoLevelSingle', (name, season) =>
-    shelf(360, season === 'winter' ? FROSTED : OAK, name, season === 'winter'),
-  ),
+  tileFenceSnow: fence(OAK, '', true),
+  ...seasons('farmSignSquare', OAK, (timber, season) => signSquare(timber, '', season)),
+  ...seasons('wooden_sign', WALNUT, (timber, season) => signLong(timber, '', 300, season)),
+  ...seasons('wooden_sign_tall', WALNUT, (timber, season) => signLong(timber, '', 640, season)),
+  ...seasons('zedoLevels_2', OAK, (timber, season) => shelf(720, timber, season)),
+  ...seasons('zedoLevelSingle', OAK, (timber, season) => shelf(360, timber, season)),
   post_board_short: draw(360, 110, board(2, 2, 356, 106, OAK, 22)),
   post_stand: draw(48, 160, post(8, 0, 32, 160, WALNUT)),
   postwithStand: draw(

@@ -1,5 +1,6 @@
 import { recoloured } from '../palette.ts';
 import { circle, emoji, group, line, oval, path, rect } from '../svg.ts';
+import type { Season } from './garlands.ts';
 import { goods } from './goods.ts';
 import { places } from './places.ts';
 import { snow } from './wood.ts';
@@ -7,7 +8,7 @@ import { snow } from './wood.ts';
 /** Places and things in the seasons: not the plain ones with a sticker, but as the weather leaves them. */
 
 /** What stands at the foot of a building. */
-const FRONT = {
+const FRONT: Record<Season, string> = {
   spring: emoji('tulip', { x: -2, y: 62, size: 38 }) + emoji('hyacinth', { x: 68, y: 64, size: 36 }),
   summer: emoji('sunflower', { x: -6, y: 54, size: 46 }) + emoji('sunflower', { x: 66, y: 60, size: 40 }),
   fall:
@@ -16,7 +17,6 @@ const FRONT = {
     emoji('fallen-leaf', { x: 56, y: 78, size: 20 }),
   winter: oval(50, 95, 50, 7, '#ffffff') + emoji('snowman-without-snow', { x: 66, y: 58, size: 38 }),
 };
-type Season = keyof typeof FRONT;
 
 /** New colours for the roofs of each place. */
 const PAINT: Record<Season, Record<string, string>> = {

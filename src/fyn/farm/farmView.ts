@@ -8,6 +8,7 @@ import { photo } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import type { GamesId, PlotCrd } from '../api/records.ts';
+import { CONFIG } from '../config.ts';
 import { showPastNames, showSummary, showTutorial } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Farm, refreshPlot, theAccount } from '../models/account.ts';
@@ -119,7 +120,7 @@ export class FarmView extends Screen<FarmOptions> {
 
   private bind(): void {
     const { fence, farmOwner, sectors } = partsOf(this.element, 'fence', 'farmOwner', 'sectors');
-    setBackground(fence, 'fenceTile');
+    setBackground(fence, CONFIG.theme === 'winter' ? 'tileFenceSnow' : 'fenceTile');
     this.listen('gc.drag.click', () => showSummary(this.userId), farmOwner);
     const under = (target: EventTarget | null): Plot | undefined => {
       const element = target instanceof Element && target.closest('.sectors > .sector');

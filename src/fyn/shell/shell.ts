@@ -17,6 +17,7 @@ import { Alert } from '../../widgets/alert.ts';
 import { endBusyOnReturn } from '../../widgets/busy.ts';
 import { Drag } from '../../widgets/drag.ts';
 import { Wait } from '../../widgets/wait.ts';
+import { CONFIG } from '../config.ts';
 import { shellList } from '../manifest.ts';
 import '../texts.ts';
 import { fyn_button } from '../ui/buttons.ts';
@@ -114,7 +115,7 @@ export abstract class FYN extends Kp {
     const [key] = loaded;
     if (key === 'loading' && !GC.native.ready) dressWait();
     if (key === 'tileModal') dressAlert();
-    if (key === 'greenBg')
+    if (key === 'greenBg' || key === `tile_${CONFIG.theme}`)
       document.documentElement.style.setProperty('--ground', `url("${getAssetImage(key)}")`);
   }
 
