@@ -13,6 +13,7 @@ import { showPastNames, showSummary, showTutorial } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Farm, refreshPlot, theAccount } from '../models/account.ts';
 import { theInventory } from '../models/inventory.ts';
+import { theItem } from '../models/items.ts';
 import { isVIP } from '../models/membership.ts';
 import type { PlotKey } from '../models/news.ts';
 import type { Plot } from '../models/plots.ts';
@@ -22,6 +23,7 @@ import { setBackground } from '../ui/pictures.ts';
 import { mainArea, Screen } from '../ui/screen.ts';
 import { BUILDINGS, farm as farmTemplate } from './farm.html.ts';
 import { markFarm, markSanctuary } from './marks.ts';
+import { plotName } from './names.ts';
 import { holdPlot, tapBuilding, tapPlot } from './taps.ts';
 import { shownTime, tile } from './tile.html.ts';
 
@@ -112,6 +114,7 @@ export class FarmView extends Screen<FarmOptions> {
     this.tick();
     markFarm(this, farm);
     this.name();
+    this.namePlots(farm);
     const { crd } = this.options;
     const plot = first && crd && this.plot(crd);
     if (plot) tapPlot(this, plot);
@@ -158,6 +161,19 @@ export class FarmView extends Screen<FarmOptions> {
       vip: isVIP(this.farm),
       onTap: () => showPastNames(this.userId),
     });
+  }
+
+  /** Tells what stands on the plots to who cannot see it. */
+  private namePlots(farm: Farm): void {
+    const plots = [...Object.values(farm.sectors), ...Object.values(farm.freeholds)];
+    const names = (): void => {
+      for (const plot of plots) {
+        const element = this.elementOf(plot);
+        if (element) element.ariaLabel = plotName(plot, farm.relationship);
+      }
+    };
+    const itemIds = plots.flatMap(({ itemId }) => itemId || []);
+    theItem.all([...new Set(itemIds)], this.whileHere(names), names);
   }
 
   private onPlot(key: PlotKey): void {

@@ -1,3 +1,5 @@
+import { string } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
 import { image } from '../../platform/images.ts';
 import { Widget } from '../../platform/widget.ts';
 import { gc_ibutton, type IbuttonOptions } from '../../widgets/ibutton.ts';
@@ -35,4 +37,11 @@ export class fyn_xclose extends fyn_buttonbase {
     this.element.classList.add('xclose');
     setBackground(this.element, 'xclose');
   }
+}
+
+export function makeCross(): HTMLButtonElement {
+  const cross = make('button', 'close');
+  cross.ariaLabel = string('buttonCancel');
+  fyn_xclose.on(cross);
+  return cross;
 }

@@ -1,9 +1,8 @@
-import { string } from '../../core/strings.ts';
 import { type Content, make, remove } from '../../platform/dom.ts';
 import { Signal } from '../../platform/signal.ts';
 import { isBusy } from '../../widgets/busy.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../widgets/layer.ts';
-import { fyn_xclose } from './buttons.ts';
+import { makeCross } from './buttons.ts';
 import { onEscape } from './escape.ts';
 
 export interface DialogButton {
@@ -81,9 +80,7 @@ export class fyn_dialog<O extends DialogOptions = DialogOptions> extends gc_full
   }
 
   private addCross(box: HTMLElement): void {
-    const cross = make('button', 'close');
-    cross.ariaLabel = string('buttonCancel');
-    fyn_xclose.on(cross);
+    const cross = makeCross();
     this.listen('gc.drag.click', () => this.close(), cross);
     box.append(cross);
   }

@@ -83,7 +83,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     this.options.choices = choices;
     this.element.querySelector('.emptyList')?.remove();
     if (!this.places) this.end.before(make('p', 'emptyList', this.options.empty));
-    const cells = [...this.element.querySelectorAll<HTMLElement>('.item')];
+    const cells = [...this.element.querySelectorAll<HTMLButtonElement>('.item')];
     for (const cell of cells.slice(this.places)) remove(cell);
     this.drawn.length = Math.min(this.drawn.length, this.places);
     for (const [i, cell] of cells.slice(0, this.places).entries()) this.fill(cell, i);
@@ -107,14 +107,16 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   }
 
   /** Draws a cell where it shows something else by now. It stays under the finger that may be on it. */
-  private fill(cell: HTMLElement, index: number): void {
+  private fill(cell: HTMLButtonElement, index: number): void {
     const choice = this.options.choices[index];
     const shown = choice ? `${content(choice)}${choice.dimmed}${choice.unavailable}` : '';
     if (this.drawn[index] === shown) return;
     this.drawn[index] = shown;
     cell.className = `item ${choice ? 'storeButton' : 'vacant'} ${choice?.dimmed ? 'fade' : ''}`;
     cell.dataset.itemid = String(choice?.itemId ?? '');
-    cell.ariaDisabled = !choice || choice.unavailable ? 'true' : null;
+    // The keyboard goes past empty places.
+    cell.disabled = !choice;
+    cell.ariaDisabled = choice?.unavailable ? 'true' : null;
     setContent(cell, choice ? content(choice) : '');
   }
 

@@ -4,13 +4,14 @@ import type { Html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../widgets/layer.ts';
 import { showTutorial } from '../doors.ts';
+import { makeCross } from './buttons.ts';
 import { onEscape } from './escape.ts';
 
 interface ModalLayerOptions extends FullscreenOptions {
   content: Html | HTMLElement;
   /** A tap anywhere closes the layer, after the handlers of what was tapped. */
   selfClose: boolean;
-  /** A tap beside the content closes the layer. */
+  /** A tap beside the content closes the layer, and so does a cross on it. */
   backdropClose: boolean;
   /** Milliseconds before the content is seen. */
   delay: number;
@@ -47,6 +48,8 @@ export class fyn_modal<O extends ModalLayerOptions = ModalLayerOptions> extends 
     modal.setAttribute('role', 'dialog');
     modal.ariaLabel = options.label ?? modal.querySelector('.title')?.textContent ?? null;
     element.append(modal);
+    const { selfClose, backdropClose } = options;
+    if (backdropClose && !selfClose && !modal.querySelector('.close')) modal.append(makeCross());
     super.create();
     this.own(() => this.closed.tell());
     this.listen('gc.drag.click', (_, { target }) => this.onTap(target));

@@ -4,7 +4,7 @@ import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
 import { gc_center } from '../../widgets/center.ts';
 import { gc_fullscreen } from '../../widgets/layer.ts';
-import { fyn_button, fyn_xclose } from './buttons.ts';
+import { fyn_button, makeCross } from './buttons.ts';
 import { setBackground } from './pictures.ts';
 
 export interface FynPopupOptions {
@@ -50,9 +50,7 @@ export class fyn_popup<O extends FynPopupOptions = FynPopupOptions> extends Widg
       this.$shade,
     );
     this.listenNative(this.$shade, 'keydown', ({ key }) => key === 'Escape' && this.close());
-    const cross = make('button');
-    cross.setAttribute('aria-label', string('buttonCancel'));
-    fyn_xclose.on(cross);
+    const cross = makeCross();
     this.listen('gc.drag.click', () => this.close(), cross);
     this.element.append(cross);
   }
