@@ -17,6 +17,7 @@ import { theItem } from '../models/items.ts';
 import { isVIP } from '../models/membership.ts';
 import type { PlotKey } from '../models/news.ts';
 import type { Plot } from '../models/plots.ts';
+import { getStaticVars } from '../ui/deviceSettings.ts';
 import { readableSeconds } from '../ui/durations.ts';
 import { apiError } from '../ui/failures.ts';
 import { setBackground } from '../ui/pictures.ts';
@@ -24,6 +25,7 @@ import { mainArea, Screen } from '../ui/screen.ts';
 import { BUILDINGS, farm as farmTemplate } from './farm.html.ts';
 import { markFarm, markSanctuary } from './marks.ts';
 import { plotName } from './names.ts';
+import { showSeason } from './seasons.ts';
 import { holdPlot, tapBuilding, tapPlot } from './taps.ts';
 import { shownTime, tile } from './tile.html.ts';
 
@@ -51,6 +53,7 @@ export class FarmView extends Screen<FarmOptions> {
     this.listen('fyn.plot', (plot) => this.onPlot(plot), window);
     this.listen('fyn.farm', (userId) => userId === this.userId && this.refresh(), window);
     this.every(() => this.tick(), TICK);
+    getStaticVars(({ timer }) => this.element.classList.toggle('withoutTimers', timer === 0));
     theDisplays.get(
       this.userId,
       this.whileHere((profile) => {
@@ -113,6 +116,7 @@ export class FarmView extends Screen<FarmOptions> {
     this.bind();
     this.tick();
     markFarm(this, farm);
+    showSeason(this, farm);
     this.name();
     this.namePlots(farm);
     const { crd } = this.options;
