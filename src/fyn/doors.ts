@@ -79,7 +79,7 @@ export const showFeeds = closedDoor<(panel: HTMLElement) => void>();
 export const showTutorial = closedDoor<Done>();
 
 /** What the game has to say to a player who has just come: news, offers, a film that pays. */
-export const greetPlayer = closedDoor<Done>();
+export const greetPlayer = door(() => import('./wallet/startupOffer.ts'), 'greetPlayer');
 export const showSuperGiftRewards = door(() => import('./ui/rewards.ts'), 'showSuperGiftRewards');
 export const showLevelUp = door(() => import('./ui/levelUp.ts'), 'showLevelUp');
 

@@ -58,12 +58,6 @@ const texts = {
   confirmCancelMonthlyMystery: 'Do you really want no more monthly boxes?',
   bodyContactCustoms:
     'There is nothing on offer for you yet. Write to us if you wish for an item of your own!',
-  titleStartup: 'A good start',
-  rewardTitle: 'Only for new farmers',
-  msgYouGet: 'You get',
-  msgYouAlsoGet: 'and also',
-  labelNo: 'No',
-  labelAd: 'ads',
 };
 
 declare module '../../core/strings.ts' {

@@ -2,7 +2,7 @@ import type { Promotion } from '../api/endpoints/store.ts';
 import type { ItemId } from '../api/records.ts';
 
 /** The item that stands for credits. */
-const CREDITS = 760;
+export const CREDITS = 760;
 
 /** What a pack of credits brings besides, and the promotion that the purchase has to name. */
 export interface Extras {

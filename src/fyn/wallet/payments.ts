@@ -11,6 +11,7 @@ import { getUrlPrefix } from '../host.ts';
 import { thePromos } from '../models/prices.ts';
 import { theWallet } from '../models/wallet.ts';
 import { confirm } from '../ui/confirm.ts';
+import type { fyn_dialog } from '../ui/dialog.ts';
 import { smokeySimple } from '../ui/toast.ts';
 import type { WalletView } from './walletView.ts';
 
@@ -34,8 +35,8 @@ function tellFailure({ details, status = '', msg = '' }: Failure): void {
 }
 
 /** The page to pay at comes through the player's messages, and later the credits. */
-export function payOnce(wallet: WalletView, { purchaseKey }: PricePoint, promoId?: string): void {
-  const answered = busy(wallet);
+export function payOnce(dialog: fyn_dialog, { purchaseKey }: PricePoint, promoId?: string): void {
+  const answered = busy(dialog);
   const redirect = readUrl('/ejs/close')?.href;
   fyn.api.payNow(
     theUser.userId,
@@ -43,7 +44,7 @@ export function payOnce(wallet: WalletView, { purchaseKey }: PricePoint, promoId
     answered(() => {
       smokeySimple(string('paypalStatus202'));
       thePromos.drop('paypal');
-      wallet.close();
+      dialog.close();
     }),
     answered(tellFailure),
   );

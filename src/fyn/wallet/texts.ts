@@ -54,6 +54,14 @@ const texts = {
   buttonResend: 'Send again',
   buttonComplete: 'Complete',
 
+  // The offer for the start.
+  titleStartup: 'A good start',
+  rewardTitle: 'Only for new farmers',
+  msgYouGet: 'You get',
+  msgYouAlsoGet: 'and also',
+  labelPreviousOffer: 'Previous offer',
+  labelNextOffer: 'Next offer',
+
   // Money history.
   titlePayments: 'Payments',
   titleCropCoins: 'Crop coins',

@@ -1,0 +1,184 @@
+import { GC } from '../../core/gc.ts';
+import { string } from '../../core/strings.ts';
+import { make, setContent } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { isBusy } from '../../widgets/busy.ts';
+import type { PricePoint, Promotion } from '../api/endpoints/store.ts';
+import { showItemInfo } from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import { type Item, theItem } from '../models/items.ts';
+import { thePricePoint, thePromos } from '../models/prices.ts';
+import { type DialogOptions, fyn_dialog } from '../ui/dialog.ts';
+import { kilo } from '../ui/formats.ts';
+import { itemImage } from '../ui/itemImage.ts';
+import { hasDialog } from '../ui/modal.ts';
+import { picture } from '../ui/pictures.ts';
+import { CREDITS } from './extras.ts';
+import { buyInApp } from './inApp.ts';
+import { payOnce } from './payments.ts';
+import './texts.ts';
+import './wallet.css';
+
+/** A pack of credits with a bonus for the start. */
+interface Pack {
+  point: PricePoint;
+  credits: number;
+  gifts: Gift[];
+  bonus: Gift[];
+}
+
+type Gift = Promotion['items'][number];
+
+const channel = (): 'iab' | 'paypal' => (GC.native.ready ? 'iab' : 'paypal');
+let shown = false;
+
+interface PromoOptions extends DialogOptions {
+  packs: Pack[];
+  items: Item[];
+}
+
+class fyn_promo extends fyn_dialog<PromoOptions> {
+  static override defaults = { ...fyn_dialog.defaults, simpleClose: false, packs: [], items: [] };
+  private index = 0;
+
+  protected override create(): void {
+    super.create();
+    this.element.id = 'startup';
+    this.say(string('titleStartup'));
+    this.addButton({ id: 'buttonBuy', text: string('buttonBuy') });
+    this.listen(
+      'gc.drag.click',
+      (_, { target }) => target instanceof Element && this.onTap(target),
+      this.$body,
+    );
+    this.drawPack();
+  }
+
+  protected override onAction(): void {
+    const { point } = this.pack;
+    if (channel() === 'paypal') return payOnce(this, point);
+    buyInApp(point.purchaseKey);
+    this.close();
+  }
+
+  private get pack(): Pack {
+    const pack = this.options.packs[this.index];
+    if (!pack) throw new Error('An offer needs packs.');
+    return pack;
+  }
+
+  private onTap(target: Element): void {
+    const { step, itemid } = target.closest('button')?.dataset ?? {};
+    const { length } = this.options.packs;
+    if (itemid) showItemInfo(Number(itemid));
+    if (!step || isBusy(this)) return;
+    this.index = (this.index + Number(step) + length) % length;
+    this.drawPack();
+  }
+  private drawPack(): void {
+    const { packs } = this.options;
+    const { point, credits, gifts, bonus } = this.pack;
+    const arrow = (
+      step: number,
+      sign: string,
+      label: 'labelPreviousOffer' | 'labelNextOffer',
+    ): Html | false =>
+      packs.length > 1 &&
+      html`<button class="arrow" data-step="${step}" aria-label="${string(label)}">${sign}</button>`;
+    setContent(
+      this.$body,
+      html`
+        <p class="tape">${string('rewardTitle')}</p>
+        <div class="offer">
+          ${arrow(-1, '‹', 'labelPreviousOffer')}
+          <div>
+            <h3>${string('msgYouGet')}</h3>
+            <p class="gifts"><b class="creditCount">${picture('icon_credits')}${credits}</b>${this.gifts(gifts)}</p>
+            <h3>${string('msgYouAlsoGet')}</h3>
+            <p class="gifts">${this.gifts(bonus)}</p>
+          </div>
+          ${arrow(1, '›', 'labelNextOffer')}
+        </div>
+        <p class="price">${point.exactPrice} ${point.currency}</p>`,
+    );
+  }
+
+  private gifts(gifts: Gift[]): Html[] {
+    return gifts.flatMap(({ itemId, count }) => {
+      const item = this.options.items.find((one) => one.itemId === itemId);
+      if (!item) return [];
+      return [
+        html`<button class="imageWrap" data-itemid="${itemId}">${itemImage(item)}×${kilo(count)}</button>`,
+      ];
+    });
+  }
+}
+
+/** Shows the offer for the start, once while the game runs and never over something else. */
+export function greetPlayer(): void {
+  thePricePoint.get(
+    channel(),
+    (points) => {
+      if (points.length) findPacks(points);
+    },
+    () => {},
+  );
+}
+
+function findPacks(points: PricePoint[]): void {
+  const read = (special?: string): void =>
+    thePromos.get(
+      channel(),
+      (promos) => {
+        if (shown || hasDialog()) return;
+        shown = true;
+        offer(
+          points
+            .toSorted((a, b) => (a.net ?? 0) - (b.net ?? 0))
+            .map((point) => packOf(point, promos, special)),
+        );
+      },
+      () => {},
+    );
+  if (!fyn.user.isVIP) return read();
+  fyn.api.getDailySpecial(
+    ({ vip }) => read(vip[channel()]?.cur),
+    () => {},
+  );
+}
+
+export function packOf(
+  point: PricePoint,
+  promos: Record<string, Promotion | Promotion[]>,
+  special?: string,
+): Pack {
+  const { purchaseKey, points } = point;
+  const known = Object.hasOwn(promos, purchaseKey) ? [promos[purchaseKey] ?? []].flat() : [];
+  const open = known.filter(
+    ({ properties = {} }) =>
+      !properties.exclusive && (!properties.dailyVipSpecial || purchaseKey === special),
+  );
+  const items = open.flatMap(({ items = [], properties }) =>
+    items.map((item) => ({ ...item, atStart: Boolean(properties?.isStartupPackage) })),
+  );
+  const gifts = items.filter(({ itemId }) => itemId !== CREDITS);
+  return {
+    point,
+    credits: items.reduce((sum, { itemId, count }) => (itemId === CREDITS ? sum + count : sum), points),
+    gifts: gifts.filter(({ atStart }) => !atStart),
+    bonus: gifts.filter(({ atStart }) => atStart),
+  };
+}
+
+function offer(packs: Pack[]): void {
+  const ids = packs.flatMap(({ gifts, bonus }) => [...gifts, ...bonus].map(({ itemId }) => itemId));
+  theItem.all(
+    [...new Set(ids)],
+    (items) => {
+      const known = (gift: Gift): boolean => items.some(({ itemId }) => itemId === gift.itemId);
+      const open = packs.filter(({ bonus }) => bonus.some(known));
+      if (open.length) fyn_promo.on(make('div'), { packs: open, items });
+    },
+    () => {},
+  );
+}
