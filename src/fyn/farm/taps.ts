@@ -6,6 +6,7 @@ import type { Plot } from '../models/plots.ts';
 import { confirm } from '../ui/confirm.ts';
 import { moneyMarkup } from '../ui/price.ts';
 import { smokeySimple } from '../ui/toast.ts';
+import { untilShown } from '../ui/untilShown.ts';
 import type { BUILDINGS } from './farm.html.ts';
 import type { FarmView } from './farmView.ts';
 import { type ActionButton, getActions, type PlotActions } from './plots/actions.ts';
@@ -43,7 +44,7 @@ export function tapBuilding(view: FarmView, kind: (typeof BUILDINGS)[number]): v
     else if (view.farm?.inventory?.zedo.idList.length) {
       showPublicBarn(view.userId, view.profile.display ?? '', view.farm.inventory.zedo);
     }
-  } else if (kind === 'farmHand' && !view.farm?.isFWB) buyMembership(view.userId);
+  } else if (kind === 'farmHand' && !view.farm?.isFWB) untilShown(() => void buyMembership(view.userId));
   else if (plot) showPlot(plot);
 }
 
@@ -63,9 +64,9 @@ function act(view: FarmView, plot: Plot, button: ActionButton): void {
 function unlock(view: FarmView, plot: Plot): void {
   const { level, fwb, rent1, bbs } = plot.plotLocked ?? {};
   if (level && view.isOwn) smokeySimple(string('bodyLevelUnlockPlot', level));
-  else if (fwb) buyMembership(view.userId);
-  else if (rent1) rentPlots(view.userId);
-  else if (bbs && view.isOwn) buyPlot(view, plot);
+  else if (fwb) untilShown(() => void buyMembership(view.userId));
+  else if (rent1) untilShown(() => void rentPlots(view.userId));
+  else if (bbs && view.isOwn) untilShown(() => buyPlot(view, plot));
 }
 
 function buyPlot(view: FarmView, plot: Plot): void {

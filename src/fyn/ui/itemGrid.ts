@@ -7,6 +7,7 @@ import { showItemInfo } from '../doors.ts';
 import type { Cost } from '../models/store.ts';
 import { itemImage } from './itemImage.ts';
 import { price } from './price.ts';
+import { untilShown } from './untilShown.ts';
 
 /** Something that the player can take: a stack of the barn, an offer of the store, or an item as such. */
 export interface Choice {
@@ -43,7 +44,10 @@ const PAGE = 60;
 
 /** Items in rows. However many there are, only those near the view are drawn. */
 export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions<C>> {
-  static override defaults = { places: 0, onHold: ({ itemId }: Choice) => void showItemInfo(itemId) };
+  static override defaults = {
+    places: 0,
+    onHold: ({ itemId }: Choice) => untilShown(() => void showItemInfo(itemId)),
+  };
   readonly open = new Signal<C>();
   private readonly end = make('div', 'end');
   /** What each cell shows. */

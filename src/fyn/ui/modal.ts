@@ -49,7 +49,7 @@ export class fyn_modal<O extends ModalLayerOptions = ModalLayerOptions> extends 
     modal.ariaLabel = options.label ?? modal.querySelector('.title')?.textContent ?? null;
     element.append(modal);
     const { selfClose, backdropClose } = options;
-    if (backdropClose && !selfClose && !modal.querySelector('.close')) modal.append(makeCross());
+    if (backdropClose && !selfClose) modal.append(makeCross());
     super.create();
     this.own(() => this.closed.tell());
     this.listen('gc.drag.click', (_, { target }) => this.onTap(target));

@@ -15,6 +15,7 @@ import { type fyn_modal, onClick, showModal } from '../ui/modal.ts';
 import { processNotification } from '../ui/replies.ts';
 import { fyn_switch } from '../ui/switch.ts';
 import { smokeySimple } from '../ui/toast.ts';
+import { untilShown } from '../ui/untilShown.ts';
 import { sellStack } from './sell.ts';
 import { useToken } from './tokens.ts';
 import { useStack } from './use.ts';
@@ -55,7 +56,7 @@ const canTogglePublic = ({ isFriend, landRequiredIds, itemTypeName }: Item): boo
 function bind(layer: fyn_modal, stack: Stack): void {
   const close = (): void => layer.close();
   const actions: Record<string, () => void> = {
-    '.about': () => showItemInfo(stack.itemId),
+    '.about': () => untilShown(() => void showItemInfo(stack.itemId)),
     '#sellItem': () => sellStack(stack, close),
     '#useItem': () =>
       TOKENS.includes(stack.itemStringKey) ? useToken(stack, close) : useStack(stack, close),

@@ -14,6 +14,7 @@ import { type fyn_modal, onClick, showModal } from '../ui/modal.ts';
 import { getAssetImage, getImageUrl } from '../ui/pictures.ts';
 import { processNotification } from '../ui/replies.ts';
 import { smokeySimple } from '../ui/toast.ts';
+import { untilShown } from '../ui/untilShown.ts';
 
 interface Upgrade extends Choice {
   payType?: PayType;
@@ -34,7 +35,7 @@ export function showUpgrades(): void {
     const actions = { addSpace, changeStyle };
     for (const [id, action] of Object.entries(actions)) {
       const button = element.querySelector(`#${id}`);
-      if (button) onClick(button, action);
+      if (button) onClick(button, () => untilShown(action));
     }
   });
 }

@@ -4,6 +4,7 @@ import { type Barn, type Stack, theInventory } from '../models/inventory.ts';
 import { apiError } from '../ui/failures.ts';
 import { fyn_store } from '../ui/itemGrid.ts';
 import { mainArea, Screen } from '../ui/screen.ts';
+import { untilShown } from '../ui/untilShown.ts';
 import { chooseStacks } from './batch.ts';
 import { showRecall } from './recall.ts';
 import { sellStack } from './sell.ts';
@@ -64,9 +65,9 @@ class ZedoView extends Screen {
       empty: string('labelVacant'),
       onHold: sellStack,
     });
-    this.shelves.open.hear((stack) => showStack(stack));
+    this.shelves.open.hear((stack) => untilShown(() => showStack(stack)));
     this.listen('gc.drag.click', chooseStacks, select);
-    this.listen('gc.drag.click', showRecall, recall);
+    this.listen('gc.drag.click', () => untilShown(showRecall), recall);
     this.listen('gc.drag.click', showUpgrades, zedoStatus);
     this.listenNative(filters, 'change', () => {
       this.filter = filters.value;

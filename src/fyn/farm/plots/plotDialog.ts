@@ -47,12 +47,14 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     this.options.plot = plot;
     this.item = undefined;
     this.plantable = false;
+    this.element.querySelector('.friendlyFarmerBox')?.replaceChildren();
     this.render();
     const shown = theAccount.plot(plot);
     if (shown?.actions.plant?.store) {
       plantableStacks(
         shown,
         this.whileHere((stacks) => {
+          if (!this.shows(plot)) return;
           this.plantable = stacks.length > 0;
           this.render();
         }),
@@ -122,7 +124,8 @@ class PlotDialog extends Widget<PlotDialogOptions> {
   }
 
   private findHelpers(): void {
-    const { gamesId, s_crd, plotType } = this.options.plot;
+    const { plot } = this.options;
+    const { gamesId, s_crd, plotType } = plot;
     fyn.api.getPlotHelpers(
       gamesId,
       s_crd,
@@ -135,6 +138,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
         theDisplays.get(
           last.map((helper) => helper.gamesId),
           this.whileHere((displays) => {
+            if (!this.shows(plot)) return;
             const box = this.element.querySelector<HTMLElement>('.friendlyFarmerBox');
             const shown = last.map(({ gamesId: userId }) => {
               const profile = displays[userId] ?? {};

@@ -1,5 +1,5 @@
 import { string, type TextKey } from '../../../core/strings.ts';
-import { busy } from '../../../widgets/busy.ts';
+import { busy, isBusy } from '../../../widgets/busy.ts';
 import {
   buyMembership,
   giveGift,
@@ -17,6 +17,7 @@ import { theItem } from '../../models/items.ts';
 import type { Plot } from '../../models/plots.ts';
 import { confirm } from '../../ui/confirm.ts';
 import type { fyn_modal } from '../../ui/modal.ts';
+import { untilShown } from '../../ui/untilShown.ts';
 import type { ActionButton } from './actions.ts';
 import { activateFarmHand, pickFarmHand, pickSanctuary } from './buildings.ts';
 import { pickLand } from './land.ts';
@@ -97,6 +98,7 @@ const PRESSES: Record<string, Press> = {
 /** Does what a button of a plot says. The layer around it closes when it is done, unless it may be done again. */
 export function press(plot: Plot, button: ActionButton, layer: fyn_modal): void {
   const { btnId } = button;
+  if (isBusy(layer)) return;
   if (theAccount.known(plot.gamesId)?.relationship === 'stranger' && !FOR_STRANGERS.includes(btnId)) {
     return void showAddFriend(plot.gamesId);
   }
@@ -104,7 +106,7 @@ export function press(plot: Plot, button: ActionButton, layer: fyn_modal): void 
     if (fine && !REPEATED.includes(btnId)) layer.close();
   };
   const special = PRESSES[btnId];
-  if (special) special(plot, done, button);
+  if (special) untilShown(() => special(plot, done, button));
   else if (btnId in OPERATIONS) run(plot, busy(layer)(done), button);
-  else pickInput(plot, button, done);
+  else untilShown(() => void pickInput(plot, button, done));
 }
