@@ -143,7 +143,9 @@ test('an error is told in words also before the texts and pictures have come', a
 test('a start that runs again piles nothing up', async ({ page, console }) => {
   await page.goto('/fyn5/?apiKey=fern');
   await expectFarm(page);
-  const count = (): Promise<unknown> => page.evaluate('[document.fonts.size, document.styleSheets.length]');
+  // Rooms that open meanwhile link sheets of their own.
+  const count = (): Promise<unknown> =>
+    page.evaluate("[document.fonts.size, document.querySelectorAll('style').length]");
   const before = await count();
   await page.evaluate('theGame.load()');
   await page.waitForFunction("g_step === 'start'");
