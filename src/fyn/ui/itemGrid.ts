@@ -91,7 +91,11 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     for (const cell of cells.slice(this.places)) remove(cell);
     this.drawn.length = Math.min(this.drawn.length, this.places);
     for (const [i, cell] of cells.slice(0, this.places).entries()) this.fill(cell, i);
-    // It tells anew whether the end is in view.
+    this.watchEnd();
+  }
+
+  /** Tells anew whether the end is in view: it may still be there after a page, when the player scrolls fast. */
+  private watchEnd(): void {
     this.observer.unobserve(this.end);
     this.observer.observe(this.end);
   }
@@ -108,20 +112,21 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
       this.fill(cell, i);
       this.end.before(cell);
     }
+    if (next < this.places) this.watchEnd();
   }
 
   /** Draws a cell where it shows something else by now. It stays under the finger that may be on it. */
   private fill(cell: HTMLButtonElement, index: number): void {
     const choice = this.options.choices[index];
-    const shown = choice ? `${content(choice)}${choice.dimmed}${choice.unavailable}` : '';
-    if (this.drawn[index] === shown) return;
-    this.drawn[index] = shown;
     cell.className = `item ${choice ? 'storeButton' : 'vacant'} ${choice?.dimmed ? 'fade' : ''}`;
     cell.dataset.itemid = String(choice?.itemId ?? '');
     // The keyboard goes past empty places.
     cell.disabled = !choice;
     cell.ariaDisabled = choice?.unavailable ? 'true' : null;
-    setContent(cell, choice ? content(choice) : '');
+    const shown = choice ? content(choice) : html``;
+    if (this.drawn[index] === String(shown)) return;
+    this.drawn[index] = String(shown);
+    setContent(cell, shown);
   }
 
   private under(target: EventTarget | null): C | undefined {

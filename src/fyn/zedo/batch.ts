@@ -6,6 +6,7 @@ import { fyn } from '../fyn.ts';
 import { type Stack, theInventory } from '../models/inventory.ts';
 import { confirm } from '../ui/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialog.ts';
+import { onError } from '../ui/failures.ts';
 import { fyn_store } from '../ui/itemGrid.ts';
 import { itemImage } from '../ui/itemImage.ts';
 import { price } from '../ui/price.ts';
@@ -54,7 +55,7 @@ class BatchItems extends fyn_dialog<DialogOptions> {
     );
   }
 
-  /** One after the other. What fails stays as it is, and the player sees it there. */
+  /** One after the other. What fails stays as it is. */
   private inTurn(
     stacks: Stack[],
     work: (stack: Stack, done: (fine: boolean) => void) => void,
@@ -103,7 +104,10 @@ const sellAll = (stack: Stack, done: (fine: boolean) => void): void =>
     stack,
     stack.count,
     () => done(true),
-    () => done(false),
+    (error) => {
+      if (error) onError('Zedo')(error);
+      done(false);
+    },
   );
 
 const move = (stack: Stack, done: (fine: boolean) => void): void =>
@@ -115,5 +119,5 @@ const move = (stack: Stack, done: (fine: boolean) => void): void =>
       if (fine) theInventory.moveToTop(stack.id);
       done(fine);
     },
-    () => done(false),
+    onError('Zedo', () => done(false)),
   );
