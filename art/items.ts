@@ -69,6 +69,7 @@ const MACHINES: Record<string, string> = { Bakery: 'bread', PieHut: 'pie', Facto
 /** Other names whose picture is called otherwise. All others are looked up by themselves: "TopHat" is "top-hat". */
 const THINGS: Record<string, string> = {
   BarnBucks: 'barnbuck',
+  Basket: 'gift-basket',
   Bling: 'shelf',
   CropCoins: 'cropcoin',
   Credits: 'credit',

@@ -20,16 +20,27 @@ const can = [
 ].join('');
 
 const weave = 'M18 58h64M20 70h60M23 82h54M34 48v42M50 48v42M66 48v42';
-const basket = [
-  line('M16 48Q50-26 84 48', '#7a4a26', 8) + line('M16 48Q50-26 84 48', '#d9a566', 3.5),
-  emoji('carrot', { x: 8, y: 14, size: 44 }),
-  emoji('ear-of-corn', { x: 48, y: 12, size: 44 }),
-  emoji('tomato', { x: 31, y: 20, size: 38 }),
-  path('M10 46h80l-9 40q-2 8-9 8H28q-7 0-9-8z', '#7a4a26'),
-  path('M14 48h72l-8 36q-1 6-7 6H29q-6 0-7-6z', '#d9a566'),
-  line(weave, '#9c662f', 3.5),
-  rect(7, 43, 86, 10, '#7a4a26', 5) + rect(8, 42, 84, 7, '#eabf84', 3.5),
-].join('');
+const basket = (inside: string): string =>
+  [
+    line('M16 48Q50-26 84 48', '#7a4a26', 8) + line('M16 48Q50-26 84 48', '#d9a566', 3.5),
+    inside,
+    path('M10 46h80l-9 40q-2 8-9 8H28q-7 0-9-8z', '#7a4a26'),
+    path('M14 48h72l-8 36q-1 6-7 6H29q-6 0-7-6z', '#d9a566'),
+    line(weave, '#9c662f', 3.5),
+    rect(7, 43, 86, 10, '#7a4a26', 5) + rect(8, 42, 84, 7, '#eabf84', 3.5),
+  ].join('');
+const harvest = ['carrot', 'ear-of-corn', 'tomato'].map((name, i) =>
+  emoji(name, { x: [8, 48, 31][i], y: [14, 12, 20][i], size: [44, 44, 38][i] }),
+);
+const presents =
+  emoji('wrapped-gift', { x: 14, y: 14, size: 38 }) +
+  emoji('wrapped-gift', { x: 46, y: 10, size: 42, colours: { '#fcd53f': '#8fd8f2', '#ffb02e': '#4fb0dc' } });
+
+/** A cup for what was done with such things. */
+const award = (name: string): string =>
+  emoji('trophy', { size: 92 }) +
+  circle(72, 70, 26, '#fffaf0', 'stroke="#b06c05" stroke-width="4"') +
+  emoji(name, { x: 54, y: 52, size: 36 });
 
 /** Its lid flies off. */
 const unwrapped = [
@@ -75,7 +86,14 @@ const frame = (inside: string, sky: [string, string]): string =>
 
 export const tools: Record<string, string> = {
   can,
-  'full-basket': basket,
+  'full-basket': basket(harvest.join('')),
+  'gift-basket': basket(presents),
+  'fields-trophies': award('carrot'),
+  'orchard-trophies': award('red-apple'),
+  'animals-trophies': award('cow-face'),
+  'trade-trophies': award('egg'),
+  'friends-trophies': award('red-heart'),
+  'fruit-bowl': award('cherries'),
   unwrapped,
   giving,
   rental,

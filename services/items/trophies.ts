@@ -46,7 +46,7 @@ export const TROPHIES: Trophy[] = [
   },
   {
     key: 'FruitBowl',
-    icon: 'SportsMedal',
+    icon: 'FruitBowl',
     category: 'Orchard',
     quests: [
       { action: 'harvest', count: 10, items: ['Apple'] },
@@ -120,7 +120,6 @@ export function trophyItems(idOf: (key: string) => ItemId): Other[] {
     ...names.map((name) => ({
       itemId: categoryId(name),
       key: `${name}Trophies`,
-      icon: 'Trophy',
       kind: 'trophyCategory',
     })),
     ...TROPHIES.flatMap(({ key, icon, hidden, quests }) => {
