@@ -8,7 +8,7 @@ const { chromium } = await import('playwright');
 const { build, createServer, preview } = await import('vite');
 const { benchGame } = await import('../tests/bench/game.mjs');
 const { benchPaging, benchScroll } = await import('../tests/bench/scroll.mjs');
-const { benchStart } = await import('../tests/bench/start.mjs');
+const { benchPhone, benchStart } = await import('../tests/bench/start.mjs');
 
 // A file that changes meanwhile must not load the pages anew.
 const server = await createServer({
@@ -28,16 +28,20 @@ await server.close();
 
 await build({ root, logLevel: 'warn' });
 const built = await preview({ root, logLevel: 'warn', preview: { port: 0, strictPort: false } });
-const start = await benchStart(browser, `http://localhost:${built.httpServer.address().port}`);
+const game = `http://localhost:${built.httpServer.address().port}`;
+const start = await benchStart(browser, game);
 console.log('\nThe start of a known player, step by step');
 console.table(start.times);
 console.log(`${start.files} files, of them ${Math.round(start.script / 1024)} KB of compressed script`);
 
-const game = await benchGame(browser, `http://localhost:${built.httpServer.address().port}`);
+console.log('\nThe start of a new player on a phone: 1.6 Mbit/s, 150 ms to each answer');
+console.table(await benchPhone(browser, game));
+
+const screens = await benchGame(browser, game);
 console.log('\nScreens with few things and with many, on a processor six times slower');
-console.table(game.times);
-console.log(`From a tap on a plot to its dialog: ${game.tap} ms`);
-console.log(`Memory that farm, barn and store keep each time they are opened: ${game.grown} KB`);
+console.table(screens.times);
+console.log(`From a tap on a plot to its dialog: ${screens.tap} ms`);
+console.log(`Memory that farm, barn and store keep each time they are opened: ${screens.grown} KB`);
 
 await browser.close();
 process.exit(0);

@@ -1,4 +1,4 @@
-import { each, type Next } from '../core/flow.ts';
+import { each_a, type Next } from '../core/flow.ts';
 import { type Dictionary, translate } from '../core/strings.ts';
 import type { User } from './user.ts';
 
@@ -36,9 +36,9 @@ export function loadDictionaries(
       done();
     });
   };
-  each(
+  each_a(
     names,
-    (name, done, _, index) =>
+    (name, done, index) =>
       load(name, index, PAUSES, () => {
         advance();
         done();

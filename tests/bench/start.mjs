@@ -1,8 +1,18 @@
 // From the address to the first screen of a known player, with an empty and with a warm cache, beside a bare page that
-// loads the same files five at a time.
+// loads the same files five at a time; and to the carousel of a new one, on a phone's connection.
+import { randomBytes } from 'node:crypto';
+import { createServer } from 'node:http';
 import { gzipSync } from 'node:zlib';
 
 const RUNS = 5;
+/** 1.6 Mbit/s, with 150 ms to each answer. */
+const BYTES_A_SECOND = 200_000;
+const CONNECTION = {
+  offline: false,
+  latency: 150,
+  downloadThroughput: BYTES_A_SECOND,
+  uploadThroughput: BYTES_A_SECOND,
+};
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
 
 export async function benchStart(browser, origin) {
@@ -26,6 +36,69 @@ export async function benchStart(browser, origin) {
     'warm cache, ms': median(visits.map(({ bare }) => bare.warm)),
   };
   return { times, files: first.files.length, script: await scriptSize(first.files) };
+}
+
+/** The first and the second visit of a new player, beside one file as large as all that the first one needs. */
+export async function benchPhone(browser, origin) {
+  const visits = [];
+  for (let run = 0; run < RUNS; run++) {
+    const context = await browser.newContext(phone);
+    const first = await visitSlowly(context, origin);
+    const second = await visitSlowly(context, origin);
+    visits.push({ first, second, file: await loadOneFile(context, first.bytes) });
+    await context.close();
+  }
+  const row = (visit) => ({
+    'first paint, ms': median(visits.map((one) => one[visit].painted)),
+    'carousel, ms': median(visits.map((one) => one[visit].shown)),
+    'loaded, KB': median(visits.map((one) => one[visit].bytes / 1000)),
+  });
+  return {
+    'first visit': row('first'),
+    'second visit': row('second'),
+    'one file of the same size': { 'carousel, ms': median(visits.map(({ file }) => file)) },
+  };
+}
+
+async function visitSlowly(context, origin) {
+  const page = await slowPage(context);
+  await page.goto(`${origin}/fyn5/`, { waitUntil: 'commit' });
+  await page.locator('#frame').waitFor();
+  const visit = await page.evaluate(() => ({
+    shown: performance.now(),
+    painted: performance.getEntriesByName('first-contentful-paint')[0].startTime,
+    bytes: performance
+      .getEntries()
+      .map(({ transferSize = 0 }) => transferSize)
+      .reduce((sum, size) => sum + size),
+  }));
+  await page.close();
+  return visit;
+}
+
+async function loadOneFile(context, size) {
+  const server = createServer(({ url }, response) => {
+    response.setHeader('Content-Type', 'text/html');
+    response.end(url === '/file' ? randomBytes(size) : '');
+  });
+  await new Promise((listening) => server.listen(0, listening));
+  const page = await slowPage(context);
+  await page.goto(`http://localhost:${server.address().port}/`);
+  const time = await page.evaluate(async () => {
+    const begin = performance.now();
+    await (await fetch('/file')).arrayBuffer();
+    return performance.now() - begin;
+  });
+  await page.close();
+  server.close();
+  return time;
+}
+
+async function slowPage(context) {
+  const page = await context.newPage();
+  const session = await context.newCDPSession(page);
+  await session.send('Network.emulateNetworkConditions', CONNECTION);
+  return page;
 }
 
 /** Opens the game as a known player. Tells how long each step took, and which files came. */

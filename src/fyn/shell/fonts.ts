@@ -26,6 +26,9 @@ const LATIN = { unicodeRange: 'U+0-24F, U+2012-2044' };
 
 export const FONT_COUNT = FONTS.length;
 
+/** No first screen is written in these: they come after the start. */
+const LATER = ['archit', 'yanone', 'bangers', 'tiza'];
+
 /** Loads the typefaces one after the other, and tells before each. */
 export function loadFonts(advance: () => void, done: () => void): void {
   const arabic = Utils.languageId() === 'ar';
@@ -41,11 +44,20 @@ export function loadFonts(advance: () => void, done: () => void): void {
       advance();
       if (isThere(typeface)) return next();
       const file = (arabic && other) || latin;
-      loadFont(typeface, file.startsWith('/') ? getUrlPrefix() + file : folder + file, () => next());
+      const address = file.startsWith('/') ? getUrlPrefix() + file : folder + file;
+      if (LATER.includes(typeface)) {
+        declareFont(typeface, address);
+        next();
+      } else loadFont(typeface, address, () => next());
       if (file !== latin) declareFont(typeface, folder + latin, LATIN);
     },
     () => done(),
   );
+}
+
+/** Has the others at hand before a screen needs them. One that cannot be had is asked for again by its text. */
+export function loadOtherFonts(): void {
+  for (const font of document.fonts) if (LATER.includes(font.family)) font.load().catch(() => {});
 }
 
 /** An earlier start of the game on this page may have loaded it. */

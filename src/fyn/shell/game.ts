@@ -17,7 +17,7 @@ import { inTheme } from '../ui/pictures.ts';
 import { logout, start } from './appStart.ts';
 import { checkVersion, configure, refuseBrowser } from './checkBrowser.ts';
 import { silenceWait } from './dialogs.ts';
-import { FONT_COUNT, loadFonts } from './fonts.ts';
+import { FONT_COUNT, loadFonts, loadOtherFonts } from './fonts.ts';
 import { Gallery } from './gallery.ts';
 import { dressLoading, LoadingBar, sayLoading } from './loadingScreen.ts';
 import { loadStrings, rememberLanguage } from './loadStrings.ts';
@@ -33,6 +33,9 @@ import { receiveNotice } from './messages/notices.ts';
 import { followPauses, redeem, registerCallbacks } from './nativeApp.ts';
 import { isNewPlayer } from './newPlayer.ts';
 import { APP, FYN } from './shell.ts';
+
+/** In milliseconds: the first screen has the connection to itself for so long. */
+const FIRST_SCREEN = 2000;
 
 /** The one game object: the steps that bring Furrowfen from an empty page to its first screen. */
 export class FYNGame extends FYN implements TheGame {
@@ -110,6 +113,7 @@ export class FYNGame extends FYN implements TheGame {
   /** New players first see what the game is about. */
   protected override start(): void {
     Wait.stop();
+    setTimeout(loadOtherFonts, FIRST_SCREEN);
     initExtensions();
     this.gallery.hang();
     createTutorial();
