@@ -14,6 +14,8 @@ test('a pack of credits brings what its promotions say, and nothing of those for
       promo('more', 760, 100),
       promo('start', 6, 1, { isStartupPackage: 1 }),
       promo('today', 7, 3, { dailyVipSpecial: 1 }),
+      promo('few', 9, 1, { exclusive: 1 }),
+      { ...promo('over', 10, 1), endTime: 1 },
     ],
     PP_9: promo('alone', 8, 1),
   };

@@ -1,3 +1,4 @@
+import { now } from '../../core/clock.ts';
 import type { Promotion } from '../api/endpoints/store.ts';
 import type { ItemId } from '../api/records.ts';
 
@@ -16,8 +17,8 @@ type Promos = Record<string, Promotion | Promotion[]>;
 /** What comes with a pack. The daily special is for those who buy it as such. */
 export function extrasOf(promos: Promos, purchaseKey: string, special = false): Extras {
   const known = Object.hasOwn(promos, purchaseKey) ? [promos[purchaseKey] ?? []].flat() : [];
-  const fits = known.filter(({ properties = {} }) => {
-    if (properties.isStartupPackage) return false;
+  const fits = known.filter(({ properties = {}, endTime = Infinity }) => {
+    if (properties.isStartupPackage || properties.exclusive || endTime < now()) return false;
     return Boolean(properties.dailyVipSpecial) === special;
   });
   const items = fits.flatMap((promo) => promo.items ?? []);

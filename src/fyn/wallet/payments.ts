@@ -50,14 +50,19 @@ export function payOnce(dialog: fyn_dialog, { purchaseKey }: PricePoint, promoId
   );
 }
 
-export function refillNow(wallet: WalletView, pack: PricePoint, agreement: PreApproval): void {
+export function refillNow(
+  wallet: WalletView,
+  pack: PricePoint,
+  agreement: PreApproval,
+  promoId?: string,
+): void {
   const { purchaseKey, points, exactPrice = '', currency = '' } = pack;
   const body = string('confirmManualRefill', exactPrice, currency, points, string('labelCredits'));
   confirm({ body }, () => {
     const answered = busy(wallet);
     fyn.api.payNow(
       theUser.userId,
-      { pk: purchaseKey, token: agreement._id },
+      { pk: purchaseKey, pId: promoId, token: agreement._id },
       answered((reply) => {
         if (reply.msg) return tellFailure(reply);
         theWallet.refresh();
@@ -130,7 +135,7 @@ export function cancelRefill(wallet: WalletView, { _id, cur_payments }: PreAppro
     const answered = busy(wallet);
     fyn.api.cancelPreApproval(
       _id,
-      answered(() => wallet.load()),
+      answered((reply) => (reply.msg ? tellFailure(reply) : wallet.load())),
       answered(tellFailure),
     );
   });

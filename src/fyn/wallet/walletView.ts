@@ -46,6 +46,8 @@ const isRefill = ({ purchaseKey }: PricePoint): boolean => purchaseKey.startsWit
 export class WalletView extends fyn_dialog<WalletOptions> {
   static override defaults = { ...fyn_dialog.defaults, tab: '', message: '' };
   private readonly area = make('div', 'walletArea');
+  /** A new one with each tab that is opened. */
+  private visit = {};
   private points: PricePoint[] = [];
   private agreement: PreApproval | undefined;
   private special: DailySpecial | undefined;
@@ -81,6 +83,11 @@ export class WalletView extends fyn_dialog<WalletOptions> {
   /** Reads what the open tab offers. What cannot be read is left out. */
   load(): void {
     const { tab } = this.options;
+    this.visit = {};
+    this.points = [];
+    this.promos = {};
+    this.special = undefined;
+    this.agreement = undefined;
     if (tab === 'subscription') {
       const place = make('div');
       setContent(this.area, place);
@@ -92,35 +99,43 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     } else this.loadPacks(tab);
   }
 
+  /** An answer that comes after the player has opened another tab belongs to the one before: its packs cost otherwise. */
+  private whileOpen<A extends unknown[]>(callback: (...args: A) => void): (...args: A) => void {
+    const { visit } = this;
+    return this.whileHere((...args: A) => {
+      if (visit === this.visit) callback(...args);
+    });
+  }
+
   private loadPacks(tab: string): void {
     setContent(this.area, make('p', 'emptyList', string('msgLoading')));
     const channel = tab === 'phone' ? theUser.userId : tab;
     const none = (): void => setContent(this.area, make('p', 'emptyList', string('msgPrices404')));
     thePricePoint.get(
       channel,
-      this.whileHere((points) => {
+      this.whileOpen((points) => {
         this.points = points.filter(fitsDevice).toSorted((a, b) => a.points - b.points);
-        this.readRest(tab, () => this.options.tab === tab && this.showPacks());
+        this.readRest(tab, () => this.showPacks());
       }),
-      this.whileHere(none),
+      this.whileOpen(none),
     );
   }
 
   /** The special of the day, the refill that the player has agreed on, and what comes with each pack. */
   private readRest(tab: string, done: () => void): void {
-    const ready = this.whileHere(done);
-    const readPromos = this.whileHere((): void => {
+    const ready = this.whileOpen(done);
+    const readPromos = this.whileOpen((): void => {
       if (tab === 'phone') return ready();
       thePromos.get(
         tab,
-        this.whileHere((promos) => {
+        this.whileOpen((promos) => {
           this.promos = promos;
           const ids = Object.keys(promos).flatMap((key) =>
             extrasOf(promos, key).items.map(({ itemId }) => itemId),
           );
           theItem.all(
             [...new Set(ids)],
-            this.whileHere((items) => {
+            this.whileOpen((items) => {
               this.items = items;
               ready();
             }),
@@ -130,21 +145,21 @@ export class WalletView extends fyn_dialog<WalletOptions> {
         ready,
       );
     });
-    const readAgreement = this.whileHere((): void =>
+    const readAgreement = this.whileOpen((): void =>
       fyn.api.getUserPreApproval(
         theUser.userId,
-        ([agreement]) => {
+        this.whileOpen(([agreement]) => {
           this.agreement = agreement;
           readPromos();
-        },
+        }),
         readPromos,
       ),
     );
     fyn.api.getDailySpecial(
-      ({ vip }) => {
+      this.whileOpen(({ vip }) => {
         this.special = tab === 'iab' ? vip.iab : vip.paypal;
         readAgreement();
-      },
+      }),
       (_: GameError) => readAgreement(),
     );
   }
@@ -234,7 +249,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     else if (this.agreement && button.matches('.btnContinue')) continueRefill(this, this.agreement);
     else if (this.agreement && button.matches('.btnCancel')) cancelRefill(this, this.agreement);
     else if (point && this.agreement && button.matches('.btnRefillNow'))
-      refillNow(this, point, this.agreement);
+      refillNow(this, point, this.agreement, extrasOf(this.promos, point.purchaseKey).promoId);
     else if (point && button.matches('.btnBuy')) this.buy(point, Boolean(special));
   }
 

@@ -1,4 +1,12 @@
-import type { ActionReply, GamesId, ItemId, PayType, ShopReply, StoreCategory } from '../records.ts';
+import type {
+  ActionReply,
+  GamesId,
+  ItemId,
+  Milliseconds,
+  PayType,
+  ShopReply,
+  StoreCategory,
+} from '../records.ts';
 import { del, get, path, post } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 
@@ -20,6 +28,7 @@ export interface PricePoint {
 export interface Promotion {
   _id: string;
   items: { itemId: ItemId; count: number }[];
+  endTime?: Milliseconds;
   properties?: { exclusive?: 0 | 1; dailyVipSpecial?: 0 | 1; isStartupPackage?: 0 | 1 };
 }
 
