@@ -1,9 +1,11 @@
 // `npm start` builds the game and serves it with its local services; `npm run dev` serves it from its sources.
+import { createServer as listenTo } from 'node:net';
 import { needPackages, root } from './setup.mjs';
 
+const port = Number(process.env.PORT ?? 8080);
+await needFree(port);
 needPackages();
 const { build, createServer, preview } = await import('vite');
-const port = Number(process.env.PORT ?? 8080);
 const common = { root, logLevel: 'warn' };
 
 if (process.argv.includes('--dev')) {
@@ -15,3 +17,16 @@ if (process.argv.includes('--dev')) {
   await preview({ ...common, preview: { port, strictPort: true } });
 }
 console.log(`Furrowfen is ready at http://localhost:${port}/fyn5/`);
+
+/** Another program there is told before anybody has waited for the build. */
+function needFree(wanted) {
+  return new Promise((free) => {
+    const probe = listenTo().once('error', ({ code }) => {
+      console.error(
+        `Port ${wanted} cannot be used (${code}). Choose another one: PORT=${wanted + 1} npm start`,
+      );
+      process.exit(1);
+    });
+    probe.listen(wanted, () => probe.close(free));
+  });
+}
