@@ -18,6 +18,9 @@ test.each([
   ['/?from=https%3A%2F%2Fy%2F%3Fak%3Dk1%26uid%3D7', '/?from=https%3A%2F%2Fy%2F%3Fak%3D...%26uid%3D7'],
   ['/?from=%252F%253FapiKey%253Dk1', '/?from=%252F%253FapiKey%253D...'],
   ['no answer to {"apiKey":"k1","lang":"en"}', 'no answer to {"apiKey":"...","lang":"en"}'],
+  ['POST /1/updates/1234', 'POST /1/updates/...'],
+  ['GET /1/zelv/t0ken?x=1', 'GET /1/zelv/...'],
+  ['GET /2/icodes/fyn/5678', 'GET /2/icodes/fyn/...'],
   ["Unexpected token '<' in line 3", "Unexpected token '<' in line 3"],
 ])('%s is reported as %s', (said, reported) => {
   expect(redact(said)).toBe(reported);

@@ -12,7 +12,9 @@ const HARMLESS = 'ResizeObserver loop';
 const SECRET = String.raw`(?:^|[^a-z\d]|%(?:25)*[\da-f]{2})(?:api-?key|ak|u?pin|icode|zelv|password|\w*token)`;
 const IS = String.raw`(?:=|%(?:25)*3d|["']\s*:\s*["']?)`;
 const VALUE = String.raw`(?:(?!%(?:25)*2[36])[^&#"'\s])+`;
-const SECRETS = new RegExp(`(${SECRET}${IS})${VALUE}`, 'gi');
+/** Addresses that end in a code, a PIN or a token. */
+const PATH = String.raw`/(?:icodes(?:/\w+(?=/))?|updates|zelv)/`;
+const SECRETS = new RegExp(`(${SECRET}${IS}|${PATH})${VALUE}`, 'gi');
 
 export interface Report {
   error: string;
