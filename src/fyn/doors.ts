@@ -43,8 +43,6 @@ export const giveGift = door(() => import('./farm/gifts/giftShop.ts'), 'giveGift
 export const showGifts = door(() => import('./farm/gifts/giftList.ts'), 'showGifts');
 export const swapPlots = door(() => import('./farm/swap/swapView.ts'), 'swapPlots');
 export const showLootTable = door(() => import('./items/lootTable.ts'), 'showLootTable');
-export const showContestPrizes = closedDoor<(itemId: number) => void>();
-export const showPetStats = closedDoor<Done>();
 export const showSummary = door(() => import('./farm/summary/summary.ts'), 'showSummary');
 export const showPastNames = closedDoor<(userId: string) => void>();
 export const showWallet = door(() => import('./wallet/walletView.ts'), 'showWallet');

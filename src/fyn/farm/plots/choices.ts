@@ -44,10 +44,12 @@ export const plantableStacks = (plot: Plot, callback: (stacks: Supply[]) => void
     (stacks) => callback(stacks.map(fromBarn)),
   );
 
-/** What the store has for an empty plot. */
+/** What the store has for an empty plot. A contest takes only its own kind. */
 export const plantableOffers = (plot: Plot, callback: (offers: Supply[]) => void): void =>
   theStoreSummary.search(
-    (offer) => plantable(plot, offer),
+    (offer) =>
+      plantable(plot, offer) &&
+      (!plot.actions.startContest || offer.contestType === plot.details.contest?.type),
     (offers) => callback(offers.flatMap(fromStore)),
   );
 

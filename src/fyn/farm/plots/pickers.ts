@@ -11,6 +11,7 @@ import { onError } from '../../ui/failures.ts';
 import { price } from '../../ui/price.ts';
 import type { ActionButton } from './actions.ts';
 import { plantableOffers, plantableStacks, type Supply, supplies } from './choices.ts';
+import { showContestPrizes } from './contestPrizes.ts';
 import { apply, type Done, input, place } from './operations.ts';
 
 /** Choosing what a plot is given: seeds and animals, feed, and everything that is applied to it. */
@@ -33,7 +34,11 @@ export function plantFromStore(plot: Plot, done: Done): void {
     offer(
       { id: 'plantItem', title: 'labelBuyItemFromStore', empty: 'bodyNothingToBuy' },
       choices,
-      ({ itemId, source }, planted) => place(plot, shortId(source.itemId ?? itemId), source, planted),
+      ({ itemId, source }, planted) => {
+        const buy = (): void => place(plot, shortId(source.itemId ?? itemId), source, planted);
+        if (plot.actions.startContest) showContestPrizes(itemId, buy);
+        else buy();
+      },
       done,
     ),
   );

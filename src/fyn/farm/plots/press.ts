@@ -6,10 +6,8 @@ import {
   pickTrophy,
   rentPlots,
   showAddFriend,
-  showContestPrizes,
   showGifts,
   showLootTable,
-  showPetStats,
   swapPlots,
 } from '../../doors.ts';
 import { theAccount } from '../../models/account.ts';
@@ -20,8 +18,10 @@ import type { fyn_modal } from '../../ui/modal.ts';
 import { untilShown } from '../../ui/untilShown.ts';
 import type { ActionButton } from './actions.ts';
 import { activateFarmHand, pickFarmHand, pickSanctuary } from './buildings.ts';
+import { showContestPrizes } from './contestPrizes.ts';
 import { pickLand } from './land.ts';
 import { askForHelp, type Done, OPERATIONS } from './operations.ts';
+import { showPetStats } from './petStats.ts';
 import { pickInput, plantFromBarn, plantFromStore } from './pickers.ts';
 import { setProfilePicture } from './profilePicture.ts';
 import { tradePlant } from './trade.ts';

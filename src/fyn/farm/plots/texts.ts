@@ -40,6 +40,8 @@ const texts = {
 
   // Contests.
   labelKg: '{0} kg',
+  labelWinner: 'For the winner',
+  labelRunnerUps: 'For those who come close',
   buttonStartContest: 'Start the contest',
   bodyContestInstructions1: 'Grow your {0} as heavy as you can.',
   bodyContestInstructions2: 'Each injection makes your {0} heavier, and a little more likely to burst.',
