@@ -9,6 +9,8 @@ import { onError } from '../../ui/failures.ts';
 import { itemImage } from '../../ui/itemImage.ts';
 import { onClick, showModal } from '../../ui/modal.ts';
 import { processNotification } from '../../ui/replies.ts';
+import './plotDialog.css';
+import './texts.ts';
 
 const theContestPrize = new Answers('contestPrize', 31 * DAY, farm.contestPrizeList);
 
