@@ -43,3 +43,38 @@ test('a refill takes one tap, once the player has agreed to it', async ({ page }
   await page.getByRole('dialog').last().getByRole('button', { name: 'OK' }).click();
   await expect(page.locator('.moneyBox .credits span')).toHaveText('150');
 });
+
+test('a phone pays once its number and the purchase are confirmed, also through a lost connection', async ({
+  page,
+  console,
+}) => {
+  const pin = async (): Promise<string> => {
+    const letters: { text: string }[] = await (await page.request.get('/local/mails')).json();
+    return /PIN.* is (\w+)/.exec(letters.at(-1)?.text ?? '')?.[1] ?? '';
+  };
+  const answer = async (typed: string, button: string): Promise<void> => {
+    await page.locator('.phoneDlg input').fill(typed);
+    await page.locator('.phoneDlg').getByRole('button', { name: button }).click();
+  };
+  await page.request.post('/local/config', { data: { carrierBilling: 1 } });
+  await page.goto('/fyn5/?apiKey=fern');
+  await expectFarm(page);
+  await openWallet(page);
+  await page.getByRole('tab', { name: 'Phone' }).click();
+  await page.locator('.phoneDlg select').selectOption('44');
+  await answer('07700900123', 'Next');
+  await expect(page.locator('.phoneDlg')).toContainText('PIN');
+  await answer('wrong', 'Confirm');
+  await expect(page.locator('.phoneDlg [role=alert]')).not.toBeEmpty();
+  await answer(await pin(), 'Confirm');
+
+  await page.getByRole('tab', { name: 'Phone' }).click();
+  await page.locator('.btnBuy').first().click();
+  await page.locator('.phoneDlg input').waitFor();
+  await answer(await pin(), 'Complete');
+  await expect(page.locator('.phoneDlg')).toHaveCount(0);
+  await page.request.post('/local/fail', { data: { path: '/1/transactions/', status: 0 } });
+  await expect(page.getByRole('alertdialog')).toContainText('50 credits');
+  await expect(page.locator('.moneyBox .credits span')).toHaveText('150');
+  console.splice(0);
+});

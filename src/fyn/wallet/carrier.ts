@@ -3,6 +3,7 @@ import { page, safeUrl } from '../../platform/address.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { type NamedId, theCountries } from '../../vod/caches/names.ts';
+import { theDisplays } from '../../vod/caches/profiles.ts';
 import type { Transaction } from '../../vod/user/payments.ts';
 import { setPhone } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
@@ -37,11 +38,18 @@ interface EntryOptions extends DialogOptions {
   description: TextKey;
   hint: string;
   countries: NamedId[];
+  /** The one that is chosen at first. */
+  countryId: string;
 }
 
 /** Asks for a number, which is sent before the dialog closes. */
 class Entry extends fyn_dialog<EntryOptions> {
-  static override defaults = { ...fyn_dialog.defaults, simpleClose: false, countries: [] as NamedId[] };
+  static override defaults = {
+    ...fyn_dialog.defaults,
+    simpleClose: false,
+    countries: [] as NamedId[],
+    countryId: '',
+  };
   readonly field = make('input', 'searchField');
   private readonly country = make('select', 'searchField');
   private readonly error = make('p', 'error');
@@ -49,10 +57,11 @@ class Entry extends fyn_dialog<EntryOptions> {
 
   protected override create(): void {
     super.create();
-    const { description, hint, countries } = this.options;
+    const { description, hint, countries, countryId } = this.options;
     Object.assign(this.field, { placeholder: hint, inputMode: 'numeric', ariaLabel: hint });
     const choices = countries.map(
-      ({ code = '', name }) => html`<option value="${code}">${string('labelCode', code, name)}</option>`,
+      ({ id, code = '', name }) =>
+        html`<option value="${code}" ${id === countryId && 'selected'}>${string('labelCode', code, name)}</option>`,
     );
     this.country.append(...make('div', '', html`${choices}`).childNodes);
     this.$body.append(make('p', '', string(description)));
@@ -78,12 +87,13 @@ class Entry extends fyn_dialog<EntryOptions> {
 
 /** Registers the player's phone. The service sends a PIN to it. */
 export function enterPhone(): void {
-  const open = (countries: NamedId[]): void => {
+  const open = (countryId: string | undefined, countries: NamedId[]): void => {
     const dialog = Entry.on(make('div', 'phoneDlg'), {
       title: string('labelPhone'),
       description: 'msgVerifyPhone1',
       hint: 'XXXXXXXXXX',
       countries,
+      countryId,
       buttons: [{ id: 'submit', text: string('buttonNext') }],
     });
     dialog.send = () => {
@@ -102,9 +112,11 @@ export function enterPhone(): void {
       );
     };
   };
-  theCountries.get(
-    (countries) => open(countries),
-    () => open([]),
+  theDisplays.get(theUser.userId, ({ countryId }) =>
+    theCountries.get(
+      (countries) => open(countryId, countries),
+      () => open(countryId, []),
+    ),
   );
 }
 
@@ -199,7 +211,11 @@ export class WaitTransaction extends fyn_dialog<WaitOptions> {
     User.instance.get<Transaction>(
       `${own()}?guid=${encodeURIComponent(this.options.guid)}`,
       this.whileHere((transaction) => this.take(transaction)),
-      this.whileHere((status) => this.fail(status)),
+      this.whileHere((status, error) => {
+        // A lost connection says nothing about the payment: whoever took it for a failure would pay again.
+        if (error.unreachable) this.paused = false;
+        else this.fail(status);
+      }),
     );
   }
 
