@@ -11,7 +11,16 @@ export function clientCredential(): string {
   if (!existsSync(FILE)) {
     mkdirSync(FOLDER, { recursive: true });
     const { privateKey } = generateKeyPairSync('rsa', { modulusLength: 2048 });
-    writeFileSync(FILE, privateKey.export({ type: 'pkcs1', format: 'pem' }), { mode: 0o600 });
+    keep(privateKey.export({ type: 'pkcs1', format: 'pem' }));
   }
   return readFileSync(FILE, 'utf8');
+}
+
+/** Where two servers start at once, the key of the first one counts for both. */
+function keep(key: string | Buffer): void {
+  try {
+    writeFileSync(FILE, key, { mode: 0o600, flag: 'wx' });
+  } catch (error) {
+    if (!existsSync(FILE)) throw error;
+  }
 }
