@@ -1,27 +1,23 @@
 import { numeral } from '../../core/language.ts';
 import { string, type TextKey } from '../../core/strings.ts';
 import { html } from '../../platform/markup.ts';
-import { busy, isBusy } from '../../widgets/busy.ts';
-import type { ActionReply, GameError, PayType, StoreOffer } from '../api/records.ts';
+import type { GameError, PayType, StoreOffer } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { theInventory } from '../models/inventory.ts';
 import type { Cost } from '../models/store.ts';
+import { buyOnce } from '../ui/buyOnce.ts';
 import { chooseItem } from '../ui/chooseItem.ts';
 import { confirm } from '../ui/confirm.ts';
-import { apiError, onError } from '../ui/failures.ts';
+import { apiError } from '../ui/failures.ts';
 import type { Choice } from '../ui/itemGrid.ts';
-import { type fyn_modal, onClick, showModal } from '../ui/modal.ts';
+import { onClick, showModal } from '../ui/modal.ts';
 import { getAssetImage, getImageUrl } from '../ui/pictures.ts';
-import { processNotification } from '../ui/replies.ts';
-import { smokeySimple } from '../ui/toast.ts';
 import { untilShown } from '../ui/untilShown.ts';
 
 interface Upgrade extends Choice {
   payType?: PayType;
   size: number;
 }
-
-type Answer = [success: (reply: ActionReply) => void, fail: (error: GameError) => void];
 
 /** What can be done about the barn itself: more room, and another look. */
 export function showUpgrades(): void {
@@ -53,8 +49,12 @@ function addSpace(): void {
       chooseItem(options, ({ payType, size }, layer) => {
         if (!payType) return;
         confirm({ body: string('bodyConfirmUpgradeInventory') }, () =>
-          buy(layer, 'msgZedoUpgraded', (...answer) =>
-            fyn.api.doInventoryUpgrade('zedo', { payType, size }, ...answer),
+          buyOnce(
+            layer,
+            'Zedo',
+            'msgZedoUpgraded',
+            (...answer) => fyn.api.doInventoryUpgrade('zedo', { payType, size }, ...answer),
+            readAnew,
           ),
         );
       });
@@ -77,8 +77,12 @@ function changeStyle(): void {
     };
     chooseItem(options, ({ payType, itemId }, layer) => {
       const change = (): void =>
-        buy(layer, 'bodyZedoStyleChanged', (...answer) =>
-          fyn.api.doZedoStyleChange({ payType, itemId }, ...answer),
+        buyOnce(
+          layer,
+          'Zedo',
+          'bodyZedoStyleChanged',
+          (...answer) => fyn.api.doZedoStyleChange({ payType, itemId }, ...answer),
+          readAnew,
         );
       if (payType) confirm({ body: string('bodyConfirmChangeZedoStyle') }, change);
       else change();
@@ -86,23 +90,12 @@ function changeStyle(): void {
   }, retry(changeStyle));
 }
 
+const readAnew = (): void => void theInventory.forget();
+
 const retry =
   (again: () => void) =>
   (error: GameError): void =>
     apiError(error, again);
-
-function buy(layer: fyn_modal, said: TextKey, request: (...answer: Answer) => void): void {
-  if (isBusy(layer)) return;
-  const answered = busy(layer);
-  request(
-    answered((reply) => {
-      layer.close();
-      if (!processNotification(reply)) smokeySimple(string(said));
-      theInventory.forget();
-    }),
-    answered(onError('Zedo')),
-  );
-}
 
 /** An offer costs credits or barn bucks, or is there in both. */
 const costs = ({ vcPrice, buyPrice }: StoreOffer): Cost[] => [

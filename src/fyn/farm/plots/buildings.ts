@@ -1,9 +1,9 @@
 import { dict, string, type TextKey } from '../../../core/strings.ts';
 import { theUser } from '../../../vod/users.ts';
-import { busy, isBusy } from '../../../widgets/busy.ts';
-import type { ActionReply, GameError, PayType, StoreOffer } from '../../api/records.ts';
+import type { PayType, StoreOffer } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
 import { costsOf } from '../../models/store.ts';
+import { buyOnce } from '../../ui/buyOnce.ts';
 import { chooseItem } from '../../ui/chooseItem.ts';
 import { confirm } from '../../ui/confirm.ts';
 import { onError } from '../../ui/failures.ts';
@@ -22,8 +22,6 @@ interface Building extends Choice {
   /** The list in which the service has it. */
   source?: string;
 }
-
-type Answer = [success: (reply: ActionReply) => void, fail: (error: GameError) => void];
 
 /** Sends the farm hand to work. */
 export function activateFarmHand(): void {
@@ -108,19 +106,9 @@ function pay(
   layer: fyn_modal,
   { cost, itemImgUrl }: Building,
   said: TextKey,
-  request: (...answer: Answer) => void,
+  request: Parameters<typeof buyOnce>[3],
 ): void {
-  const go = (): void => {
-    if (isBusy(layer)) return;
-    const answered = busy(layer);
-    request(
-      answered((reply) => {
-        layer.close();
-        if (!processNotification(reply)) smokeySimple(string(said));
-      }),
-      answered(onError('farmhand')),
-    );
-  };
+  const go = (): void => buyOnce(layer, 'farmhand', said, request);
   if (!cost || cost.payType === 'bb') return go();
   confirm({ body: dict('bodyCreditPurchaseConfirm', price(cost)), image: itemImgUrl }, go);
 }

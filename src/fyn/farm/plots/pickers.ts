@@ -1,10 +1,10 @@
 import { dict, string, type TextKey } from '../../../core/strings.ts';
 import { html } from '../../../platform/markup.ts';
-import { fyn } from '../../fyn.ts';
 import { theAccount } from '../../models/account.ts';
 import { theItem } from '../../models/items.ts';
 import type { PlotKey } from '../../models/news.ts';
 import type { Plot } from '../../models/plots.ts';
+import { theConsumable } from '../../models/social.ts';
 import { chooseItem } from '../../ui/chooseItem.ts';
 import { confirm } from '../../ui/confirm.ts';
 import { onError } from '../../ui/failures.ts';
@@ -71,7 +71,7 @@ function usableItems(
   callback: (ids: number[]) => void,
 ): void {
   const own = theAccount.known(plot.gamesId)?.relationship === 'self';
-  fyn.api.getConsumables((lists) => {
+  theConsumable.get((lists) => {
     const listed = lists[`${actionParam ?? action}_${own ? 'personal' : 'friend'}`];
     if (listed) callback(listed.filter((id) => id !== 'all'));
     else theItem.getInputs(plot, callback, onError('plot'));
