@@ -42,7 +42,7 @@ beforeEach(async () => {
   fyn.api = createApi();
   await ended((done) => theUser.me('fern', () => done(), done));
   http.apiKey = 'fern';
-  await ask('POST', '/local/player', { bb: 1e7, points: 1e5, fc: 50 }, 'fern');
+  await ask('POST', '/local/player', { to: 'fern', bb: 1e7, points: 1e5, fc: 50 });
 });
 
 /** What the player is shown. */

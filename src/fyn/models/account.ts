@@ -31,6 +31,9 @@ const PLOTS = { sectors: 'sector', freeholds: 'freehold' } as const;
 
 /** The farms that the player has seen of late, above all their own. Answers to what players do change them here. */
 class Accounts extends Store<Entry> {
+  /** How often each farm has changed while it was not known here. */
+  private readonly missed = new Map<GamesId, number>();
+
   constructor() {
     super('account', 'page');
   }
@@ -64,7 +67,7 @@ class Accounts extends Store<Entry> {
   /** Changes a farm that is known. One that is not is asked for whole when somebody wants it. */
   update(userId: GamesId, changes: Partial<FarmAccount> = {}): void {
     const farm = this.known(userId);
-    if (!farm) return;
+    if (!farm) return void this.missed.set(userId, (this.missed.get(userId) ?? 0) + 1);
     const { sectors, freeholds, ...others } = changes;
     for (const [key, value] of Object.entries(others)) this.change(farm, key, value);
     const changed = [...merge(farm, 'sectors', sectors), ...merge(farm, 'freeholds', freeholds)];
@@ -75,7 +78,10 @@ class Accounts extends Store<Entry> {
 
   protected override fetch(userId: string, success: (entry: Entry) => void, fail: Fail): void {
     const own = userId === theUser.userId;
+    const missed = this.missed.get(userId);
     const answered = (reply: ActionReply): void => {
+      // Something has been done since the question: the answer may be older than that.
+      if (missed !== this.missed.get(userId)) return this.fetch(userId, success, fail);
       const account = reply.Accounts?.[userId];
       // The first answer names all fields.
       if (!account) return fail(502, { status: 502, msg: errorText('Account', 502) });

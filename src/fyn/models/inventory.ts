@@ -50,9 +50,8 @@ class Inventory extends Store<Entry> {
     return this;
   }
 
-  /** Takes up the barn that an answer brings. One that nobody has asked for yet is read when it is needed. */
+  /** Takes up the barn that an answer brings. */
   update(reply: InventoryReply): void {
-    if (!this.mine()) return;
     this.set(theUser.userId, construct(reply));
     raise(window, 'fyn.barn');
   }

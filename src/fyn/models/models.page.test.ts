@@ -65,6 +65,14 @@ test('an answer changes what it names, and tells which plots are new', async () 
   expect(changed).toEqual([{ gamesId: theUser.userId, plotType: 'sector', s_crd: plot?.s_crd }]);
 });
 
+test('what is done while the farm is on its way is not lost to an older answer', async () => {
+  const asked = vi.spyOn(http, 'request');
+  const farm = ask<Farm>((...back) => theAccount.get(theUser.userId, ...back));
+  theAccount.take({ Accounts: { [theUser.userId]: { credits: 1 } } });
+  expect((await farm).credits).toBe(500);
+  expect(asked).toHaveBeenCalledTimes(2);
+});
+
 test('items are found by id and by key, in slices, and those that are unknown are asked for once', async () => {
   const { stacks } = await ask<Barn>((...back) => theInventory.get(...back));
   const [first] = stacks;

@@ -51,6 +51,9 @@ class Wallet extends Store<WalletRecord> {
     http.get<WalletRecord>(
       `${API_VERSION}/wallets/${userId}`,
       (wallet) => {
+        // What has come in since the question is newer.
+        const newer = this.getFromCache(userId);
+        if (newer) return success(newer);
         this.credits = wallet.points;
         success({ ...wallet, _expire: now() + MINUTE });
       },
