@@ -19,6 +19,8 @@ export const isBusy = (widget: Widget): boolean => [...operations.values()].incl
  */
 export function busy(widget: Widget, text = ''): Wrap {
   const operation = {};
+  // The same listener is added once, however many operations begin.
+  document.addEventListener('gc.drag.click', onTap, true);
   operations.set(operation, widget);
   Wait.start(text);
   const end = widget.own(() => {
@@ -31,6 +33,13 @@ export function busy(widget: Widget, text = ''): Wrap {
       heard(...args);
     };
   };
+}
+
+/** While a widget waits, its controls do nothing, so that impatient taps ask for nothing twice. A cross still closes it. */
+function onTap(event: Event): void {
+  const { target } = event;
+  if (!(target instanceof Element) || target.closest('.close')) return;
+  if ([...operations.values()].some(({ element }) => element.contains(target))) event.stopPropagation();
 }
 
 /** A page that comes back from the browser's memory waits for answers that will never arrive. */

@@ -5,11 +5,12 @@ import { onClick } from '../../src/fyn/ui/modal.ts';
 import { showNotification } from '../../src/fyn/ui/notification.ts';
 import { getAssetImage } from '../../src/fyn/ui/pictures.ts';
 import { smokeySimple } from '../../src/fyn/ui/toast.ts';
-import { startWait } from '../../src/fyn/ui/waitLayer.ts';
+import { installWait } from '../../src/fyn/ui/waitLayer.ts';
 import { make } from '../../src/platform/dom.ts';
 import { resources } from '../../src/platform/images.ts';
 import { html } from '../../src/platform/markup.ts';
 import { Drag } from '../../src/widgets/drag.ts';
+import { Wait } from '../../src/widgets/wait.ts';
 
 /** Every dialog and widget of the toolkit, each behind a button. `?show=<name>` opens one at once. */
 const EXHIBITS: Record<string, () => unknown> = {
@@ -28,7 +29,7 @@ const EXHIBITS: Record<string, () => unknown> = {
       images: [html`<img src="${getAssetImage('cowWarning') ?? ''}" alt="">`],
     }),
   toast: () => smokeySimple('Your barn has room for three more stacks.'),
-  wait: startWait,
+  wait: () => Wait.start(''),
 };
 
 for (const [key, address] of Object.entries({ ...gameList(), ...shellList() })) {
@@ -36,6 +37,7 @@ for (const [key, address] of Object.entries({ ...gameList(), ...shellList() })) 
   resources.$images[key] = [address].flat().map((src) => Object.assign(new Image(), { src }));
 }
 Drag.start();
+installWait();
 const main = document.getElementById('main') ?? document.body;
 for (const [name, show] of Object.entries(EXHIBITS)) {
   const button = make('button', 'button', name);

@@ -14,6 +14,7 @@ import { createTutorial, initExtensions, showLanding } from '../doors.ts';
 import type { TheGame } from '../fyn.ts';
 import { configs, getStaticVars } from '../ui/deviceSettings.ts';
 import { inTheme } from '../ui/pictures.ts';
+import { installWait } from '../ui/waitLayer.ts';
 import { logout, start } from './appStart.ts';
 import { checkVersion, configure, refuseBrowser } from './checkBrowser.ts';
 import { silenceWait } from './dialogs.ts';
@@ -125,6 +126,7 @@ export class FYNGame extends FYN implements TheGame {
   }
 
   onready(): void {
+    installWait();
     if (GC.Referrer) redeem(GC.Referrer);
     start(this);
   }
