@@ -64,7 +64,7 @@ function seen(plant: Plant, now: number): Phase | 'open' {
 }
 
 function occupant(plant: Plant, phase: Phase | 'open', viewer: Player): Occupant {
-  const { item, met, owner, handled, harvests } = plant;
+  const { item, met, owner, handled, harvests, pace } = plant;
   return {
     itemId: item.itemId,
     type: item.itemTypeName,
@@ -78,6 +78,7 @@ function occupant(plant: Plant, phase: Phase | 'open', viewer: Player): Occupant
     foodAmount: met.food,
     buildAmount: met.build,
     inputAmount: met.input,
+    ...(item.foodFrequency && { foodFrequency: item.foodFrequency * pace }),
     ...(item.minLifespan !== 1 && { lifetimes: harvests }),
     ...(item.superGiftCycle && {
       superGiftCycle: item.superGiftCycle,

@@ -1,4 +1,4 @@
-import type { ItemRecord } from '../../src/fyn/api/records.ts';
+import type { ItemId, ItemRecord } from '../../src/fyn/api/records.ts';
 
 /** What a player can do to a plant with items of a kind. */
 const USES = {
@@ -25,13 +25,12 @@ const BY_ITSELF = new Set(['planting', 'fwbPackage', 'PlotRental', 'emotes', 'vi
 export const isUsable = ({ itemTypeName }: ItemRecord): boolean => BY_ITSELF.has(itemTypeName);
 
 /** The items for each use, for one's own farm and for that of a friend. */
-export const useables = (idOf: (key: string) => number): Record<string, number[]> =>
-  Object.fromEntries(
-    uses.flatMap((use) => {
-      const ids = USES[use].map(idOf);
-      return [
-        [`${use}_personal`, ids],
-        [`${use}_friend`, ids],
-      ];
-    }),
+export function useables(idOf: (key: string) => number): Record<string, (ItemId | 'all')[]> {
+  const lists = [...uses.map((use) => [use, USES[use].map(idOf)] as const), ['donate', ['all']] as const];
+  return Object.fromEntries(
+    lists.flatMap(([use, ids]) => [
+      [`${use}_personal`, [...ids]],
+      [`${use}_friend`, [...ids]],
+    ]),
   );
+}

@@ -37,7 +37,7 @@ export const showSettings = closedScreen<Done>();
 // What lies over them.
 export const showPlot = door(() => import('./farm/plots/plotDialog.ts'), 'showPlot');
 /** Lets the player choose what a plot is given. */
-export const pickInput = door(() => import('./farm/plots/pickers.ts'), 'pickInput');
+export const pickInput = door(() => import('./farm/plots/inputs.ts'), 'pickInput');
 export const pickTrophy = door(() => import('./blings/trophy.ts'), 'pickTrophy');
 export const giveGift = door(() => import('./farm/gifts/giftShop.ts'), 'giveGift');
 export const showGifts = door(() => import('./farm/gifts/giftList.ts'), 'showGifts');

@@ -126,6 +126,15 @@ export interface Occupant {
   inputAmount?: number;
   inputItemId?: ItemId;
   noOneClickInput?: Flag;
+  /** The time between two meals by now: munchies shorten it. */
+  foodFrequency?: Seconds;
+  /** Who has brought which animal to breed. */
+  firstBreedUser?: GamesId;
+  firstBreedItemId?: ItemId;
+  secondBreedUser?: GamesId;
+  secondBreedItemId?: ItemId;
+  /** What a time machine has made of it. */
+  shrinkageItemId?: ItemId;
   heirloom?: { result: Flag };
   rarity?: string;
   loots?: { nvip: ItemId[]; vip: ItemId[] };
@@ -170,7 +179,10 @@ export interface PlotDetails {
   inputItems?: { required: { itemId: ItemId; count: number }[] };
   /** Of the pet: what donations are counted in, and how much has come together. */
   phase?: { context: string; list?: Record<string, { value: number; goal: number }> };
-  treaters?: number;
+  /** Guests who have knocked, and how many there can be. */
+  treaters?: { current: number; max: number };
+  /** What friends have received from a gift basket. */
+  numGiftsGiven?: number;
   toxicityThreshold?: number;
   burstProb?: number;
   halfLife?: Seconds;

@@ -1,9 +1,11 @@
 import { string } from '../../../core/strings.ts';
 import { html } from '../../../platform/markup.ts';
+import type { ItemSource } from '../../api/endpoints/plots.ts';
 import { theAccount } from '../../models/account.ts';
 import { byItem, theInventory } from '../../models/inventory.ts';
 import { theItem } from '../../models/items.ts';
 import type { Plot } from '../../models/plots.ts';
+import { theStoreSummary } from '../../models/store.ts';
 import { getStaticVars } from '../../ui/deviceSettings.ts';
 import { getAssetImage } from '../../ui/pictures.ts';
 import { smokey } from '../../ui/toast.ts';
@@ -40,19 +42,21 @@ export function sprayAtOnce(plot: Plot, done: Done, instead: () => void): void {
     'BugSpray',
     ({ itemId, buyPrice = 0 }) => {
       if ((theAccount.mine()?.credits ?? 0) < buyPrice) return instead();
+      const spray = (source: ItemSource, said: string): void =>
+        apply(plot, { ...source, action: 'killsBugs' }, (fine) => {
+          if (fine) smokey(html`<img src="${getAssetImage('action_killbug') ?? ''}" alt=""> ${said}`);
+          done(fine);
+        });
       theInventory.search(
         (stack) => stack.itemId === itemId,
         ([own]) => {
-          const source = own
-            ? ({ source: 'inventory' } as const)
-            : ({ source: 'store', payType: 'bbs' } as const);
-          const said = own
-            ? string('bodyUsedBugSprayFromZedo')
-            : string('bodyUsedBugSprayFromStore', buyPrice);
-          apply(plot, { ...source, action: 'killsBugs', itemId }, (fine) => {
-            if (fine) smokey(html`<img src="${getAssetImage('action_killbug') ?? ''}" alt=""> ${said}`);
-            done(fine);
-          });
+          if (own) return spray({ source: 'inventory', itemId }, string('bodyUsedBugSprayFromZedo'));
+          theStoreSummary.byItems([itemId], ([offer]) =>
+            spray(
+              { source: 'store', payType: 'bbs', itemId: offer?.specialId ?? itemId },
+              string('bodyUsedBugSprayFromStore', buyPrice),
+            ),
+          );
         },
       );
     },

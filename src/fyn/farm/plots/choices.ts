@@ -10,6 +10,8 @@ import type { Choice } from '../../ui/itemGrid.ts';
 /** An item for a plot, and where it comes from. */
 export interface Supply extends Choice {
   source: ItemSource;
+  /** What one brings, in barn bucks. */
+  sellPrice?: number;
 }
 
 export const fromBarn = (stack: Stack): Supply => ({
@@ -53,18 +55,50 @@ export const plantableOffers = (plot: Plot, callback: (offers: Supply[]) => void
     (offers) => callback(offers.flatMap(fromStore)),
   );
 
+/** What serves an action: the items of a list, all that the barn has, or all items of a kind. */
+export interface Wanted {
+  itemIds: readonly (ItemId | 'all')[];
+  itemTypeName?: string;
+  /** Friends' farms take varieties of their own. */
+  own: boolean;
+}
+
 /** All that can serve a plot: from the barn, then from the store, then what cannot be had now. */
-export function supplies(itemIds: readonly ItemId[], callback: (choices: Supply[]) => void): void {
+export function supplies(
+  { itemIds, itemTypeName, own }: Wanted,
+  callback: (choices: Supply[]) => void,
+): void {
+  const named = itemIds.filter((id) => id !== 'all');
+  const all = named.length < itemIds.length;
+  const ofKind = (item: StoreItem | Stack): boolean =>
+    !itemIds.length && item.itemTypeName === itemTypeName && Boolean(item.isFriend) !== own;
   theInventory.search(
-    ({ itemId }) => itemIds.includes(itemId),
-    (stacks) =>
-      theStoreSummary.byItems(itemIds, (offers) => {
+    (stack) => all || named.includes(stack.itemId) || ofKind(stack),
+    (stacks) => {
+      const take = (offers: StoreItem[]): void => {
         const found = [...strongLast(stacks).map(fromBarn), ...offers.flatMap(fromStore)];
-        const missing = itemIds.filter((id) => !found.some(({ itemId }) => itemId === id));
+        const missing = named.filter((id) => !found.some(({ itemId }) => itemId === id));
         theItem.all(missing, (items) => callback([...found, ...items.map(notAvailable)]));
-      }),
+      };
+      if (named.length) theStoreSummary.byItems(named, take);
+      else theStoreSummary.search(ofKind, take);
+    },
   );
 }
+
+/** The same things for all that is left to do at once, where there are enough of them. */
+export const forAll = (choices: readonly Supply[], times: number): Supply[] =>
+  choices.flatMap((choice) => {
+    const { cost, count = times, source, unavailable } = choice;
+    if (unavailable || count < times) return [];
+    return {
+      ...choice,
+      count: times,
+      cost: cost && { ...cost, amount: cost.amount * times },
+      mark: string('titleFullGrowthFertilize'),
+      source: { ...source, doComplete: true },
+    };
+  });
 
 const notAvailable = (item: Choice): Supply => ({
   itemId: item.itemId,

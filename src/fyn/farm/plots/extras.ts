@@ -8,13 +8,15 @@ import type { Item } from '../../models/items.ts';
 import type { Plot, PlotOccupant } from '../../models/plots.ts';
 import { sGiftProgress } from '../../models/superGifts.ts';
 import { readableSeconds } from '../../ui/durations.ts';
+import { getAssetImage } from '../../ui/pictures.ts';
 import { getContestScheduleString, riskMeter } from './contest.ts';
+import type { Known } from './facts.ts';
 
 /** What there is to say of plots with a life of their own: the farm hand, the pet, a contest, the workshop. */
 
 interface Seen {
   plot: Plot;
-  item?: Item;
+  known: Known;
   farm: Farm;
   own: boolean;
 }
@@ -27,12 +29,12 @@ export function extraPlotDetails(seen: Seen): Html {
   const { plot, own } = seen;
   const parts = [
     own && plot.occupant.type === 'farmHand' && farmHand(seen),
-    own && plot.occupant.type === 'Pandemic' && pet(plot),
+    own && plot.occupant.type === 'Pandemic' && pet(seen),
     own && superGift(seen),
     plot.type === 'contestPlot' && contest(seen),
     'spin' in plot.actions && workshop(plot),
   ].filter(Boolean);
-  return parts.length ? html`<div class="extraPlotDetail notEmpty">${parts}</div>` : html``;
+  return html`${parts}`;
 }
 
 const JOBS: Record<string, [TextKey, keyof PlotOccupant]> = {
@@ -43,7 +45,7 @@ const JOBS: Record<string, [TextKey, keyof PlotOccupant]> = {
   plant: ['labelPlantCrops', 'numPlant'],
 };
 
-function farmHand({ plot: { occupant }, item, farm }: Seen): Html {
+function farmHand({ plot: { occupant }, known: { item }, farm }: Seen): Html {
   const jobs = Object.entries(item?.jobs ?? {}).flatMap(([name, { delay }]) => {
     const [label, count] = JOBS[name] ?? [];
     if (!label || !count) return [];
@@ -64,7 +66,7 @@ function shift({ status, lastActiveTime = 0 }: PlotOccupant, item?: Item): strin
   return string('labelFarmHandIdle');
 }
 
-function pet({ occupant, details }: Plot): Html {
+function pet({ plot: { occupant, details }, known }: Seen): Html {
   const {
     testTime,
     phase = 1,
@@ -77,23 +79,26 @@ function pet({ occupant, details }: Plot): Html {
   const phaseKey = `labelPandemicPhase_${phase}`;
   const lasting = (key: 'labelProtectionEndsIn' | 'labelImmunityEndsIn', end = 0): Html | false =>
     until(end) > 0 && line(string(key, readable(until(end))));
-  const goals = Object.values(details.phase?.list ?? {}).map(({ value, goal }) =>
-    bar(string('labelFundRaised', `${value} / ${goal}`), value, goal),
-  );
+  const goals = Object.entries(details.phase?.list ?? {}).map(([what, { value, goal }]) => {
+    const image = what === 'all' ? getAssetImage('icon_barnbucks') : known.itemOf(what)?.itemImgUrl;
+    return bar(string('labelFundRaised', `${value} / ${goal}`), value, goal, image);
+  });
   return html`
     ${phase > 1 && isText(phaseKey) && line(serverText(phaseKey))}
     ${Boolean(testTime) && line(string('labelLastTested', ago((testTime ?? 0) * 1000)))}
     ${lasting('labelProtectionEndsIn', protectionItem?.ex)}
     ${lasting('labelImmunityEndsIn', immunityExpire)}
-    ${goals}`;
+    ${goals}
+    ${Boolean(occupant.dId) && html`<button class="button quiet petNews">${string('titlePetNews')}</button>`}`;
 }
 
-const bar = (said: string, done: number, all: number): Html => html`
+const bar = (said: string, done: number, all: number, image?: string): Html => html`
   <div class="progressBar" role="img" aria-label="${said}">
-    <span class="bar" style="width: ${Math.min((100 * done) / (all || 1), 100)}%"></span><span class="overlay">${said}</span>
+    <span class="bar" style="width: ${Math.min((100 * done) / (all || 1), 100)}%"></span>
+    <span class="overlay">${image && html`<img src="${image}" alt="">`} ${said}</span>
   </div>`;
 
-function superGift({ plot: { occupant }, item }: Seen): Html | false {
+function superGift({ plot: { occupant }, known: { item } }: Seen): Html | false {
   if (!occupant.superGiftCycle) return false;
   const { count, cycle } = sGiftProgress(occupant.superGiftProg ?? 0, item?.superGiftCycle);
   return bar(string('labelSuperGift', count, cycle), count, cycle);

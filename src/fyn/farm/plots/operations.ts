@@ -9,86 +9,143 @@ import type { Plot } from '../../models/plots.ts';
 import { onError } from '../../ui/failures.ts';
 import { processNotification } from '../../ui/replies.ts';
 import { smokeySimple } from '../../ui/toast.ts';
+import { tellEffect, tellWhereTo } from './effects.ts';
 
 /** Hears how an operation has ended. What it has changed is in the caches by then, and drawn. */
 export type Done = (done: boolean) => void;
 
-/** Takes up the answer to something done on a plot. A refusal brings the plot as it is now, too. */
-function finish(
+type Answer = [success: (reply: ActionReply) => void, fail: (error: GameError) => void];
+
+/** Where something is under way, by the session that has begun it: an answer to an earlier one never comes. */
+const underway = new WeakMap<object, Set<string>>();
+
+/**
+ * Does one thing at a time on a plot: a second one is not even sent. Takes up the answer; a refusal brings the plot as it
+ * is now, too. `tell` is for what the player should hear when all is fine.
+ */
+function act(
   plot: PlotKey,
   done: Done,
-  said?: TextKey,
-): [(reply: ActionReply) => void, (error: GameError) => void] {
-  const refused = onError('Plot', () => done(false));
-  return [
+  request: (...answer: Answer) => void,
+  tell: (reply: ActionReply) => void = () => {},
+): void {
+  const { api } = fyn;
+  const busy = underway.get(api) ?? new Set();
+  const key = [plot.gamesId, plot.plotType, plot.s_crd].join();
+  if (busy.has(key)) return done(false);
+  underway.set(api, busy.add(key));
+  const gift = theAccount.plot(plot)?.itemId;
+  /** The harvest has come full circle: its farmer may choose a reward. */
+  const offerRewards = (rewardIds: ItemId[] = []): void => {
+    if (gift && rewardIds.length) showSuperGiftRewards(gift, rewardIds);
+  };
+  const ended = (fine: boolean): void => {
+    busy.delete(key);
+    done(fine);
+  };
+  const refused = onError('Plot', () => ended(false));
+  request(
     (reply) => {
       const fine = !processNotification(reply, plot.plotType === 'sector' ? plot.s_crd : undefined);
-      if (fine && said) smokeySimple(string(said));
-      offerRewards(plot, reply.Misc?.superGiftItems);
-      done(fine);
+      if (fine) tell(reply);
+      offerRewards(reply.Misc?.superGiftItems);
+      ended(fine);
     },
     (error) => {
       theAccount.take(error);
       const { superGiftItems } = (error.data ?? {}) as { superGiftItems?: ItemId[] };
-      offerRewards(plot, superGiftItems);
+      offerRewards(superGiftItems);
       refused(error);
     },
-  ];
+  );
 }
 
-/** The harvest has come full circle: its farmer may choose a reward. */
-function offerRewards(plot: PlotKey, rewardIds: ItemId[] = []): void {
-  const harvested = theAccount.plot(plot)?.itemId;
-  if (harvested && rewardIds.length) showSuperGiftRewards(harvested, rewardIds);
-}
+const say = (key: TextKey) => (): void => smokeySimple(string(key));
 
 /** What a button does on a plot by itself, by the button's id. */
 export const OPERATIONS: Record<string, (plot: PlotKey, done: Done) => void> = {
-  actionBuild: (plot, done) => fyn.api.doBuild(plot.gamesId, plot.s_crd, ...finish(plot, done)),
+  actionBuild: (plot, done) =>
+    act(plot, done, (...answer) => fyn.api.doBuild(plot.gamesId, plot.s_crd, ...answer)),
   actionHarvest: (plot, done) => harvest(plot, undefined, done),
-  actionClear: (plot, done) => fyn.api.doRemove(plot.s_crd, ...finish(plot, done)),
-  actionMoveToZedo: (plot, done) => fyn.api.doRemove(plot.s_crd, ...finish(plot, done)),
-  actionSpy: (plot, done) => fyn.api.contestSpy(plot.gamesId, plot.s_crd, ...finish(plot, done)),
+  actionClear: (plot, done) => act(plot, done, (...answer) => fyn.api.doRemove(plot.s_crd, ...answer)),
+  actionMoveToZedo: (plot, done) =>
+    act(plot, done, (...answer) => fyn.api.doRemove(plot.s_crd, ...answer), tellWhereTo),
+  actionSpy: (plot, done) =>
+    act(plot, done, (...answer) => fyn.api.contestSpy(plot.gamesId, plot.s_crd, ...answer)),
   actionRub: (plot, done) =>
-    fyn.api.contestRub(plot.gamesId, plot.s_crd, ...finish(plot, done, 'bodyRubSuccess')),
-  actionQuitContest: (plot, done) => fyn.api.quitContest(plot.s_crd, ...finish(plot, done)),
-  actionTrickOrTreat: (plot, done) => fyn.api.doTrickOrTreat(plot.gamesId, plot.s_crd, ...finish(plot, done)),
-  action_pet: (plot, done) => fyn.api.doPet(plot.gamesId, plot.s_crd, plot.plotType, ...finish(plot, done)),
+    act(
+      plot,
+      done,
+      (...answer) => fyn.api.contestRub(plot.gamesId, plot.s_crd, ...answer),
+      say('bodyRubSuccess'),
+    ),
+  actionQuitContest: (plot, done) =>
+    act(plot, done, (...answer) => fyn.api.quitContest(plot.s_crd, ...answer)),
+  actionTrickOrTreat: (plot, done) =>
+    act(
+      plot,
+      done,
+      (...answer) => fyn.api.doTrickOrTreat(plot.gamesId, plot.s_crd, ...answer),
+      ({ Notification }) => Notification || smokeySimple(string('bodyTotNothing')),
+    ),
+  action_pet: (plot, done) =>
+    act(plot, done, (...answer) => fyn.api.doPet(plot.gamesId, plot.s_crd, plot.plotType, ...answer)),
 };
 
 /** With a table of loot, the player takes the harvest from there. */
-export function harvest(plot: PlotKey, loot: string | undefined, done: Done): void {
-  fyn.api.doHarvest(plot.s_crd, { plotType: plot.plotType, loot }, ...finish(plot, done));
-}
+export const harvest = (plot: PlotKey, loot: string | undefined, done: Done): void =>
+  act(plot, done, (...answer) => fyn.api.doHarvest(plot.s_crd, { plotType: plot.plotType, loot }, ...answer));
 
 export const input = (plot: PlotKey, item: ItemSource, done: Done): void =>
-  fyn.api.doInput(plot.gamesId, plot.s_crd, item, ...finish(plot, done));
+  act(plot, done, (...answer) => fyn.api.doInput(plot.gamesId, plot.s_crd, item, ...answer));
 
-export function place(plot: PlotKey, itemId: ItemId | string, item: ItemSource, done: Done): void {
-  fyn.api.doPlaceItem(plot.gamesId, plot.s_crd, plot.plotType, itemId, item, ...finish(plot, done));
-}
+export const place = (plot: PlotKey, itemId: ItemId | string, item: ItemSource, done: Done): void =>
+  act(plot, done, (...answer) =>
+    fyn.api.doPlaceItem(plot.gamesId, plot.s_crd, plot.plotType, itemId, item, ...answer),
+  );
 
 export const apply = (plot: PlotKey, item: ItemSource, done: Done): void =>
-  fyn.api.doApplyItem(plot.gamesId, plot.s_crd, plot.plotType, item, ...finish(plot, done));
+  act(
+    plot,
+    done,
+    (...answer) => fyn.api.doApplyItem(plot.gamesId, plot.s_crd, plot.plotType, item, ...answer),
+    tellEffect,
+  );
+
+export const donate = (plot: PlotKey, itemId: ItemId, quantity: number, done: Done): void =>
+  act(
+    plot,
+    done,
+    (...answer) => fyn.api.donate(plot.gamesId, plot.s_crd, plot.plotType, itemId, quantity, ...answer),
+    say('bodyDonateThanks'),
+  );
+
+/** Sends helpers to a sanctuary. */
+export const sendHelpers = (plot: PlotKey, item: ItemSource, done: Done): void =>
+  act(plot, done, (...answer) => fyn.api.doSanctuaryDeploy(plot.gamesId, item.itemId ?? '', item, ...answer));
 
 export const unlockWithBBs = (plot: PlotKey, done: Done): void =>
-  fyn.api.doUnlockBBPlot(plot.s_crd, ...finish(plot, done));
+  act(plot, done, (...answer) => fyn.api.doUnlockBBPlot(plot.s_crd, ...answer));
 
 export const changeLand = (plot: PlotKey, landId: ItemId, payType: PayType, done: Done): void =>
-  fyn.api.doBuyLand(plot.s_crd, landId, payType, ...finish(plot, done, 'bodyLandChanged'));
+  act(
+    plot,
+    done,
+    (...answer) => fyn.api.doBuyLand(plot.s_crd, landId, payType, ...answer),
+    say('bodyLandChanged'),
+  );
 
 export const offerTrade = (plot: PlotKey, item: ItemSource, done: Done): void =>
-  fyn.api.doTrade(plot.gamesId, plot.s_crd, item, ...finish(plot, done));
+  act(plot, done, (...answer) => fyn.api.doTrade(plot.gamesId, plot.s_crd, item, ...answer));
 
-export function acceptTrade(plot: Plot, done: Done): void {
-  fyn.api.acceptTrade(plot.s_crd, plot.tradeId ?? '', ...finish(plot, done));
-}
+export const acceptTrade = (plot: Plot, done: Done): void =>
+  act(plot, done, (...answer) => fyn.api.acceptTrade(plot.s_crd, plot.tradeId ?? '', ...answer));
 
 /** Everybody gets back what they have offered. */
-export function cancelTrade(plot: Plot, done: Done): void {
-  const { gamesId, s_crd, tradeId = '' } = plot;
-  fyn.api.cancelTrade(gamesId, s_crd, tradeId, ...finish(plot, done));
-}
+export const cancelTrade = (plot: Plot, done: Done): void =>
+  act(plot, done, (...answer) =>
+    fyn.api.cancelTrade(plot.gamesId, plot.s_crd, plot.tradeId ?? '', ...answer),
+  );
 
 export const askForHelp = (plot: PlotKey, done: Done): void =>
-  fyn.api.askForHelp(plot.s_crd, ...finish(plot, done, 'feedAskedForHelp'));
+  act(plot, done, (...answer) => fyn.api.askForHelp(plot.s_crd, ...answer), say('feedAskedForHelp'));

@@ -1,42 +1,58 @@
 import { dict, string, type TextKey } from '../../../core/strings.ts';
-import { html } from '../../../platform/markup.ts';
+import { type Html, html } from '../../../platform/markup.ts';
+import { theUser } from '../../../vod/users.ts';
+import { busy, isBusy } from '../../../widgets/busy.ts';
+import { buyFromStore } from '../../doors.ts';
 import { theAccount } from '../../models/account.ts';
-import { theItem } from '../../models/items.ts';
-import type { PlotKey } from '../../models/news.ts';
 import type { Plot } from '../../models/plots.ts';
-import { theConsumable } from '../../models/social.ts';
+import { theRecentPurchase } from '../../models/recent.ts';
 import { chooseItem } from '../../ui/chooseItem.ts';
 import { confirm } from '../../ui/confirm.ts';
-import { onError } from '../../ui/failures.ts';
+import { onClick } from '../../ui/modal.ts';
 import { price } from '../../ui/price.ts';
-import type { ActionButton } from './actions.ts';
-import { plantableOffers, plantableStacks, type Supply, supplies } from './choices.ts';
+import { smokeySimple } from '../../ui/toast.ts';
+import { plantableOffers, plantableStacks, type Supply } from './choices.ts';
 import { showContestPrizes } from './contestPrizes.ts';
-import { apply, type Done, input, place } from './operations.ts';
+import { type Done, place } from './operations.ts';
 
-/** Choosing what a plot is given: seeds and animals, feed, and everything that is applied to it. */
+/** Choosing what is put on an empty plot. */
 
-type Give = (choice: Supply, done: Done) => void;
+/** The store shows so many at a glance. */
+const GLANCE = 12;
 
 export function plantFromBarn(plot: Plot, done: Done): void {
   plantableStacks(plot, (choices) =>
     offer(
-      { id: 'plantItem', title: 'labelUseZedoItem', empty: 'bodyNothingToPlant' },
+      { id: 'plantItem', title: 'labelUseZedoItem', empty: 'bodyNothingToPlant', hint: plantingsLeft(plot) },
       choices,
-      ({ itemId, source }, planted) => place(plot, itemId, source, planted),
+      ({ itemId, source }, send) => send((planted) => place(plot, itemId, source, planted)),
       done,
     ),
   );
 }
 
 export function plantFromStore(plot: Plot, done: Done): void {
+  const contest = Boolean(plot.actions.startContest);
+  const land = String(plot.land.id);
   plantableOffers(plot, (choices) =>
     offer(
-      { id: 'plantItem', title: 'labelBuyItemFromStore', empty: 'bodyNothingToBuy' },
-      choices,
-      ({ itemId, source }, planted) => {
-        const buy = (): void => place(plot, shortId(source.itemId ?? itemId), source, planted);
-        if (plot.actions.startContest) showContestPrizes(itemId, buy);
+      {
+        id: 'plantItem',
+        title: contest ? 'labelBuyContestItem' : 'labelBuyItemFromStore',
+        empty: plot.type === 'stockingPlot' ? 'bodyBuyCollectorNotStarted' : 'bodyNothingToBuy',
+        hint: plantingsLeft(plot),
+        ask: plot.type === 'stockingPlot',
+      },
+      choices.length > GLANCE ? lastBoughtFirst(choices, theRecentPurchase.list(land)) : choices,
+      (choice, send) => {
+        const buy = (): void =>
+          send((planted) =>
+            place(plot, shortId(choice), choice.source, (fine) => {
+              if (fine) theRecentPurchase.add(land, choice.itemId);
+              planted(fine);
+            }),
+          );
+        if (contest) showContestPrizes(choice.itemId, buy);
         else buy();
       },
       done,
@@ -44,59 +60,65 @@ export function plantFromStore(plot: Plot, done: Done): void {
   );
 }
 
-/** Lets the player choose with what a plot is fed, filled, sprayed or sped up. */
-export function pickInput(key: PlotKey, button: ActionButton, done: Done = () => {}): void {
-  const plot = theAccount.plot(key);
-  if (!plot) return;
-  usableItems(plot, button, (itemIds) =>
-    supplies(itemIds, (choices) =>
-      offer(
-        { id: 'inputOptions', title: 'titleChooseItem', empty: 'bodyNothingToUse' },
-        choices,
-        ({ itemId, source }, given) => {
-          const item = { ...source, itemId: shortId(source.itemId ?? itemId), action: button.action };
-          if (button.btnId === 'actionInput') input(plot, item, given);
-          else apply(plot, item, given);
-        },
-        done,
-      ),
-    ),
-  );
+const lastBoughtFirst = (choices: Supply[], bought: number[]): Supply[] =>
+  choices.toSorted((a, b) => bought.indexOf(b.itemId) - bought.indexOf(a.itemId));
+
+/** On friends' farms, players plant only so often a day, unless they buy more. */
+function plantingsLeft({ gamesId }: Plot): Html | undefined {
+  if (gamesId === theUser.userId) return undefined;
+  const count = theAccount.mine()?.plantingsRemaining ?? 0;
+  return html`
+    ${string('bodyFriendPlanting', count)}
+    <button class="button quiet morePlantings">${string('buttonMorePlantings')}</button>`;
 }
 
-/** The service keeps lists of what serves an action. Where it has none, the occupant says what it takes. */
-function usableItems(
-  plot: Plot,
-  { action, actionParam }: ActionButton,
-  callback: (ids: number[]) => void,
-): void {
-  const own = theAccount.known(plot.gamesId)?.relationship === 'self';
-  theConsumable.get((lists) => {
-    const listed = lists[`${actionParam ?? action}_${own ? 'personal' : 'friend'}`];
-    if (listed) callback(listed.filter((id) => id !== 'all'));
-    else theItem.getInputs(plot, callback, onError('plot'));
-  }, onError('plot'));
+function buyPlantings(): void {
+  buyFromStore('ExtraPlantingLimit', () => {
+    location.hash = '#/zedo';
+    smokeySimple(string('bodyUsePlantings'));
+  });
 }
 
 interface Offered {
   id: string;
   title: TextKey;
   empty: TextKey;
+  hint?: string | Html;
+  /** Asks also about what costs barn bucks. */
+  ask?: boolean;
 }
 
-/** One thing is given at a time: the layer goes when it is chosen, and comes no more for a second tap. */
-function offer({ id, title, empty }: Offered, choices: Supply[], give: Give, done: Done): void {
-  chooseItem({ id, title: string(title), choices, empty: string(empty) }, (choice, layer) => {
-    const go = (): void => {
-      layer.close();
-      give(choice, done);
-    };
+/** Sends the player's choice. The picker waits for the answer, and goes when all is fine. */
+export type Send = (request: (done: Done) => void) => void;
+
+/** Offers what can be done with a plot. However often the player taps, one thing is given at a time. */
+export function offer(
+  { id, title, empty, hint, ask }: Offered,
+  choices: Supply[],
+  give: (choice: Supply, send: Send) => void,
+  done: Done,
+): void {
+  const layer = chooseItem({ id, title: string(title), choices, empty: string(empty), hint }, (choice) => {
     const { cost } = choice;
+    const go = (): void => give(choice, send);
     // Barn bucks are earned by farming: only what costs more is asked about.
-    if (!cost || cost.payType === 'bb' || cost.payType === 'bbs') return go();
-    confirm({ body: html`${dict('bodyCreditPurchaseConfirm', price(cost))}`, image: choice.itemImgUrl }, go);
+    if (!cost || (!ask && (cost.payType === 'bb' || cost.payType === 'bbs'))) return go();
+    confirm({ body: dict('bodyCreditPurchaseConfirm', price(cost)), image: choice.itemImgUrl }, go);
   });
+  const send: Send = (request) => {
+    if (isBusy(layer)) return;
+    const answered = busy(layer);
+    request(
+      answered((fine) => {
+        if (fine) layer.close();
+        done(fine);
+      }),
+    );
+  };
+  const more = layer.element.querySelector('.morePlantings');
+  if (more) onClick(more, buyPlantings);
 }
 
 /** Sales have ids of their own, of which the service wants the part behind the first "_". */
-const shortId = (id: number | string): string => String(id).replace(/^[^_]*_/, '');
+export const shortId = ({ source, itemId }: Supply): string =>
+  String(source.itemId ?? itemId).replace(/^[^_]*_/, '');

@@ -10,22 +10,28 @@ import { getProgress } from './progress.ts';
 export interface PlotContext {
   plot: Plot;
   item?: Item;
+  /** What the picture is called for who cannot see it. */
+  name: string;
   actions: readonly ActionButton[];
-  /** What else there is to say of it. */
-  extras: Html;
+  facts: Html;
   /** Whether there are others beside it. */
   paged: boolean;
 }
 
-export const farmViewPlot = ({ plot, item, actions, paged, extras }: PlotContext): Html => html`
+export const farmViewPlot = ({ plot, item, name, actions, paged, facts }: PlotContext): Html => html`
   <h2 class="title">${item?.itemDisplayName ?? string(plot.itemId ? 'msgLoading' : 'labelEmptyPlot')}</h2>
   <div class="planted">
     ${paged && html`<button class="sectorPrev" aria-label="${string('labelPreviousPlot')}">‹</button>`}
-    <button class="sector shown s_${plot.s_crd}">${tile(plot)}</button>
+    ${
+      plot.itemId
+        ? html`<button class="sector shown" aria-label="${name}">${tile(plot)}</button>`
+        : html`<div class="sector shown">${tile(plot)}</div>`
+    }
     ${paged && html`<button class="sectorNext" aria-label="${string('labelNextPlot')}">›</button>`}
   </div>
   ${progress(plot, item)}
-  ${extras}
+  ${facts}
+  <div class="extraPlotDetail"></div>
   <div class="tradeDetail"></div>
   ${plotActions(actions)}
   <div class="friendlyFarmerBox"></div>`;
@@ -52,19 +58,4 @@ export const plotActions = (actions: readonly ActionButton[]): Html => html`
         </button>`,
     )}
     ${!actions.length && html`<p class="hint">${string('bodyNothingToDo')}</p>`}
-  </div>`;
-
-export interface Helper {
-  userId: string;
-  display: string;
-  photo: string;
-}
-
-export const friendlyFarmers = (helpers: readonly Helper[]): Html => html`
-  <h3>${string('labelFriendlyFarmers')}</h3>
-  <div class="helpers">
-    ${helpers.map(
-      ({ userId, display, photo }) => html`
-        <a class="helperBox" href="#/user/${userId}"><img src="${photo}" alt=""><span>${display}</span></a>`,
-    )}
   </div>`;

@@ -1,29 +1,29 @@
 import { string } from '../../../core/strings.ts';
-import { make, partOf, setContent } from '../../../platform/dom.ts';
+import { make, partsOf, setContent } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theFriends } from '../../../vod/caches/people.ts';
-import { theDisplays } from '../../../vod/caches/profiles.ts';
-import { photo } from '../../../vod/user/profile.ts';
-import { User } from '../../../vod/user/user.ts';
 import { theUser } from '../../../vod/users.ts';
+import type { ItemId } from '../../api/records.ts';
 import { CONFIG } from '../../config.ts';
 import { showAddFriend, showItemInfo } from '../../doors.ts';
-import { fyn } from '../../fyn.ts';
-import { theAccount } from '../../models/account.ts';
-import { type Item, theItem } from '../../models/items.ts';
+import { type Farm, theAccount } from '../../models/account.ts';
 import type { PlotKey } from '../../models/news.ts';
 import type { Plot } from '../../models/plots.ts';
+import { fyn_endsIn } from '../../ui/countdown.ts';
 import { type fyn_modal, showModal } from '../../ui/modal.ts';
+import { plotName } from '../names.ts';
 import { type ActionButton, getActions, plantFromBarnButton } from './actions.ts';
 import { plantableStacks } from './choices.ts';
 import { extraPlotDetails } from './extras.ts';
-import { farmViewPlot, friendlyFarmers } from './plotDialog.html.ts';
+import { learn, NOTHING_KNOWN, plotFacts } from './facts.ts';
+import { findHelpers } from './helpers.ts';
+import { farmViewPlot } from './plotDialog.html.ts';
 import { press } from './press.ts';
 import { TradeDetail } from './trade.ts';
 import './texts.ts';
 
-const MOST_HELPERS = 7;
+const SECOND = 1000;
 
 interface PlotDialogOptions {
   plot: PlotKey;
@@ -32,44 +32,34 @@ interface PlotDialogOptions {
 
 /** One plot, large: what stands there, how far it is, what can be done, and who has helped. */
 class PlotDialog extends Widget<PlotDialogOptions> {
-  private item: Item | undefined;
+  private known = NOTHING_KNOWN;
+  /** What stood there when all that was learnt. */
+  private itemId: ItemId | undefined;
   /** The barn has something that can be planted here. */
   private plantable = false;
+  private helpers = html``;
+  private extras = '';
 
   protected override create(): void {
     super.create();
-    this.listen('fyn.plot', (changed) => this.shows(changed) && this.render(), window);
+    this.listen('fyn.plot', (changed) => this.shows(changed) && this.update(), window);
     this.listen('gc.drag.click', (_, { target }) => target instanceof Element && this.onTap(target));
+    this.every(() => this.tick(), SECOND);
     this.show(this.options.plot);
   }
 
   private show(plot: PlotKey): void {
     this.options.plot = plot;
-    this.item = undefined;
-    this.plantable = false;
-    this.element.querySelector('.friendlyFarmerBox')?.replaceChildren();
-    this.render();
-    const shown = theAccount.plot(plot);
-    if (shown?.actions.plant?.store) {
-      plantableStacks(
-        shown,
-        this.whileHere((stacks) => {
-          if (!this.shows(plot)) return;
-          this.plantable = stacks.length > 0;
-          this.render();
-        }),
-      );
-    }
-    if (!shown?.itemId) return;
-    theItem.one(
-      shown.itemId,
-      this.whileHere((item) => {
-        this.item = item;
-        this.render();
-      }),
-      () => {},
-    );
-    this.findHelpers();
+    this.itemId = undefined;
+    this.update();
+  }
+
+  private get plot(): Plot | undefined {
+    return theAccount.plot(this.options.plot);
+  }
+
+  private get farm(): Farm | undefined {
+    return theAccount.known(this.options.plot.gamesId);
   }
 
   private shows({ gamesId, plotType, s_crd }: PlotKey): boolean {
@@ -77,83 +67,110 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     return plot.gamesId === gamesId && plot.plotType === plotType && plot.s_crd === s_crd;
   }
 
-  private render(): void {
-    const plot = theAccount.plot(this.options.plot);
+  /** Draws the plot as it is now. What has just come to stand there has to be learnt first. */
+  private update(): void {
+    const { plot } = this;
     if (!plot) return;
-    const actions = this.actionsOf(plot);
-    const item = plot.itemId === this.item?.itemId ? this.item : undefined;
-    const helpers = this.element.querySelector('.friendlyFarmerBox');
-    const farm = theAccount.known(plot.gamesId);
-    const extras = farm ? extraPlotDetails({ plot, item, farm, own: farm.relationship === 'self' }) : html``;
+    if (plot.itemId !== this.itemId) this.meet(plot);
+    this.render();
+  }
+
+  private meet(plot: Plot): void {
+    const { itemId } = plot;
+    this.itemId = itemId;
+    this.known = NOTHING_KNOWN;
+    this.plantable = false;
+    this.helpers = html``;
+    const stillHere = <A extends unknown[]>(take: (...args: A) => void): ((...args: A) => void) =>
+      this.whileHere((...args: A) => {
+        if (!this.shows(plot) || this.itemId !== itemId) return;
+        take(...args);
+        this.render();
+      });
+    learn(
+      plot,
+      stillHere((known) => {
+        this.known = known;
+      }),
+    );
+    findHelpers(
+      plot,
+      stillHere((drawn) => {
+        this.helpers = drawn;
+      }),
+    );
+    if (!plot.actions.plant?.store) return;
+    plantableStacks(
+      plot,
+      stillHere((stacks) => {
+        this.plantable = stacks.length > 0;
+      }),
+    );
+  }
+
+  private render(): void {
+    const { plot, farm, known } = this;
+    if (!plot) return;
     setContent(
       this.element,
-      farmViewPlot({ plot, item, actions, extras, paged: plot.plotType === 'sector' }),
+      farmViewPlot({
+        plot,
+        item: known.item,
+        name: plotName(plot, farm?.relationship ?? 'stranger'),
+        actions: this.actionsOf(plot),
+        facts: plotFacts(plot, known, farm),
+        paged: plot.plotType === 'sector',
+      }),
     );
+    const parts = partsOf(this.element, 'tradeDetail', 'friendlyFarmerBox');
+    const timer = this.element.querySelector<HTMLElement>('.planted .timer');
+    if (timer) fyn_endsIn.on(timer, { endsIn: plot.timeRemainTillAction?.endsAt ?? 0 });
     const { trade } = plot.details;
     const done = (): void => this.options.layer.close();
-    if (trade) TradeDetail.on(partOf(this.element, 'tradeDetail', HTMLElement), { plot, trade, done });
-    if (helpers) this.element.querySelector('.friendlyFarmerBox')?.replaceWith(helpers);
+    if (trade) TradeDetail.on(parts.tradeDetail, { plot, trade, done });
+    setContent(parts.friendlyFarmerBox, this.helpers);
+    this.extras = '';
+    this.tick();
+  }
+
+  /** Follows what changes with the time, such as how long a farm hand still works. */
+  private tick(): void {
+    const { plot, farm, known } = this;
+    const place = this.element.querySelector('.extraPlotDetail');
+    if (!plot || !farm || !place) return;
+    const extras = extraPlotDetails({ plot, known, farm, own: farm.relationship === 'self' });
+    if (String(extras) === this.extras) return;
+    this.extras = String(extras);
+    setContent(place, extras);
   }
 
   private onTap(target: Element): void {
-    const plot = theAccount.plot(this.options.plot);
-    const button = target.closest<HTMLElement>('.buttonWrap');
+    const { plot } = this;
     if (!plot) return;
+    const { layer } = this.options;
+    const button = target.closest<HTMLElement>('.buttonWrap');
+    const thing = target.closest<HTMLElement>('.thing');
+    const actions = this.actionsOf(plot);
+    const breeding = target.closest('.breed') && actions.find(({ btnId }) => btnId === 'actionInput');
+    const action = button ? actions[Number(button.dataset.index)] : breeding;
     if (target.closest('.sectorPrev')) this.page(plot, -1);
     else if (target.closest('.sectorNext')) this.page(plot, 1);
-    else if (target.closest('.shown') && plot.itemId) showItemInfo(plot.itemId);
-    else if (button) {
-      const action = this.actionsOf(plot)[Number(button.dataset.index)];
-      if (action) press(plot, action, this.options.layer);
-    }
+    else if (thing) showItemInfo(Number(thing.dataset.itemid));
+    else if (target.closest('button.shown')) showItemInfo(plot.itemId);
+    else if (action) press(plot, action, layer);
   }
 
   private actionsOf(plot: Plot): ActionButton[] {
-    const { actions } = getActions(plot, theAccount.known(plot.gamesId)?.relationship ?? 'stranger');
+    const { actions } = getActions(plot, this.farm?.relationship ?? 'stranger');
     return this.plantable ? [plantFromBarnButton(), ...actions] : actions;
   }
 
   /** Goes on to the next open plot of the farm, around its end. */
   private page(plot: Plot, step: 1 | -1): void {
-    const all = Object.values(theAccount.known(plot.gamesId)?.sectors ?? {}).filter(
-      ({ plotLocked }) => !plotLocked,
-    );
+    const all = Object.values(this.farm?.sectors ?? {}).filter(({ plotLocked }) => !plotLocked);
     const place = all.findIndex(({ s_crd }) => s_crd === plot.s_crd);
     const next = all.at((place + step) % all.length);
     if (next) this.show(next);
-  }
-
-  private findHelpers(): void {
-    const { plot } = this.options;
-    const { gamesId, s_crd, plotType } = plot;
-    fyn.api.getPlotHelpers(
-      gamesId,
-      s_crd,
-      plotType,
-      this.whileHere((reply) => {
-        const last = Object.values(reply)
-          .toSorted((a, b) => b.time - a.time)
-          .slice(0, MOST_HELPERS);
-        if (!last.length) return;
-        theDisplays.get(
-          last.map((helper) => helper.gamesId),
-          this.whileHere((displays) => {
-            if (!this.shows(plot)) return;
-            const box = this.element.querySelector<HTMLElement>('.friendlyFarmerBox');
-            const shown = last.map(({ gamesId: userId }) => {
-              const profile = displays[userId] ?? {};
-              return {
-                userId,
-                display: profile.display ?? '',
-                photo: photo(User.instance, profile, 100, 100),
-              };
-            });
-            if (box) setContent(box, friendlyFarmers(shown));
-          }),
-        );
-      }),
-      () => {},
-    );
   }
 }
 

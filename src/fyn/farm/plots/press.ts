@@ -1,4 +1,5 @@
 import { string, type TextKey } from '../../../core/strings.ts';
+import { theFriends } from '../../../vod/caches/people.ts';
 import { busy, isBusy } from '../../../widgets/busy.ts';
 import {
   buyMembership,
@@ -8,21 +9,26 @@ import {
   showAddFriend,
   showGifts,
   showLootTable,
+  showOnlineUsers,
   swapPlots,
 } from '../../doors.ts';
 import { theAccount } from '../../models/account.ts';
 import { theItem } from '../../models/items.ts';
 import type { Plot } from '../../models/plots.ts';
 import { confirm } from '../../ui/confirm.ts';
+import { onError } from '../../ui/failures.ts';
 import type { fyn_modal } from '../../ui/modal.ts';
+import { getAssetImage } from '../../ui/pictures.ts';
 import { untilShown } from '../../ui/untilShown.ts';
 import type { ActionButton } from './actions.ts';
 import { activateFarmHand, pickFarmHand, pickSanctuary } from './buildings.ts';
 import { showContestPrizes } from './contestPrizes.ts';
+import { pickInput } from './inputs.ts';
 import { pickLand } from './land.ts';
+import { chooseReward } from './mystery.ts';
 import { askForHelp, type Done, OPERATIONS } from './operations.ts';
 import { showPetStats } from './petStats.ts';
-import { pickInput, plantFromBarn, plantFromStore } from './pickers.ts';
+import { plantFromBarn, plantFromStore } from './pickers.ts';
 import { setProfilePicture } from './profilePicture.ts';
 import { tradePlant } from './trade.ts';
 
@@ -65,7 +71,7 @@ const PRESSES: Record<string, Press> = {
     run,
   ),
   actionQuitContest: ask('bodyQuitContestConfirm', run),
-  actionAskForHelp: (plot, done) => askForHelp(plot, done),
+  actionAskForHelp: callFriends,
   actionChangeType: pickLand,
   actionSwap: (_plot, done) => {
     swapPlots();
@@ -77,7 +83,7 @@ const PRESSES: Record<string, Press> = {
   },
   actionViewLoot: ({ itemId }) =>
     theItem.one(itemId, ({ lootTables = {} }) => showLootTable(Object.values(lootTables), itemId)),
-  actionHarvestMystery: (plot) => showLootTable([], plot.itemId),
+  actionHarvestMystery: chooseReward,
   actionGift: (plot) => giveGift(plot),
   actionShowGifts: (plot) => showGifts(plot),
   actionSetBling: () => pickTrophy(),
@@ -94,6 +100,21 @@ const PRESSES: Record<string, Press> = {
     location.hash = `#/leaderboard/${actionParam}`;
   },
 };
+
+/** Who has no friends yet gets to know some first. */
+function callFriends(plot: Plot, done: Done): void {
+  const ask = (): void => askForHelp(plot, done);
+  if (plot.type === 'friendBasic') return ask();
+  theFriends.get(
+    plot.gamesId,
+    (friends) => {
+      if (friends.length) return ask();
+      const image = getAssetImage('lonelyfarmer');
+      confirm({ body: string('bodyYouNeedFriends'), image }, () => void showOnlineUsers());
+    },
+    onError('Plot'),
+  );
+}
 
 /** Does what a button of a plot says. The layer around it closes when it is done, unless it may be done again. */
 export function press(plot: Plot, button: ActionButton, layer: fyn_modal): void {

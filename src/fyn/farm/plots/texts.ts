@@ -8,6 +8,10 @@ const texts = {
   labelNumOfGifts: '{0} gifts',
   labelNumGiftsGiven: '{0} given away',
   labelOpenIn: 'Opens {0}',
+  labelHarvestsLeft: 'Harvests left: {0}',
+  labelPlotYours: 'Yours for {0}',
+  labelRecentHelpers: 'The last to help',
+  labelTopHelpers: 'Those who help most',
   labelAction_pet: 'Pet',
   labelAction_donate: 'Donate',
   labelAction_protect: 'Protect',
@@ -15,6 +19,9 @@ const texts = {
   labelAction_vanity: 'Dress up',
   labelAction_stats: 'Statistics',
   bodyFriendPlanting: "You can plant {0} more times on friends' farms today.",
+
+  buttonMorePlantings: 'Plant more',
+  bodyUsePlantings: 'Use what you have bought, and you can plant more!',
 
   // What players choose for a plot.
   labelFree: 'free',
@@ -26,20 +33,11 @@ const texts = {
   bodyTimeMachineHint: 'Each thing that you put in takes you somewhere else in time.',
   labelChooseRewards: '{0}: choose one',
   bodyMysteryGiftNotAvailable: 'There is no reward to choose from right now.',
+  labelVipReward: 'VIP',
   bodyVipRequired: 'This reward is for VIP players.',
   bodyYouNeedFriends: 'You need a few friends for this. Shall we look for farmers who are online?',
-  bodyDonateThanks: 'Thank you for your donation!',
-
-  // What comes of it.
-  titleItemApplied: 'That helped!',
-  bodyTimeReduced: 'You have saved {0}.',
-  msgWandApplied: 'A little magic has been done.',
-  msgCockRank: 'You are now number {0}.',
-  bodyTotNothing: 'Nobody opened the door. Try another farm!',
-  bodyAnimalMovedToFriendZedo: '{0} now lives in the barn of {1}.',
 
   // Contests.
-  labelKg: '{0} kg',
   labelWinner: 'For the winner',
   labelRunnerUps: 'For those who come close',
   buttonStartContest: 'Start the contest',
@@ -123,6 +121,7 @@ const texts = {
   titleFarmBling: 'Choose a trophy to show',
 
   // The pet and its health.
+  titlePetNews: 'News of the pets',
   labelLastTested: 'Tested {0}',
   labelImmunityEndsIn: 'Immune for {0}',
   labelProtectionEndsIn: 'Protected for {0}',
@@ -134,8 +133,6 @@ const texts = {
   labelPandemicStats_positive: 'Positive tests',
   labelPandemicStats_total_recovered: 'Recovered',
   labelPandemicStats_total_mutated: 'Mutated',
-  msgTestResults_positive: 'Oh dear, the test is positive.',
-  msgTestResults_negative: 'Good news: the test is negative!',
 };
 
 declare module '../../../core/strings.ts' {

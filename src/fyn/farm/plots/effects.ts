@@ -1,0 +1,56 @@
+import { dict, string } from '../../../core/strings.ts';
+import { theDisplays } from '../../../vod/caches/profiles.ts';
+import { theUser } from '../../../vod/users.ts';
+import type { ActionReply, ActionResults } from '../../api/records.ts';
+import { theItem } from '../../models/items.ts';
+import type { PlotKey } from '../../models/news.ts';
+import { readableSeconds } from '../../ui/durations.ts';
+import { showNotification } from '../../ui/notification.ts';
+import { picture } from '../../ui/pictures.ts';
+import { rise } from '../../ui/received.ts';
+import { smokeySimple } from '../../ui/toast.ts';
+
+/** What the player hears of an action beside what has changed on the plot. */
+
+const SMILES: Record<NonNullable<ActionResults['itemGrowth']>, string> = {
+  low: '😐',
+  medium: '🙂',
+  high: '😃',
+};
+
+/** Tells what an item has done to a plot. */
+export function tellEffect({ Misc = {} }: ActionReply): void {
+  const { appliedItem, position, testResult, deltaWeight = 0, itemGrowth = 'low' } = Misc;
+  const weight = document.querySelector('#viewPlot .weight');
+  if (deltaWeight > 0 && weight) rise(`+${string('labelKg', deltaWeight)} ${SMILES[itemGrowth]}`, weight);
+  if (testResult) {
+    smokeySimple(string(testResult === 'sick' ? 'msgTestResults_positive' : 'msgTestResults_negative'));
+  } else if (appliedItem?.itemTypeName === 'wand') smokeySimple(string('msgWandApplied'));
+  else if (position) smokeySimple(string('msgCockRank', position));
+  else if (appliedItem?.reduceTimeInSec) {
+    showNotification({
+      title: 'titleItemApplied',
+      msg: dict('bodyTimeReduced', readableSeconds(appliedItem.reduceTimeInSec, { trim: true })),
+      images: [picture('cowLove')],
+    });
+  }
+}
+
+/** An animal that a friend has brought goes home to them. */
+export function tellWhereTo({ Misc: { moved, item } = {} }: ActionReply): void {
+  if (!moved || !item || moved === theUser.userId) return;
+  theItem.one(
+    item.itemId,
+    ({ itemDisplayName }) =>
+      theDisplays.get(moved, ({ display = '' }) =>
+        smokeySimple(string('bodyAnimalMovedToFriendZedo', itemDisplayName, display)),
+      ),
+    () => {},
+  );
+}
+
+/** An animal on a plot enjoys its munchies. */
+export function tellTaste({ s_crd }: PlotKey): void {
+  const plot = document.getElementById(`s_${s_crd}`);
+  if (plot) rise(string('bodyOmNomNom'), plot);
+}

@@ -1,0 +1,52 @@
+import { string } from '../../../core/strings.ts';
+import { remove } from '../../../platform/dom.ts';
+import { busy, isBusy } from '../../../widgets/busy.ts';
+import { showLootTable, showWallet } from '../../doors.ts';
+import { fyn } from '../../fyn.ts';
+import { theItem } from '../../models/items.ts';
+import type { Plot } from '../../models/plots.ts';
+import { chooseItem } from '../../ui/chooseItem.ts';
+import { smokeySimple } from '../../ui/toast.ts';
+import { type Done, harvest } from './operations.ts';
+
+const nothing = (): void => smokeySimple(string('bodyMysteryGiftNotAvailable'));
+
+/** Lets the player choose what a harvest brings. Some rewards are for VIP players. */
+export function chooseReward({ itemId, occupant: { loots }, ...plot }: Plot, done: Done): void {
+  const { nvip, vip } = loots ?? {};
+  const rewards = nvip && vip ? [...nvip, ...vip] : [];
+  if (!rewards.length) return nothing();
+  theItem.all([itemId, ...rewards], ([mystery, ...items]) => {
+    const choices = items.map((item) => ({
+      ...item,
+      closed: Boolean(vip?.includes(item.itemId)) && !fyn.user.isVIP,
+      mark: vip?.includes(item.itemId) ? string('labelVipReward') : undefined,
+    }));
+    const options = {
+      id: 'lootOptions',
+      title: string('labelChooseRewards', mystery?.itemDisplayName ?? ''),
+      choices,
+      empty: string('bodyMysteryGiftNotAvailable'),
+    };
+    chooseItem(options, ({ itemId: rewardId, closed, lootTables }, layer) => {
+      const table = lootTables?.harvest;
+      if (!table) return nothing();
+      if (closed) smokeySimple(string('bodyVipRequired'));
+      const take = (): void => {
+        if (isBusy(layer)) return;
+        harvest(
+          plot,
+          table,
+          busy(layer)((fine) => {
+            const loot = document.getElementById('lootTable');
+            if (fine && loot) remove(loot);
+            if (fine) layer.close();
+            done(fine);
+          }),
+        );
+      };
+      const callback = closed ? (): void => void showWallet({ tab: 'subscription' }) : take;
+      showLootTable([table], rewardId, { label: string('labelHarvest'), callback });
+    });
+  });
+}
