@@ -95,7 +95,7 @@ export const forAll = (choices: readonly Supply[], times: number): Supply[] =>
       ...choice,
       count: times,
       cost: cost && { ...cost, amount: cost.amount * times },
-      mark: string('titleFullGrowthFertilize'),
+      note: string('titleFullGrowthFertilize'),
       source: { ...source, doComplete: true },
     };
   });

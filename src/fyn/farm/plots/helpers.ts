@@ -47,7 +47,7 @@ function ask(
   const givers = ({ recent, top }: Givers): void =>
     callback([
       { title: 'labelRecentHelpers', helpers: recent },
-      { title: 'labelTopHelpers', helpers: top },
+      { title: 'labelTopHelpers', helpers: top.length > 1 ? top : [] },
     ]);
   if (!itemId || occupant.type === 'bling' || occupant.type === 'farmHand') return;
   if (occupant.type === 'sanctuary') fyn.api.getSanctuaryDeployer(gamesId, givers, none);
