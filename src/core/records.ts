@@ -8,6 +8,10 @@ export function append<T>(target: T[], source: readonly T[]): T[] {
   return target;
 }
 
+/** A list in groups of a size; the last one may be smaller. */
+export const inGroups = <T>(list: readonly T[], size: number): T[][] =>
+  Array.from({ length: Math.ceil(list.length / size) }, (_, i) => list.slice(i * size, (i + 1) * size));
+
 export const empty = (record: object): boolean => Object.keys(record).length === 0;
 
 /** Where a value stands in a list, or the first one for which a test holds; else -1. */

@@ -63,7 +63,10 @@ export const showUserProfile = closedDoor((userId: string): void => {
 export const showItemInfo = door(() => import('./items/itemInfo.ts'), 'showItemInfo');
 export const showItemNA = door(() => import('./items/itemInfo.ts'), 'showItemNA');
 export const viewTrophy = door(() => import('./blings/trophy.ts'), 'viewTrophy');
-export const showAddFriend = closedDoor<(userId: string) => void>();
+export const showAddFriend = door(() => import('./friends/friends.ts'), 'showAddFriend');
+export const showRemoveFriend = door(() => import('./friends/friends.ts'), 'showRemoveFriend');
+export const showBlock = door(() => import('./friends/friends.ts'), 'showBlock');
+export const unblock = door(() => import('./friends/friends.ts'), 'unblock');
 export const auditEmail = closedDoor<(reason?: string | Html) => void>();
 export const showUserCustomsStore = door(() => import('./club/cloner.ts'), 'showUserCustomsStore');
 export const showMonthlyMystery = door(() => import('./club/monthlyMystery.ts'), 'showMonthlyMystery');
@@ -84,7 +87,5 @@ export const showLevelUp = door(() => import('./ui/levelUp.ts'), 'showLevelUp');
 // At the start.
 export const showLanding = door(() => import('./tutorial/landing.ts'), 'showLanding');
 export const createTutorial = closedDoor<Done>();
-/** Photos of players as the farm knows them. */
-export const initExtensions = closedDoor<Done>();
 export const showSysInfo = door(() => import('./ui/sysInfo.ts'), 'showSysInfo');
 export const showCall = door(() => import('./ui/sysInfo.ts'), 'showCall');

@@ -1,5 +1,6 @@
 import { each_a } from '../core/flow.ts';
 import type { Fail, Http, Ok } from '../core/http.ts';
+import { inGroups } from '../core/records.ts';
 import { isRecord, merge, same } from './merge.ts';
 import { ownsDevice } from './owner.ts';
 import { localStorage } from './storage.ts';
@@ -214,14 +215,11 @@ export class Store<E> {
     construct: (value: V | null) => E | null | undefined,
     success: Ok<Entries<E>>,
   ): void {
-    const groups = Array.from({ length: Math.ceil(ids.length / GROUP) }, (_, i) =>
-      ids.slice(i * GROUP, (i + 1) * GROUP),
-    );
     const found: Entries<E> = Object.create(null);
     const progress = this._onChunk;
     let count = 0;
     each_a(
-      groups,
+      inGroups(ids, GROUP),
       (group, next) => {
         const take = (reply?: Record<string, V>): void => {
           for (const id of group) {

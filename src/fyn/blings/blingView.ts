@@ -1,12 +1,12 @@
 import { string } from '../../core/strings.ts';
 import { make, partOf, partsOf, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
-import { theDisplays } from '../../vod/caches/profiles.ts';
 import { theUser } from '../../vod/users.ts';
 import type { LevelReward } from '../api/endpoints/goals.ts';
 import type { GamesId, ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
+import { getFriendlyDisplay } from '../models/blocks.ts';
 import { type Item, theItem } from '../models/items.ts';
 import {
   percent,
@@ -50,9 +50,9 @@ class BlingView extends Screen<BlingOptions> {
     const { userId } = this.options;
     if (this.isOwn) this.say(string('labelMyBlings'));
     else {
-      theDisplays.get(
+      getFriendlyDisplay(
         userId,
-        this.whileHere(({ display = '' }) => this.say(string('labelWhoseBlings', display))),
+        this.whileHere(({ display }) => this.say(string('labelWhoseBlings', display))),
       );
     }
     theCompletedTrophies.get(

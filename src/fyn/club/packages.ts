@@ -2,11 +2,11 @@ import { numeral } from '../../core/language.ts';
 import { dict, string, type TextKey } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
-import { theDisplays } from '../../vod/caches/profiles.ts';
 import { theUser } from '../../vod/users.ts';
 import { busy, isBusy } from '../../widgets/busy.ts';
 import type { GamesId, ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
+import { getFriendlyDisplay } from '../models/blocks.ts';
 import { theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { costsOf, theStoreSummary } from '../models/store.ts';
@@ -108,7 +108,7 @@ function open(userId: GamesId, kind: Kind): void {
         ];
         if (!isFriend)
           return show(userId, string('bodyYourself'), string('labelPurchaseForYourself'), packages, kind);
-        theDisplays.get(userId, ({ display = '' }) =>
+        getFriendlyDisplay(userId, ({ display }) =>
           show(userId, display, string('labelPurchaseFor', display), packages, kind),
         );
       }),

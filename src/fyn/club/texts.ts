@@ -28,7 +28,6 @@ const texts = {
   // VIP subscriptions.
   labelPer_month: 'each month',
   labelPer_year: 'each year',
-  labelPending: 'Waiting for your payment',
   buttonSubscribe: 'Subscribe',
   buttonEndSubscription: 'End it',
   bodyWelcomeVip: 'You are a VIP now!',

@@ -11,16 +11,15 @@ const ORDER = [0, 1, 2, 4, 3];
 
 export interface FarmContext {
   farm: Farm;
-  photoUrl: string;
   columns: number;
   rows: number;
 }
 
-export const farm = ({ farm, photoUrl, columns, rows }: FarmContext): Html => html`
+export const farm = ({ farm, columns, rows }: FarmContext): Html => html`
   <div class="farmContainer" style="--columns: ${columns}; --rows: ${rows}">
     <div class="firstRow">
       <button class="sector farmOwner" id="farmSummary" aria-label="${string('labelFarmSummary')}">
-        ${picture('farmSignSquare', 'land')}<img class="profilePic" src="${photoUrl}" alt="">
+        ${picture('farmSignSquare', 'land')}<canvas class="profilePic"></canvas>
       </button>
       ${ORDER.map((n) => farm.freeholds[`freehold_0_${n}`]).map((plot) => plot && building(plot))}
     </div>

@@ -1,17 +1,14 @@
 import { now } from '../../core/clock.ts';
 import { string } from '../../core/strings.ts';
-import { make, partsOf, remove, setContent } from '../../platform/dom.ts';
+import { make, partOf, partsOf, remove, setContent } from '../../platform/dom.ts';
 import { copyOf } from '../../platform/images.ts';
-import { theDisplays } from '../../vod/caches/profiles.ts';
-import type { Profile } from '../../vod/records.ts';
-import { photo } from '../../vod/user/profile.ts';
-import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import type { GamesId, PlotCrd } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { showPastNames, showSummary, showTutorial } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Farm, refreshPlot, theAccount } from '../models/account.ts';
+import { type FriendlyDisplay, getFriendlyDisplay } from '../models/blocks.ts';
 import { theInventory } from '../models/inventory.ts';
 import { theItem } from '../models/items.ts';
 import { isVIP } from '../models/membership.ts';
@@ -21,6 +18,7 @@ import { getStaticVars } from '../ui/deviceSettings.ts';
 import { readableSeconds } from '../ui/durations.ts';
 import { apiError } from '../ui/failures.ts';
 import { setBackground } from '../ui/pictures.ts';
+import { fyn_portrait } from '../ui/portrait.ts';
 import { mainArea, Screen } from '../ui/screen.ts';
 import { BUILDINGS, farm as farmTemplate } from './farm.html.ts';
 import { markFarm, markSanctuary } from './marks.ts';
@@ -40,7 +38,7 @@ const TICK = 500;
 /** One player's farm: the plots, the buildings above them, and how much time is left until they need somebody. */
 export class FarmView extends Screen<FarmOptions> {
   farm: Farm | undefined;
-  profile: Profile = {};
+  profile: FriendlyDisplay | undefined;
   /** Plots whose time is up, until the service has told how they are now. */
   private readonly asked = new Set<PlotCrd>();
 
@@ -54,13 +52,7 @@ export class FarmView extends Screen<FarmOptions> {
     this.listen('fyn.farm', (userId) => userId === this.userId && this.refresh(), window);
     this.every(() => this.tick(), TICK);
     getStaticVars(({ timer }) => this.element.classList.toggle('withoutTimers', timer === 0));
-    theDisplays.get(
-      this.userId,
-      this.whileHere((profile) => {
-        this.profile = profile;
-        this.load();
-      }),
-    );
+    this.load();
   }
 
   get userId(): GamesId {
@@ -96,6 +88,16 @@ export class FarmView extends Screen<FarmOptions> {
   }
 
   private load(): void {
+    getFriendlyDisplay(
+      this.userId,
+      this.whileHere((profile) => {
+        this.profile = profile;
+        this.loadFarm();
+      }),
+    );
+  }
+
+  private loadFarm(): void {
     // Other players' farms change while the player is away.
     if (!this.isOwn) theAccount.del(this.userId);
     theAccount.get(
@@ -111,8 +113,8 @@ export class FarmView extends Screen<FarmOptions> {
     this.asked.clear();
     const crds = Object.values(farm.sectors).map(({ s_crd }) => s_crd.split('_').map(Number));
     const largest = (place: 0 | 1): number => Math.max(...crds.map((crd) => crd[place] ?? 0)) + 1;
-    const photoUrl = photo(User.instance, this.profile, 100, 100);
-    this.draw(farmTemplate({ farm, photoUrl, rows: largest(0), columns: largest(1) }));
+    this.draw(farmTemplate({ farm, rows: largest(0), columns: largest(1) }));
+    fyn_portrait.on(partOf(this.element, 'profilePic', HTMLCanvasElement), { userId: this.userId });
     this.bind();
     this.tick();
     markFarm(this, farm);
@@ -160,7 +162,7 @@ export class FarmView extends Screen<FarmOptions> {
 
   private name(): void {
     if (this.isOwn) return this.say(string('labelMyFarm'));
-    this.say(this.profile.display ?? '', {
+    this.say(this.profile?.display ?? '', {
       isUsername: true,
       vip: isVIP(this.farm),
       onTap: () => showPastNames(this.userId),

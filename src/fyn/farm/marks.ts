@@ -6,13 +6,13 @@ import { thePresence } from '../../vod/caches/profiles.ts';
 import { CONFIG } from '../config.ts';
 import { showItemInfo, showSuperGiftRewards } from '../doors.ts';
 import type { Farm } from '../models/account.ts';
+import { theFarmerProfile } from '../models/farmers.ts';
 import { theInventory } from '../models/inventory.ts';
 import { theItem } from '../models/items.ts';
 import { isVIP } from '../models/membership.ts';
-import { theFarmerProfiles } from '../models/social.ts';
 import { theSuperGift } from '../models/superGifts.ts';
 import { fyn_endsIn } from '../ui/countdown.ts';
-import { getLevelColor } from '../ui/formats.ts';
+import { getTrophyLevel, userLevelBadge } from '../ui/names.ts';
 import { getAssetImage, setBackground } from '../ui/pictures.ts';
 import { rise } from '../ui/received.ts';
 import { processUserInput } from '../ui/userInput.ts';
@@ -35,19 +35,16 @@ export function markFarm(view: FarmView, farm: Farm): void {
 
 function markSign(view: FarmView, sign: HTMLElement): void {
   const { userId } = view;
-  const level = make('span', 'badge playerLevel');
-  const online = make('span', 'badge online');
+  const level = make('span', 'playerLevel');
+  const online = make('span', 'online');
   sign.append(level, online);
-  theFarmerProfiles.get(
-    [userId],
-    undefined,
-    view.whileHere(({ users }) => {
-      const { numCompletedTrophies = 0, farmNote } = users[userId] ?? {};
-      setContent(level, html`★ ${numCompletedTrophies}`);
-      level.style.background = getLevelColor(numCompletedTrophies);
+  theFarmerProfile.get(
+    userId,
+    view.whileHere((farmer) => {
+      getTrophyLevel(farmer, (trophies) => setContent(level, userLevelBadge(trophies)));
+      const { farmNote } = farmer;
       if (farmNote && !view.isOwn) rise(make('div', 'farmNoteSplash', processUserInput(farmNote)), sign);
     }),
-    () => {},
   );
   const tell = (here: boolean): void => {
     online.classList.toggle('ON', here);

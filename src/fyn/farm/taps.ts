@@ -42,7 +42,7 @@ export function tapBuilding(view: FarmView, kind: (typeof BUILDINGS)[number]): v
   else if (kind === 'zedo') {
     if (view.isOwn) location.hash = '#/zedo';
     else if (view.farm?.inventory?.zedo.idList.length) {
-      showPublicBarn(view.userId, view.profile.display ?? '', view.farm.inventory.zedo);
+      showPublicBarn(view.userId, view.profile?.display ?? '', view.farm.inventory.zedo);
     }
   } else if (kind === 'farmHand' && !view.farm?.isFWB) untilShown(() => void buyMembership(view.userId));
   else if (plot) showPlot(plot);

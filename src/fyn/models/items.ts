@@ -1,5 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { HOUR } from '../../core/dates.ts';
+import { inGroups } from '../../core/records.ts';
 import { Store } from '../../vod/cache.ts';
 import type { GameError, ItemId, ItemRecord } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
@@ -80,9 +81,7 @@ class Items extends Store<Entry> {
     fail: (status: number, error: GameError) => void,
   ): void {
     const found: Record<string, Entry> = {};
-    const slices = Array.from({ length: Math.ceil(keys.length / MOST) }, (_, i) =>
-      keys.slice(i * MOST, (i + 1) * MOST),
-    );
+    const slices = inGroups(keys, MOST);
     const next = (): void => {
       const slice = slices.shift();
       if (!slice) return success(found);

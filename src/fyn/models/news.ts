@@ -34,6 +34,8 @@ declare module '../../platform/events.ts' {
     'fyn.quests': GamesId;
     'fyn.trophies': GamesId;
     'fyn.letter': Letter;
+    /** A player shows another photo, or is seen in another way since a block. */
+    'fyn.player': GamesId;
   }
 }
 

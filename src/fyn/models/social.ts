@@ -5,9 +5,8 @@ import { goals } from '../api/endpoints/goals.ts';
 import { social } from '../api/endpoints/social.ts';
 import { Answers } from './answers.ts';
 
-/** What the client knows of farmers and of what they do for each other. */
+/** What the client knows of what farmers do for each other. */
 
-export const theFarmerProfiles = new Answers('farmerProfile', 10 * MINUTE, social.getFarmerProfiles);
 export const theFavoriteFarmers = new Answers('favoriteFarmers', DAY, social.getFavoriteFarmers);
 export const theComments = new Answers('comments', 10 * MINUTE, farm.getComments);
 export const theFarmHelpers = new Answers('farmHelpers', 10 * MINUTE, farm.getFarmHelpers);

@@ -10,7 +10,7 @@ import type { TubeMessage } from '../../vod/records.ts';
 import { carrierConfigs } from '../../vod/user/payments.ts';
 import { Wait } from '../../widgets/wait.ts';
 import { CONFIG } from '../config.ts';
-import { createTutorial, initExtensions, showLanding } from '../doors.ts';
+import { createTutorial, showLanding } from '../doors.ts';
 import type { TheGame } from '../fyn.ts';
 import { configs, getStaticVars } from '../ui/deviceSettings.ts';
 import { inTheme } from '../ui/pictures.ts';
@@ -115,7 +115,6 @@ export class FYNGame extends FYN implements TheGame {
   protected override start(): void {
     Wait.stop();
     setTimeout(loadOtherFonts, FIRST_SCREEN);
-    initExtensions();
     this.gallery.hang();
     createTutorial();
     getStaticVars((remembered) => {

@@ -6,7 +6,7 @@ import { type fyn_modal, onClick, showModal } from './modal.ts';
 import { fyn_switch } from './switch.ts';
 
 export interface ConfirmOptions {
-  title?: string;
+  title?: string | Html;
   body?: string | Html;
   /** The address of a picture. */
   image?: string;

@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { addTexts } from '../../core/strings.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
+import { theBlocks } from '../models/blocks.ts';
+import { theFarmerProfile } from '../models/farmers.ts';
 import { theItem } from '../models/items.ts';
 import '../texts.ts';
 import { processString, type SentText } from './fills.ts';
@@ -18,6 +20,8 @@ const written = (text: SentText): HTMLElement => {
 test('texts from servers are filled with names, items, money and links, each in its place', () => {
   addTexts({ feedDidSomeWork: '{0} | {1} | {2} | {3}' });
   theDisplays.set('fern', { display: 'Fern <b>' });
+  vi.spyOn(theBlocks, 'get').mockImplementation((success) => success({}));
+  vi.spyOn(theFarmerProfile, 'get').mockImplementation((_, callback) => callback({ isVIP: 1 } as never));
   theItem.set('5', {
     item: { itemId: 5, itemDisplayName: 'Corn', itemImgUrl: '/corn.png' } as never,
     _expire: 9e15,
@@ -32,7 +36,7 @@ test('texts from servers are filled with names, items, money and links, each in 
     ],
   });
   expect(page.textContent?.replace(/\s+/g, ' ')).toBe('Fern <b> | Corn x3 | 1,234,567 | 7s');
-  expect(page.querySelector('.atTag')?.textContent).toBe('Fern <b>');
+  expect(page.querySelector('.atTag > .vipName')?.textContent).toBe('Fern <b>');
   expect(page.querySelector<HTMLElement>('.item')?.dataset.id).toBe('5');
 });
 

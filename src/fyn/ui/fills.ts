@@ -1,14 +1,16 @@
 import { now } from '../../core/clock.ts';
 import { each } from '../../core/flow.ts';
-import { dict, isText, serverText, string } from '../../core/strings.ts';
+import { dict, isText, serverText } from '../../core/strings.ts';
 import { safeUrl } from '../../platform/address.ts';
 import { type Html, html } from '../../platform/markup.ts';
-import { theDisplays } from '../../vod/caches/profiles.ts';
 import type { ItemId, Seconds } from '../api/records.ts';
+import { getFriendlyDisplay } from '../models/blocks.ts';
+import { theFarmerProfile } from '../models/farmers.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { readableSeconds } from './durations.ts';
 import { numberWithCommas } from './formats.ts';
 import { itemImage } from './itemImage.ts';
+import { getDisplay } from './names.ts';
 import { getAssetImage } from './pictures.ts';
 import { moneyMarkup } from './price.ts';
 
@@ -36,12 +38,6 @@ export type StringFill =
 type Fill = string | number | null | StringFill;
 type Drawn = Html | string | number;
 type Take<T> = (drawn: T) => void;
-
-/** How the name of a player is drawn. The profiles put their badges to it. */
-export const names = {
-  draw: (_userId: string, name: string, callback: Take<Html>): void =>
-    callback(html`<span class="display">${name}</span>`),
-};
 
 /** Writes a text with all its fills, one after the other. It comes once, also when a player or an item is unknown. */
 export function processString({ key, fills = [] }: SentText, callback: Take<Html>): void {
@@ -87,12 +83,11 @@ export function getStringFill(fill: Fill, callback: Take<Drawn>): void {
 
 /** A name that can be tapped, unless nobody is known by it. */
 function drawName(userId: string, callback: Take<Html>): void {
-  theDisplays.get(userId, ({ display = string('unknown'), _empty }) =>
-    names.draw(userId, display, (name) =>
-      callback(
-        _empty ? name : html`<span class="userInput inline"><span class="atTag">${name}</span></span>`,
-      ),
-    ),
+  getFriendlyDisplay(userId, ({ display, _empty }) =>
+    theFarmerProfile.get(userId, (farmer) => {
+      const name = getDisplay(farmer, display);
+      callback(_empty ? name : html`<button class="atTag" data-userid="${userId}">${name}</button>`);
+    }),
   );
 }
 

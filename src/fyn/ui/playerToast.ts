@@ -1,18 +1,15 @@
+import { make } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
-import { theDisplays } from '../../vod/caches/profiles.ts';
-import { photo } from '../../vod/user/profile.ts';
-import { User } from '../../vod/user/user.ts';
 import type { GamesId } from '../api/records.ts';
+import { drawNames } from './names.ts';
+import { fyn_portrait } from './portrait.ts';
 import { smokey } from './toast.ts';
 
-const SIZE = 100;
-
 /** A toast about what another player has done, with their photo. */
-export function smokeyPlayer(userId: GamesId, say: (name: string) => string | Html): void {
-  theDisplays.get(userId, (profile) => {
-    const picture = photo(User.instance, profile, SIZE, SIZE);
-    smokey(
-      html`<span class="toastPlayer"><img src="${picture}" alt=""><span>${say(profile.display ?? '')}</span></span>`,
-    );
+export function smokeyPlayer(userId: GamesId, say: (name: Html) => Html): void {
+  drawNames([userId], ({ [userId]: name = html`` }) => {
+    const face = make('canvas');
+    smokey(make('span', 'toastPlayer', face, make('span', '', say(name))));
+    fyn_portrait.on(face, { userId });
   });
 }

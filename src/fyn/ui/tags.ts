@@ -1,22 +1,32 @@
+import { string } from '../../core/strings.ts';
 import { names } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import { showItemInfo, showUserProfile } from '../doors.ts';
+import { showNotification } from './notification.ts';
+import { picture } from './pictures.ts';
+import { smokeySimple } from './toast.ts';
+import { untilShown } from './untilShown.ts';
 
-/** Opens what a tapped tag in a player's text names. Tells whether there was one. */
+/** Opens what a tapped tag in a text names: a player, or an item. Tells whether there was one. */
 export function clickableDisplay(target: EventTarget | null): boolean {
   const tag = target instanceof Element && target.closest<HTMLElement>('.atTag, .hashTag');
   if (!tag) return false;
-  const { itemkey } = tag.dataset;
-  if (itemkey) showItemInfo(itemkey);
-  else {
-    const name = tag.textContent?.trim().slice(1) ?? '';
-    // A name that nobody has is just a word.
+  const { userid, itemkey } = tag.dataset;
+  if (userid) showUserProfile(userid);
+  else if (tag.matches('.atTag')) findPlayer(tag.textContent ?? '');
+  // An item goes by its key alone: a number is none.
+  else if (itemkey && Number.isNaN(Number(itemkey))) showItemInfo(itemkey);
+  else smokeySimple(string('labelNotFound'));
+  return true;
+}
+
+function findPlayer(text: string): void {
+  untilShown(() =>
     names(
       User.instance,
-      name,
+      text.trim().replace(/^@/, ''),
       (userId) => showUserProfile(userId),
-      () => {},
-    );
-  }
-  return true;
+      () => showNotification({ msg: 'bodyUserNotFound', images: [picture('unknowItem')] }),
+    ),
+  );
 }

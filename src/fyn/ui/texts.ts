@@ -82,6 +82,7 @@ const texts = {
   titleRecent: 'Used lately',
   bodyIncorrectSellAmount: 'Please enter a number.',
   labelBlockedFarmer: 'Blocked farmer',
+  labelPending: 'Pending',
 
   // Rewards.
   labelReward: 'A reward for you!',
@@ -103,7 +104,6 @@ const texts = {
 
   errorNoIab: 'Nothing can be bought here.',
   labelAddFriend: 'Add friend',
-  titleWannaRemoveFriend: 'Remove {0} from your friends?',
   msgUpdatedPass: 'Your password has been changed.',
   buttonRemoveAll: 'Remove all',
 };

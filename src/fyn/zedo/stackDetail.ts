@@ -1,9 +1,6 @@
 import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
-import { theDisplays } from '../../vod/caches/profiles.ts';
-import { photo } from '../../vod/user/profile.ts';
-import { User } from '../../vod/user/user.ts';
 import { busy, isBusy } from '../../widgets/busy.ts';
 import { CONFIG } from '../config.ts';
 import { createAuction, showItemInfo } from '../doors.ts';
@@ -12,6 +9,7 @@ import { type Stack, theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { onError } from '../ui/failures.ts';
 import { type fyn_modal, onClick, showModal } from '../ui/modal.ts';
+import { portraitOf, showPortraits } from '../ui/portrait.ts';
 import { processNotification } from '../ui/replies.ts';
 import { fyn_switch } from '../ui/switch.ts';
 import { smokeySimple } from '../ui/toast.ts';
@@ -23,7 +21,6 @@ import { stackDetail } from './zedo.html.ts';
 
 const HIGHEST_EMOTE = 11;
 const TOKENS = ['MysteriousToken', 'ReGiftToken'];
-const PICTURE = 100;
 
 /** Shows one stack of the barn, and what can be done with it. */
 export function showStack(stack: Stack): void {
@@ -101,17 +98,8 @@ function bindPublic(toggle: HTMLElement, { id, isPublic }: Stack): void {
 function showRequests(layer: fyn_modal, { requests = [] }: Stack): void {
   const box = layer.element.querySelector<HTMLElement>('.friendlyFarmerBox');
   if (!box || !requests.length) return;
-  theDisplays.get(
-    requests.map(({ userId }) => userId),
-    layer.whileHere((people) => {
-      const title = make('h3', 'title', string('labelWishedFor'));
-      const farmers = requests.map(({ userId }) => {
-        const { display = '', ...profile } = people[userId] ?? {};
-        const picture = photo(User.instance, profile, PICTURE, PICTURE);
-        return html`<a class="helperBox" href="#/user/${userId}" title="${display}"><img src="${picture}" alt="${display}"></a>`;
-      });
-      box.append(title, make('div', 'helpers', html`${farmers}`));
-      box.hidden = false;
-    }),
-  );
+  const farmers = requests.map(({ userId }) => portraitOf(userId));
+  box.append(make('h3', 'title', string('labelWishedFor')), make('div', 'helpers', html`${farmers}`));
+  box.hidden = false;
+  showPortraits(box);
 }

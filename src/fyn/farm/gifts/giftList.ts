@@ -2,10 +2,6 @@ import { now } from '../../../core/clock.ts';
 import { dict, string, type TextKey } from '../../../core/strings.ts';
 import { make, remove, setContent } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
-import { theDisplays } from '../../../vod/caches/profiles.ts';
-import type { Profile } from '../../../vod/records.ts';
-import { photo } from '../../../vod/user/profile.ts';
-import { User } from '../../../vod/user/user.ts';
 import { theUser } from '../../../vod/users.ts';
 import { busy, isBusy } from '../../../widgets/busy.ts';
 import type { GiftRecord } from '../../api/endpoints/gifts.ts';
@@ -21,6 +17,7 @@ import { onError } from '../../ui/failures.ts';
 import { itemImage } from '../../ui/itemImage.ts';
 import { onClick } from '../../ui/modal.ts';
 import { getAssetImage } from '../../ui/pictures.ts';
+import { portraitOf, showPortraits } from '../../ui/portrait.ts';
 import { processNotification } from '../../ui/replies.ts';
 import { showRewards } from '../../ui/rewards.ts';
 import { smokeySimple } from '../../ui/toast.ts';
@@ -34,7 +31,6 @@ interface GiftListOptions extends DialogOptions {
 type Action = 'doPeekGift' | 'doUnwrapGift' | 'doMoveGift';
 
 const PAGE = 50;
-const PICTURE = 120;
 
 /** The gifts in a basket. Its owner peeks, unwraps, and takes them to the barn. */
 class GiftList extends fyn_dialog<GiftListOptions> {
@@ -98,39 +94,34 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     const known = gifts.flatMap(({ itemId }) => itemId ?? []);
     theItem.all(
       [...new Set(known)],
-      this.whileHere((items) =>
-        theDisplays.get(
-          [...new Set(gifts.map(({ gifter }) => gifter))],
-          this.whileHere((people) => {
-            for (const gift of gifts) {
-              const cell = make('li', 'gift');
-              this.fill(cell, gift, items, people[gift.gifter] ?? {});
-              this.end.before(cell);
-            }
-            done();
-          }),
-        ),
-      ),
+      this.whileHere((items) => {
+        for (const gift of gifts) {
+          const cell = make('li', 'gift');
+          this.fill(cell, gift, items);
+          this.end.before(cell);
+        }
+        showPortraits(this.list);
+        done();
+      }),
     );
   }
 
-  private fill(cell: HTMLElement, gift: GiftRecord, items: Item[], giver: Profile): void {
+  private fill(cell: HTMLElement, gift: GiftRecord, items: Item[]): void {
     const { gifter, count = 1, itemId } = gift;
     const item = items.find((one) => one.itemId === itemId);
     const picture = itemImage(item ?? { itemImgUrl: getAssetImage('gift_unknown') ?? '' });
-    const { display = '' } = giver;
     setContent(
       cell,
       html`
         ${picture}
         <span class="name">${item && `${item.itemDisplayName} ×${count}`}</span>
-        <a class="helperBox" href="#/user/${gifter}" title="${string('labelFrom')} ${display}">
-          <img src="${photo(User.instance, giver, PICTURE, PICTURE)}" alt="${display}">
-        </a>`,
+        ${portraitOf(gifter)}`,
     );
     if (this.options.plot.gamesId !== theUser.userId) return;
-    const redraw = (changes: Partial<GiftRecord>, known: Item[]): void =>
-      this.fill(cell, Object.assign(gift, changes), [...items, ...known], giver);
+    const redraw = (changes: Partial<GiftRecord>, known: Item[]): void => {
+      this.fill(cell, Object.assign(gift, changes), [...items, ...known]);
+      showPortraits(cell);
+    };
     if (gift.canPeek) this.addAction(cell, 'labelPeek', () => this.peek(gift, redraw));
     if (gift.canUnwrap) this.addAction(cell, 'labelUnwrap', () => this.open(gift, 'doUnwrapGift', redraw));
     if (gift.canMove) this.addAction(cell, 'buttonMoveToZedo', () => this.move(gift, cell));

@@ -1,13 +1,13 @@
 import { string } from '../../../core/strings.ts';
 import { make, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
-import { theDisplays } from '../../../vod/caches/profiles.ts';
 import { theUser } from '../../../vod/users.ts';
 import { busy } from '../../../widgets/busy.ts';
 import type { GiftShopReply } from '../../api/endpoints/gifts.ts';
 import type { PayType, StoreOffer } from '../../api/records.ts';
 import { buyMembership } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
+import { getFriendlyDisplay } from '../../models/blocks.ts';
 import type { Plot } from '../../models/plots.ts';
 import { type Cost, costsOf } from '../../models/store.ts';
 import { fyn_btnGroup } from '../../ui/buttonGroup.ts';
@@ -40,7 +40,7 @@ export function giveGift(plot: Plot): void {
     gamesId,
     s_crd,
     (reply) =>
-      theDisplays.get(gamesId, ({ display = '' }) => {
+      getFriendlyDisplay(gamesId, ({ display }) => {
         const { store = [] } = reply.items ?? reply;
         const { giftsGiven = 0, giftsReceived = 0, giftingFee } = reply;
         const hint = html`

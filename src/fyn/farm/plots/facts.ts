@@ -2,16 +2,15 @@ import { ago } from '../../../core/ago.ts';
 import { now } from '../../../core/clock.ts';
 import { string } from '../../../core/strings.ts';
 import { type Html, html } from '../../../platform/markup.ts';
-import { theDisplays } from '../../../vod/caches/profiles.ts';
-import type { Profile } from '../../../vod/records.ts';
 import type { GamesId, ItemId } from '../../api/records.ts';
 import type { Farm } from '../../models/account.ts';
 import { type Item, theItem } from '../../models/items.ts';
 import type { Plot } from '../../models/plots.ts';
 import { readableSeconds } from '../../ui/durations.ts';
 import { itemImage } from '../../ui/itemImage.ts';
+import { drawNames } from '../../ui/names.ts';
 import { picture } from '../../ui/pictures.ts';
-import { portrait } from './portrait.ts';
+import { portraitOf } from '../../ui/portrait.ts';
 
 /** What there is to know of any plot, in small: who has planted it, how often it still bears, what was done to it. */
 
@@ -19,10 +18,10 @@ import { portrait } from './portrait.ts';
 export interface Known {
   item?: Item;
   itemOf: (id: ItemId | string) => Item | undefined;
-  people: Record<GamesId, Profile>;
+  names: Record<GamesId, Html>;
 }
 
-export const NOTHING_KNOWN: Known = { itemOf: () => undefined, people: {} };
+export const NOTHING_KNOWN: Known = { itemOf: () => undefined, names: {} };
 
 const MUNCHIES = 'LivestockMunchiesInjection';
 
@@ -35,9 +34,9 @@ export function learn({ itemId, isFriend, occupant, details }: Plot, callback: (
   const tell = (items: Item[]): void => {
     const itemOf = (id: ItemId | string): Item | undefined =>
       items.find((item) => String(item.itemId) === String(id) || item.itemStringKey === id);
-    theDisplays.get(
+    drawNames(
       players.flatMap((id) => id || []),
-      (people) => callback({ item: itemOf(itemId), itemOf, people }),
+      (names) => callback({ item: itemOf(itemId), itemOf, names }),
     );
   };
   theItem.all(
@@ -59,7 +58,7 @@ export function plotFacts(plot: Plot, known: Known, farm?: Farm): Html {
   const facts = [
     premium(plot, farm),
     Boolean(isFriend && owner) &&
-      html`<li>${string('labelPlantedBy')} ${portrait(owner ?? '', known.people[owner ?? ''])}</li>`,
+      html`<li>${string('labelPlantedBy')} ${portraitOf(owner ?? '', known.names[owner ?? ''])}</li>`,
     Boolean(lifetimes) &&
       state !== 'build' &&
       type !== 'stockingPlot' &&
@@ -102,11 +101,11 @@ function mealsHurried({ occupant }: Plot, { item, itemOf }: Known): number {
 }
 
 /** Two animals and those who have brought them. The second place waits for a friend. */
-function breeders({ occupant }: Plot, { itemOf, people }: Known, own: boolean): Html | undefined {
+function breeders({ occupant }: Plot, { itemOf, names }: Known, own: boolean): Html | undefined {
   const { firstBreedItemId, firstBreedUser, secondBreedItemId, secondBreedUser } = occupant;
   if (!firstBreedItemId || !firstBreedUser) return undefined;
   const side = (id: ItemId, userId: GamesId): Html =>
-    html`<li>${thing(itemOf(id))}${portrait(userId, people[userId])}</li>`;
+    html`<li>${thing(itemOf(id))}${portraitOf(userId, names[userId])}</li>`;
   const free = picture('breederheart2');
   const second =
     secondBreedItemId && secondBreedUser

@@ -1,11 +1,11 @@
 import { string, type TextKey } from '../../../core/strings.ts';
 import { type Html, html } from '../../../platform/markup.ts';
-import { theDisplays } from '../../../vod/caches/profiles.ts';
 import type { Givers } from '../../api/endpoints/gifts.ts';
 import type { GamesId } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
 import type { Plot } from '../../models/plots.ts';
-import { portrait } from './portrait.ts';
+import { drawNames } from '../../ui/names.ts';
+import { portraitOf } from '../../ui/portrait.ts';
 
 /** Who has done something for a plot: tended it, filled the basket on it, or sent helpers to the sanctuary. */
 
@@ -23,14 +23,14 @@ export function findHelpers(plot: Plot, callback: (drawn: Html) => void): void {
     const known = groups.filter(({ helpers }) => helpers.length);
     const ids = known.flatMap(({ helpers }) => helpers.map(({ gamesId }) => gamesId));
     if (!ids.length) return;
-    theDisplays.get([...new Set(ids)], (people) =>
+    drawNames(ids, (names) =>
       callback(
         html`${known.map(
           ({ title, helpers }) => html`
           <h3>${string(title)}</h3>
           <div class="helpers">
             ${helpers.map(({ gamesId, count }) =>
-              portrait(gamesId, people[gamesId], count ? html`<b>×${count}</b>` : undefined),
+              portraitOf(gamesId, html`${names[gamesId]}${Boolean(count) && html`<b>×${count}</b>`}`),
             )}
           </div>`,
         )}`,

@@ -12,6 +12,7 @@ import type { PlotKey } from '../../models/news.ts';
 import type { Plot } from '../../models/plots.ts';
 import { fyn_endsIn } from '../../ui/countdown.ts';
 import { type fyn_modal, showModal } from '../../ui/modal.ts';
+import { showPortraits } from '../../ui/portrait.ts';
 import { plotName } from '../names.ts';
 import { type ActionButton, getActions, plantFromBarnButton } from './actions.ts';
 import { plantableStacks } from './choices.ts';
@@ -129,6 +130,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     const done = (): void => this.options.layer.close();
     if (trade) TradeDetail.on(parts.tradeDetail, { plot, trade, done });
     setContent(parts.friendlyFarmerBox, this.helpers);
+    showPortraits(this.element);
     this.extras = '';
     this.tick();
   }

@@ -2,13 +2,9 @@ import { dict, string, type TextKey } from '../../../core/strings.ts';
 import { make, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
-import { theDisplays } from '../../../vod/caches/profiles.ts';
-import type { Profile } from '../../../vod/records.ts';
-import { photo } from '../../../vod/user/profile.ts';
-import { User } from '../../../vod/user/user.ts';
 import { theUser } from '../../../vod/users.ts';
 import { busy, isBusy } from '../../../widgets/busy.ts';
-import type { PlantingTrade } from '../../api/records.ts';
+import type { GamesId, PlantingTrade } from '../../api/records.ts';
 import { theAccount } from '../../models/account.ts';
 import { type Item, theItem } from '../../models/items.ts';
 import type { Plot } from '../../models/plots.ts';
@@ -16,11 +12,11 @@ import { chooseItem } from '../../ui/chooseItem.ts';
 import { confirm } from '../../ui/confirm.ts';
 import { fyn_endsIn } from '../../ui/countdown.ts';
 import { itemImage } from '../../ui/itemImage.ts';
+import { drawNames } from '../../ui/names.ts';
 import { getAssetImage } from '../../ui/pictures.ts';
+import { portraitOf, showPortraits } from '../../ui/portrait.ts';
 import { plantableStacks } from './choices.ts';
 import { acceptTrade, cancelTrade, type Done, offerTrade } from './operations.ts';
-
-const PICTURE = 120;
 
 /** Lets the player offer a plant of the barn for a friend's plot, or in return. */
 export function tradePlant(plot: Plot, done: Done): void {
@@ -54,28 +50,26 @@ export class TradeDetail extends Widget<TradeOptions> {
   protected override create(): void {
     super.create();
     const { user1, user2, items } = this.options.trade;
-    theDisplays.get(
+    drawNames(
       [user1, user2],
-      this.whileHere((people) =>
+      this.whileHere((names) =>
         theItem.all(
           Object.values(items).map(({ itemId }) => itemId),
-          this.whileHere((offered) => this.draw(people, offered)),
+          this.whileHere((offered) => this.draw(names, offered)),
         ),
       ),
     );
   }
 
-  private draw(people: Record<string, Profile>, offered: Item[]): void {
+  private draw(names: Record<GamesId, Html>, offered: Item[]): void {
     const { plot, trade } = this.options;
     const { user1, user2, items, expiry } = trade;
     const side = (userId: string, other: string): Html => {
-      const profile = people[userId] ?? {};
       const item = offered.find(({ itemId }) => itemId === items[userId]?.itemId);
-      const { display = '' } = profile;
       return html`
         <div class="side">
-          <a class="helperBox" href="#/user/${userId}"><img src="${photo(User.instance, profile, PICTURE, PICTURE)}" alt=""></a>
-          <b>${display}</b>
+          ${portraitOf(userId)}
+          <b>${names[userId]}</b>
           ${itemImage(item ?? { itemImgUrl: getAssetImage('gift_unknown') ?? '' })}
           <span>${item?.itemDisplayName ?? string('bodyNoItem')}${Boolean(items[other]?.accepted) && ' ✓'}</span>
         </div>`;
@@ -85,13 +79,14 @@ export class TradeDetail extends Widget<TradeOptions> {
     left.querySelector('.left')?.replaceWith(timer);
     fyn_endsIn.on(timer, { endsIn: expiry * 1000 });
     setContent(this.element, html`<div class="sides">${side(user1, user2)}${side(user2, user1)}</div>`, left);
+    showPortraits(this.element);
     const own = theAccount.known(plot.gamesId)?.relationship === 'self';
     const mine = items[theUser.userId];
     if (own && plot.actions.acceptTrade) this.addButton('buttonAccept', () => this.finish(acceptTrade));
     if (own ? !mine?.accepted : plot.actions.cancelTrade) {
-      const friend = people[theUser.userId === user1 ? user2 : user1]?.display ?? '';
+      const friend = names[theUser.userId === user1 ? user2 : user1];
       this.addButton('buttonCancel', () =>
-        confirm({ body: string('bodyCancelTradeConfirm', friend) }, () => this.finish(cancelTrade)),
+        confirm({ body: dict('bodyCancelTradeConfirm', friend) }, () => this.finish(cancelTrade)),
       );
     }
   }

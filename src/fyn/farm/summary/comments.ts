@@ -1,23 +1,20 @@
 import { ago } from '../../../core/ago.ts';
-import { serverText, string } from '../../../core/strings.ts';
+import { dict, serverText, string } from '../../../core/strings.ts';
 import { make, remove, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
-import { theDisplays } from '../../../vod/caches/profiles.ts';
-import type { Profile } from '../../../vod/records.ts';
-import { photo } from '../../../vod/user/profile.ts';
-import { User } from '../../../vod/user/user.ts';
 import { theUser } from '../../../vod/users.ts';
 import { busy, isBusy } from '../../../widgets/busy.ts';
 import type { FarmComment, GameError, GamesId } from '../../api/records.ts';
-import { showUserProfile } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
 import { confirm } from '../../ui/confirm.ts';
 import { showEmotes } from '../../ui/emotePicker.ts';
 import { onError } from '../../ui/failures.ts';
 import { onClick } from '../../ui/modal.ts';
 import { fyn_motd } from '../../ui/motd.ts';
+import { drawNames } from '../../ui/names.ts';
 import { picture } from '../../ui/pictures.ts';
+import { portraitOf, showPortraits } from '../../ui/portrait.ts';
 import { processNotification } from '../../ui/replies.ts';
 import { clickableDisplay } from '../../ui/tags.ts';
 import { smokeySimple } from '../../ui/toast.ts';
@@ -28,7 +25,6 @@ interface CommentsOptions {
 }
 
 const PAGE = 10;
-const PICTURE = 60;
 /** So many removed within this time mean that all shall go. */
 const MANY = 3;
 const AT_ONCE = 5000;
@@ -91,20 +87,20 @@ export class Comments extends Widget<CommentsOptions> {
   }
 
   private add(comments: FarmComment[], place: (cells: HTMLElement[]) => void): void {
-    theDisplays.get(
-      [...new Set(comments.map(({ userId }) => userId))],
-      this.whileHere((people) => place(comments.map((one) => this.draw(one, people[one.userId] ?? {})))),
+    drawNames(
+      comments.map(({ userId }) => userId),
+      this.whileHere((names) => place(comments.map((one) => this.draw(one, names[one.userId])))),
     );
   }
 
-  private draw(comment: FarmComment, writer: Profile): HTMLElement {
+  private draw(comment: FarmComment, writer: Html | undefined): HTMLElement {
     const mayRemove = [this.options.userId, comment.userId].includes(theUser.userId);
     const cell = make('li', 'commentBox', commentBox(comment, writer, mayRemove));
     cell.id = comment._id;
+    showPortraits(cell);
     onClick(cell, (target) => {
       if (!(target instanceof Element) || clickableDisplay(target)) return;
       if (target.closest('.commentClose')) this.remove(cell, comment);
-      else if (target.closest('.profilePicBox')) showUserProfile(comment.userId);
       else if (comment.userId !== theUser.userId) this.answer(comment, writer);
     });
     return cell;
@@ -128,7 +124,7 @@ export class Comments extends Widget<CommentsOptions> {
   }
 
   /** An answer is written on the farm of who has commented. */
-  private answer({ userId }: FarmComment, { display = '' }: Profile): void {
+  private answer({ userId }: FarmComment, writer: Html | undefined): void {
     const dialog = fyn_motd.on(make('div'), {
       title: 'labelAnswer',
       text: 'labelSaySomething',
@@ -142,7 +138,7 @@ export class Comments extends Widget<CommentsOptions> {
         text,
         answered(() => {
           dialog.close();
-          smokeySimple(string('bodyAnswerPosted', display));
+          smokeySimple(dict('bodyAnswerPosted', writer));
         }),
         answered(tellFailure),
       );
@@ -209,14 +205,12 @@ export class Comments extends Widget<CommentsOptions> {
 
 const commentBox = (
   { userId, msg, timestamp }: FarmComment,
-  writer: Profile,
+  writer: Html | undefined,
   mayRemove: boolean,
 ): Html => html`
-  <button class="profilePicBox" data-userid="${userId}">
-    <img src="${photo(User.instance, writer, PICTURE, PICTURE)}" alt="">
-  </button>
+  ${portraitOf(userId)}
   <div class="said">
-    <b class="displayBox">${writer.display}</b> <small>${ago(timestamp * 1000)}</small>
+    <b class="displayBox">${writer}</b> <small>${ago(timestamp * 1000)}</small>
     <div>${processUserInput(msg)}</div>
   </div>
   ${mayRemove && html`<button class="commentClose" aria-label="${string('labelRemove')}">×</button>`}`;

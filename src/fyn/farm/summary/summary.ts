@@ -1,24 +1,23 @@
 import { string } from '../../../core/strings.ts';
 import { make, partOf, partsOf, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
-import { theDisplays, thePresence } from '../../../vod/caches/profiles.ts';
-import type { Profile } from '../../../vod/records.ts';
-import { photo } from '../../../vod/user/profile.ts';
-import { User } from '../../../vod/user/user.ts';
+import { thePresence } from '../../../vod/caches/profiles.ts';
 import { theUser } from '../../../vod/users.ts';
 import { busy } from '../../../widgets/busy.ts';
 import type { FarmerProfile, GamesId } from '../../api/records.ts';
 import { CONFIG } from '../../config.ts';
-import { showPastNames, showUserProfile } from '../../doors.ts';
+import { showPastNames } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
-import { isVIP } from '../../models/membership.ts';
-import { theFarmerProfiles } from '../../models/social.ts';
+import { type FriendlyDisplay, getFriendlyDisplay } from '../../models/blocks.ts';
+import { theFarmerProfile } from '../../models/farmers.ts';
 import { fyn_dialog } from '../../ui/dialog.ts';
 import { getYM } from '../../ui/durations.ts';
 import { showEmotes } from '../../ui/emotePicker.ts';
 import { onError } from '../../ui/failures.ts';
-import { getLevelColor, numberWithCommas } from '../../ui/formats.ts';
+import { numberWithCommas } from '../../ui/formats.ts';
 import { type fyn_modal, onClick, showModal } from '../../ui/modal.ts';
+import { getDisplay, getTrophyLevel, type TrophyLevel, userLevelBadge } from '../../ui/names.ts';
+import { portraitOf, showPortraits } from '../../ui/portrait.ts';
 import { fyn_tabs } from '../../ui/tabs.ts';
 import { clickableDisplay } from '../../ui/tags.ts';
 import { smokeySimple } from '../../ui/toast.ts';
@@ -30,48 +29,44 @@ import { selectTheme } from './themes.ts';
 import './summary.css';
 import './texts.ts';
 
-const PICTURE = 100;
 const LONGEST_NOTE = 200;
 
 interface Owner {
   userId: GamesId;
-  profile: Profile;
-  farmer?: FarmerProfile;
+  profile: FriendlyDisplay;
+  farmer: FarmerProfile;
+  level: TrophyLevel;
   isSelf: boolean;
 }
 
 /** Opens what there is to know about a farm: its owner, the note on its sign, who has helped, and what visitors say. */
 export function showSummary(userId: GamesId): void {
   const isSelf = userId === theUser.userId;
-  theDisplays.get(userId, (profile) => {
-    const open = (farmer?: FarmerProfile): void => {
-      const owner = { userId, profile, farmer, isSelf };
-      showModal(summary(owner), { id: 'farmSummary' }, (layer) => bind(layer, owner));
-    };
-    theFarmerProfiles.get(
-      [userId],
-      undefined,
-      ({ users }) => open(users[userId]),
-      () => open(),
-    );
-  });
+  getFriendlyDisplay(userId, (profile) =>
+    theFarmerProfile.get(userId, (farmer) =>
+      getTrophyLevel(farmer, (level) => {
+        const owner = { userId, profile, farmer, level, isSelf };
+        showModal(summary(owner), { id: 'farmSummary' }, (layer) => bind(layer, owner));
+      }),
+    ),
+  );
 }
 
 const pencil = (id: string, label: string): Html =>
   html`<button class="pencil" id="${id}" aria-label="${label}"><i class="fi-pencil"></i></button>`;
 
-const summary = ({ profile, farmer, isSelf }: Owner): Html => html`
+const summary = ({ userId, profile, farmer, level, isSelf }: Owner): Html => html`
   <div class="modalContainer wide farmSummary">
     <header class="farmSignBox">
-      <button class="profilePicBox"><img src="${photo(User.instance, profile, PICTURE, PICTURE)}" alt=""></button>
+      ${portraitOf(userId)}
       <div>
-        <button class="title profileDisplay">${profile.display}${isVIP(farmer) && html` <i class="fi-crown"></i>`}</button>
+        <button class="title profileDisplay">${getDisplay(farmer, profile.display)}</button>
         <p class="badges">
           <span class="badge status"></span>
           ${
-            farmer &&
+            farmer.createTimeStamp > 0 &&
             html`
-            <span class="badge level" style="background: ${getLevelColor(farmer.numCompletedTrophies)}">★ ${farmer.numCompletedTrophies}</span>
+            ${userLevelBadge(level)}
             <span class="badge">${string('labelFarmViews', numberWithCommas(farmer.farmViewCount, true))}</span>
             <span class="badge">${getYM(farmer.createTimeStamp)}</span>`
           }
@@ -79,8 +74,8 @@ const summary = ({ profile, farmer, isSelf }: Owner): Html => html`
       </div>
       ${isSelf && pencil('themeEdit', string('titleVipTheme'))}
     </header>
-    <div class="farmNoteBox" ${!isSelf && !farmer?.farmNote && 'hidden'}>
-      <span class="farmNote">${processUserInput(farmer?.farmNote || string('bodyNoNote'))}</span>
+    <div class="farmNoteBox" ${!isSelf && !farmer.farmNote && 'hidden'}>
+      <span class="farmNote">${processUserInput(farmer.farmNote || string('bodyNoNote'))}</span>
       ${isSelf && pencil('farmNoteEdit', string('labelFarmNote'))}
     </div>
     <div class="helpers" hidden></div>
@@ -91,8 +86,8 @@ const summary = ({ profile, farmer, isSelf }: Owner): Html => html`
 function bind(layer: fyn_modal, owner: Owner): void {
   const { userId, isSelf } = owner;
   const { element } = layer;
-  const parts = partsOf(element, 'profilePicBox', 'profileDisplay', 'farmNote', 'status', 'helpers');
-  onClick(parts.profilePicBox, () => showUserProfile(userId));
+  const parts = partsOf(element, 'profileDisplay', 'farmNote', 'status', 'helpers');
+  showPortraits(element);
   onClick(parts.profileDisplay, () => showPastNames(userId));
   onClick(parts.farmNote, clickableDisplay);
   tellPresence(layer, parts.status, owner);
@@ -136,9 +131,10 @@ function openTabs(element: HTMLElement, { userId }: Owner): void {
 }
 
 /** What is written on the sign, visitors read as soon as they come. */
-function editNote(layer: fyn_modal, { userId, farmer }: Owner): void {
+function editNote(layer: fyn_modal, owner: Owner): void {
+  const { userId, farmer } = owner;
   const field = make('textarea', 'noteField');
-  Object.assign(field, { maxLength: LONGEST_NOTE, value: farmer?.farmNote ?? '' });
+  Object.assign(field, { maxLength: LONGEST_NOTE, value: farmer.farmNote });
   const smile = make('button', 'button quiet', ':)');
   const save = make('button', 'button', string('buttonSave'));
   const element = make('div');
@@ -156,8 +152,8 @@ function editNote(layer: fyn_modal, { userId, farmer }: Owner): void {
       field.value.slice(0, LONGEST_NOTE),
       answered(({ content }) => {
         dialog.close();
-        theFarmerProfiles.forget();
-        if (farmer) farmer.farmNote = content;
+        theFarmerProfile.del(userId);
+        owner.farmer = { ...farmer, farmNote: content };
         setContent(partOf(layer.element, 'farmNote', HTMLElement), processUserInput(content));
         smokeySimple(string('bodyFarmNoteUpdated'));
       }),

@@ -115,11 +115,11 @@ const UPDATES: Record<string, Tell> = {
   },
   comment: (message, _, { commentedOn, comment = '' }) => {
     if (!commentedOn || deliver('comment', message) || commentedOn !== theUser.userId) return;
-    smokeyPlayer(message.userId ?? '', (name) => html`${string('feedLeftAComment', name)}<br>${comment}`);
+    smokeyPlayer(message.userId ?? '', (name) => html`${dict('feedLeftAComment', name)}<br>${comment}`);
   },
   charity: (message, _, { type }) => {
     if (!deliver('teamGift', message) && type === 'walletGift') markMenu('team');
-    smokeyPlayer(message.userId ?? '', (name) => string('gotGiftFrom', name));
+    smokeyPlayer(message.userId ?? '', (name) => dict('gotGiftFrom', name));
   },
   cropCoin: (_message, _, { quantity = 0 }) => {
     const coins = price({ payType: 'fc', amount: quantity });
@@ -148,7 +148,7 @@ function refreshFarm(userId: GamesId): void {
 function tellWork({ userId: friend = '' }: TubeMessage, owner: GamesId): void {
   if (!friend || friend.includes(SYSTEM)) return;
   const key = isShown(owner) ? 'feedDidSomeWork' : owner === theUser.userId && 'feedDidSomeWorkFarm';
-  if (key) smokeyPlayer(friend, (name) => string(key, name));
+  if (key) smokeyPlayer(friend, (name) => dict(key, name));
 }
 
 const CHEERS: Record<string, TextKey> = { expedites: 'bodyOmNomNom', crowbar: 'bodyWootWoot' };
@@ -169,7 +169,7 @@ function tellGift(
   const own = userId === theUser.userId;
   const fills = [numDays, ...(subStringKey ? [serverText(subStringKey)] : [])];
   if (own || isShown(userId)) {
-    smokeyPlayer(friend, (name) => (own ? string(key, name, ...fills) : string('feedDidSomeWork', name)));
+    smokeyPlayer(friend, (name) => (own ? dict(key, name, ...fills) : dict('feedDidSomeWork', name)));
   }
   refreshFarm(userId);
 }

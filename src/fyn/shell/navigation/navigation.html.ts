@@ -13,7 +13,7 @@ const money = (type: MoneyType, label: TextKey): Html => html`
 
 export const nav = (showMailIcon: boolean): Html => html`
   <nav>
-    <button class="profilePicBox" id="menuBtn" aria-label="${string('labelMyFarm')}"><span class="profilePic"></span></button>
+    <button class="profilePicBox" id="menuBtn" aria-label="${string('labelMyFarm')}"><canvas class="profilePic"></canvas></button>
     <h1 class="currentView" aria-live="polite"></h1>
     <div class="moneyBox">
       ${money('bb', 'labelBarnBucks')}

@@ -1,8 +1,6 @@
-import { make, partsOf, remove, setContent } from '../../../platform/dom.ts';
+import { make, partOf, partsOf, remove, setContent } from '../../../platform/dom.ts';
 import { Widget } from '../../../platform/widget.ts';
-import { theDisplays } from '../../../vod/caches/profiles.ts';
-import { photo } from '../../../vod/user/profile.ts';
-import { User } from '../../../vod/user/user.ts';
+import { theUser } from '../../../vod/users.ts';
 import { CONFIG } from '../../config.ts';
 import {
   showFeeds,
@@ -16,6 +14,7 @@ import { fyn } from '../../fyn.ts';
 import { logout } from '../../ui/logout.ts';
 import { onClick, onHold, showModal } from '../../ui/modal.ts';
 import { updateMoney } from '../../ui/money.ts';
+import { fyn_portrait } from '../../ui/portrait.ts';
 import { updateCurrentView } from '../../ui/title.ts';
 import { clearMark } from './marks.ts';
 import { configMenuOptions, type MenuEntry, mainMenuOptions } from './menus.ts';
@@ -57,17 +56,14 @@ export function newFeeds(): void {
 }
 
 function bindBar(bar: HTMLElement): void {
-  const { profilePicBox, profilePic, moneyBox, navBase, feedsWrapper } = partsOf(
+  const { profilePicBox, moneyBox, navBase, feedsWrapper } = partsOf(
     bar,
     'profilePicBox',
-    'profilePic',
     'moneyBox',
     'navBase',
     'feedsWrapper',
   );
-  theDisplays.get(User.instance.userId, (display) => {
-    profilePic.style.backgroundImage = `url("${photo(User.instance, display, 120, 120)}")`;
-  });
+  fyn_portrait.on(partOf(bar, 'profilePic', HTMLCanvasElement), { userId: theUser.userId, size: 120 });
   MoneyBox.on(moneyBox);
   onClick(profilePicBox, () => (atHome() ? showSwitchableAccounts() : goTo('#/')));
   onHold(profilePicBox, () => (atHome() ? fyn.currentFarm?.refresh() : goTo('#/')));

@@ -1,0 +1,112 @@
+import { dict, error as errorText, serverText, string, type TextKey } from '../../core/strings.ts';
+import { remove } from '../../platform/dom.ts';
+import { raise } from '../../platform/events.ts';
+import { theFRequests } from '../../vod/caches/messages.ts';
+import { theFriends } from '../../vod/caches/people.ts';
+import { accept } from '../../vod/user/contacts.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import type { GameError, GamesId } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { theBlocks } from '../models/blocks.ts';
+import { confirm } from '../ui/confirm.ts';
+import { drawNames } from '../ui/names.ts';
+import { smokeySimple } from '../ui/toast.ts';
+import './texts.ts';
+
+/** Making friends, ending it, and hearing no more of somebody. */
+
+const ask = (
+  question: 'bodyWannaAddFriend' | 'titleWannaRemoveFriend' | 'titleWannaBlock',
+  userId: GamesId,
+  yes: () => void,
+): void => drawNames([userId], ({ [userId]: name }) => confirm({ title: dict(question, name) }, yes));
+
+export const showAddFriend = (userId: GamesId): void =>
+  ask('bodyWannaAddFriend', userId, () => addFriend(userId));
+
+export const showRemoveFriend = (userId: GamesId): void =>
+  ask('titleWannaRemoveFriend', userId, () => removeFriend(userId));
+
+export const showBlock = (userId: GamesId): void => ask('titleWannaBlock', userId, () => block(userId));
+
+/** Accepts what the other player has asked before, or else asks them. */
+export function addFriend(userId: GamesId): void {
+  theFRequests.get(theUser.userId, (requests) => {
+    const request = requests.find((one) => one.userId === userId && one.system?.rid);
+    if (!request?.system?.rid) return requestFriend(userId);
+    acceptFriendRequest(request.system.rid, (friendId) => friendId || requestFriend(userId));
+  });
+}
+
+/** Gives the new friend, or nothing when the request does not count any more. */
+export function acceptFriendRequest(rid: string, callback: (friendId?: GamesId) => void = () => {}): void {
+  const me = theUser.userId;
+  const answered = (): void => theFRequests.pull(me, ({ system }) => system?.rid === rid);
+  accept(
+    User.instance,
+    rid,
+    (friendId) => {
+      answered();
+      drawNames([friendId], ({ [friendId]: name }) => smokeySimple(dict('bodyAreNowFriends', name)));
+      // Friends may do more there than strangers.
+      raise(window, 'fyn.farm', friendId);
+      callback(friendId);
+    },
+    (status) => {
+      answered();
+      smokeySimple(errorText('Accept', status));
+      callback();
+    },
+  );
+}
+
+const requestFriend = (userId: GamesId): void =>
+  fyn.api.requestContact(userId, 'friends', say('bodyFriendRequestSent'), tellRefusal);
+
+/** A request that the other player has not answered yet is no news. */
+function tellRefusal({ name, stringKey, msg }: GameError): void {
+  if (!name) smokeySimple(string('bodyFriendRequestFailed'));
+  else if (stringKey && ['FynBan', 'AccessDenied'].includes(name)) smokeySimple(serverText(stringKey, msg));
+}
+
+export function removeFriend(userId: GamesId): void {
+  const me = theUser.userId;
+  fyn.api.deleteContact(
+    userId,
+    'friends',
+    () => {
+      theFriends.delFriend(me, userId).save();
+      raise(window, 'fyn.farm', userId);
+      smokeySimple(string('bodyFriendRemoved'));
+    },
+    say('bodyFriendRequestFailed'),
+  );
+}
+
+export function block(userId: GamesId): void {
+  const blocked = (): void => {
+    smokeySimple(string('msgBlockSuccess'));
+    refreshFriendlyDisplay();
+  };
+  theBlocks.block(userId, blocked, (status) =>
+    smokeySimple(string(status === 304 ? 'msgAlreadyBlocked' : 'msgBlockFail')),
+  );
+}
+
+export function unblock(userId: GamesId): void {
+  const unblocked = (): void => {
+    smokeySimple(string('msgUnblockSuccess'));
+    refreshFriendlyDisplay();
+  };
+  theBlocks.unblock(userId, unblocked, say('msgUnblockFail'));
+}
+
+const say = (key: TextKey) => (): void => smokeySimple(string(key));
+
+/** What is on show may name the player who has just been blocked, or may be named again. */
+function refreshFriendlyDisplay(): void {
+  for (const layer of document.querySelectorAll('.modal-container:is(#farmSummary, #viewPlot)'))
+    remove(layer);
+  fyn.currentFarm?.refresh();
+}

@@ -1,0 +1,107 @@
+import { now } from '../../core/clock.ts';
+import { DAY } from '../../core/dates.ts';
+import type { Fail, Ok } from '../../core/http.ts';
+import { string } from '../../core/strings.ts';
+import { Store } from '../../vod/cache.ts';
+import { theFriends } from '../../vod/caches/people.ts';
+import { theDisplays } from '../../vod/caches/profiles.ts';
+import { API_VERSION, http } from '../../vod/http.ts';
+import type { Profile } from '../../vod/records.ts';
+import { theUser } from '../../vod/users.ts';
+import type { GamesId } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+
+/** The ids of blocked players, each with a 1, and when the list goes stale. */
+type BlockList = Record<GamesId, number>;
+
+const address = (blocked = ''): string =>
+  `${API_VERSION}/contacts/${theUser.userId}/ignores${blocked && `/${encodeURIComponent(blocked)}`}`;
+
+/** The players whom the player does not want to hear. */
+class Blocks extends Store<BlockList> {
+  constructor() {
+    super('blocks', 'session');
+  }
+
+  get(success: Ok<BlockList>, fail: Fail): void {
+    this.find(theUser.userId, success, fail);
+  }
+
+  /** Blocked players are no friends any more. */
+  block(userId: GamesId, success: () => void, fail: Fail): void {
+    const me = theUser.userId;
+    const blocked = (): void => {
+      const ended = (): void => void theFriends.delFriend(me, userId).save();
+      fyn.api.deleteContact(userId, 'friends', ended, () => {});
+      this.change(me, (list) => {
+        list[userId] = 1;
+      });
+      success();
+    };
+    http.post(address(), { userId }, blocked, fail);
+  }
+
+  unblock(userId: GamesId, success: () => void, fail: Fail): void {
+    const me = theUser.userId;
+    const unblocked = (): void => {
+      this.change(me, (list) => {
+        delete list[userId];
+      });
+      success();
+    };
+    http.del(address(userId), unblocked, fail);
+  }
+
+  protected override fetch(_: string, success: Ok<BlockList>, fail: Fail): void {
+    const answered = (ids: GamesId[]): void =>
+      success({ ...Object.fromEntries(ids.map((id) => [id, 1])), _expire: now() + 5 * DAY });
+    http.get<GamesId[]>(address(), answered, fail);
+  }
+
+  /** A list that has not been read yet will have the change in it. */
+  private change(me: string, edit: (list: BlockList) => void): void {
+    const list = this.getFromCache(me, true);
+    if (!list) return void this.del(me);
+    edit(list);
+    this.set(me, list).save();
+  }
+}
+export const theBlocks = new Blocks().init();
+
+/** How the player sees another one. */
+export interface FriendlyDisplay extends Profile {
+  display: string;
+  blocked?: 1;
+}
+
+/** Marks that turn the direction of all that follows them, beyond the name. */
+const TURNS = /[\u202a-\u202e\u2066-\u2069]/g;
+
+function friendly(profile: Profile, blocked: boolean): FriendlyDisplay {
+  if (blocked) return { ...profile, display: string('labelBlockedFarmer'), blocked: 1 };
+  const name = profile._empty ? '' : profile.display?.replace(TURNS, '').trim();
+  return { ...profile, display: name || string('unknown') };
+}
+
+type Seen<T> = (found: T) => void;
+
+/** A player as they may be shown: who is blocked has neither name nor face. It never fails. */
+export function getFriendlyDisplay(userId: GamesId, callback: Seen<FriendlyDisplay>): void {
+  withBlocks((blocks) => theDisplays.get(userId, (profile) => callback(friendly(profile, userId in blocks))));
+}
+
+/** The same for many players, each by their id. */
+export function getFriendlyDisplays(
+  userIds: readonly GamesId[],
+  callback: Seen<Record<GamesId, FriendlyDisplay>>,
+): void {
+  withBlocks((blocks) =>
+    theDisplays.get([...new Set(userIds)], (profiles) => {
+      const seen = Object.entries(profiles).map(([id, profile]) => [id, friendly(profile, id in blocks)]);
+      callback(Object.fromEntries(seen));
+    }),
+  );
+}
+
+/** Without the list, nobody counts as blocked. */
+const withBlocks = (callback: Seen<BlockList>): void => theBlocks.get(callback, () => callback({}));

@@ -1,0 +1,172 @@
+import { image, loadImage } from '../platform/images.ts';
+import { theDisplays } from '../vod/caches/profiles.ts';
+import type { Profile } from '../vod/records.ts';
+import { photo } from '../vod/user/profile.ts';
+import { User } from '../vod/user/user.ts';
+import { gc_resize, type ResizeOptions } from '../widgets/resize.ts';
+
+import './portrait.css';
+
+/** What a portrait shows: a picture, or something that paints. */
+export type Painting = HTMLImageElement | ((g: CanvasRenderingContext2D) => void);
+
+export interface DrawOptions {
+  /** False paints over what is there. */
+  clear?: boolean;
+  /** The part of the picture to use, from its upper left corner. */
+  width?: number;
+  height?: number;
+  /** The corner that stays in view, in place of the middle. */
+  topleft?: boolean;
+  bottomright?: boolean;
+}
+
+export interface PortraitOptions extends ResizeOptions {
+  userId?: string;
+  /** Shows this photo, without asking who the player is. */
+  photo?: Profile;
+  /** What is seen until there is a photo, and where there is none. */
+  profile?: Painting;
+  /** The side of the photo to ask for, in pixels. */
+  size: number;
+}
+
+/** Photos that are still about: a list that is drawn anew all the time does not flicker. */
+const photos = new Map<string, WeakRef<HTMLImageElement>>();
+
+/** A player's photo, on a canvas that is always square and full. */
+export class kp_portrait<O extends PortraitOptions = PortraitOptions> extends gc_resize<O> {
+  static override defaults = { ...gc_resize.defaults, size: 90 };
+  /** The side of the canvas, in pixels of the screen. */
+  photoSize = 0;
+  $photo: Painting | undefined;
+  /** Counts what was asked for: of two photos on their way, the later one is meant. */
+  private asked = 0;
+
+  protected override create(): void {
+    super.create();
+    const { userId, photo, profile } = this.options;
+    this.options.profile = profile ?? image('profile');
+    this.element.classList.add('portrait');
+    this.element.role = 'img';
+    // Many are made before they are in the page, or in a place that opens later.
+    const observer = new ResizeObserver(() => this.resize());
+    observer.observe(this.element);
+    this.own(() => observer.disconnect());
+    this.own(() => {
+      this.$photo = undefined;
+    });
+    this.resize();
+    if (photo) this._set(photo);
+    else this.setPlayer(userId);
+  }
+
+  get g(): CanvasRenderingContext2D | null {
+    return this.canvas.getContext('2d');
+  }
+
+  private get canvas(): HTMLCanvasElement {
+    if (this.element instanceof HTMLCanvasElement) return this.element;
+    throw new Error('A portrait needs a canvas.');
+  }
+
+  override resize(): void {
+    const size = Math.round(this.element.clientHeight * devicePixelRatio);
+    if (size === this.photoSize) return;
+    this.photoSize = size;
+    this.canvas.width = this.canvas.height = size;
+    this.draw(this.$photo ?? this.options.profile);
+  }
+
+  /** Shows another player, or the blank face of nobody. */
+  setPlayer(userId: string | undefined, done?: () => void): void {
+    this.$photo = undefined;
+    this.options.userId = userId;
+    const latest = this.begin();
+    this.draw(this.options.profile);
+    if (userId)
+      this.lookUp(
+        userId,
+        latest((profile) => this._set(profile, done)),
+      );
+  }
+
+  /** Loads the photo of a profile. */
+  _set(profile: Profile, done?: () => void): void {
+    const latest = this.begin();
+    const address = this.addressOf(profile);
+    const show = (picture: Painting | undefined): void => {
+      this.$photo = picture;
+      this.draw(picture);
+    };
+    const loaded = (picture: HTMLImageElement): void => {
+      photos.set(address, new WeakRef(picture));
+      show(picture);
+      done?.();
+    };
+    this.element.ariaLabel = profile.display ?? null;
+    const known = photos.get(address)?.deref();
+    if (known) loaded(known);
+    else
+      loadImage(
+        address,
+        latest(loaded),
+        latest(() => show(this.options.profile)),
+      );
+  }
+
+  /** Draws the photo again, over what has been painted there since. */
+  reset(): void {
+    if (this.$photo) this.draw(this.$photo);
+  }
+
+  draw(picture: Painting | undefined, options: DrawOptions = {}): void {
+    const { g, photoSize, canvas } = this;
+    if (!g || !picture) return;
+    if (options.clear !== false) canvas.width = photoSize;
+    if (typeof picture === 'function') return picture(g);
+    const { width = picture.naturalWidth, height = picture.naturalHeight } = options;
+    if (!width || !height) return;
+    const place = cover(width, height, photoSize, options);
+    g.drawImage(picture, 0, 0, width, height, ...place);
+  }
+
+  override _setOption<K extends keyof O>(key: K, value: O[K]): void {
+    super._setOption(key, value);
+    const { userId, photo } = this.options;
+    if (key === 'userId') this.setPlayer(userId);
+    else if (key === 'photo' && photo) this._set(photo);
+    else if (key === 'profile' && !userId) this.setPlayer(undefined);
+  }
+
+  protected lookUp(userId: string, found: (profile: Profile) => void): void {
+    theDisplays.get(userId, found);
+  }
+
+  protected addressOf(profile: Profile): string {
+    return photo(User.instance, profile, this.options.size, this.options.size);
+  }
+
+  /** Begins to look for another photo, and gives what its callbacks are wrapped in: a later search silences them. */
+  private begin(): <A extends unknown[]>(callback: (...args: A) => void) => (...args: A) => void {
+    const turn = ++this.asked;
+    return (callback) =>
+      this.whileHere((...args) => {
+        if (turn === this.asked) callback(...args);
+      });
+  }
+}
+
+/** Where a picture goes, and how large, so that it covers a square. */
+export function cover(
+  width: number,
+  height: number,
+  side: number,
+  { topleft, bottomright }: DrawOptions = {},
+): [x: number, y: number, width: number, height: number] {
+  const wide = Math.floor((width * side) / height);
+  const [w, h] = wide < side ? [side, Math.floor((height * side) / width)] : [wide, side];
+  if (topleft) return [0, 0, w, h];
+  if (bottomright) return [side - w, side - h, w, h];
+  return [Math.floor((side - w) / 2), Math.floor((side - h) / 2), w, h];
+}
