@@ -24,6 +24,7 @@ const PAGES = {
   '/ejs/twitcb': 'Twitter would send you back to the game from here.',
   '/ejs/facebook': 'Facebook would ask you here whether the game may know your account.',
   '/ejs/close': 'A payment would end here.',
+  '/sa/fyn/': 'Your phone company would hand over here what you have paid with your phone bill.',
   '/portal/games': 'The maker’s games portal would open here.',
   '/portal/games/:game': 'The maker’s games portal would open another game here.',
   '/portal/wall/:page': 'Offers of other companies would be listed here.',

@@ -9,6 +9,7 @@ type Entries = Record<string, unknown>;
 /** Switches and figures of the game. What the service does not mention stays absent. */
 export interface Config {
   wallet: Flag;
+  /** Snow lies on the farms. */
   winter: Flag;
   debug?: Flag;
   /** The game runs inside a messenger: no wallet there, and no other network to sign in with. */
@@ -68,9 +69,11 @@ export function readConfig(
   kik = false,
   carrierSubscription?: string,
 ): Partial<Config> {
+  const theme = text(game.theme) || (game.winter ? 'winter' : undefined);
   const read: Partial<Config> = {
     kik,
     wallet: kik ? 0 : flag(game.wallet),
+    winter: flag(theme === 'winter'),
     iab: flag(game.disableIab === 0),
     paypal: flag(game.disablePaypal === 0),
     rows: number(game.rows) || 5,
@@ -81,7 +84,7 @@ export function readConfig(
     langOnOff: entries(game.lang),
     ah: game.disableAH ? 0 : undefined,
     bill: game.disableBilling ? 0 : undefined,
-    theme: text(game.theme) || undefined,
+    theme,
     carrierSubscription,
     rios: game.rios ? 1 : undefined,
     fishingLevel: number(game.fishingLevel) || 10,

@@ -1,8 +1,10 @@
 import { string } from '../../core/strings.ts';
 import { type Html, html } from '../../platform/markup.ts';
+import { CONFIG } from '../config.ts';
 import type { Farm } from '../models/account.ts';
 import type { Plot } from '../models/plots.ts';
 import { picture } from '../ui/pictures.ts';
+import { snow } from './snow.html.ts';
 import { tile } from './tile.html.ts';
 
 /** The fixed buildings in the order of the first row, by the number in their coordinates. */
@@ -16,6 +18,7 @@ export interface FarmContext {
 }
 
 export const farm = ({ farm, columns, rows }: FarmContext): Html => html`
+  ${Boolean(CONFIG.winter) && snow}
   <div class="farmContainer" style="--columns: ${columns}; --rows: ${rows}">
     <div class="firstRow">
       <button class="sector farmOwner" id="farmSummary" aria-label="${string('labelFarmSummary')}">

@@ -20,6 +20,7 @@ import { apiError } from '../ui/failures.ts';
 import { setBackground } from '../ui/pictures.ts';
 import { fyn_portrait } from '../ui/portrait.ts';
 import { mainArea, Screen } from '../ui/screen.ts';
+import { carrierCheck } from './carrierClaim.ts';
 import { BUILDINGS, farm as farmTemplate } from './farm.html.ts';
 import { markFarm, markSanctuary } from './marks.ts';
 import { plotName } from './names.ts';
@@ -34,6 +35,8 @@ export interface FarmOptions {
 }
 
 const TICK = 500;
+/** So much later the catalogue is asked again for what it did not tell. */
+const NAMES_AGAIN = 10_000;
 
 /** One player's farm: the plots, the buildings above them, and how much time is left until they need somebody. */
 export class FarmView extends Screen<FarmOptions> {
@@ -120,10 +123,11 @@ export class FarmView extends Screen<FarmOptions> {
     markFarm(this, farm);
     showSeason(this, farm);
     this.name();
-    this.namePlots(farm);
+    this.namePlots([...Object.values(farm.sectors), ...Object.values(farm.freeholds)]);
     const { crd } = this.options;
     const plot = first && crd && this.plot(crd);
     if (plot) tapPlot(this, plot);
+    carrierCheck();
     showTutorial();
   }
 
@@ -169,17 +173,19 @@ export class FarmView extends Screen<FarmOptions> {
     });
   }
 
-  /** Tells what stands on the plots to who cannot see it. */
-  private namePlots(farm: Farm): void {
-    const plots = [...Object.values(farm.sectors), ...Object.values(farm.freeholds)];
+  /** Tells what stands on plots to who cannot see it, at first without the names that have to be asked for. */
+  private namePlots(plots: Plot[]): void {
     const names = (): void => {
       for (const plot of plots) {
         const element = this.elementOf(plot);
-        if (element) element.ariaLabel = plotName(plot, farm.relationship);
+        if (element) element.ariaLabel = plotName(plot, this.farm?.relationship ?? 'stranger');
       }
     };
+    names();
     const itemIds = plots.flatMap(({ itemId }) => itemId || []);
-    theItem.all([...new Set(itemIds)], this.whileHere(names), names);
+    const ask = (): void => theItem.all([...new Set(itemIds)], this.whileHere(names), this.whileHere(again));
+    const again = (): void => void this.later(ask, NAMES_AGAIN);
+    ask();
   }
 
   private onPlot(key: PlotKey): void {
@@ -188,6 +194,7 @@ export class FarmView extends Screen<FarmOptions> {
     if (!element) return;
     this.asked.delete(plot.s_crd);
     setContent(element, tile(plot));
+    this.namePlots([plot]);
     if (this.farm && element.id === 'freehold_sanctuary') markSanctuary(this, this.farm, element);
     this.tick();
   }

@@ -4,14 +4,16 @@ import { theItem } from '../models/items.ts';
 import type { Plot } from '../models/plots.ts';
 import { getActions } from './plots/actions.ts';
 
-/** What a plot is called for who cannot see it: what stands there, and what it needs. */
-export function plotName(plot: Plot, relationship: FarmAccount['relationship']): string {
-  const { itemId, plotLocked } = plot;
+/** What a plot is called for who cannot see it: what stands there, or what would open it. */
+export function occupantName({ itemId, plotLocked }: Plot): string {
   if (plotLocked?.level) return string('bodyLevelUnlockPlot', plotLocked.level);
   if (plotLocked) return string('labelLocked');
+  return theItem.known(itemId)?.itemDisplayName ?? string(itemId ? 'labelPlot' : 'labelEmptyPlot');
+}
+
+/** The same, with what the plot needs. */
+export function plotName(plot: Plot, relationship: FarmAccount['relationship']): string {
   const { primaryAction, secondaryAction } = getActions(plot, relationship);
-  const known = theItem.known(itemId)?.itemDisplayName;
-  const shown = known ?? string(itemId ? 'labelPlot' : 'labelEmptyPlot');
-  const needed = (primaryAction ?? secondaryAction)?.label;
-  return needed ? `${shown}: ${needed}` : shown;
+  const needed = !plot.plotLocked && (primaryAction ?? secondaryAction)?.label;
+  return needed ? `${occupantName(plot)}: ${needed}` : occupantName(plot);
 }

@@ -97,6 +97,7 @@ function followDevice(): void {
 function onBackKeyDown(): void {
   const layer = [...document.querySelectorAll('.modal-container, .dialogContainer')].at(-1);
   if (layer) remove(layer);
-  else if (location.hash !== '#/') history.back();
+  // An editor over the farm has a state of its own.
+  else if (location.hash !== '#/' || history.state) history.back();
   else if (GC.android) GC.native.exitApp?.();
 }

@@ -10,6 +10,7 @@ import { theAccount } from '../../models/account.ts';
 import { theItem } from '../../models/items.ts';
 import type { Plot } from '../../models/plots.ts';
 import { type Cost, costsOf } from '../../models/store.ts';
+import { onEscape } from '../../ui/escape.ts';
 import { onError } from '../../ui/failures.ts';
 import { showNotification } from '../../ui/notification.ts';
 import { picture } from '../../ui/pictures.ts';
@@ -17,6 +18,7 @@ import { price } from '../../ui/price.ts';
 import { processNotification } from '../../ui/replies.ts';
 import { updateCurrentView } from '../../ui/title.ts';
 import { smokeySimple } from '../../ui/toast.ts';
+import { occupantName } from '../names.ts';
 import { tile } from '../tile.html.ts';
 import { exchanges } from './exchanges.ts';
 import '../plots/texts.ts';
@@ -29,12 +31,16 @@ interface SwapOptions {
 }
 
 const SWAP = 383;
+/** Marks the browser's place in its history. */
+const HERE = 'swap';
 
 /** Lets the player arrange their plots anew: two that are dragged onto each other, or tapped, change places. */
 class SwapView extends Widget<SwapOptions> {
   /** The plots as they are arranged now. */
   private order: Plot[] = [];
+  /** The first of two plots that are tapped, and the one that is being dragged. */
   private picked: number | undefined;
+  private dragged: number | undefined;
 
   protected override create(): void {
     super.create();
@@ -60,26 +66,41 @@ class SwapView extends Widget<SwapOptions> {
       (press, event) => {
         press.bubble = false;
         event.stopPropagation();
-        this.pick(placeAt(press));
+        this.dragged = placeAt(press);
+        this.mark(this.dragged);
       },
       swapplots,
     );
     this.listen('gc.drag.move', (move) => this.mark(placeAt(move)), swapplots);
     this.listen('gc.drag.end', (end) => this.drop(placeAt(end)), swapplots);
+    this.listen('gc.drag.click', (_, { target }) => this.pick(placeOf(target)), swapplots);
     this.arrange(this.order);
+    this.own(onEscape(() => this.close()));
+    this.own(() => updateCurrentView(string('labelMyFarm')));
+    this.leaveByBack();
+  }
+
+  /** The way back leads to the farm, not out of it. */
+  private leaveByBack(): void {
+    history.pushState(HERE, '');
+    const left = (): void => remove(this.element);
+    addEventListener('popstate', left);
+    this.own(() => removeEventListener('popstate', left));
   }
 
   /** The second of two plots that are tapped changes places with the first. */
   private pick(place: number | undefined): void {
     const before = this.picked;
-    this.picked = place;
-    if (before !== undefined && place !== undefined && before !== place) this.swap(before, place);
-    else this.mark(place);
+    this.picked = place === before ? undefined : place;
+    if (before === undefined || place === undefined || place === before) this.mark();
+    else this.swap(before, place);
   }
 
   private drop(place: number | undefined): void {
-    if (this.picked !== undefined && place !== undefined && place !== this.picked)
-      this.swap(this.picked, place);
+    const from = this.dragged;
+    this.dragged = undefined;
+    if (from === undefined || place === undefined || place === from) this.mark();
+    else this.swap(from, place);
   }
 
   private swap(a: number, b: number): void {
@@ -87,10 +108,15 @@ class SwapView extends Widget<SwapOptions> {
     if (one && other) this.arrange(this.order.with(a, other).with(b, one));
   }
 
-  private mark(place: number | undefined): void {
-    for (const [i, cell] of [...partOf(this.element, 'swapplots', HTMLElement).children].entries()) {
-      cell.classList.toggle('picked', i === this.picked || i === place);
+  private mark(place?: number): void {
+    for (const [i, cell] of this.cells().entries()) {
+      cell.classList.toggle('picked', [this.picked, this.dragged, place].includes(i));
+      cell.ariaPressed = String(i === this.picked);
     }
+  }
+
+  private cells(): HTMLElement[] {
+    return [...this.element.querySelectorAll<HTMLElement>('.swapplots > .sector')];
   }
 
   private arrange(order: Plot[]): void {
@@ -98,13 +124,13 @@ class SwapView extends Widget<SwapOptions> {
     this.picked = undefined;
     const grid = partOf(this.element, 'swapplots', HTMLElement);
     const moved = new Set(this.exchanges().flat());
-    setContent(
-      grid,
-      html`${order.map((plot, i) => html`<button class="sector ${moved.has(i) && 'swap'}" data-place="${i}">${tile(plot)}</button>`)}`,
-    );
+    const focused = placeOf(document.activeElement);
+    setContent(grid, html`${order.map((plot, i) => cell(plot, i, moved.has(i)))}`);
+    if (focused !== undefined) this.cells()[focused]?.focus();
     const { creditcnt, swapsnum } = partsOf(this.element, 'creditcnt', 'swapsnum');
     setContent(creditcnt, price(this.cost()));
     swapsnum.textContent = String(this.exchanges().length);
+    this.mark();
   }
 
   private exchanges(): [number, number][] {
@@ -135,13 +161,16 @@ class SwapView extends Widget<SwapOptions> {
   }
 
   private close(): void {
-    updateCurrentView(string('labelMyFarm'));
     remove(this.element);
+    if (history.state === HERE) history.back();
   }
 }
 
-function placeAt({ x, y }: { x: number; y: number }): number | undefined {
-  const cell = document.elementFromPoint(x, y)?.closest<HTMLElement>('.swapplots > .sector');
+const placeAt = ({ x, y }: { x: number; y: number }): number | undefined =>
+  placeOf(document.elementFromPoint(x, y));
+
+function placeOf(target: EventTarget | null): number | undefined {
+  const cell = target instanceof Element && target.closest<HTMLElement>('.swapplots > .sector');
   return cell ? Number(cell.dataset.place) : undefined;
 }
 
@@ -154,6 +183,9 @@ function tellCost({ Misc }: ActionReply, count: number): void {
     images: [picture('cowLove')],
   });
 }
+
+const cell = (plot: Plot, place: number, moved: boolean): Html => html`
+  <button class="sector ${moved && 'swap'}" data-place="${place}" aria-label="${occupantName(plot)}">${tile(plot)}</button>`;
 
 const swapView = (columns: number, rows: number): Html => html`
   <div class="swapBar">
