@@ -54,15 +54,32 @@ const SALES: [key: string, part: number][] = [
   ['Sheep', 0.7],
   ['Fertilizer', 0.5],
 ];
-const AT_ONCE = 4;
+/** One of them is special. */
+const AT_ONCE = 5;
 
 type Shelf = Partial<Record<StoreCategory, StoreOffer[]>>;
 
 const always: Shelf = {};
 for (const item of ITEMS) {
   const category = SHELVES[item.itemTypeName];
-  if (category) always[category] = [...(always[category] ?? []), offerOf(item)];
+  // What is only grown or won has no price.
+  if (category && (item.buyPrice || item.vcPrice))
+    always[category] = [...(always[category] ?? []), offerOf(item)];
 }
+
+/** What was made to the wish of a player takes credits alone. */
+const CUSTOMS: [key: string, vcPrice: number][] = [
+  ['PurpleCarrot', 5],
+  ['GoldenCorn', 12],
+  ['GiantPumpkin', 18],
+  ['SilverApple', 25],
+];
+always[13] = CUSTOMS.map(([key, vcPrice]) => ({
+  ...offerOf(itemNamed(key)),
+  prices: undefined,
+  payType: 'vc',
+  vcPrice,
+}));
 
 interface Sales {
   offers: StoreOffer[];
@@ -75,7 +92,7 @@ const sales = stateOf((world: World): Sales => {
     const hour = Math.floor(running.until / HOUR);
     running.until = (hour + 1) * HOUR;
     running.offers = Array.from({ length: AT_ONCE }, (_, i) =>
-      sale((hour * AT_ONCE + i) % SALES.length, running.until),
+      sale((hour * AT_ONCE + i) % SALES.length, running.until, i === 0),
     );
     world.at(running.until, change);
   };
@@ -151,7 +168,7 @@ export function offerOf(item: ItemRecord): StoreOffer {
   return { ...described, contestType, prices, bundles: BUNDLES };
 }
 
-function sale(place: number, until: number): StoreOffer {
+function sale(place: number, until: number, isSpecial: boolean): StoreOffer {
   const [key, part] = SALES[place] ?? ['Pumpkin', 0.5];
   const item = itemNamed(key);
   return {
@@ -164,6 +181,6 @@ function sale(place: number, until: number): StoreOffer {
     unlimitedQty: 0,
     qtyAvailable: 10,
     activeEnd: Math.floor(until / 1000),
-    ...(place % AT_ONCE === 0 && { isSuperSpecial: 1 }),
+    ...(isSpecial && { isSuperSpecial: 1 }),
   };
 }

@@ -363,7 +363,9 @@ export interface StoreOffer {
   bundles?: Record<'vip' | 'reg', Record<string, { discount: number }>>;
   /** The older form: one price. */
   payType?: PayType;
+  /** Barn bucks have two names here. */
   buyPrice?: number;
+  bbsPrice?: number;
   vcPrice?: number;
   qtyAvailable?: number;
   unlimitedQty?: Flag;

@@ -1,16 +1,15 @@
 import { now } from '../../core/clock.ts';
-import { HOUR, MINUTE } from '../../core/dates.ts';
+import { MINUTE } from '../../core/dates.ts';
 import type { Fail } from '../../core/http.ts';
 import { Store } from '../../vod/cache.ts';
-import type { GameError, ItemId, PayType, StoreCategory, StoreOffer } from '../api/records.ts';
+import type { GameError, ItemId, PayType, Prices, StoreCategory, StoreOffer } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
-import { getImageUrl } from '../ui/pictures.ts';
+import { CREDITS_ONLY, getImageUrl } from '../ui/pictures.ts';
 
 /** An offer of the store, ready to be shown. */
 export interface StoreItem extends StoreOffer {
   itemImgUrl: string;
   soldOut: boolean;
-  endSoon: boolean;
   sale: boolean;
 }
 
@@ -20,44 +19,52 @@ export interface Cost {
   amount: number;
 }
 
-interface Entry {
+export interface Shelf {
   offers: StoreItem[];
   /** When the next sale starts. */
   nextSaleTime?: number;
   _expire: number;
 }
 
-const SALES: StoreCategory = 5;
-const SEARCHED: StoreCategory[] = [SALES, 1, 2, 3, 4, 8];
+export const SALES: StoreCategory = 5;
+const COMMON: StoreCategory[] = [SALES, 1, 2, 3, 4, 8];
+/** With what was made to the wish of players. */
+const ALL: StoreCategory[] = [...COMMON, 13];
 
 /** What the store sells, by category. */
-class StoreSummary extends Store<Entry> {
+class StoreSummary extends Store<Shelf> {
   constructor() {
     super('storeSummary', 'page');
   }
 
-  get(category: StoreCategory, success: (entry: Entry) => void, fail: (error: GameError) => void): void {
+  get(category: StoreCategory, success: (shelf: Shelf) => void, fail: (error: GameError) => void): void {
     this.find(String(category), success, (_, error) => fail(error));
   }
 
   /** All offers that a test accepts, but for sales that are sold out. What cannot be read offers nothing. */
-  search(accepts: (offer: StoreItem) => boolean, callback: (offers: StoreItem[]) => void): void {
+  search(
+    accepts: (offer: StoreItem) => boolean,
+    callback: (offers: StoreItem[]) => void,
+    categories = COMMON,
+  ): void {
     this.findAll(
-      SEARCHED.map(String),
+      categories.map(String),
       (found) => {
-        const all = SEARCHED.flatMap((category) => found[category]?.offers ?? []);
+        const all = categories.flatMap((category) => found[category]?.offers ?? []);
         callback(all.filter((offer) => !(offer.sale && offer.soldOut) && accepts(offer)));
       },
       () => callback([]),
     );
   }
 
-  /** Offers of some items, those at the usual price first. */
-  byItems(itemIds: readonly ItemId[], callback: (offers: StoreItem[]) => void): void {
+  /** Offers of some items, by their ids or their string keys, those at the usual price first. */
+  byItems(wanted: readonly (ItemId | string)[], callback: (offers: StoreItem[]) => void): void {
+    const items = new Set(wanted);
     this.search(
-      ({ itemId }) => itemIds.includes(itemId),
+      ({ itemId, itemStringKey }) => items.has(itemId) || items.has(itemStringKey),
       (offers) =>
         callback(offers.toSorted((a, b) => Number(Boolean(a.specialId)) - Number(Boolean(b.specialId)))),
+      ALL,
     );
   }
 
@@ -69,13 +76,13 @@ class StoreSummary extends Store<Entry> {
     );
   }
 
-  protected override fetch(category: string, success: (entry: Entry) => void, fail: Fail): void {
+  protected override fetch(category: string, success: (shelf: Shelf) => void, fail: Fail): void {
     this.fetchBatch([category], (found) => success(found[category] ?? construct([], false)), fail);
   }
 
   protected override fetchBatch(
     categories: string[],
-    success: (found: Record<string, Entry>) => void,
+    success: (found: Record<string, Shelf>) => void,
     fail: Fail,
   ): void {
     fyn.api.getShopSummary(
@@ -93,35 +100,38 @@ class StoreSummary extends Store<Entry> {
 }
 export const theStoreSummary = new StoreSummary();
 
-function construct(offers: StoreOffer[], isSale: boolean): Entry {
+function construct(offers: StoreOffer[], isSale: boolean): Shelf {
   // Crop coins pay in place of credits: their own records say nothing new.
   const shown = offers.filter(({ payType }) => payType !== 'fc').map((offer) => readyToShow(offer, isSale));
   return { offers: shown, _expire: now() + (isSale ? 5 : 10) * MINUTE };
 }
 
-/** Completes an offer as the service sends it. */
+/** Completes an offer as the service sends it. One that names no stock is not limited. */
 export function readyToShow(offer: StoreOffer, sale: boolean): StoreItem {
-  const soldOut = !offer.unlimitedQty && (offer.qtyAvailable ?? 0) <= 0;
-  const endSoon = !soldOut && Boolean(offer.activeEnd && offer.activeEnd * 1000 - now() < HOUR);
-  return { ...offer, sale, soldOut, endSoon, itemImgUrl: getImageUrl(offer) };
+  const { unlimitedQty, qtyAvailable, buyPrice, bbsPrice } = offer;
+  const soldOut = !unlimitedQty && qtyAvailable !== undefined && qtyAvailable <= 0;
+  return { ...offer, buyPrice: buyPrice || bbsPrice, sale, soldOut, itemImgUrl: getImageUrl(offer) };
 }
 
-type Priced = Partial<Pick<StoreOffer, 'prices' | 'payType' | 'buyPrice' | 'vcPrice' | 'noCropCoin'>>;
+type Priced = Partial<
+  Pick<StoreOffer, 'itemId' | 'prices' | 'payType' | 'buyPrice' | 'vcPrice' | 'noCropCoin'>
+>;
+
+/** What one costs in each money. Older offers have one price, in barn bucks or in credits; crop coins pay the latter, too. */
+export function pricesOf({ itemId, prices, payType, buyPrice, vcPrice, noCropCoin }: Priced): Prices {
+  if (prices) return prices;
+  if (buyPrice && payType !== 'vc') return { bb: buyPrice };
+  const creditsOnly = payType || noCropCoin || itemId === CREDITS_ONLY;
+  return { vc: vcPrice, fc: creditsOnly ? undefined : vcPrice };
+}
 
 /** What pays an offer. Crop coins come in place of credits where the player has enough of them. */
-export function costsOf({ prices, payType, buyPrice, vcPrice, noCropCoin }: Priced): Cost[] {
-  const coins = fyn.user.cropCoins ?? 0;
-  if (!prices) {
-    if (buyPrice && payType !== 'vc') return [{ payType: 'bbs', amount: buyPrice }];
-    if (!vcPrice) return [];
-    const coinsPay = !payType && !noCropCoin && coins >= vcPrice;
-    return [{ payType: coinsPay ? 'fc' : 'vc', amount: vcPrice }];
-  }
-  const { bb, fc, vc, pp } = prices;
-  const withCoins = fc && coins >= fc;
+export function costsOf(offer: Priced): Cost[] {
+  const { bb, fc, vc, pp } = pricesOf(offer);
   const costs: Cost[] = [];
-  if (bb) costs.push({ payType: 'bb', amount: bb });
-  if (withCoins) costs.push({ payType: 'fc', amount: fc });
+  // Older offers call barn bucks so.
+  if (bb) costs.push({ payType: offer.prices ? 'bb' : 'bbs', amount: bb });
+  if (fc && (fyn.user.cropCoins ?? 0) >= fc) costs.push({ payType: 'fc', amount: fc });
   else if (vc) costs.push({ payType: 'vc', amount: vc });
   if (pp) costs.push({ payType: 'pp', amount: pp });
   return costs;

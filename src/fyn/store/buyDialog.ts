@@ -1,25 +1,24 @@
 import { now } from '../../core/clock.ts';
 import { dict, string } from '../../core/strings.ts';
-import { make, setContent } from '../../platform/dom.ts';
+import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { theUser } from '../../vod/users.ts';
-import { busy, isBusy } from '../../widgets/busy.ts';
-import type { ActionReply } from '../api/records.ts';
 import { showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
-import { type StoreItem, theStoreSummary } from '../models/store.ts';
+import { theItem } from '../models/items.ts';
+import { pricesOf, type StoreItem, theStoreSummary } from '../models/store.ts';
 import { sGiftProgress, theSuperGift } from '../models/superGifts.ts';
+import { pay } from '../ui/buyOnce.ts';
 import { chooseItem } from '../ui/chooseItem.ts';
 import { confirm } from '../ui/confirm.ts';
 import { fyn_endsIn } from '../ui/countdown.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialog.ts';
 import { readableSeconds } from '../ui/durations.ts';
-import { onError } from '../ui/failures.ts';
 import { itemImage, rarityStars } from '../ui/itemImage.ts';
 import { price } from '../ui/price.ts';
-import { processNotification } from '../ui/replies.ts';
 import { smokey } from '../ui/toast.ts';
+import { offered } from './offered.ts';
 import { type SaleQuantity, saleQuantities } from './quantities.ts';
 import './store.css';
 import './texts.ts';
@@ -37,10 +36,11 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
 
   protected override create(): void {
     super.create();
-    const { offer } = this.options;
+    const { offer, personal } = this.options;
     this.element.id = 'storeBuyItem';
     this.say(offer.itemDisplayName);
-    const ways = saleQuantities(offer);
+    // Personal deals are bought one at a time.
+    const ways = saleQuantities(offer).filter(({ quantity }) => !personal || quantity === 1);
     setContent(this.$body, this.describe(ways));
     this.listen(
       'gc.drag.click',
@@ -57,16 +57,27 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
 
   private describe(ways: SaleQuantity[]): Html {
     const { offer } = this.options;
-    const { soldOut, unlimitedQty, qtyAvailable = 0, rateLimit, activeEnd } = offer;
+    const { soldOut, unlimitedQty, qtyAvailable, rateLimit, activeEnd } = offer;
     const ends = activeEnd && activeEnd * 1000 > now();
+    const left = !soldOut && !unlimitedQty && qtyAvailable;
     return html`
       <button class="itemInfo" title="${string('labelItemInfo')}">${itemImage(offer)}${rarityStars(offer.rarity)}</button>
       <p class="superGift" hidden></p>
       ${soldOut && html`<p class="emptyList">${string('labelSoldOut')}</p>`}
-      ${!soldOut && !unlimitedQty && html`<p>${string('labelAmountLeft', qtyAvailable)}</p>`}
+      ${!soldOut && !ways.length && this.excuse()}
+      ${left && html`<p>${string('labelAmountLeft', left)}</p>`}
       ${rateLimit && html`<p>${string('storeRateLimit', rateLimit.limit, readableSeconds(rateLimit.window))}</p>`}
       ${Boolean(ends) && html`<p class="timer">${dict('bodyEndingIn', html`<b></b>`)}</p>`}
       <div class="prices">${ways.map((way, i) => this.button(way, i))}</div>`;
+  }
+
+  /** Crop coins alone pay for some offers. Who has too few learns how many it takes. */
+  private excuse(): Html {
+    const { fc } = pricesOf(this.options.offer);
+    const reason = fc
+      ? dict('bodyCostsCoins', price({ payType: 'fc', amount: fc }))
+      : dict('labelNotForSale');
+    return html`<p class="emptyList">${reason}</p>`;
   }
 
   private button({ quantity, discount, cost }: SaleQuantity, index: number): Html {
@@ -74,7 +85,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
     const label = quantity === 1 ? string('labelGetOne') : string('labelGetBundle', quantity);
     return html`
       <button class="way" data-index="${index}">
-        <span>${label}</span>
+        <span class="amount">${label}</span>
         ${discount > 0 && html`<small class="mark">${string('labelPercentageOff', discount)}</small>`}
         ${cost.payType === 'vc' && Boolean(produces) && html`<small>${string('bodyVCSellForXTimesMore', 2)}</small>`}
         ${price(cost)}
@@ -84,7 +95,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
   private onTap(target: Element, ways: SaleQuantity[]): void {
     if (target.closest('.itemInfo')) return void showItemInfo(this.options.offer.itemId);
     const way = ways[Number(target.closest<HTMLElement>('.way')?.dataset.index ?? -1)];
-    if (!way || isBusy(this)) return;
+    if (!way) return;
     const { cost, quantity, losesAuction } = way;
     if (cost.payType === 'bb') return this.buy(way);
     const body = html`
@@ -92,35 +103,51 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
       ${cost.payType === 'pp' && html`<br>${string('bodyPurchaseRealMoney')}`}
       ${losesAuction && html`<br>${string('bodyNoAuctionUnlessVIP')}`}`;
     const image = this.options.offer.itemImgUrl;
-    confirm({ body, image, showVipPrompt: losesAuction }, () => this.buy(way));
+    confirm(
+      { body, image, showVipPrompt: losesAuction },
+      () => this.buy(way),
+      () => this.close(),
+    );
   }
 
   private buy({ quantity, cost }: SaleQuantity): void {
-    if (isBusy(this)) return;
     const { offer, personal } = this.options;
-    const answered = busy(this);
-    const finish = answered((reply: ActionReply) => {
-      if (processNotification(reply)) return;
-      this.close();
-      tellPurchase(offer, quantity);
-      this.bought.tell();
-    });
-    const failed = answered(onError('Store', () => this.close()));
-    if (personal) fyn.api.doBuyPersonalSalesItem(offer.itemId, finish, failed);
-    else fyn.api.doBuyItem(offer.specialId ?? offer.itemId, quantity, cost.payType, finish, failed);
+    const { itemId, specialId = itemId } = offer;
+    pay(
+      this,
+      (...answer) =>
+        personal
+          ? fyn.api.doBuyPersonalSalesItem(itemId, ...answer)
+          : fyn.api.doBuyItem(specialId, quantity, cost.payType, ...answer),
+      {
+        context: 'Store',
+        paid: () => {
+          this.close();
+          tellPurchase(offer, quantity);
+          this.bought.tell();
+        },
+        failed: () => this.close(),
+      },
+    );
   }
 
   private showProgress(): void {
-    const place = this.$body.querySelector<HTMLElement>('.superGift');
+    const { itemId } = this.options.offer;
+    const { superGift } = partsOf(this.$body, 'superGift');
+    const nothing = (): void => {};
     theSuperGift.get(
       theUser.userId,
-      this.whileHere((gifts) => {
-        const { count, cycle } = sGiftProgress(gifts[this.options.offer.itemId]?.count ?? 0);
-        if (!place) return;
-        place.textContent = string('labelSuperGift', count, cycle);
-        place.hidden = false;
-      }),
-      () => {},
+      (gifts) =>
+        theItem.one(
+          itemId,
+          this.whileHere(({ superGiftCycle }) => {
+            const { count, cycle } = sGiftProgress(gifts[itemId]?.count ?? 0, superGiftCycle);
+            superGift.textContent = string('labelSuperGift', count, cycle);
+            superGift.hidden = false;
+          }),
+          nothing,
+        ),
+      nothing,
     );
   }
 }
@@ -133,14 +160,13 @@ function tellPurchase(offer: StoreItem, quantity: number): void {
 /** Sells an item by its id or its string key, wherever the player needs it. */
 export function buyFromStore(wanted: number | string, bought: () => void = () => {}): void {
   const open = (offer: StoreItem): void => void BuyDialog.on(make('div'), { offer }).bought.hear(bought);
-  const fits = ({ itemId, itemStringKey }: StoreItem): boolean => [itemId, itemStringKey].includes(wanted);
-  theStoreSummary.search(fits, (offers) => {
+  theStoreSummary.byItems([wanted], (offers) => {
     const [first, ...others] = offers;
     if (first && !others.length) return open(first);
     const options = {
       id: 'buyItem',
       title: string('titleChooseItem'),
-      choices: offers,
+      choices: offers.map(offered),
       empty: string('bodyNothingToBuy'),
     };
     chooseItem(options, open);

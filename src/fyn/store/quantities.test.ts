@@ -12,7 +12,6 @@ const offer = (fields: Partial<StoreItem>): StoreItem => ({
   isFriend: 0,
   itemImgUrl: '',
   soldOut: false,
-  endSoon: false,
   sale: false,
   unlimitedQty: 1,
   ...fields,

@@ -1,5 +1,5 @@
 import { fyn } from '../fyn.ts';
-import type { Cost, StoreItem } from '../models/store.ts';
+import { type Cost, pricesOf, type StoreItem } from '../models/store.ts';
 
 /** One way to buy an offer: so many at once, paid in one way. */
 export interface SaleQuantity {
@@ -15,7 +15,7 @@ const ORDER = ['bb', 'vc', 'fc', 'pp'] as const;
 
 /** All ways to buy an offer now: those that the stock and the player's crop coins allow. */
 export function saleQuantities(offer: StoreItem): SaleQuantity[] {
-  const { bundles, unlimitedQty, qtyAvailable = 0, isPromo, doNotListInAuctionHouse } = offer;
+  const { bundles, unlimitedQty, qtyAvailable = Number.MAX_VALUE, isPromo, doNotListInAuctionHouse } = offer;
   if (offer.soldOut) return [];
   const { isVIP, cropCoins = 0 } = fyn.user;
   const table = bundles?.[isVIP ? 'vip' : 'reg'] ?? { 1: { discount: 0 } };
@@ -35,17 +35,4 @@ export function saleQuantities(offer: StoreItem): SaleQuantity[] {
         return [{ quantity, discount, cost: { payType, amount }, losesAuction }];
       }),
     );
-}
-
-/** Older offers have one price, in barn bucks or in credits, which crop coins can pay as well. */
-function pricesOf({
-  prices,
-  payType,
-  buyPrice,
-  vcPrice,
-  noCropCoin,
-}: StoreItem): Partial<Record<(typeof ORDER)[number], number>> {
-  if (prices) return prices;
-  if (buyPrice && payType !== 'vc') return { bb: buyPrice };
-  return { vc: vcPrice, fc: noCropCoin ? undefined : vcPrice };
 }

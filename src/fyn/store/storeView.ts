@@ -1,23 +1,21 @@
-import { dict, string, type TextKey } from '../../core/strings.ts';
-import { make, partOf, partsOf, setContent } from '../../platform/dom.ts';
+import { now } from '../../core/clock.ts';
+import { string, type TextKey } from '../../core/strings.ts';
+import { addContent, make, partOf, partsOf, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
-import type { ActionReply, StoreCategory } from '../api/records.ts';
+import type { ItemId, Milliseconds, StoreCategory } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
-import { costsOf, readyToShow, type StoreItem, theStoreSummary } from '../models/store.ts';
-import { confirm } from '../ui/confirm.ts';
+import { SALES, type Shelf, type StoreItem, theStoreSummary } from '../models/store.ts';
 import { fyn_endsIn } from '../ui/countdown.ts';
 import { onError, showError } from '../ui/failures.ts';
-import { type Choice, fyn_store } from '../ui/itemGrid.ts';
-import { picture } from '../ui/pictures.ts';
-import { price } from '../ui/price.ts';
-import { processNotification } from '../ui/replies.ts';
+import { fyn_store } from '../ui/itemGrid.ts';
+import { picture, setBackground } from '../ui/pictures.ts';
 import { mainArea, Screen } from '../ui/screen.ts';
 import { fyn_tabs } from '../ui/tabs.ts';
 import { BuyDialog } from './buyDialog.ts';
+import { bySalesEnd, type Offered, offered } from './offered.ts';
+import { PersonalSales } from './personalSales.ts';
 import './store.css';
 import './texts.ts';
-
-const SALES = 5;
 
 const CATEGORIES: [id: StoreCategory, image: string, label: TextKey][] = [
   [SALES, 'sales_40', 'labelSales'],
@@ -28,132 +26,168 @@ const CATEGORIES: [id: StoreCategory, image: string, label: TextKey][] = [
   [13, 'customs_40', 'labelCustoms'],
 ];
 
-interface Offered extends Choice {
-  offer: StoreItem;
-  personal: boolean;
-}
-
 const Grid = fyn_store<Offered>;
+
+/** The grids of the open tab. */
+interface Shown {
+  offers: fyn_store<Offered>;
+  /** One of the super specials, on the sales tab. */
+  special?: fyn_store<Offered>;
+}
 
 /** Everything that farmers can buy for the money of the game, by its kind. */
 class StoreView extends Screen {
-  private category: StoreCategory = SALES;
+  private category: StoreCategory | undefined;
+  private shown: Shown | undefined;
+  private offers: StoreItem[] = [];
+  /** What quests of the player ask for. */
+  private wanted: Partial<Record<ItemId, unknown>> = {};
+  /** Picks the super special of this visit. */
+  private readonly luck = Math.random();
 
   protected override create(): void {
     super.create();
     this.say(string('labelStore'));
+    // Crop coins stand for credits as long as there are enough of them.
+    this.listen('fyn.money', () => this.refresh(), window);
     this.withPictures('store', () => this.open());
   }
 
   private open(): void {
     this.draw(
-      html`<div class="store" id="store"><div class="storeTabs"></div><div class="content"></div></div>`,
+      html`<div class="store" id="store"><div class="storeTabs"></div><div class="awning"></div><div class="content"></div></div>`,
     );
-    const { storeTabs } = partsOf(this.element, 'storeTabs');
+    const { storeTabs, awning } = partsOf(this.element, 'storeTabs', 'awning');
+    setBackground(awning, 'store_stripe');
     const tabs = CATEGORIES.map(([id, image, label]) => ({
       tabId: String(id),
       tabName: html`${picture(image)}<span>${string(label)}</span>`,
     }));
     const control = fyn_tabs.on(storeTabs, { tabs });
     control.open.hear(({ index }) => {
-      this.category = CATEGORIES[index]?.[0] ?? SALES;
+      const category = CATEGORIES[index]?.[0] ?? SALES;
+      // A tap on the open tab asks for what is new.
+      if (category === this.category) theStoreSummary.del(String(category));
+      this.category = category;
       this.load();
     });
     control.select(0);
   }
 
-  /** A tab that the player has left meanwhile is not shown. */
   private load(): void {
+    this.shown = undefined;
+    setContent(this.place(), make('p', 'emptyList', string('msgLoading')));
+    this.read();
+  }
+
+  private place(): HTMLElement {
+    return partOf(this.element, 'content', HTMLElement);
+  }
+
+  /** An answer for a tab that the player has left meanwhile is not shown. */
+  private read(): void {
     const { category } = this;
-    const place = partOf(this.element, 'content', HTMLElement);
-    setContent(place, make('p', 'emptyList', string('msgLoading')));
+    if (!category) return;
     theStoreSummary.get(
       category,
-      this.whileHere(({ offers, nextSaleTime }) => {
-        if (this.category !== category) return;
-        const grid = make('div', 'offers');
-        setContent(place, grid);
-        const choices = offers.map((offer) => choiceOf(offer, false));
-        Grid.on(grid, { choices, empty: string('bodyNothingToBuy') }).open.hear((choice) => this.buy(choice));
-        if (category === SALES) this.showDeals(place, nextSaleTime);
+      this.whileHere((shelf) => {
+        if (this.category === category) this.show(shelf);
       }),
-      this.whileHere((error) => showError('Store', error, () => this.load())),
+      this.whileHere((error) => {
+        if (this.category === category) showError('Store', error, () => this.load());
+      }),
     );
   }
 
-  private buy({ offer, personal }: Offered): void {
-    // Prices and stock are those of the last look.
-    BuyDialog.on(make('div'), { offer, personal }).bought.hear(() => {
-      if (!offer.unlimitedQty || personal) theStoreSummary.del(String(this.category));
-      if (!offer.unlimitedQty || personal) this.load();
+  private show({ offers, nextSaleTime }: Shelf): void {
+    const isSales = this.category === SALES;
+    // Sales sell out and change: the next look asks again.
+    if (isSales) theStoreSummary.del(String(SALES));
+    this.offers = isSales ? offers.toSorted(bySalesEnd) : offers;
+    this.shown ??= isSales ? this.drawSales() : this.drawOffers();
+    this.refresh();
+    if (isSales) this.countDown(nextSaleTime);
+    if (fyn.user.isVIP && offers.length) this.markWanted();
+  }
+
+  private drawOffers(): Shown {
+    const grid = make('div', 'offers');
+    setContent(this.place(), grid);
+    return { offers: this.grid(grid) };
+  }
+
+  private drawSales(): Shown {
+    const place = this.place();
+    setContent(
+      place,
+      html`
+        <section class="personal"></section>
+        <section class="sales">
+          <h2>${string('labelSales')}</h2>
+          <div class="superSpecial"></div>
+          <div class="offers"></div>
+          <footer class="nextSale"></footer>
+        </section>`,
+    );
+    const { personal, superSpecial, offers } = partsOf(place, 'personal', 'superSpecial', 'offers');
+    const deals = PersonalSales.on(personal);
+    deals.open.hear((offer) => this.buy(offer, true, () => deals.read()));
+    return { offers: this.grid(offers), special: this.grid(superSpecial) };
+  }
+
+  private countDown(nextSaleTime: Milliseconds = 0): void {
+    const { nextSale } = partsOf(this.place(), 'nextSale');
+    setContent(nextSale);
+    if (nextSaleTime <= now()) return;
+    const timer = make('b');
+    addContent(nextSale, make('span', '', `${string('labelNextSales')} `, timer));
+    fyn_endsIn.on(timer, { endsIn: nextSaleTime }).done.hear(() => this.read());
+  }
+
+  private grid(element: HTMLElement): fyn_store<Offered> {
+    const grid = Grid.on(element, {
+      choices: [],
+      empty: string('bodyNothingToBuy'),
+      scroller: this.place(),
     });
-  }
-
-  private showDeals(place: HTMLElement, nextSaleTime?: number): void {
-    const section = make('section', 'personalSales');
-    place.prepend(section);
-    if (nextSaleTime) {
-      const timer = make('b');
-      const line = make('p', 'hint', `${string('labelNextSales')} `, timer);
-      place.append(line);
-      fyn_endsIn.on(timer, { endsIn: nextSaleTime }).done.hear(() => {
-        theStoreSummary.del(String(SALES));
-        this.load();
-      });
-    }
-    this.readDeals(section, false);
-  }
-
-  /** Deals for this player alone. Others can be had at once, for a price. */
-  private readDeals(section: HTMLElement, swap: boolean): void {
-    fyn.api.getPersonalSales(
-      swap,
-      this.whileHere((reply: ActionReply) => {
-        if (processNotification(reply)) return;
-        const { items = {}, refreshPrice } = reply.Misc?.personalizedStoreItems ?? {};
-        const choices = Object.values(items).map((offer) => choiceOf(readyToShow(offer, true), true));
-        if (!choices.length) return;
-        const grid = make('div');
-        const other = make('button', 'button quiet');
-        const [fee] = costsOf(refreshPrice ?? {});
-        setContent(section, make('h2', '', string('labelJustForYou')), grid, other);
-        Grid.on(grid, { choices, empty: '' }).open.hear((choice) => this.buy(choice));
-        other.hidden = !fee;
-        if (!fee) return;
-        setContent(other, html`${string('buttonOtherDeals')} ${price(fee)}`);
-        this.listen(
-          'gc.drag.click',
-          () =>
-            confirm({ body: dict('bodyConfirmSwapDeals', price(fee)) }, () => this.readDeals(section, true)),
-          other,
-        );
+    grid.open.hear((offer) =>
+      // Stock and limits are those of the last look.
+      this.buy(offer, false, () => {
+        if (offer.unlimitedQty) return;
+        theStoreSummary.del(String(this.category));
+        this.read();
       }),
-      this.whileHere(onError('Store')),
+    );
+    return grid;
+  }
+
+  private buy(offer: StoreItem, personal: boolean, bought: () => void): void {
+    BuyDialog.on(make('div'), { offer, personal }).bought.hear(this.whileHere(bought));
+  }
+
+  /** Draws what has changed of the offers, and leaves the player where they are. */
+  private refresh(): void {
+    if (!this.shown) return;
+    const { offers, special } = this.shown;
+    const choices = this.offers.map((offer) => ({ ...offered(offer), wanted: offer.itemId in this.wanted }));
+    offers.update(choices.filter(({ isSuperSpecial }) => !isSuperSpecial));
+    if (!special) return;
+    const specials = choices.filter(({ isSuperSpecial }) => isSuperSpecial);
+    special.element.hidden = !specials.length;
+    special.update(specials.slice(Math.floor(this.luck * specials.length)).slice(0, 1));
+  }
+
+  /** VIP players see what their quests ask for. */
+  private markWanted(): void {
+    fyn.api.getQuestsRequiredByItemIds(
+      [...new Set(this.offers.map(({ itemId }) => itemId))],
+      this.whileHere((wanted) => {
+        this.wanted = wanted;
+        this.refresh();
+      }),
+      this.whileHere(onError()),
     );
   }
-}
-
-function choiceOf(offer: StoreItem, personal: boolean): Offered {
-  const [cost] = costsOf(offer);
-  return {
-    offer,
-    personal,
-    itemId: offer.itemId,
-    itemDisplayName: offer.itemDisplayName,
-    itemImgUrl: offer.itemImgUrl,
-    isFriend: offer.isFriend,
-    rarity: offer.rarity,
-    cost,
-    mark: markOf(offer),
-    note: offer.soldOut ? string('labelSoldOut') : undefined,
-    dimmed: offer.soldOut,
-  };
-}
-
-function markOf({ sale, endSoon, isSuperSpecial }: StoreItem): string | undefined {
-  if (endSoon) return string('labelEndSoon');
-  if (isSuperSpecial) return string('labelSuperSpecial');
-  return sale ? string('labelSale') : undefined;
 }
 
 export const showStore = (): void => void StoreView.on(mainArea());

@@ -15,6 +15,8 @@ const texts = {
   labelSuperSpecial: 'Super special',
   labelItemInfo: 'All about it',
   storeRateLimit: 'You can buy {0} every {1}.',
+  labelNotForSale: 'This is not for sale now.',
+  bodyCostsCoins: 'You need {0} for this.',
   labelSoldOut: 'Sold out',
   labelEndSoon: 'Ends soon',
   labelAmountLeft: '{0} left',

@@ -1,4 +1,5 @@
 import { string, type TextKey } from '../../core/strings.ts';
+import type { Widget } from '../../platform/widget.ts';
 import { busy, isBusy } from '../../widgets/busy.ts';
 import type { ActionReply, GameError } from '../api/records.ts';
 import { onError } from './failures.ts';
@@ -6,24 +7,46 @@ import type { fyn_modal } from './modal.ts';
 import { processNotification } from './replies.ts';
 import { smokeySimple } from './toast.ts';
 
-type Answer = [success: (reply: ActionReply) => void, fail: (error: GameError) => void];
+type Request = (success: (reply: ActionReply) => void, fail: (error: GameError) => void) => void;
 
-/** Buys what the player has chosen in a layer, however often they tap. The layer goes, and a line says that it is done. */
+interface Outcome {
+  /** What the service may lack, or what else went wrong, is told before. */
+  context: string;
+  paid: (reply: ActionReply) => void;
+  failed?: () => void;
+}
+
+/**
+ * Pays for something that a widget sells, once, however often the player taps. What the answer changes is taken up even
+ * where the player has left meanwhile: the money is gone.
+ */
+export function pay(widget: Widget, request: Request, { context, paid, failed = () => {} }: Outcome): void {
+  if (isBusy(widget)) return;
+  const settled = busy(widget)(() => {});
+  request(
+    (reply) => {
+      settled();
+      if (!processNotification(reply)) paid(reply);
+    },
+    (error) => {
+      settled();
+      onError(context, failed)(error);
+    },
+  );
+}
+
+/** Buys what the player has chosen in a layer. The layer goes, and a line says that it is done. */
 export function buyOnce(
   layer: fyn_modal,
   context: string,
   said: TextKey,
-  request: (...answer: Answer) => void,
+  request: Request,
   bought: () => void = () => {},
 ): void {
-  if (isBusy(layer)) return;
-  const answered = busy(layer);
-  request(
-    answered((reply) => {
-      layer.close();
-      if (!processNotification(reply)) smokeySimple(string(said));
-      bought();
-    }),
-    answered(onError(context)),
-  );
+  const paid = (): void => {
+    layer.close();
+    smokeySimple(string(said));
+    bought();
+  };
+  pay(layer, request, { context, paid });
 }

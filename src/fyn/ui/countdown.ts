@@ -23,6 +23,7 @@ export class fyn_endsIn<O extends EndsInOptions = EndsInOptions> extends Widget<
   private tick(): void {
     const left = Math.max(Math.ceil((this.options.endsIn - now()) / 1000), 0);
     this.element.textContent = readableSeconds(left);
+    this.element.classList.toggle('soon', left < 3600);
     if (left || this.over) return;
     this.over = true;
     this.done.tell();

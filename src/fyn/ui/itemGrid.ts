@@ -5,7 +5,9 @@ import { Widget } from '../../platform/widget.ts';
 import type { ItemId, ItemRecord } from '../api/records.ts';
 import { showItemInfo } from '../doors.ts';
 import type { Cost } from '../models/store.ts';
+import { numberWithCommas } from './formats.ts';
 import { itemImage } from './itemImage.ts';
+import { picture } from './pictures.ts';
 import { price } from './price.ts';
 import { untilShown } from './untilShown.ts';
 
@@ -19,6 +21,15 @@ export interface Choice {
   /** How many there are. */
   count?: number;
   cost?: Cost;
+  /** What it costs where the player decides later how to pay. */
+  costs?: readonly Cost[];
+  /** How much of a meal it is. */
+  foodAmount?: number;
+  isPremium?: boolean | 0 | 1;
+  /** It can never be sold at the auction house. */
+  notForAuction?: boolean;
+  /** A quest of the player asks for it. */
+  wanted?: boolean;
   /** Why it cannot be taken now. */
   unavailable?: string;
   /** Such as "Sale". */
@@ -35,6 +46,8 @@ export interface ItemGridOptions<C extends Choice> {
   empty: string;
   /** The least number of places. Those without an item stay empty. */
   places: number;
+  /** What scrolls, where the grid itself does not. */
+  scroller?: HTMLElement;
   /** Tells about an item, unless a hold does something else there. */
   onHold: (choice: C) => void;
 }
@@ -54,7 +67,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   private readonly drawn: string[] = [];
   private readonly observer = new IntersectionObserver(
     (entries) => entries.some(({ isIntersecting }) => isIntersecting) && this.more(),
-    { root: this.element, rootMargin: '400px' },
+    { root: this.options.scroller ?? this.element, rootMargin: '400px' },
   );
 
   protected override create(): void {
@@ -118,7 +131,11 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   /** Draws a cell where it shows something else by now. It stays under the finger that may be on it. */
   private fill(cell: HTMLButtonElement, index: number): void {
     const choice = this.options.choices[index];
-    cell.className = `item ${choice ? 'storeButton' : 'vacant'} ${choice?.dimmed ? 'fade' : ''}`;
+    const { dimmed, isPremium, wanted } = choice ?? {};
+    cell.className = `item ${choice ? 'storeButton' : 'vacant'}`;
+    cell.classList.toggle('fade', Boolean(dimmed));
+    cell.classList.toggle('premium', Boolean(isPremium));
+    cell.classList.toggle('rbq', Boolean(wanted));
     cell.dataset.itemid = String(choice?.itemId ?? '');
     // The keyboard goes past empty places.
     cell.disabled = !choice;
@@ -135,11 +152,17 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   }
 }
 
-const content = (choice: Choice): Html => html`
-  ${itemImage(choice)}
-  ${choice.mark && html`<span class="mark">${choice.mark}</span>`}
-  ${choice.count !== undefined && html`<span class="count">×${choice.count}</span>`}
-  <span class="name">${choice.itemDisplayName}</span>
-  ${choice.unavailable && html`<span class="why">${choice.unavailable}</span>`}
-  ${!choice.unavailable && choice.cost && price(choice.cost)}
-  ${choice.note && html`<span class="why">${choice.note}</span>`}`;
+function content(choice: Choice): Html {
+  const { mark, count, foodAmount, unavailable, note, cost } = choice;
+  const costs = choice.costs ?? (cost ? [cost] : []);
+  return html`
+    ${itemImage(choice)}
+    ${mark && html`<span class="mark">${mark}</span>`}
+    ${choice.notForAuction && picture('hammer_nonauctionable_50', 'nonAuctionable')}
+    ${Boolean(foodAmount) && html`<span class="foodAmount">${picture('status_food')}${numberWithCommas(foodAmount, true)}</span>`}
+    ${count !== undefined && html`<span class="count">×${count}</span>`}
+    <span class="name">${choice.itemDisplayName}</span>
+    ${unavailable && html`<span class="why">${unavailable}</span>`}
+    ${!unavailable && costs.length > 0 && html`<span class="price">${costs.map(price)}</span>`}
+    ${note && html`<span class="why">${note}</span>`}`;
+}

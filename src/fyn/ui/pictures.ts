@@ -110,7 +110,8 @@ export function setBackground(element: HTMLElement, key: string, index = 0): HTM
   return element;
 }
 
-const CREDITS_ONLY = 798;
+/** The fee of an auction: crop coins do not pay it. */
+export const CREDITS_ONLY = 798;
 
 /** The coin that a price is paid in: crop coins, where the player has enough of them. */
 export function coinImg(price = 0, itemId?: number): string | undefined {

@@ -1,0 +1,77 @@
+import { now } from '../../core/clock.ts';
+import { DAY } from '../../core/dates.ts';
+import { dict, string } from '../../core/strings.ts';
+import { partsOf, setContent } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { Signal } from '../../platform/signal.ts';
+import { Widget } from '../../platform/widget.ts';
+import type { ActionReply } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { type Cost, costsOf, readyToShow } from '../models/store.ts';
+import { pay } from '../ui/buyOnce.ts';
+import { confirm } from '../ui/confirm.ts';
+import { fyn_endsIn } from '../ui/countdown.ts';
+import { onError } from '../ui/failures.ts';
+import { fyn_store } from '../ui/itemGrid.ts';
+import { price } from '../ui/price.ts';
+import { processNotification } from '../ui/replies.ts';
+import { type Offered, offered } from './offered.ts';
+
+const Grid = fyn_store<Offered>;
+
+/** Deals for this player alone: others every day, and at once for a price. Nothing shows until there are some. */
+export class PersonalSales extends Widget {
+  /** The player would like to have one of them. */
+  readonly open = new Signal<Offered>();
+
+  protected override create(): void {
+    super.create();
+    this.element.classList.add('personalSales');
+    this.element.hidden = true;
+    this.read();
+  }
+
+  read(): void {
+    fyn.api.getPersonalSales(
+      false,
+      this.whileHere((reply) => {
+        if (!processNotification(reply)) this.show(reply);
+      }),
+      this.whileHere(onError('Store')),
+    );
+  }
+
+  private show({ Misc }: ActionReply): void {
+    const { items = {}, refreshPrice = {} } = Misc?.personalizedStoreItems ?? {};
+    const deals = Object.entries(items).map(([id, deal]) =>
+      offered(readyToShow({ ...deal, itemId: Number(id), unlimitedQty: 1 }, true)),
+    );
+    this.element.hidden = !deals.length;
+    if (!deals.length) return;
+    const [fee] = costsOf(refreshPrice);
+    setContent(
+      this.element,
+      html`
+        <h2>${string('labelJustForYou')}</h2>
+        <div class="deals"></div>
+        <footer>
+          <span>${dict('bodyDealsEnding', html`<b class="timer"></b>`)}</span>
+          ${fee && html`<button class="button quiet btnSwapPersonalSales">${string('buttonOtherDeals')} ${price(fee)}</button>`}
+        </footer>`,
+    );
+    const { deals: place, timer } = partsOf(this.element, 'deals', 'timer');
+    Grid.on(place, { choices: deals, empty: '' }).open.hear((deal) => this.open.tell(deal));
+    fyn_endsIn.on(timer, { endsIn: (Math.floor(now() / DAY) + 1) * DAY }).done.hear(() => this.read());
+    if (fee) this.offerSwap(partsOf(this.element, 'btnSwapPersonalSales').btnSwapPersonalSales, fee);
+  }
+
+  private offerSwap(button: HTMLElement, fee: Cost): void {
+    const swap = (): void =>
+      pay(this, (...answer) => fyn.api.getPersonalSales(true, ...answer), {
+        context: 'Store',
+        paid: this.whileHere((reply) => this.show(reply)),
+      });
+    const ask = (): void => void confirm({ body: dict('bodyConfirmSwapDeals', price(fee)) }, swap);
+    this.listen('gc.drag.click', ask, button);
+  }
+}
