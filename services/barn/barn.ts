@@ -4,7 +4,7 @@ import { found, Refusal } from '../ground/router.ts';
 import { newId } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
-import { isUsable } from '../items/uses.ts';
+import { isToken, isUsable } from '../items/uses.ts';
 import type { Player } from '../people/player.ts';
 
 /** What lies in a slot of a barn. */
@@ -98,7 +98,7 @@ export function shown({ id, itemId, count, isPublic, isPromo, requests }: Stack)
     ...item,
     id,
     count,
-    allowUse: isUsable(item) ? 1 : 0,
+    allowUse: isUsable(item) || isToken(item) ? 1 : 0,
     isPublic: isPublic ? 1 : 0,
     isPromo: isPromo ?? 0,
     requests: requests.map((userId) => ({ userId })),

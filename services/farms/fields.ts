@@ -32,7 +32,7 @@ game.on('POST', '/1/user/plot/:crd/harvest', (call) => {
 });
 
 function findHeirloom(answer: Answer, player: Player, { item }: Plant): void {
-  const { spawn, percentage, vipPercentage } = item.heirloom ?? { spawn: 0, percentage: 0, vipPercentage: 0 };
+  const { spawn = 0, percentage = 0, vipPercentage = 0 } = item.heirloom ?? {};
   const chance = farmOf(player).vip > player.world.now() ? vipPercentage : percentage;
   if (Math.random() * 100 >= chance || !hasRoom(player, spawn)) return;
   store(player, spawn, 1);

@@ -28,6 +28,8 @@ type Trophy = (typeof TROPHIES)[number];
 const progress = (player: Player, quest: TrophyQuest): number => counts(player).get(quest) ?? 0;
 const finished = (player: Player, { quests }: Trophy): TrophyQuest[] =>
   quests.filter((quest) => progress(player, quest) >= quest.count);
+const finishedIds = (player: Player, { key, quests }: Trophy): ItemId[] =>
+  questIds(key).filter((_, i) => quests[i] && progress(player, quests[i]) >= quests[i].count);
 const isComplete = (player: Player, trophy: Trophy): boolean =>
   finished(player, trophy).length === trophy.quests.length;
 
@@ -63,14 +65,12 @@ function whose(world: World, id: string): Player {
 game.on('GET', '/1/bling/categories', () =>
   Object.fromEntries(TROPHIES.map(({ category, key }) => [categoryId(category), trophyId(key)])),
 );
-game.on('GET', '/1/user/:id/bling/cat/:category', ({ params }) =>
-  Object.fromEntries(
-    TROPHIES.filter(({ category }) => String(categoryId(category)) === params.category).map(({ key }) => [
-      trophyId(key),
-      questIds(key),
-    ]),
-  ),
-);
+/** The trophies of a category, each with the quests that are done. */
+game.on('GET', '/1/user/:id/bling/cat/:category', ({ world, params }) => {
+  const player = whose(world, params.id);
+  const inCategory = TROPHIES.filter(({ category }) => String(categoryId(category)) === params.category);
+  return Object.fromEntries(inCategory.map((trophy) => [trophyId(trophy.key), finishedIds(player, trophy)]));
+});
 game.on('GET', '/1/user/:id/bling/completedTrophies', ({ world, params }) =>
   completed(whose(world, params.id)),
 );
@@ -112,7 +112,6 @@ function trophyRecord({ world, params, query }: Call<{ id: string; trophy: strin
   const player = whose(world, params.id);
   const trophy = found(TROPHIES.find(({ key }) => String(trophyId(key)) === params.trophy));
   const { key, quests, category, hidden } = trophy;
-  const done = finished(player, trophy);
   const catId = categoryId(category);
   const lines = quests.map((quest, i) => ({
     prog: progress(player, quest),
@@ -120,13 +119,13 @@ function trophyRecord({ world, params, query }: Call<{ id: string; trophy: strin
     desc: nameOf(questKey(key, i), query.get('lang') ?? undefined),
   }));
   if (hidden) {
-    const numbers = { numQuests: quests.length, numCompletedQuests: done.length };
+    const numbers = { numQuests: quests.length, numCompletedQuests: finished(player, trophy).length };
     return { isHiddenTrophy: 1, questsProg: lines, ...numbers, catId };
   }
   const numbered = questIds(key);
   return {
     quests: Object.fromEntries(numbered.map((id, i) => [id, lines[i]])),
-    completedQuests: numbered.filter((_, i) => done.some((quest) => quest === quests[i])),
+    completedQuests: finishedIds(player, trophy),
     catId,
   };
 }

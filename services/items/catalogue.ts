@@ -117,6 +117,11 @@ const machines = MACHINES.map(({ key, icon, price, eats, gives, steps, loads, pa
   }),
 );
 
+for (const { itemId, produces } of [...animals, ...machines]) {
+  const product = goods.find((one) => one.itemId === produces);
+  if (product) product.availability = { harvest: { ...sourcesOf(product), [itemId]: 1 } };
+}
+
 const common = [...lands, ...crops, ...trees, ...animals, ...goods, ...machines];
 const heirlooms = HEIRLOOMS.flatMap(([key, of, rarity], i) => {
   const base = common.find((one) => one.itemStringKey === of);
@@ -130,6 +135,7 @@ const heirlooms = HEIRLOOMS.flatMap(([key, of, rarity], i) => {
     ...named(key),
     itemId,
     rarity,
+    availability: { harvest: { [base.itemId]: 1 } },
     sellPrice: (base.sellPrice ?? 1) * 5,
   });
 });
@@ -156,6 +162,10 @@ export function itemNamed(key: string): ItemRecord {
 }
 
 export const findByKey = (key: string): ItemRecord | undefined => byKey.get(key);
+
+function sourcesOf({ availability }: ItemRecord): object {
+  return typeof availability?.harvest === 'object' ? availability.harvest : {};
+}
 
 /** Notes for which trophies it counts what a player does with an item. */
 function counted(one: ItemRecord): ItemRecord {

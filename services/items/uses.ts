@@ -24,6 +24,10 @@ export const fits = ({ itemStringKey }: ItemRecord): Use | undefined =>
 const BY_ITSELF = new Set(['planting', 'fwbPackage', 'PlotRental', 'emotes', 'vip']);
 export const isUsable = ({ itemTypeName }: ItemRecord): boolean => BY_ITSELF.has(itemTypeName);
 
+/** What turns something else in the barn into another thing. */
+const TOKENS = ['MysteriousToken', 'ReGiftToken'];
+export const isToken = ({ itemStringKey }: ItemRecord): boolean => TOKENS.includes(itemStringKey);
+
 /** The items for each use, for one's own farm and for that of a friend. */
 export function useables(idOf: (key: string) => number): Record<string, (ItemId | 'all')[]> {
   const lists = [...uses.map((use) => [use, USES[use].map(idOf)] as const), ['donate', ['all']] as const];

@@ -203,6 +203,15 @@ export interface CardAction {
   target?: { type: 'choose' | 'random' | 'everyone' | 'offender' | 'top' };
 }
 
+/** A rare thing that a harvest may hold, and how likely: a chance of its own, or else the usual one of its kind. */
+export interface Heirloom {
+  spawn: ItemId;
+  percentage?: number;
+  vipPercentage?: number;
+  std?: number;
+  vip?: number;
+}
+
 /** An item of the catalogue. Numbers that do not apply are left out. */
 export interface ItemRecord {
   itemId: ItemId;
@@ -278,7 +287,7 @@ export interface ItemRecord {
   rarePercentage?: number;
   /** The names of loot tables, by what they are for. */
   lootTables?: Record<string, string>;
-  heirloom?: { spawn: ItemId; percentage: number; vipPercentage: number };
+  heirloom?: Heirloom;
   superGiftCycle?: number;
   /** A card of the fishing derby: what it costs to play, and what it does. */
   energyRequired?: number;
@@ -320,8 +329,8 @@ export interface BarnStack extends ItemRecord {
   type?: string;
   allowUse?: Flag;
   superGiftProg?: number;
-  /** On a stack shown to friends: who has asked for it. */
-  requests?: { userId: GamesId }[];
+  /** On a stack shown to friends: who has asked for it, and for which of their quests. */
+  requests?: { userId: GamesId; rbq?: unknown[] }[];
   /** The viewer has asked for it. */
   ur?: Flag;
 }

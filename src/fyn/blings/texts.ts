@@ -9,7 +9,6 @@ const texts = {
   labelMainBling: 'On show at the farm',
   labelShowOnFarm: 'Show on my farm',
   bodyNoTrophies: 'No trophy yet. Harvest, feed and help to win one!',
-  labelWhoseBlings: 'Trophies of {0}',
   bodyFarmBlingInfo: 'Tap a trophy to show it on the farm.',
   labelNextReward: 'Next reward at level {0}',
   titleLevelReward: 'Rewards for your level',

@@ -2,7 +2,9 @@ import { numeral, range } from '../../core/language.ts';
 import { isText, serverText, string } from '../../core/strings.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import type { TrophyRecord } from '../api/endpoints/goals.ts';
-import type { GamesId, ItemId } from '../api/records.ts';
+import type { Promotion } from '../api/endpoints/store.ts';
+import type { GamesId, Heirloom, ItemId } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { theLootTable } from '../models/loot.ts';
 import { theTrophy } from '../models/trophies.ts';
@@ -27,8 +29,14 @@ export interface Fact {
 
 const PREVIEW = 6;
 
-const itemsOf = (keys: readonly (ItemId | string)[]): Promise<Item[]> =>
-  new Promise((found, lost) => theItem.all(keys, found, lost));
+const itemsOf = (itemIds: readonly ItemId[]): Promise<Item[]> =>
+  new Promise((found, lost) =>
+    theItem.all(
+      itemIds.toSorted((a, b) => a - b),
+      found,
+      lost,
+    ),
+  );
 
 const asset = (key: string): string => getAssetImage(key) ?? '';
 const picture = (key: string, text: string | Html): Fact => ({ itemImgUrl: asset(key), text });
@@ -91,7 +99,7 @@ export async function produces(item: Item): Promise<Fact[]> {
     facts.push(about(grown, span, Boolean(sellPrice) && worth(sellPrice ?? 0)));
     if (grown.produces) facts.push(...(await itemsOf([grown.produces])).map((one) => harvest(one, grown)));
   }
-  return [...facts, ...(await rankings(item)), ...(await luck(item))];
+  return [...facts, ...(await rankings(item)), ...(await luck(item).catch(() => []))];
 }
 
 const BOARDS: Record<number, string> = { 1: 'Overall', 2: 'Veggie', 3: 'Tree', 4: 'Animals' };
@@ -118,19 +126,15 @@ async function rankings(item: Item): Promise<Fact[]> {
 
 /** What a harvest may hold besides. */
 async function luck({ lootTables, heirloom }: Item): Promise<Fact[]> {
-  const facts: Fact[] = [];
-  if (lootTables?.harvest) {
-    const loots = await lootOf(lootTables.harvest);
-    const size = heirloom?.spawn ? PREVIEW - 1 : PREVIEW;
-    facts.push(...loots.slice(0, size));
-  }
-  const [rare] = heirloom?.spawn ? await itemsOf([heirloom.spawn]) : [];
-  if (rare && heirloom) {
-    const { percentage, vipPercentage } = heirloom;
-    const vip = vipPercentage ? `/${vipPercentage}%(VIP)` : '';
-    facts.push(about(rare, html` (${percentage}%${vip})`));
-  }
-  return facts;
+  const loots = lootTables?.harvest ? await lootOf(lootTables.harvest) : [];
+  if (!heirloom?.spawn) return loots.slice(0, PREVIEW);
+  const [rare] = await itemsOf([heirloom.spawn]).catch(() => []);
+  return [...loots.slice(0, PREVIEW - 1), ...(rare ? [about(rare, html` (${chance(heirloom)})`)] : [])];
+}
+
+function chance({ percentage, std = 0, vipPercentage, vip }: Heirloom): string {
+  const better = vipPercentage || vip;
+  return `${percentage || std}%${better ? `/${better}%(VIP)` : ''}`;
 }
 
 /** The rows of a loot table, each with its chance. */
@@ -151,9 +155,11 @@ export const lootOf = (name: string): Promise<Fact[]> =>
     ),
   );
 
+type Source = NonNullable<Item['availability']>[string] | undefined;
+
 /** Where an item can be had, beside the store. */
 export async function comesFrom({ availability = {} }: Item): Promise<Fact[]> {
-  const { store: _, spins, promos: __, ...sources } = availability;
+  const { store: _, spins, promos, ...sources } = availability;
   const named = Object.values(sources).flatMap((source) => (typeof source === 'object' ? ids(source) : []));
   const facts = (await itemsOf([...new Set(named)])).map((item) => about(item));
   const kinds = typeof spins === 'object' ? Object.keys(spins) : [];
@@ -161,7 +167,17 @@ export async function comesFrom({ availability = {} }: Item): Promise<Fact[]> {
     const key = `labelItemList${kind.charAt(0).toUpperCase()}${kind.slice(1)}`;
     return { itemImgUrl: getImageUrl({ icon: kind }), text: isText(key) ? string(key) : kind };
   });
-  return [...facts, ...spun];
+  return [...facts, ...spun, ...(await promotions(promos))];
+}
+
+async function promotions(promos: Source): Promise<Fact[]> {
+  if (typeof promos !== 'object' || !Object.keys(promos).length) return [];
+  const found = await new Promise<(Promotion | null)[]>((success) =>
+    fyn.api.getPromoByIds(Object.keys(promos), success, () => success([])),
+  );
+  return found.flatMap((promo) =>
+    promo?.name ? [{ itemImgUrl: getImageUrl({ icon: 'promo' }), text: promo.name }] : [],
+  );
 }
 
 /** The trophies for which an item counts, and how far a player is with them. */

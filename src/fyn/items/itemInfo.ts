@@ -1,10 +1,11 @@
 import { dict, serverText, string, type TextKey } from '../../core/strings.ts';
 import { make, remove, setContent } from '../../platform/dom.ts';
 import { type Html, html, trusted } from '../../platform/markup.ts';
+import { theDisplays } from '../../vod/caches/profiles.ts';
 import { theUser } from '../../vod/users.ts';
 import { busy, isBusy } from '../../widgets/busy.ts';
 import type { GamesId, ItemId } from '../api/records.ts';
-import { showItemInfo as again, viewTrophy } from '../doors.ts';
+import { showItemInfo as again, showUserProfile, viewTrophy } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { theWishList } from '../models/social.ts';
@@ -16,6 +17,7 @@ import { type fyn_modal, onClick, showModal } from '../ui/modal.ts';
 import { showNotification } from '../ui/notification.ts';
 import { fyn_tabs, type Tab } from '../ui/tabs.ts';
 import { smokeySimple } from '../ui/toast.ts';
+import { untilShown } from '../ui/untilShown.ts';
 import { comesFrom, type Fact, maintenance, produces, requirements, trophies } from './facts.ts';
 import { showLootTable } from './lootTable.ts';
 import { owners, showOwners } from './owners.ts';
@@ -26,7 +28,12 @@ interface Pane extends Tab {
   facts: Fact[];
   /** What an empty pane says. Without it, the pane is left out. */
   empty?: string;
+  /** Says whose facts they are. */
+  heading?: string;
 }
+
+/** So many owners of a rare item are shown at first. */
+const OWNERS = 6;
 
 /** Opens the page of an item: what it is, what it needs and gives, and where it can be had. */
 export function showItemInfo(key: ItemId | string): void {
@@ -93,7 +100,7 @@ function bind(layer: fyn_modal, item: Item): void {
   const { itemId, lootTables = {} } = item;
   const actions: Record<string, () => void> = {
     '.title': () => copyTag(item),
-    '#viewLoot': () => showLootTable(Object.values(lootTables), itemId),
+    '#viewLoot': () => untilShown(() => void showLootTable(Object.values(lootTables), itemId)),
     '#searchInAuction': () => searchInAuction(itemId),
     '#toggleWishList': () => isBusy(layer) || wish(layer, item),
   };
@@ -147,9 +154,11 @@ function showProgress(layer: fyn_modal, { itemId, superGiftCycle }: Item): void 
   );
 }
 
-/** On a friend's farm, their trophies are of interest, not the player's. */
-const watched = (): GamesId =>
-  (location.hash.startsWith('#/user/') && fyn.currentFarm?.userId) || theUser.userId;
+/** On a friend's farm, their trophies are of interest, not the player's. What they show of their barn may be wanted. */
+function watched(): GamesId {
+  const visits = location.hash.startsWith('#/user/') && !document.getElementById('zedoDisplay');
+  return (visits && fyn.currentFarm?.userId) || theUser.userId;
+}
 
 /** One after the other: what cannot be had leaves its tab out. */
 async function fillTabs(layer: fyn_modal, item: Item): Promise<void> {
@@ -159,16 +168,18 @@ async function fillTabs(layer: fyn_modal, item: Item): Promise<void> {
     facts: await facts().catch(() => []),
   });
   const limited = item.customType === 'limited';
+  const farmer = watched();
   const panes = await Promise.all([
-    pane('Owners', 'titleOwners', () => (limited ? owners(item, 6) : Promise.resolve([]))),
+    pane('Owners', 'titleOwners', () => (limited ? owners(item, OWNERS + 1) : Promise.resolve([]))),
     pane('Requirements', 'titleRequirements', () => requirements(item)),
     pane('Produces', 'titleProduces', () => produces(item)),
     pane('Maintenance', 'titleMaintenance', () => maintenance(item)),
-    pane('Blings', 'labelBlings', () => trophies(item, watched())),
+    pane('Blings', 'labelBlings', () => trophies(item, farmer)),
     pane('ComesFrom', 'labelComesFrom', () => comesFrom(item)),
   ]);
-  const [own] = panes;
+  const [own, , , , won] = panes;
   if (limited && own) own.empty = string('bodyNoCustomOwners');
+  if (won && farmer !== theUser.userId) won.heading = await whoseTrophies(farmer);
   const tabs = panes.filter(({ facts, empty }) => facts.length || empty);
   const strip = layer.element.querySelector<HTMLElement>('.itemInfoTab');
   const place = layer.element.querySelector<HTMLElement>('.facts');
@@ -178,24 +189,31 @@ async function fillTabs(layer: fyn_modal, item: Item): Promise<void> {
   control.select(0);
 }
 
+const whoseTrophies = (userId: GamesId): Promise<string> =>
+  new Promise((told) =>
+    theDisplays.get(userId, ({ display = '' }) => told(string('labelWhoseBlings', display))),
+  );
+
 function show(place: HTMLElement, pane: Pane | undefined, item: Item): void {
-  const { facts = [], empty = '', tabId } = pane ?? {};
+  const { facts = [], empty = '', heading, tabId } = pane ?? {};
+  const most = tabId === 'Owners' ? OWNERS : facts.length;
   setContent(place, facts.length ? '' : make('p', 'emptyList', empty));
-  for (const fact of facts) {
+  if (heading) place.append(make('h3', 'heading', heading));
+  for (const fact of facts.slice(0, most)) {
     const block = make('button', 'infoBlock', html`${itemImage(fact)}<span>${fact.text}</span>`);
     onClick(block, () => open(fact));
     place.append(block);
   }
-  if (tabId !== 'Owners' || facts.length < 6) return;
+  if (facts.length <= most) return;
   const more = make('button', 'button quiet', string('labelViewAll'));
   onClick(more, () => showOwners(item));
   place.append(more);
 }
 
 function open({ itemId, trophy, userId }: Fact): void {
-  if (itemId) again(itemId);
-  else if (trophy) viewTrophy(trophy.userId, trophy.trophyId);
-  else if (userId) location.hash = `#/user/${userId}`;
+  if (itemId) untilShown(() => void again(itemId));
+  else if (trophy) untilShown(() => void viewTrophy(trophy.userId, trophy.trophyId));
+  else if (userId) showUserProfile(userId);
 }
 
 /** The store does not have it now. The auction house may. */
@@ -209,9 +227,10 @@ export function showItemNA(itemId: ItemId): void {
     };
     showNotification(options, ({ element }) => {
       const message = element.querySelector('.msg');
-      if (!message) return;
-      message.classList.add('link');
-      onClick(message, () => searchInAuction(itemId));
+      message?.classList.add('link');
+      if (message) onClick(message, () => searchInAuction(itemId));
+      const image = element.querySelector('.pictures');
+      if (image) onClick(image, () => void again(itemId));
     });
   });
 }

@@ -10,6 +10,7 @@ import { itemImage } from '../ui/itemImage.ts';
 import { type fyn_modal, onClick, showModal } from '../ui/modal.ts';
 import { getAssetImage } from '../ui/pictures.ts';
 import { fyn_tabs } from '../ui/tabs.ts';
+import { untilShown } from '../ui/untilShown.ts';
 import { type Fact, lootOf } from './facts.ts';
 import './items.css';
 import './texts.ts';
@@ -67,7 +68,7 @@ export async function showLootTable(tables: string[], itemId: ItemId, action?: L
 function fill(layer: fyn_modal, place: HTMLElement, facts: Fact[]): void {
   const blocks = facts.map((fact) => {
     const block = make('button', 'infoBlock lootItem', html`${itemImage(fact)}<span>${fact.text}</span>`);
-    onClick(block, () => fact.itemId && showItemInfo(fact.itemId));
+    onClick(block, () => untilShown(() => fact.itemId && showItemInfo(fact.itemId)));
     return { block, itemId: fact.itemId ?? 0 };
   });
   setContent(place);

@@ -13,10 +13,7 @@ import type { Fact } from './facts.ts';
 const PICTURE = 100;
 
 /** Who has one of an item of which there are only a few, in the order in which they got it. */
-export async function owners(
-  { itemId, limitedQty = 0 }: Item,
-  most = Number.POSITIVE_INFINITY,
-): Promise<Fact[]> {
+export async function owners({ itemId, limitedQty = 0 }: Item, most?: number): Promise<Fact[]> {
   const found = await new Promise<{ owners?: { userId: string }[] }>((success, fail) =>
     fyn.api.getItemProvenance(itemId, success, fail),
   );
@@ -26,7 +23,7 @@ export async function owners(
   );
   return people.map((userId, i) => ({
     itemImgUrl: photo(User.instance, profiles[userId] ?? {}, PICTURE, PICTURE),
-    text: `${i + 1} / ${limitedQty}`,
+    text: html`<bdi>${profiles[userId]?.display}</bdi> ${i + 1} / ${limitedQty}`,
     userId,
   }));
 }

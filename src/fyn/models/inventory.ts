@@ -61,6 +61,13 @@ class Inventory extends Store<Entry> {
     this.arrange((stacks) => stacks.map((stack) => (stack.id === id ? { ...stack, ...changes } : stack)));
   }
 
+  /** Takes out what an answer has sold without telling the whole barn. */
+  takeOut(id: string, quantity: number): void {
+    const rest = (stack: Stack): Stack[] =>
+      stack.count > quantity ? [{ ...stack, count: stack.count - quantity }] : [];
+    this.arrange((stacks) => stacks.flatMap((stack) => (stack.id === id ? rest(stack) : [stack])));
+  }
+
   moveToTop(id: string): void {
     this.arrange((stacks) => stacks.toSorted((a, b) => Number(b.id === id) - Number(a.id === id)));
   }

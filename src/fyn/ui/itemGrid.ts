@@ -137,8 +137,9 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     cell.classList.toggle('premium', Boolean(isPremium));
     cell.classList.toggle('rbq', Boolean(wanted));
     cell.dataset.itemid = String(choice?.itemId ?? '');
-    // The keyboard goes past empty places.
+    // The keyboard goes past empty places, and nobody is told of them one by one.
     cell.disabled = !choice;
+    cell.ariaHidden = choice ? null : 'true';
     cell.ariaDisabled = choice?.unavailable ? 'true' : null;
     const shown = choice ? content(choice) : html``;
     if (this.drawn[index] === String(shown)) return;

@@ -76,6 +76,7 @@ const texts = {
 
   // Lists, fields and choices.
   labelLoading: 'Loading...',
+  labelWhoseBlings: 'Trophies of {0}',
   labelSearch: 'Search',
   bodyEmptyList: 'There is nothing here yet.',
   bodySearchItems: 'Search for an item',

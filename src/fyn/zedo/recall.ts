@@ -1,3 +1,4 @@
+import { now } from '../../core/clock.ts';
 import { formatDate } from '../../core/dates.ts';
 import { string } from '../../core/strings.ts';
 import { busy, isBusy } from '../../widgets/busy.ts';
@@ -31,7 +32,7 @@ export function showRecall(): void {
           const final = Boolean(item.trophyActionToQuestMap?.sell);
           return [{ ...item, count: data.count, recallId, final }];
         });
-        const wait = (): number => nextUndo - Math.trunc(Date.now() / 1000);
+        const wait = (): number => nextUndo - Math.trunc(now() / 1000);
         const readable = (): string => readableSeconds(wait(), { showMinutes: true, trim: true });
         const options = {
           id: 'undoSell',

@@ -4,7 +4,7 @@ import { html } from '../../platform/markup.ts';
 import { busy } from '../../widgets/busy.ts';
 import type { ActionReply } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
-import type { Stack } from '../models/inventory.ts';
+import { type Stack, theInventory } from '../models/inventory.ts';
 import { theItem } from '../models/items.ts';
 import { confirm } from '../ui/confirm.ts';
 import { onError } from '../ui/failures.ts';
@@ -77,6 +77,7 @@ export function sell(
     quantity,
     (reply) => {
       if (processNotification(reply)) return fail();
+      if (!reply.Misc?.inventory) theInventory.takeOut(stack.id, quantity);
       smokey(saleMessage(stack, quantity, reply));
       success();
     },

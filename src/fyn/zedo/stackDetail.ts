@@ -28,7 +28,7 @@ export function showStack(stack: Stack): void {
     const level = fyn.user.emotes?.[stack.itemStringKey];
     if (level) tellLevel(Number(level));
     const view = {
-      stack,
+      stack: { ...item, ...stack, itemImgUrl: item.itemImgUrl },
       isFirst: theInventory.mine()?.stacks[0]?.id === stack.id,
       canTogglePublic: canTogglePublic(item),
       useLabel: stack.allowUse ? useLabel(level) : undefined,
@@ -98,7 +98,9 @@ function bindPublic(toggle: HTMLElement, { id, isPublic }: Stack): void {
 function showRequests(layer: fyn_modal, { requests = [] }: Stack): void {
   const box = layer.element.querySelector<HTMLElement>('.friendlyFarmerBox');
   if (!box || !requests.length) return;
-  const farmers = requests.map(({ userId }) => portraitOf(userId));
+  const farmers = requests.map(
+    ({ userId, rbq = [] }) => html`<span class="${rbq.length > 0 && 'rbq'}">${portraitOf(userId)}</span>`,
+  );
   box.append(make('h3', 'title', string('labelWishedFor')), make('div', 'helpers', html`${farmers}`));
   box.hidden = false;
   showPortraits(box);

@@ -19,7 +19,7 @@ type Answer = [success: (reply: ActionReply) => void, fail: (error: GameError) =
 export function useToken(token: Stack, used: () => void): void {
   const crafts = token.itemStringKey === 'MysteriousToken';
   const kind = token.isFriend ? 'friend' : 'personal';
-  const rewardOf = ({ reGift }: Stack): ItemId | undefined => reGift?.[kind][0];
+  const rewardOf = ({ reGift }: Stack): ItemId | undefined => reGift?.[kind]?.[0];
   const fits = (stack: Stack): boolean => Boolean(crafts ? stack.heirloom?.spawn : rewardOf(stack));
   theInventory.search(fits, (choices) => {
     const options = {
@@ -39,7 +39,8 @@ export function useToken(token: Stack, used: () => void): void {
 function askToCraft(token: Stack, stack: Stack, layer: fyn_modal, used: () => void): void {
   theItem.one(token.itemId, ({ vcPrice = 0 }) => {
     const body = dict('confirmHeirloomCrafting', price({ payType: 'vc', amount: vcPrice }));
-    confirm({ body, more: itemImage(stack) }, () =>
+    const more = html`<p class="pictures">${itemImage(stack)}</p>`;
+    confirm({ body, more }, () =>
       send(layer, used, (...answer) => fyn.api.useCraftToken(token.id, stack.id, ...answer)),
     );
   });

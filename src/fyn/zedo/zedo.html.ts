@@ -53,6 +53,8 @@ export const stackDetail = ({ stack, isFirst, canTogglePublic, useLabel, canAuct
     sellPrice = 0,
     canStackInventory,
     feedsItemIds,
+    foodAmount,
+    foodRequired,
     canNotSell,
     superGiftCycle = 0,
     superGiftProg = 0,
@@ -76,6 +78,11 @@ export const stackDetail = ({ stack, isFirst, canTogglePublic, useLabel, canAuct
         ${note(auctionNote(stack))}
         ${note(Boolean(superGiftCycle) && string('labelSuperGift', superGiftProg % (superGiftCycle || 1), superGiftCycle))}
         ${note(Boolean(feedsItemIds) && string('labelIsFoodItem'))}
+        ${note(
+          foodAmount !== undefined &&
+            foodRequired !== undefined &&
+            `${string('labeProgressFood')}: ${string('bodyFraction', foodAmount, foodRequired)}`,
+        )}
       </ul>
       <div class="friendlyFarmerBox" hidden></div>
       <div class="footer">

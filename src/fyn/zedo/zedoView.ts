@@ -1,5 +1,6 @@
 import { string } from '../../core/strings.ts';
 import { partOf, partsOf } from '../../platform/dom.ts';
+import { fyn } from '../fyn.ts';
 import { type Barn, type Stack, theInventory } from '../models/inventory.ts';
 import { apiError } from '../ui/failures.ts';
 import { fyn_store } from '../ui/itemGrid.ts';
@@ -32,6 +33,12 @@ class ZedoView extends Screen {
     super.create();
     this.say(string('labelMyZedo'));
     this.listen('fyn.barn', () => this.load(), window);
+    fyn.api.getUserSettings(
+      this.whileHere(({ enableOldZedoView }) =>
+        this.element.classList.toggle('largeShelves', Boolean(Number(enableOldZedoView))),
+      ),
+      () => {},
+    );
     this.withPictures('zedo', () => this.load());
   }
 

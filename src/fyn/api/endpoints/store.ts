@@ -27,6 +27,7 @@ export interface PricePoint {
 
 export interface Promotion {
   _id: string;
+  name?: string;
   items: { itemId: ItemId; count: number }[];
   endTime?: Milliseconds;
   properties?: { exclusive?: 0 | 1; dailyVipSpecial?: 0 | 1; isStartupPackage?: 0 | 1 };

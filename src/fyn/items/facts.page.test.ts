@@ -1,0 +1,81 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { html } from '../../platform/markup.ts';
+import { createApi } from '../api/fynAPI.ts';
+import { fyn } from '../fyn.ts';
+import { type Item, theItem } from '../models/items.ts';
+import { theLootTable } from '../models/loot.ts';
+import '../texts.ts';
+import { comesFrom, type Fact, getLeaderboardGain, produces } from './facts.ts';
+import './texts.ts';
+
+const _expire = Number.MAX_SAFE_INTEGER;
+
+/** An item that the catalogue knows. */
+function item(itemId: number, more: Partial<Item> = {}): Item {
+  const one = { itemId, itemDisplayName: `Item ${itemId}`, itemImgUrl: '', isFriend: 0, ...more } as Item;
+  theItem.set(String(itemId), { item: one, _expire });
+  return one;
+}
+
+const texts = (facts: Fact[]): string[] =>
+  facts.map(({ text }) => {
+    const place = document.createElement('p');
+    place.innerHTML = String(html`${text}`).replaceAll('<br>', ' ');
+    return place.textContent.replace(/\s+/g, ' ');
+  });
+
+beforeEach(() => {
+  vi.restoreAllMocks();
+  fyn.api = createApi();
+});
+
+test.each([
+  ['an animal brings what the young one has not cost', 500, { itemTypeName: 'livestock' }, 200],
+  ['of a friend, half of it', 500, { itemTypeName: 'livestock', isFriend: 1 }, 100],
+  ['a tree cost nothing when it was young', 501, { itemTypeName: 'tree', isFriend: 1 }, 250.5],
+  ['what has never been young brings its price', 500, { isFriend: 1, maturesFrom: undefined }, 500],
+] as const)('on the leaderboards, %s', async (_, sellPrice, more, gain) => {
+  item(1, { buyPrice: 300 });
+  const one = item(2, { maturesFrom: 1, leaderboards: [1], sellPrice, ...more });
+  expect(await getLeaderboardGain(one)).toBe(gain);
+});
+
+test('a look at the loot leaves a place for the heirloom, whose chance may be the usual one', async () => {
+  const loots = Array.from({ length: 10 }, (_, i) => ({ ...item(20 + i), percentage: 10 + i }));
+  vi.spyOn(theLootTable, 'get').mockImplementation((_, success) => success(loots));
+  const lootTables = { harvest: 'CornHarvest' };
+  expect(texts(await produces(item(10, { lootTables })))).toHaveLength(6);
+  item(11);
+  const chances = [
+    [{ std: 2, vip: 4 }, '2%/4%(VIP)'],
+    [{ percentage: 3, std: 2 }, '3%'],
+  ] as const;
+  for (const [chance, said] of chances) {
+    const found = texts(await produces(item(10, { lootTables, heirloom: { spawn: 11, ...chance } })));
+    expect(found).toHaveLength(6);
+    expect(found.at(-1)).toBe(`Item 11 (${said})`);
+  }
+});
+
+test('without its loot, an item still says what it gives', async () => {
+  vi.spyOn(theLootTable, 'get').mockImplementation((_, __, fail) => fail({ status: 500 }));
+  item(31, { sellPrice: 7 });
+  const one = item(30, { produces: 31, minProduced: 1, maxProduced: 2, lootTables: { harvest: 'x' } });
+  expect(texts(await produces(one))).toEqual(['Item 31 1 - 2 7 each']);
+});
+
+test('where an item comes from: other items, the spins, and offers as far as they are known', async () => {
+  const promos = vi.spyOn(fyn.api, 'getPromoByIds');
+  promos.mockImplementation((_, success) => success([null, { _id: 'b', name: 'Spring pack', items: [] }]));
+  expect(await comesFrom(item(40, { availability: { store: 1 } }))).toEqual([]);
+  expect(promos).not.toHaveBeenCalled();
+  item(41);
+  const availability = { harvest: { 41: 1 }, spins: { daily: 1 }, promos: { a: 1, b: 1 } };
+  expect(texts(await comesFrom(item(42, { availability })))).toEqual([
+    'Item 41',
+    'Daily spin',
+    'Spring pack',
+  ]);
+  promos.mockImplementation((_, __, fail) => fail({ status: 500 }));
+  expect(texts(await comesFrom(item(42, { availability })))).toEqual(['Item 41', 'Daily spin']);
+});
