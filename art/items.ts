@@ -92,6 +92,15 @@ const kebab = (name: string): string => name.replace(/(?<=[a-z\d])(?=[A-Z])/g, '
 const find = <T>(table: Record<string, T>, name: string): T | undefined =>
   Object.hasOwn(table, name) ? table[name] : undefined;
 
+const ADDRESS = /^\/images\/(?:fyn|emotes)\/([^/]+)\/[\d.]+\/[\d.]+\/(?:png|gif)$/;
+
+/** The picture at an address of the game's picture server. Nothing lies at any other. */
+export function itemAt(address: string): string | undefined {
+  const [path = '', query] = address.split('?');
+  const key = ADDRESS.exec(path)?.[1];
+  return key && itemPicture(key, new URLSearchParams(query).get('overlay')?.split(','));
+}
+
 /** The picture of an item, with others over it, as SVG. Names that nobody knows get a wrapped gift. */
 export function itemPicture(key: string, overlays: string[] = []): string {
   return svg(SIZE, SIZE, [key, ...overlays].map(layer).join(''));

@@ -8,7 +8,7 @@ import sharp from 'sharp';
 import type { Connect, Plugin } from 'vite';
 import { catalogue } from './catalogue.ts';
 import { FONTS, LICENCES, unwrapped } from './fonts.ts';
-import { itemPicture } from './items.ts';
+import { itemAt } from './items.ts';
 import { inline, joined, START, TYPES } from './pack.ts';
 import type { Drawing } from './svg.ts';
 
@@ -107,17 +107,13 @@ export function art(): Plugin {
   };
 }
 
-const ITEM = /^\/images\/(?:fyn|emotes)\/([^/]+)\/[\d.]+\/[\d.]+\/(?:png|gif)$/;
-
 /** Stands in for the picture server of the game's items: they are no files, because their states have no end. */
 function items(request: Connect.IncomingMessage, response: ServerResponse, next: Connect.NextFunction): void {
-  const { pathname, searchParams } = new URL(request.url ?? '', 'http://localhost');
-  const key = ITEM.exec(pathname)?.[1];
-  if (!key) return next();
-  const overlays = searchParams.get('overlay')?.split(',') ?? [];
+  const picture = itemAt(request.url ?? '');
+  if (!picture) return next();
   response.setHeader('Content-Type', 'image/svg+xml');
   response.setHeader('Cache-Control', 'max-age=3600');
-  response.end(itemPicture(key, overlays));
+  response.end(picture);
 }
 
 /** The file of a drawing, made once for as long as the drawing stays the same. */

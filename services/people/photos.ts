@@ -1,3 +1,4 @@
+import { itemAt } from '../../art/items.ts';
 import type { Photo } from '../../src/vod/records.ts';
 import { type Call, found, network, own, Raw, Refusal, text } from '../ground/router.ts';
 import { remember } from '../ground/values.ts';
@@ -27,13 +28,15 @@ network.on('PUT', '/1/photos/profiles/:owner', (call) => {
   return add(player, new Raw('image/jpeg', Buffer.from(data.slice(JPEG.length), 'base64')));
 });
 
-/** Takes a stock avatar over as a photo. */
+/** Takes a stock avatar, or what stands on a plot, over as a photo. */
 network.on('PUT', '/1/photos/:owner', (call) => {
   const player = own(call);
   const url = text(call.body);
   const [, id] = url.split(AVATARS);
-  if (!id) throw new Refusal(400, `Invalid filepath: ${url}`);
-  return add(player, avatar(id));
+  const item = itemAt(url);
+  if (id) return add(player, avatar(id));
+  if (item) return add(player, new Raw('image/svg+xml', item));
+  throw new Refusal(400, `Invalid filepath: ${url}`);
 });
 
 network.on('PUT', '/1/profiles/:owner/default/photoId', (call) => {

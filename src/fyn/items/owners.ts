@@ -1,13 +1,13 @@
 import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
-import { theDisplays } from '../../vod/caches/profiles.ts';
-import { photo } from '../../vod/user/profile.ts';
-import { User } from '../../vod/user/user.ts';
+import type { GamesId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
+import { type FriendlyDisplay, getFriendlyDisplays } from '../models/blocks.ts';
 import type { Item } from '../models/items.ts';
 import { fyn_dialog } from '../ui/dialog.ts';
 import { itemImage } from '../ui/itemImage.ts';
+import { photoOf } from '../ui/portrait.ts';
 import type { Fact } from './facts.ts';
 
 const PICTURE = 100;
@@ -18,11 +18,11 @@ export async function owners({ itemId, limitedQty = 0 }: Item, most?: number): P
     fyn.api.getItemProvenance(itemId, success, fail),
   );
   const people = (found.owners ?? []).slice(0, most).map(({ userId }) => userId);
-  const profiles = await new Promise<Parameters<Parameters<typeof theDisplays.get>[1]>[0]>((success) =>
-    theDisplays.get(people, success),
+  const profiles = await new Promise<Record<GamesId, FriendlyDisplay>>((success) =>
+    getFriendlyDisplays(people, success),
   );
   return people.map((userId, i) => ({
-    itemImgUrl: photo(User.instance, profiles[userId] ?? {}, PICTURE, PICTURE),
+    itemImgUrl: photoOf(profiles[userId], PICTURE),
     text: html`<bdi>${profiles[userId]?.display}</bdi> ${i + 1} / ${limitedQty}`,
     userId,
   }));

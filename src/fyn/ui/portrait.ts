@@ -5,6 +5,8 @@ import { type Html, html } from '../../platform/markup.ts';
 import { theAlbums } from '../../vod/caches/people.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
 import type { Photo } from '../../vod/records.ts';
+import { photo } from '../../vod/user/profile.ts';
+import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import type { GamesId } from '../api/records.ts';
 import { showUserProfile } from '../doors.ts';
@@ -30,8 +32,7 @@ export class fyn_portrait extends kp_portrait {
   }
 
   protected override addressOf(profile: FriendlyDisplay): string {
-    const blocked = profile.blocked && getAssetImage('BlockedProfilePic');
-    return blocked || super.addressOf(profile);
+    return photoOf(profile, this.options.size);
   }
 
   private onChange(userId: GamesId): void {
@@ -52,6 +53,12 @@ export class fyn_portrait extends kp_portrait {
       }),
     );
   }
+}
+
+/** The address of what a portrait shows, for what can only draw addresses. */
+export function photoOf(profile: Partial<FriendlyDisplay> = {}, size: number): string {
+  const blocked = profile.blocked && getAssetImage('BlockedProfilePic');
+  return blocked || photo(User.instance, profile, size, size);
 }
 
 /** Covers the lower quarter. */

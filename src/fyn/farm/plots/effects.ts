@@ -1,7 +1,7 @@
 import { dict, string } from '../../../core/strings.ts';
-import { theDisplays } from '../../../vod/caches/profiles.ts';
 import { theUser } from '../../../vod/users.ts';
 import type { ActionReply, ActionResults } from '../../api/records.ts';
+import { getFriendlyDisplay } from '../../models/blocks.ts';
 import { theItem } from '../../models/items.ts';
 import type { PlotKey } from '../../models/news.ts';
 import { readableSeconds } from '../../ui/durations.ts';
@@ -42,7 +42,7 @@ export function tellWhereTo({ Misc: { moved, item } = {} }: ActionReply): void {
   theItem.one(
     item.itemId,
     ({ itemDisplayName }) =>
-      theDisplays.get(moved, ({ display = '' }) =>
+      getFriendlyDisplay(moved, ({ display }) =>
         smokeySimple(string('bodyAnimalMovedToFriendZedo', itemDisplayName, display)),
       ),
     () => {},

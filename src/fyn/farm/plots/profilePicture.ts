@@ -1,6 +1,10 @@
 import { string } from '../../../core/strings.ts';
+import { raise } from '../../../platform/events.ts';
+import { theAlbums } from '../../../vod/caches/people.ts';
+import { theDisplays, theProfiles } from '../../../vod/caches/profiles.ts';
 import { usePhotoUrl } from '../../../vod/user/profile.ts';
 import { User } from '../../../vod/user/user.ts';
+import { theUser } from '../../../vod/users.ts';
 import { CONFIG } from '../../config.ts';
 import type { Plot } from '../../models/plots.ts';
 import { confirm } from '../../ui/confirm.ts';
@@ -12,11 +16,12 @@ export function setProfilePicture({ land, occupant, itemImgUrl }: Plot): void {
     const state = occupant.state ? `_${occupant.state}` : '';
     const overlay = encodeURIComponent(`${occupant.icon}${state}`);
     const url = `${CONFIG.imgServer ?? ''}/fyn/${encodeURIComponent(land.icon)}/200/200/png?overlay=${overlay}`;
-    usePhotoUrl(
-      User.instance,
-      url,
-      () => smokeySimple(string('bodySetProfilePicSucc')),
-      () => smokeySimple(string('bodyActionFailed')),
-    );
+    const { userId } = theUser;
+    const changed = (): void => {
+      for (const cache of [theProfiles, theDisplays, theAlbums]) cache.del(userId).save();
+      raise(window, 'fyn.player', userId);
+      smokeySimple(string('bodySetProfilePicSucc'));
+    };
+    usePhotoUrl(User.instance, url, changed, () => smokeySimple(string('bodyActionFailed')));
   });
 }
