@@ -431,7 +431,8 @@ export interface ActionResults {
   moved?: GamesId;
   item?: { itemId: ItemId };
   giftItem?: { _id: string; itemId: ItemId; count: number; canMove?: Flag };
-  giftsFromZelv?: { itemId: ItemId; count: number }[];
+  /** What the game's makers had put into one gift. */
+  giftsFromZelv?: { _id: string; itemId: ItemId; count: number }[];
   appliedItem?: { itemTypeName: string; reduceTimeInSec?: Seconds };
   position?: number;
   testResult?: string;

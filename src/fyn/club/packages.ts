@@ -39,6 +39,8 @@ interface Kind {
   about: Html;
   /** What is said once it is bought, with the number of days. */
   done?: 'bodyRent1Unlocked';
+  /** Hears that it is bought. */
+  bought?: () => void;
 }
 
 const DAY = 86_400;
@@ -50,7 +52,7 @@ const PERKS: [image: string, label: TextKey, description: TextKey][] = [
   ['auction_50', 'labelFWBDescription4', 'bodyFWBDescription4'],
 ];
 
-export function buyMembership(userId = theUser.userId): void {
+export function buyMembership(userId = theUser.userId, bought: () => void = () => {}): void {
   const perks = PERKS.map(
     ([image, label, description]) => html`
       <li class="fwbPerk">${picture(image)}<div><b>${string(label)}</b><br>${string(description)}</div></li>`,
@@ -60,6 +62,7 @@ export function buyMembership(userId = theUser.userId): void {
     title: 'titleFWBPurchase',
     question: 'bodyFWBPurchaseConfirm',
     about: html`<p>${string('bodyFWBSummary')}</p><ul class="fwbInfo">${perks}</ul>`,
+    bought,
   });
 }
 
@@ -155,7 +158,12 @@ function ask(layer: fyn_modal, userId: GamesId, name: string, choice: Package, k
   confirm({ title, body: html`${dict('bodyCost', price(cost))}<br>${terms}`, image: itemImgUrl }, go);
 }
 
-function buy(layer: fyn_modal, userId: GamesId, { id, source, cost, days }: Package, { done }: Kind): void {
+function buy(
+  layer: fyn_modal,
+  userId: GamesId,
+  { id, source, cost, days }: Package,
+  { done, bought }: Kind,
+): void {
   if (isBusy(layer)) return;
   const answered = busy(layer);
   const options = source === 'inventory' ? { source } : { source, payType: cost?.payType ?? ('vc' as const) };
@@ -168,6 +176,7 @@ function buy(layer: fyn_modal, userId: GamesId, { id, source, cost, days }: Pack
       if (processNotification(reply)) return;
       if (done) smokeySimple(string(done, days));
       fyn.currentFarm?.refresh();
+      bought?.();
     }),
     answered(onError('fwbPurchase')),
   );

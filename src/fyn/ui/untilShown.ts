@@ -39,3 +39,12 @@ export function untilShown(open: () => void): void {
   open();
   if (document.body.lastElementChild === before) opening = Opening.on(make('span'));
 }
+
+/** What a tap has asked for comes only while the player is still there: on that screen, with that dialog open. */
+export function whileThere<A extends unknown[]>(callback: (...args: A) => void): (...args: A) => void {
+  const { hash } = location;
+  const layer = [...document.querySelectorAll('.modal-container, .dialogContainer')].at(-1);
+  return (...args) => {
+    if (location.hash === hash && layer?.isConnected !== false) callback(...args);
+  };
+}

@@ -31,6 +31,12 @@ export interface GiftRecord {
   canMove?: Flag;
 }
 
+export interface GiftPage {
+  gifts?: GiftRecord[];
+  totalGifts: number;
+  timeRemainingTillOpening?: Seconds;
+}
+
 export interface GiftOrder {
   itemId: ItemId | string;
   source: 'store' | 'inventory';
@@ -68,10 +74,7 @@ export interface SanctuaryUpgrades {
 export const gifts = {
   getGifters: (userId: GamesId, size: number) => get<Givers>(path`/fynapi/user/${userId}/gifters/${size}`),
   getGifts: (userId: GamesId, crd: PlotCrd, page: PageOptions) =>
-    get<{ gifts: GiftRecord[]; totalGifts: number; timeRemainingTillOpening?: Seconds }>(
-      path`/fynapi/user/${userId}/plot/${crd}/gifts`,
-      page,
-    ),
+    get<GiftPage>(path`/fynapi/user/${userId}/plot/${crd}/gifts`, page),
   getGiftShopItems: (userId: GamesId, crd: PlotCrd) =>
     get<GiftShopReply>(path`/fynapi/1/user/${userId}/plot/${crd}/giftItems`),
   doGiveGift: (userId: GamesId, crd: PlotCrd, order: GiftOrder) =>

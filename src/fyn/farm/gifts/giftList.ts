@@ -1,13 +1,13 @@
 import { now } from '../../../core/clock.ts';
 import { dict, string, type TextKey } from '../../../core/strings.ts';
-import { make, remove, setContent } from '../../../platform/dom.ts';
-import { html } from '../../../platform/markup.ts';
+import { make, setContent } from '../../../platform/dom.ts';
+import { type Html, html } from '../../../platform/markup.ts';
 import { theUser } from '../../../vod/users.ts';
-import { busy, isBusy } from '../../../widgets/busy.ts';
-import type { GiftRecord } from '../../api/endpoints/gifts.ts';
-import type { ActionReply } from '../../api/records.ts';
+import { busy } from '../../../widgets/busy.ts';
+import type { GiftPage, GiftRecord } from '../../api/endpoints/gifts.ts';
+import type { ActionReply, GamesId, Seconds } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
-import { refreshPlot } from '../../models/account.ts';
+import { refreshPlot, theAccount } from '../../models/account.ts';
 import { type Item, theItem } from '../../models/items.ts';
 import type { Plot } from '../../models/plots.ts';
 import { confirm } from '../../ui/confirm.ts';
@@ -15,179 +15,228 @@ import { fyn_endsIn } from '../../ui/countdown.ts';
 import { type DialogOptions, fyn_dialog } from '../../ui/dialog.ts';
 import { onError } from '../../ui/failures.ts';
 import { itemImage } from '../../ui/itemImage.ts';
-import { onClick } from '../../ui/modal.ts';
+import { onClick, showModal } from '../../ui/modal.ts';
+import { drawNames } from '../../ui/names.ts';
+import { fyn_pages } from '../../ui/pages.ts';
 import { getAssetImage } from '../../ui/pictures.ts';
 import { portraitOf, showPortraits } from '../../ui/portrait.ts';
 import { processNotification } from '../../ui/replies.ts';
 import { showRewards } from '../../ui/rewards.ts';
 import { smokeySimple } from '../../ui/toast.ts';
+import { whileThere } from '../../ui/untilShown.ts';
 import '../plots/texts.ts';
 import './gifts.css';
 
 interface GiftListOptions extends DialogOptions {
   plot: Plot;
+  first: GiftPage;
+}
+
+/** A gift in the list, and what is known of it. */
+interface Cell {
+  element: HTMLElement;
+  gift: GiftRecord;
+  item?: Item;
+  /** The name of who has given it. */
+  giver?: Html;
 }
 
 type Action = 'doPeekGift' | 'doUnwrapGift' | 'doMoveGift';
+type Ended = (more?: boolean) => void;
 
 const PAGE = 50;
 
 /** The gifts in a basket. Its owner peeks, unwraps, and takes them to the barn. */
 class GiftList extends fyn_dialog<GiftListOptions> {
-  private readonly list = make('ul', 'giftContainer');
-  private readonly end = make('li', 'last');
-  private offset = 0;
-  private total = 1;
-  private loading = false;
+  private pages: fyn_pages | undefined;
 
   protected override create(): void {
     super.create();
     this.element.id = 'farmGiftsList';
     this.say(string('titleGifts'));
-    this.$body.append(make('p', 'timing'), this.list);
-    this.list.append(this.end);
-    const observer = new IntersectionObserver(
-      (entries) => entries.some(({ isIntersecting }) => isIntersecting) && this.load(),
-      { root: this.list, rootMargin: '200px' },
-    );
-    observer.observe(this.end);
-    this.own(() => observer.disconnect());
+    const list = make('ul', 'giftContainer');
+    const timing = make('p', 'timing');
+    this.$body.append(timing, list);
+    this.tellTime(timing, this.options.first.timeRemainingTillOpening);
+    this.pages = fyn_pages.on(list, { size: PAGE, load: (...page) => this.load(...page) });
   }
 
-  /** The next page, until there are no more. One that fails can be asked for again by scrolling. */
-  private load(): void {
-    const { gamesId, s_crd } = this.options.plot;
-    if (this.loading || this.offset >= this.total) return;
-    this.loading = true;
-    const ended = (): void => {
-      this.loading = false;
-    };
-    fyn.api.getGifts(
-      gamesId,
-      s_crd,
-      { size: PAGE, offset: this.offset },
-      this.whileHere(({ gifts = [], totalGifts, timeRemainingTillOpening: left = 0 }) => {
-        if (!this.offset) this.tellTime(left);
-        this.total = totalGifts;
-        this.offset += PAGE;
-        this.describe(gifts, ended);
-        if (this.offset >= totalGifts) this.end.textContent = string('bodyEndOfList');
-      }),
-      onError('Plot', ended),
-    );
+  private load(offset: number, ended: Ended): void {
+    const { plot, first } = this.options;
+    const add = ({ gifts = [], totalGifts }: GiftPage): void =>
+      this.add(gifts, offset + PAGE < totalGifts, ended);
+    if (offset) readPage(plot, offset, this.whileHere(add), () => ended());
+    else add(first);
   }
 
-  private tellTime(left: number): void {
-    const place = this.$body.querySelector('.timing');
-    if (!place) return;
+  private tellTime(place: HTMLElement, left: Seconds = 0): void {
     setContent(place, left ? dict('bodyUnwrapIn', html`<b class="timer"></b>`) : string('bodyGiftsReady'));
     const timer = place.querySelector<HTMLElement>('.timer');
     if (!timer) return;
     fyn_endsIn.on(timer, { endsIn: now() + left * 1000 }).done.hear(() => {
       const { plot } = this.options;
       this.close();
-      refreshPlot(plot, () => showGifts(plot));
+      refreshPlot(
+        plot,
+        whileThere(() => showGifts(theAccount.plot(plot) ?? plot)),
+      );
     });
   }
 
-  private describe(gifts: GiftRecord[], done: () => void): void {
+  private add(gifts: GiftRecord[], more: boolean, ended: Ended): void {
     const known = gifts.flatMap(({ itemId }) => itemId ?? []);
-    theItem.all(
-      [...new Set(known)],
-      this.whileHere((items) => {
-        for (const gift of gifts) {
-          const cell = make('li', 'gift');
-          this.fill(cell, gift, items);
-          this.end.before(cell);
-        }
-        showPortraits(this.list);
-        done();
-      }),
+    const draw = this.whileHere((items: Item[], names: Record<GamesId, Html>) => {
+      for (const gift of gifts) {
+        const element = make('li', 'gift');
+        const item = items.find(({ itemId }) => itemId === gift.itemId);
+        this.draw({ element, gift, item, giver: names[gift.gifter] });
+        this.pages?.end.before(element);
+      }
+      if (!more && this.pages) this.pages.end.textContent = string('bodyEndOfList');
+      ended(more);
+    });
+    theItem.all([...new Set(known)], (items) =>
+      drawNames(
+        gifts.map(({ gifter }) => gifter),
+        (names) => draw(items, names),
+      ),
     );
   }
 
-  private fill(cell: HTMLElement, gift: GiftRecord, items: Item[]): void {
-    const { gifter, count = 1, itemId } = gift;
-    const item = items.find((one) => one.itemId === itemId);
+  private draw(cell: Cell): void {
+    const { element, gift, item, giver } = cell;
+    const { gifter, count = 1 } = gift;
     const picture = itemImage(item ?? { itemImgUrl: getAssetImage('gift_unknown') ?? '' });
     setContent(
-      cell,
+      element,
       html`
-        ${picture}
+        ${item ? html`<button class="shown" aria-label="${item.itemDisplayName}">${picture}</button>` : picture}
         <span class="name">${item && `${item.itemDisplayName} ×${count}`}</span>
-        ${portraitOf(gifter)}`,
+        ${portraitOf(gifter, giver)}`,
     );
+    showPortraits(element);
+    const shown = element.querySelector('.shown');
+    if (shown) onClick(shown, () => this.showDetail(cell));
     if (this.options.plot.gamesId !== theUser.userId) return;
-    const redraw = (changes: Partial<GiftRecord>, known: Item[]): void => {
-      this.fill(cell, Object.assign(gift, changes), [...items, ...known]);
-      showPortraits(cell);
-    };
-    if (gift.canPeek) this.addAction(cell, 'labelPeek', () => this.peek(gift, redraw));
-    if (gift.canUnwrap) this.addAction(cell, 'labelUnwrap', () => this.open(gift, 'doUnwrapGift', redraw));
-    if (gift.canMove) this.addAction(cell, 'buttonMoveToZedo', () => this.move(gift, cell));
+    if (gift.canPeek) this.addAction(element, 'labelPeek', () => this.peek(cell));
+    if (gift.canUnwrap) this.addAction(element, 'labelUnwrap', () => this.open(cell, 'doUnwrapGift'));
+    if (gift.canMove) this.addAction(element, 'buttonMoveToZedo', () => this.move(cell));
   }
 
-  private addAction(cell: HTMLElement, key: TextKey, act: () => void): void {
+  private addAction(place: HTMLElement, key: TextKey, act: () => void): void {
     const button = make('button', 'button', string(key));
-    onClick(button, () => isBusy(this) || act());
-    cell.append(button);
+    onClick(button, act);
+    place.append(button);
   }
 
-  private peek(gift: GiftRecord, redraw: Redraw): void {
-    confirm({ body: string('bodyConfirmPeek') }, () => this.open(gift, 'doPeekGift', redraw));
-  }
-
-  private open(gift: GiftRecord, action: Action, redraw: Redraw): void {
-    this.send(gift, action, (reply) => {
-      const { giftItem, giftsFromZelv = [] } = reply.Misc ?? {};
-      if (giftsFromZelv.length) {
-        showRewards(giftsFromZelv, string('titleGifts'), 'farmViewGift');
-        return;
-      }
-      if (!giftItem) return;
-      theItem.one(giftItem.itemId, (item) => {
-        const { itemId, count, canMove } = giftItem;
-        const unwrapped = action === 'doUnwrapGift';
-        redraw(
-          {
-            itemId,
-            count,
-            canPeek: 0,
-            canMove: unwrapped ? 1 : canMove,
-            canUnwrap: unwrapped ? 0 : gift.canUnwrap,
-          },
-          [item],
-        );
+  private showDetail(cell: Cell): void {
+    const { item, giver, gift } = cell;
+    if (!item) return;
+    const { count = 1, gifter, canMove } = gift;
+    const markup = html`
+      <div class="modalContainer notice">
+        <h2 class="title">${item.itemDisplayName} ×${count}</h2>
+        ${itemImage(item)}
+        <p>${string('labelFrom')}</p>
+        ${portraitOf(gifter, giver)}
+        ${Boolean(canMove) && html`<button class="button" id="moveBtn">${string('buttonMoveToZedo')}</button>`}
+      </div>`;
+    showModal(markup, { id: 'farmViewGift' }, (layer) => {
+      showPortraits(layer.element);
+      const button = layer.element.querySelector('#moveBtn');
+      if (!button) return;
+      onClick(button, () => {
+        layer.close();
+        this.move(cell);
       });
     });
   }
 
-  /** A gift that the service no longer has is in the barn already. */
-  private move(gift: GiftRecord, cell: HTMLElement): void {
-    this.send(gift, 'doMoveGift', ({ Notification: [notice] = [] }) => {
-      const refused = notice?.type === 'error' && notice.stringKey?.value !== 'errorInvalidGIft';
-      if (refused) return;
-      smokeySimple(string('bodyGiftMovedToZedo'));
-      remove(cell);
+  private peek(cell: Cell): void {
+    confirm({ body: string('bodyConfirmPeek') }, () => this.open(cell, 'doPeekGift'));
+  }
+
+  private open(cell: Cell, action: Action): void {
+    this.send(cell, action, ({ Misc: { giftItem, giftsFromZelv } = {} }) => {
+      if (giftsFromZelv) return this.unpack(cell, giftsFromZelv);
+      if (!giftItem) return;
+      const { itemId, count, canMove } = giftItem;
+      const changes =
+        action === 'doPeekGift'
+          ? { canPeek: 0 as const, canMove }
+          : ({ canPeek: 0, canUnwrap: 0, canMove: 1 } as const);
+      Object.assign(cell.gift, { itemId, count, ...changes });
+      theItem.one(
+        itemId,
+        this.whileHere((item) => {
+          cell.item = item;
+          this.draw(cell);
+          if (action === 'doPeekGift') this.showDetail(cell);
+        }),
+      );
     });
   }
 
-  private send({ giftId }: GiftRecord, action: Action, heard: (reply: ActionReply) => void): void {
+  /** A gift of the game's makers holds several. They take its place. */
+  private unpack(
+    { element, gift: { gifter }, giver }: Cell,
+    gifts: { _id: string; itemId: number; count: number }[],
+  ): void {
+    theItem.all(
+      gifts.map(({ itemId }) => itemId),
+      this.whileHere((items) => {
+        const cells = gifts.map(({ _id, itemId, count }) => {
+          const cell = make('li', 'gift');
+          const item = items.find((one) => one.itemId === itemId);
+          this.draw({ element: cell, gift: { giftId: _id, gifter, itemId, count, canMove: 1 }, item, giver });
+          return cell;
+        });
+        element.replaceWith(...cells);
+        showRewards(gifts, string('titleGifts'), 'farmViewGift');
+      }),
+    );
+  }
+
+  /** A gift that the service no longer has goes from the list, too. */
+  private move(cell: Cell): void {
+    this.send(cell, 'doMoveGift', ({ Notification: [notice] = [] }) => {
+      const gone = notice?.stringKey?.value === 'errorInvalidGIft';
+      const refused = notice?.type === 'error';
+      if (refused && !gone) return;
+      if (!refused) smokeySimple(string('bodyGiftMovedToZedo'));
+      this.pages?.forget(cell.element);
+    });
+  }
+
+  private send({ gift }: Cell, action: Action, heard: (reply: ActionReply) => void): void {
     const { gamesId, s_crd } = this.options.plot;
     const answered = busy(this);
     fyn.api[action](
       gamesId,
       s_crd,
-      giftId,
-      answered((reply) => {
+      gift.giftId,
+      (reply) => {
         processNotification(reply);
-        heard(reply);
-      }),
+        answered(heard)(reply);
+      },
       answered(onError('Collector')),
     );
   }
 }
 
-type Redraw = (changes: Partial<GiftRecord>, known: Item[]) => void;
+function readPage(
+  { gamesId, s_crd }: Plot,
+  offset: number,
+  success: (page: GiftPage) => void,
+  fail?: () => void,
+): void {
+  fyn.api.getGifts(gamesId, s_crd, { size: PAGE, offset }, success, onError('Plot', fail));
+}
 
-export const showGifts = (plot: Plot): void => void GiftList.on(make('div'), { plot });
+export function showGifts(plot: Plot): void {
+  readPage(
+    plot,
+    0,
+    whileThere((first) => void GiftList.on(make('div'), { plot, first })),
+  );
+}

@@ -1,6 +1,7 @@
 import { string } from '../../../core/strings.ts';
 import { make, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
+import { Signal } from '../../../platform/signal.ts';
 import { theUser } from '../../../vod/users.ts';
 import { busy } from '../../../widgets/busy.ts';
 import type { GiftShopReply } from '../../api/endpoints/gifts.ts';
@@ -14,6 +15,7 @@ import { fyn_btnGroup } from '../../ui/buttonGroup.ts';
 import { chooseItem } from '../../ui/chooseItem.ts';
 import { type DialogOptions, fyn_dialog } from '../../ui/dialog.ts';
 import { onError } from '../../ui/failures.ts';
+import { numberWithCommas } from '../../ui/formats.ts';
 import { fyn_incrementer } from '../../ui/incrementer.ts';
 import type { Choice } from '../../ui/itemGrid.ts';
 import { itemImage } from '../../ui/itemImage.ts';
@@ -21,6 +23,7 @@ import { getImageUrl, picture } from '../../ui/pictures.ts';
 import { price } from '../../ui/price.ts';
 import { processNotification } from '../../ui/replies.ts';
 import { smokeySimple } from '../../ui/toast.ts';
+import { whileThere } from '../../ui/untilShown.ts';
 import '../plots/texts.ts';
 import './gifts.css';
 
@@ -36,29 +39,29 @@ type Fee = NonNullable<GiftShopReply['giftingFee']>;
 /** Lets the player give something to the owner of a basket. */
 export function giveGift(plot: Plot): void {
   const { gamesId, s_crd } = plot;
+  const open = whileThere((reply: GiftShopReply, name: string) => {
+    const { giftsGiven = 0, giftsReceived = 0, giftingFee } = reply;
+    const { store = [] } = reply.items ?? reply;
+    const hint = html`
+      ${string('labelNumGiftsGivenToUser', name, giftsGiven)}<br>
+      ${string('labelNumGiftsReceivedFromUser', name, giftsReceived)}`;
+    const options = {
+      id: 'giftShop',
+      title: string('titleGiftShop'),
+      hint,
+      choices: store.toSorted((a, b) => b.itemId - a.itemId).flatMap(presents),
+      empty: string('bodyNothingToBuy'),
+    };
+    chooseItem(options, (present, layer) => {
+      if (!giftingFee) return;
+      const dialog = BuyGift.on(make('div'), { plot, present, fee: giftingFee, name });
+      dialog.over.hear(() => layer.close());
+    });
+  });
   fyn.api.getGiftShopItems(
     gamesId,
     s_crd,
-    (reply) =>
-      getFriendlyDisplay(gamesId, ({ display }) => {
-        const { store = [] } = reply.items ?? reply;
-        const { giftsGiven = 0, giftsReceived = 0, giftingFee } = reply;
-        const hint = html`
-          ${string('labelNumGiftsGivenToUser', display, giftsGiven)}<br>
-          ${string('labelNumGiftsReceivedFromUser', display, giftsReceived)}`;
-        const options = {
-          id: 'giftShop',
-          title: string('titleGiftShop'),
-          hint,
-          choices: store.toSorted((a, b) => b.itemId - a.itemId).flatMap(presents),
-          empty: string('bodyNothingToBuy'),
-        };
-        chooseItem(options, (present, layer) => {
-          if (!giftingFee) return;
-          const dialog = BuyGift.on(make('div'), { plot, present, fee: giftingFee, name: display });
-          dialog.bought = () => layer.close();
-        });
-      }),
+    (reply) => getFriendlyDisplay(gamesId, ({ display }) => open(reply, display)),
     onError('Plot'),
   );
 }
@@ -85,11 +88,13 @@ interface BuyGiftOptions extends DialogOptions {
 
 /** How many of a gift, and how its delivery is paid. */
 class BuyGift extends fyn_dialog<BuyGiftOptions> {
-  bought = (): void => {};
+  /** The gift is bought, or has another price by now. */
+  readonly over = new Signal();
   private quantity = 1;
   private feeIn: FeeKind | undefined;
   private readonly total = make('p', 'total');
   private readonly fees = make('div');
+  private readonly cost = make('p', 'cost');
 
   protected override create(): void {
     super.create();
@@ -104,6 +109,7 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
     this.$body.append(
       make('div', 'present', html`${itemImage(present)}<b>${present.itemDisplayName}</b>`),
       counter.element,
+      this.cost,
       make('h3', '', string('labelSelectFeeType')),
       this.fees,
       member,
@@ -133,7 +139,7 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
         if (processNotification(reply)) return;
         smokeySimple(string('bodyAwesomeGift'));
         this.close();
-        this.bought();
+        this.over.tell();
       }),
       answered(onError('Plot')),
     );
@@ -143,7 +149,10 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
     this.quantity = quantity;
     const kinds = ['credits', 'barnBucks'] as const;
     const group = Fees.on(make('div'), {
-      btnList: kinds.map((kind) => ({ label: price(this.fee(kind)), btnData: kind })),
+      btnList: kinds.map((kind) => ({
+        label: html`${this.usual(kind)} ${price(this.fee(kind))}`,
+        btnData: kind,
+      })),
       value: this.feeIn,
     });
     group.changed.hear((kind) => {
@@ -157,6 +166,7 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
   private tellTotal(): void {
     const { payType, amount } = this.options.present.cost;
     const item = price({ payType, amount: amount * this.quantity });
+    setContent(this.cost, html`${string('labelGiftCost')}: ${item}`);
     const fee: Html | undefined = this.feeIn && html`+ ${price(this.fee(this.feeIn))}`;
     setContent(this.total, html`${string('labelTotal')}: ${item} ${fee}`);
   }
@@ -173,8 +183,20 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
     return { payType, amount: coinsPay ? inCoins : (prices.vc ?? 0) * this.quantity };
   }
 
+  /** What others pay, for members. */
+  private usual(kind: FeeKind): Html | undefined {
+    const { prices, discountedPricesFWB } = this.options.fee;
+    const { origBB = 0, origVC = 0 } = prices;
+    if (!discountedPricesFWB) return undefined;
+    const amount = kind === 'barnBucks' ? origBB * 2 ** (this.quantity - 1) : origVC * this.quantity;
+    return html`<s>${numberWithCommas(amount, true)}</s>`;
+  }
+
+  /** Members find the shop with their own fees. */
   private joinClub(): void {
+    const { plot } = this.options;
+    this.over.tell();
     this.close();
-    buyMembership(theUser.userId);
+    buyMembership(theUser.userId, () => giveGift(plot));
   }
 }

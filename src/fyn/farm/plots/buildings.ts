@@ -1,7 +1,9 @@
 import { dict, string, type TextKey } from '../../../core/strings.ts';
 import { theUser } from '../../../vod/users.ts';
+import type { SanctuaryUpgrades } from '../../api/endpoints/gifts.ts';
 import type { PayType, StoreOffer } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
+import type { Plot } from '../../models/plots.ts';
 import { costsOf } from '../../models/store.ts';
 import { buyOnce } from '../../ui/buyOnce.ts';
 import { chooseItem } from '../../ui/chooseItem.ts';
@@ -13,6 +15,8 @@ import { getImageUrl } from '../../ui/pictures.ts';
 import { price } from '../../ui/price.ts';
 import { processNotification } from '../../ui/replies.ts';
 import { smokeySimple } from '../../ui/toast.ts';
+import { whileThere } from '../../ui/untilShown.ts';
+import type { Done } from './operations.ts';
 
 /** Other farm hands, and larger sanctuaries. */
 
@@ -24,15 +28,19 @@ interface Building extends Choice {
 }
 
 /** Sends the farm hand to work. */
-export function activateFarmHand(): void {
+export function activateFarmHand(_plot: Plot, done: Done): void {
   fyn.api.activateFarmHand((reply) => {
-    if (!processNotification(reply)) smokeySimple(string('msgHandActivated'));
+    if (processNotification(reply)) return;
+    smokeySimple(string('msgHandActivated'));
+    // The farm hand has begun already.
+    fyn.currentFarm?.refresh();
+    done(true);
   }, onError('farmhand'));
 }
 
 /** Lets the player choose who works on the farm. */
 export function pickFarmHand(): void {
-  fyn.api.getFarmHandStyles((lists) => {
+  const open = whileThere((lists: Record<string, StoreOffer[]>) => {
     const choices = Object.entries(lists).flatMap(([source, styles]) =>
       styles.flatMap((style) => choicesOf(style, source)),
     );
@@ -51,40 +59,38 @@ export function pickFarmHand(): void {
         ),
       ),
     );
-  }, onError('farmhand'));
+  });
+  fyn.api.getFarmHandStyles(open, onError('farmhand'));
 }
 
 /** Lets the player have a larger sanctuary. */
 export function pickSanctuary(): void {
-  fyn.api.getSanctuaryUpgradeItems(
-    theUser.userId,
-    ({ store, required, locked }) => {
-      const closed = (offers: StoreOffer[], key: TextKey): Building[] =>
-        offers.map((offer) => ({ ...shown(offer), unavailable: string(key) }));
-      const choices = [
-        ...(store.length
-          ? store.flatMap((offer) => choicesOf(offer, 'store'))
-          : closed(required, 'labelNotAvailable')),
-        ...closed(locked, 'labelLocked'),
-      ];
-      const options = {
-        id: 'inputOptions',
-        title: string('titleUpgradeTreeHouse'),
-        choices,
-        empty: string('bodyEmptyList'),
-      };
-      chooseItem(options, (upgrade, layer) =>
-        pay(layer, upgrade, 'msgTreeUpgraded', (...answer) =>
-          fyn.api.doSanctuaryUpgrade(
-            theUser.userId,
-            { source: 'store', itemId: upgrade.id, payType: upgrade.payType },
-            ...answer,
-          ),
+  const open = whileThere(({ store, required, locked }: SanctuaryUpgrades) => {
+    const closed = (offers: StoreOffer[], key: TextKey): Building[] =>
+      offers.map((offer) => ({ ...shown(offer), unavailable: string(key) }));
+    const choices = [
+      ...(store.length
+        ? store.flatMap((offer) => choicesOf(offer, 'store'))
+        : closed(required, 'labelNotAvailable')),
+      ...closed(locked, 'labelLocked'),
+    ];
+    const options = {
+      id: 'inputOptions',
+      title: string('titleUpgradeTreeHouse'),
+      choices,
+      empty: string('bodyEmptyList'),
+    };
+    chooseItem(options, (upgrade, layer) =>
+      pay(layer, upgrade, 'msgTreeUpgraded', (...answer) =>
+        fyn.api.doSanctuaryUpgrade(
+          theUser.userId,
+          { source: 'store', itemId: upgrade.id, payType: upgrade.payType },
+          ...answer,
         ),
-      );
-    },
-    onError('sanctuary'),
-  );
+      ),
+    );
+  });
+  fyn.api.getSanctuaryUpgradeItems(theUser.userId, open, onError('sanctuary'));
 }
 
 const shown = (offer: StoreOffer): Building => ({

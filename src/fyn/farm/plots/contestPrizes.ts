@@ -9,6 +9,7 @@ import { onError } from '../../ui/failures.ts';
 import { itemImage } from '../../ui/itemImage.ts';
 import { onClick, showModal } from '../../ui/modal.ts';
 import { processNotification } from '../../ui/replies.ts';
+import { whileThere } from '../../ui/untilShown.ts';
 import './plotDialog.css';
 import './texts.ts';
 
@@ -16,15 +17,12 @@ const theContestPrize = new Answers('contestPrize', 31 * DAY, farm.contestPrizeL
 
 /** Tells how the contest goes and what can be won. Whoever is about to enter gets a button for it. */
 export function showContestPrizes(itemId: ItemId, start?: () => void): void {
+  const show = whileThere((items: Item[], prizes: Prizes) => open(itemId, items, prizes, start));
   theContestPrize.get((prizes) => {
     if (processNotification(prizes)) return;
     const { winner = [], runnerups = [] } = prizes;
     const ids = [itemId, ...[...winner, ...runnerups].map((prize) => prize.itemId)];
-    theItem.all(
-      [...new Set(ids)],
-      (items) => open(itemId, items, { winner, runnerups }, start),
-      onError('plot'),
-    );
+    theItem.all([...new Set(ids)], (items) => show(items, { winner, runnerups }), onError('plot'));
   }, onError('plot'));
 }
 

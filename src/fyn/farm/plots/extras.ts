@@ -114,7 +114,7 @@ function contest({ plot, own }: Seen): Html | false {
   const running = details.contest && until(details.contest.start) <= 0 && until(details.contest.end) > 0;
   const { weight } = occupant;
   return html`
-    ${weight !== undefined && line(html`<b>${string('labelKg', weight)}</b>`)}
+    ${weight !== undefined && line(html`<b class="weight">${string('labelKg', weight)}</b>`)}
     ${line(getContestScheduleString(plot))}
     ${Boolean(occupant.itemId && running && !occupant.burstReason) && riskMeter(plot)}`;
 }

@@ -8,6 +8,7 @@ import type { Plot } from '../../models/plots.ts';
 import { theConsumable } from '../../models/social.ts';
 import { onError } from '../../ui/failures.ts';
 import { fyn_qtySelector } from '../../ui/qtySelector.ts';
+import { whileThere } from '../../ui/untilShown.ts';
 import type { ActionButton } from './actions.ts';
 import { forAll, type Supply, supplies } from './choices.ts';
 import { tellTaste } from './effects.ts';
@@ -24,20 +25,21 @@ export function pickInput(key: PlotKey, button: ActionButton, done: Done = () =>
   const plot = theAccount.plot(key);
   if (!plot) return;
   const own = theAccount.known(plot.gamesId)?.relationship === 'self';
-  usableItems(plot, button, own, (itemIds) =>
-    supplies({ itemIds, itemTypeName: button.itemTypeName, own }, (choices) =>
-      offer(
-        {
-          id: 'inputOptions',
-          title: 'titleChooseItem',
-          empty: 'bodyNothingToUse',
-          hint: plot.itemId === TIME_MACHINE ? string('bodyTimeMachineHint') : undefined,
-        },
-        fitting(plot, button, choices),
-        (choice, send) => use(plot, button, choice, send),
-        done,
-      ),
+  const open = whileThere((choices: Supply[]) =>
+    offer(
+      {
+        id: 'inputOptions',
+        title: 'titleChooseItem',
+        empty: 'bodyNothingToUse',
+        hint: plot.itemId === TIME_MACHINE ? string('bodyTimeMachineHint') : undefined,
+      },
+      fitting(plot, button, choices),
+      (choice, send) => use(plot, button, choice, send),
+      done,
     ),
+  );
+  usableItems(plot, button, own, (itemIds) =>
+    supplies({ itemIds, itemTypeName: button.itemTypeName, own }, open),
   );
 }
 

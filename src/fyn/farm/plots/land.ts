@@ -12,6 +12,7 @@ import type { Choice } from '../../ui/itemGrid.ts';
 import type { fyn_modal } from '../../ui/modal.ts';
 import { getImageUrl } from '../../ui/pictures.ts';
 import { price } from '../../ui/price.ts';
+import { whileThere } from '../../ui/untilShown.ts';
 import { changeLand } from './operations.ts';
 
 /** Kinds of land that belong together. */
@@ -30,24 +31,23 @@ const FORTUNE = 100_000_000;
 
 /** Lets the player choose other land for a plot: first its kind, then the land itself. */
 export function pickLand(plot: Plot): void {
+  const open = whileThere((offers: LandOffer[], items: Item[]) => {
+    const options = {
+      id: 'farmBuyLand',
+      title: string('titleLandTypes'),
+      choices: categories(offers, items),
+      empty: string('bodyEmptyList'),
+    };
+    chooseItem(options, ({ itemDisplayName, lands }, layer) => pickFrom(plot, itemDisplayName, lands, layer));
+  });
   fyn.api.getLandBuyList(
     plot.s_crd,
     (offers) =>
       theItem.all(
         offers.map(({ id }) => id),
-        (items) => {
-          const options = {
-            id: 'farmBuyLand',
-            title: string('titleLandTypes'),
-            choices: categories(offers, items),
-            empty: string('bodyEmptyList'),
-          };
-          chooseItem(options, ({ itemDisplayName, lands }, layer) =>
-            pickFrom(plot, itemDisplayName, lands, layer),
-          );
-        },
+        (items) => open(offers, items),
       ),
-    (error) => apiError(error, () => pickLand(plot)),
+    whileThere((error) => apiError(error, () => pickLand(plot))),
   );
 }
 

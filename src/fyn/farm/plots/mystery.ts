@@ -3,10 +3,11 @@ import { remove } from '../../../platform/dom.ts';
 import { busy, isBusy } from '../../../widgets/busy.ts';
 import { showLootTable, showWallet } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
-import { theItem } from '../../models/items.ts';
+import { type Item, theItem } from '../../models/items.ts';
 import type { Plot } from '../../models/plots.ts';
 import { chooseItem } from '../../ui/chooseItem.ts';
 import { smokeySimple } from '../../ui/toast.ts';
+import { whileThere } from '../../ui/untilShown.ts';
 import { type Done, harvest } from './operations.ts';
 
 const nothing = (): void => smokeySimple(string('bodyMysteryGiftNotAvailable'));
@@ -16,7 +17,7 @@ export function chooseReward({ itemId, occupant: { loots }, ...plot }: Plot, don
   const { nvip, vip } = loots ?? {};
   const rewards = nvip && vip ? [...nvip, ...vip] : [];
   if (!rewards.length) return nothing();
-  theItem.all([itemId, ...rewards], ([mystery, ...items]) => {
+  const open = whileThere(([mystery, ...items]: Item[]) => {
     const choices = items.map((item) => ({
       ...item,
       closed: Boolean(vip?.includes(item.itemId)) && !fyn.user.isVIP,
@@ -49,4 +50,5 @@ export function chooseReward({ itemId, occupant: { loots }, ...plot }: Plot, don
       showLootTable([table], rewardId, { label: string('labelHarvest'), callback });
     });
   });
+  theItem.all([itemId, ...rewards], open);
 }

@@ -6,13 +6,14 @@ import { fyn } from '../../fyn.ts';
 import { fyn_dialog } from '../../ui/dialog.ts';
 import { onError } from '../../ui/failures.ts';
 import { numberWithCommas } from '../../ui/formats.ts';
+import { whileThere } from '../../ui/untilShown.ts';
 
 /** How the illness of the pets went yesterday, on all farms. */
 export function showPetStats(): void {
   const yesterday = String(formatDate('yyyy-MM-dd', new Date(Date.now() - DAY)));
   fyn.api.getPetStats(
     yesterday,
-    ({ healthtest = 0, positive = 0, total: { recovered = 0, mutated = 0 } = {} }) => {
+    whileThere(({ healthtest = 0, positive = 0, total: { recovered = 0, mutated = 0 } = {} }) => {
       const rows = [
         ['labelPandemicStats_healthtest', healthtest],
         ['labelPandemicStats_positive', positive],
@@ -28,7 +29,7 @@ export function showPetStats(): void {
             ${rows.map(([label, value]) => html`<dt>${string(label)}</dt><dd>${numberWithCommas(value)}</dd>`)}
           </dl>`,
       });
-    },
+    }),
     onError('plot'),
   );
 }

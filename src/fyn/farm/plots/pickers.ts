@@ -2,15 +2,20 @@ import { dict, string, type TextKey } from '../../../core/strings.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { theUser } from '../../../vod/users.ts';
 import { busy, isBusy } from '../../../widgets/busy.ts';
+import type { GameError } from '../../api/records.ts';
 import { buyFromStore } from '../../doors.ts';
 import { theAccount } from '../../models/account.ts';
+import { type Item, theItem } from '../../models/items.ts';
 import type { Plot } from '../../models/plots.ts';
 import { theRecentPurchase } from '../../models/recent.ts';
+import { theCompletedTrophies } from '../../models/trophies.ts';
 import { chooseItem } from '../../ui/chooseItem.ts';
 import { confirm } from '../../ui/confirm.ts';
+import { apiError } from '../../ui/failures.ts';
 import { onClick } from '../../ui/modal.ts';
 import { price } from '../../ui/price.ts';
 import { smokeySimple } from '../../ui/toast.ts';
+import { whileThere } from '../../ui/untilShown.ts';
 import { plantableOffers, plantableStacks, type Supply } from './choices.ts';
 import { showContestPrizes } from './contestPrizes.ts';
 import { type Done, place } from './operations.ts';
@@ -21,7 +26,7 @@ import { type Done, place } from './operations.ts';
 const GLANCE = 12;
 
 export function plantFromBarn(plot: Plot, done: Done): void {
-  plantableStacks(plot, (choices) =>
+  const open = whileThere((choices: Supply[]) =>
     offer(
       { id: 'plantItem', title: 'labelUseZedoItem', empty: 'bodyNothingToPlant', hint: plantingsLeft(plot) },
       choices,
@@ -29,19 +34,25 @@ export function plantFromBarn(plot: Plot, done: Done): void {
       done,
     ),
   );
+  plantableStacks(plot, open);
 }
 
 export function plantFromStore(plot: Plot, done: Done): void {
   const contest = Boolean(plot.actions.startContest);
+  const basket = plot.type === 'stockingPlot';
   const land = String(plot.land.id);
-  plantableOffers(plot, (choices) =>
+  const open = whileThere((choices: Supply[]) =>
     offer(
       {
         id: 'plantItem',
         title: contest ? 'labelBuyContestItem' : 'labelBuyItemFromStore',
-        empty: plot.type === 'stockingPlot' ? 'bodyBuyCollectorNotStarted' : 'bodyNothingToBuy',
+        empty: basket
+          ? plot.actions.showGifts
+            ? 'bodyBuyCollectHint'
+            : 'bodyBuyCollectorNotStarted'
+          : 'bodyNothingToBuy',
         hint: plantingsLeft(plot),
-        ask: plot.type === 'stockingPlot',
+        terms: basket ? 'bodyRecycleCollector' : undefined,
       },
       choices.length > GLANCE ? lastBoughtFirst(choices, theRecentPurchase.list(land)) : choices,
       (choice, send) => {
@@ -58,6 +69,25 @@ export function plantFromStore(plot: Plot, done: Done): void {
       done,
     ),
   );
+  plantableOffers(plot, open);
+}
+
+/** Puts one of the owner's trophies on a plot, the newest offered first. */
+export function plantTrophy(plot: Plot, done: Done): void {
+  const open = whileThere((items: Item[]) => {
+    const choices = items
+      .filter(({ itemId, icon }) => icon && itemId !== plot.itemId)
+      .toSorted((a, b) => b.itemId - a.itemId)
+      .map((item): Supply => ({ ...item, count: undefined, source: { source: 'blings' } }));
+    offer(
+      { id: 'inputOptions', title: 'titleFarmBling', empty: 'bodyEmptyList', search: true },
+      choices,
+      ({ itemId, source }, send) => send((placed) => place(plot, itemId, source, placed)),
+      done,
+    );
+  });
+  const again = whileThere((error: GameError) => apiError(error, () => plantTrophy(plot, done)));
+  theCompletedTrophies.get(plot.gamesId, (won) => theItem.all(won, open), again);
 }
 
 const lastBoughtFirst = (choices: Supply[], bought: number[]): Supply[] =>
@@ -84,8 +114,9 @@ interface Offered {
   title: TextKey;
   empty: TextKey;
   hint?: string | Html;
-  /** Asks also about what costs barn bucks. */
-  ask?: boolean;
+  /** What the player should know before paying, also with barn bucks. */
+  terms?: TextKey;
+  search?: boolean;
 }
 
 /** Sends the player's choice. The picker waits for the answer, and goes when all is fine. */
@@ -93,17 +124,19 @@ export type Send = (request: (done: Done) => void) => void;
 
 /** Offers what can be done with a plot. However often the player taps, one thing is given at a time. */
 export function offer(
-  { id, title, empty, hint, ask }: Offered,
+  { title, empty, terms, ...options }: Offered,
   choices: Supply[],
   give: (choice: Supply, send: Send) => void,
   done: Done,
 ): void {
-  const layer = chooseItem({ id, title: string(title), choices, empty: string(empty), hint }, (choice) => {
+  const texts = { title: string(title), empty: string(empty) };
+  const layer = chooseItem({ ...options, ...texts, choices }, (choice) => {
     const { cost } = choice;
     const go = (): void => give(choice, send);
     // Barn bucks are earned by farming: only what costs more is asked about.
-    if (!cost || (!ask && (cost.payType === 'bb' || cost.payType === 'bbs'))) return go();
-    confirm({ body: dict('bodyCreditPurchaseConfirm', price(cost)), image: choice.itemImgUrl }, go);
+    if (!cost || (!terms && (cost.payType === 'bb' || cost.payType === 'bbs'))) return go();
+    const body = html`${dict('bodyCreditPurchaseConfirm', price(cost))}<br>${terms && string(terms)}`;
+    confirm({ body, image: choice.itemImgUrl }, go);
   });
   const send: Send = (request) => {
     if (isBusy(layer)) return;

@@ -13,12 +13,14 @@ import type { Plot } from '../../models/plots.ts';
 import { fyn_endsIn } from '../../ui/countdown.ts';
 import { type fyn_modal, showModal } from '../../ui/modal.ts';
 import { showPortraits } from '../../ui/portrait.ts';
+import { whileThere } from '../../ui/untilShown.ts';
 import { plotName } from '../names.ts';
 import { type ActionButton, getActions, plantFromBarnButton } from './actions.ts';
 import { plantableStacks } from './choices.ts';
 import { extraPlotDetails } from './extras.ts';
 import { learn, NOTHING_KNOWN, plotFacts } from './facts.ts';
 import { findHelpers } from './helpers.ts';
+import { showPetNews } from './petNews.ts';
 import { farmViewPlot } from './plotDialog.html.ts';
 import { press } from './press.ts';
 import { TradeDetail } from './trade.ts';
@@ -159,6 +161,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     else if (target.closest('.sectorNext')) this.page(plot, 1);
     else if (thing) showItemInfo(Number(thing.dataset.itemid));
     else if (target.closest('button.shown')) showItemInfo(plot.itemId);
+    else if (target.closest('.petNews')) showPetNews(plot.occupant.dId ?? 0);
     else if (action) press(plot, action, layer);
   }
 
@@ -188,5 +191,9 @@ export function showPlot(key: PlotKey): void {
   };
   const { gamesId, itemId } = plot;
   if (itemId || gamesId === theUser.userId || gamesId === CONFIG.catId) return open();
-  theFriends.isFriend(theUser.userId, gamesId, (isFriend) => (isFriend ? open() : showAddFriend(gamesId)));
+  theFriends.isFriend(
+    theUser.userId,
+    gamesId,
+    whileThere((isFriend) => (isFriend ? open() : showAddFriend(gamesId))),
+  );
 }

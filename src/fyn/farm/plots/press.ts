@@ -28,7 +28,7 @@ import { pickLand } from './land.ts';
 import { chooseReward } from './mystery.ts';
 import { askForHelp, type Done, OPERATIONS } from './operations.ts';
 import { showPetStats } from './petStats.ts';
-import { plantFromBarn, plantFromStore } from './pickers.ts';
+import { plantFromBarn, plantFromStore, plantTrophy } from './pickers.ts';
 import { setProfilePicture } from './profilePicture.ts';
 import { tradePlant } from './trade.ts';
 
@@ -86,7 +86,7 @@ const PRESSES: Record<string, Press> = {
   actionHarvestMystery: chooseReward,
   actionGift: (plot) => giveGift(plot),
   actionShowGifts: (plot) => showGifts(plot),
-  actionSetBling: () => pickTrophy(),
+  actionSetBling: (plot, done) => (plot.plotType === 'sector' ? plantTrophy(plot, done) : pickTrophy()),
   actionSanctuaryUpgrade: pickSanctuary,
   actionActivateFarmHand: activateFarmHand,
   actionChangeFarmHand: pickFarmHand,

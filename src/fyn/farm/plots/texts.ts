@@ -24,12 +24,11 @@ const texts = {
   bodyUsePlantings: 'Use what you have bought, and you can plant more!',
 
   // What players choose for a plot.
-  labelFree: 'free',
   labelBuyContestItem: 'Choose your contestant',
   titleFullGrowthFertilize: 'Grown at once',
-  bodyRecycleCollector: 'The old one will be recycled.',
-  bodyBuyCollectHint: 'Open your gifts first, then you can set up a new collector.',
-  bodyBuyCollectorNotStarted: 'There is no collector to buy right now. Look in again soon!',
+  bodyRecycleCollector: 'Once it is empty, you can put it back into your barn.',
+  bodyBuyCollectHint: 'Open your gifts first, then you can set up a new basket.',
+  bodyBuyCollectorNotStarted: 'There is no basket to buy right now. Look in again soon!',
   bodyTimeMachineHint: 'Each thing that you put in takes you somewhere else in time.',
   labelChooseRewards: '{0}: choose one',
   bodyMysteryGiftNotAvailable: 'There is no reward to choose from right now.',
@@ -49,8 +48,6 @@ const texts = {
   bodyContestWillEnd: 'The contest ends in {0}.',
   bodyContestEnded: 'The contest is over.',
   bodySpiesRemain: 'You can spy {0} more times.',
-  bodyGrowBy: '{0} × {1}',
-  bodyGrowKgs: 'Grows by {0} kg',
   labelContestSafe: 'Safe',
   labelContestUnstable: 'Unstable',
   labelContestLow: 'Low risk',
@@ -78,9 +75,7 @@ const texts = {
   labelPeek: 'Peek',
   bodyConfirmPeek: 'Do you want to peek into this gift?',
   labelFrom: 'From',
-  labelMoving: 'Moving...',
   bodyGiftMovedToZedo: 'Your gift is in the barn.',
-  bodyGiftCannotMove: 'This gift cannot be moved right now.',
   bodyEndOfList: 'That was the last one.',
   titleGiftShop: 'Gift shop',
   labelNumGiftsGivenToUser: 'Gifts that you have given to {0}: {1}',
@@ -114,7 +109,6 @@ const texts = {
   // The tree house and the workshop.
   titleUpgradeTreeHouse: 'A bigger tree house',
   msgTreeUpgraded: 'Your tree house has grown!',
-  msgHelperReached: 'Your helper has arrived.',
   labelOpeningIn: 'Opens in',
   labelClosingIn: 'Closes in',
   labelFundRaised: 'Raised: {0}',
@@ -122,6 +116,7 @@ const texts = {
 
   // The pet and its health.
   titlePetNews: 'News of the pets',
+  bodyNoPetNews: 'All is quiet.',
   labelLastTested: 'Tested {0}',
   labelImmunityEndsIn: 'Immune for {0}',
   labelProtectionEndsIn: 'Protected for {0}',

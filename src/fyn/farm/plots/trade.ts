@@ -8,35 +8,28 @@ import type { GamesId, PlantingTrade } from '../../api/records.ts';
 import { theAccount } from '../../models/account.ts';
 import { type Item, theItem } from '../../models/items.ts';
 import type { Plot } from '../../models/plots.ts';
-import { chooseItem } from '../../ui/chooseItem.ts';
 import { confirm } from '../../ui/confirm.ts';
 import { fyn_endsIn } from '../../ui/countdown.ts';
 import { itemImage } from '../../ui/itemImage.ts';
 import { drawNames } from '../../ui/names.ts';
 import { getAssetImage } from '../../ui/pictures.ts';
 import { portraitOf, showPortraits } from '../../ui/portrait.ts';
-import { plantableStacks } from './choices.ts';
+import { whileThere } from '../../ui/untilShown.ts';
+import { plantableStacks, type Supply } from './choices.ts';
 import { acceptTrade, cancelTrade, type Done, offerTrade } from './operations.ts';
+import { offer } from './pickers.ts';
 
 /** Lets the player offer a plant of the barn for a friend's plot, or in return. */
 export function tradePlant(plot: Plot, done: Done): void {
-  plantableStacks(plot, (choices) => {
-    const options = {
-      id: 'plantItem',
-      title: string('labelTrade'),
+  const open = whileThere((choices: Supply[]) =>
+    offer(
+      { id: 'plantItem', title: 'labelTrade', empty: 'bodyNothingToPlant' },
       choices,
-      empty: string('bodyNothingToPlant'),
-    };
-    chooseItem(options, ({ source }, layer) => {
-      if (isBusy(layer)) return;
-      const answered = busy(layer);
-      const offered = (fine: boolean): void => {
-        if (fine) layer.close();
-        done(fine);
-      };
-      offerTrade(plot, source, answered(offered));
-    });
-  });
+      ({ source }, send) => send((offered) => offerTrade(plot, source, offered)),
+      done,
+    ),
+  );
+  plantableStacks(plot, open);
 }
 
 interface TradeOptions {
