@@ -7,6 +7,7 @@ import type { GamesId, ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
+import { theFarmerProfile } from '../models/farmers.ts';
 import { type Item, theItem } from '../models/items.ts';
 import {
   percent,
@@ -16,12 +17,15 @@ import {
   theTrophyProgress,
 } from '../models/trophies.ts';
 import { fyn_dialog } from '../ui/dialog.ts';
-import { onError } from '../ui/failures.ts';
-import { getLevelColor } from '../ui/formats.ts';
+import { apiError, onError } from '../ui/failures.ts';
 import { fyn_store } from '../ui/itemGrid.ts';
 import { itemImage } from '../ui/itemImage.ts';
+import { onClick } from '../ui/modal.ts';
+import { getTrophyLevel, type TrophyLevel, userLevelBadge } from '../ui/names.ts';
+import { setBackground } from '../ui/pictures.ts';
 import { price } from '../ui/price.ts';
 import { mainArea, Screen } from '../ui/screen.ts';
+import { untilShown } from '../ui/untilShown.ts';
 import { pickTrophy, viewTrophy } from './trophy.ts';
 import './blings.css';
 import './texts.ts';
@@ -57,22 +61,33 @@ class BlingView extends Screen<BlingOptions> {
     }
     theCompletedTrophies.get(
       userId,
-      this.whileHere((won) => this.show(won.length)),
-      this.whileHere(onError('bling')),
+      this.whileHere(({ length: numCompletedTrophies }) =>
+        theFarmerProfile.get(
+          userId,
+          this.whileHere((farmer) =>
+            getTrophyLevel({ ...farmer, numCompletedTrophies }, (level) =>
+              this.show(level, numCompletedTrophies > 0),
+            ),
+          ),
+        ),
+      ),
+      this.whileHere((error) => apiError(error, () => this.load())),
     );
   }
 
-  private show(level: number): void {
-    this.draw(blings(level, this.isOwn));
-    const { search, stand, progress, categories } = partsOf(
+  private show(level: TrophyLevel, hasSome: boolean): void {
+    this.draw(blings(level, this.isOwn && !hasSome));
+    const { search, backBtn, stand, progress, categories } = partsOf(
       this.element,
       'search',
+      'backBtn',
       'stand',
       'progress',
       'categories',
     );
-    this.listen('gc.drag.click', () => this.isOwn && pickTrophy(), stand);
-    this.listen('gc.drag.click', () => this.search(), search);
+    if (this.isOwn) onClick(stand, () => untilShown(pickTrophy));
+    onClick(search, () => untilShown(() => this.search()));
+    onClick(backBtn, () => history.back());
     this.showStand(stand);
     this.showProgress(progress);
     this.showCategories(categories);
@@ -83,9 +98,11 @@ class BlingView extends Screen<BlingOptions> {
     theAccount.get(
       this.options.userId,
       this.whileHere(({ freeholds }) => {
-        const plot = freeholds.freehold_0_3;
-        const { itemImgUrl } = plot ?? {};
-        if (itemImgUrl) setContent(place, itemImage({ itemImgUrl }));
+        const { itemImgUrl, occupant } = freeholds.freehold_0_3 ?? {};
+        const rarity = occupant?.heirloom?.result ? occupant.rarity : undefined;
+        // The player's figure in the sister game: only that game can draw it.
+        if (occupant?.mhId) setBackground(place, 'mewheist_plot');
+        else if (itemImgUrl) setContent(place, itemImage({ itemImgUrl, rarity }));
       }),
       () => {},
     );
@@ -128,7 +145,7 @@ class BlingView extends Screen<BlingOptions> {
             return item ? [{ ...item, itemImgUrl: shown?.itemImgUrl ?? item.itemImgUrl }] : [];
           });
           const grid = fyn_store.on(place, { choices, empty: '', onHold: () => {} });
-          grid.open.hear((category) => this.openCategory(category));
+          grid.open.hear((category) => untilShown(() => this.openCategory(category)));
         });
       }),
       () => {},
@@ -206,7 +223,7 @@ class BlingView extends Screen<BlingOptions> {
 
   private grid(place: HTMLElement, choices: readonly Item[]): fyn_store {
     const grid = fyn_store.on(place, { choices, empty: string('bodyEmptyList') });
-    grid.open.hear(({ itemId }) => viewTrophy(this.options.userId, itemId));
+    grid.open.hear(({ itemId }) => untilShown(() => viewTrophy(this.options.userId, itemId)));
     return grid;
   }
 
@@ -219,7 +236,7 @@ class BlingView extends Screen<BlingOptions> {
         if (!next) return;
         setContent(button, html`${string('labelNextReward', next.level)} ${reward(next)}`);
         button.hidden = false;
-        this.listen('gc.drag.click', () => showRewardsOf(rewards), button);
+        onClick(button, () => showRewardsOf(rewards));
       }),
       () => {},
     );
@@ -242,19 +259,22 @@ function showRewardsOf(rewards: LevelReward[]): void {
   });
 }
 
-const blings = (level: number, isOwn: boolean): Html => html`
+const blings = (level: TrophyLevel, isNew: boolean): Html => html`
   <div class="blings" id="blingView">
     <header class="blingHead">
       <button class="stand" title="${string('labelMainBling')}"></button>
       <div>
-        <b class="levelNum" style="background: ${getLevelColor(level)}">${level}</b>
+        ${userLevelBadge(level)}
         <button class="plank lvlReward" hidden></button>
       </div>
-      <button class="plank search" >${string('labelSearch')}</button>
+      <div>
+        <button class="plank search">${string('labelSearch')}</button>
+        <button class="plank backBtn">${string('labelBackBtn')}</button>
+      </div>
     </header>
     <section class="progress" hidden><h2>${string('titleInProgress')}</h2><div class="strip"></div></section>
     <section><h2>${string('titleCategories')}</h2><div class="categories"></div></section>
-    ${level === 0 && isOwn && html`<p class="emptyList">${string('bodyNoTrophies')}</p>`}
+    ${isNew && html`<p class="emptyList">${string('bodyNoTrophies')}</p>`}
   </div>`;
 
 export const showBlings = (userId: GamesId): void => void BlingView.on(mainArea(), { userId });

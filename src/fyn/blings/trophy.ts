@@ -1,5 +1,6 @@
 import { string } from '../../core/strings.ts';
 import { readUrl, safeUrl } from '../../platform/address.ts';
+import { remove } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { theUser } from '../../vod/users.ts';
@@ -13,10 +14,11 @@ import { type Item, theItem } from '../models/items.ts';
 import { clearTrophyCache, theCompletedTrophies, theTrophy } from '../models/trophies.ts';
 import { chooseItem } from '../ui/chooseItem.ts';
 import { onError } from '../ui/failures.ts';
-import { itemImage } from '../ui/itemImage.ts';
+import { itemImage, rarityStars } from '../ui/itemImage.ts';
 import { type fyn_modal, onClick, showModal } from '../ui/modal.ts';
 import { processNotification } from '../ui/replies.ts';
 import { smokeySimple } from '../ui/toast.ts';
+import { untilShown } from '../ui/untilShown.ts';
 import './blings.css';
 import './texts.ts';
 
@@ -37,20 +39,26 @@ export function viewTrophy(userId: GamesId, trophyId: ItemId): void {
     userId,
     trophyId,
     (record) =>
-      theItem.one(trophyId, (trophy) =>
+      theItem.all([trophyId, record.catId ?? 0], (items) => {
+        const [trophy, category] = [trophyId, record.catId].map((id) =>
+          items.find(({ itemId }) => itemId === id),
+        );
+        if (!trophy) return smokeySimple(string('labelNotFound'));
         linesOf(record, (lines) => {
           const won = userId === theUser.userId && lines.every(({ done, needed }) => done >= needed);
-          showModal(page(trophy, lines, won), { id: 'viewTrophy' }, (layer) => bind(layer, trophyId));
-        }),
-      ),
+          const markup = page(trophy, category?.itemDisplayName, lines, won);
+          showModal(markup, { id: 'viewTrophy' }, (layer) => bind(layer, trophyId));
+        });
+      }),
     onError('bling'),
   );
 }
 
-const page = (trophy: Item, lines: Line[], won: boolean): Html => html`
+const page = (trophy: Item, category: string | undefined, lines: Line[], won: boolean): Html => html`
   <div class="modalContainer wide trophy">
     <h2 class="title">${trophy.itemDisplayName}</h2>
-    ${itemImage(trophy)}
+    ${category && html`<p class="category">${category}</p>`}
+    ${itemImage(trophy)}${rarityStars(trophy.rarity)}
     <ol class="questList">
       ${lines.map(
         ({ done, needed, description, items }) => html`
@@ -66,7 +74,7 @@ const page = (trophy: Item, lines: Line[], won: boolean): Html => html`
 
 function bind(layer: fyn_modal, trophyId: ItemId): void {
   for (const item of layer.element.querySelectorAll<HTMLElement>('.questItem')) {
-    onClick(item, () => showItemInfo(Number(item.dataset.itemid)));
+    onClick(item, () => untilShown(() => void showItemInfo(Number(item.dataset.itemid))));
   }
   const button = layer.element.querySelector('.setBling');
   if (button) onClick(button, () => setBling(layer, trophyId));
@@ -129,6 +137,8 @@ function setBling(layer: fyn_modal, trophyId: ItemId): void {
   const answered = busy(layer);
   const placed = (reply: ActionReply): void => {
     layer.close();
+    const list = document.getElementById('blingViewCategory');
+    if (list) remove(list);
     if (!processNotification(reply)) clearTrophyCache();
   };
   const refused = (_: GameError): void => smokeySimple(string('bodyActionFailed'));

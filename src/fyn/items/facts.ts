@@ -129,7 +129,8 @@ async function luck({ lootTables, heirloom }: Item): Promise<Fact[]> {
   const loots = lootTables?.harvest ? await lootOf(lootTables.harvest) : [];
   if (!heirloom?.spawn) return loots.slice(0, PREVIEW);
   const [rare] = await itemsOf([heirloom.spawn]).catch(() => []);
-  return [...loots.slice(0, PREVIEW - 1), ...(rare ? [about(rare, html` (${chance(heirloom)})`)] : [])];
+  const others = loots.filter(({ itemId }) => itemId !== heirloom.spawn);
+  return [...others.slice(0, PREVIEW - 1), ...(rare ? [about(rare, html` (${chance(heirloom)})`)] : [])];
 }
 
 function chance({ percentage, std = 0, vipPercentage, vip }: Heirloom): string {

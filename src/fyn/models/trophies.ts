@@ -3,6 +3,7 @@ import { raise } from '../../platform/events.ts';
 import { theUser } from '../../vod/users.ts';
 import { goals } from '../api/endpoints/goals.ts';
 import { Answers } from './answers.ts';
+import { theFarmerProfile } from './farmers.ts';
 
 /** Trophies, which the game calls blings: their categories, and how far each player has come. */
 
@@ -15,6 +16,7 @@ export const theCompletedTrophies = new Answers('completedTrophies', MINUTE, goa
 /** The player's trophies have changed: all that is known of them is read anew, also by the screens that show it. */
 export function clearTrophyCache(): void {
   for (const cache of [theTrophyCategory, theTrophy, theTrophyProgress, theCompletedTrophies]) cache.forget();
+  theFarmerProfile.del(theUser.userId);
   raise(window, 'fyn.trophies', theUser.userId);
 }
 

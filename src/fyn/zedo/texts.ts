@@ -3,7 +3,6 @@ import { addTexts } from '../../core/strings.ts';
 /** What the barn says. */
 const texts = {
   // The shelves.
-  labelAll: 'All',
   labelShow: 'Show',
   btnRecall: 'Buy back',
   labelMoreRoom: 'More room, and a new look',

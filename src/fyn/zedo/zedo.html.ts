@@ -5,7 +5,7 @@ import { itemImage, rarityStars } from '../ui/itemImage.ts';
 import { price } from '../ui/price.ts';
 
 const FILTERS: Record<string, TextKey> = {
-  '': 'labelAll',
+  '': 'buttonAll',
   sellable: 'labelSellables',
   auctionable: 'labelAuctionables',
   public: 'labelPublic',

@@ -1,17 +1,18 @@
 import { ago } from '../../../core/ago.ts';
+import { now } from '../../../core/clock.ts';
+import { MINUTE } from '../../../core/dates.ts';
 import { dict, serverText, string } from '../../../core/strings.ts';
 import { make, remove, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
 import { busy, isBusy } from '../../../widgets/busy.ts';
-import type { FarmComment, GameError, GamesId } from '../../api/records.ts';
+import type { FarmComment, GameError, GamesId, Seconds } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
 import { confirm } from '../../ui/confirm.ts';
-import { showEmotes } from '../../ui/emotePicker.ts';
+import { fyn_dialog } from '../../ui/dialog.ts';
 import { onError } from '../../ui/failures.ts';
 import { onClick } from '../../ui/modal.ts';
-import { fyn_motd } from '../../ui/motd.ts';
 import { drawNames } from '../../ui/names.ts';
 import { picture } from '../../ui/pictures.ts';
 import { portraitOf, showPortraits } from '../../ui/portrait.ts';
@@ -19,6 +20,7 @@ import { processNotification } from '../../ui/replies.ts';
 import { clickableDisplay } from '../../ui/tags.ts';
 import { smokeySimple } from '../../ui/toast.ts';
 import { processUserInput } from '../../ui/userInput.ts';
+import { writingLine } from './writing.ts';
 
 interface CommentsOptions {
   userId: GamesId;
@@ -32,64 +34,80 @@ const AT_ONCE = 5000;
 /** What visitors write on a farm. Its owner removes what is not welcome. */
 export class Comments extends Widget<CommentsOptions> {
   private readonly list = make('ul', 'comments');
+  /** Once it comes near, there is more to load. */
   private readonly end = make('li', 'last');
-  private readonly field = make('input', 'searchField');
-  private offset = 0;
+  private readonly observer = new IntersectionObserver(
+    (entries) => entries.some(({ isIntersecting }) => isIntersecting) && this.load(),
+    { root: this.list, rootMargin: '200px' },
+  );
   private total = 1;
   private loading = false;
   private removed: number[] = [];
 
   protected override create(): void {
     super.create();
-    const { field, list, end } = this;
-    Object.assign(field, {
-      placeholder: string('labelSaySomething'),
-      ariaLabel: string('labelSaySomething'),
-    });
-    const smile = make('button', 'button quiet', ':)');
-    const send = make('button', 'button', string('labelPost'));
-    list.append(end);
-    this.element.append(make('div', 'writing', smile, field, send), list);
-    this.listen('gc.drag.click', () => showEmotes(field), smile);
-    this.listen('gc.drag.click', () => this.post(), send);
-    this.listenNative(field, 'keydown', ({ key }) => key === 'Enter' && this.post());
-    this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
-    const observer = new IntersectionObserver(
-      (entries) => entries.some(({ isIntersecting }) => isIntersecting) && this.load(),
-      { root: list, rootMargin: '200px' },
+    this.list.append(this.end);
+    this.element.append(
+      writingLine((text, field) => this.post(text, field)),
+      this.list,
     );
-    observer.observe(end);
-    this.own(() => observer.disconnect());
+    this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
+    this.observer.observe(this.end);
+    this.own(() => this.observer.disconnect());
+  }
+
+  private get shown(): HTMLElement[] {
+    return [...this.list.querySelectorAll<HTMLElement>('.commentBox')];
   }
 
   /** The next page, until there are no more. */
   private load(): void {
-    const { userId } = this.options;
-    if (this.loading || this.offset >= this.total) return;
+    const offset = this.shown.length;
+    if (this.loading || offset >= this.total) return;
     this.loading = true;
-    const ended = (): void => {
-      this.loading = false;
-    };
+    setContent(this.end, string('labelLoading'));
     fyn.api.getComments(
-      userId,
-      { offset: this.offset, size: PAGE },
-      this.whileHere(({ comments, count }) => {
-        this.total = count;
-        this.offset += PAGE;
-        if (!count) this.end.before(nobodyYet());
+      this.options.userId,
+      { offset, size: PAGE },
+      this.whileHere(({ comments, count }) =>
         this.add(comments, (cells) => {
           this.end.before(...cells);
-          ended();
-        });
-      }),
-      onError('Comments', ended),
+          // A page without anything new is the last one, whatever the count says.
+          this.settle(cells.length ? count : this.shown.length);
+        }),
+      ),
+      onError(
+        'Comments',
+        this.whileHere(() => this.offerRetry()),
+      ),
     );
+  }
+
+  private settle(total: number): void {
+    this.loading = false;
+    this.total = total;
+    setContent(this.end);
+    if (!total && !this.list.querySelector('.empty')) this.end.before(nobodyYet());
+    // Tells anew whether the end is in view: a page may not fill the list.
+    this.observer.unobserve(this.end);
+    this.observer.observe(this.end);
+  }
+
+  private offerRetry(): void {
+    this.loading = false;
+    const retry = make('button', 'button quiet', string('buttonRetry'));
+    onClick(retry, () => this.load());
+    setContent(this.end, retry);
   }
 
   private add(comments: FarmComment[], place: (cells: HTMLElement[]) => void): void {
     drawNames(
       comments.map(({ userId }) => userId),
-      this.whileHere((names) => place(comments.map((one) => this.draw(one, names[one.userId])))),
+      this.whileHere((names) => {
+        const known = new Set(this.shown.map(({ id }) => id));
+        const fresh = comments.filter(({ _id }) => !known.has(_id));
+        place(fresh.map((one) => this.draw(one, names[one.userId])));
+      }),
     );
   }
 
@@ -106,10 +124,8 @@ export class Comments extends Widget<CommentsOptions> {
     return cell;
   }
 
-  private post(): void {
-    const { field } = this;
-    const text = field.value.trim();
-    if (!text || isBusy(this)) return;
+  private post(text: string, field: HTMLInputElement): void {
+    if (isBusy(this)) return;
     const answered = busy(this);
     fyn.api.postComment(
       this.options.userId,
@@ -117,32 +133,32 @@ export class Comments extends Widget<CommentsOptions> {
       answered((reply) => {
         if (processNotification(reply)) return;
         field.value = '';
-        this.add([reply.msg.comment], (cells) => this.putFirst(cells));
+        this.putFirst([reply.msg.comment]);
       }),
       answered(tellFailure),
     );
   }
 
   /** An answer is written on the farm of who has commented. */
-  private answer({ userId }: FarmComment, writer: Html | undefined): void {
-    const dialog = fyn_motd.on(make('div'), {
-      title: 'labelAnswer',
-      text: 'labelSaySomething',
-      accept: 'labelPost',
-    });
-    dialog.accepted.hear((text) => {
-      if (!text) return;
+  private answer({ userId, msg }: FarmComment, writer: Html | undefined): void {
+    const line = writingLine((text) => {
+      if (isBusy(dialog)) return;
       const answered = busy(dialog);
       fyn.api.postComment(
         userId,
         text,
-        answered(() => {
+        answered((reply) => {
+          if (processNotification(reply)) return;
           dialog.close();
           smokeySimple(dict('bodyAnswerPosted', writer));
         }),
         answered(tellFailure),
       );
     });
+    const quote = make('blockquote', 'quote', html`<b>${writer}</b> ${processUserInput(msg)}`);
+    const content = make('div', '', quote, line);
+    const dialog = fyn_dialog.on(make('div'), { title: string('labelAnswer'), content });
+    line.querySelector('input')?.focus();
   }
 
   private remove(cell: HTMLElement, { _id }: FarmComment): void {
@@ -153,6 +169,7 @@ export class Comments extends Widget<CommentsOptions> {
       _id,
       answered(() => {
         remove(cell);
+        this.settle(this.total - 1);
         smokeySimple(string('bodyCommentRemoved'));
         this.offerToRemoveAll();
       }),
@@ -161,17 +178,17 @@ export class Comments extends Widget<CommentsOptions> {
   }
 
   private offerToRemoveAll(): void {
-    const now = Date.now();
-    this.removed = [...this.removed.filter((time) => now - time < AT_ONCE), now];
+    const time = Date.now();
+    this.removed = [...this.removed.filter((before) => time - before < AT_ONCE), time];
     const { userId } = this.options;
-    if (this.removed.length < MANY || userId !== theUser.userId || !this.list.querySelector('.commentBox'))
-      return;
+    if (this.removed.length < MANY || userId !== theUser.userId || !this.total) return;
     this.removed = [];
     confirm({ body: string('bodyDeleteAllCommentsPrompt') }, () =>
       fyn.api.deleteAllComments(
         userId,
         this.whileHere(() => {
-          setContent(this.list, nobodyYet());
+          setContent(this.list, this.end);
+          this.settle(0);
           smokeySimple(string('bodyAllCommentsRemoved'));
         }),
         onError('Comments'),
@@ -183,23 +200,21 @@ export class Comments extends Widget<CommentsOptions> {
     const { commentedOn } = (letter.message.system?.data ?? {}) as { commentedOn?: GamesId };
     if (letter.about !== 'comment' || commentedOn !== this.options.userId) return;
     letter.shown = true;
-    const first = this.list.querySelector('.commentBox')?.id;
     fyn.api.getComments(
       commentedOn,
       { offset: 0, size: PAGE },
-      this.whileHere(({ comments }) => {
-        const known = comments.findIndex(({ _id }) => _id === first);
-        const fresh = known < 0 ? comments : comments.slice(0, known);
-        this.add(fresh, (cells) => this.putFirst(cells));
-      }),
+      this.whileHere(({ comments }) => this.putFirst(comments)),
       () => {},
     );
   }
 
-  private putFirst(cells: HTMLElement[]): void {
-    this.list.querySelector('.empty')?.remove();
-    this.list.prepend(...cells);
-    this.list.scrollTop = 0;
+  private putFirst(comments: FarmComment[]): void {
+    this.add(comments, (cells) => {
+      this.total += cells.length;
+      this.list.querySelector('.empty')?.remove();
+      this.list.prepend(...cells);
+      this.list.scrollTop = 0;
+    });
   }
 }
 
@@ -210,10 +225,13 @@ const commentBox = (
 ): Html => html`
   ${portraitOf(userId)}
   <div class="said">
-    <b class="displayBox">${writer}</b> <small>${ago(timestamp * 1000)}</small>
+    <b class="displayBox">${writer}</b> <small>${howLongAgo(timestamp)}</small>
     <div>${processUserInput(msg)}</div>
   </div>
   ${mayRemove && html`<button class="commentClose" aria-label="${string('labelRemove')}">×</button>`}`;
+
+const howLongAgo = (time: Seconds): string =>
+  now() - time * 1000 < MINUTE ? string('labelJustNow') : ago(time * 1000);
 
 const nobodyYet = (): HTMLElement =>
   make('li', 'empty', html`${picture('lonelyfarmer')}<p>${string('bodyNoOneHasBeenHere')}</p>`);

@@ -1,3 +1,4 @@
+import { numeral } from '../../../core/language.ts';
 import { string } from '../../../core/strings.ts';
 import { make, partOf, partsOf, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
@@ -14,7 +15,6 @@ import { fyn_dialog } from '../../ui/dialog.ts';
 import { getYM } from '../../ui/durations.ts';
 import { showEmotes } from '../../ui/emotePicker.ts';
 import { onError } from '../../ui/failures.ts';
-import { numberWithCommas } from '../../ui/formats.ts';
 import { type fyn_modal, onClick, showModal } from '../../ui/modal.ts';
 import { getDisplay, getTrophyLevel, type TrophyLevel, userLevelBadge } from '../../ui/names.ts';
 import { portraitOf, showPortraits } from '../../ui/portrait.ts';
@@ -67,7 +67,7 @@ const summary = ({ userId, profile, farmer, level, isSelf }: Owner): Html => htm
             farmer.createTimeStamp > 0 &&
             html`
             ${userLevelBadge(level)}
-            <span class="badge">${string('labelFarmViews', numberWithCommas(farmer.farmViewCount, true))}</span>
+            <span class="badge">${numeral(farmer.farmViewCount, 'labelFarmViews')}</span>
             <span class="badge">${getYM(farmer.createTimeStamp)}</span>`
           }
         </p>

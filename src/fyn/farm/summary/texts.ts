@@ -18,7 +18,8 @@ const texts = {
 
   labelFarmNote: 'A note for visitors',
   bodyNoNote: 'Welcome to my farm!',
-  labelFarmViews: '{0} visits',
+  labelFarmViews_1: '{0} visit',
+  labelFarmViews_s: '{0} visits',
   buttonSave: 'Save',
   labelRemove: 'Remove',
   labelAnswer: 'Answer',
@@ -31,6 +32,7 @@ const texts = {
   labelQuest_easy: 'Easy',
   labelQuest_medium: 'Medium',
   labelQuest_hard: 'Hard',
+  labelQuestReward: 'Reward:',
   labelMultiplyBy: '× {0}',
   bodyAndEtc: '{0} and others',
   bodyComma: ', ',
@@ -41,6 +43,25 @@ const texts = {
 
   // Themes.
   titleVipTheme: 'Choose a theme',
+  labelTheme_chocolate: 'Chocolate',
+  labelTheme_antiValentines: 'Dark hearts',
+  labelTheme_halloween1: 'Midnight',
+  labelTheme_halloween2: 'Ghosts',
+  labelTheme_christmas1: 'Fir tree',
+  labelTheme_christmas2: 'Snowman',
+  labelTheme_icecream: 'Ice cream',
+  labelTheme_rainbow: 'Rainbow',
+  labelTheme_beach: 'Beach',
+  labelTheme_castle: 'Castle',
+  labelTheme_spring: 'Spring',
+  labelTheme_peach: 'Peach',
+  labelTheme_peony: 'Peony',
+  labelTheme_easter: 'Easter',
+  labelTheme_mardiGras: 'Carnival',
+  labelTheme_clover: 'Clover',
+  labelTheme_autumn: 'Autumn',
+  labelTheme_cherry: 'Cherry',
+  labelTheme_rose: 'Rose',
   bodyVipThemesAccess: 'VIP players can choose a theme for their farm.',
 };
 

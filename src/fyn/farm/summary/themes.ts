@@ -1,4 +1,4 @@
-import { string } from '../../../core/strings.ts';
+import { serverText, string } from '../../../core/strings.ts';
 import { resources } from '../../../platform/images.ts';
 import { theUser } from '../../../vod/users.ts';
 import { busy, isBusy } from '../../../widgets/busy.ts';
@@ -20,7 +20,7 @@ export function selectTheme(summary: fyn_modal): void {
   const choices = ['', ...themes].map((theme, i) => ({
     itemId: i,
     theme,
-    itemDisplayName: theme || string('labelUsualLook'),
+    itemDisplayName: theme ? serverText(`labelTheme_${theme}`) : string('labelUsualLook'),
     itemImgUrl: getAssetImage(theme ? `vipThemes_${theme}_farmSignSquare` : 'farmSignSquare') ?? '',
     mark: theme === (farm?.vipTheme ?? '') ? '♥' : undefined,
   }));
