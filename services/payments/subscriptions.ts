@@ -27,7 +27,9 @@ const MONTH = 4.99;
 const PRICES: Price[] = [
   { id: 'vip_month', group: 'vip', price: MONTH, billPeriod: 'month' },
   { id: 'vip_year', group: 'vip', price: 49.99, billPeriod: 'year' },
-  { id: 'loot_month', group: 'loot', price: 2.99, billPeriod: 'month' },
+  { id: 'loot_small', group: 'loot', price: 2.99, billPeriod: 'month' },
+  { id: 'loot_middle', group: 'loot', price: 5.99, billPeriod: 'month' },
+  { id: 'loot_large', group: 'loot', price: 9.99, billPeriod: 'month' },
 ];
 const DAYS = { month: 30, year: 365 };
 const REWARD = 20;

@@ -100,6 +100,12 @@ export function chain(...args: [...Step[], Completion]): void {
   each(args as Step[], (step, next, end) => step(next, end), completion as Completion);
 }
 
+type Ask<T> = (found: (value: T) => void, fail: () => void) => void;
+
+/** The answer to a question, or nothing where it cannot be had. */
+export const read = <T>(ask: Ask<T>): Promise<T | undefined> =>
+  new Promise((done) => ask(done, () => done(undefined)));
+
 /** An event handler that keeps the event from doing anything else. */
 export const nobubble =
   <E extends Event>(callback: (event: E) => void) =>

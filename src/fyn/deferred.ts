@@ -29,7 +29,7 @@ const GROUPS: Record<string, Rule[]> = {
   online: [],
   news: ['pin_left pin_right'],
   swap: ['swapIcon swapIconSmall'],
-  monthlyMystery: ['lootbox_0 lootbox_2'],
+  monthlyMystery: ['lootbox_0 lootbox_1 lootbox_2'],
   derby: [/^derby_/, 'fish_bg'],
   chat: ['icon_writemail Outbid50 CashDeposited50 AuctionClosed50'],
   nav: [

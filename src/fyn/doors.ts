@@ -46,6 +46,7 @@ export const showLootTable = door(() => import('./items/lootTable.ts'), 'showLoo
 export const showSummary = door(() => import('./farm/summary/summary.ts'), 'showSummary');
 export const showPastNames = closedDoor<(userId: string) => void>();
 export const showWallet = door(() => import('./wallet/walletView.ts'), 'showWallet');
+export const subscribeInApp = door(() => import('./wallet/inApp.ts'), 'subscribeInApp');
 export const resumePayment = door(() => import('./wallet/carrier.ts'), 'resumePayment');
 /** Ways to become VIP, inside a place of another room. */
 export const drawVip = door(() => import('./club/vipSubscription.ts'), 'drawVip');

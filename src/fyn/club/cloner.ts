@@ -1,19 +1,19 @@
 import { dict, string } from '../../core/strings.ts';
 import { html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
-import { busy, isBusy } from '../../widgets/busy.ts';
 import type { GamesId } from '../api/records.ts';
 import { pickFriend } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
 import { type Item, theItem } from '../models/items.ts';
+import { pay } from '../ui/buyOnce.ts';
 import { chooseItem } from '../ui/chooseItem.ts';
 import { confirm } from '../ui/confirm.ts';
 import { onError } from '../ui/failures.ts';
 import { itemImage } from '../ui/itemImage.ts';
 import type { fyn_modal } from '../ui/modal.ts';
+import { getImageUrl } from '../ui/pictures.ts';
 import { price } from '../ui/price.ts';
-import { processNotification } from '../ui/replies.ts';
 import { smokey, smokeySimple } from '../ui/toast.ts';
 import './texts.ts';
 
@@ -34,7 +34,10 @@ export function showUserCustomsStore(): void {
             const item = items.find((one) => one.itemId === itemId);
             if (!item) return [];
             const cost = { payType: 'vc' as const, amount: vcPrice };
-            return { ...item, cost, credits: vcPrice, limited: customType === 'limited' };
+            // Emotes show how they move.
+            const isEmote = item.itemTypeName === 'emotes';
+            const itemImgUrl = isEmote ? getImageUrl({ ...item, isAnimated: 1 }) : item.itemImgUrl;
+            return { ...item, itemImgUrl, cost, credits: vcPrice, limited: customType === 'limited' };
           });
           const options = {
             id: 'cloner',
@@ -60,20 +63,15 @@ function ask(custom: Custom, userId: GamesId, layer: fyn_modal): void {
 }
 
 function buy(custom: Custom, userId: GamesId, layer: fyn_modal): void {
-  if (isBusy(layer)) return;
-  const answered = busy(layer);
-  fyn.api.buyCustomItem(
-    userId,
-    custom.itemId,
-    answered((reply) => {
-      if (processNotification(reply)) return;
+  pay(layer, (...answer) => fyn.api.buyCustomItem(userId, custom.itemId, ...answer), {
+    context: '',
+    paid: () => {
       layer.close();
       if (userId !== theUser.userId) return smokeySimple(string('bodySuccess'));
       // It may change what can be used on any plot.
-      theAccount.del(userId);
+      theAccount.expire(userId);
       const said = string('bodyBoughtCustom', custom.itemDisplayName);
       smokey(html`<span class="toastPlayer">${itemImage(custom)}<span>${said}</span></span>`);
-    }),
-    answered(onError()),
-  );
+    },
+  });
 }

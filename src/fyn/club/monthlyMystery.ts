@@ -1,3 +1,4 @@
+import { now } from '../../core/clock.ts';
 import { date, formatDate } from '../../core/dates.ts';
 import { GC } from '../../core/gc.ts';
 import { isText, serverText, string } from '../../core/strings.ts';
@@ -7,13 +8,17 @@ import { type Html, html } from '../../platform/markup.ts';
 import { busy, isBusy } from '../../widgets/busy.ts';
 import type { SubscriptionPrice, SubscriptionRecord } from '../api/endpoints/store.ts';
 import type { GameError } from '../api/records.ts';
+import { subscribeInApp } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
 import { confirm } from '../ui/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialog.ts';
+import { readableSeconds } from '../ui/durations.ts';
 import { onError } from '../ui/failures.ts';
 import { picture } from '../ui/pictures.ts';
 import { smokeySimple } from '../ui/toast.ts';
+import { latest } from './subscriptions.ts';
+import '../ui/priceList.css';
 import './club.css';
 import './texts.ts';
 
@@ -24,6 +29,7 @@ const BOXES = 3;
 export class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
   private readonly platform = GC.native.ready && GC.android ? 'google' : 'PayPal';
   private subscriptions: SubscriptionRecord[] = [];
+  private prices: SubscriptionPrice[] = [];
 
   protected override create(): void {
     super.create();
@@ -34,7 +40,10 @@ export class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
       (_, { target }) => target instanceof Element && this.onTap(target),
       this.$body,
     );
-    this.load();
+    setContent(this.$body, make('p', 'emptyList', string('msgLoading')));
+    const load = this.whileHere(() => this.load());
+    if (fyn.theGame) fyn.theGame.loadDefer('monthlyMystery', load);
+    else load();
   }
 
   private load(): void {
@@ -42,28 +51,36 @@ export class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
       this.platform,
       'loot',
       undefined,
-      this.whileHere(({ subscriptions = [], pricelist }) => {
-        this.subscriptions = subscriptions;
-        const month = formatDate('yyyyMM', new Date());
-        const theme = `mysteryLoot${month}`;
-        setContent(
-          this.$body,
-          html`
-            ${isText(theme) && html`<p>${string('themeMonthlyMystery', serverText(theme))}</p>`}
-            <ul class="priceList">${pricelist.map((price, i) => this.row(price, BOXES - pricelist.length + i))}</ul>`,
-        );
+      this.whileHere((offers) => {
+        this.subscriptions = offers.subscriptions ?? [];
+        this.prices = offers.pricelist ?? this.prices;
+        this.render();
       }),
-      this.whileHere(onError()),
+      this.whileHere((error) => {
+        this.close();
+        onError()(error);
+      }),
+    );
+  }
+
+  private render(): void {
+    const { prices } = this;
+    const theme = themeOf(new Date(now()));
+    setContent(
+      this.$body,
+      html`
+        ${theme && html`<p>${string('themeMonthlyMystery', theme)}</p>`}
+        <ul class="priceList">${prices.map((price, i) => this.row(price, BOXES - prices.length + i))}</ul>`,
     );
   }
 
   private row({ id, price }: SubscriptionPrice, box: number): Html {
-    const mine = this.subscriptions.find(({ priceId }) => priceId === id);
+    const mine = latest(this.subscriptions.filter(({ priceId }) => priceId === id));
     const pending = this.subscriptions.some(({ status }) => status === 'PENDING');
     const active = mine?.status === 'ACTIVE';
     return html`
       <li class="row">
-        <span class="bundleImg">${picture(`lootbox_${box}`)}</span>
+        <span class="bundleImg">${box >= 0 && picture(`lootbox_${box}`)}</span>
         <b class="price">$${price}</b><small class="renewsOn">${mine && stateOf(mine)}</small>
         ${!active && !pending && html`<button class="button btnSetup" data-id="${id}">${string('buttonSubscribe')}</button>`}
         ${active && html`<button class="button quiet btnCancel" data-id="${mine.id}">${string('buttonEndSubscription')}</button>`}
@@ -77,8 +94,9 @@ export class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
     else if (target.closest('.btnSetup')) this.subscribe(id);
   }
 
-  /** Who has a box already, gets another size from now on. */
+  /** Who has a box already, gets another size from now on. The stores of the phones cannot change one. */
   private subscribe(priceId: string): void {
+    if (this.platform === 'google') return this.subscribeInStore(priceId);
     const active = this.subscriptions.find(({ status }) => status === 'ACTIVE');
     if (!active) return this.start(priceId);
     confirm({ body: string('confirmChangeMonthlyMystery') }, () => {
@@ -90,6 +108,16 @@ export class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
         answered(onError()),
       );
     });
+  }
+
+  /** The game's service learns of it once the store has the order. */
+  private subscribeInStore(priceId: string): void {
+    const settled = busy(this)(() => this.close());
+    const ordered = (): void => {
+      settled();
+      fyn.api.startSubscription(priceId, undefined, undefined, () => {}, onError());
+    };
+    subscribeInApp(priceId, ordered, settled);
   }
 
   private start(priceId: string): void {
@@ -136,8 +164,15 @@ export class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
 function stateOf({ status, nextBillAt }: SubscriptionRecord): string {
   if (status === 'PENDING') return string('labelPending');
   if (!nextBillAt) return '';
-  const day = String(formatDate('yyyy-MM-dd', date(nextBillAt)));
-  return string(status === 'CANCELED' ? 'subscriptionExpiresOn' : 'nextDeliveryDate', day);
+  const next = date(nextBillAt);
+  if (status === 'CANCELED') return string('subscriptionExpiresOn', String(formatDate('yyyy-MM-dd', next)));
+  return string('nextDeliveryDate', readableSeconds((next.getTime() - now()) / 1000));
+}
+
+/** What this month's boxes are about, if that has words. The service counts months from 0. */
+function themeOf(day: Date): string {
+  const key = `mysteryLoot${day.getFullYear()}${String(day.getMonth()).padStart(2, '0')}`;
+  return isText(key) ? serverText(key) : '';
 }
 
 export const showMonthlyMystery = (): void => void fyn_monthlyMystery.on(make('div'));

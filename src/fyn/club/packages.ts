@@ -1,22 +1,22 @@
+import { GC } from '../../core/gc.ts';
 import { numeral } from '../../core/language.ts';
 import { dict, string, type TextKey } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
-import { busy, isBusy } from '../../widgets/busy.ts';
 import type { GamesId, ItemId } from '../api/records.ts';
+import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
-import { theInventory } from '../models/inventory.ts';
+import { type Stack, theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
-import { costsOf, theStoreSummary } from '../models/store.ts';
+import { costsOf, type StoreItem, theStoreSummary } from '../models/store.ts';
+import { pay } from '../ui/buyOnce.ts';
 import { confirm } from '../ui/confirm.ts';
-import { onError } from '../ui/failures.ts';
 import { type Choice, fyn_store } from '../ui/itemGrid.ts';
 import { type fyn_modal, showModal } from '../ui/modal.ts';
 import { picture } from '../ui/pictures.ts';
 import { price } from '../ui/price.ts';
-import { processNotification } from '../ui/replies.ts';
 import { smokeySimple } from '../ui/toast.ts';
 import { fyn_vipSubscription } from './vipSubscription.ts';
 import '../ui/priceList.css';
@@ -26,7 +26,6 @@ import './texts.ts';
 /** Time in the farm club, and rented plots: bought, or taken from the barn, for oneself or for a friend. */
 
 interface Package extends Choice {
-  source: 'store' | 'inventory';
   /** What the service knows it by. */
   id: ItemId | string;
   days: number;
@@ -52,7 +51,7 @@ const PERKS: [image: string, label: TextKey, description: TextKey][] = [
   ['auction_50', 'labelFWBDescription4', 'bodyFWBDescription4'],
 ];
 
-export function buyMembership(userId = theUser.userId, bought: () => void = () => {}): void {
+export function buyMembership(userId = theUser.userId, bought?: () => void): void {
   const perks = PERKS.map(
     ([image, label, description]) => html`
       <li class="fwbPerk">${picture(image)}<div><b>${string(label)}</b><br>${string(description)}</div></li>`,
@@ -66,13 +65,14 @@ export function buyMembership(userId = theUser.userId, bought: () => void = () =
   });
 }
 
-export const rentPlots = (userId: GamesId): void =>
+export const rentPlots = (userId: GamesId, bought?: () => void): void =>
   open(userId, {
     itemTypeName: 'PlotRental',
     title: 'titlePlotRental',
     question: 'bodyPlotRentalConfirm',
     about: html``,
     done: 'bodyRent1Unlocked',
+    bought,
   });
 
 function open(userId: GamesId, kind: Kind): void {
@@ -82,33 +82,10 @@ function open(userId: GamesId, kind: Kind): void {
   theInventory.search(fits, (stacks) =>
     theStoreSummary.search(fits, (offers) =>
       theItem.all([...new Set([...stacks, ...offers].map(({ itemId }) => itemId))], (items) => {
-        const described = (itemId: ItemId): Pick<Package, 'days' | 'mark'> => describe(items, itemId);
-        const packages: Package[] = [
-          ...stacks.map(
-            (stack): Package => ({
-              ...stack,
-              ...described(stack.itemId),
-              source: 'inventory',
-              id: stack.itemId,
-              note: string('labelFromZedo'),
-            }),
-          ),
-          ...offers
-            .toSorted((a, b) => a.itemId - b.itemId)
-            .flatMap((offer) =>
-              costsOf(offer).map(
-                (cost): Package => ({
-                  itemId: offer.itemId,
-                  itemDisplayName: offer.itemDisplayName,
-                  itemImgUrl: offer.itemImgUrl,
-                  ...described(offer.itemId),
-                  cost,
-                  source: 'store',
-                  id: offer.specialId ?? offer.itemId,
-                }),
-              ),
-            ),
-        ];
+        const packages = [
+          ...stacks.map(fromBarn),
+          ...offers.toSorted((a, b) => a.itemId - b.itemId).flatMap(fromStore),
+        ].flatMap((one) => withDays(one, items));
         if (!isFriend)
           return show(userId, string('bodyYourself'), string('labelPurchaseForYourself'), packages, kind);
         getFriendlyDisplay(userId, ({ display }) =>
@@ -119,10 +96,29 @@ function open(userId: GamesId, kind: Kind): void {
   );
 }
 
-function describe(items: Item[], wanted: ItemId): Pick<Package, 'days' | 'mark'> {
-  const { subscriptionDuration = 0 } = items.find(({ itemId }) => itemId === wanted) ?? {};
+type Source = Omit<Package, 'days'>;
+
+const fromBarn = (stack: Stack): Source => ({
+  ...stack,
+  id: stack.itemId,
+  note: string('labelFromZedo'),
+});
+
+const fromStore = (offer: StoreItem): Source[] =>
+  costsOf(offer).map((cost) => ({
+    itemId: offer.itemId,
+    itemDisplayName: offer.itemDisplayName,
+    itemImgUrl: offer.itemImgUrl,
+    cost,
+    id: offer.specialId ?? offer.itemId,
+  }));
+
+/** Nobody can tell what a package is worth of which the game does not know how long it lasts. */
+function withDays(one: Source, items: readonly Item[]): Package[] {
+  const { subscriptionDuration } = items.find(({ itemId }) => itemId === one.itemId) ?? {};
+  if (!subscriptionDuration) return [];
   const days = subscriptionDuration / DAY;
-  return { days, mark: numeral(days, 'labelSDays') };
+  return [{ ...one, days, mark: numeral(days, 'labelSDays') }];
 }
 
 const Grid = fyn_store<Package>;
@@ -141,43 +137,33 @@ function show(userId: GamesId, name: string, receiver: string, choices: Package[
     Grid.on(grid, { choices, empty: string('bodyEmptyList') }).open.hear((choice) =>
       ask(layer, userId, name, choice, kind),
     );
-    if (userId !== theUser.userId) return;
+    if (userId !== theUser.userId || !CONFIG.paypal || GC.native.ready) return;
     const vip = make('div');
     area.append(vip);
     fyn_vipSubscription.on(vip).redirected.hear(() => layer.close());
   });
 }
 
+/** What lies in the barn has been paid for, and is used at once. */
 function ask(layer: fyn_modal, userId: GamesId, name: string, choice: Package, kind: Kind): void {
   const go = (): void => buy(layer, userId, choice, kind);
   const { cost, days, itemImgUrl } = choice;
+  if (!cost) return go();
   const title = string(kind.question, days, name);
-  // What lies in the barn has been paid for.
-  if (!cost) return void confirm({ title, image: itemImgUrl }, go);
   const terms = kind.done ? '' : string('bodyFWBTerms');
   confirm({ title, body: html`${dict('bodyCost', price(cost))}<br>${terms}`, image: itemImgUrl }, go);
 }
 
-function buy(
-  layer: fyn_modal,
-  userId: GamesId,
-  { id, source, cost, days }: Package,
-  { done, bought }: Kind,
-): void {
-  if (isBusy(layer)) return;
-  const answered = busy(layer);
-  const options = source === 'inventory' ? { source } : { source, payType: cost?.payType ?? ('vc' as const) };
-  fyn.api.useItem(
-    userId,
-    id,
-    options,
-    answered((reply) => {
+function buy(layer: fyn_modal, userId: GamesId, { id, cost, days }: Package, { done, bought }: Kind): void {
+  const order = cost ? { source: 'store' as const, payType: cost.payType } : { source: 'inventory' as const };
+  pay(layer, (...answer) => fyn.api.useItem(userId, id, order, ...answer), {
+    context: done ? 'rent' : 'fwbPurchase',
+    paid: ({ Misc }) => {
       layer.close();
-      if (processNotification(reply)) return;
-      if (done) smokeySimple(string(done, days));
+      if (!cost && !Misc?.inventory) theInventory.forget();
+      smokeySimple(done ? string(done, days) : string('bodySuccess'));
       fyn.currentFarm?.refresh();
       bought?.();
-    }),
-    answered(onError('fwbPurchase')),
-  );
+    },
+  });
 }

@@ -1,5 +1,8 @@
-import { date } from '../../core/dates.ts';
-import type { SubscriptionRecord } from '../api/endpoints/store.ts';
+import { date, formatDate } from '../../core/dates.ts';
+import { string } from '../../core/strings.ts';
+import { theUser } from '../../vod/users.ts';
+import type { SubscriptionPrice, SubscriptionRecord } from '../api/endpoints/store.ts';
+import './texts.ts';
 
 /** The subscription that counts: the one that is billed last, unless it has ended and another one goes on. */
 export function latest(subscriptions: readonly SubscriptionRecord[] = []): SubscriptionRecord | undefined {
@@ -10,3 +13,38 @@ export function latest(subscriptions: readonly SubscriptionRecord[] = []): Subsc
   if (first?.status !== 'CANCELED') return first;
   return sorted.find(({ status }) => status !== 'CANCELED') ?? first;
 }
+
+/** A year costs more than this. */
+const MOST_FOR_A_MONTH = 200;
+
+/** The prices on offer, and the one that the player pays although it is offered no more. */
+export function pricesWith(
+  offered: readonly SubscriptionPrice[],
+  { id, price }: Partial<SubscriptionRecord> = {},
+): SubscriptionPrice[] {
+  if (!id || !price || offered.some((one) => one.price === price)) return [...offered];
+  return [...offered, { id, price, billPeriod: price > MOST_FOR_A_MONTH ? 'year' : 'month' }];
+}
+
+/** Whether nothing runs or is about to, so that a new subscription can begin. */
+export const canBegin = ({ status = '' }: Partial<SubscriptionRecord> = {}): boolean =>
+  !['PENDING', 'ACTIVE'].includes(status);
+
+/** Who pays may end it, unless the payment service is still busy with it. */
+export const mayEnd = (subscription: SubscriptionRecord): boolean =>
+  subscription.payerId === theUser.userId &&
+  !canBegin(subscription) &&
+  !(subscription.status === 'PENDING' && subscription.billingAgreementId);
+
+/** How a subscription stands, in a line. */
+export function statusOf(subscription: SubscriptionRecord): string {
+  const { status, numRetries = 0, nextBillAt, platform = 'PayPal', billingAgreementId } = subscription;
+  if (numRetries > 0 || status === 'FAILED') {
+    return string('failedToChargePlatform', string(platform.includes('PayPal') ? 'PAYPAL' : 'ANDROID'));
+  }
+  if (status === 'PENDING') return string(billingAgreementId ? 'pendingWithAgreementId' : 'labelPending');
+  if (!nextBillAt) return '';
+  return string(status === 'CANCELED' ? 'subscriptionExpiresOn' : 'renewsOn', localTime(nextBillAt));
+}
+
+export const localTime = (time: string): string => String(formatDate('yyyy-MM-dd HH:mm', date(time)));

@@ -28,6 +28,8 @@ const texts = {
   // VIP subscriptions.
   labelPer_month: 'each month',
   labelPer_year: 'each year',
+  labelPaidBy: 'Paid by {0}',
+  labelYouPayFor: 'You pay for',
   buttonSubscribe: 'Subscribe',
   buttonEndSubscription: 'End it',
   bodyWelcomeVip: 'You are a VIP now!',
@@ -49,7 +51,7 @@ const texts = {
   bodyVIPGiftSuccess: 'Your gift is on its way. How generous!',
 
   // Boxes and offers.
-  nextDeliveryDate: 'The next box comes on {0}',
+  nextDeliveryDate: 'The next box comes in {0}',
   themeMonthlyMystery: 'This month: {0}',
   bodyBoughtCustom: '{0} is yours!',
   titleMonthlyMystery: 'Monthly mystery',

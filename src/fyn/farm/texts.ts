@@ -83,7 +83,6 @@ const texts = {
   bodyNothingToPlant: 'Your barn has nothing that grows here. Look in the store!',
   bodyNothingToBuy: 'The store has nothing for this land right now.',
   bodyNothingToUse: 'There is nothing for this right now.',
-  bodyNothingToDo: 'Nothing to do here for now.',
   bodyCreditPurchaseConfirm: 'Buy this for {0}?',
   bodyClearPlot: 'Clear this plot? What grows here will be gone.',
   bodyConfirmMoveToZedo: 'Move this to your barn?',

@@ -1,4 +1,5 @@
 import { now } from '../../core/clock.ts';
+import { theCrons } from '../../core/cron.ts';
 import { MINUTE } from '../../core/dates.ts';
 import type { Fail } from '../../core/http.ts';
 import { error as errorText } from '../../core/strings.ts';
@@ -10,6 +11,7 @@ import type { ActionReply, FarmAccount, GameError, GamesId, PlotRecord, PlotType
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
 import { theInventory } from './inventory.ts';
+import { isVIP } from './membership.ts';
 import type { PlotKey } from './news.ts';
 import { type Plot, preparePlot } from './plots.ts';
 import { theWallet } from './wallet.ts';
@@ -70,6 +72,7 @@ class Accounts extends Store<Entry> {
     if (!farm) return void this.missed.set(userId, (this.missed.get(userId) ?? 0) + 1);
     const { sectors, freeholds, ...others } = changes;
     for (const [key, value] of Object.entries(others)) this.change(farm, key, value);
+    followOwner(farm);
     const changed = [...merge(farm, 'sectors', sectors), ...merge(farm, 'freeholds', freeholds)];
     for (const { gamesId, plotType, s_crd } of changed) {
       raise(window, 'fyn.plot', { gamesId, plotType, s_crd });
@@ -88,6 +91,7 @@ class Accounts extends Store<Entry> {
       const farm = construct(userId, account as FarmAccount);
       if (own) theWallet.update({ bb: farm.credits ?? 0, cropCoins: farm.fc ?? 0, wallet: reply.Wallet });
       else this.update(theUser.userId, reply.Accounts?.[theUser.userId]);
+      followOwner(farm);
       success({ account: farm, _expire: now() + LIFE });
     };
     const refused = (error: GameError): void => fail(error.status ?? 0, error);
@@ -103,6 +107,23 @@ class Accounts extends Store<Entry> {
   }
 }
 export const theAccount = new Accounts();
+
+/** Prices and the barn ask whether the player is a VIP. Once that time is over, the service has the next word. */
+function followOwner({ gamesId, ...farm }: Farm): void {
+  if (gamesId !== theUser.userId) return;
+  fyn.user.isVIP = isVIP(farm);
+  const left = (farm.vipExpireTime ?? 0) * 1000 - now();
+  if (left > 0) theCrons.once('vip', readOwnFarm, left + 1000);
+}
+
+/** Reads the player's own farm anew, after something that has changed more than an answer tells. */
+export function readOwnFarm(): void {
+  const { userId } = theUser;
+  const nothing = (): void => {};
+  theAccount.del(userId);
+  if (fyn.currentFarm?.userId === userId) fyn.currentFarm.refresh();
+  else theAccount.get(userId, nothing, nothing);
+}
 
 /** Reads one plot anew. */
 export function refreshPlot({ gamesId, s_crd, plotType }: PlotKey, done: () => void = () => {}): void {

@@ -6,6 +6,7 @@ import { Signal } from '../../platform/signal.ts';
 import { theUser } from '../../vod/users.ts';
 import { showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
+import { theAccount } from '../models/account.ts';
 import { theItem } from '../models/items.ts';
 import { pricesOf, type StoreItem, theStoreSummary } from '../models/store.ts';
 import { sGiftProgress, theSuperGift } from '../models/superGifts.ts';
@@ -123,6 +124,8 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
         context: 'Store',
         paid: () => {
           this.close();
+          // It may change what can be used on any plot.
+          theAccount.expire(theUser.userId);
           tellPurchase(offer, quantity);
           this.bought.tell();
         },

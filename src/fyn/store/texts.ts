@@ -30,7 +30,6 @@ const texts = {
   bodyConfirmSwapDeals: 'See other deals for {0}?',
   bodyVCSellForXTimesMore: 'Its harvest sells for {0} times as much!',
   bodyCreditPurchaseConfirmQty: 'Buy {0} for {1}?',
-  bodyPurchaseRealMoney: 'This is paid with real money.',
   bodyNoAuctionUnlessVIP: 'Only VIP players can auction it afterwards.',
   bodyPurchaseSuccess: 'You bought {0} {1}.',
   bodyServerError: 'Something went wrong on our side. Please try again.',

@@ -11,6 +11,8 @@ const texts = {
   buttonRetry: 'Try again',
   titleUhOh: 'Uh-oh!',
   errorTitle: 'Sorry!',
+  errorIab400: 'This device has no store where you could pay for this.',
+  errorIab409: 'You have a subscription already.',
   errorServerTrouble: 'Something went wrong on our side. Please try again.',
   bodyMayHaveWorked: 'This may have worked already. Please have a look before you try again.',
   bodyServerBusy: 'The farm is very busy right now. Please try again in a moment.',
@@ -103,6 +105,8 @@ const texts = {
   bodyTurnOffAdBlocker: 'Please turn off your ad blocker to watch a video.',
   bodyErrorClearCookiesAndCache: 'The video does not start. Clearing the cookies of your browser may help.',
 
+  bodyPurchaseRealMoney: 'This is paid with real money.',
+  bodyNothingToDo: 'Nothing to do here for now.',
   errorNoIab: 'Nothing can be bought here.',
   labelAddFriend: 'Add friend',
   msgUpdatedPass: 'Your password has been changed.',

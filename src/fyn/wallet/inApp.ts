@@ -3,16 +3,37 @@ import { error as errorText, string } from '../../core/strings.ts';
 import { nativeRuntime } from '../../platform/outside/native.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
+import { fyn } from '../fyn.ts';
 
 /** The stores of the phones' makers. */
 const STORES = ['ios', 'android'] as const;
 
 /**
- * Orders something in the phone's own store. The store goes on by itself: the player's messages tell when it has been
- * paid.
+ * Orders something in the phone's own store, and tells whether that has worked. The store goes on by itself: the player's
+ * messages tell when it has been paid.
  */
-export function buyInApp(purchaseKey: string): void {
+export function buyInApp(purchaseKey: string): boolean {
   const platform = STORES.find((one) => one === nativeRuntime()?.platform);
-  if (!platform) return void Alert.start(string('titleError'), errorText('Iab', 400));
-  GC.InAppStore?.order(purchaseKey, platform, { userId: theUser.userId });
+  if (platform) GC.InAppStore?.order(purchaseKey, platform, { userId: theUser.userId });
+  else tell(errorText('Iab', 400));
+  return Boolean(platform && GC.InAppStore);
 }
+
+/** Orders a subscription in the phone's own store. Nobody is charged for two. */
+export function subscribeInApp(purchaseKey: string, ordered: () => void, refused: () => void): void {
+  const fail = (reason: string): void => {
+    tell(reason);
+    refused();
+  };
+  fyn.api.checkForSubscription(
+    theUser.userId,
+    (running) => {
+      if (running.length) fail(errorText('Iab', 409));
+      else if (buyInApp(purchaseKey)) ordered();
+      else refused();
+    },
+    () => fail(string('errorServerTrouble')),
+  );
+}
+
+const tell = (reason: string): void => void Alert.start(string('titleError'), reason);

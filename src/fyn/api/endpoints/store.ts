@@ -116,6 +116,8 @@ export interface SubscriptionOffers {
   giftItems?: { key: string; itemId: ItemId; subscriptionDuration: number }[];
   /** What the player pays for others. */
   gifts?: SubscriptionRecord[];
+  /** What each payment brings. */
+  rewards?: { vc?: number; items?: { itemId: ItemId; count: number }[] };
   benefits?: VipBenefit[];
 }
 

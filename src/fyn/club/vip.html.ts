@@ -1,0 +1,60 @@
+import { serverText, string } from '../../core/strings.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { theUser } from '../../vod/users.ts';
+import type { SubscriptionPrice, SubscriptionRecord } from '../api/endpoints/store.ts';
+import type { GamesId } from '../api/records.ts';
+import { itemImage } from '../ui/itemImage.ts';
+import { canBegin, localTime, mayEnd, statusOf } from './subscriptions.ts';
+import type { Months, Perk, VipOffers } from './vipOffers.ts';
+
+/** `subscribes`: a subscription can be begun here. */
+export function vipPanel(offers: VipOffers, subscribes: boolean): Html {
+  const { current, prices, months, perks, gifts } = offers;
+  const since = current?.status === 'ACTIVE' && current.createdAt;
+  const open = subscribes && canBegin(current);
+  const shown = prices.filter(({ price }) => subscribes || price === current?.price);
+  return html`
+    <h3 class="title"><i class="fi-crown"></i> ${string('labelVip')}</h3>
+    ${since && html`<p>${string('subscribedSince', localTime(since))}</p>`}
+    <div class="benefits">${perks.map(perk)}</div>
+    <ul class="priceList">${shown.map((one) => priceRow(one, offers, open))}${months.map(monthsRow)}</ul>
+    ${gifts.length > 0 && html`<h3 class="title">${string('labelYouPayFor')}</h3><ul class="giftsList">${gifts.map((gift) => giftRow(gift, offers))}</ul>`}`;
+}
+
+const perk = ({ itemId, itemImgUrl, text }: Perk): Html =>
+  html`<button class="imageWrap" data-itemid="${itemId}">${itemImage({ itemImgUrl })}<span>${text}</span></button>`;
+
+function priceRow({ id, price, billPeriod }: SubscriptionPrice, offers: VipOffers, open: boolean): Html {
+  const { current } = offers;
+  const mine = current?.price === price ? current : undefined;
+  const payer = mine && mine.payerId !== theUser.userId && mine.payerId;
+  return html`
+    <li class="row" id="${id}">
+      <b class="price">$${price}</b><span class="packageDetail">${serverText(`labelPer_${billPeriod}`)}</span>
+      ${open && html`<button class="button btnSetup" data-id="${id}">${string('buttonSubscribe')}</button>`}
+      ${mine && endButton(mine)}
+      ${mine && html`<small class="renewsOn">${statusOf(mine)}</small>`}
+      ${payer && html`<small class="renewsOn">${string('labelPaidBy', nameOf(payer, offers))}</small>`}
+    </li>`;
+}
+
+/** Time from the barn comes first: it has been paid for. */
+const monthsRow = ({ item, length, price, slot }: Months): Html => html`
+  <li class="row">
+    <b class="price">${price ? `$${price}` : itemImage(item)}</b><span class="packageDetail">${length}</span>
+    ${slot && html`<button class="button btnUseFromZedo" data-slot="${slot}" data-itemid="${item.itemId}">${string('buttonUse')}</button>`}
+    ${!slot && html`<button class="button quiet btnBuy" data-itemid="${item.itemId}">${string('buttonBuy')}</button>`}
+  </li>`;
+
+const giftRow = (gift: SubscriptionRecord, offers: VipOffers): Html => html`
+  <li class="row">
+    <b class="price">$${gift.price}</b><span class="packageDetail">${nameOf(gift.userId, offers)}</span>
+    ${endButton(gift)}<small class="renewsOn">${statusOf(gift)}</small>
+  </li>`;
+
+const nameOf = (userId: GamesId | undefined, { names }: VipOffers): string =>
+  names[userId ?? '']?.display ?? '';
+
+const endButton = (subscription: SubscriptionRecord): Html | false =>
+  mayEnd(subscription) &&
+  html`<button class="button quiet btnCancel" data-id="${subscription.id}">${string('buttonEndSubscription')}</button>`;

@@ -1,0 +1,96 @@
+import { read } from '../../core/flow.ts';
+import { GC } from '../../core/gc.ts';
+import { numeral } from '../../core/language.ts';
+import { serverText } from '../../core/strings.ts';
+import { theUser } from '../../vod/users.ts';
+import type {
+  PreApproval,
+  PricePoint,
+  SubscriptionOffers,
+  SubscriptionPrice,
+  SubscriptionRecord,
+  VipBenefit,
+} from '../api/endpoints/store.ts';
+import type { GamesId, ItemId } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { type FriendlyDisplay, getFriendlyDisplays } from '../models/blocks.ts';
+import { type Stack, theInventory } from '../models/inventory.ts';
+import { type Item, theItem } from '../models/items.ts';
+import { thePricePoint } from '../models/prices.ts';
+import { getAssetImage } from '../ui/pictures.ts';
+import { latest, pricesWith } from './subscriptions.ts';
+
+/** Something that VIP players get. */
+export interface Perk {
+  itemId?: ItemId;
+  itemImgUrl: string;
+  text: string;
+}
+
+/** VIP time that is bought once, for one price, or lies in the barn. */
+export interface Months {
+  item: Item;
+  length: string;
+  price?: string;
+  slot?: string;
+}
+
+export interface VipOffers {
+  /** The subscription that counts. */
+  current?: SubscriptionRecord;
+  prices: SubscriptionPrice[];
+  months: Months[];
+  perks: Perk[];
+  /** Subscriptions that the player pays for others. */
+  gifts: SubscriptionRecord[];
+  /** Who pays, and who is paid for. */
+  names: Record<GamesId, FriendlyDisplay>;
+}
+
+/** Adds what the game knows of the service's offers. What cannot be read is left out. */
+export async function completeOffers(offers: SubscriptionOffers): Promise<VipOffers> {
+  const { subscriptions, pricelist = [], giftItems = [], benefits = [], rewards, gifts = [] } = offers;
+  const current = latest(subscriptions);
+  const perks = [...benefits, ...(rewards?.items ?? [])];
+  const ids = [...giftItems, ...perks].flatMap(({ itemId }) => itemId ?? []);
+  const people = [current?.payerId, ...gifts.map(({ userId }) => userId)].flatMap((id) => id ?? []);
+  const [items = [], stacks = [], points = [], mayCharge, names = {}] = await Promise.all([
+    read<Item[]>((...heard) => theItem.all([...new Set(ids)], ...heard)),
+    read<Stack[]>((found) => theInventory.search(({ itemId }) => ids.includes(itemId), found)),
+    read<PricePoint[]>((...heard) => thePricePoint.get('paypal', ...heard)),
+    canCharge(),
+    read<VipOffers['names']>((found) => getFriendlyDisplays(people, found)),
+  ]);
+  const months = giftItems.flatMap(({ key, itemId, subscriptionDuration }): Months[] => {
+    const item = items.find((one) => one.itemId === itemId);
+    const slot = stacks.find((stack) => stack.itemId === itemId)?.id;
+    const price = mayCharge ? points.find(({ purchaseKey }) => purchaseKey === key)?.exactPrice : undefined;
+    if (!item || !(slot || price)) return [];
+    return [{ item, length: numeral(subscriptionDuration, 'labelMonths'), price, slot }];
+  });
+  return {
+    current,
+    prices: pricesWith(pricelist, current),
+    months,
+    perks: perks.flatMap((perk) => perkOf(perk, items)),
+    gifts,
+    names,
+  };
+}
+
+/** In the phone app, only an agreement that was made on the web pays for single months. */
+async function canCharge(): Promise<boolean> {
+  if (!GC.native.ready) return true;
+  const agreements = await read<PreApproval[]>((...heard) =>
+    fyn.api.getUserPreApproval(theUser.userId, ...heard),
+  );
+  return !agreements || agreements[0]?.status === 'ACTIVE';
+}
+
+function perkOf({ itemId, count = 1, stringKey, imageKey }: VipBenefit, items: Item[]): Perk[] {
+  const item = items.find((one) => one.itemId === itemId);
+  const itemImgUrl = item?.itemImgUrl ?? getAssetImage(imageKey ?? '');
+  if (!itemImgUrl) return [];
+  const name = item && `${item.itemDisplayName}${count > 1 ? ` ×${count}` : ''}`;
+  return [{ itemId, itemImgUrl, text: stringKey ? serverText(stringKey) : (name ?? '') }];
+}
