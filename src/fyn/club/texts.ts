@@ -44,7 +44,8 @@ const texts = {
   pendingWithAgreementId: 'Waiting for the first payment',
   vipNonItemPerks: 'and all the perks of a VIP',
   confirmReSubscribe: 'Subscribe again?',
-  confirmChargeSubscribe: 'Subscribe here? Your old subscription at PayPal stays ended.',
+  confirmChargeSubscribe:
+    'Subscribe here? You are charged at once, and your old subscription at PayPal stays ended.',
   confirmCancelSubscription: 'Do you really want to end your subscription?',
   titleConfirmPurchase: 'Buy this?',
   bodyFertilizeMultiConfirm: 'Use {1} {0} from your barn?',
