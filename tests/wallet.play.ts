@@ -31,7 +31,8 @@ test('a refill takes one tap, once the player has agreed to it', async ({ page }
   await page.goto('/fyn5/?apiKey=fern');
   await expectFarm(page);
   await openWallet(page);
-  await expect(page.locator('.btnRefillNow').first()).toBeDisabled();
+  await page.locator('.btnRefillNow').first().click();
+  await expect(page.locator('#smokey')).toContainText('set up your refill');
   const opened = page.waitForEvent('popup');
   await page.getByRole('button', { name: 'Set up' }).click();
   const payment = await opened;
@@ -59,8 +60,7 @@ test('a phone pays once its number and the purchase are confirmed, also through 
   await page.request.post('/local/config', { data: { carrierBilling: 1 } });
   await page.goto('/fyn5/?apiKey=fern');
   await expectFarm(page);
-  await openWallet(page);
-  await page.getByRole('tab', { name: 'Phone' }).click();
+  await page.locator('.moneyBox').click();
   await page.locator('.phoneDlg select').selectOption('44');
   await answer('07700900123', 'Next');
   await expect(page.locator('.phoneDlg')).toContainText('PIN');

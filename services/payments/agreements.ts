@@ -18,6 +18,11 @@ const agreements = stateOf((_: World) => [] as Agreement[]);
 const agreement = (world: World, id: string): Agreement =>
   found(agreements(world).find(({ _id }) => _id === id));
 
+export const hasRefilled = ({ world, userId }: Player): boolean =>
+  agreements(world).some(
+    ({ owner, status, cur_payments }) => owner === userId && status === 'ACTIVE' && cur_payments > 0,
+  );
+
 /** Pays by an agreement, unless there is none that covers it. */
 export function refill({ world, userId }: Player, dollars: number): void {
   const open = agreements(world).find(({ owner, status }) => owner === userId && status === 'ACTIVE');

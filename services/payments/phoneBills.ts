@@ -3,7 +3,8 @@ import { found, network, own, page, Refusal, record, text } from '../ground/rout
 import { newId } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { PHONE, type Player } from '../people/player.ts';
-import { complete, keyOf, PACKS, point, type Transaction, transactions } from './credits.ts';
+import { complete, type Transaction, transactions } from './credits.ts';
+import { keyOf, PACKS, packOf, point } from './packs.ts';
 
 /** Credits on the bill of a phone, whose company asks for a PIN before it pays. */
 
@@ -31,7 +32,7 @@ network.on('POST', '/1/transactions/:owner', (call) => {
   const player = own(call);
   const { phonenumber, verified } = player;
   if (!phonenumber || !(verified & PHONE)) throw new Refusal(403, 'Please verify your phone number.');
-  const pack = found(PACKS.find((one) => keyOf('MB', one) === record(call).purchaseKey));
+  const pack = found(packOf('MB', record(call).purchaseKey));
   const transaction: Transaction = {
     guid: newId(),
     itemRef: keyOf('MB', pack),
@@ -52,7 +53,7 @@ network.on('PUT', '/1/transactions/:owner/:guid/pin', (call) => {
     throw new Refusal(406, 'This is not the PIN.');
   pins(player).delete(transaction);
   delete transaction.action;
-  const pack = found(PACKS.find((one) => keyOf('MB', one) === transaction.itemRef));
+  const pack = found(packOf('MB', transaction.itemRef));
   call.world.at(call.world.now() + DELAY, () => complete(player, pack, transaction));
   return {};
 });

@@ -25,6 +25,9 @@ export const settings = {
   /** Scripts that show ads in the page, and play the videos that pay. */
   adTagsUrl: '',
   videoAdsUrl: '',
+  videoZoneId: '',
+  videoGameId: '',
+  videoDeveloperId: '',
 
   /** Endings of host names on which the game is developed: there it needs no HTTPS and shows what it knows. */
   devDomainSuffixes: ['localhost', '127.0.0.1'],

@@ -27,6 +27,8 @@ declare module '../../platform/events.ts' {
   /** What has changed in the game, told on the window once the caches know it. A screen hears what it shows. */
   interface GcEvents {
     'fyn.money': Money;
+    /** Real money has been paid, and what was bought is there. */
+    'fyn.paid': undefined;
     'fyn.plot': PlotKey;
     /** The whole farm has to be drawn anew. */
     'fyn.farm': GamesId;
@@ -40,6 +42,7 @@ declare module '../../platform/events.ts' {
 }
 
 export const tellMoney = (money: Money): void => raise(window, 'fyn.money', money);
+export const tellPaid = (): void => raise(window, 'fyn.paid');
 
 /** Hands a message to the screens. Tells whether one shows it. */
 export function deliver(about: Letter['about'], message: TubeMessage): boolean {

@@ -1,6 +1,8 @@
+import { Utils } from '../../core/language.ts';
 import { error as errorText, string, type TextKey } from '../../core/strings.ts';
 import { page, safeUrl } from '../../platform/address.ts';
 import { make } from '../../platform/dom.ts';
+import { copyOf } from '../../platform/images.ts';
 import { html } from '../../platform/markup.ts';
 import { type NamedId, theCountries } from '../../vod/caches/names.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
@@ -9,7 +11,7 @@ import { setPhone } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { busy, isBusy } from '../../widgets/busy.ts';
+import { busy } from '../../widgets/busy.ts';
 import type { PricePoint } from '../api/endpoints/store.ts';
 import { showWallet } from '../doors.ts';
 import { fyn } from '../fyn.ts';
@@ -19,6 +21,7 @@ import { confirm } from '../ui/confirm.ts';
 import { type DeviceSettings, delStaticVar, setStaticVar } from '../ui/deviceSettings.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialog.ts';
 import { smokeySimple } from '../ui/toast.ts';
+import { tellUnpaid } from './payments.ts';
 import type { WalletView } from './walletView.ts';
 import './texts.ts';
 
@@ -161,24 +164,31 @@ const own = (): string => `/1/transactions/${theUser.userId}`;
 /** Charges a pack to the phone bill. */
 export function payByPhone(wallet: WalletView, price: PricePoint): void {
   const { purchaseKey, finalPrice = '', currency = '', points, instruction } = price;
-  if (instruction) return void Alert.start('', instruction);
+  if (!hasPhone()) {
+    wallet.close();
+    return enterPhone();
+  }
+  if (instruction) return void Alert.start('', instruction, copyOf('info_brown'));
   const pay = (): void => {
-    if (isBusy(wallet)) return;
-    const answered = busy(wallet);
+    const over = busy(wallet)(() => {});
     const order = {
       oneClick: 1,
       purchaseKey,
       redirect: getUrlPrefix(),
-      languageId: document.documentElement.lang,
+      languageId: Utils.languageId(),
     };
     User.instance.post<Transaction>(
       own(),
       order,
-      answered(({ guid }) => {
+      ({ guid }) => {
+        over();
         smokeySimple(string('paypalStatus202'));
         followPayment(guid, price);
-      }),
-      answered((status) => void Alert.start(string('titleBilling'), errorText('Billing', status))),
+      },
+      (status, error) => {
+        over();
+        tellUnpaid(error, () => void Alert.start(string('titleBilling'), errorText('Billing', status)));
+      },
     );
   };
   if (!fyn.theGame?.carrierConfigs.confirmPurchase) return pay();
@@ -212,8 +222,8 @@ export class WaitTransaction extends fyn_dialog<WaitOptions> {
       `${own()}?guid=${encodeURIComponent(this.options.guid)}`,
       this.whileHere((transaction) => this.take(transaction)),
       this.whileHere((status, error) => {
-        // A lost connection says nothing about the payment: whoever took it for a failure would pay again.
-        if (error.unreachable) this.paused = false;
+        // A lost connection, or a service in trouble, says nothing about the payment: whoever took it for a failure would pay again.
+        if (error.unreachable || status >= 500) this.paused = false;
         else this.fail(status);
       }),
     );

@@ -1,23 +1,25 @@
 import { isText, serverText, string } from '../../core/strings.ts';
 import { readUrl, safeUrl } from '../../platform/address.ts';
+import { html } from '../../platform/markup.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
-import { http } from '../../vod/http.ts';
+import { JsonHttp } from '../../vod/http.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
 import { busy } from '../../widgets/busy.ts';
-import type { PaymentReply, PreApproval, PricePoint } from '../api/endpoints/store.ts';
+import type { PaymentOrder, PaymentReply, PreApproval } from '../api/endpoints/store.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
 import { thePromos } from '../models/prices.ts';
 import { theWallet } from '../models/wallet.ts';
 import { confirm } from '../ui/confirm.ts';
-import type { fyn_dialog } from '../ui/dialog.ts';
+import { payElsewhere } from '../ui/payElsewhere.ts';
+import { getAssetImage } from '../ui/pictures.ts';
 import { smokeySimple } from '../ui/toast.ts';
+import { type Row, restSpecial } from './listing.ts';
 import type { WalletView } from './walletView.ts';
 
 /** Paying for credits on the web: once, or by an agreement that lets the player refill the wallet with one tap. */
 
-const REDIRECT = 3000;
 const YEAR = 365;
 const MOST = 100;
 
@@ -25,54 +27,69 @@ const MOST = 100;
 interface Failure {
   status?: number | string;
   msg?: string;
+  unreachable?: true;
+  stringKey?: string;
   details?: { L_ERRORCODE0?: string };
 }
 
 /** The payment service's own words for a failure, where we have them. */
-function tellFailure({ details, status = '', msg = '' }: Failure): void {
+function tellFailure({ details, status = '', msg = '', unreachable }: Failure): void {
   const key = `msgPaypalError${details?.L_ERRORCODE0}`;
-  Alert.start(string('titleError'), isText(key) ? serverText(key) : `${status} ${msg}`.trim());
+  const reason = unreachable ? string('errorNetwork') : `${status} ${msg}`.trim();
+  Alert.start(string('titleError'), isText(key) ? serverText(key) : reason);
+}
+
+/**
+ * Tells why a payment has failed. Where no answer has come, the money may be gone all the same: whoever takes that for a
+ * failure pays again.
+ */
+export function tellUnpaid(failure: Failure, tell: (failure: Failure) => void = tellFailure): void {
+  if (!failure.unreachable && failure.stringKey !== 'bodyMayHaveWorked') return tell(failure);
+  theWallet.refresh();
+  Alert.start(string('titleBilling'), string('msgMayHavePaid'));
 }
 
 /** The page to pay at comes through the player's messages, and later the credits. */
-export function payOnce(dialog: fyn_dialog, { purchaseKey }: PricePoint, promoId?: string): void {
-  const answered = busy(dialog);
-  const redirect = readUrl('/ejs/close')?.href;
-  fyn.api.payNow(
-    theUser.userId,
-    { pk: purchaseKey, pId: promoId, redirect },
-    answered(() => {
-      smokeySimple(string('paypalStatus202'));
-      thePromos.drop('paypal');
-      dialog.close();
+export function payOnce(wallet: WalletView, { point, kind, offer }: Row): void {
+  const { purchaseKey } = point;
+  const order = { pk: purchaseKey, pId: offer?.promoId, redirect: readUrl('/ejs/close')?.href };
+  pay(wallet, order, () => {
+    if (kind === 'dailyVipSpecial') restSpecial(purchaseKey);
+    smokeySimple(string('paypalStatus202'));
+  });
+}
+
+/** Charges the player at once, by the agreement. */
+export function refillNow(wallet: WalletView, { point, offer }: Row, { _id }: PreApproval): void {
+  const { purchaseKey, points, exactPrice = '', currency = '' } = point;
+  const credits = points + (offer?.bonusCredits ?? 0);
+  const question = string('confirmManualRefill', exactPrice, currency, credits, string('labelCredits'));
+  confirm({ body: question, image: getAssetImage('icon_credits') }, () =>
+    pay(wallet, { pk: purchaseKey, pId: offer?.promoId, token: _id }, () => {
+      theWallet.refresh();
+      smokeySimple(string('msgBillingSuccess'));
     }),
-    answered(tellFailure),
   );
 }
 
-export function refillNow(
-  wallet: WalletView,
-  pack: PricePoint,
-  agreement: PreApproval,
-  promoId?: string,
-): void {
-  const { purchaseKey, points, exactPrice = '', currency = '' } = pack;
-  const body = string('confirmManualRefill', exactPrice, currency, points, string('labelCredits'));
-  confirm({ body }, () => {
-    const answered = busy(wallet);
-    fyn.api.payNow(
-      theUser.userId,
-      { pk: purchaseKey, pId: promoId, token: agreement._id },
-      answered((reply) => {
-        if (reply.msg) return tellFailure(reply);
-        theWallet.refresh();
-        thePromos.drop('paypal');
-        wallet.close();
-        smokeySimple(string('msgBillingSuccess'));
-      }),
-      answered(tellFailure),
-    );
-  });
+/** The player hears how it went, also when they have closed the wallet meanwhile. */
+function pay(wallet: WalletView, order: PaymentOrder, paid: () => void): void {
+  const over = busy(wallet)(() => {});
+  fyn.api.payNow(
+    theUser.userId,
+    order,
+    (reply) => {
+      over();
+      if (reply.msg) return tellFailure(reply);
+      thePromos.drop('paypal');
+      wallet.close();
+      paid();
+    },
+    (error) => {
+      over();
+      tellUnpaid(error);
+    },
+  );
 }
 
 /** Makes the agreement, for a year. The player has to approve it at the payment service. */
@@ -81,27 +98,24 @@ export function setUpRefill(wallet: WalletView): void {
   const end = new Date(today);
   end.setDate(end.getDate() + YEAR);
   const back = `${getUrlPrefix(true)}/paypal-redirect`;
-  theDisplays.get(
-    theUser.userId,
-    wallet.whileHere(({ display = '' }) => {
-      const answered = busy(wallet);
-      const refused = (error: Failure & Pick<PaymentReply, 'redirect'>): void =>
-        error.status === 202 ? leaveFor(wallet, error) : tellFailure(error);
-      fyn.api.startPreApproval(
-        theUser.userId,
-        {
-          secondary_id: theUser.get().zelvId ?? '',
-          starting_date: today.toISOString(),
-          ending_date: end.toISOString(),
-          return_url: back,
-          cancel_url: `${back}?cancel=1`,
-          memo: `FYN credit purchase preapproval for ${display}`,
-          max: MOST,
-        },
-        answered((reply) => leaveFor(wallet, reply)),
-        answered(refused),
-      );
-    }),
+  const answered = busy(wallet);
+  const refused = (error: Failure & Pick<PaymentReply, 'redirect'>): void =>
+    error.status === 202 ? leaveFor(wallet, error) : tellFailure(error);
+  theDisplays.get(theUser.userId, ({ display = '' }) =>
+    fyn.api.startPreApproval(
+      theUser.userId,
+      {
+        secondary_id: theUser.get().zelvId ?? '',
+        starting_date: today.toISOString(),
+        ending_date: end.toISOString(),
+        return_url: back,
+        cancel_url: `${back}?cancel=1`,
+        memo: `FYN credit purchase preapproval for ${display}`,
+        max: MOST,
+      },
+      answered((reply) => leaveFor(wallet, reply)),
+      answered(refused),
+    ),
   );
 }
 
@@ -109,7 +123,8 @@ export function setUpRefill(wallet: WalletView): void {
 export function continueRefill(wallet: WalletView, { _id }: PreApproval): void {
   const answered = busy(wallet);
   const tell = (text: string): void => void Alert.start('', text, undefined, () => wallet.load());
-  http.request<PaymentReply>(
+  // The agreement's own key says enough.
+  new JsonHttp().request<PaymentReply>(
     'PATCH',
     `/1/paypal/ec/reference/${encodeURIComponent(_id)}`,
     {},
@@ -129,14 +144,19 @@ export function continueRefill(wallet: WalletView, { _id }: PreApproval): void {
 }
 
 export function cancelRefill(wallet: WalletView, { _id, cur_payments }: PreApproval): void {
-  const notes = [string('confirmAutoRefillCancel'), string('confirmAutoRefillCancelNote')];
-  if (cur_payments) notes.push(string('confirmAutoRefillCancelNote2'));
-  confirm({ body: notes.join(' ') }, () => {
+  const body = html`
+    ${string('confirmAutoRefillCancel')}<br>${string('confirmAutoRefillCancelNote')}
+    ${cur_payments > 0 && html`<br><strong class="red">${string('confirmAutoRefillCancelNote2')}</strong>`}`;
+  confirm({ body, noString: 'buttonNo' }, () => {
     const answered = busy(wallet);
+    const refused = (failure: Failure): void => {
+      tellFailure(failure);
+      wallet.load();
+    };
     fyn.api.cancelPreApproval(
       _id,
-      answered((reply) => (reply.msg ? tellFailure(reply) : wallet.load())),
-      answered(tellFailure),
+      answered((reply) => (reply?.msg ? refused(reply) : wallet.load())),
+      answered(refused),
     );
   });
 }
@@ -144,7 +164,6 @@ export function cancelRefill(wallet: WalletView, { _id, cur_payments }: PreAppro
 function leaveFor(wallet: WalletView, { redirect, msg }: Pick<PaymentReply, 'redirect' | 'msg'>): void {
   const address = safeUrl(redirect);
   if (!address) return tellFailure({ msg: msg ?? string('error502') });
-  smokeySimple(string('msgPaypalRedirect'));
   wallet.close();
-  setTimeout(() => window.open(address, '_blank'), REDIRECT);
+  payElsewhere(address);
 }

@@ -1,9 +1,13 @@
 import { GC } from '../../core/gc.ts';
+import type { ApiError } from '../../core/http.ts';
 import { string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
-import { isBusy } from '../../widgets/busy.ts';
-import type { PricePoint, Promotion } from '../api/endpoints/store.ts';
+import { paypalPurchase } from '../../vod/user/payments.ts';
+import { User } from '../../vod/user/user.ts';
+import { busy, isBusy } from '../../widgets/busy.ts';
+import type { PricePoint, Promotions } from '../api/endpoints/store.ts';
+import type { ItemId } from '../api/records.ts';
 import { showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
@@ -13,9 +17,10 @@ import { kilo } from '../ui/formats.ts';
 import { itemImage } from '../ui/itemImage.ts';
 import { hasDialog } from '../ui/modal.ts';
 import { picture } from '../ui/pictures.ts';
-import { CREDITS } from './extras.ts';
+import { smokeySimple } from '../ui/toast.ts';
 import { buyInApp } from './inApp.ts';
-import { payOnce } from './payments.ts';
+import { CREDITS, promotionsOf } from './offers.ts';
+import { tellUnpaid } from './payments.ts';
 import './texts.ts';
 import './wallet.css';
 
@@ -27,7 +32,10 @@ interface Pack {
   bonus: Gift[];
 }
 
-type Gift = Promotion['items'][number];
+interface Gift {
+  itemId: ItemId;
+  count: number;
+}
 
 const channel = (): 'iab' | 'paypal' => (GC.native.ready ? 'iab' : 'paypal');
 let shown = false;
@@ -55,10 +63,21 @@ class fyn_promo extends fyn_dialog<PromoOptions> {
   }
 
   protected override onAction(): void {
-    const { point } = this.pack;
-    if (channel() === 'paypal') return payOnce(this, point);
-    buyInApp(point.purchaseKey);
+    const { purchaseKey } = this.pack.point;
+    if (channel() === 'paypal') return this.payOnWeb(purchaseKey);
+    buyInApp(purchaseKey);
     this.close();
+  }
+
+  /** The page to pay at comes through the player's messages. */
+  private payOnWeb(purchaseKey: string): void {
+    const answered = busy(this);
+    const begun = (): void => {
+      this.close();
+      smokeySimple(string('paypalStatus202'));
+    };
+    const refused = (status: number, error: ApiError): void => tellUnpaid({ ...error, status });
+    paypalPurchase(User.instance, purchaseKey, answered(begun), answered(refused));
   }
 
   private get pack(): Pack {
@@ -147,14 +166,9 @@ function findPacks(points: PricePoint[]): void {
   );
 }
 
-export function packOf(
-  point: PricePoint,
-  promos: Record<string, Promotion | Promotion[]>,
-  special?: string,
-): Pack {
+export function packOf(point: PricePoint, promos: Promotions, special?: string): Pack {
   const { purchaseKey, points } = point;
-  const known = Object.hasOwn(promos, purchaseKey) ? [promos[purchaseKey] ?? []].flat() : [];
-  const open = known.filter(
+  const open = promotionsOf(promos, purchaseKey).filter(
     ({ properties = {} }) =>
       !properties.exclusive && (!properties.dailyVipSpecial || purchaseKey === special),
   );

@@ -25,13 +25,25 @@ export interface PricePoint {
   instruction?: string;
 }
 
+/** What comes with a way to buy credits. It has its id under either name. */
 export interface Promotion {
   _id: string;
+  id?: string;
+  items?: { itemId: ItemId; count: number }[];
   name?: string;
-  items: { itemId: ItemId; count: number }[];
   endTime?: Milliseconds;
-  properties?: { exclusive?: 0 | 1; dailyVipSpecial?: 0 | 1; isStartupPackage?: 0 | 1 };
+  properties?: {
+    default?: 0 | 1;
+    exclusive?: 0 | 1;
+    dailyVipSpecial?: 0 | 1;
+    isStartupPackage?: 0 | 1;
+    /** A refill brings it from the first time on. */
+    ignoreAutoLoad?: 0 | 1;
+  };
 }
+
+/** The promotions of a channel, by purchase key. */
+export type Promotions = Record<string, Promotion | Promotion[]>;
 
 /** Today's special of a channel, and the next one, by their purchase keys. */
 export interface DailySpecial {
@@ -162,8 +174,7 @@ export const store = {
         ? `/fynapi/1/pricepoints/${platform}/us`
         : path`/1/pricepoints/${platform}`,
     ),
-  getPromos: (category: string) =>
-    get<Record<string, Promotion | Promotion[]>>(path`/fynapi/1/promo/category/${category}`),
+  getPromos: (category: string) => get<Promotions>(path`/fynapi/1/promo/category/${category}`),
   getPromoByIds: (ids: readonly string[]) => get<(Promotion | null)[]>(path`/fynapi/1/promo/${ids}`),
   getDailySpecial: () =>
     get<{ vip: Partial<Record<'iab' | 'paypal', DailySpecial>> }>('/fynapi/1/dailySpecials'),

@@ -7,9 +7,10 @@ import { fyn } from '../../fyn.ts';
 import { theAccount } from '../../models/account.ts';
 import { theInventory } from '../../models/inventory.ts';
 import { isVIP } from '../../models/membership.ts';
-import { deliver } from '../../models/news.ts';
+import { deliver, tellPaid } from '../../models/news.ts';
 import { clearTrophyCache } from '../../models/trophies.ts';
 import { theWallet } from '../../models/wallet.ts';
+import { payElsewhere } from '../../ui/payElsewhere.ts';
 import { smokeySimple } from '../../ui/toast.ts';
 import { markMenu, newMail } from '../navigation/marks.ts';
 
@@ -22,7 +23,6 @@ const REWARD = 324;
 const LOOT = 326;
 const SUBSCRIPTION = 330;
 const BY_KEY = 103;
-const REDIRECT_DELAY = 3000;
 
 /** The game's own letters, by their type. The services send what happened, and the client says it. */
 const TEXTS: Record<number, (content: MessageContent) => string> = {
@@ -90,11 +90,10 @@ export function receiveFriendRequest(message: TubeMessage): void {
 export function receivePayment({ system }: TubeMessage): void {
   const { status, url } = system ?? {};
   if (status === 200) {
+    tellPaid();
     smokeySimple(string('msgBillingSuccess'));
     theWallet.refresh();
   }
   const page = status === 302 && safeUrl(url);
-  if (!page) return;
-  smokeySimple(string('msgPaypalRedirect'));
-  setTimeout(() => window.open(page, '_blank'), REDIRECT_DELAY);
+  if (page) payElsewhere(page);
 }

@@ -11,7 +11,7 @@ import { showLevelUp } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
 import { refreshPlot, theAccount } from '../../models/account.ts';
 import { theInventory } from '../../models/inventory.ts';
-import { deliver } from '../../models/news.ts';
+import { deliver, tellPaid } from '../../models/news.ts';
 import { clearTrophyCache } from '../../models/trophies.ts';
 import { theWallet } from '../../models/wallet.ts';
 import { confirm } from '../../ui/confirm.ts';
@@ -69,6 +69,7 @@ const NOTICES: Record<string, Tell> = {
   },
   walletUpdate: (_, { stringKey }) => {
     Wait.stop();
+    tellPaid();
     theWallet.refresh();
     smokeySimple(serverText(typeof stringKey === 'string' ? stringKey : 'bodyPurchaseComplete'));
   },

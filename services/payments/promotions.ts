@@ -1,0 +1,84 @@
+import type { Promotion } from '../../src/fyn/api/endpoints/store.ts';
+import { farmOf } from '../farms/farm.ts';
+import { game } from '../game/service.ts';
+import { ids } from '../ground/router.ts';
+import { DAY } from '../ground/values.ts';
+import type { World } from '../ground/world.ts';
+import { itemNamed } from '../items/catalogue.ts';
+import type { Player } from '../people/player.ts';
+import { hasRefilled } from './agreements.ts';
+import { type Kind, keyOf, PACKS, type Pack } from './packs.ts';
+
+/** What comes with credits. */
+
+export const CREDITS = itemNamed('Credits').itemId;
+/** How long an offer for few is open, until another pack's turn comes. */
+const RUSH = DAY / 8;
+
+export type Gifts = Required<Pick<Promotion, 'items'>>;
+type Offered = Promotion & Gifts & { purchaseKey: string };
+
+const offer = (kind: Kind, pack: Pack, id: string, rest: Gifts & Partial<Promotion>): Offered => ({
+  id,
+  _id: id,
+  purchaseKey: keyOf(kind, pack),
+  ...rest,
+});
+
+/** A part more of the pack's own credits. */
+const more = ({ points }: Pack, part: number): Gifts['items'] => [
+  { itemId: CREDITS, count: Math.round(points * part) },
+];
+
+function promotions(world: World): Offered[] {
+  const turn = Math.floor(world.now() / RUSH);
+  return PACKS.flatMap((pack, i) => {
+    const { extra } = pack;
+    const items = extra ? [{ itemId: itemNamed(extra[0]).itemId, count: extra[1] }] : [];
+    const vip = { items: more(pack, 0.2), properties: { dailyVipSpecial: 1 } } as const;
+    const rush = {
+      items: more(pack, 0.1),
+      properties: { exclusive: 1 },
+      endTime: (turn + 1) * RUSH,
+    } as const;
+    return [
+      ...(extra ? [offer('PP', pack, `extra${i}`, { items })] : []),
+      ...(turn % PACKS.length === i ? [offer('PP', pack, `rush${turn}`, rush)] : []),
+      offer('PP', pack, `vip${i}`, vip),
+      offer('IAB', pack, `vipInApp${i}`, vip),
+      offer('PPAP', pack, `refill${i}`, { items: more(pack, 0.1) }),
+    ];
+  });
+}
+
+/** Every day, another pack is special for VIP players. */
+function specials(world: World, kind: Kind): { cur: string; next: string } {
+  const today = Math.floor(world.now() / DAY);
+  const special = (day: number): string =>
+    PACKS.filter((_, i) => day % PACKS.length === i)
+      .map((pack) => keyOf(kind, pack))
+      .join();
+  return { cur: special(today), next: special(today + 1) };
+}
+
+/** What a player gets with a purchase, if they may have it. */
+export function promotionFor(player: Player, purchaseKey: string, id: string): Gifts | undefined {
+  const { world } = player;
+  const named = promotions(world).find((one) => one.id === id && one.purchaseKey === purchaseKey);
+  const vip = farmOf(player).vip > world.now() && specials(world, 'PP').cur === purchaseKey;
+  if (named?.properties?.dailyVipSpecial && !vip) return undefined;
+  return purchaseKey.startsWith('PPAP_') && !hasRefilled(player) ? undefined : named;
+}
+
+game.on('GET', '/1/promo/category/:channel', ({ world }) => {
+  const all = promotions(world);
+  return Object.fromEntries(
+    all.map(({ purchaseKey }) => [purchaseKey, all.filter((one) => one.purchaseKey === purchaseKey)]),
+  );
+});
+game.on('GET', '/1/promo/:ids', ({ world, params }) =>
+  ids(params.ids).map((id) => promotions(world).find((one) => one.id === id) ?? {}),
+);
+game.on('GET', '/1/dailySpecials', ({ world }) => ({
+  vip: { paypal: specials(world, 'PP'), iab: specials(world, 'IAB') },
+}));

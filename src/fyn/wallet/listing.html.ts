@@ -1,0 +1,79 @@
+import { dict, string, type TextKey } from '../../core/strings.ts';
+import { type Html, html, trusted } from '../../platform/markup.ts';
+import type { PricePoint } from '../api/endpoints/store.ts';
+import { numberWithCommas } from '../ui/formats.ts';
+import { itemImage } from '../ui/itemImage.ts';
+import { picture } from '../ui/pictures.ts';
+import { type Block, covers, type Listing, type Row } from './listing.ts';
+import { CREDITS, type Gift } from './offers.ts';
+
+/** What a tab of the wallet sells. Elements with `data-ends` hold a countdown to that time. */
+export const listingMarkup = (listing: Listing, blocks: readonly Block[]): Html => html`
+    ${blocks.map((block) => blockMarkup(block, listing))}
+    ${!listing.packs.length && html`<p class="emptyList">${string('msgPrices404')}</p>`}
+    ${listing.terms && html`<p class="terms toc">${trusted(listing.terms)}</p>`}
+    <p class="terms">${dict('msgWalletTerms')}</p>`;
+
+const SPECIALS: Record<Block['name'], TextKey> = {
+  PPdailySpecial: 'titleDailySpecial',
+  PP: 'titleCreditPurchaseSpecial',
+  PPAP: 'titleAutoLoadSpecial',
+};
+
+function blockMarkup({ name, exclusive, endsAt, rows }: Block, listing: Listing): Html {
+  const usual = name === 'PP' ? 'titleCreditPurchase' : 'labelAutoLoad';
+  const title = exclusive || name === 'PPdailySpecial' ? SPECIALS[name] : usual;
+  const refills = name === 'PPAP' && !exclusive;
+  return html`
+    <section class="${name} ${exclusive ? 'exclusive' : 'default'}" data-ends="${endsAt}">
+      <h3>${dict(title)}</h3>
+      ${refills && agreementMarkup(listing)}
+      <ul class="priceList">${rows.map((row) => rowMarkup(row, listing))}</ul>
+      ${refills && html`<p class="hint">${string('msgAutoLoadPromo')}</p>`}
+    </section>`;
+}
+
+function rowMarkup(row: Row, listing: Listing): Html {
+  const { point, kind, refill, offer, closed, opensAt } = row;
+  const credits = point.points + (offer?.bonusCredits ?? 0);
+  const gifts = offer?.gifts.flatMap((gift) => giftMarkup(gift, listing)) ?? [];
+  const none = !offer?.bonusCredits && listing.promotions && html`<small>${string('labelPromo404')}</small>`;
+  const look = `${refill ? 'btnRefillNow' : 'btnBuy'} ${(refill || closed) && 'quiet'} ${closed && 'closed'}`;
+  return html`
+    <li class="row">
+      <b class="creditCount">${picture('icon_credits')}${numberWithCommas(credits)}</b>
+      <span class="packageOffer">${gifts.length ? gifts : none}</span>
+      <button class="button ${look}" data-key="${point.purchaseKey}" data-kind="${kind}" data-ends="${opensAt}"
+        ${opensAt && 'disabled'}>${opensAt ? html`<span class="endsIn"></span>` : priceOf(point)}</button>
+    </li>`;
+}
+
+/** What is charged, as the payment service or the phone's company writes it. */
+export const priceOf = ({ exactPrice, finalPrice, currency = '' }: PricePoint): string =>
+  `${exactPrice ?? finalPrice ?? ''} ${currency}`.trim();
+
+/** Gifts that the catalogue does not know are left out. */
+function giftMarkup({ itemId, count, afterRefill }: Gift, { items, agreement }: Listing): Html[] {
+  const item = items.find((one) => one.itemId === itemId);
+  if (!item) return [];
+  const waits = afterRefill && !agreement?.cur_payments;
+  const image = itemId === CREDITS ? picture('icon_credits') : itemImage(item);
+  return [
+    html`<button class="imageWrap ${waits && 'waits'}" data-itemid="${itemId}" aria-label="${item.itemDisplayName} ×${count}">
+      ${image}×${count}</button>`,
+  ];
+}
+
+/** A refill takes one tap, once the player has agreed to it at the payment service. */
+function agreementMarkup({ agreement, refills }: Listing): Html {
+  const open = refills.some((point) => covers(agreement, point));
+  const button = (action: string, label: TextKey, quiet = false): Html =>
+    html`<button class="button ${quiet && 'quiet'}" data-action="${action}">${string(label)}</button>`;
+  return html`
+    <div class="preApproval">
+      <span>${string(open ? 'msgAutoLoadAfterSetup' : 'msgAutoLoadBeforeSetup')}</span>
+      ${!agreement && button('setUp', 'buttonSetup')}
+      ${agreement?.status === 'PENDING' && button('continue', 'buttonContinue')}
+      ${agreement && button('cancel', 'buttonCancel', true)}
+    </div>`;
+}

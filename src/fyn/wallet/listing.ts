@@ -1,0 +1,140 @@
+import { now } from '../../core/clock.ts';
+import { DAY, MINUTE } from '../../core/dates.ts';
+import { localStorage } from '../../vod/storage.ts';
+import { theUser } from '../../vod/users.ts';
+import type { DailySpecial, PreApproval, PricePoint, Promotions } from '../api/endpoints/store.ts';
+import type { Milliseconds } from '../api/records.ts';
+import { CONFIG } from '../config.ts';
+import { fyn } from '../fyn.ts';
+import { type Item, theItem } from '../models/items.ts';
+import { thePricePoint, thePromos } from '../models/prices.ts';
+import { isRefill, type Offer, type Offers, offersOf } from './offers.ts';
+
+/** What a tab of the wallet sells, as far as it could be read. */
+export interface Listing {
+  packs: PricePoint[];
+  refills: PricePoint[];
+  /** Today's special, and tomorrow's, which opens when the player has bought the first. */
+  special?: DailySpecial;
+  agreement?: PreApproval;
+  /** None where packs never bring more than credits. */
+  promotions?: Promotions;
+  /** The gifts of all promotions. */
+  items: Item[];
+  /** What the phone's company wants players to know. */
+  terms?: string;
+}
+
+/** One way to buy a pack. */
+export interface Row {
+  point: PricePoint;
+  kind: keyof Offers;
+  refill: boolean;
+  offer?: Offer;
+  /** It cannot be bought yet. */
+  closed?: boolean;
+  /** When it can be bought again. */
+  opensAt?: Milliseconds;
+}
+
+export interface Block {
+  name: 'PPdailySpecial' | 'PP' | 'PPAP';
+  exclusive?: boolean;
+  endsAt?: Milliseconds;
+  rows: Row[];
+}
+
+type Ask<T> = (success: (value: T) => void, fail: () => void) => void;
+
+/** What cannot be read is left out. */
+const read = <T>(ask: Ask<T>): Promise<T | undefined> =>
+  new Promise((done) => ask(done, () => done(undefined)));
+
+/** In the phone app, credits come from the phone's own store, and refills from the agreement made on the web. */
+export async function readListing(channel: 'iab' | 'paypal'): Promise<Listing> {
+  const inApp = channel === 'iab';
+  const points = (from: string): Promise<PricePoint[] | undefined> =>
+    read((...heard) => thePricePoint.get(from, ...heard));
+  const [own = [], web = [], specials, agreements = [], promotions, webPromotions] = await Promise.all([
+    inApp && CONFIG.iab ? points('iab') : [],
+    points('paypal'),
+    read(fyn.api.getDailySpecial),
+    read<PreApproval[]>((...heard) => fyn.api.getUserPreApproval(theUser.userId, ...heard)),
+    read<Promotions>((...heard) => thePromos.get(channel, ...heard)),
+    read<Promotions>((...heard) => thePromos.get('paypal', ...heard)),
+  ]);
+  const [agreement] = agreements;
+  const refills = web.filter(({ purchaseKey }) => isRefill(purchaseKey));
+  const all = { ...webPromotions, ...promotions };
+  return {
+    packs: inApp
+      ? own.filter((point) => point.points > 0)
+      : web.filter(({ purchaseKey }) => purchaseKey.startsWith('PP_')),
+    refills: inApp ? refills.filter((point) => covers(agreement, point)) : refills,
+    special: specials?.vip[channel],
+    agreement,
+    promotions: all,
+    items: (await read<Item[]>((...heard) => theItem.all(giftsOf(all), ...heard))) ?? [],
+  };
+}
+
+const giftsOf = (promotions: Promotions): number[] => {
+  const offers = Object.keys(promotions).flatMap((key) => Object.values(offersOf(promotions, key)));
+  return [...new Set(offers.flatMap(({ gifts }) => gifts.map(({ itemId }) => itemId)))];
+};
+
+/** Whether the player has agreed to pay as much at a time. */
+export const covers = (agreement: PreApproval | undefined, { net = 0 }: PricePoint): boolean =>
+  agreement?.status !== 'PENDING' && net <= (agreement?.max_amount_per_payment ?? -1);
+
+/** All that a tab lists, block by block. Specials come before what is always there. */
+export function blocksOf({ packs, refills, special, agreement, promotions = {} }: Listing): Block[] {
+  const rows = (points: PricePoint[], kind: keyof Offers): Row[] =>
+    points.map((point) => {
+      const refill = isRefill(point.purchaseKey);
+      const offer = offersOf(promotions, point.purchaseKey)[kind];
+      return { point, kind, refill, offer, closed: refill && !covers(agreement, point) };
+    });
+  const specials = [special?.cur, special?.next].flatMap((key) =>
+    packs.filter(({ purchaseKey }) => purchaseKey === key),
+  );
+  const today = rows(specials, 'dailyVipSpecial').map((row) => followsSpecial(row, special));
+  const exclusive = (name: Block['name'], points: PricePoint[]): Block => {
+    const open = rows(points, 'exclusive').filter(({ offer }) => offer);
+    const endsAt = Math.min(...open.map(({ offer }) => offer?.endTime ?? Infinity));
+    return { name, exclusive: true, rows: open, endsAt: Number.isFinite(endsAt) ? endsAt : undefined };
+  };
+  const blocks: Block[] = [
+    {
+      name: 'PPdailySpecial',
+      rows: today.some(({ offer }) => offer) ? today : [],
+      endsAt: (Math.floor(now() / DAY) + 1) * DAY,
+    },
+    exclusive('PP', packs),
+    { name: 'PP', rows: rows(packs, 'default') },
+    exclusive('PPAP', refills),
+    { name: 'PPAP', rows: rows(refills, 'default') },
+  ];
+  return blocks.filter((block) => block.rows.length);
+}
+
+/** On the web, the next special stays closed, and one that was just bought rests. The phone's store has its own rules. */
+function followsSpecial(row: Row, special: DailySpecial | undefined): Row {
+  const { purchaseKey } = row.point;
+  if (!purchaseKey.startsWith('PP_')) return row;
+  return purchaseKey === special?.cur
+    ? { ...row, opensAt: restsUntil(purchaseKey) }
+    : { ...row, closed: true };
+}
+
+const restKey = (purchaseKey: string): string => `dailySpecialUnlockTime${purchaseKey}`;
+
+/** A special that was bought rests for a minute, so that nobody pays twice while the first payment is on its way. */
+export const restSpecial = (purchaseKey: string): void =>
+  void localStorage.setItem(restKey(purchaseKey), now() + MINUTE);
+
+/** A time further ahead is none of ours: the clock was wrong then. */
+function restsUntil(purchaseKey: string): Milliseconds | undefined {
+  const until = Number(localStorage.getItem(restKey(purchaseKey)));
+  return until > now() && until <= now() + MINUTE ? until : undefined;
+}

@@ -1,0 +1,80 @@
+import { GC } from '../../core/gc.ts';
+import { Utils } from '../../core/language.ts';
+import { error as errorText, string, type TextKey } from '../../core/strings.ts';
+import { safeUrl } from '../../platform/address.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { videoAds } from '../../platform/outside/ads.ts';
+import { nativeCall } from '../../platform/outside/native.ts';
+import { theDisplays } from '../../vod/caches/profiles.ts';
+import { getWall } from '../../vod/user/payments.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { Alert } from '../../widgets/alert.ts';
+import { busy } from '../../widgets/busy.ts';
+import { CONFIG } from '../config.ts';
+import { openWindow } from '../ui/openWindow.ts';
+import { openPage } from '../ui/payElsewhere.ts';
+import { smokeySimple } from '../ui/toast.ts';
+import { playInApp, showRewardedVideo } from './videos.ts';
+import type { WalletView } from './walletView.ts';
+
+/** Ways to credits other than buying a pack here, and what has become of the player's money. */
+
+const ways: Record<string, (wallet: WalletView) => void> = {
+  superSonic: openWall,
+  watchVideo: (wallet) => (GC.native.ready ? playInApp(wallet) : showRewardedVideo()),
+  billToPhone: () => openWindow('/sa/FYN/ClodDale/forwardToZelv?appname=Wallet'),
+  history(wallet) {
+    wallet.close();
+    location.hash = '#/trans';
+  },
+};
+
+export const goOtherWay = (wallet: WalletView, way: string): void => ways[way]?.(wallet);
+
+/** Only what there is here: a phone bill has a tab of its own where a company takes part. */
+export function otherWays(): Html {
+  const inApp = Boolean(GC.native.ready);
+  const way = (action: string, label: TextKey, hint: TextKey): Html => html`
+    <li class="row">
+      <span class="packageDetail">${string(hint)}</span>
+      <button class="button quiet" data-action="${action}">${string(label)}</button>
+    </li>`;
+  return html`
+    <ul class="priceList others">
+      ${way('superSonic', 'buttonOffers', 'msgOffers')}
+      ${(inApp ? CONFIG.video : videoAds()) && way('watchVideo', 'buttonWatch', 'msgWatchVideo')}
+      ${!inApp && !CONFIG.carrier && way('billToPhone', 'labelPhone', 'msgBillToPhone')}
+      ${way('history', 'buttonShow', 'titleTrans')}
+    </ul>`;
+}
+
+/** Companies give credits to players who try what they offer. */
+function openWall(wallet: WalletView): void {
+  const answered = busy(wallet);
+  if (CONFIG.wall)
+    return openWallInApp(
+      answered(() => {}),
+      answered((status) => smokeySimple(errorText('SS', Number(status) || 404))),
+    );
+  const failed = answered(() => void Alert.start(string('titleError'), errorText('Wall', 404)));
+  getWall(
+    User.instance,
+    answered((wall) => {
+      const address = safeUrl(wall);
+      if (address) openPage(address);
+    }),
+    failed,
+  );
+}
+
+function openWallInApp(success: () => void, fail: (status?: unknown) => void): void {
+  const call = nativeCall();
+  const { userId } = theUser;
+  theDisplays.get(userId, ({ sex }) => {
+    const applicationUserGender = sex === 0 ? 'male' : sex === 1 ? 'female' : undefined;
+    const player = { language: Utils.languageId(), applicationUserGender };
+    if (call) call(success, fail, 'Vod', 'ss', ['offerWall', theUser.get().zelvId, player]);
+    else fail();
+  });
+}

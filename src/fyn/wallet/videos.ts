@@ -1,0 +1,94 @@
+import { now } from '../../core/clock.ts';
+import { MINUTE } from '../../core/dates.ts';
+import { GC } from '../../core/gc.ts';
+import { error as errorText, string, type TextKey } from '../../core/strings.ts';
+import { remove } from '../../platform/dom.ts';
+import { type VideoStatus, videoAds } from '../../platform/outside/ads.ts';
+import { nativeCall } from '../../platform/outside/native.ts';
+import { settings } from '../../platform/settings.ts';
+import { localStorage } from '../../vod/storage.ts';
+import { theUser } from '../../vod/users.ts';
+import { Alert } from '../../widgets/alert.ts';
+import { busy } from '../../widgets/busy.ts';
+import type { Milliseconds } from '../api/records.ts';
+import { CONFIG } from '../config.ts';
+import { fyn } from '../fyn.ts';
+import { smokeySimple } from '../ui/toast.ts';
+import type { WalletView } from './walletView.ts';
+import './texts.ts';
+
+/** Videos of advertisers. Who watches one to its end gets crop coins, which the provider sees to. */
+
+const NEXT = 'nextVideoAdTime';
+const AFTER_VIDEO = 3 * MINUTE;
+const AFTER_FAILURE = 5 * MINUTE;
+const VERBOSE = 5;
+
+interface Reaction {
+  says?: TextKey;
+  rests?: Milliseconds;
+}
+
+const none: Reaction = { says: 'bodyVideoTemporarilyUnavailable', rests: AFTER_FAILURE };
+const REACTIONS: Partial<Record<VideoStatus, Reaction>> = {
+  'ads-unavailable': none,
+  'network-error': none,
+  'ad-blocker': { says: 'bodyTurnOffAdBlocker' },
+  'cors-error': { says: 'bodyErrorClearCookiesAndCache' },
+  'ad-interrupted': { says: 'bodyAdVideoInterrupted' },
+  'ad-watched': { rests: AFTER_VIDEO },
+};
+
+/** When the next video may start; nothing when it may now. */
+export function videosRestUntil(): Milliseconds | undefined {
+  const until = Number(localStorage.getItem(NEXT));
+  return until > now() && until <= now() + AFTER_FAILURE ? until : undefined;
+}
+
+/** Plays a video on the web, in place of the wallet. */
+export function showRewardedVideo(): void {
+  if (GC.native.ready) return;
+  const play = videoAds();
+  if (!play || videosRestUntil()) return smokeySimple(string('bodyVideoTemporarilyUnavailable'));
+  const wallet = document.getElementById('walletView');
+  if (wallet) remove(wallet);
+  play({
+    zoneId: settings.videoZoneId,
+    gameId: settings.videoGameId,
+    developerId: settings.videoDeveloperId,
+    custom1: theUser.userId,
+    custom2: 0,
+    verbosity: CONFIG.beta ? VERBOSE : undefined,
+    status: react,
+  });
+}
+
+function react(status: VideoStatus): void {
+  const { says, rests } = (Object.hasOwn(REACTIONS, status) && REACTIONS[status]) || {};
+  if (rests) localStorage.setItem(NEXT, now() + rests);
+  if (says) smokeySimple(string(says));
+}
+
+/** Plays a video if the player has any left today. */
+export function offerVideo(): void {
+  fyn.api.getRemainingApplixirAds(
+    theUser.userId,
+    ({ remaining }) => (remaining > 0 ? showRewardedVideo() : smokeySimple(string('msgUnityAdsDailyLimit'))),
+    () => {},
+  );
+}
+
+/** Lets the phone app play a video. */
+export function playInApp(wallet: WalletView): void {
+  const answered = busy(wallet);
+  const failed = answered(() => void Alert.start(string('titleVideo'), errorText('Video', 404)));
+  const call = nativeCall();
+  if (!call) return failed();
+  call(
+    answered(() => {}),
+    failed,
+    'Vod',
+    'ss',
+    ['showVideo', theUser.get().zelvId],
+  );
+}
