@@ -1,16 +1,66 @@
+import { now } from '../../src/core/clock.ts';
+import { Utils } from '../../src/core/language.ts';
+import { translate } from '../../src/core/strings.ts';
+import { CONFIG } from '../../src/fyn/config.ts';
+import { fyn } from '../../src/fyn/fyn.ts';
 import { gameList, shellList } from '../../src/fyn/manifest.ts';
+import { type Emote, emotes } from '../../src/fyn/models/emotes.ts';
+import { dressAlert } from '../../src/fyn/shell/dialogs.ts';
+import { loadFonts } from '../../src/fyn/shell/fonts.ts';
 import '../../src/fyn/texts.ts';
+import { ask } from '../../src/fyn/ui/ask.ts';
+import { basicEmoteSpriteData } from '../../src/fyn/ui/basicEmotes.ts';
+import { fyn_btnGroup } from '../../src/fyn/ui/buttonGroup.ts';
+import { fyn_bluebtn, fyn_button, fyn_greenbtn } from '../../src/fyn/ui/buttons.ts';
+import { fyn_chatfooter } from '../../src/fyn/ui/chatFooter.ts';
+import { chooseItem } from '../../src/fyn/ui/chooseItem.ts';
 import { confirm } from '../../src/fyn/ui/confirm.ts';
+import { fyn_countdown } from '../../src/fyn/ui/countdown.ts';
+import { startPageTransition } from '../../src/fyn/ui/curtain.ts';
+import { fyn_dialog } from '../../src/fyn/ui/dialog.ts';
+import { showEmotes } from '../../src/fyn/ui/emotePicker.ts';
+import { apiError, showError } from '../../src/fyn/ui/failures.ts';
+import { fyn_incrementer } from '../../src/fyn/ui/incrementer.ts';
+import { Info } from '../../src/fyn/ui/info.ts';
+import { itemImage } from '../../src/fyn/ui/itemImage.ts';
 import { onClick } from '../../src/fyn/ui/modal.ts';
+import { fyn_motd } from '../../src/fyn/ui/motd.ts';
 import { showNotification } from '../../src/fyn/ui/notification.ts';
-import { getAssetImage } from '../../src/fyn/ui/pictures.ts';
-import { smokeySimple } from '../../src/fyn/ui/toast.ts';
+import { getAssetImage, getImageUrl } from '../../src/fyn/ui/pictures.ts';
+import { moneyMarkup } from '../../src/fyn/ui/price.ts';
+import { fyn_qtySelector } from '../../src/fyn/ui/qtySelector.ts';
+import { rise } from '../../src/fyn/ui/received.ts';
+import { fyn_report } from '../../src/fyn/ui/report.ts';
+import { fyn_status } from '../../src/fyn/ui/status.ts';
+import { fyn_switch } from '../../src/fyn/ui/switch.ts';
+import { fyn_tabs } from '../../src/fyn/ui/tabs.ts';
+import { fyn_userInput } from '../../src/fyn/ui/textDialog.ts';
+import { smokey, smokeySimple } from '../../src/fyn/ui/toast.ts';
+import { processUserInput } from '../../src/fyn/ui/userInput.ts';
 import { installWait } from '../../src/fyn/ui/waitLayer.ts';
-import { make } from '../../src/platform/dom.ts';
+import { make, setContent } from '../../src/platform/dom.ts';
 import { resources } from '../../src/platform/images.ts';
 import { html } from '../../src/platform/markup.ts';
+import { settings } from '../../src/platform/settings.ts';
 import { Drag } from '../../src/widgets/drag.ts';
 import { Wait } from '../../src/widgets/wait.ts';
+
+const main = document.getElementById('main') ?? document.body;
+CONFIG.imgServer = settings.imageServer;
+const itemImgUrl = getImageUrl({ icon: 'Corn' });
+const corn = { itemId: 1, itemDisplayName: 'Corn', itemImgUrl };
+const choices = [
+  { ...corn, count: 12, isFriend: 1 },
+  {
+    ...corn,
+    itemDisplayName: 'A pumpkin with quite a long name',
+    mark: 'Sale',
+    cost: { payType: 'vc', amount: 1250 },
+  },
+  { ...corn, itemDisplayName: 'Locked corn', unavailable: 'From level 20' },
+  { ...corn, itemDisplayName: 'Heirloom', rarity: 'Epic', note: 'From your barn' },
+] as const;
+const TABS = ['Everything', 'Seeds', 'A long word'].map((tabName) => ({ tabId: tabName, tabName }));
 
 /** Every dialog and widget of the toolkit, each behind a button. `?show=<name>` opens one at once. */
 const EXHIBITS: Record<string, () => unknown> = {
@@ -24,21 +74,127 @@ const EXHIBITS: Record<string, () => unknown> = {
     confirm({ title: 'Sell 12 carrots?', image: getAssetImage('cowWarning'), dontShowAgainCB: () => {} }),
   notice: () =>
     showNotification({
-      title: 'titleError',
-      msg: 'errorNetwork',
-      images: [html`<img src="${getAssetImage('cowWarning') ?? ''}" alt="">`],
+      title: 'titleRareItem',
+      msg: html`3 Corn`,
+      images: [itemImage({ ...corn, isFriend: 1, rarity: 'Rare' }), itemImage(corn)],
+      class: 'rare',
     }),
+  'failed load': () => apiError({ status: 500 }, () => {}),
+  'unknown farmer': () => apiError({ name: 'UserNotFound' }),
+  error: () => showError('ItemList', { status: 500 }, () => {}),
   toast: () => smokeySimple('Your barn has room for three more stacks.'),
+  'toast with a picture': () => smokey(html`<span class="toastPlayer">${itemImage(corn)} 12 Corn</span>`),
   wait: () => Wait.start(''),
+  curtain: () => startPageTransition(),
+  'start question': () => ask({ title: 'Go on?', text: 'The game has a new version.' }, () => {}),
+  information: () => Info.start('Fee', 'A listing costs 15 credits.'),
+  dialog: () =>
+    fyn_dialog.on(make('div'), {
+      title: 'A dialog with quite a long title',
+      content: html`<p>What it has to say.</p>`,
+      buttons: [
+        { id: 'yes', text: 'Let us go' },
+        { id: 'no', text: 'Not now', quiet: true },
+      ],
+    }),
+  'how many': () =>
+    fyn_qtySelector.on(make('div'), { title: 'Corn', count: 12, sellPrice: 150, action: 'buttonUse' }),
+  report: () =>
+    fyn_report.on(make('div'), {
+      title: 'Report',
+      image: itemImgUrl,
+      description: 'Corn',
+      message: 'What is wrong with this listing?',
+      options: [
+        { id: 'item', label: 'This item should not be sold here at all' },
+        { id: 'money', label: 'The price is a joke' },
+      ],
+    }),
+  'one line': () => fyn_motd.on(make('div')),
+  answer: () =>
+    fyn_userInput.on(make('div'), {
+      title: 'Your answer',
+      message: html`<b>Moss</b> ${processUserInput('Lovely farm! :smile: @Fern')}`,
+      defaultText: 'Say something nice',
+    }),
+  emotes: () => showEmotes(make('input')),
+  'choose an item': () =>
+    chooseItem(
+      {
+        id: 'itemList',
+        title: 'Your trophies',
+        hint: 'Which one shall we show?',
+        choices,
+        empty: '',
+        search: true,
+      },
+      () => {},
+    ),
+  'nothing to choose': () =>
+    chooseItem({ id: 'itemList', title: 'Your trophies', choices: [], empty: 'None yet.' }, () => {}),
+  'rising note': () => rise('+3 Corn', main.children[9] ?? main),
+  controls: showControls,
 };
 
-for (const [key, address] of Object.entries({ ...gameList(), ...shellList() })) {
+function showControls(): void {
+  const place = (): HTMLElement => {
+    const element = make('div');
+    main.append(element);
+    return element;
+  };
+  const button = (): HTMLElement => {
+    const element = make('button');
+    main.append(element);
+    return element;
+  };
+  setContent(main);
+  fyn_tabs.on(place(), { tabs: TABS }).select(0);
+  fyn_btnGroup.on(place(), {
+    btnList: ['1 day', '7 days', '14 days'].map((label, btnData) => ({ label, btnData })),
+    value: 1,
+  });
+  fyn_incrementer.on(place(), { value: 3, minimum: 1, maximum: 12 });
+  fyn_switch.on(button(), { on: true });
+  fyn_button.on(button(), { text: 'Go on' });
+  fyn_bluebtn.on(button(), { text: 'Accept' });
+  fyn_greenbtn.on(button(), { text: 'Fish now' });
+  fyn_countdown.on(place(), { title: 'The contest ends in', endsIn: now() + 100_000_000 });
+  fyn_status.on(place(), { status: { farmStatus: 'good', emptyPlot: 1, helpCounts: 4 } });
+  for (const type of ['bbs', 'vc', 'fc', 'credits', 'pp'])
+    place().append(make('p', '', moneyMarkup(type, 12_500)));
+  place().append(make('p', '', processUserInput('Hello @Fern, I have #Corn_Sweet_Corn :smile: for you')));
+  fyn_chatfooter.on(place(), { defaultText: 'Say something' });
+}
+
+const language = Utils.languageId();
+if (language !== 'en')
+  translate(
+    ...(await Promise.all(
+      ['fyn', 'items'].map(async (name) =>
+        (await fetch(`/services/dictionaries/${name}.${language}.json`)).json(),
+      ),
+    )),
+  );
+await new Promise<void>((done) => loadFonts(() => {}, done));
+for (const [key, address] of Object.entries({
+  ...gameList(),
+  ...shellList(),
+  fyn_logo: '/fyn5/img/fyn_logo.png',
+})) {
   resources.images[key] = address;
   resources.$images[key] = [address].flat().map((src) => Object.assign(new Image(), { src }));
 }
+emotes.basic = Object.keys(basicEmoteSpriteData.frames).map((file, id): Emote => {
+  const key = file.replace('.png', '');
+  return { id, key, icon: key, alias: `:${key}:`, premium: false };
+});
+emotes.all = new Map(emotes.basic.map((emote) => [emote.alias.toLowerCase(), emote]));
+emotes.pattern = /(:[\w-]+:)/;
+fyn.user.cropCoins = 100;
 Drag.start();
+dressAlert();
 installWait();
-const main = document.getElementById('main') ?? document.body;
+document.getElementById('FYN')?.style.setProperty('visibility', 'visible');
 for (const [name, show] of Object.entries(EXHIBITS)) {
   const button = make('button', 'button', name);
   onClick(button, show);

@@ -121,6 +121,7 @@ export function pickTrophy(): void {
           hint: string('bodyFarmBlingInfo'),
           choices,
           empty: string('bodyNoTrophies'),
+          search: true,
         };
         chooseItem(options, ({ itemId }, layer) => setBling(layer, itemId));
       });

@@ -1,8 +1,12 @@
 import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
+import { fyn } from '../fyn.ts';
+import { showError } from './failures.ts';
 import { type Choice, fyn_store } from './itemGrid.ts';
 import { type fyn_modal, showModal } from './modal.ts';
+import { fyn_searchBar } from './searchBar.ts';
+import { fyn_switch } from './switch.ts';
 
 export interface ChooseOptions<C extends Choice> {
   id: string;
@@ -11,11 +15,12 @@ export interface ChooseOptions<C extends Choice> {
   empty: string;
   /** What the player should know before choosing. */
   hint?: string | Html;
-  /** Lets the player look for a name where there are many. */
+  /** Lets the player look for a word where there are many, with or without heirlooms. */
   search?: boolean;
 }
 
-const MANY = 20;
+/** So many are seen at once. */
+const MANY = 12;
 
 /** Lets the player take one of many items. The layer stays until `chosen` closes it. */
 export function chooseItem<C extends Choice>(
@@ -28,19 +33,34 @@ export function chooseItem<C extends Choice>(
       ${hint && html`<p class="hint">${hint}</p>`}
     </div>`;
   return showModal(markup, { id }, (layer) => {
-    const grid = make('div');
-    layer.modal.querySelector('.modalContainer')?.append(grid);
+    const place = make('div');
     const Grid = fyn_store<C>;
-    const shown = Grid.on(grid, { choices, empty });
-    shown.open.hear((choice) => chosen(choice, layer));
-    if (!search || choices.length <= MANY) return;
-    const field = make('input', 'searchField');
-    field.type = 'search';
-    field.placeholder = field.ariaLabel = string('labelSearch');
-    field.oninput = (): void => {
-      const wanted = field.value.trim().toLowerCase();
-      shown.show(choices.filter(({ itemDisplayName }) => itemDisplayName.toLowerCase().includes(wanted)));
-    };
-    grid.before(field);
+    const grid = Grid.on(place, { choices, empty });
+    grid.open.hear((choice) => chosen(choice, layer));
+    const bar = search && choices.length > MANY ? searchIn(grid, choices) : [];
+    layer.modal.querySelector('.modalContainer')?.append(...bar, place);
   });
+}
+
+/** Asks the service what a word means, and shows which of the items it is. Only the last question counts. */
+function searchIn<C extends Choice>(grid: fyn_store<C>, choices: readonly C[]): HTMLElement[] {
+  const bar = fyn_searchBar.on(make('div'));
+  const toggle = fyn_switch.on(make('button'));
+  let asked = 0;
+  const look = (word: string): void => {
+    const question = ++asked;
+    if (!word) return grid.show(choices);
+    fyn.api.getItemsBySearchKeyword(
+      word,
+      { excludeHeirloom: toggle.options.on ? 1 : 0 },
+      grid.whileHere((found) => {
+        const ids = new Set(found.map(({ itemId }) => itemId));
+        if (question === asked) grid.show(choices.filter(({ itemId }) => ids.has(itemId)));
+      }),
+      grid.whileHere((error) => showError('ItemList', error)),
+    );
+  };
+  bar.searched.hear(look);
+  toggle.changed.hear(() => bar.search());
+  return [bar.element, make('label', 'heirloomSwitch', toggle.element, string('labelNoHeirlooms'))];
 }

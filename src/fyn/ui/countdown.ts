@@ -1,4 +1,5 @@
 import { now } from '../../core/clock.ts';
+import { make } from '../../platform/dom.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
 import type { Milliseconds } from '../api/records.ts';
@@ -27,5 +28,21 @@ export class fyn_endsIn<O extends EndsInOptions = EndsInOptions> extends Widget<
     if (left || this.over) return;
     this.over = true;
     this.done.tell();
+  }
+}
+
+export interface CountdownOptions extends EndsInOptions {
+  title: string;
+}
+
+/** A time that is left, and until what. */
+export class fyn_countdown extends Widget<CountdownOptions> {
+  protected override create(): void {
+    super.create();
+    const { title, endsIn } = this.options;
+    const clock = make('b');
+    this.element.classList.add('countdown');
+    this.element.append(make('span', '', title), clock);
+    fyn_endsIn.on(clock, { endsIn });
   }
 }

@@ -13,6 +13,14 @@ const PER_LEVEL = 5;
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
+/** Opens the emotes for a text field. */
+export function emoteButton(field: Field, keepOpen = false): HTMLButtonElement {
+  const button = make('button', 'button quiet smily', ':)');
+  button.ariaLabel = string('labelEmotes');
+  onClick(button, () => showEmotes(field, keepOpen));
+  return button;
+}
+
 /** Lets the player put emotes where the cursor of a text field is. */
 export function showEmotes(field: Field, keepOpen = false): void {
   field.blur();
@@ -25,23 +33,25 @@ export function showEmotes(field: Field, keepOpen = false): void {
       list: emotes.premium.filter(({ key }) => levels[key]),
     },
   ] as const;
-  const content = make('div', 'modalContainer wide');
+  const content = make('div', 'modalContainer wide', make('h2', 'title', string('labelEmotes')));
   showModal(content, { id: 'emotes' }, (layer) => {
     const strip = make('div');
     const place = make('div', 'emoteList');
     content.append(strip, place);
     const control = fyn_tabs.on(strip, { tabs });
-    const choose = (emote: Emote, level?: number): void => {
+    const choose = (emote: Emote, level?: number): boolean => {
       write(field, level ? `(${emote.id}:${level})` : emote.alias);
       theRecentEmote.add(emote.premium ? 'premium' : 'basic', emote.id);
       if (!keepOpen) layer.close();
+      return keepOpen;
     };
     control.open.hear(({ index }) => show(layer, place, tabs[index]?.list ?? [], choose));
     control.select(0);
   });
 }
 
-type Choose = (emote: Emote, level?: number) => void;
+/** Tells whether the player may go on choosing. */
+type Choose = (emote: Emote, level?: number) => boolean;
 
 function show(layer: fyn_modal, place: HTMLElement, list: readonly Emote[], choose: Choose): void {
   setContent(place);
@@ -72,15 +82,15 @@ function show(layer: fyn_modal, place: HTMLElement, list: readonly Emote[], choo
 
 /** An emote of a high level can be shown in every size up to it. */
 function pickLevel(emote: Emote, highest: number, choose: Choose): void {
-  const content = make('div', 'modalContainer emoteList');
+  const sizes = make('div', 'emoteList');
+  const content = make('div', 'modalContainer wide', make('h2', 'title', emote.alias), sizes);
   showModal(content, { id: 'emoteSizePicker' }, (layer) => {
     for (let level = highest; level > 0; level--) {
       const button = make('button', 'emoteBox', drawEmote(emote, LARGE + PER_LEVEL * level));
       onClick(button, () => {
-        layer.close();
-        choose(emote, level);
+        if (!choose(emote, level)) layer.close();
       });
-      content.append(button);
+      sizes.append(button);
     }
   });
 }

@@ -2,13 +2,14 @@ import { now } from '../../core/clock.ts';
 import { formatDate } from '../../core/dates.ts';
 import { serverText, string, type TextKey } from '../../core/strings.ts';
 import { failureText } from '../../kp/errors.ts';
-import { make } from '../../platform/dom.ts';
+import { make, remove } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { Alert } from '../../widgets/alert.ts';
 import type { GameError } from '../api/records.ts';
 import { auditEmail, showAddFriend, showWallet } from '../doors.ts';
 import { resync } from '../models/resync.ts';
 import { trouble } from '../models/trouble.ts';
+import { endPageTransition } from './curtain.ts';
 import { readableSeconds } from './durations.ts';
 import { type fyn_modal, onClick } from './modal.ts';
 import { showNotification } from './notification.ts';
@@ -37,6 +38,7 @@ export const onError =
         location.hash = '#/logout';
       });
     } else if (first === 403 && error.reason) tellBan(error);
+    else if (first === 442 && strangerOf(error)) showAddFriend(strangerOf(error));
     else if (first === 436) showWallet();
     else Alert.start(string('titleError'), failureText(context, first, error), undefined, () => after());
   };
@@ -64,14 +66,16 @@ function explain(context: string, error: GameError): void {
   if (Notification) processNotification({ Notification });
   if (error.unreachable || stringKey === 'bodyMayHaveWorked') resync();
   if (status === 304 || status === 438) return;
-  const { userId } = (error.data ?? {}) as { userId?: string };
   if (status === 436) showWallet({ message: stringKey && serverText(stringKey) });
-  else if (status === 442 && userId) showAddFriend(userId);
+  else if (status === 442 && strangerOf(error)) showAddFriend(strangerOf(error));
   else if (stringKey && Object.hasOwn(REACTIONS, stringKey)) REACTIONS[stringKey]?.(error, context);
   else if (stringKey) smokeySimple(serverText(stringKey));
   else if (error.unreachable) smokeySimple(string('errorNetwork'));
   else smokeySimple(message ? `Oops! ${message}` : string('bodyServerBusy'));
 }
+
+/** Only a friend may do this on the farm of that player. */
+const strangerOf = ({ data }: GameError): string => (data as { userId?: string } | undefined)?.userId ?? '';
 
 function tellBan({ reason = '', duration = 0 }: GameError): void {
   const expire = String(formatDate('yyyy-MM-dd HH:mm', new Date(Date.now() + duration)));
@@ -93,10 +97,24 @@ export function apiError(error: GameError, again?: () => void): void {
   const busy = error.name === 'Maintenance' ? 'bodyServerBusy' : undefined;
   const msg = unknown ? 'bodyUserNotFound' : (busy ?? error.stringKey ?? 'errorServerTrouble');
   warn('titleUhOh', serverText(msg), (notice) => {
-    if (unknown) addButton(notice, 'labelBackBtn', () => history.back());
-    else if (again) addButton(notice, 'buttonRetry', again);
-    if (!unknown) addButton(notice, 'buttonCancel', () => {}, 'quiet');
+    if (!unknown && again) addButton(notice, 'buttonRetry', again);
+    if (!unknown) addButton(notice, 'buttonCancel', () => giveUp(notice), 'quiet');
+    else
+      addButton(notice, 'labelBackBtn', () => {
+        giveUp(notice);
+        history.back();
+      });
   });
+}
+
+/** What should have been loaded will not come, so that what waits for it goes, too. */
+function giveUp(notice: fyn_modal): void {
+  const below = [...document.querySelectorAll('.modal-container')].filter(
+    (layer) => layer !== notice.element,
+  );
+  const top = below.at(-1);
+  if (top) remove(top);
+  endPageTransition();
 }
 
 /** Says that something went wrong, and offers to try again where that makes sense. */
@@ -115,6 +133,8 @@ function warn(title: TextKey, msg: string, shown: (notice: fyn_modal) => void): 
 
 function addButton(notice: fyn_modal, label: TextKey, press: () => void, kind = ''): void {
   const button = make('button', `button ${kind}`, string(label));
-  notice.modal.querySelector('.modalContainer')?.append(button);
+  const footer = notice.modal.querySelector('.footer') ?? make('div', 'footer');
+  footer.append(button);
+  notice.modal.querySelector('.modalContainer')?.append(footer);
   onClick(button, press);
 }

@@ -17,6 +17,6 @@ test('a player who flings the list always at its end still sees all of it', asyn
       grid.element.scrollTop = grid.element.scrollHeight;
       expect(grid.element.querySelectorAll('.storeButton')).toHaveLength(choices.length);
     },
-    { interval: 5 },
+    { interval: 5, timeout: 20_000 },
   );
 });

@@ -34,6 +34,7 @@ export class fyn_motd<O extends MotdOptions = MotdOptions> extends fyn_dialog<O>
     this.field = gc_text.on(make('div'), {
       defaultText: string(text),
       text: name,
+      inline: 0,
       target: () => this.onAction(),
     });
     this.$body.append(this.field.element);

@@ -103,6 +103,12 @@ export function getAssetImage(
 export const picture = (key: string, classes = ''): Html =>
   html`<img class="${classes}" src="${getAssetImage(key) ?? ''}" alt="">`;
 
+/** Loads a group of pictures that the start has left out. */
+export function withPictures(group: string, callback: () => void): void {
+  if (fyn.theGame) fyn.theGame.loadDefer(group, callback);
+  else callback();
+}
+
 /** Puts one of our own pictures behind an element. */
 export function setBackground(element: HTMLElement, key: string, index = 0): HTMLElement {
   const address = getAssetImage(key, false, index);

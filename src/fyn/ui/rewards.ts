@@ -1,6 +1,7 @@
 import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
+import { busy, isBusy } from '../../widgets/busy.ts';
 import type { ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { theItem } from '../models/items.ts';
@@ -46,15 +47,17 @@ export function showSuperGiftRewards(giftItemId: ItemId, rewardIds: ItemId[]): v
       empty: string('bodyEmptyList'),
     };
     chooseItem(options, (item, layer) => {
+      if (isBusy(layer)) return;
+      const answered = busy(layer);
       fyn.api.claimSuperGiftReward(
         giftItemId,
         item.itemId,
-        (reply) => {
+        answered((reply) => {
           layer.close();
           if (!processNotification(reply))
             showNotification({ title: 'labelReward', images: [itemImage(item)] });
-        },
-        onError('Plot', () => layer.close()),
+        }),
+        answered(onError('Plot', () => layer.close())),
       );
     });
   });

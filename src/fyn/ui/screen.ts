@@ -1,7 +1,8 @@
 import { type Content, make, setContent } from '../../platform/dom.ts';
 import { copyOf } from '../../platform/images.ts';
 import { Widget } from '../../platform/widget.ts';
-import { fyn } from '../fyn.ts';
+import { endPageTransition } from './curtain.ts';
+import { withPictures } from './pictures.ts';
 import { type TitleOptions, updateCurrentView } from './title.ts';
 
 /**
@@ -26,6 +27,7 @@ export class Screen<O extends object = object> extends Widget<O> {
   /** Puts the screen's content in place of what is there. */
   protected draw(...content: Content[]): void {
     setContent(this.element, ...content);
+    endPageTransition();
   }
 
   protected say(title: string, options?: TitleOptions): void {
@@ -34,9 +36,7 @@ export class Screen<O extends object = object> extends Widget<O> {
 
   /** Loads a group of pictures that the start has left out. */
   protected withPictures(group: string, callback: () => void): void {
-    const loaded = this.whileHere(callback);
-    if (fyn.theGame) fyn.theGame.loadDefer(group, loaded);
-    else loaded();
+    withPictures(group, this.whileHere(callback));
   }
 }
 

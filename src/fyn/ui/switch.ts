@@ -1,6 +1,6 @@
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
-import { setBackground } from './pictures.ts';
+import { setBackground, withPictures } from './pictures.ts';
 
 export interface SwitchOptions {
   on: boolean;
@@ -15,7 +15,8 @@ export class fyn_switch<O extends SwitchOptions = SwitchOptions> extends Widget<
     super.create();
     this.element.classList.add('switch');
     this.element.role = 'switch';
-    setBackground(this.element, 'settingToggle');
+    const dress = (): void => void setBackground(this.element, 'settingToggle');
+    withPictures('setting', this.whileHere(dress));
     this.draw();
     this.listen('gc.drag.click', () => {
       this._setOption('on', !this.options.on);

@@ -41,6 +41,8 @@ const texts = {
   labelPremium: 'Premium',
   labelLvl: 'lvl {0}',
   labelAllEmotes: 'All',
+  labelEmotes: 'Emotes',
+  labelNoHeirlooms: 'No heirlooms',
   buttonUse: 'Use',
   buttonBuy: 'Buy',
   bodyConfirmGeneric: 'Are you sure?',
@@ -110,6 +112,7 @@ const texts = {
   bodyNothingToDo: 'Nothing to do here for now.',
   errorNoIab: 'Nothing can be bought here.',
   labelAddFriend: 'Add friend',
+  errorPass400: 'Please type the same password twice.',
   msgUpdatedPass: 'Your password has been changed.',
   buttonRemoveAll: 'Remove all',
 };

@@ -9,8 +9,8 @@ import { theUser } from '../../../vod/users.ts';
 import { busy, isBusy } from '../../../widgets/busy.ts';
 import type { FarmComment, GameError, GamesId, Seconds } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
+import { fyn_chatfooter } from '../../ui/chatFooter.ts';
 import { confirm } from '../../ui/confirm.ts';
-import { fyn_dialog } from '../../ui/dialog.ts';
 import { onError } from '../../ui/failures.ts';
 import { onClick } from '../../ui/modal.ts';
 import { drawNames } from '../../ui/names.ts';
@@ -18,9 +18,9 @@ import { picture } from '../../ui/pictures.ts';
 import { portraitOf, showPortraits } from '../../ui/portrait.ts';
 import { processNotification } from '../../ui/replies.ts';
 import { clickableDisplay } from '../../ui/tags.ts';
+import { fyn_userInput } from '../../ui/textDialog.ts';
 import { smokeySimple } from '../../ui/toast.ts';
 import { processUserInput } from '../../ui/userInput.ts';
-import { writingLine } from './writing.ts';
 
 interface CommentsOptions {
   userId: GamesId;
@@ -46,11 +46,13 @@ export class Comments extends Widget<CommentsOptions> {
 
   protected override create(): void {
     super.create();
+    const writing = fyn_chatfooter.on(make('div'), { defaultText: string('labelSaySomething') });
+    writing.posted.hear((post) => {
+      post.clear = false;
+      this.post(post.text.trim(), () => writing.text(''));
+    });
     this.list.append(this.end);
-    this.element.append(
-      writingLine((text, field) => this.post(text, field)),
-      this.list,
-    );
+    this.element.append(writing.element, this.list);
     this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
     this.observer.observe(this.end);
     this.own(() => this.observer.disconnect());
@@ -124,15 +126,15 @@ export class Comments extends Widget<CommentsOptions> {
     return cell;
   }
 
-  private post(text: string, field: HTMLInputElement): void {
-    if (isBusy(this)) return;
+  private post(text: string, sent: () => void): void {
+    if (!text || isBusy(this)) return;
     const answered = busy(this);
     fyn.api.postComment(
       this.options.userId,
       text,
       answered((reply) => {
         if (processNotification(reply)) return;
-        field.value = '';
+        sent();
         this.putFirst([reply.msg.comment]);
       }),
       answered(tellFailure),
@@ -141,8 +143,12 @@ export class Comments extends Widget<CommentsOptions> {
 
   /** An answer is written on the farm of who has commented. */
   private answer({ userId, msg }: FarmComment, writer: Html | undefined): void {
-    const line = writingLine((text) => {
-      if (isBusy(dialog)) return;
+    const dialog = fyn_userInput.on(make('div'), {
+      title: string('labelAnswer'),
+      message: html`<blockquote class="quote"><b>${writer}</b> ${processUserInput(msg)}</blockquote>`,
+      defaultText: string('labelSaySomething'),
+    });
+    dialog.posted.hear((text) => {
       const answered = busy(dialog);
       fyn.api.postComment(
         userId,
@@ -155,10 +161,6 @@ export class Comments extends Widget<CommentsOptions> {
         answered(tellFailure),
       );
     });
-    const quote = make('blockquote', 'quote', html`<b>${writer}</b> ${processUserInput(msg)}`);
-    const content = make('div', '', quote, line);
-    const dialog = fyn_dialog.on(make('div'), { title: string('labelAnswer'), content });
-    line.querySelector('input')?.focus();
   }
 
   private remove(cell: HTMLElement, { _id }: FarmComment): void {

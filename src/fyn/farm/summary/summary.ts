@@ -13,7 +13,7 @@ import { type FriendlyDisplay, getFriendlyDisplay } from '../../models/blocks.ts
 import { theFarmerProfile } from '../../models/farmers.ts';
 import { fyn_dialog } from '../../ui/dialog.ts';
 import { getYM } from '../../ui/durations.ts';
-import { showEmotes } from '../../ui/emotePicker.ts';
+import { emoteButton } from '../../ui/emotePicker.ts';
 import { onError } from '../../ui/failures.ts';
 import { type fyn_modal, onClick, showModal } from '../../ui/modal.ts';
 import { getDisplay, getTrophyLevel, type TrophyLevel, userLevelBadge } from '../../ui/names.ts';
@@ -135,7 +135,7 @@ function editNote(layer: fyn_modal, owner: Owner): void {
   const { userId, farmer } = owner;
   const field = make('textarea', 'noteField');
   Object.assign(field, { maxLength: LONGEST_NOTE, value: farmer.farmNote });
-  const smile = make('button', 'button quiet', ':)');
+  const smile = emoteButton(field);
   const save = make('button', 'button', string('buttonSave'));
   const element = make('div');
   element.id = 'editNote';
@@ -144,7 +144,6 @@ function editNote(layer: fyn_modal, owner: Owner): void {
     content: make('div', 'noteEditor', field),
   });
   field.after(smile, save);
-  onClick(smile, () => showEmotes(field));
   onClick(save, () => {
     const answered = busy(dialog);
     fyn.api.postFarmNote(

@@ -1,0 +1,125 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { make, partOf } from '../../platform/dom.ts';
+import { raise } from '../../platform/events.ts';
+import { html } from '../../platform/markup.ts';
+import { User } from '../../vod/user/user.ts';
+import { pause, stage } from '../../widgets/testing.ts';
+import type { GameError, ItemRecord } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { fyn_chatfooter } from './chatFooter.ts';
+import { chooseItem } from './chooseItem.ts';
+import { endPageTransition, startPageTransition } from './curtain.ts';
+import { createToken, pin, shortUrl } from './invitation.ts';
+import { showModal } from './modal.ts';
+import { changePassword } from './password.ts';
+import { fyn_userInput } from './textDialog.ts';
+
+beforeEach(() => void stage());
+
+const tap = (element: Element): void => raise(element, 'gc.drag.click');
+
+const type = (element: Element, text: string): void => {
+  const field = element.querySelector('input');
+  if (field) field.value = text;
+};
+
+test('one curtain covers the page, calls back once it is up, and goes', async () => {
+  const covered = vi.fn();
+  showModal(html`<p>Old</p>`);
+  for (const call of ['first', 'second']) startPageTransition(() => covered(call));
+  expect(document.querySelectorAll('.transition, .modal-container')).toHaveLength(1);
+  await pause(300);
+  expect(covered).not.toHaveBeenCalled();
+  await pause(400);
+  startPageTransition(() => covered('third'));
+  expect(covered.mock.calls).toEqual([['first'], ['second'], ['third']]);
+  endPageTransition();
+  startPageTransition();
+  await pause(600);
+  expect(document.querySelectorAll('.transition')).toHaveLength(1);
+  endPageTransition();
+  await pause(600);
+  expect(document.querySelectorAll('.transition')).toHaveLength(0);
+});
+
+test('the row of a chat keeps a line that could not be sent', () => {
+  const footer = fyn_chatfooter.on(make('div'));
+  const heard: string[] = [];
+  footer.posted.hear((post) => {
+    heard.push(post.text);
+    post.clear = post.text !== 'Again';
+  });
+  for (const line of ['Hello', 'Again', '']) {
+    type(footer.element, line);
+    tap(partOf(footer.element, 'send', HTMLButtonElement));
+    expect(footer.text()).toBe(line === 'Again' ? line : '');
+  }
+  expect(heard).toEqual(['Hello', 'Again', '']);
+});
+
+test('an answer is never empty', () => {
+  const dialog = fyn_userInput.on(make('div'), { message: html`<b>Moss</b>` });
+  const posted = vi.fn();
+  dialog.posted.hear(posted);
+  for (const line of [' ', ' Hello ']) {
+    type(dialog.element, line);
+    tap(partOf(dialog.element, 'footer', HTMLElement).children[0] ?? dialog.element);
+  }
+  expect(posted.mock.calls).toEqual([['Hello']]);
+});
+
+test('a search shows what is found of the choices, in their order, and hears only its last question', async () => {
+  const answers: ((found: ItemRecord[]) => void)[] = [];
+  vi.spyOn(fyn.api, 'getItemsBySearchKeyword').mockImplementation((_word, _options, success) => {
+    if (success) answers.push(success);
+  });
+  const all = Array.from({ length: 20 }, (_, i) => i + 1);
+  const choices = all.map((itemId) => ({ itemId, itemDisplayName: `${itemId}`, itemImgUrl: '' }));
+  const { element } = chooseItem({ id: 'x', title: '', choices, empty: '', search: true }, () => {});
+  const search = (word: string): void => {
+    type(element, word);
+    tap(partOf(element, 'button', HTMLElement));
+  };
+  const found = (...ids: number[]): ItemRecord[] => ids.map((itemId) => ({ itemId }) as ItemRecord);
+  const shows = (...ids: number[]): Promise<void> =>
+    vi.waitFor(
+      () => {
+        const names = [...element.querySelectorAll('.item > .name')].map(({ textContent }) => textContent);
+        expect(names).toEqual(ids.map(String));
+      },
+      { timeout: 10_000 },
+    );
+  search('corn');
+  search('tree');
+  answers[1]?.(found(12, 3, 99));
+  answers[0]?.(found(8));
+  await shows(3, 12);
+  search('');
+  await shows(...all);
+});
+
+test('codes and links of invitations can be read out, and a link survives a failure', () => {
+  for (let i = 0; i < 200; i++) expect(pin()).toMatch(/^[A-HJKMNP-Y][2-9A-HJKMNP-Y]{7}$/);
+  const post = vi.spyOn(new User(), 'post');
+  post.mockImplementation((_url, _body, _success, fail) => {
+    fail(500, {});
+    return { abort() {}, header: () => null };
+  });
+  const link = vi.fn();
+  shortUrl('https://example.org/a', link);
+  expect(link).toHaveBeenCalledWith('https://example.org/a');
+  createToken(undefined, 0, vi.fn(), vi.fn());
+  expect(Object.keys(post.mock.lastCall?.[1] ?? {})).toEqual(['inviterId', 'expiry', 'sourceApp', 'type']);
+});
+
+test.each([
+  ['', ''],
+  ['carrot', 'carrots'],
+])('a password typed as "%s" and "%s" is not sent', (...typed) => {
+  const send = vi
+    .spyOn(fyn.api, 'setPassword')
+    .mockImplementation((_id, _word, _success, _fail?: (e: GameError) => void) => {});
+  const refuse = vi.fn();
+  changePassword(typed, vi.fn(), refuse);
+  expect([send.mock.calls.length, refuse.mock.calls.length]).toEqual([0, 1]);
+});
