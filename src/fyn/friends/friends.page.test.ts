@@ -1,0 +1,112 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { theFRequests } from '../../vod/caches/messages.ts';
+import { theFriends } from '../../vod/caches/people.ts';
+import { theDisplays } from '../../vod/caches/profiles.ts';
+import type { TubeMessage, UserRecord } from '../../vod/records.ts';
+import { ask, newWorld } from '../../vod/testing.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { press } from '../../widgets/pressable.ts';
+import { stage } from '../../widgets/testing.ts';
+import { createApi } from '../api/fynAPI.ts';
+import { fyn } from '../fyn.ts';
+import { type FriendlyDisplay, getFriendlyDisplay, getFriendlyDisplays } from '../models/blocks.ts';
+import { addFriend, block, showAddFriend, showBlock, showRemoveFriend, unblock } from './friends.ts';
+import '../texts.ts';
+
+let fern: UserRecord;
+let moss = '';
+
+const answer = <T>(question: (found: (value: T) => void) => void): Promise<T> => new Promise(question);
+const said = (text: string): Promise<void> =>
+  vi.waitFor(() => expect(document.getElementById('smokey')?.textContent).toContain(text));
+const seen = (userId: string): Promise<FriendlyDisplay> =>
+  answer((found) => getFriendlyDisplay(userId, found));
+const friends = (): Promise<string[]> => ask('GET', `/1/contacts/${fern.userId}/friends`);
+
+async function agree(question: string): Promise<void> {
+  await vi.waitFor(() =>
+    expect(document.querySelector('#confirmModal .title')?.textContent).toContain(question),
+  );
+  const yes = document.getElementById('yesConfirm');
+  if (yes) press(yes);
+}
+
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  await newWorld('friends');
+  stage();
+  fyn.api = createApi();
+  const me = new User();
+  fern = await new Promise((done, fail) => theUser.me('fern', done, fail));
+  me.initUser(fern);
+  moss = await ask('GET', '/1/names/Moss');
+});
+
+test('a friend can go, be asked anew, and is accepted at once after having asked first', async () => {
+  showRemoveFriend(moss);
+  await agree('Moss');
+  await said('no longer friends');
+  expect(await friends()).not.toContain(moss);
+  expect(await answer((found) => theFriends.isFriend(theUser.userId, moss, found))).toBe(false);
+
+  showAddFriend(moss);
+  await agree('Moss');
+  await said('on its way');
+  await ask('POST', `/1/contacts/${moss}/friends`, [{ userId: fern.userId }], 'moss');
+  const letters = await ask<TubeMessage[]>('GET', `/1/tubes/${fern.tubeId}`, undefined, 'fern');
+  const request = letters.find(({ system }) => system?.frequest);
+  if (!request) return expect.fail('The request did not arrive.');
+  theFRequests.add(theUser.userId, { ...request, created: new Date() });
+  addFriend(moss);
+  await said('You and Moss are friends now!');
+  expect(await friends()).toContain(moss);
+  theFRequests.get(theUser.userId, (left) => expect(left).toEqual([]));
+});
+
+test('a request that has expired is answered with a new one', async () => {
+  await ask('DELETE', `/1/contacts/${fern.userId}/friends/${moss}`, undefined, 'fern');
+  const stale = {
+    msgId: '1',
+    userId: moss,
+    created: new Date(),
+    system: { frequest: 1, rid: 'old' },
+  } as const;
+  theFRequests.add(theUser.userId, stale);
+  addFriend(moss);
+  await said('on its way');
+  theFRequests.get(theUser.userId, (left) => expect(left).toEqual([]));
+});
+
+test.each([
+  [{ name: 'AccessDenied', stringKey: 'labelTimeM', msg: '5' }, '5m'],
+  [{ msg: 'down' }, 'Please try again later'],
+  [{ name: 'Outstanding' }, ''],
+])('a refusal %o says "%s"', async (body, text) => {
+  const answered = vi.spyOn(fyn.api, 'requestContact');
+  await ask('POST', '/local/fail', { path: '/fynapi/1/contact', status: 409, body, times: 9 });
+  addFriend(moss);
+  await vi.waitFor(() => expect(answered).toHaveBeenCalled());
+  if (text) return said(text);
+  await new Promise((done) => setTimeout(done, 300));
+  expect(document.getElementById('smokey')).toBeNull();
+});
+
+test('a blocked player has no name and is no friend, until the block ends', async () => {
+  expect((await seen(moss)).display).toBe('Moss');
+  showBlock(moss);
+  await agree('Moss');
+  await said('not hear');
+  const all = await answer<Record<string, FriendlyDisplay>>((found) =>
+    getFriendlyDisplays([moss, theUser.userId], found),
+  );
+  expect(all[moss]).toMatchObject({ display: 'Blocked farmer', blocked: 1 });
+  expect(all[theUser.userId]?.display).toBe('Fern');
+  theDisplays.get(moss, (kept) => expect(kept.display).toBe('Moss'));
+  await vi.waitFor(async () => expect(await friends()).not.toContain(moss));
+  block(moss);
+  await said('already');
+  unblock(moss);
+  await said('again');
+  expect((await seen(moss)).display).toBe('Moss');
+});
