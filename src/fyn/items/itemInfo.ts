@@ -1,6 +1,7 @@
 import { dict, serverText, string, type TextKey } from '../../core/strings.ts';
 import { make, remove, setContent } from '../../platform/dom.ts';
-import { type Html, html, trusted } from '../../platform/markup.ts';
+import { foreign } from '../../platform/foreign.ts';
+import { type Html, html } from '../../platform/markup.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
 import { theUser } from '../../vod/users.ts';
 import { busy, isBusy } from '../../widgets/busy.ts';
@@ -92,8 +93,7 @@ function describe(item: Item): Html {
       text = text.replace(`%${place}`, () => fill);
     }
   }
-  // The catalogue is the game's own.
-  return trusted(text);
+  return foreign(text);
 }
 
 function bind(layer: fyn_modal, item: Item): void {

@@ -1,5 +1,6 @@
 import { dict, string, type TextKey } from '../../core/strings.ts';
-import { type Html, html, trusted } from '../../platform/markup.ts';
+import { foreign } from '../../platform/foreign.ts';
+import { type Html, html } from '../../platform/markup.ts';
 import type { PricePoint } from '../api/endpoints/store.ts';
 import { numberWithCommas } from '../ui/formats.ts';
 import { itemImage } from '../ui/itemImage.ts';
@@ -11,7 +12,7 @@ import { CREDITS, type Gift } from './offers.ts';
 export const listingMarkup = (listing: Listing, blocks: readonly Block[]): Html => html`
     ${blocks.map((block) => blockMarkup(block, listing))}
     ${!listing.packs.length && html`<p class="emptyList">${string('msgPrices404')}</p>`}
-    ${listing.terms && html`<p class="terms toc">${trusted(listing.terms)}</p>`}
+    ${listing.terms && html`<p class="terms toc">${foreign(listing.terms)}</p>`}
     <p class="terms">${dict('msgWalletTerms')}</p>`;
 
 const SPECIALS: Record<Block['name'], TextKey> = {

@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest';
+import { foreign } from './foreign.ts';
+
+test.each([
+  ['<p>Ends <b class="x" onclick="alert(1)">soon</b><br>& late</p>', '<p>Ends <b>soon</b><br>&amp; late</p>'],
+  ['<img src=x onerror=alert(1)>One<script>alert(1)</script><div>two</div>', 'Onetwo'],
+  ['<a href="javascript:alert(1)">Terms</a>', 'Terms'],
+  [
+    '<a href="https://phone.example/?a=1&amp;b=2" style="x">Terms</a>',
+    '<a href="https://phone.example/?a=1&amp;b=2" target="_blank" rel="noopener">Terms</a>',
+  ],
+  ['&lt;img src=x onerror=alert(1)&gt;', '&lt;img src=x onerror=alert(1)&gt;'],
+])('Of %s, the words stay and what only shapes them', (markup, kept) => {
+  expect(String(foreign(markup))).toBe(kept);
+});

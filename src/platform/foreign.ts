@@ -1,0 +1,23 @@
+import { safeUrl } from './address.ts';
+import { type Html, html, type Piece, trusted } from './markup.ts';
+
+/** Tags that only shape a text. */
+const SHAPES = new Set(['b', 'strong', 'i', 'em', 'u', 'p', 'ul', 'ol', 'li', 'h1', 'h2', 'h3']);
+
+/** A letter or terms that somebody else has written as markup: their words, their shape, and links that are safe. */
+export function foreign(markup: string): Html {
+  const { body } = new DOMParser().parseFromString(markup, 'text/html');
+  return html`${inside(body)}`;
+}
+
+const inside = (element: Element): Piece => [...element.childNodes].map(piece);
+
+function piece(node: Node): Piece {
+  if (node instanceof Text) return node.data;
+  if (!(node instanceof Element) || node.matches('script, style, template')) return '';
+  const tag = node.localName;
+  if (tag === 'br') return html`<br>`;
+  const address = tag === 'a' && safeUrl(node.getAttribute('href') ?? undefined);
+  if (address) return html`<a href="${address}" target="_blank" rel="noopener">${inside(node)}</a>`;
+  return SHAPES.has(tag) ? [trusted(`<${tag}>`), inside(node), trusted(`</${tag}>`)] : inside(node);
+}
