@@ -1,8 +1,8 @@
 import { make, remove } from '../platform/dom.ts';
 import { Fullscreen } from './fullscreen.ts';
 
-/** In milliseconds: as long as an impatient finger goes on, and shorter than anybody needs to read. */
-const IMPATIENCE = 300;
+/** In milliseconds: longer than the pause in a slow double tap, and shorter than anybody needs to read. */
+const IMPATIENCE = 450;
 
 /** Keeps the last taps on a screen off the one that has taken its place. Gives the operation that ends this early. */
 export function shield(patience = IMPATIENCE): () => void {

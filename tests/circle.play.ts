@@ -1,0 +1,42 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, expectFarm, test } from './game.ts';
+
+const plot = (page: Page, crd: string): Locator => page.locator(`#s_${crd}`);
+const money = (page: Page): Locator => page.locator('.moneyBox .bb span');
+const menu = (page: Page, id: string): Promise<void> => page.locator(`#menuBar [data-id="${id}"]`).click();
+const press = (page: Page, name: string | RegExp): Promise<void> =>
+  page.getByRole('dialog').last().getByRole('button', { name, exact: true }).first().click();
+
+async function play(page: Page, name = 'fern'): Promise<void> {
+  await page.goto(`/fyn5/?apiKey=${name}`);
+  await expectFarm(page);
+  await plot(page, '0_0').waitFor();
+}
+
+test('a harvest is sold, and buys what the empty plot grows next', async ({ page }) => {
+  await play(page);
+  await plot(page, '0_0').click();
+  await press(page, 'Harvest');
+  await expect(plot(page, '0_0').locator('.itemImage')).toHaveCount(0);
+
+  await menu(page, 'zedo');
+  const corn = page.locator('.shelves .storeButton', { hasText: 'Corn' });
+  await corn.click();
+  await press(page, 'Sell');
+  await press(page, 'Sell');
+  await expect(corn).toHaveCount(0);
+  await expect(money(page)).not.toHaveText('500');
+  const earned = await money(page).textContent();
+
+  await menu(page, 'store');
+  await page.getByText('Crops').click();
+  await page.locator('.offers .storeButton', { hasText: 'Tomato' }).click();
+  await press(page, /Buy one/);
+  await expect(money(page)).not.toHaveText(earned ?? '');
+
+  await menu(page, 'myfarm');
+  await plot(page, '0_0').click();
+  await press(page, 'Plant from barn');
+  await press(page, /Tomato/);
+  await expect(plot(page, '0_0').locator('.itemImage')).toBeVisible();
+});
