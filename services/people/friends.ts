@@ -69,8 +69,11 @@ network.on('DELETE', '/1/contacts/:owner/ignores/:id', (call) => {
   return mine.ignores;
 });
 
-/** Makes two players friends, and tells the one who waits for it. */
+/** Makes two players friends, and tells the one who waits for it. Neither needs to ask any more. */
 export function befriend(player: Player, friend: Player): void {
+  const both = [player.userId, friend.userId];
+  const open = requests(player.world);
+  open.splice(0, open.length, ...open.filter(({ from, to }) => !both.includes(from) || !both.includes(to)));
   if (!areFriends(player, friend)) {
     circle(player).friends.push(friend.userId);
     circle(friend).friends.push(player.userId);
@@ -141,7 +144,6 @@ function accept(player: Player, rid: string): string {
   const open = requests(world);
   const request = open.find((one) => one.rid === rid && one.to === player.userId);
   if (!request || request.until < world.now()) throw new Refusal(404, 'Sorry, the request is expired.');
-  open.splice(open.indexOf(request), 1);
   befriend(player, found(players(world).get(request.from)));
   return request.from;
 }

@@ -76,10 +76,14 @@ test('players ask each other to be friends', async () => {
   const accept = (rid: unknown) => ask('POST', `/1/contacts/${moss.userId}/friends`, { rid }, 'moss');
   expect((await accept(asked?.system?.rid)).status).toBe(404);
   await request(moss.userId);
+  await ask('POST', `/1/contacts/${moss.userId}/friends`, [{ userId: fern.userId }], 'moss');
   const [anew] = await poll(ask, 'moss');
   expect(await accept(anew?.system?.rid)).toEqual({ status: 200, body: fern.userId });
-  expect((await poll(ask, 'fern'))[0]).toMatchObject({ userId: moss.userId, system: { friend: 1 } });
+  expect((await poll(ask, 'fern')).at(-1)).toMatchObject({ userId: moss.userId, system: { friend: 1 } });
   expect((await ask('GET', `/1/contacts/${fern.userId}/friends`)).body).toContain(moss.userId);
+  // Neither of their requests is open any more.
+  await ask('DELETE', `/1/contacts/${fern.userId}/friends/${moss.userId}`, undefined, 'fern');
+  expect(await statuses(moss.userId)).toEqual([200]);
 });
 
 test('a name is chosen once, and every player has a picture', async () => {

@@ -61,6 +61,8 @@ const NOTICES: Record<string, Tell> = {
   friend: (message) => {
     deliver('friend', message);
     newFeeds();
+    // There is more to do now than a stranger may.
+    refreshFarm(message.userId ?? '');
   },
   promoPrizes: () => {
     newFeeds();
