@@ -1,6 +1,6 @@
 import { type Html, html } from '../../platform/markup.ts';
 import type { ItemRecord } from '../api/records.ts';
-import { getAssetImage } from './pictures.ts';
+import { picture } from './pictures.ts';
 
 const STARS: Partial<Record<string, number>> = { Common: 1, Rare: 2, Epic: 3, Legendary: 4, Uber: 5 };
 
@@ -14,7 +14,7 @@ interface Shown {
 export const itemImage = ({ itemImgUrl, isFriend, rarity }: Shown): Html => html`
   <span class="itemImage ${rarity && `heirloom heirloom${rarity}`}">
     <img src="${itemImgUrl}" alt="">
-    ${Boolean(isFriend) && html`<img class="friendMark" src="${getAssetImage('friend_plot') ?? ''}" alt="">`}
+    ${Boolean(isFriend) && html`<span class="friendMark">${picture('friend_plot')}</span>`}
   </span>`;
 
 /** How rare an item is. */

@@ -16,7 +16,7 @@ const { frames, meta } = basicEmoteSpriteData;
 export function processUserInput(text: string, factor = 2): Html {
   const pieces = (emotes.pattern ? text.split(emotes.pattern) : [text]).filter(Boolean);
   const wordless = pieces.every((piece) => !piece.trim() || emoteOf(piece));
-  return html`<span class="userInput">${pieces.map((piece) => {
+  return html`<span class="userInput" dir="auto">${pieces.map((piece) => {
     const found = emoteOf(piece);
     if (!found) return processAt(piece);
     return drawEmote(found.emote, wordless ? SIDE * factor + PER_LEVEL * found.level : SIDE);
