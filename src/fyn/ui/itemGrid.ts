@@ -52,8 +52,16 @@ export interface ItemGridOptions<C extends Choice> {
   onHold: (choice: C) => void;
 }
 
-/** So many fill the largest window twice. */
+/** So many fill the largest window twice, and whole rows of two to six. */
 const PAGE = 60;
+/** So many stay drawn. */
+const MOST = 4 * PAGE;
+
+interface Cell {
+  button: HTMLButtonElement;
+  /** What it shows, as markup. */
+  shown: string;
+}
 
 /** Items in rows. However many there are, only those near the view are drawn. */
 export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions<C>> {
@@ -62,13 +70,17 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     onHold: ({ itemId }: Choice) => untilShown(() => void showItemInfo(itemId)),
   };
   readonly open = new Signal<C>();
+  private readonly cells: Cell[] = [];
+  /** The place of the first cell. */
+  private first = 0;
+  /** How high the pages are that came before it, and what takes their room. */
+  private readonly heights: number[] = [];
+  private readonly start = make('div', 'start');
   private readonly end = make('div', 'end');
-  /** What each cell shows. */
-  private readonly drawn: string[] = [];
-  private readonly observer = new IntersectionObserver(
-    (entries) => entries.some(({ isIntersecting }) => isIntersecting) && this.more(),
-    { root: this.options.scroller ?? this.element, rootMargin: '400px' },
-  );
+  private readonly observer = new IntersectionObserver((entries) => entries.forEach(this.onView), {
+    root: this.options.scroller ?? this.element,
+    rootMargin: '400px',
+  });
 
   protected override create(): void {
     super.create();
@@ -89,8 +101,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
 
   /** Shows other items, from the first one on. */
   show(choices: readonly C[]): void {
-    this.drawn.length = 0;
-    setContent(this.element, this.end);
+    this.clear(0);
     this.element.scrollTop = 0;
     this.update(choices);
   }
@@ -98,53 +109,117 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   /** Takes up what has changed, and leaves the player where they are. */
   update(choices: readonly C[]): void {
     this.options.choices = choices;
+    if (this.first >= this.places) this.clear(0);
     this.element.querySelector('.emptyList')?.remove();
     if (!this.places) this.end.before(make('p', 'emptyList', this.options.empty));
-    const cells = [...this.element.querySelectorAll<HTMLButtonElement>('.item')];
-    for (const cell of cells.slice(this.places)) remove(cell);
-    this.drawn.length = Math.min(this.drawn.length, this.places);
-    for (const [i, cell] of cells.slice(0, this.places).entries()) this.fill(cell, i);
-    this.watchEnd();
-  }
-
-  /** Tells anew whether the end is in view: it may still be there after a page, when the player scrolls fast. */
-  private watchEnd(): void {
-    this.observer.unobserve(this.end);
-    this.observer.observe(this.end);
+    this.drop(this.cells.splice(Math.max(this.places - this.first, 0)));
+    for (const [i, cell] of this.cells.entries()) this.fill(cell, this.first + i);
+    this.watch();
   }
 
   private get places(): number {
     return Math.max(this.options.choices.length, this.options.places);
   }
 
-  private more(): void {
-    const next = Math.min(this.drawn.length + PAGE, this.places);
-    for (let i = this.drawn.length; i < next; i++) {
-      const cell = make('button', 'item');
-      cell.dataset.index = String(i);
-      this.fill(cell, i);
-      this.end.before(cell);
+  /** Tells anew what is in view: the end may still be there after a page, when the player scrolls fast. */
+  private watch(): void {
+    for (const edge of [this.start, this.end]) {
+      this.observer.unobserve(edge);
+      this.observer.observe(edge);
     }
-    if (next < this.places) this.watchEnd();
+  }
+
+  private readonly onView = (entry: IntersectionObserverEntry): void => {
+    if (!entry.isIntersecting) return;
+    if (entry.target === this.end) this.more();
+    else if (this.first) this.back(entry);
+  };
+
+  /** Draws the next page. What lies far above the view by then is drawn no longer. */
+  private more(): void {
+    const next = this.first + this.cells.length;
+    if (next >= this.places) return;
+    this.cells.push(...this.draw(next, next + PAGE, this.end));
+    const before = this.cells[0]?.button.offsetTop ?? 0;
+    const after = this.cells[PAGE]?.button.offsetTop ?? 0;
+    if (this.cells.length > MOST) {
+      this.drop(this.cells.splice(0, PAGE));
+      this.heights.push(after - before);
+      this.first += PAGE;
+      this.keepRoom();
+    }
+    this.watch();
+  }
+
+  /** Draws the page before, or the one to which the player has jumped over all between. */
+  private back({ boundingClientRect: { top, bottom }, rootBounds: view }: IntersectionObserverEntry): void {
+    if (view && bottom > view.bottom) {
+      let above = view.top - top;
+      const page = this.heights.findIndex((height) => {
+        above -= height;
+        return above < 0;
+      });
+      this.clear(page * PAGE);
+      return this.more();
+    }
+    const next = this.cells[0]?.button ?? this.end;
+    this.cells.unshift(...this.draw(this.first - PAGE, this.first, next));
+    this.first -= PAGE;
+    this.heights.pop();
+    this.keepRoom();
+    this.drop(this.cells.splice(MOST));
+    this.watch();
+  }
+
+  /** Begins anew at a place, of which the pages before have been seen. */
+  private clear(first: number): void {
+    this.cells.length = 0;
+    this.first = first;
+    this.heights.length = first / PAGE;
+    setContent(this.element, this.start, this.end);
+    this.keepRoom();
+  }
+
+  private keepRoom(): void {
+    const room = this.heights.reduce((sum, height) => sum + height, 0);
+    const gap = Number.parseFloat(getComputedStyle(this.element).rowGap) || 0;
+    this.start.hidden = !room;
+    this.start.style.height = `${room - gap}px`;
+  }
+
+  private draw(from: number, to: number, next: Element): Cell[] {
+    const cells = Array.from({ length: Math.min(to, this.places) - from }, (_, i) => {
+      const cell = { button: make('button', 'item'), shown: '' };
+      this.fill(cell, from + i);
+      return cell;
+    });
+    next.before(...cells.map(({ button }) => button));
+    return cells;
+  }
+
+  private drop(cells: Cell[]): void {
+    for (const { button } of cells) remove(button);
   }
 
   /** Draws a cell where it shows something else by now. It stays under the finger that may be on it. */
-  private fill(cell: HTMLButtonElement, index: number): void {
+  private fill(cell: Cell, index: number): void {
+    const { button } = cell;
     const choice = this.options.choices[index];
     const { dimmed, isPremium, wanted } = choice ?? {};
-    cell.className = `item ${choice ? 'storeButton' : 'vacant'}`;
-    cell.classList.toggle('fade', Boolean(dimmed));
-    cell.classList.toggle('premium', Boolean(isPremium));
-    cell.classList.toggle('rbq', Boolean(wanted));
-    cell.dataset.itemid = String(choice?.itemId ?? '');
+    button.className = `item ${choice ? 'storeButton' : 'vacant'}`;
+    button.classList.toggle('fade', Boolean(dimmed));
+    button.classList.toggle('premium', Boolean(isPremium));
+    button.classList.toggle('rbq', Boolean(wanted));
+    button.dataset.index = String(index);
+    button.dataset.itemid = String(choice?.itemId ?? '');
     // The keyboard goes past empty places, and nobody is told of them one by one.
-    cell.disabled = !choice;
-    cell.ariaHidden = choice ? null : 'true';
-    cell.ariaDisabled = choice?.unavailable ? 'true' : null;
+    button.disabled = !choice;
+    button.ariaHidden = choice ? null : 'true';
+    button.ariaDisabled = choice?.unavailable ? 'true' : null;
     const shown = choice ? content(choice) : html``;
-    if (this.drawn[index] === String(shown)) return;
-    this.drawn[index] = String(shown);
-    setContent(cell, shown);
+    if (cell.shown === String(shown)) return;
+    cell.shown = String(shown);
+    setContent(button, shown);
   }
 
   private under(target: EventTarget | null): C | undefined {
