@@ -56,6 +56,39 @@ test('a locked plot opens for barn bucks', async ({ page }) => {
   await expect(money(page, 'bb')).not.toHaveText('500');
 });
 
+test('plots that are moved stay where they were when the player goes back', async ({ page }) => {
+  await play(page);
+  const open = async (): Promise<void> => {
+    await plot(page, '0_4').click();
+    await press(page, 'Move plots');
+  };
+  const names = page.locator('.swapplots > .sector');
+  await open();
+  await expect(names.nth(0)).toHaveAccessibleName('Corn');
+  // By hand, and by the keyboard.
+  await names.nth(0).click();
+  await names.nth(1).click();
+  await expect(names.nth(1)).toHaveAccessibleName('Corn');
+  await names.nth(1).press('Enter');
+  await names.nth(2).press('Enter');
+  await expect(names.nth(2)).toHaveAccessibleName('Corn');
+  await page.goBack();
+  await expect(names).toHaveCount(0);
+  await expect(page.locator('.currentView')).toHaveText('My farm');
+  await expect(plot(page, '0_0')).toHaveAccessibleName('Corn: Harvest');
+});
+
+test('a gift from the phone company waits until the player has picked it up', async ({ page, context }) => {
+  await page.addInitScript(() => localStorage.setItem('rdr', 'a&b'));
+  await play(page);
+  await press(page, 'Never mind');
+  await page.reload();
+  const opened = context.waitForEvent('page');
+  await press(page, 'OK');
+  expect(new URL((await opened).url()).searchParams.get('rdr_token')).toBe('a&b');
+  expect(await page.evaluate(() => localStorage.getItem('rdr'))).toBeNull();
+});
+
 test('what a friend does on a farm, its owner sees at once @desktop', async ({ page, browser, baseURL }) => {
   await play(page);
   const friend = await browser.newContext({ baseURL });

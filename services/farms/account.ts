@@ -54,7 +54,7 @@ export function account(owner: Player, viewer: Player): FarmAccount {
     fc: purse(owner).fc,
     createTimeStamp: seconds(created),
     note: farm.note,
-    inventory: who === 'friend' ? { zedo: publicBarn(owner) } : null,
+    inventory: who === 'friend' ? { zedo: publicBarn(owner, viewer) } : null,
     userQuestsData: who === 'self' ? questsOf(owner) : null,
     plantingsRemaining: farm.plantings,
     emoticons: farm.emotes,
@@ -76,10 +76,15 @@ export function account(owner: Player, viewer: Player): FarmAccount {
   };
 }
 
-function publicBarn(owner: Player): PublicBarn {
+function publicBarn(owner: Player, viewer: Player): PublicBarn {
   const open = barn(owner).stacks.filter(({ isPublic }) => isPublic);
   return {
     idList: open.map(({ id }) => id),
-    itemHash: Object.fromEntries(open.map((stack) => [stack.id, shown(stack)])),
+    itemHash: Object.fromEntries(
+      open.map((stack) => [
+        stack.id,
+        { ...shown(stack), ur: stack.requests.includes(viewer.userId) ? 1 : 0 },
+      ]),
+    ),
   };
 }

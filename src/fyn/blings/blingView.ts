@@ -14,7 +14,7 @@ import {
   theCompletedTrophies,
   theTrophyCategories,
   theTrophyCategory,
-  theTrophyProgress,
+  trophiesUnderWay,
 } from '../models/trophies.ts';
 import { fyn_dialog } from '../ui/dialog.ts';
 import { apiError, onError } from '../ui/failures.ts';
@@ -109,25 +109,16 @@ class BlingView extends Screen<BlingOptions> {
   }
 
   private showProgress(place: HTMLElement): void {
-    theTrophyProgress.get(
+    trophiesUnderWay(
       this.options.userId,
-      this.whileHere((done) =>
-        theItem.all(
-          Object.keys(done).map(Number),
-          this.whileHere((trophies) => {
-            const share = ({ itemId, trophyQuests = [] }: Item): number =>
-              percent(done[itemId] ?? 0, trophyQuests.length);
-            const rows = trophies.map((trophy) => ({ ...trophy, note: `${share(trophy)}%` }));
-            place.hidden = !rows.length;
-            const strip = partOf(place, 'strip', HTMLElement);
-            this.grid(
-              strip,
-              rows.toSorted((a, b) => share(b) - share(a)),
-            );
-          }),
-        ),
-      ),
-      () => {},
+      this.whileHere((trophies) => {
+        place.hidden = !trophies.length;
+        const rows = trophies.map((trophy) => ({
+          ...trophy,
+          note: `${percent(trophy.done, trophy.tasks)}%`,
+        }));
+        this.grid(partOf(place, 'strip', HTMLElement), rows);
+      }),
     );
   }
 

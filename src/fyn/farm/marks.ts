@@ -17,6 +17,7 @@ import { getAssetImage, setBackground } from '../ui/pictures.ts';
 import { rise } from '../ui/received.ts';
 import { processUserInput } from '../ui/userInput.ts';
 import type { FarmView } from './farmView.ts';
+import { publicStacks } from './publicBarn.ts';
 
 /** What a look at the farm tells beside its plots: who is here, what is full, and what helps the harvest. */
 export function markFarm(view: FarmView, farm: Farm): void {
@@ -63,8 +64,8 @@ const addMark = (element: HTMLElement, text: string | HTMLElement): void =>
 
 function markBarn(view: FarmView, farm: Farm, barn: HTMLElement): void {
   if (!view.isOwn) {
-    const { idList = [] } = farm.inventory?.zedo ?? {};
-    if (idList.length) addMark(barn, `${string('labelPublic')} ${idList.length}`);
+    const { length } = publicStacks(farm);
+    if (length) addMark(barn, `${string('labelPublic')} ${length}`);
     return;
   }
   theInventory.get(

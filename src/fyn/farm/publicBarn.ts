@@ -1,36 +1,44 @@
 import { string } from '../../core/strings.ts';
 import { busy, isBusy } from '../../widgets/busy.ts';
-import type { PublicBarn } from '../api/records.ts';
+import type { BarnStack } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
-import { theAccount } from '../models/account.ts';
+import type { Farm } from '../models/account.ts';
+import { byItem } from '../models/inventory.ts';
 import { chooseItem } from '../ui/chooseItem.ts';
 import { confirm } from '../ui/confirm.ts';
 import { onError } from '../ui/failures.ts';
 import { getImageUrl } from '../ui/pictures.ts';
 import { smokeySimple } from '../ui/toast.ts';
 
-/** What a farmer shows of their barn. Friends may ask for it. */
-export function showPublicBarn(userId: string, name: string, { itemHash, idList }: PublicBarn): void {
-  const asked = new Set(idList.filter((id) => itemHash[id]?.ur));
-  const choices = idList.flatMap((id) => {
-    const stack = itemHash[id];
-    return stack ? [{ ...stack, id, itemImgUrl: getImageUrl(stack) }] : [];
-  });
+/** What a farmer shows their friends of the barn. */
+export function publicStacks({ relationship, inventory }: Farm): BarnStack[] {
+  const { idList = [], itemHash = {} } = (relationship === 'friend' && inventory?.zedo) || {};
+  return idList.flatMap((id) => itemHash[id] ?? []);
+}
+
+/** Lets the player ask a friend for something from their barn. */
+export function showPublicBarn(farm: Farm, name: string): void {
+  const stacks = publicStacks(farm);
+  const choices = byItem(stacks).map((stack) => ({
+    ...stack,
+    itemImgUrl: getImageUrl(stack),
+    note: string('labelFromZedo'),
+  }));
   const options = { id: 'zedoDisplay', title: string('titleZedoDisplay', name), choices, empty: '' };
-  chooseItem(options, (stack, layer) => {
-    if (asked.has(stack.id)) return smokeySimple(string('bodyRequestExists'));
+  chooseItem(options, ({ id }, layer) => {
+    const stack = stacks.find((one) => one.id === id);
+    if (!stack || stack.ur) return smokeySimple(string('bodyRequestExists'));
     confirm({ body: string('bodyRequestPublicZedoItem') }, () => {
       if (isBusy(layer)) return;
       const answered = busy(layer);
       fyn.api.requestPublicZedoItem(
-        userId,
-        stack.id,
+        farm.gamesId,
+        id,
         answered(() => {
-          asked.add(stack.id);
-          theAccount.del(userId);
+          stack.ur = 1;
           smokeySimple(string('bodySuccess'));
         }),
-        answered(onError('Zedo')),
+        answered(onError('Public Zedo')),
       );
     });
   });

@@ -2,6 +2,7 @@ import { string } from '../../core/strings.ts';
 import { html } from '../../platform/markup.ts';
 import { buyMembership, pickInput, rentPlots, showAddFriend, showPlot } from '../doors.ts';
 import { theItem } from '../models/items.ts';
+import { isFWB } from '../models/membership.ts';
 import type { Plot } from '../models/plots.ts';
 import { confirm } from '../ui/confirm.ts';
 import { moneyMarkup } from '../ui/price.ts';
@@ -12,7 +13,7 @@ import type { FarmView } from './farmView.ts';
 import { type ActionButton, getActions, type PlotActions } from './plots/actions.ts';
 import { feedAtOnce, sprayAtOnce } from './plots/atOnce.ts';
 import { OPERATIONS, unlockWithBBs } from './plots/operations.ts';
-import { showPublicBarn } from './publicBarn.ts';
+import { publicStacks, showPublicBarn } from './publicBarn.ts';
 
 /** What a tap and a hold do on the farm. */
 
@@ -41,10 +42,10 @@ export function tapBuilding(view: FarmView, kind: (typeof BUILDINGS)[number]): v
   if (kind === 'bling') location.hash = view.isOwn ? '#/blings' : `#/blings/${view.userId}`;
   else if (kind === 'zedo') {
     if (view.isOwn) location.hash = '#/zedo';
-    else if (view.farm?.inventory?.zedo.idList.length) {
-      showPublicBarn(view.userId, view.profile?.display ?? '', view.farm.inventory.zedo);
+    else if (view.farm && publicStacks(view.farm).length) {
+      showPublicBarn(view.farm, view.profile?.display ?? '');
     }
-  } else if (kind === 'farmHand' && !view.farm?.isFWB) untilShown(() => void buyMembership(view.userId));
+  } else if (kind === 'farmHand' && !isFWB(view.farm)) untilShown(() => void buyMembership(view.userId));
   else if (plot) showPlot(plot);
 }
 

@@ -148,13 +148,19 @@ function construct(userId: GamesId, account: FarmAccount): Farm {
   return farm;
 }
 
+/** From row to row, as the farm shows them. */
+const byPlace = ([a]: [string, unknown], [b]: [string, unknown]): number =>
+  a.localeCompare(b, 'en', { numeric: true });
+
 /** Puts plots in place of those that the farm has there. */
 function merge(farm: Farm, where: keyof typeof PLOTS, records: Record<string, PlotRecord> = {}): Plot[] {
   const plotType: PlotType = PLOTS[where];
-  return Object.entries(records).map(([key, record]) => {
-    const s_crd = key.slice(plotType.length + 1);
-    const plot = preparePlot(farm, farm.gamesId, record, { s_crd, plotType });
-    farm[where][key] = plot;
-    return plot;
-  });
+  return Object.entries(records)
+    .toSorted(byPlace)
+    .map(([key, record]) => {
+      const s_crd = key.slice(plotType.length + 1);
+      const plot = preparePlot(farm, farm.gamesId, record, { s_crd, plotType });
+      farm[where][key] = plot;
+      return plot;
+    });
 }

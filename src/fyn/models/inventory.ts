@@ -119,8 +119,8 @@ function prepare(stack: BarnStack, id: string): Stack {
 }
 
 /** One stack for each item, in the slot of its first, with the count of all. */
-export function byItem(stacks: readonly Stack[]): Stack[] {
-  const merged = new Map<ItemId, Stack>();
+export function byItem<S extends BarnStack>(stacks: readonly S[]): S[] {
+  const merged = new Map<ItemId, S>();
   for (const stack of stacks) {
     const first = merged.get(stack.itemId);
     if (first) first.count += stack.count;

@@ -32,6 +32,8 @@ declare module '../../platform/events.ts' {
     'fyn.plot': PlotKey;
     /** The whole farm has to be drawn anew. */
     'fyn.farm': GamesId;
+    /** It has been. */
+    'fyn.farmDrawn': GamesId;
     'fyn.barn': undefined;
     'fyn.quests': GamesId;
     'fyn.trophies': GamesId;

@@ -2,8 +2,10 @@ import { DAY, MINUTE } from '../../core/dates.ts';
 import { raise } from '../../platform/events.ts';
 import { theUser } from '../../vod/users.ts';
 import { goals } from '../api/endpoints/goals.ts';
+import type { GamesId } from '../api/records.ts';
 import { Answers } from './answers.ts';
 import { theFarmerProfile } from './farmers.ts';
+import { type Item, theItem } from './items.ts';
 
 /** Trophies, which the game calls blings: their categories, and how far each player has come. */
 
@@ -22,3 +24,35 @@ export function clearTrophyCache(): void {
 
 /** How much is done, in percent. */
 export const percent = (done: number, all: number): number => (all ? Math.round((done / all) * 100) : 0);
+
+export interface TrophyUnderWay extends Item {
+  /** Tasks, and how many of them are done. */
+  done: number;
+  tasks: number;
+}
+
+/** The trophies that a player has begun, the nearest first. */
+export function trophiesUnderWay(
+  userId: GamesId,
+  callback: (trophies: TrophyUnderWay[]) => void,
+  fail: () => void = () => {},
+): void {
+  theTrophyProgress.get(
+    userId,
+    (progress) =>
+      theItem.all(
+        Object.keys(progress).map(Number),
+        (trophies) => {
+          const share = ({ done, tasks }: TrophyUnderWay): number => percent(done, tasks);
+          const begun = trophies.map((trophy) => ({
+            ...trophy,
+            done: progress[trophy.itemId] ?? 0,
+            tasks: trophy.trophyQuests?.length ?? 0,
+          }));
+          callback(begun.toSorted((a, b) => share(b) - share(a)));
+        },
+        fail,
+      ),
+    fail,
+  );
+}

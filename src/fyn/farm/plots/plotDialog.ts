@@ -46,6 +46,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
   protected override create(): void {
     super.create();
     this.listen('fyn.plot', (changed) => this.shows(changed) && this.update(), window);
+    this.listen('fyn.farmDrawn', () => this.update(), window);
     this.listen('gc.drag.click', (_, { target }) => target instanceof Element && this.onTap(target));
     this.every(() => this.tick(), SECOND);
     this.show(this.options.plot);

@@ -200,12 +200,7 @@ const swapView = (columns: number, rows: number): Html => html`
   </div>`;
 
 export function swapPlots(): void {
-  const sectors = Object.values(theAccount.mine()?.sectors ?? {});
-  const place = ({ s_crd }: Plot): number => {
-    const [row = 0, column = 0] = s_crd.split('_').map(Number);
-    return row * 1000 + column;
-  };
-  const plots = sectors.toSorted((a, b) => place(a) - place(b));
+  const plots = Object.values(theAccount.mine()?.sectors ?? {});
   theItem.one(SWAP, ({ vcPrice = 2 }) => {
     const element = make('div', 'swapView');
     document.getElementById('main')?.append(element);

@@ -11,10 +11,11 @@ const money = (type: MoneyType, label: TextKey): Html => html`
     ${picture(MONEY[type])}<span>${numberWithCommas(fyn.user[type])}</span>
   </button>`;
 
-export const nav = (showMailIcon: boolean): Html => html`
+export const nav = (inPortal: boolean): Html => html`
   <nav>
     <button class="profilePicBox" id="menuBtn" aria-label="${string('labelMyFarm')}"><canvas class="profilePic"></canvas></button>
     <h1 class="currentView" aria-live="polite"></h1>
+    ${inPortal && html`<button class="blingProgress" title="${string('labelMyBlings')}"></button>`}
     <div class="moneyBox">
       ${money('bb', 'labelBarnBucks')}
       ${money('credits', 'labelCredits')}
@@ -22,7 +23,7 @@ export const nav = (showMailIcon: boolean): Html => html`
     </div>
     <button class="navRound" id="feedsBtn" aria-label="${string('labelFeeds')}">${picture('megaphone')}</button>
     ${
-      showMailIcon &&
+      !inPortal &&
       html`<button class="navRound" id="mailBtn" aria-label="${string('labelMail')}">${picture('email_icon')}</button>`
     }
   </nav>

@@ -11,12 +11,14 @@ import {
   showWallet,
 } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
+import { theCharity } from '../../models/social.ts';
 import { logout } from '../../ui/logout.ts';
 import { onClick, onHold, showModal } from '../../ui/modal.ts';
 import { updateMoney } from '../../ui/money.ts';
 import { fyn_portrait } from '../../ui/portrait.ts';
 import { updateCurrentView } from '../../ui/title.ts';
-import { clearMark } from './marks.ts';
+import { BlingProgress } from './blingProgress.ts';
+import { clearMark, markMenu } from './marks.ts';
 import { configMenuOptions, type MenuEntry, mainMenuOptions } from './menus.ts';
 import * as templates from './navigation.html.ts';
 
@@ -25,7 +27,7 @@ import * as templates from './navigation.html.ts';
 export function render(): void {
   const bar = document.getElementById('nav');
   if (!bar) return;
-  setContent(bar, templates.nav(!CONFIG.me));
+  setContent(bar, templates.nav(Boolean(CONFIG.me)));
   bindBar(bar);
   renderMenuBar();
   const { title, options } = fyn.currentView ?? { title: '' };
@@ -56,15 +58,19 @@ export function newFeeds(): void {
 }
 
 function bindBar(bar: HTMLElement): void {
-  const { profilePicBox, moneyBox, navBase, feedsWrapper } = partsOf(
+  const { profilePicBox, currentView, moneyBox, navBase, feedsWrapper } = partsOf(
     bar,
     'profilePicBox',
+    'currentView',
     'moneyBox',
     'navBase',
     'feedsWrapper',
   );
   fyn_portrait.on(partOf(bar, 'profilePic', HTMLCanvasElement), { userId: theUser.userId, size: 120 });
   MoneyBox.on(moneyBox);
+  const progress = bar.querySelector<HTMLElement>('.blingProgress');
+  if (progress) BlingProgress.on(progress);
+  onClick(currentView, () => fyn.currentView?.options.onTap?.());
   onClick(profilePicBox, () => (atHome() ? showSwitchableAccounts() : goTo('#/')));
   onHold(profilePicBox, () => (atHome() ? fyn.currentFarm?.refresh() : goTo('#/')));
   onClick(moneyBox, () => showWallet());
@@ -101,6 +107,11 @@ function renderMenuBar(): void {
   const bar = make('div', '', templates.menuBar(entries));
   bar.id = 'menuBar';
   document.getElementById('FYN')?.append(bar);
+  theCharity.get(
+    'walletGift',
+    (boxes) => boxes.length && markMenu('team'),
+    () => {},
+  );
   for (const button of bar.querySelectorAll<HTMLElement>('.buttonWrap')) {
     const entry = entries.find(({ id }) => id === button.dataset.id);
     onClick(button, () => (entry ? open(entry) : openMenu()));

@@ -1,0 +1,26 @@
+import { DAY, date, MINUTE } from '../../core/dates.ts';
+import { GC } from '../../core/gc.ts';
+import { nativeCall } from '../../platform/outside/native.ts';
+import { theUser } from '../../vod/users.ts';
+import { CONFIG } from '../config.ts';
+
+const FIRST = 5 * MINUTE;
+const PAUSE = 20 * MINUTE;
+const SETTLED = 30 * DAY;
+const ignore = (): void => {};
+
+let next: number | undefined;
+
+/**
+ * Lets the phone app show an advertisement now and then when a farm opens: not at once, never to who has paid, and not
+ * to new players.
+ */
+export function showInterstitial(): void {
+  const { vc, created, zelvId } = theUser.get();
+  const time = Date.now();
+  if (!GC.native.ready || !CONFIG.ads || vc || time - date(created).getTime() <= SETTLED) return;
+  next ??= time + FIRST;
+  if (time <= next) return;
+  next = time + PAUSE;
+  nativeCall()?.(ignore, ignore, 'Vod', 'ss', ['showInter', zelvId]);
+}
