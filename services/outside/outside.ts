@@ -23,6 +23,7 @@ const PAGES = {
   '/ejs/twitlogin': 'Twitter would ask you here whether the game may know your account.',
   '/ejs/twitcb': 'Twitter would send you back to the game from here.',
   '/ejs/facebook': 'Facebook would ask you here whether the game may know your account.',
+  '/sa/FYN/ClodDale/forwardToZelv': 'Your phone company would put credits on your phone bill here.',
   '/ejs/close': 'A payment would end here.',
   '/sa/fyn/': 'Your phone company would hand over here what you have paid with your phone bill.',
   '/portal/games': 'The maker’s games portal would open here.',

@@ -13,7 +13,7 @@ export const page = (words: string, controls = '<a href="/fyn5/">Back to the gam
 <link rel="stylesheet" href="/gc/kp/static/css/fyn.css">
 <main class="plainpage">
 <p>${words} This page only holds its place.</p>
-<p>${controls}</p>
+<div class="controls">${controls}</div>
 </main>
 </html>`,
   );

@@ -10,7 +10,7 @@ import { treatTeam } from '../teams/boxes.ts';
 import { refill } from './agreements.ts';
 import { askForPayment } from './orders.ts';
 import { type Pack, packOf, price } from './packs.ts';
-import { CREDITS, type Gifts, promotionFor } from './promotions.ts';
+import { CREDITS, countSpecial, type Gifts, promotionFor } from './promotions.ts';
 
 /** What players have bought for real money, and how it is paid. */
 
@@ -55,18 +55,27 @@ game.on('POST', '/1/paypal/:owner', (call) => {
   const approve = (): void => complete(player, pack, transaction, promotion);
   if (again) approve();
   else {
-    const order = { what: `${pack.points} credits`, price: `${price(pack.dollars)} dollars`, approve };
+    const order = {
+      what: `${creditsOf(pack, promotion)} credits`,
+      price: `${price(pack.dollars)} dollars`,
+      approve,
+    };
     tellWallet(player, { status: 302, url: askForPayment(call.world, order) });
   }
   return {};
 });
 
+const creditsOf = ({ points }: Pack, promotion?: Gifts): number =>
+  (promotion?.items ?? []).reduce(
+    (sum, { itemId, count }) => (itemId === CREDITS ? sum + count : sum),
+    points,
+  );
+
 export function complete(player: Player, pack: Pack, transaction: Transaction, promotion?: Gifts): void {
   transaction.response = 200;
-  const { items = [] } = promotion ?? {};
-  const bonus = items.reduce((sum, { itemId, count }) => (itemId === CREDITS ? sum + count : sum), 0);
-  earn(player, 'vc', pack.points + bonus, { stringKey: 'titleCreditPurchase' });
-  const gifts = items.filter(({ itemId }) => itemId !== CREDITS);
+  countSpecial(player, promotion);
+  earn(player, 'vc', creditsOf(pack, promotion), { stringKey: 'titleCreditPurchase' });
+  const gifts = (promotion?.items ?? []).filter(({ itemId }) => itemId !== CREDITS);
   for (const { itemId, count } of gifts) giveBack(player, itemId, count);
   tellWallet(player, { status: 200 });
   treatTeam(player);

@@ -25,7 +25,7 @@ network.on('GET', '/portal/pay/:order', ({ world, params }) => {
   const order = orders(world).get(params.order);
   if (!order) return page('This has been settled already.');
   const form = (action: string, label: string): string =>
-    `<form method="post" action="/portal/pay/${params.order}/${action}"><button class="button">${label}</button></form>`;
+    `<form method="post" action="/portal/pay/${params.order}/${action}"><button>${label}</button></form>`;
   const words = `PayPal would ask you here to pay ${order.price} for ${order.what}.`;
   return page(words, form('approve', 'Pay') + form('cancel', 'Cancel'));
 });

@@ -1,9 +1,9 @@
 import type { Promotion } from '../../src/fyn/api/endpoints/store.ts';
 import { farmOf } from '../farms/farm.ts';
 import { game } from '../game/service.ts';
-import { ids } from '../ground/router.ts';
+import { ids, me } from '../ground/router.ts';
 import { DAY } from '../ground/values.ts';
-import type { World } from '../ground/world.ts';
+import { stateOf, type World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
 import { hasRefilled } from './agreements.ts';
@@ -15,10 +15,15 @@ export const CREDITS = itemNamed('Credits').itemId;
 /** How long an offer for few is open, until another pack's turn comes. */
 const RUSH = DAY / 8;
 
-export type Gifts = Required<Pick<Promotion, 'items'>>;
-type Offered = Promotion & Gifts & { purchaseKey: string };
+export type Gifts = Promotion & Required<Pick<Promotion, 'items'>>;
+type Offered = Gifts & { purchaseKey: string };
 
-const offer = (kind: Kind, pack: Pack, id: string, rest: Gifts & Partial<Promotion>): Offered => ({
+const offer = (
+  kind: Kind,
+  pack: Pack,
+  id: string,
+  rest: Partial<Promotion> & Pick<Gifts, 'items'>,
+): Offered => ({
   id,
   _id: id,
   purchaseKey: keyOf(kind, pack),
@@ -51,23 +56,32 @@ function promotions(world: World): Offered[] {
   });
 }
 
-/** Every day, another pack is special for VIP players. */
-function specials(world: World, kind: Kind): { cur: string; next: string } {
-  const today = Math.floor(world.now() / DAY);
-  const special = (day: number): string =>
-    PACKS.filter((_, i) => day % PACKS.length === i)
+/** The specials that a player has had, by their days. */
+const taken = stateOf((_: Player) => new Map<number, number>());
+
+/** Every day, another pack is special for VIP players, and the next one once they have bought it. */
+function specials(player: Player, kind: Kind): { cur: string; next: string } {
+  const today = Math.floor(player.world.now() / DAY);
+  const first = today + (taken(player).get(today) ?? 0);
+  const special = (place: number): string =>
+    PACKS.filter((_, i) => place % PACKS.length === i)
       .map((pack) => keyOf(kind, pack))
       .join();
-  return { cur: special(today), next: special(today + 1) };
+  return { cur: special(first), next: special(first + 1) };
 }
 
 /** What a player gets with a purchase, if they may have it. */
 export function promotionFor(player: Player, purchaseKey: string, id: string): Gifts | undefined {
   const { world } = player;
   const named = promotions(world).find((one) => one.id === id && one.purchaseKey === purchaseKey);
-  const vip = farmOf(player).vip > world.now() && specials(world, 'PP').cur === purchaseKey;
+  const vip = farmOf(player).vip > world.now() && specials(player, 'PP').cur === purchaseKey;
   if (named?.properties?.dailyVipSpecial && !vip) return undefined;
   return purchaseKey.startsWith('PPAP_') && !hasRefilled(player) ? undefined : named;
+}
+
+export function countSpecial(player: Player, { properties }: Partial<Promotion> = {}): void {
+  const today = Math.floor(player.world.now() / DAY);
+  if (properties?.dailyVipSpecial) taken(player).set(today, (taken(player).get(today) ?? 0) + 1);
 }
 
 game.on('GET', '/1/promo/category/:channel', ({ world }) => {
@@ -79,6 +93,6 @@ game.on('GET', '/1/promo/category/:channel', ({ world }) => {
 game.on('GET', '/1/promo/:ids', ({ world, params }) =>
   ids(params.ids).map((id) => promotions(world).find((one) => one.id === id) ?? {}),
 );
-game.on('GET', '/1/dailySpecials', ({ world }) => ({
-  vip: { paypal: specials(world, 'PP'), iab: specials(world, 'IAB') },
+game.on('GET', '/1/dailySpecials', (call) => ({
+  vip: { paypal: specials(me(call), 'PP'), iab: specials(me(call), 'IAB') },
 }));

@@ -14,7 +14,7 @@ const texts = {
   errorIab400: 'This device has no store where you could pay for this.',
   errorIab409: 'You have a subscription already.',
   errorServerTrouble: 'Something went wrong on our side. Please try again.',
-  msgPayElsewhere: 'Your payment goes on at PayPal.',
+  msgPageReady: 'The page is ready. Do you want to open it?',
   bodyMayHaveWorked: 'This may have worked already. Please have a look before you try again.',
   bodyServerBusy: 'The farm is very busy right now. Please try again in a moment.',
   bodyUserNotFound: 'We could not find this farmer.',

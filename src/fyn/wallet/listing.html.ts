@@ -7,6 +7,7 @@ import { itemImage } from '../ui/itemImage.ts';
 import { picture } from '../ui/pictures.ts';
 import { type Block, covers, type Listing, type Row } from './listing.ts';
 import { CREDITS, type Gift } from './offers.ts';
+import { videosRestUntil } from './videos.ts';
 
 /** What a tab of the wallet sells. Elements with `data-ends` hold a countdown to that time. */
 export const listingMarkup = (listing: Listing, blocks: readonly Block[]): Html => html`
@@ -29,9 +30,25 @@ function blockMarkup({ name, exclusive, endsAt, rows }: Block, listing: Listing)
     <section class="${name} ${exclusive ? 'exclusive' : 'default'}" data-ends="${endsAt}">
       <h3>${dict(title)}</h3>
       ${refills && agreementMarkup(listing)}
-      <ul class="priceList">${rows.map((row) => rowMarkup(row, listing))}</ul>
+      <ul class="priceList">
+        ${name === 'PP' && !exclusive && videoMarkup(listing)}
+        ${rows.map((row) => rowMarkup(row, listing))}
+      </ul>
       ${refills && html`<p class="hint">${string('msgAutoLoadPromo')}</p>`}
     </section>`;
+}
+
+function videoMarkup({ videos }: Listing): Html | false {
+  const rest = videosRestUntil();
+  return (
+    videos !== undefined &&
+    html`
+      <li class="row">
+        <span class="packageDetail">${string('bodyFreeCCWatchVideos', videos)}</span>
+        <button class="button" id="watchAds" data-action="watchVideo" data-ends="${rest}" ${(rest || !videos) && 'disabled'}>
+          ${rest ? html`<span class="endsIn"></span>` : string('buttonWatch')}</button>
+      </li>`
+  );
 }
 
 function rowMarkup(row: Row, listing: Listing): Html {

@@ -1,5 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { DAY, MINUTE } from '../../core/dates.ts';
+import { read } from '../../core/flow.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { theUser } from '../../vod/users.ts';
 import type { DailySpecial, PreApproval, PricePoint, Promotions } from '../api/endpoints/store.ts';
@@ -9,6 +10,7 @@ import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { thePricePoint, thePromos } from '../models/prices.ts';
 import { isRefill, type Offer, type Offers, offersOf } from './offers.ts';
+import { videosLeft } from './videos.ts';
 
 /** What a tab of the wallet sells, as far as it could be read. */
 export interface Listing {
@@ -21,6 +23,8 @@ export interface Listing {
   promotions?: Promotions;
   /** The gifts of all promotions. */
   items: Item[];
+  /** How many videos the player can still watch today; nothing where there are none at all. */
+  videos?: number;
   /** What the phone's company wants players to know. */
   terms?: string;
 }
@@ -44,26 +48,25 @@ export interface Block {
   rows: Row[];
 }
 
-type Ask<T> = (success: (value: T) => void, fail: () => void) => void;
-
-/** What cannot be read is left out. */
-const read = <T>(ask: Ask<T>): Promise<T | undefined> =>
-  new Promise((done) => ask(done, () => done(undefined)));
-
-/** In the phone app, credits come from the phone's own store, and refills from the agreement made on the web. */
+/**
+ * What cannot be read is left out. In the phone app, credits come from the phone's own store, and refills from the
+ * agreement that was made on the web.
+ */
 export async function readListing(channel: 'iab' | 'paypal'): Promise<Listing> {
   const inApp = channel === 'iab';
   const points = (from: string): Promise<PricePoint[] | undefined> =>
     read((...heard) => thePricePoint.get(from, ...heard));
-  const [own = [], web = [], specials, agreements = [], promotions, webPromotions] = await Promise.all([
-    inApp && CONFIG.iab ? points('iab') : [],
-    points('paypal'),
-    read(fyn.api.getDailySpecial),
-    read<PreApproval[]>((...heard) => fyn.api.getUserPreApproval(theUser.userId, ...heard)),
-    read<Promotions>((...heard) => thePromos.get(channel, ...heard)),
-    read<Promotions>((...heard) => thePromos.get('paypal', ...heard)),
-  ]);
-  const [agreement] = agreements;
+  const [own = [], web = [], specials, agreements = [], promotions, webPromotions, videos] =
+    await Promise.all([
+      inApp && CONFIG.iab ? points('iab') : [],
+      points('paypal'),
+      read(fyn.api.getDailySpecial),
+      read<PreApproval[]>((...heard) => fyn.api.getUserPreApproval(theUser.userId, ...heard)),
+      read<Promotions>((...heard) => thePromos.get(channel, ...heard)),
+      read<Promotions>((...heard) => thePromos.get('paypal', ...heard)),
+      videosLeft(),
+    ]);
+  const agreement = agreements.find(({ status }) => status !== 'CANCELED');
   const refills = web.filter(({ purchaseKey }) => isRefill(purchaseKey));
   const all = { ...webPromotions, ...promotions };
   return {
@@ -74,6 +77,7 @@ export async function readListing(channel: 'iab' | 'paypal'): Promise<Listing> {
     special: specials?.vip[channel],
     agreement,
     promotions: all,
+    videos,
     items: (await read<Item[]>((...heard) => theItem.all(giftsOf(all), ...heard))) ?? [],
   };
 }

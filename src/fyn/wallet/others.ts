@@ -15,14 +15,14 @@ import { CONFIG } from '../config.ts';
 import { openWindow } from '../ui/openWindow.ts';
 import { openPage } from '../ui/payElsewhere.ts';
 import { smokeySimple } from '../ui/toast.ts';
-import { playInApp, showRewardedVideo } from './videos.ts';
+import { watchVideo } from './videos.ts';
 import type { WalletView } from './walletView.ts';
 
 /** Ways to credits other than buying a pack here, and what has become of the player's money. */
 
 const ways: Record<string, (wallet: WalletView) => void> = {
   superSonic: openWall,
-  watchVideo: (wallet) => (GC.native.ready ? playInApp(wallet) : showRewardedVideo()),
+  watchVideo,
   billToPhone: () => openWindow('/sa/FYN/ClodDale/forwardToZelv?appname=Wallet'),
   history(wallet) {
     wallet.close();
@@ -35,18 +35,15 @@ export const goOtherWay = (wallet: WalletView, way: string): void => ways[way]?.
 /** Only what there is here: a phone bill has a tab of its own where a company takes part. */
 export function otherWays(): Html {
   const inApp = Boolean(GC.native.ready);
-  const way = (action: string, label: TextKey, hint: TextKey): Html => html`
-    <li class="row">
-      <span class="packageDetail">${string(hint)}</span>
-      <button class="button quiet" data-action="${action}">${string(label)}</button>
-    </li>`;
+  const way = (action: string, label: TextKey): Html =>
+    html`<button class="button quiet" data-action="${action}">${string(label)}</button>`;
   return html`
-    <ul class="priceList others">
-      ${way('superSonic', 'buttonOffers', 'msgOffers')}
-      ${(inApp ? CONFIG.video : videoAds()) && way('watchVideo', 'buttonWatch', 'msgWatchVideo')}
-      ${!inApp && !CONFIG.carrier && way('billToPhone', 'labelPhone', 'msgBillToPhone')}
-      ${way('history', 'buttonShow', 'titleTrans')}
-    </ul>`;
+    <div class="others">
+      ${way('superSonic', 'buttonOffers')}
+      ${(inApp ? CONFIG.video : videoAds()) && way('watchVideo', 'buttonWatchVideo')}
+      ${!inApp && !CONFIG.carrier && way('billToPhone', 'buttonBillToPhone')}
+      ${way('history', 'titleTrans')}
+    </div>`;
 }
 
 /** Companies give credits to players who try what they offer. */

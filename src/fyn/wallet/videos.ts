@@ -1,5 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { MINUTE } from '../../core/dates.ts';
+import { read } from '../../core/flow.ts';
 import { GC } from '../../core/gc.ts';
 import { error as errorText, string, type TextKey } from '../../core/strings.ts';
 import { remove } from '../../platform/dom.ts';
@@ -78,17 +79,27 @@ export function offerVideo(): void {
   );
 }
 
-/** Lets the phone app play a video. */
-export function playInApp(wallet: WalletView): void {
+/** How many videos the player can still watch today; nothing where nobody shows any. */
+export async function videosLeft(): Promise<number | undefined> {
+  const { api } = fyn;
+  const ask = GC.native.ready
+    ? inApp() && api.getRemainingUnityAds
+    : videoAds() && api.getRemainingApplixirAds;
+  if (!ask) return undefined;
+  const left = await read<{ remaining: number }>((...heard) => ask(theUser.userId, ...heard));
+  return left?.remaining;
+}
+
+/** The phone app's plug-in for videos, which only Android has. */
+const inApp = (): typeof GC.UnityAds => (GC.android ? GC.UnityAds : undefined);
+
+/** Plays a video by whatever the player's device has for it. */
+export function watchVideo(wallet: WalletView): void {
+  if (!GC.native.ready) return showRewardedVideo();
   const answered = busy(wallet);
+  const done = answered(() => {});
   const failed = answered(() => void Alert.start(string('titleVideo'), errorText('Video', 404)));
   const call = nativeCall();
-  if (!call) return failed();
-  call(
-    answered(() => {}),
-    failed,
-    'Vod',
-    'ss',
-    ['showVideo', theUser.get().zelvId],
-  );
+  if (call) call(done, failed, 'Vod', 'ss', ['showVideo', theUser.get().zelvId]);
+  else failed();
 }
