@@ -12,8 +12,10 @@ export function resync(): void {
   theInventory.forget();
   theWallet.refresh();
   theAccount.del(theUser.userId);
-  if (fyn.currentFarm) fyn.currentFarm.refresh();
-  else {
+  const { currentFarm } = fyn;
+  currentFarm?.refresh();
+  // A friend's farm does not tell what the player owns.
+  if (currentFarm?.userId !== theUser.userId) {
     theAccount.get(
       theUser.userId,
       () => {},

@@ -135,10 +135,10 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     const { count = 1, gifter, canMove } = gift;
     const markup = html`
       <div class="modalContainer notice">
-        <h2 class="title">${item.itemDisplayName} ×${count}</h2>
+        <h2 class="title">${item.itemDisplayName}</h2>
         ${itemImage(item)}
-        <p>${string('labelFrom')}</p>
-        ${portraitOf(gifter, giver)}
+        <p><b>×${count}</b></p>
+        <p>${string('labelFrom')}<br>${portraitOf(gifter, giver)}</p>
         ${Boolean(canMove) && html`<button class="button" id="moveBtn">${string('buttonMoveToZedo')}</button>`}
       </div>`;
     showModal(markup, { id: 'farmViewGift' }, (layer) => {

@@ -1,4 +1,4 @@
-import { string } from '../../../core/strings.ts';
+import { dict, string } from '../../../core/strings.ts';
 import { make, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
@@ -42,9 +42,10 @@ export function giveGift(plot: Plot): void {
   const open = whileThere((reply: GiftShopReply, name: string) => {
     const { giftsGiven = 0, giftsReceived = 0, giftingFee } = reply;
     const { store = [] } = reply.items ?? reply;
+    const giver = html`<bdi>${name}</bdi>`;
     const hint = html`
-      ${string('labelNumGiftsGivenToUser', name, giftsGiven)}<br>
-      ${string('labelNumGiftsReceivedFromUser', name, giftsReceived)}`;
+      ${dict('labelNumGiftsGivenToUser', giver, giftsGiven)}<br>
+      ${dict('labelNumGiftsReceivedFromUser', giver, giftsReceived)}`;
     const options = {
       id: 'giftShop',
       title: string('titleGiftShop'),

@@ -99,7 +99,7 @@ function plantingsLeft({ gamesId }: Plot): Html | undefined {
   const count = theAccount.mine()?.plantingsRemaining ?? 0;
   return html`
     ${string('bodyFriendPlanting', count)}
-    <button class="button quiet morePlantings">${string('buttonMorePlantings')}</button>`;
+    <button class="morePlantings">${string('buttonMorePlantings')}</button>`;
 }
 
 function buyPlantings(): void {

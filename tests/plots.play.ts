@@ -1,0 +1,190 @@
+import type { Page, Route } from '@playwright/test';
+import type { FarmAccount, PlotRecord } from '../src/fyn/api/records.ts';
+import { expect, expectFarm, test } from './game.ts';
+
+/** What a plot shows, and the player's barn bucks: on the screen, and in the books of the service. */
+interface State {
+  status: string | null;
+  planted: boolean;
+  locked: boolean;
+  bb: number;
+}
+
+interface Deed {
+  crd: string;
+  act: (page: Page) => Promise<void>;
+  done: (plot: State) => boolean;
+  /** What it brings, or costs. */
+  earns: number;
+  friend?: boolean;
+}
+
+/** Players are impatient: what does something at once gets two taps. */
+const TWICE = { clickCount: 2 };
+
+const tap = (page: Page, crd: string, how = {}): Promise<void> =>
+  page.locator(`#s_${crd}`).click({ timeout: 5000, ...how });
+
+async function hold(page: Page, crd: string): Promise<void> {
+  await page.locator(`#s_${crd}`).hover();
+  await page.mouse.down();
+  await page.waitForTimeout(600);
+  await page.mouse.up();
+}
+
+/** A button of the dialog on top. With trouble on the line, it may never come. */
+const press = (page: Page, name: string | RegExp, how = {}): Promise<void> =>
+  page
+    .getByRole('dialog')
+    .last()
+    .getByRole('button', { name })
+    .first()
+    .click({ timeout: 8000, ...how });
+
+const DEEDS: Record<string, Deed> = {
+  water: {
+    crd: '0_1',
+    act: (page) => tap(page, '0_1', TWICE),
+    done: ({ status }) => status !== 'water',
+    earns: 0,
+  },
+  harvest: {
+    crd: '0_0',
+    act: (page) => hold(page, '0_0'),
+    done: ({ planted }) => !planted,
+    earns: 0,
+  },
+  plant: {
+    crd: '1_1',
+    act: async (page) => {
+      await tap(page, '1_1');
+      await press(page, 'Plant from store');
+      await press(page, /Corn/, TWICE);
+    },
+    done: ({ planted }) => planted,
+    earns: -5,
+  },
+  unlock: {
+    crd: '3_0',
+    act: async (page) => {
+      await tap(page, '3_0');
+      await press(page, 'OK');
+    },
+    done: ({ locked }) => !locked,
+    earns: -50,
+  },
+  help: {
+    crd: '0_1',
+    act: (page) => tap(page, '0_1', TWICE),
+    done: ({ status }) => status !== 'water',
+    earns: 2,
+    friend: true,
+  },
+};
+
+const isDeed = (route: Route): boolean => /\/(build|harvest|place|bbUnlock)\b/.test(route.request().url());
+
+async function answerLate(route: Route): Promise<void> {
+  const response = await route.fetch();
+  await new Promise((done) => setTimeout(done, 2000));
+  await route.fulfill({ response });
+}
+
+/** What goes wrong on the line, each time from the first call on. */
+const TROUBLES: Record<string, () => (route: Route) => Promise<void>> = {
+  'a service that takes two seconds for everything': () => answerLate,
+  'every third call failing': () => {
+    let calls = 0;
+    return (route) => (++calls % 3 ? route.continue() : route.fulfill({ status: 500, json: {} }));
+  },
+  'the answer to each deed lost once': () => {
+    const lost = new Set<string>();
+    return async (route) => {
+      const url = new URL(route.request().url()).pathname;
+      if (!isDeed(route) || lost.has(url)) return route.continue();
+      lost.add(url);
+      await route.fetch();
+      await route.abort();
+    };
+  },
+  'the player leaving before each answer': () => (route) =>
+    isDeed(route) ? answerLate(route) : route.continue(),
+};
+
+async function shown(page: Page, crd: string): Promise<State> {
+  const bb = Number((await page.locator('.moneyBox .bb span').textContent())?.replaceAll(',', ''));
+  return page.locator(`#s_${crd}`).evaluate(
+    (plot, bb) => ({
+      status: plot.querySelector('.status')?.classList[1] ?? null,
+      planted: Boolean(plot.querySelector('.itemImage')),
+      locked: Boolean(plot.querySelector('.locked')),
+      bb,
+    }),
+    bb,
+  );
+}
+
+async function booked(page: Page, crd: string, owner: string): Promise<State> {
+  const ask = async (id: string): Promise<FarmAccount> => {
+    const reply = await page.request.get(`/fynapi/user/${id}`, { headers: { 'api-key': 'fern' } });
+    return (await reply.json()).Accounts[id];
+  };
+  const me = await page.evaluate(() => JSON.parse(localStorage.user).userId as string);
+  const plot: PlotRecord | undefined = (await ask(owner)).sectors[`sector_${crd}`];
+  return {
+    status: /_(\w+)/.exec(plot?.occupant.status ?? '')?.[1] ?? null,
+    planted: Boolean(plot?.occupant.itemId),
+    locked: Boolean(plot?.plotLocked),
+    bb: (await ask(me)).credits,
+  };
+}
+
+for (const [trouble, begin] of Object.entries(TROUBLES)) {
+  test(`with ${trouble}, the farm is as the service has it, and all is paid once @desktop`, async ({
+    page,
+    console,
+  }) => {
+    test.setTimeout(180_000);
+    await page.goto('/fyn5/?apiKey=fern');
+    await expectFarm(page);
+    const me = await page.evaluate(() => JSON.parse(localStorage.user).userId as string);
+    const friends = await page.request.get(`/1/contacts/${me}/friends`, { headers: { 'api-key': 'fern' } });
+    const [friend = ''] = await friends.json();
+    const leaves = trouble.includes('leaving');
+
+    for (const [name, { crd, act, done, earns, friend: away }] of Object.entries(DEEDS)) {
+      const owner = away ? friend : me;
+      const visit = async (): Promise<void> => {
+        await page.evaluate((hash) => location.assign(hash), away ? `#/user/${owner}` : '#/');
+        await page.locator(`#s_${crd}`).waitFor();
+      };
+      await visit();
+      const before = await booked(page, crd, owner);
+      await page.route('**/fynapi/**', begin());
+      // Players try again when something has gone wrong.
+      for (let attempt = 0; attempt < 5 && !done(await booked(page, crd, owner)); attempt++) {
+        await act(page).catch(() => {});
+        if (leaves) {
+          await page.evaluate(() => location.assign('#/zedo'));
+          await page.waitForTimeout(2500);
+          await expect(page.locator('.shelves')).toBeVisible();
+          await expect(page.getByRole('dialog')).toHaveCount(0);
+          await visit();
+        }
+        await expect(page.locator(`#s_${crd} .wait`)).toHaveCount(0);
+        for (let i = 0; i < 4; i++) await page.keyboard.press('Escape');
+        await expect(async () => {
+          expect(await shown(page, crd)).toEqual(await booked(page, crd, owner));
+        }, name).toPass({ timeout: 15_000 });
+      }
+      await page.unrouteAll({ behavior: 'ignoreErrors' });
+      const after = await booked(page, crd, owner);
+      expect({ name, done: done(after), earned: after.bb - before.bb }).toEqual({
+        name,
+        done: true,
+        earned: earns,
+      });
+    }
+    console.splice(0);
+  });
+}
