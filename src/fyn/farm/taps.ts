@@ -1,13 +1,13 @@
 import { string } from '../../core/strings.ts';
 import { html } from '../../platform/markup.ts';
 import { buyMembership, pickInput, rentPlots, showAddFriend, showPlot } from '../doors.ts';
-import { theItem } from '../models/items.ts';
+import { type Item, theItem } from '../models/items.ts';
 import { isFWB } from '../models/membership.ts';
 import type { Plot } from '../models/plots.ts';
 import { confirm } from '../ui/confirm.ts';
 import { moneyMarkup } from '../ui/price.ts';
 import { smokeySimple } from '../ui/toast.ts';
-import { untilShown } from '../ui/untilShown.ts';
+import { untilShown, whileThere } from '../ui/untilShown.ts';
 import type { BUILDINGS } from './farm.html.ts';
 import type { FarmView } from './farmView.ts';
 import { type ActionButton, getActions, type PlotActions } from './plots/actions.ts';
@@ -33,8 +33,9 @@ export function holdPlot(view: FarmView, plot: Plot): void {
   const { secondaryAction } = actionsOf(view, plot);
   if (plot.plotLocked || !secondaryAction) return tapPlot(view, plot);
   if (view.farm?.relationship === 'stranger') return void showAddFriend(view.userId);
-  if (secondaryAction.btnId === 'actionInput') pickInput(plot, secondaryAction);
-  else act(view, plot, secondaryAction);
+  const pick = (): void => untilShown(() => void pickInput(plot, secondaryAction));
+  if (secondaryAction.btnId === 'actionInput') pick();
+  else act(view, plot, secondaryAction, pick);
 }
 
 export function tapBuilding(view: FarmView, kind: (typeof BUILDINGS)[number]): void {
@@ -50,12 +51,17 @@ export function tapBuilding(view: FarmView, kind: (typeof BUILDINGS)[number]): v
 }
 
 /** One action at a time on a plot. Others go on beside it. */
-function act(view: FarmView, plot: Plot, button: ActionButton): void {
+function act(
+  view: FarmView,
+  plot: Plot,
+  button: ActionButton,
+  choose = (): void => void showPlot(plot),
+): void {
   const free = view.lock(plot);
   if (!free) return;
   const instead = (): void => {
     free();
-    showPlot(plot);
+    choose();
   };
   if (button.btnId === 'actionInput') feedAtOnce(plot, free, instead);
   else if (button.btnId === 'actionKillBugs') sprayAtOnce(plot, free, instead);
@@ -71,7 +77,7 @@ function unlock(view: FarmView, plot: Plot): void {
 }
 
 function buyPlot(view: FarmView, plot: Plot): void {
-  theItem.one('LandUnlockWithFYNCurrency', ({ priceArray = [] }) => {
+  const ask = whileThere(({ priceArray = [] }: Item) => {
     // Beyond the end of the list, the last price stands.
     const price = priceArray[view.farm?.landUnlockWithBBsCount ?? 0] ?? priceArray.at(-1) ?? 0;
     const body = html`${string('bodyUnlockPlot')}<br>${moneyMarkup('bbs', price)}`;
@@ -80,4 +86,5 @@ function buyPlot(view: FarmView, plot: Plot): void {
       if (free) unlockWithBBs(plot, free);
     });
   });
+  theItem.one('LandUnlockWithFYNCurrency', ask);
 }

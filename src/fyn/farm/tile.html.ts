@@ -12,7 +12,7 @@ export const tile = (plot: Plot): Html => {
     ${locks(plot)}
     ${status && html`<span class="status ${status}">${picture(`status_${status}`, '')}</span>`}
     ${Boolean(isFriend) && picture('friend_plot', 'friend')}
-    ${wanded && picture('wand', 'wand')}
+    ${wanded && picture('wandLevel1', 'wand')}
     ${shownTime(plot) && html`<span class="timer"></span>`}`;
 };
 

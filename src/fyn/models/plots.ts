@@ -8,6 +8,7 @@ import type {
   PlotCrd,
   PlotRecord,
   PlotType,
+  Seconds,
 } from '../api/records.ts';
 import { getImageUrl } from '../ui/pictures.ts';
 import { isVIP } from './membership.ts';
@@ -17,6 +18,10 @@ export interface PlotOccupant extends Occupant {
   /** Of the farm's owner. */
   isVIP?: boolean;
   landIcon?: string;
+  /** What a pet wears against its illness, and for fun, and until when it cannot fall ill. */
+  protectionItem?: { id: ItemId; ex: Seconds };
+  opinionItem?: { id: ItemId; ex: Seconds };
+  immunityExpire?: Seconds;
 }
 
 /** A plot as the screens draw it. */
@@ -35,6 +40,8 @@ export interface Plot extends PlotRecord {
   wanded: boolean;
   fertilized: boolean;
   timeRemainTillAction?: { timeLeft: number; endsAt: Milliseconds };
+  /** When a workshop opens or closes. */
+  turnsAt: Milliseconds;
 }
 
 type Place = Pick<Plot, 's_crd' | 'plotType'>;
@@ -63,7 +70,7 @@ export function preparePlot(
 ): Plot {
   const vip = isVIP(account);
   const occupant = completed(record, vip);
-  const { timeRemainTillAction: time, land } = record;
+  const { timeRemainTillAction: time, land, details } = record;
   const handled = Object.values(occupant.handled ?? {}).flatMap(({ actions }) => actions ?? []);
   const state = occupant.type === 'farmHand' ? occupant.status : occupant.state;
   return {
@@ -77,6 +84,7 @@ export function preparePlot(
     itemImgUrl: occupant.itemId ? getImageUrl(occupant, { state, onLand: true }) : undefined,
     wanded: handled.includes('wand') || Boolean(occupant.wandItemId),
     fertilized: handled.includes('fertilize'),
+    turnsAt: now() + (details.openingIn || details.closingIn || 0) * 1000,
     timeRemainTillAction: time && { ...time, endsAt: now() + time.timeLeft * 1000 },
   };
 }

@@ -20,6 +20,7 @@ function plot(actions: AllowedActions, changes: Partial<Plot> = {}): Plot {
     landImgUrl: '',
     wanded: false,
     fertilized: false,
+    turnsAt: 0,
     ...changes,
   };
 }

@@ -67,15 +67,7 @@ function shift({ status, lastActiveTime = 0 }: PlotOccupant, item?: Item): strin
 }
 
 function pet({ plot: { occupant, details }, known }: Seen): Html {
-  const {
-    testTime,
-    phase = 1,
-    protectionItem,
-    immunityExpire,
-  } = occupant as PlotOccupant & {
-    protectionItem?: { ex: Seconds };
-    immunityExpire?: Seconds;
-  };
+  const { testTime, phase = 1, protectionItem, immunityExpire } = occupant;
   const phaseKey = `labelPandemicPhase_${phase}`;
   const lasting = (key: 'labelProtectionEndsIn' | 'labelImmunityEndsIn', end = 0): Html | false =>
     until(end) > 0 && line(string(key, readable(until(end))));
@@ -119,8 +111,7 @@ function contest({ plot, own }: Seen): Html | false {
     ${Boolean(occupant.itemId && running && !occupant.burstReason) && riskMeter(plot)}`;
 }
 
-function workshop({ actions, details }: Plot): Html {
-  const { openingIn = 0, closingIn = 0 } = details;
-  const time = readable(openingIn || closingIn);
+function workshop({ actions, turnsAt }: Plot): Html {
+  const time = readable(Math.max(until(Math.ceil(turnsAt / 1000)), 0));
   return line(html`${string(actions.spin ? 'labelClosingIn' : 'labelOpeningIn')} <b>${time}</b>`);
 }

@@ -29,7 +29,8 @@ const MUNCHIES = 'LivestockMunchiesInjection';
 export function learn({ itemId, isFriend, occupant, details }: Plot, callback: (known: Known) => void): void {
   const { owner, firstBreedItemId, secondBreedItemId, shrinkageItemId } = occupant;
   const goals = Object.keys(details.phase?.list ?? {}).filter((key) => key !== 'all');
-  const things = [itemId, firstBreedItemId, secondBreedItemId, shrinkageItemId, MUNCHIES, ...goals];
+  const worn = [occupant.protectionItem?.id, occupant.opinionItem?.id];
+  const things = [...worn, itemId, firstBreedItemId, secondBreedItemId, shrinkageItemId, MUNCHIES, ...goals];
   const players = [isFriend && owner, occupant.firstBreedUser, occupant.secondBreedUser];
   const tell = (items: Item[]): void => {
     const itemOf = (id: ItemId | string): Item | undefined =>
@@ -55,6 +56,7 @@ export function plotFacts(plot: Plot, known: Known, farm?: Farm): Html {
   const meals = mealsHurried(plot, known);
   const opening = (known.item?.conditions?.open ?? 0) * 1000;
   const shrunk = type === 'dirtPlot' ? known.itemOf(occupant.shrinkageItemId ?? 0) : undefined;
+  const worn = [occupant.protectionItem, occupant.opinionItem].map((one) => known.itemOf(one?.id ?? 0));
   const facts = [
     premium(plot, farm),
     Boolean(isFriend && owner) &&
@@ -70,7 +72,9 @@ export function plotFacts(plot: Plot, known: Known, farm?: Farm): Html {
     Boolean(actions.showGifts) &&
       opening > now() &&
       fact('action_speedup', string('labelOpenIn', ago(opening))),
-    Boolean(shrunk) && html`<li>${thing(shrunk)}<span>${shrunk?.itemDisplayName}</span></li>`,
+    ...[shrunk, ...worn].map(
+      (item) => item && html`<li>${thing(item)}<span>${item.itemDisplayName}</span></li>`,
+    ),
   ].filter(Boolean);
   return html`
     ${facts.length > 0 && html`<ul class="plotFacts">${facts}</ul>`}
