@@ -40,3 +40,24 @@ test('a harvest is sold, and buys what the empty plot grows next', async ({ page
   await press(page, /Tomato/);
   await expect(plot(page, '0_0').locator('.itemImage')).toBeVisible();
 });
+
+test('what the player sells in one tab is gone in the other, and its money is there @desktop', async ({
+  page,
+  context,
+  console,
+}) => {
+  await play(page);
+  await menu(page, 'zedo');
+  const carrot = page.locator('.shelves .storeButton', { hasText: 'Carrot' });
+  await expect(carrot).toBeVisible();
+  const other = await context.newPage();
+  await play(other);
+  await menu(other, 'zedo');
+  await other.locator('.shelves .storeButton', { hasText: 'Carrot' }).click();
+  await press(other, 'Sell');
+  await press(other, 'Sell');
+  await expect(carrot).toHaveCount(0);
+  await expect(money(page)).toHaveText('505');
+  // The newer tab has taken over the message channel.
+  console.splice(0);
+});

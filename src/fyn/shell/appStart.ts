@@ -11,6 +11,7 @@ import { CONFIG } from '../config.ts';
 import { greetPlayer, resumePayment, showCall } from '../doors.ts';
 import { fyn, type TheGame } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
+import { followOtherTabs } from '../models/otherTabs.ts';
 import { theStoreSummary } from '../models/store.ts';
 import { getStaticVars } from '../ui/deviceSettings.ts';
 import { onError } from '../ui/failures.ts';
@@ -81,6 +82,7 @@ function followDevice(): void {
   if (amazon && amazonPushRegId) fyn.api.setAmazonPushRegId(amazonPushRegId, nothing, nothing);
   if (followsDevice) return;
   followsDevice = true;
+  followOtherTabs();
   if (native.ready) document.addEventListener('backbutton', onBackKeyDown);
   const screen = document.getElementById('FYN');
   // The page itself never moves under a finger.

@@ -7,6 +7,7 @@ import { html } from '../../platform/markup.ts';
 import { Alert } from '../../widgets/alert.ts';
 import type { GameError } from '../api/records.ts';
 import { auditEmail, showAddFriend, showWallet } from '../doors.ts';
+import { tellOtherTabs } from '../models/otherTabs.ts';
 import { resync } from '../models/resync.ts';
 import { trouble } from '../models/trouble.ts';
 import { endPageTransition } from './curtain.ts';
@@ -64,7 +65,10 @@ const REACTIONS: Record<string, (error: GameError, context: string) => unknown> 
 function explain(context: string, error: GameError): void {
   const { status, stringKey, message, Notification } = error;
   if (Notification) processNotification({ Notification });
-  if (error.unreachable || stringKey === 'bodyMayHaveWorked') resync();
+  if (error.unreachable || stringKey === 'bodyMayHaveWorked') {
+    resync();
+    tellOtherTabs();
+  }
   if (status === 304 || status === 438) return;
   if (status === 436) showWallet({ message: stringKey && serverText(stringKey) });
   else if (status === 442 && strangerOf(error)) showAddFriend(strangerOf(error));

@@ -7,6 +7,7 @@ import { buyFromStore, showWallet } from '../doors.ts';
 import { theAccount } from '../models/account.ts';
 import { theInventory } from '../models/inventory.ts';
 import { theItem } from '../models/items.ts';
+import { tellOtherTabs } from '../models/otherTabs.ts';
 import { theWallet } from '../models/wallet.ts';
 import { itemImage } from './itemImage.ts';
 import { showNotification } from './notification.ts';
@@ -30,7 +31,9 @@ export function processNotification(reply: ActionReply, crd?: PlotCrd): boolean 
 
 function takeMoney({ Accounts: accounts, Wallet: wallet }: ActionReply): void {
   const own = accounts?.[theUser.userId];
-  if (own || wallet) theWallet.update({ bb: own?.credits, cropCoins: own?.fc, wallet });
+  if (!own && !wallet) return;
+  theWallet.update({ bb: own?.credits, cropCoins: own?.fc, wallet });
+  tellOtherTabs();
 }
 
 function takeResults({ Misc: results = {} }: ActionReply): void {
