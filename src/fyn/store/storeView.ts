@@ -75,8 +75,10 @@ class StoreView extends Screen {
   }
 
   private load(): void {
+    const place = this.place();
     this.shown = undefined;
-    setContent(this.place(), make('p', 'emptyList', string('msgLoading')));
+    setContent(place, make('p', 'emptyList', string('msgLoading')));
+    place.scrollTop = 0;
     this.read();
   }
 
