@@ -20,10 +20,12 @@ const ENTITIES: Record<string, string> = {
   '"': '&quot;',
   "'": '&#39;',
 };
+/** Signs that turn the direction of all that comes after them, too. No language needs them. */
+const TURNS = '\u202A-\u202E';
+const UNSAFE = new RegExp(`[&<>"'${TURNS}]`, 'g');
 
 /** Text as markup, also inside a quoted attribute. */
-export const escapeText = (text: string): string =>
-  text.replace(/[&<>"']/g, (sign) => ENTITIES[sign] ?? sign);
+export const escapeText = (text: string): string => text.replace(UNSAFE, (sign) => ENTITIES[sign] ?? '');
 
 /** Writes markup: lists are joined, false, null and undefined give nothing, all but `Html` is escaped. */
 export function html(parts: TemplateStringsArray, ...pieces: Piece[]): Html {

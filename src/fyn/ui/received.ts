@@ -46,11 +46,10 @@ export function rise(said: HTMLElement | string, from: Element): void {
   const { left, top, width } = from.getBoundingClientRect();
   const before = document.querySelectorAll('.scrollingText').length;
   note.classList.add('scrollingText');
-  Object.assign(note.style, {
-    left: `${left + width / 2}px`,
-    top: `${top}px`,
-    animationDelay: `${before * 0.25}s`,
-  });
   document.body.append(note);
+  // All of it is seen, also above a plot at the edge.
+  const half = note.offsetWidth / 2;
+  const middle = Math.max(Math.min(left + width / 2, innerWidth - half), half);
+  Object.assign(note.style, { left: `${middle}px`, top: `${top}px`, animationDelay: `${before * 0.25}s` });
   setTimeout(() => remove(note), LIFE + before * 250);
 }

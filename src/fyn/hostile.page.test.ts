@@ -1,0 +1,260 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { dict, string } from '../core/strings.ts';
+import { make, remove } from '../platform/dom.ts';
+import { type Html, html } from '../platform/markup.ts';
+import { stage } from '../widgets/testing.ts';
+import type { PricePoint, SubscriptionRecord } from './api/endpoints/store.ts';
+import { vipPanel } from './club/vip.html.ts';
+import { plotFacts } from './farm/plots/facts.ts';
+import { farmViewPlot } from './farm/plots/plotDialog.html.ts';
+import { tile } from './farm/tile.html.ts';
+import type { Stack } from './models/inventory.ts';
+import type { Item } from './models/items.ts';
+import { type Plot, preparePlot } from './models/plots.ts';
+import { ask } from './ui/ask.ts';
+import { fyn_btnGroup } from './ui/buttonGroup.ts';
+import { chooseItem } from './ui/chooseItem.ts';
+import { confirm } from './ui/confirm.ts';
+import { fyn_countdown } from './ui/countdown.ts';
+import { fyn_dialog } from './ui/dialog.ts';
+import { chatItem, getStringFill, processString } from './ui/fills.ts';
+import { Info } from './ui/info.ts';
+import { itemImage } from './ui/itemImage.ts';
+import { getDisplay } from './ui/names.ts';
+import { showNotification } from './ui/notification.ts';
+import { moneyMarkup } from './ui/price.ts';
+import { fyn_qtySelector } from './ui/qtySelector.ts';
+import { rise } from './ui/received.ts';
+import { fyn_report } from './ui/report.ts';
+import { fyn_tabs } from './ui/tabs.ts';
+import { fyn_userInput } from './ui/textDialog.ts';
+import { smokeySimple } from './ui/toast.ts';
+import { processUserInput } from './ui/userInput.ts';
+import { listingMarkup } from './wallet/listing.html.ts';
+import { stackDetail } from './zedo/zedo.html.ts';
+
+const TURN = '\u202E';
+
+/** What players, and servers that repeat their words, may send as a name, a note or a message. */
+const CORPUS = [
+  '<img src=x onerror=alert(1)>',
+  '</div></button><script>alert(1)</script>',
+  '" onfocus="alert(1)" autofocus x="',
+  "' style='position:fixed;inset:0' x='",
+  'x"); position: fixed; background: url("y',
+  '&lt;b&gt; &amp; &#60;i&#62;',
+  'javascript:alert(1)',
+  '@<b>Fern</b> #Corn_<i>Corn</i>',
+  `$& $1 $\` $' {0} {name}`,
+  `gnp.${TURN}cod.exe`,
+  'مزرعة 5 <b>',
+  '🥕'.repeat(60),
+  'W'.repeat(10_000),
+  'A farm '.repeat(1500),
+];
+
+/** The same text without what could do harm, sign for sign. */
+const tame = (text: string): string => text.replaceAll(TURN, '').replace(/[^\s\w@#]/g, 'x');
+
+type Drawn = Html | Element | null | undefined;
+
+const thing = (text: string) => ({
+  itemId: 1,
+  itemDisplayName: text,
+  itemImgUrl: `data:${text.slice(0, 99)}`,
+  itemStringKey: text,
+  rarity: text,
+  isFriend: 1 as const,
+});
+const plot = (text: string): Plot => {
+  const occupant = { ...thing(text), icon: text, state: text, status: text, owner: 'moss' };
+  const land = { id: 1, icon: text };
+  const record = {
+    type: 'dirtPlot',
+    state: text,
+    land,
+    occupant,
+    actions: {},
+    details: {},
+    isFriend: 1 as const,
+  };
+  return preparePlot({}, 'fern', record, { s_crd: '1_1', plotType: 'sector' });
+};
+const point = (text: string) =>
+  ({ purchaseKey: text, points: 100, finalPrice: text, currency: text }) as PricePoint;
+const top = (): Element | null => document.body.lastElementChild;
+const now = (draw: (callback: (drawn: Html | string | number) => void) => void): Html => {
+  let result: Html | string | number = '';
+  draw((drawn) => {
+    result = drawn;
+  });
+  return html`<p>${result}</p>`;
+};
+
+const TEMPLATES: Record<string, (text: string) => Drawn> = {
+  string: (text) => html`<p>${string('labelItemCount', text, text)}</p>`,
+  dict: (text) => html`<p>${dict('labelItemCount', text, html`<b>${text}</b>`)}</p>`,
+  processString: (text) => now((done) => processString({ key: 'labelItemCount', fills: [text, text] }, done)),
+  'unknown text': (text) => now((done) => processString({ key: `no.${text}` }, done)),
+  link: (text) =>
+    now((done) => getStringFill({ type: 'link', value: text, href: `x${text}`, label: text }, done)),
+  processUserInput: (text) => html`<p>${processUserInput(text)}</p>`,
+  getDisplay: (text) => html`<p>${getDisplay({ isVIP: 1 }, text)}</p>`,
+  moneyMarkup: (text) => html`<p>${moneyMarkup('vc', text)}</p>`,
+  itemImage: (text) => itemImage(thing(text)),
+  chatItem: (text) => html`<p>${chatItem({ item: thing(text) as Item, text })}</p>`,
+  confirm: (text) =>
+    confirm({ title: text, body: text, image: text, dontShowAgainCB: () => {}, showVipPrompt: true }).element,
+  ask: (text) => ask({ title: text, text }, () => {}).parentElement,
+  information: (text) => Info.start(text, text)?.parentElement,
+  notice: (text) => showNotification({ title: html`${text}`, msg: html`${text}` }).element,
+  toast: (text) => {
+    smokeySimple(text);
+    return document.getElementById('smokey');
+  },
+  'rising note': (text) => {
+    rise(text, document.body);
+    return top();
+  },
+  dialog: (text) =>
+    fyn_dialog.on(make('div'), { title: text, content: text, buttons: [{ id: 'ok', text }] }).element,
+  report: (text) =>
+    fyn_report.on(make('div'), {
+      title: text,
+      image: text,
+      description: text,
+      message: text,
+      options: [{ id: text, label: text }],
+    }).element,
+  answer: (text) => fyn_userInput.on(make('div'), { title: text, message: text, defaultText: text }).element,
+  'how many': (text) =>
+    fyn_qtySelector.on(make('div'), { title: text, count: 3, sellPrice: 1, action: 'buttonUse' }).element,
+  'choice of items': (text) => {
+    const choices = [{ ...thing(text), mark: text, note: text, unavailable: text }];
+    return chooseItem({ id: 'choice', title: text, hint: text, choices, empty: text }, () => {}).element;
+  },
+  'nothing to choose': (text) =>
+    chooseItem({ id: 'choice', title: text, choices: [], empty: text }, () => {}).element,
+  tabs: (text) => fyn_tabs.on(make('div'), { tabs: [{ tabId: text, tabName: text }] }).element,
+  buttons: (text) => fyn_btnGroup.on(make('div'), { btnList: [{ label: text, btnData: 1 }] }).element,
+  countdown: (text) => fyn_countdown.on(make('div'), { title: text, endsIn: 0 }).element,
+  'plot on the farm': (text) => tile(plot(text)),
+  'plot dialog': (text) =>
+    farmViewPlot({
+      plot: plot(text),
+      item: thing(text) as Item,
+      name: text,
+      actions: [{ btnId: 'x', type: 'action', label: text } as never],
+      facts: html`${text}`,
+      paged: true,
+    }),
+  'facts of a plot': (text) =>
+    plotFacts(plot(text), { itemOf: () => thing(text) as Item, names: { moss: getDisplay({}, text) } }),
+  'credits for sale': (text) =>
+    listingMarkup({ packs: [point(text)], refills: [], items: [thing(text) as Item] }, [
+      {
+        name: 'PP',
+        rows: [
+          {
+            point: point(text),
+            kind: 'default',
+            refill: false,
+            offer: { bonusCredits: 0, gifts: [{ itemId: 1, count: 2 }] } as never,
+          },
+        ],
+      },
+    ]),
+  'stack of the barn': (text) =>
+    stackDetail({
+      stack: { ...thing(text), count: 2 } as Stack,
+      isFirst: false,
+      canTogglePublic: true,
+      canAuction: true,
+    }),
+  'VIP offers': (text) =>
+    vipPanel(
+      {
+        prices: [{ id: text, price: text, billPeriod: text } as never],
+        months: [{ item: thing(text) as Item, length: text, price: text }],
+        perks: [thing(text)].map(({ itemImgUrl }) => ({ itemImgUrl, text })),
+        gifts: [{ id: text, userId: 'moss', price: text } as unknown as SubscriptionRecord],
+        names: { moss: { display: text } as never },
+      },
+      true,
+    ),
+};
+
+const elements = (root: Element): Element[] => [root, ...root.querySelectorAll('*')];
+
+/** The kinds of the elements, with the names of their attributes and styles. */
+const structure = (root: Element): string[] =>
+  elements(root).map((element) => {
+    const styles = element instanceof HTMLElement ? [...element.style] : [];
+    return `${element.localName} ${element.getAttributeNames().join()} ${styles.join()}`;
+  });
+
+const commands = (root: Element): string[] =>
+  elements(root)
+    .flatMap((element) => [element.getAttribute('href'), element.getAttribute('formaction')])
+    .filter((address): address is string => /^\W*(javascript|data):/i.test(address ?? ''));
+
+/** Places where a sign that turns the direction would reach the texts beside it. */
+const turned = (root: Element): string[] =>
+  elements(root)
+    .filter((element) =>
+      [...element.childNodes].some((node) => node instanceof Text && node.data.includes(TURN)),
+    )
+    .filter((element) => getComputedStyle(element).display === 'inline')
+    .map(({ localName, className }) => `${localName}.${className}`);
+
+const lengthOf = (root: Element): number => root.textContent?.replaceAll(TURN, '').length ?? 0;
+
+/** Elements that stand out of the window, where nothing around them cuts them off or scrolls. */
+function outside(root: Element): string[] {
+  const cuts = (element: Element | null): boolean =>
+    element !== null &&
+    element !== document.body &&
+    (getComputedStyle(element).overflowX !== 'visible' || cuts(element.parentElement));
+  return elements(root)
+    .filter((element) => {
+      const { left, right, top: above, width } = element.getBoundingClientRect();
+      return width > 0 && (left < -1 || right > innerWidth + 1 || above < -1) && !cuts(element.parentElement);
+    })
+    .map(({ localName, className }) => `${localName}.${className}`);
+}
+
+/** Boxes that the player would have to push to the side to read them. */
+const wide = (root: Element): string[] =>
+  elements(root)
+    .filter((element) => element.scrollWidth > element.clientWidth + 1)
+    .filter((element) => /auto|scroll/.test(getComputedStyle(element).overflowX))
+    .map(({ localName, className }) => `${localName}.${className}`);
+
+beforeEach(() => void vi.spyOn(console, 'debug').mockImplementation(() => {}));
+afterEach(() => void stage());
+
+test.each(Object.entries(TEMPLATES))(
+  '%s: no text becomes markup, gets lost or breaks the layout',
+  (_, draw) => {
+    const drawn = (text: string): Element => {
+      const place = stage(360, 600);
+      const result = draw(text);
+      const root =
+        result instanceof Element
+          ? result
+          : make('div', 'revealed', ...(result ? [make('div', 'modalContainer', result)] : []));
+      if (!root.isConnected) place.append(root);
+      return root;
+    };
+    for (const text of CORPUS) {
+      const expected = drawn(tame(text));
+      const [kinds, length] = [structure(expected), lengthOf(expected)];
+      const root = drawn(text);
+      const name = text.slice(0, 40);
+      expect([name, ...structure(root)]).toEqual([name, ...kinds]);
+      expect([name, lengthOf(root)]).toEqual([name, length]);
+      expect([name, commands(root), turned(root), outside(root), wide(root)]).toEqual([name, [], [], [], []]);
+      remove(root);
+    }
+  },
+);
