@@ -52,3 +52,29 @@ test('a barn grows, for whoever can pay', async ({ page }) => {
   await expect(page.locator('.zedoStatus .detail')).toHaveText('4/30');
   await expect(money(page, 'credits')).toHaveText('95');
 });
+
+test('a token turns a carrot into an heirloom, for credits', async ({ page }) => {
+  await page.request.post('/local/give', { data: { to: 'fern', items: { MysteriousToken: 1 } } });
+  await openBarn(page);
+  await page.locator('.shelves .storeButton', { hasText: 'Mysterious token' }).click();
+  await press(page, 'Use');
+  await press(page, /Carrot/);
+  await press(page, 'OK');
+  await expect(page.getByRole('dialog').last()).toContainText('An heirloom!');
+  await expect(page.locator('.shelves .storeButton', { hasText: 'Purple carrot' })).toHaveCount(1);
+  await expect(page.locator('.shelves .storeButton', { hasText: 'Mysterious token' })).toHaveCount(0);
+  await expect(money(page, 'credits')).toHaveText('96');
+});
+
+test('several stacks are sold at once, in one line for each', async ({ page }) => {
+  await openBarn(page);
+  await page.getByRole('button', { name: 'Select', exact: true }).click();
+  const dialog = page.locator('#batchItems');
+  await expect(dialog.getByRole('button', { name: 'Sell' })).toBeHidden();
+  for (const name of ['Bug spray', 'Carrot']) await dialog.locator('.storeButton', { hasText: name }).click();
+  await dialog.getByRole('button', { name: 'Sell' }).click();
+  await press(page, 'OK');
+  await expect(page.locator('#smokey p')).toHaveText([/2 Bug spray/, /5 Carrot/]);
+  await expect(page.locator('.zedoStatus .detail')).toHaveText('2/20');
+  await expect(money(page, 'bb')).toHaveText('507');
+});

@@ -11,7 +11,7 @@ import { fyn_store } from '../ui/itemGrid.ts';
 import { itemImage } from '../ui/itemImage.ts';
 import { price } from '../ui/price.ts';
 import { processNotification } from '../ui/replies.ts';
-import { smokey } from '../ui/toast.ts';
+import { smokey, smokeySimple } from '../ui/toast.ts';
 import { sell } from './sell.ts';
 
 const Grid = fyn_store<Stack>;
@@ -40,6 +40,7 @@ class BatchItems extends fyn_dialog<DialogOptions> {
     const chosen = this.taken.flatMap((slot) => stacks.find((stack) => stack.id === slot) ?? []);
     if (id === 'moveItem') return this.inTurn(chosen, move, () => {});
     const sellable = chosen.filter((stack) => worth(stack) && !stack.canNotSell);
+    if (!sellable.length) return smokeySimple(string('bodyCannotSell'));
     const all = sellable.reduce((sum, stack) => sum + worth(stack), 0);
     const more = html`
       <div class="pictures">${sellable.map((stack) => html`<span class="batched">${itemImage(stack)}×${stack.count}</span>`)}</div>
@@ -88,7 +89,7 @@ class BatchItems extends fyn_dialog<DialogOptions> {
   private choices(): Stack[] {
     return this.stacks().map((stack) => {
       const place = this.taken.indexOf(stack.id) + 1;
-      return { ...stack, mark: place ? String(place) : undefined };
+      return { ...stack, foodAmount: undefined, mark: place ? String(place) : undefined };
     });
   }
 

@@ -88,6 +88,7 @@ class ZedoView extends Screen {
     return stacks.map((stack) => ({
       ...stack,
       mark: stack.isPublic ? string('labelPublic') : undefined,
+      foodAmount: undefined,
       dimmed: bright && !bright(stack),
     }));
   }
