@@ -7,7 +7,6 @@ export const unreachable = (): Refusal =>
   new Refusal(503, 'This belongs to an outside party, which cannot be reached here.');
 
 const REQUESTS = [
-  ['POST', '/2/paypal/:id'],
   ['POST', '/1/iab/:id'],
   ['POST', '/1/facebook/requests/:id'],
   ['POST', '/1/facebook/feeds/:id'],

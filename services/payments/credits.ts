@@ -9,7 +9,7 @@ import { send } from '../people/sessions.ts';
 import { treatTeam } from '../teams/boxes.ts';
 import { refill } from './agreements.ts';
 import { askForPayment } from './orders.ts';
-import { type Pack, packOf, price } from './packs.ts';
+import { keyOf, type Pack, packOf, price } from './packs.ts';
 import { CREDITS, countSpecial, type Gifts, promotionFor } from './promotions.ts';
 
 /** What players have bought for real money, and how it is paid. */
@@ -49,21 +49,32 @@ game.on('POST', '/1/paypal/:owner', (call) => {
   const again = text(pk).startsWith('PPAP_');
   const pack = found(packOf(again ? 'PPAP' : 'PP', pk));
   const promotion = promotionFor(player, text(pk), text(pId));
-  if (again) refill(player, pack.dollars);
-  const transaction = { guid: newId(), itemRef: text(pk), response: 202, created: call.world.now() };
-  transactions(player).unshift(transaction);
-  const approve = (): void => complete(player, pack, transaction, promotion);
-  if (again) approve();
-  else {
-    const order = {
-      what: `${creditsOf(pack, promotion)} credits`,
-      price: `${price(pack.dollars)} dollars`,
-      approve,
-    };
-    tellWallet(player, { status: 302, url: askForPayment(call.world, order) });
-  }
+  if (!again) return sendToPay(player, pack, promotion);
+  refill(player, pack.dollars);
+  complete(player, pack, begin(player, text(pk)), promotion);
   return {};
 });
+/** The offer for the start is bought without naming a promotion. */
+network.on('POST', '/2/paypal/:owner', (call) =>
+  sendToPay(own(call), found(packOf('PP', record(call).itemRef))),
+);
+
+function sendToPay(player: Player, pack: Pack, promotion?: Gifts): object {
+  const transaction = begin(player, keyOf('PP', pack));
+  const url = askForPayment(player.world, {
+    what: `${creditsOf(pack, promotion)} credits`,
+    price: `${price(pack.dollars)} dollars`,
+    approve: () => complete(player, pack, transaction, promotion),
+  });
+  tellWallet(player, { status: 302, url });
+  return {};
+}
+
+function begin(player: Player, itemRef: string): Transaction {
+  const transaction = { guid: newId(), itemRef, response: 202, created: player.world.now() };
+  transactions(player).unshift(transaction);
+  return transaction;
+}
 
 const creditsOf = ({ points }: Pack, promotion?: Gifts): number =>
   (promotion?.items ?? []).reduce(
@@ -88,4 +99,6 @@ function tellWallet(player: Player, notice: { status: number; url?: string }): v
 }
 
 /** No videos pay here. */
-game.on('GET', '/1/applixir/:owner/remaining', () => ({ remaining: 0 }));
+for (const provider of ['applixir', 'unityAds']) {
+  game.on('GET', `/1/${provider}/:owner/remaining`, () => ({ remaining: 0 }));
+}

@@ -1,6 +1,6 @@
 import { writeLetter } from '../ground/notes.ts';
 import { found, network, own, page, Refusal, record, text } from '../ground/router.ts';
-import { newId } from '../ground/values.ts';
+import { newId, newPin } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { PHONE, type Player } from '../people/player.ts';
 import { complete, type Transaction, transactions } from './credits.ts';
@@ -41,7 +41,7 @@ network.on('POST', '/1/transactions/:owner', (call) => {
     created: call.world.now(),
   };
   transactions(player).unshift(transaction);
-  const pin = newId().slice(0, 4);
+  const pin = newPin();
   pins(player).set(transaction, pin);
   writeLetter(call.world, phonenumber, `Your PIN for ${pack.points} credits is ${pin}.`);
   return transaction;

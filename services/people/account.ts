@@ -1,6 +1,6 @@
 import { writeLetter } from '../ground/notes.ts';
 import { type Call, device, me, network, own, Refusal, record, text } from '../ground/router.ts';
-import { newId } from '../ground/values.ts';
+import { newId, newPin } from '../ground/values.ts';
 import type { World } from '../ground/world.ts';
 import { unreachable } from '../outside/outside.ts';
 import { addPlayer, EMAIL, findPlayer, hash, matches, PHONE, type Player } from './player.ts';
@@ -170,7 +170,7 @@ export function setContact(
   if (holder && holder !== player) throw new Refusal(409, 'There is an account with this address already.');
   player[field] ??= value;
   withdraw(player, field);
-  const code = field === 'email' ? newId() : newId().slice(0, 6);
+  const code = field === 'email' ? newId() : newPin();
   issue(world, { purpose: 'confirm', player, [field]: value }, code);
   writeLetter(
     world,

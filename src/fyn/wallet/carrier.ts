@@ -92,7 +92,7 @@ class Entry extends fyn_dialog<EntryOptions> {
 export function enterPhone(): void {
   const open = (countryId: string | undefined, countries: NamedId[]): void => {
     const dialog = Entry.on(make('div', 'phoneDlg'), {
-      title: string('labelPhone'),
+      title: string('text_Phonenumber'),
       description: 'msgVerifyPhone1',
       hint: 'XXXXXXXXXX',
       countries,
@@ -242,7 +242,7 @@ export class WaitTransaction extends fyn_dialog<WaitOptions> {
     const { price } = this;
     if (price) {
       const { finalPrice = '', currency = '', points } = price;
-      Alert.start('', string('msgPurchaseSuccess', finalPrice, currency, points));
+      Alert.start('', string('msgPurchaseSuccess', finalPrice, currency, points), copyOf('icon_credits'));
     } else smokeySimple(string('msgBillingSuccess'));
     theWallet.refresh();
     this.close();

@@ -8,15 +8,22 @@ import { fyn } from '../fyn.ts';
 /** The stores of the phones' makers. */
 const STORES = ['ios', 'android'] as const;
 
+/** How long the store's own dialog may take to come. A second tap until then is no second order. */
+const OPENING = 2000;
+let lastOrder = -Infinity;
+
 /**
  * Orders something in the phone's own store, and tells whether that has worked. The store goes on by itself: the player's
  * messages tell when it has been paid.
  */
 export function buyInApp(purchaseKey: string): boolean {
   const platform = STORES.find((one) => one === nativeRuntime()?.platform);
-  if (platform) GC.InAppStore?.order(purchaseKey, platform, { userId: theUser.userId });
-  else tell(errorText('Iab', 400));
-  return Boolean(platform && GC.InAppStore);
+  if (!platform) tell(errorText('Iab', 400));
+  if (!platform || !GC.InAppStore) return false;
+  if (performance.now() - lastOrder < OPENING) return true;
+  lastOrder = performance.now();
+  GC.InAppStore.order(purchaseKey, platform, { userId: theUser.userId });
+  return true;
 }
 
 /** Orders a subscription in the phone's own store. Nobody is charged for two. */

@@ -1,6 +1,6 @@
 import { GC } from '../../core/gc.ts';
 import type { ApiError } from '../../core/http.ts';
-import { string } from '../../core/strings.ts';
+import { string, type TextKey } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { paypalPurchase } from '../../vod/user/payments.ts';
@@ -16,7 +16,7 @@ import { type DialogOptions, fyn_dialog } from '../ui/dialog.ts';
 import { kilo } from '../ui/formats.ts';
 import { itemImage } from '../ui/itemImage.ts';
 import { hasDialog } from '../ui/modal.ts';
-import { picture } from '../ui/pictures.ts';
+import { getAssetImage, picture } from '../ui/pictures.ts';
 import { smokeySimple } from '../ui/toast.ts';
 import { buyInApp } from './inApp.ts';
 import { CREDITS, promotionsOf } from './offers.ts';
@@ -107,18 +107,20 @@ class fyn_promo extends fyn_dialog<PromoOptions> {
     setContent(
       this.$body,
       html`
-        <p class="tape">${string('rewardTitle')}</p>
+        ${tape('tape', 'rewardTitle')}
         <div class="offer">
           ${arrow(-1, '‹', 'labelPreviousOffer')}
           <div>
-            <h3>${string('msgYouGet')}</h3>
+            ${tape('st', 'msgYouGet')}
             <p class="gifts"><b class="creditCount">${picture('icon_credits')}${credits}</b>${this.gifts(gifts)}</p>
-            <h3>${string('msgYouAlsoGet')}</h3>
+            ${tape('sty', 'msgYouAlsoGet')}
             <p class="gifts">${this.gifts(bonus)}</p>
           </div>
           ${arrow(1, '›', 'labelNextOffer')}
         </div>
-        <p class="price">${point.exactPrice} ${point.currency}</p>`,
+        <div class="badges">
+          ${badge(point.exactPrice ?? '', point.currency ?? '')}${badge(string('labelNo'), string('labelAd'))}
+        </div>`,
     );
   }
 
@@ -132,6 +134,18 @@ class fyn_promo extends fyn_dialog<PromoOptions> {
     });
   }
 }
+
+/** A strip of ribbon with two ends. */
+function tape(kind: 'tape' | 'st' | 'sty', text: TextKey): Html {
+  const end = (side: string): string => `url("${getAssetImage(`dialog_${kind}_${side}`) ?? ''}")`;
+  const look = `background-image: ${end('l')}, ${end('r')}, ${end('m')}`;
+  return html`<h3 class="tape" style="${look}">${string(text)}</h3>`;
+}
+
+const badge = (large: string, small: string): Html => html`
+  <p class="badge" style="--badge: url('${getAssetImage('dialog_badge') ?? ''}')">
+    <b class="price">${large}</b><span class="currency">${small}</span>
+  </p>`;
 
 /** Shows the offer for the start, once while the game runs and never over something else. */
 export function greetPlayer(): void {

@@ -109,13 +109,16 @@ class Transactions extends Screen {
         ),
       render: (row, entry) => setContent(row, entry),
       strings: () => string('labelMore'),
+      pulldown: 1,
     });
+    const readAnew = list.whileHere(() => void list.clear().next());
+    list.pulled.hear(readAnew);
     list.next();
     this.listen(
       'gc.drag.click',
       (_, { target }) => {
         const guid = target instanceof Element && target.closest<HTMLElement>('[data-guid]')?.dataset.guid;
-        if (guid) followPayment(guid).closed.hear(() => list.clear().next());
+        if (guid) followPayment(guid).closed.hear(readAnew);
       },
       place,
     );
@@ -131,10 +134,10 @@ function itemNames(ids: ItemId[], callback: (names: Names) => void): void {
 }
 
 const timeOf = ({ updated, created }: Dated): Html =>
-  html`<time>${String(formatDate('yyyy-MM-dd HH:mm', date(updated ?? created)))}</time>`;
+  html`<time>${String(formatDate('yyyy-MM-dd HH:mm:ss', date(updated ?? created)))}</time>`;
 
 const change = (entry: Dated, amount: number, text: string): Html =>
-  html`${timeOf(entry)}<b class="${amount < 0 ? 'red' : 'green'}">${amount}</b><span>${text}</span>`;
+  html`${timeOf(entry)}<b class="${amount < 0 ? 'red' : 'green'}"><bdi dir="ltr">${amount}</bdi></b><span>${text}</span>`;
 
 function readMemo(memo = ''): CreditMemo {
   if (!/^\{.*\}$/.test(memo)) return {};
@@ -151,7 +154,7 @@ export function creditText(app: string, memo: CreditMemo, names: Names): string 
   if (type === 'auction')
     return name && stringKey ? serverText(stringKey, name) : string('labelAuctionHouse');
   if (type === 'fyn' && name) return string('labelItemCount', name, quantity || 1);
-  const key = stringKey ?? app;
+  const key = stringKey || app;
   return isText(key) ? serverText(key) : string('labelOther');
 }
 
@@ -188,7 +191,7 @@ function payment(entry: Transaction): Html {
   const status = statusText(response);
   const waits = response === 202 && action === NEEDS_PIN && hasPhone();
   const state = waits ? html`<button class="link" data-guid="${guid}">${status}</button>` : status;
-  return html`${timeOf(entry)}<b>${price}</b><span>${kind && string(kind)}</span><small>${state}</small>`;
+  return html`${timeOf(entry)}<b>${price}</b><span>${kind && string(kind)}<small>${state}</small></span>`;
 }
 
 function statusText(response: number): string {
