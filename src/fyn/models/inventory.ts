@@ -6,7 +6,7 @@ import { Store } from '../../vod/cache.ts';
 import { theUser } from '../../vod/users.ts';
 import type { BarnStack, GameError, InventoryReply, ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
-import { getImageUrl } from '../ui/pictures.ts';
+import { getImageUrlNoAnimate } from '../ui/helpers.ts';
 
 /** A stack of the barn, in its slot. */
 export interface Stack extends BarnStack {
@@ -112,7 +112,7 @@ function prepare(stack: BarnStack, id: string): Stack {
   return {
     ...stack,
     id,
-    itemImgUrl: getImageUrl(stack, { doNotAnimate: true }),
+    itemImgUrl: getImageUrlNoAnimate(stack),
     canList: !stack.noAH && (canListVipOnly ? Boolean(fyn.user.isVIP) : !stack.isPromo),
     canListVipOnly,
   };

@@ -2,6 +2,7 @@ import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { fyn } from '../fyn.ts';
+import { makeCross } from './buttons.ts';
 import { showError } from './failures.ts';
 import { type Choice, fyn_store } from './itemGrid.ts';
 import { type fyn_modal, showModal } from './modal.ts';
@@ -17,6 +18,8 @@ export interface ChooseOptions<C extends Choice> {
   hint?: string | Html;
   /** Lets the player look for a word where there are many, with or without heirlooms. */
   search?: boolean;
+  /** Only its cross closes it, no tap beside it. */
+  steady?: boolean;
 }
 
 /** So many are seen at once. */
@@ -24,7 +27,7 @@ const MANY = 12;
 
 /** Lets the player take one of many items. The layer stays until `chosen` closes it. */
 export function chooseItem<C extends Choice>(
-  { id, title, choices, empty, hint, search }: ChooseOptions<C>,
+  { id, title, choices, empty, hint, search, steady }: ChooseOptions<C>,
   chosen: (choice: C, layer: fyn_modal) => void,
 ): fyn_modal {
   const markup = html`
@@ -32,7 +35,8 @@ export function chooseItem<C extends Choice>(
       <h2 class="title">${title}</h2>
       ${hint && html`<p class="hint">${hint}</p>`}
     </div>`;
-  return showModal(markup, { id }, (layer) => {
+  return showModal(markup, { id, backdropClose: !steady }, (layer) => {
+    if (steady) layer.modal.append(makeCross());
     const place = make('div');
     const Grid = fyn_store<C>;
     const grid = Grid.on(place, { choices, empty });

@@ -6,7 +6,7 @@ import { make, remove } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { Alert } from '../../widgets/alert.ts';
 import type { GameError } from '../api/records.ts';
-import { auditEmail, showAddFriend, showWallet } from '../doors.ts';
+import { auditEmail, showAddFriend } from '../doors.ts';
 import { tellOtherTabs } from '../models/otherTabs.ts';
 import { resync } from '../models/resync.ts';
 import { trouble } from '../models/trouble.ts';
@@ -14,7 +14,7 @@ import { endPageTransition } from './curtain.ts';
 import { readableSeconds } from './durations.ts';
 import { type fyn_modal, onClick } from './modal.ts';
 import { showNotification } from './notification.ts';
-import { offerMembership } from './offers.ts';
+import { offerCredits, offerMembership, offerVip } from './offers.ts';
 import { getAssetImage } from './pictures.ts';
 import { processNotification } from './replies.ts';
 import { smokeySimple } from './toast.ts';
@@ -40,7 +40,7 @@ export const onError =
       });
     } else if (first === 403 && error.reason) tellBan(error);
     else if (first === 442 && strangerOf(error)) showAddFriend(strangerOf(error));
-    else if (first === 436) showWallet();
+    else if (first === 436) offerCredits();
     else Alert.start(string('titleError'), failureText(context, first, error), undefined, () => after());
   };
 
@@ -53,10 +53,7 @@ const REACTIONS: Record<string, (error: GameError, context: string) => unknown> 
     const { canCancel = 0 } = (data ?? {}) as { canCancel?: number };
     smokeySimple(string('bodyTooSoonToCancel', readableSeconds((canCancel - now()) / 1000)));
   },
-  bodyVipOnly: () => {
-    showWallet({ tab: 'subscription' });
-    smokeySimple(string('bodyVipOnly'));
-  },
+  bodyVipOnly: offerVip,
   bodyVerifiedOnly: () => auditEmail(string('bodyVerifiedOnly')),
   bodyInvalidSelection: (_, context) =>
     smokeySimple(string(context === 'VIP' ? 'bodyNoPreapproval' : 'bodyInvalidSelection')),
@@ -70,7 +67,7 @@ function explain(context: string, error: GameError): void {
     tellOtherTabs();
   }
   if (status === 304 || status === 438) return;
-  if (status === 436) showWallet({ message: stringKey && serverText(stringKey) });
+  if (status === 436) offerCredits(stringKey && serverText(stringKey));
   else if (status === 442 && strangerOf(error)) showAddFriend(strangerOf(error));
   else if (stringKey && Object.hasOwn(REACTIONS, stringKey)) REACTIONS[stringKey]?.(error, context);
   else if (stringKey) smokeySimple(serverText(stringKey));
@@ -90,7 +87,7 @@ function tellBan({ reason = '', duration = 0 }: GameError): void {
 export function smokeyError(context: string, error: GameError | string = {}): void {
   if (typeof error === 'string') return smokeySimple(error);
   const { stringKey, status } = error;
-  if (stringKey === ErrorCodes.needsVCs) showWallet({ message: serverText(stringKey) });
+  if (stringKey === ErrorCodes.needsVCs) offerCredits(serverText(stringKey));
   else if (stringKey) explain(context, { stringKey });
   else smokeySimple(status ? failureText(context, status, error) : string('error502'));
 }

@@ -33,7 +33,7 @@ export function fly(prepare: () => Flight | undefined): void {
   last = last
     .then(() => {
       const flight = prepare();
-      return flight && !calm() && play(flight);
+      return flight && play(flight);
     })
     .catch(reportError);
 }
@@ -44,9 +44,12 @@ export function spotOf(element: Element | null | undefined): Spot | undefined {
   return box?.width ? { left: box.left, top: box.top } : undefined;
 }
 
+/** With reduced motion, nothing moves. */
 const calm = (): boolean => document.hidden || matchMedia('(prefers-reduced-motion: reduce)').matches;
 
-function play({ picture, width, from, to, scale, count = 1 }: Flight): Promise<unknown> {
+/** Sends a picture off at once, beside the flights that wait for one another. */
+export function play({ picture, width, from, to, scale, count = 1 }: Flight): Promise<unknown> {
+  if (calm()) return Promise.resolve();
   const flights = Array.from({ length: count }, (_, i) => {
     const image = imageAt(picture, 'flying');
     Object.assign(image.style, { left: `${from.left}px`, top: `${from.top}px`, width: `${width}px` });

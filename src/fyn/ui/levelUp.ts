@@ -6,7 +6,7 @@ import { auditEmail, showTutorial } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { theWallet } from '../models/wallet.ts';
-import { fly, spotOf } from './flights.ts';
+import { fly, type Spot, spotOf } from './flights.ts';
 import { getLevelColor } from './formats.ts';
 import { itemImage } from './itemImage.ts';
 import { showModal } from './modal.ts';
@@ -44,22 +44,23 @@ export function showLevelUp(data: LevelUp): void {
         <div class="pictures">${trophies.map(itemImage)}</div>
         <p class="msg">${string('bodyLevelUp', level)}</p>
       </div>`;
-    showModal(notice, { id: 'levelUp', selfClose: true }, ({ closed }) =>
+    showModal(notice, { id: 'levelUp', selfClose: true }, ({ closed, modal }) =>
       closed.hear(() => {
-        if (location.hash === '#/') flyHome(trophies);
+        const seen = [...modal.querySelectorAll('.itemImage')].map(spotOf);
+        if (location.hash === '#/') flyHome(trophies, seen);
         showLevelRewards(data);
       }),
     );
   });
 }
 
-/** New trophies find their place on the farm. */
-function flyHome(trophies: Item[]): void {
-  for (const item of trophies) {
+/** New trophies find their place on the farm, from where the player has seen them. */
+function flyHome(trophies: Item[], seen: (Spot | undefined)[]): void {
+  for (const [i, item] of trophies.entries()) {
     fly(() => {
       const to = spotOf(document.getElementById('freehold_bling'));
-      const from = { left: innerWidth / 2 - 60, top: innerHeight / 2 - 60 };
-      return to && { picture: item.itemImgUrl, width: 120, from, to, scale: 0.4 };
+      const from = seen[i];
+      return from && to && { picture: item.itemImgUrl, width: 120, from, to, scale: 0.4 };
     });
   }
   setTimeout(showTutorial, AFTER_FLIGHT);

@@ -4,6 +4,8 @@ import { resources } from '../../platform/images.ts';
 import { html } from '../../platform/markup.ts';
 import { stage } from '../../widgets/testing.ts';
 import { fyn } from '../fyn.ts';
+import '../texts.ts';
+import { derbyFishFly } from './fishFlight.ts';
 import { fly } from './flights.ts';
 import { updateMoney } from './money.ts';
 
@@ -23,6 +25,18 @@ test('a first amount is shown at once, a change counts to its end and names its 
   expect(box.querySelector('.loss')?.className).toBe('bb loss');
   await vi.waitFor(() => expect(box.textContent).toBe('1,2000'), 3000);
   expect(fyn.user).toEqual({ bb: 1200, credits: 0 });
+});
+
+test('fish in a derby are weighed where they arrive', async () => {
+  const boxes = ['fern', 'moss'].map((id) => Object.assign(make('div', '', id), { id: `fisherBox_${id}` }));
+  stage(300, 50, ...boxes);
+  const fishes = [2, 3].map((weight) => ({ weight, size: 'small' }));
+  derbyFishFly('fern', 'reed', fishes);
+  expect(document.querySelector('.fishCount')).toBeNull();
+  derbyFishFly('fern', 'moss', fishes);
+  const counter = document.querySelector('.fishCount');
+  await vi.waitFor(() => expect(counter?.textContent).toBe('5 kg'), 5000);
+  await vi.waitFor(() => expect(counter?.isConnected).toBe(false), 5000);
 });
 
 test('a flight that has nothing to show, or fails, holds up no other', async () => {

@@ -8,7 +8,7 @@ export const MONEY = { bb: 'icon_barnbucks', credits: 'icon_credits', cropCoins:
 export type MoneyType = keyof typeof MONEY;
 
 const TYPES: readonly MoneyType[] = ['cropCoins', 'credits', 'bb'];
-const COUNTING = 1200;
+const COUNTING = 2000;
 
 /** Shows new amounts. Those that have changed count up or down, while coins fly into the box or out of it. */
 export function updateMoney(amounts: Partial<Record<MoneyType, number>>): void {

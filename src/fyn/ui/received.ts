@@ -7,7 +7,7 @@ import { itemImage, rarityStars } from './itemImage.ts';
 import { showNotification } from './notification.ts';
 import { smokeySimple } from './toast.ts';
 
-const LIFE = 2500;
+const LIFE = 4000;
 
 /** Shows what the player has received: over the plot from which it came, or in a notice. */
 export function showReceivedItem(notice: NotificationDetail, crd?: PlotCrd): void {

@@ -3,15 +3,15 @@ import { raise } from '../../platform/events.ts';
 import { html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
 import type { ActionReply, NotificationDetail, PlotCrd } from '../api/records.ts';
-import { buyFromStore, showWallet } from '../doors.ts';
+import { buyFromStore } from '../doors.ts';
 import { theAccount } from '../models/account.ts';
 import { theInventory } from '../models/inventory.ts';
-import { theItem } from '../models/items.ts';
+import { type Item, theItem } from '../models/items.ts';
 import { tellOtherTabs } from '../models/otherTabs.ts';
 import { theWallet } from '../models/wallet.ts';
 import { itemImage } from './itemImage.ts';
 import { showNotification } from './notification.ts';
-import { offerMembership } from './offers.ts';
+import { offerCredits, offerMembership } from './offers.ts';
 import { getAssetImage } from './pictures.ts';
 import { showReceivedItem } from './received.ts';
 import { smokeySimple } from './toast.ts';
@@ -56,14 +56,24 @@ function tell(notice: NotificationDetail, crd?: PlotCrd): void {
 
 const needsNothing = (): void => smokeySimple(string('bodyDoesNotNeedHelp'));
 
+const MORE_PLANTINGS = 'ExtraPlantingLimit';
+const SCREEN_CHANGE = 1000;
+
+/** What was bought lies in the barn, and is used there. */
+function leadToPlantings({ itemDisplayName }: Item): void {
+  theAccount.del(theUser.userId);
+  location.hash = '#/zedo';
+  setTimeout(() => smokeySimple(string('msgUseFriendPlantings', itemDisplayName)), SCREEN_CHANGE);
+}
+
 const REFUSALS: Record<string, () => void> = {
   errorDoesNotNeedBuild: needsNothing,
   errorDoesNotNeedInput: needsNothing,
   errorDoesNotNeedHelp: needsNothing,
-  bodyInsufficientVC: () => showWallet({ message: string('bodyInsufficientVC') }),
+  bodyInsufficientVC: () => offerCredits(string('bodyInsufficientVC')),
   errorOutOfPlantings: () => {
     smokeySimple(string('errorFriendPlantings'));
-    buyFromStore('ExtraPlantingLimit');
+    buyFromStore(MORE_PLANTINGS, () => theItem.one(MORE_PLANTINGS, leadToPlantings));
   },
   errorItemIsPremium: offerMembership,
 };

@@ -4,7 +4,7 @@ import { html } from '../../platform/markup.ts';
 import { busy, isBusy } from '../../widgets/busy.ts';
 import type { ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
-import { theItem } from '../models/items.ts';
+import { type Item, theItem } from '../models/items.ts';
 import { chooseItem } from './chooseItem.ts';
 import { fyn_dialog } from './dialog.ts';
 import { onError } from './failures.ts';
@@ -33,11 +33,12 @@ export function showRewards(rewards: { itemId: ItemId; count: number }[], title:
 
 /** A harvested item has come full circle: its farmer takes one of several rewards. */
 export function showSuperGiftRewards(giftItemId: ItemId, rewardIds: ItemId[]): void {
-  theItem.all(rewardIds, (items) => {
+  const open = (items: Item[], wanted: Record<string, 1>): void => {
     const owned = fyn.user.emotes ?? {};
     const choices = items.map((item) => ({
       ...item,
       mark: item.itemStringKey in owned ? string('labelOwned') : undefined,
+      wanted: item.itemId in wanted,
     }));
     const options = {
       id: 'itemList',
@@ -45,6 +46,7 @@ export function showSuperGiftRewards(giftItemId: ItemId, rewardIds: ItemId[]): v
       hint: string('descSuperGiftReward'),
       choices,
       empty: string('bodyEmptyList'),
+      steady: true,
     };
     chooseItem(options, (item, layer) => {
       if (isBusy(layer)) return;
@@ -60,5 +62,14 @@ export function showSuperGiftRewards(giftItemId: ItemId, rewardIds: ItemId[]): v
         answered(onError('Plot', () => layer.close())),
       );
     });
+  };
+  theItem.all(rewardIds, (items) => {
+    // VIP players see what their quests ask for.
+    if (!fyn.user.isVIP) return open(items, {});
+    fyn.api.getQuestsRequiredByItemIds(
+      rewardIds,
+      (wanted) => open(items, wanted),
+      () => open(items, {}),
+    );
   });
 }
