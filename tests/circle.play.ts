@@ -61,3 +61,37 @@ test('what the player sells in one tab is gone in the other, and its money is th
   // The newer tab has taken over the message channel.
   console.splice(0);
 });
+
+test('a gift to a friend arrives on their open farm, and goes from there to their barn @desktop', async ({
+  page,
+  browser,
+  baseURL,
+}) => {
+  test.slow();
+  await play(page);
+  const friend = await browser.newContext({ baseURL });
+  await friend.addCookies(await page.context().cookies());
+  const moss = await friend.newPage();
+  await play(moss, 'moss');
+  const userId = await moss.evaluate(() => JSON.parse(localStorage.user).userId as string);
+
+  await page.goto(`/fyn5/#/user/${userId}`);
+  await plot(page, '2_4').click();
+  await press(page, 'Give a gift');
+  await press(page, /Herbal tea/);
+  await page.getByRole('radio', { name: '10' }).click();
+  await press(page, 'Buy');
+  await expect(money(page)).toHaveText('482');
+
+  await plot(moss, '2_4').click();
+  await press(moss, 'Open gifts');
+  const present = moss.locator('#farmGiftsList .gift').last();
+  await present.getByRole('button', { name: 'Unwrap' }).click();
+  await expect(present).toContainText('Herbal tea');
+  await present.getByRole('button', { name: 'Move to barn' }).click();
+  await moss.keyboard.press('Escape');
+  await moss.keyboard.press('Escape');
+  await menu(moss, 'zedo');
+  await expect(moss.locator('.shelves .storeButton', { hasText: 'Herbal tea' })).toBeVisible();
+  await friend.close();
+});
