@@ -16,11 +16,17 @@ import './texts.ts';
 
 /** Making friends, ending it, and hearing no more of somebody. */
 
-const ask = (
-  question: 'bodyWannaAddFriend' | 'titleWannaRemoveFriend' | 'titleWannaBlock',
-  userId: GamesId,
-  yes: () => void,
-): void => drawNames([userId], ({ [userId]: name }) => confirm({ title: dict(question, name) }, yes));
+type Question = 'bodyWannaAddFriend' | 'titleWannaRemoveFriend' | 'titleWannaBlock';
+
+function ask(question: Question, userId: GamesId, yes: () => void): void {
+  const { hash } = location;
+  drawNames([userId], ({ [userId]: name }) => {
+    // Who has tapped twice is asked once, and who has gone on is not asked any more.
+    if (location.hash === hash && !document.getElementById('confirmModal')) {
+      confirm({ title: dict(question, name) }, yes);
+    }
+  });
+}
 
 export const showAddFriend = (userId: GamesId): void =>
   ask('bodyWannaAddFriend', userId, () => addFriend(userId));

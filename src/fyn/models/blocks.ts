@@ -103,5 +103,15 @@ export function getFriendlyDisplays(
   );
 }
 
-/** Without the list, nobody counts as blocked. */
-const withBlocks = (callback: Seen<BlockList>): void => theBlocks.get(callback, () => callback({}));
+const PATIENCE = 10_000;
+let unreadableUntil = 0;
+
+/** Names wait for no list that cannot be read: until it can, the last one counts, or nobody is blocked. */
+function withBlocks(callback: Seen<BlockList>): void {
+  const last = (): void => callback(theBlocks.getFromCache(theUser.userId, true) ?? {});
+  if (now() < unreadableUntil) return last();
+  theBlocks.get(callback, () => {
+    unreadableUntil = now() + PATIENCE;
+    last();
+  });
+}
