@@ -6,6 +6,7 @@ const { findChromium, needChromium } = await import('./chromium.mjs');
 await needChromium();
 const { chromium } = await import('playwright');
 const { build, createServer, preview } = await import('vite');
+const { benchFarm } = await import('../tests/bench/farm.mjs');
 const { benchGame } = await import('../tests/bench/game.mjs');
 const { benchPaging, benchScroll } = await import('../tests/bench/scroll.mjs');
 const { benchPhone, benchStart } = await import('../tests/bench/start.mjs');
@@ -42,6 +43,9 @@ console.log('\nScreens with few things and with many, on a processor six times s
 console.table(screens.times);
 console.log(`From a tap on a plot to its dialog: ${screens.tap} ms`);
 console.log(`Memory that farm, barn and store keep each time they are opened: ${screens.grown} KB`);
+
+console.log('\nThe farm; what it is compared with is set by hand, or was there after five changes');
+console.table(await benchFarm(browser, game));
 
 await browser.close();
 process.exit(0);

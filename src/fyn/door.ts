@@ -2,15 +2,42 @@ import { string } from '../core/strings.ts';
 import { Alert } from '../widgets/alert.ts';
 import { mainArea, waitPanel } from './ui/screen.ts';
 
+/** In milliseconds, where the browser does not tell when it is idle. */
+const PAUSE = 200;
+
 type Operation = (...args: never[]) => unknown;
 type OperationsOf<M> = { [K in keyof M]: M[K] extends Operation ? K : never }[keyof M];
 type Opened<F> = F extends (...args: infer A) => infer R ? (...args: A) => Promise<Awaited<R>> : never;
+
+/** What lies behind each door, once it has been loaded. Such a room opens within the next frame. */
+const rooms = new Map<() => Promise<unknown>, unknown>();
+
+async function bring<M>(load: () => Promise<M>): Promise<M> {
+  const room = await load();
+  rooms.set(load, room);
+  return room;
+}
+
+/** Loads all rooms, one after the other, whenever the page has nothing else to do: then none keeps the player waiting. */
+export async function loadRooms(): Promise<void> {
+  const idle = (): Promise<unknown> =>
+    new Promise((done) =>
+      'requestIdleCallback' in window ? requestIdleCallback(done) : setTimeout(done, PAUSE),
+    );
+  for (const load of rooms.keys()) {
+    await idle();
+    // Who opens a room that cannot be had hears so then.
+    if (!navigator.onLine) return;
+    await bring(load).catch(() => {});
+  }
+}
 
 /**
  * An operation of another room, loaded when it is first called. The player is told of a room that cannot be loaded;
  * its promise fails, for callers that have something else to do then.
  */
 export function door<M, K extends OperationsOf<M>>(load: () => Promise<M>, name: K): Opened<M[K]> {
+  rooms.set(load, undefined);
   const open = (...args: never[]): Promise<unknown> =>
     enter(load, (room) => (room[name] as Operation)(...args));
   return open as Opened<M[K]>;
@@ -21,6 +48,7 @@ export function door<M, K extends OperationsOf<M>>(load: () => Promise<M>, name:
  * closed.
  */
 export function screenDoor<M, K extends OperationsOf<M>>(load: () => Promise<M>, name: K): Opened<M[K]> {
+  rooms.set(load, undefined);
   const open = (...args: never[]): Promise<unknown> => {
     const place = mainArea();
     place.append(waitPanel());
@@ -50,7 +78,13 @@ export function closedScreen<F extends Operation>(): Opened<F> {
 }
 
 function enter<M>(load: () => Promise<M>, go: (room: M) => unknown): Promise<unknown> {
-  const loading = load();
+  const room = rooms.get(load) as M | undefined;
+  if (room) {
+    const done = new Promise((end) => end(go(room)));
+    done.catch(reportError);
+    return done;
+  }
+  const loading = bring(load);
   const done = loading.then(go);
   loading.then(
     () => done.catch(reportError),

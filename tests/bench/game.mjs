@@ -1,9 +1,10 @@
 // What the player waits for in the game, on a phone's processor: screens with few things and with many, the first answer
 // to a tap, and what stays in memory.
+import { enter, heapOf } from './player.mjs';
+
 const SLOWED = 6;
 const RUNS = 3;
 const ROUNDS = 10;
-const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
 
 /** Where each screen is, what it shows, and how its answer gets any number of things. */
 const SCREENS = {
@@ -65,7 +66,7 @@ export async function benchGame(browser, origin) {
 }
 
 async function openScreen(browser, origin, { hash, shown, calls, fill }, size) {
-  const { page, context, friend } = await enter(browser, origin, async (started) => {
+  const { page, context, friends } = await enter(browser, origin, SLOWED, async (started) => {
     await started.route(calls, async (route) => {
       const response = await route.fetch();
       const reply = await response.json();
@@ -73,15 +74,14 @@ async function openScreen(browser, origin, { hash, shown, calls, fill }, size) {
       await route.fulfill({ response, json: reply });
     });
   });
-  const time = await page.evaluate(timeTo, [hash(friend), shown]);
+  const time = await page.evaluate(timeTo, [hash(friends[0]), shown]);
   await context.close();
   return time;
 }
 
 /** The first answer to a tap on a plot, and how much the memory grows while the player goes from screen to screen. */
 async function benchPlay(browser, origin) {
-  const { page, context } = await enter(browser, origin);
-  const session = await context.newCDPSession(page);
+  const { page, context, session } = await enter(browser, origin, SLOWED);
   await page.evaluate(() => {
     document.addEventListener(
       'pointerup',
@@ -111,32 +111,12 @@ async function benchPlay(browser, origin) {
       await page.evaluate(timeTo, [hash(), shown]);
     }
   };
-  const heap = async () => {
-    await session.send('HeapProfiler.collectGarbage');
-    const { usedSize } = await session.send('Runtime.getHeapUsage');
-    return usedSize / 1024;
-  };
   await round();
-  const before = await heap();
+  const before = await heapOf(session);
   for (let i = 0; i < ROUNDS; i++) await round();
-  const grown = Math.round(((await heap()) - before) / ROUNDS);
+  const grown = Math.round(((await heapOf(session)) - before) / ROUNDS);
   await context.close();
   return { tap, grown };
-}
-
-async function enter(browser, origin, prepare = async () => {}) {
-  const context = await browser.newContext(phone);
-  const page = await context.newPage();
-  await page.goto(`${origin}/fyn5/?apiKey=fern`);
-  await page.locator('.sectors > .sector').first().waitFor();
-  const friend = await page.evaluate(async () => {
-    const answer = await fetch('/1/me', { headers: { 'api-key': 'moss' } });
-    return (await answer.json()).user.userId;
-  });
-  await prepare(page);
-  const session = await context.newCDPSession(page);
-  await session.send('Emulation.setCPUThrottlingRate', { rate: SLOWED });
-  return { page, context, friend };
 }
 
 /** Goes to a part of the game, and tells how long it took until it was painted. */

@@ -111,19 +111,24 @@ export class FarmView extends Screen<FarmOptions> {
     const crds = Object.values(farm.sectors).map(({ s_crd }) => s_crd.split('_').map(Number));
     const largest = (place: 0 | 1): number => Math.max(...crds.map((crd) => crd[place] ?? 0)) + 1;
     this.draw(farmTemplate({ farm, rows: largest(0), columns: largest(1) }));
-    fyn_portrait.on(partOf(this.element, 'profilePic', HTMLCanvasElement), { userId: this.userId });
     this.bind();
     this.timers.tick();
     markFarm(this, farm);
     showSeason(this, farm);
     this.name();
-    namePlots(this, [...Object.values(farm.sectors), ...Object.values(farm.freeholds)]);
+    this.later(() => this.finish(farm), 0);
     const { crd } = this.options;
     const plot = first && crd && this.plot(crd);
     if (plot) tapPlot(this, plot);
     raise(window, 'fyn.farmDrawn', this.userId);
     carrierCheck();
     showTutorial();
+  }
+
+  /** What the first look at the farm does not have to wait for. */
+  private finish(farm: Farm): void {
+    fyn_portrait.on(partOf(this.element, 'profilePic', HTMLCanvasElement), { userId: this.userId });
+    namePlots(this, [...Object.values(farm.sectors), ...Object.values(farm.freeholds)]);
   }
 
   private bind(): void {

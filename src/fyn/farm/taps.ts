@@ -24,7 +24,7 @@ const actionsOf = (view: FarmView, plot: Plot): PlotActions =>
 export function tapPlot(view: FarmView, plot: Plot): void {
   if (plot.plotLocked) return unlock(view, plot);
   const { primaryAction } = actionsOf(view, plot);
-  if (!primaryAction || view.farm?.relationship === 'stranger') return void showPlot(plot);
+  if (!primaryAction || view.farm?.relationship === 'stranger') return untilShown(() => void showPlot(plot));
   act(view, plot, primaryAction);
 }
 

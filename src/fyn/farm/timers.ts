@@ -3,9 +3,8 @@ import type { Milliseconds } from '../api/records.ts';
 import { showTutorial } from '../doors.ts';
 import { type Farm, refreshPlot } from '../models/account.ts';
 import type { PlotKey } from '../models/news.ts';
-import type { Plot } from '../models/plots.ts';
+import { getCurrentToxicity, type Plot } from '../models/plots.ts';
 import { readableSeconds } from '../ui/durations.ts';
-import { getCurrentToxicity } from './plots/contest.ts';
 import { shownTime } from './tile.html.ts';
 
 /** After a question, the next one about the same plot waits for so long, and then twice as long each time. */

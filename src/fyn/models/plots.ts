@@ -107,6 +107,14 @@ export function getStatus({ type, occupant, details }: PlotRecord): string | nul
   return found ? (found[1] ?? null) : null;
 }
 
+/** The poison in an animal halves again and again, and goes down with every friend who rubs it. */
+export function getCurrentToxicity({ occupant, details }: Plot): number {
+  const { toxicity = 0, lastHormoneTime = 0 } = occupant;
+  const { halfLife = Number.POSITIVE_INFINITY, rubReduction = 0 } = details;
+  const halvings = (now() / 1000 - lastHormoneTime) / halfLife;
+  return Math.max(toxicity / 2 ** halvings - rubReduction, 0);
+}
+
 /** A copy of a record with readable names, at every depth. */
 export function mapShortKeys(record: object, names: Record<string, string>): Record<string, unknown> {
   const value = (inner: unknown): unknown =>

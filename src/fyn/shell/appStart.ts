@@ -8,6 +8,7 @@ import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { calls, createApi } from '../api/fynAPI.ts';
 import { CONFIG } from '../config.ts';
+import { loadRooms } from '../door.ts';
 import { greetPlayer, resumePayment, showCall } from '../doors.ts';
 import { fyn, type TheGame } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
@@ -23,6 +24,7 @@ import { stopRoutes } from './routes.ts';
 
 const TUBE_DELAY = 5000;
 const GREETING_DELAY = 1000;
+const ROOMS_DELAY = 2000;
 const nothing = (): void => {};
 
 /** Turns a signed-in page into the running game: after the start, and after each sign-in that follows a sign-out. */
@@ -48,6 +50,7 @@ function reveal(game: TheGame): void {
     nothing,
   );
   theStoreSummary.preload();
+  theCrons.once('rooms', () => void loadRooms(), ROOMS_DELAY);
   document.body.classList.toggle('winter', Boolean(CONFIG.winter));
   const screen = document.getElementById('FYN');
   if (screen) screen.style.visibility = 'visible';

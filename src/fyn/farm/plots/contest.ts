@@ -1,7 +1,7 @@
 import { now } from '../../../core/clock.ts';
 import { string, type TextKey } from '../../../core/strings.ts';
 import { type Html, html } from '../../../platform/markup.ts';
-import type { Plot } from '../../models/plots.ts';
+import { getCurrentToxicity, type Plot } from '../../models/plots.ts';
 import { readableSeconds } from '../../ui/durations.ts';
 
 /** Contests for the heaviest animal. What makes it grow may also make it burst. */
@@ -13,14 +13,6 @@ export function getContestScheduleString({ details: { contest } }: Plot): string
   if (contest && time < contest.start) return string('bodyContestWillStart', left(contest.start));
   if (contest && time < contest.end) return string('bodyContestWillEnd', left(contest.end));
   return string('bodyContestEnded');
-}
-
-/** The poison in an animal halves again and again, and goes down with every friend who rubs it. */
-export function getCurrentToxicity({ occupant, details }: Plot): number {
-  const { toxicity = 0, lastHormoneTime = 0 } = occupant;
-  const { halfLife = Number.POSITIVE_INFINITY, rubReduction = 0 } = details;
-  const halvings = (now() / 1000 - lastHormoneTime) / halfLife;
-  return Math.max(toxicity / 2 ** halvings - rubReduction, 0);
 }
 
 const LEVELS: [most: number, word: TextKey, look: string][] = [

@@ -1,0 +1,31 @@
+import { randomUUID } from 'node:crypto';
+
+const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
+
+/** Fern at home on a phone, in a world of her own, whose processor is slowed so many times, with the ids of two friends. */
+export async function enter(browser, origin, slowed = 1, prepare = async () => {}) {
+  const context = await browser.newContext(phone);
+  await context.addCookies([{ name: 'world', value: randomUUID(), url: origin }]);
+  const page = await context.newPage();
+  await page.goto(`${origin}/fyn5/?apiKey=fern`);
+  await page.locator('.sectors > .sector').first().waitFor();
+  const friends = await page.evaluate(() =>
+    Promise.all(
+      ['moss', 'reed'].map(async (key) => {
+        const answer = await fetch('/1/me', { headers: { 'api-key': key } });
+        return (await answer.json()).user.userId;
+      }),
+    ),
+  );
+  await prepare(page);
+  const session = await context.newCDPSession(page);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: slowed });
+  return { page, context, session, friends };
+}
+
+/** What the page holds in memory, in KB. */
+export async function heapOf(session) {
+  await session.send('HeapProfiler.collectGarbage');
+  const { usedSize } = await session.send('Runtime.getHeapUsage');
+  return usedSize / 1024;
+}
