@@ -95,6 +95,13 @@ test('an answer that is lost after the service has acted is a failure, and the a
   expect(JSON.stringify((await own()).answer)).toContain('Welcome!');
 });
 
+test('a question whose answer comes without content has failed', async () => {
+  await ask('POST', '/local/fail', { path: 'configs', status: 200, body: '' });
+  expect((await outcome((...back) => api.getUserSettings(...back))).error).toMatchObject({
+    unreachable: true,
+  });
+});
+
 test('what was lost and is tried again does not happen twice unless the player insists', async () => {
   const { userId } = await signIn();
   const comment = (): Promise<Outcome> => outcome((...back) => api.postComment(userId, 'Lovely!', ...back));

@@ -108,7 +108,11 @@ export class GameClient {
         (answer, handle) => {
           traced(200, answer, handle);
           this.follow(url, handle);
-          caller.success(shape ? shape(answer) : answer);
+          if (shape) caller.success(shape(answer));
+          // Each question has an answer: one without content was lost on its way.
+          else if (method === 'GET' && answer === undefined)
+            caller.fail({ ...errorOf(502), unreachable: true });
+          else caller.success(answer);
         },
         (status, reason, handle) => {
           traced(status, reason, handle);
@@ -201,7 +205,7 @@ const actOf = ({ method, url, body }: Request<unknown>): string => JSON.stringif
 const isOurs = (url: string): boolean => url.startsWith('/fynapi');
 
 /** What callers hear of a failure: the service's own words, where it had any. */
-const errorOf = (status: number, reason: ApiError | undefined): GameError =>
+const errorOf = (status: number, reason?: ApiError): GameError =>
   typeof reason === 'object' && reason !== null
     ? Object.assign(reason, { status })
     : { status, message: `${BUSY} Error: ${status}` };
