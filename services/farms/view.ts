@@ -79,7 +79,7 @@ function occupant(plant: Plant, phase: Phase | 'open', viewer: Player): Occupant
     buildAmount: met.build,
     inputAmount: met.input,
     ...(item.foodFrequency && { foodFrequency: item.foodFrequency * pace }),
-    ...(item.minLifespan !== 1 && { lifetimes: harvests }),
+    ...((item.minLifespan ?? 1) > 1 && { lifetimes: harvests }),
     ...(item.superGiftCycle && {
       superGiftCycle: item.superGiftCycle,
       superGiftProg: harvestsOf(viewer, item.itemId),

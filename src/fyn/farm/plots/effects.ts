@@ -13,9 +13,9 @@ import { smokeySimple } from '../../ui/toast.ts';
 /** What the player hears of an action beside what has changed on the plot. */
 
 const SMILES: Record<NonNullable<ActionResults['itemGrowth']>, string> = {
-  low: '😐',
-  medium: '🙂',
-  high: '😃',
+  low: ':|',
+  medium: ':)',
+  high: ':D',
 };
 
 /** Tells what an item has done to a plot. */

@@ -30,7 +30,7 @@ export function learn({ itemId, isFriend, occupant, details }: Plot, callback: (
   const { owner, firstBreedItemId, secondBreedItemId, shrinkageItemId } = occupant;
   const goals = Object.keys(details.phase?.list ?? {}).filter((key) => key !== 'all');
   const worn = [occupant.protectionItem?.id, occupant.opinionItem?.id];
-  const things = [...worn, itemId, firstBreedItemId, secondBreedItemId, shrinkageItemId, MUNCHIES, ...goals];
+  const things = [...worn, itemId, firstBreedItemId, secondBreedItemId, shrinkageItemId, ...goals];
   const players = [isFriend && owner, occupant.firstBreedUser, occupant.secondBreedUser];
   const tell = (items: Item[]): void => {
     const itemOf = (id: ItemId | string): Item | undefined =>
@@ -42,8 +42,14 @@ export function learn({ itemId, isFriend, occupant, details }: Plot, callback: (
   };
   theItem.all(
     things.flatMap((id) => id || []),
-    tell,
-    () => tell([]),
+    (items) => {
+      if (!occupant.foodFrequency) return tell(items);
+      theItem.one(
+        MUNCHIES,
+        (munchies) => tell([...items, munchies]),
+        () => tell(items),
+      );
+    },
   );
 }
 

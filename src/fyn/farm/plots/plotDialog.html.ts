@@ -19,7 +19,7 @@ export interface PlotContext {
 }
 
 export const farmViewPlot = ({ plot, item, name, actions, paged, facts }: PlotContext): Html => html`
-  <h2 class="title">${item?.itemDisplayName ?? string(plot.itemId ? 'msgLoading' : 'labelEmptyPlot')}</h2>
+  <h2 class="title">${item?.itemDisplayName ?? string(plot.itemId ? 'labelPlot' : 'labelEmptyPlot')}</h2>
   <div class="planted">
     ${paged && html`<button class="sectorPrev" aria-label="${string('labelPreviousPlot')}">‹</button>`}
     ${

@@ -4,7 +4,6 @@ import { html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theFriends } from '../../../vod/caches/people.ts';
 import { theUser } from '../../../vod/users.ts';
-import type { ItemId } from '../../api/records.ts';
 import { CONFIG } from '../../config.ts';
 import { showAddFriend, showItemInfo } from '../../doors.ts';
 import { type Farm, theAccount } from '../../models/account.ts';
@@ -28,6 +27,8 @@ import './texts.ts';
 
 const SECOND = 1000;
 
+const sightOf = ({ land, itemId }: Plot): string => `${land.id} ${itemId}`;
+
 interface PlotDialogOptions {
   plot: PlotKey;
   layer: fyn_modal;
@@ -36,8 +37,8 @@ interface PlotDialogOptions {
 /** One plot, large: what stands there, how far it is, what can be done, and who has helped. */
 class PlotDialog extends Widget<PlotDialogOptions> {
   private known = NOTHING_KNOWN;
-  /** What stood there when all that was learnt. */
-  private itemId: ItemId | undefined;
+  /** The land, and what stood there, when all that was learnt. */
+  private met = '';
   /** The barn has something that can be planted here. */
   private plantable = false;
   private helpers = html``;
@@ -54,7 +55,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
 
   private show(plot: PlotKey): void {
     this.options.plot = plot;
-    this.itemId = undefined;
+    this.met = '';
     this.update();
   }
 
@@ -75,19 +76,19 @@ class PlotDialog extends Widget<PlotDialogOptions> {
   private update(): void {
     const { plot } = this;
     if (!plot) return;
-    if (plot.itemId !== this.itemId) this.meet(plot);
+    if (this.met !== sightOf(plot)) this.meet(plot);
     this.render();
   }
 
   private meet(plot: Plot): void {
-    const { itemId } = plot;
-    this.itemId = itemId;
+    const met = sightOf(plot);
+    this.met = met;
     this.known = NOTHING_KNOWN;
     this.plantable = false;
     this.helpers = html``;
     const stillHere = <A extends unknown[]>(take: (...args: A) => void): ((...args: A) => void) =>
       this.whileHere((...args: A) => {
-        if (!this.shows(plot) || this.itemId !== itemId) return;
+        if (!this.shows(plot) || this.met !== met) return;
         take(...args);
         this.render();
       });
@@ -130,8 +131,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     const timer = this.element.querySelector<HTMLElement>('.planted .timer');
     if (timer) fyn_endsIn.on(timer, { endsIn: plot.timeRemainTillAction?.endsAt ?? 0 });
     const { trade } = plot.details;
-    const done = (): void => this.options.layer.close();
-    if (trade) TradeDetail.on(parts.tradeDetail, { plot, trade, done });
+    if (trade) TradeDetail.on(parts.tradeDetail, { plot, trade, layer: this.options.layer });
     setContent(parts.friendlyFarmerBox, this.helpers);
     showPortraits(this.element);
     this.extras = '';

@@ -3,7 +3,7 @@ import { make, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
-import { busy, isBusy } from '../../../widgets/busy.ts';
+import { busy } from '../../../widgets/busy.ts';
 import type { GamesId, PlantingTrade } from '../../api/records.ts';
 import { theAccount } from '../../models/account.ts';
 import { type Item, theItem } from '../../models/items.ts';
@@ -11,6 +11,7 @@ import type { Plot } from '../../models/plots.ts';
 import { confirm } from '../../ui/confirm.ts';
 import { fyn_endsIn } from '../../ui/countdown.ts';
 import { itemImage } from '../../ui/itemImage.ts';
+import type { fyn_modal } from '../../ui/modal.ts';
 import { drawNames } from '../../ui/names.ts';
 import { getAssetImage } from '../../ui/pictures.ts';
 import { portraitOf, showPortraits } from '../../ui/portrait.ts';
@@ -35,11 +36,14 @@ export function tradePlant(plot: Plot, done: Done): void {
 interface TradeOptions {
   plot: Plot;
   trade: PlantingTrade;
-  done: () => void;
+  /** The dialog around it, which goes when the trade is over. */
+  layer: fyn_modal;
 }
 
 /** What two players offer each other, and what the player can do about it. */
 export class TradeDetail extends Widget<TradeOptions> {
+  private readonly buttons = make('div', 'footer');
+
   protected override create(): void {
     super.create();
     const { user1, user2, items } = this.options.trade;
@@ -64,37 +68,39 @@ export class TradeDetail extends Widget<TradeOptions> {
           ${portraitOf(userId)}
           <b>${names[userId]}</b>
           ${itemImage(item ?? { itemImgUrl: getAssetImage('gift_unknown') ?? '' })}
-          <span>${item?.itemDisplayName ?? string('bodyNoItem')}${Boolean(items[other]?.accepted) && ' ✓'}</span>
+          <span>${item?.itemDisplayName ?? string('bodyNoItem')}${Boolean(item && items[other]?.accepted) && ' ✓'}</span>
         </div>`;
     };
     const timer = make('b', 'timer');
     const left = make('p', '', dict('bodyBeforeCancelled', html`<span class="left"></span>`));
     left.querySelector('.left')?.replaceWith(timer);
     fyn_endsIn.on(timer, { endsIn: expiry * 1000 });
-    setContent(this.element, html`<div class="sides">${side(user1, user2)}${side(user2, user1)}</div>`, left);
+    const sides = html`<div class="sides">${side(user1, user2)}${side(user2, user1)}</div>`;
+    setContent(this.element, sides, left, this.buttons);
     showPortraits(this.element);
     const own = theAccount.known(plot.gamesId)?.relationship === 'self';
     const mine = items[theUser.userId];
-    if (own && plot.actions.acceptTrade) this.addButton('buttonAccept', () => this.finish(acceptTrade));
+    setContent(this.buttons);
+    if (own && plot.actions.acceptTrade) this.addButton('buttonAccept', '', () => this.finish(acceptTrade));
     if (own ? !mine?.accepted : plot.actions.cancelTrade) {
       const friend = names[theUser.userId === user1 ? user2 : user1];
-      this.addButton('buttonCancel', () =>
+      this.addButton('buttonCancel', 'quiet', () =>
         confirm({ body: dict('bodyCancelTradeConfirm', friend) }, () => this.finish(cancelTrade)),
       );
     }
   }
 
-  private addButton(key: TextKey, act: () => void): void {
-    const button = make('button', 'button', string(key));
-    this.listen('gc.drag.click', () => isBusy(this) || act(), button);
-    this.element.append(button);
+  private addButton(key: TextKey, look: string, act: () => void): void {
+    const button = make('button', `button ${look}`, string(key));
+    this.listen('gc.drag.click', act, button);
+    this.buttons.append(button);
   }
 
   private finish(operation: typeof acceptTrade): void {
-    const { plot, done } = this.options;
+    const { plot, layer } = this.options;
     operation(
       plot,
-      busy(this)((fine: boolean) => fine && done()),
+      busy(layer)((fine: boolean) => fine && layer.close()),
     );
   }
 }
