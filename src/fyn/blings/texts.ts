@@ -12,8 +12,6 @@ const texts = {
   bodyFarmBlingInfo: 'Tap a trophy to show it on the farm.',
   labelNextReward: 'Next reward at level {0}',
   titleLevelReward: 'Rewards for your level',
-  labelTrophyQuestTemplate1: 'Harvest {0} {1}',
-  labelTrophyQuestTemplate2: 'Sell {0} {1}',
 };
 
 declare module '../../core/strings.ts' {

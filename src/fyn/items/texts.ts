@@ -17,7 +17,6 @@ const texts = {
   labelFreq_s: ', {0} times',
   labelCycle_1: '{0} harvest',
   labelCycle_s: '{0} to {1} harvests',
-  labelItemProduceSellPriceAbbr: '<img class="icon" src="{0}" alt=""> {1} {2}',
   labelItemListDaily: 'Daily spin',
   labelItemListSuper: 'Super spin',
   labelItemListWorkshop: 'Workshop',

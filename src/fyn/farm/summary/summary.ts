@@ -14,7 +14,6 @@ import { theFarmerProfile } from '../../models/farmers.ts';
 import { fyn_dialog } from '../../ui/dialog.ts';
 import { getYM } from '../../ui/durations.ts';
 import { emoteButton } from '../../ui/emotePicker.ts';
-import { onError } from '../../ui/failures.ts';
 import { type fyn_modal, onClick, showModal } from '../../ui/modal.ts';
 import { getDisplay, getTrophyLevel, type TrophyLevel, userLevelBadge } from '../../ui/names.ts';
 import { portraitOf, showPortraits } from '../../ui/portrait.ts';
@@ -156,7 +155,7 @@ function editNote(layer: fyn_modal, owner: Owner): void {
         setContent(partOf(layer.element, 'farmNote', HTMLElement), processUserInput(content));
         smokeySimple(string('bodyFarmNoteUpdated'));
       }),
-      answered(onError('Note')),
+      answered(() => smokeySimple(string('bodyFarmNoteFailed'))),
     );
   });
   field.focus();

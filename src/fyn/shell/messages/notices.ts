@@ -57,7 +57,10 @@ const NOTICES: Record<string, Tell> = {
   },
   flushQuestCache: () => raise(window, 'fyn.quests', theUser.userId),
   hasNewFeeds: () => newFeeds(),
-  flushInventoryCache: () => theInventory.forget(),
+  flushInventoryCache: () => {
+    theInventory.forget();
+    if (location.hash === '#/zedo') smokeySimple(string('bodyZedoUpdated'));
+  },
   friend: (message) => {
     deliver('friend', message);
     newFeeds();

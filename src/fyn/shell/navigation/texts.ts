@@ -17,7 +17,7 @@ const texts = {
   labelTeamFinder: 'Find a team',
   labelOnlineNow: 'Online now',
   labelForum: 'Forums',
-  labelLeaderBoard: 'Leaderboards',
+  labelLeaderBoard: 'Leader\u00adboards',
   labelHallOfFame: 'Hall of fame',
   labelAuctionHouse: 'Auction house',
   labelMyBlings: 'Trophies',
