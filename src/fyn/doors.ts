@@ -80,12 +80,15 @@ export const showFeeds = closedDoor<(panel: HTMLElement) => void>();
 /** Shows the next step of a tutorial, when one is due and nothing lies over the game. */
 export const showTutorial = closedDoor<Done>();
 
-/** What the game has to say to a player who has just come: news, offers, a film that pays. */
+/** What the game has to say to a player who has just come: such as offers. */
 export const greetPlayer = door(() => import('./wallet/startupOffer.ts'), 'greetPlayer');
 export const showSuperGiftRewards = door(() => import('./ui/rewards.ts'), 'showSuperGiftRewards');
 export const showLevelUp = door(() => import('./ui/levelUp.ts'), 'showLevelUp');
 
 // At the start.
+export const startAds = door(() => import('./ui/ads.ts'), 'startAds');
+/** Plays a film that pays, for who came to the game for it. */
+export const offerVideo = door(() => import('./wallet/videos.ts'), 'offerVideo');
 export const showLanding = door(() => import('./tutorial/landing.ts'), 'showLanding');
 export const createTutorial = closedDoor<Done>();
 export const showSysInfo = door(() => import('./ui/sysInfo.ts'), 'showSysInfo');

@@ -24,6 +24,9 @@ export const settings = {
   analyticsCookieDomain: '',
   /** Scripts that show ads in the page, and play the videos that pay. */
   adTagsUrl: '',
+  adNetworkCode: '',
+  adBidderUrl: '',
+  adPublisherId: '',
   videoAdsUrl: '',
   videoZoneId: '',
   videoGameId: '',

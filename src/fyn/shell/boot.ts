@@ -7,7 +7,7 @@ import { html } from '../../platform/markup.ts';
 import { openPack } from '../../platform/pack.ts';
 import { settings } from '../../platform/settings.ts';
 import { readAddressBook } from '../../vod/facebook.ts';
-import { showSysInfo } from '../doors.ts';
+import { showSysInfo, startAds } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { FYN_VERSION, findShell, getUrlPrefix, host, isProduction, type Shell } from '../host.ts';
 import { getStaticVars } from '../ui/deviceSettings.ts';
@@ -60,7 +60,8 @@ function leaves(production: boolean): boolean {
 /** Outside parties that the operator works with. The game starts without waiting for them. */
 function loadOutside(): void {
   GA.start();
-  for (const script of [settings.adTagsUrl, settings.videoAdsUrl]) if (script) Core.include(script);
+  if (settings.videoAdsUrl) Core.include(settings.videoAdsUrl);
+  if (settings.adTagsUrl) startAds();
 }
 
 /** Addresses of files that a service still gives without HTTPS are asked for with it. */

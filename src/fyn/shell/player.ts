@@ -9,6 +9,7 @@ import { theUser } from '../../vod/users.ts';
 import { busy } from '../../widgets/busy.ts';
 import type { GameError } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
+import { offerVideo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
 import { generateEmoteHash } from '../models/emotes.ts';
@@ -35,6 +36,7 @@ export function getUser(ready: () => void): void {
       const error = failure as GameError | undefined;
       if (!error || error.name === 'Maintenance') {
         startRoutes();
+        if (fyn.theGame?.url.query.rewardedVideo !== undefined) offerVideo();
         ready();
       }
       if (error) apiError(error, again);

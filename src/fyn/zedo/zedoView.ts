@@ -2,6 +2,7 @@ import { string } from '../../core/strings.ts';
 import { partOf, partsOf } from '../../platform/dom.ts';
 import { fyn } from '../fyn.ts';
 import { type Barn, type Stack, theInventory } from '../models/inventory.ts';
+import { insertScrollerTag } from '../ui/ads.ts';
 import { apiError } from '../ui/failures.ts';
 import { fyn_store } from '../ui/itemGrid.ts';
 import { mainArea, Screen } from '../ui/screen.ts';
@@ -23,6 +24,8 @@ const FILTERS: Record<string, (stack: Stack) => boolean> = {
 };
 
 const Shelves = fyn_store<Stack>;
+/** By then, the shelves in view are there. */
+const FILLED = 300;
 
 /** The player's barn: the stacks on their shelves, and what room is left. */
 class ZedoView extends Screen {
@@ -72,6 +75,7 @@ class ZedoView extends Screen {
       empty: string('labelVacant'),
       onHold: sellStack,
     });
+    this.later(() => insertScrollerTag('barn', shelves, 'item'), FILLED);
     this.shelves.open.hear((stack) => untilShown(() => showStack(stack)));
     this.listen('gc.drag.click', chooseStacks, select);
     this.listen('gc.drag.click', () => untilShown(showRecall), recall);

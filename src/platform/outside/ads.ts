@@ -29,8 +29,6 @@ export type AdSize = [width: number, height: number];
 
 /** The service that puts ads into the page. */
 export interface AdTags {
-  /** Runs at once when the service has loaded, else as soon as it has. */
-  queue: { push(command: () => void): unknown };
   defineSlot(path: string, sizes: AdSize[], elementId: string): AdSlot;
   configure(options: {
     initialLoad: boolean;
@@ -44,20 +42,28 @@ export interface AdTags {
   on(event: 'rendered' | 'viewable', heard: (elementId: string) => void): void;
 }
 
+/** What the service is to do. It reads them once it has loaded, and from then on takes each at once. */
+export interface AdQueue {
+  push(command: (tags: AdTags) => void): unknown;
+}
+
+/** A place for which advertisers can bid. */
+export interface AdBid {
+  elementId: string;
+  path: string;
+  sizes: AdSize[];
+}
+
 /** Asks the advertisers what a place is worth to them, and hands their bids to the ad service. */
 export interface AdBidder {
   init(options: { publisherId: string; adServer: string }): void;
-  fetchBids(
-    options: { slots: { elementId: string; path: string; sizes: AdSize[] }[]; timeout: number },
-    done: () => void,
-  ): void;
+  fetchBids(options: { slots: AdBid[]; timeout: number }, done: () => void): void;
   applyBids(): void;
 }
 
 declare global {
   interface Window {
-    /** Before the service has loaded, only its queue is there. */
-    adTags?: Pick<AdTags, 'queue'> & Partial<AdTags>;
+    adQueue?: AdQueue;
     adBidder?: AdBidder;
     playVideoAd?: (order: VideoOrder) => void;
   }
