@@ -11,10 +11,13 @@ import './names.css';
 
 /** How players are named: members in gold, with a cake on the day on which they once came to the game. */
 
-export const getDisplay = (farmer: Membership, display: string): Html =>
-  html`<span class="display ${isVIP(farmer) && 'vipName'}" data-text="${display}">${display}</span>${
-    isFYNDay(farmer) && picture('icon_fynDay', 'cakeBadge')
+const userDisplay = (c: { display: string; isVIP: boolean; isFYNDay: boolean }): Html =>
+  html`<span class="display ${c.isVIP && 'vipName'}" data-text="${c.display}">${c.display}</span>${
+    c.isFYNDay && picture('icon_fynDay', 'cakeBadge')
   }`;
+
+export const getDisplay = (farmer: Membership, display: string): Html =>
+  userDisplay({ display, isVIP: isVIP(farmer), isFYNDay: isFYNDay(farmer) });
 
 /** The names of players by their ids. */
 export function drawNames(

@@ -20,13 +20,16 @@ export function clickableDisplay(target: EventTarget | null): boolean {
   return true;
 }
 
+const renderEmptyProfile = (): void =>
+  void showNotification({ msg: 'bodyUserNotFound', images: [picture('unknowItem')] });
+
 function findPlayer(text: string): void {
   untilShown(() =>
     names(
       User.instance,
       text.trim().replace(/^@/, ''),
       (userId) => showUserProfile(userId),
-      () => showNotification({ msg: 'bodyUserNotFound', images: [picture('unknowItem')] }),
+      renderEmptyProfile,
     ),
   );
 }

@@ -1,0 +1,43 @@
+import type { Browser, Locator, Page } from '@playwright/test';
+import { expect, expectFarm, test } from './game.ts';
+
+async function visit(page: Page, key: string, owner: string): Promise<void> {
+  const found = await page.request.get(`/1/names/${owner}`);
+  await page.goto(`/fyn5/?apiKey=${key}#/user/${await found.json()}`);
+  await expectFarm(page);
+  await expect(page.locator('.currentView')).toHaveText(owner);
+}
+
+/** Another player in the same world. */
+async function neighbour(browser: Browser, page: Page, baseURL = ''): Promise<Page> {
+  const context = await browser.newContext({ baseURL });
+  await context.addCookies(await page.context().cookies());
+  return context.newPage();
+}
+
+test('strangers become friends when both of them ask @phone', async ({ page, browser, baseURL }) => {
+  const id = async (name: string): Promise<string> => (await page.request.get(`/1/names/${name}`)).json();
+  await page.request.delete(`/1/contacts/${await id('Fern')}/friends/${await id('Moss')}`, {
+    headers: { 'api-key': 'fern' },
+  });
+  const moss = await neighbour(browser, page, baseURL);
+  const question = (who: Page): Locator => who.getByRole('dialog', { name: 'to your friends?' });
+  const add = async (who: Page): Promise<void> => {
+    await who.locator('#s_1_0').click();
+    await question(who).getByRole('button', { name: 'OK' }).click();
+  };
+  await visit(page, 'fern', 'Moss');
+  await add(page);
+  await expect(page.locator('#smokey')).toContainText('on its way');
+  await visit(moss, 'moss', 'Fern');
+  await expect(moss.locator('#menuBar [data-id=friends]')).toHaveClass(/unread/);
+  await add(moss);
+  await expect(moss.locator('#smokey')).toContainText('You and Fern are friends now!');
+
+  // The other one hears of it where they are.
+  await expect(page.locator('#feedsBtn')).toHaveClass(/new/);
+  await page.locator('#s_1_0').click();
+  await expect(page.getByRole('dialog', { name: 'Plot' })).toBeVisible();
+  await expect(question(page)).toHaveCount(0);
+  await moss.context().close();
+});
