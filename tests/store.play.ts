@@ -1,0 +1,109 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, expectFarm, test } from './game.ts';
+
+const money = (page: Page, kind: 'bb' | 'credits' | 'cropCoins'): Locator =>
+  page.locator(`.moneyBox .${kind} span`);
+const dialog = (page: Page): Locator => page.getByRole('dialog').last();
+const press = (page: Page, name: string | RegExp): Promise<void> =>
+  dialog(page).getByRole('button', { name }).first().click();
+
+/** Requests that buy something. */
+function purchases(page: Page): string[] {
+  const all: string[] = [];
+  page.on('request', (request) => {
+    if (request.method() === 'POST' && /\/buy|\/use\//.test(request.url())) all.push(request.url());
+  });
+  return all;
+}
+
+async function openStore(page: Page, tab: string): Promise<void> {
+  await page.goto('/fyn5/?apiKey=fern');
+  await expectFarm(page);
+  await page.locator('#menuBar [data-id="store"]').click();
+  await page.getByRole('tab', { name: tab }).click();
+}
+
+/** Opens an offer, as whoever looks before they tap. */
+async function look(page: Page, item: string): Promise<void> {
+  await page.locator('.offers .storeButton', { hasText: item }).click();
+  await expect(dialog(page).locator('.way').first()).toBeVisible();
+  await page.waitForTimeout(500);
+}
+
+const inBarn = async (page: Page, item: string): Promise<Locator> => {
+  await page.locator('#menuBar [data-id="zedo"]').click();
+  return page.locator('.shelves .storeButton', { hasText: item }).locator('.count');
+};
+
+test('each money buys what it says, once, however often the player taps', async ({ page }) => {
+  await openStore(page, 'Crops');
+  const bought = purchases(page);
+  await look(page, 'Tomato');
+  await dialog(page).locator('.way', { hasText: 'Buy 10' }).dblclick();
+  await expect(money(page, 'bb')).toHaveText('446');
+  await expect(page.locator('#storeBuyItem')).toHaveCount(0);
+
+  await page.getByRole('tab', { name: 'Things' }).click();
+  for (const [coin, kind, left] of [
+    ['icon_credits', 'credits', '97'],
+    ['icon_crop_coin', 'cropCoins', '2'],
+  ] as const) {
+    await look(page, 'Magic wand');
+    await dialog(page)
+      .locator('.way', { hasText: 'Buy one' })
+      .filter({ has: page.locator(`img[src*="${coin}"]`) })
+      .click();
+    await dialog(page).locator('#yesConfirm').dblclick();
+    await expect(money(page, kind)).toHaveText(left);
+  }
+  expect(bought).toHaveLength(3);
+  await expect(await inBarn(page, 'Tomato')).toHaveText('×10');
+  await expect(await inBarn(page, 'Magic wand')).toHaveText('×2');
+});
+
+test('whoever lacks credits keeps what they have, and is led to more', async ({ page, console }) => {
+  await page.request.post('/local/player', { data: { to: 'fern', points: 1, fc: 0 } });
+  await openStore(page, 'Things');
+  await look(page, 'Magic wand');
+  await press(page, /Buy one/);
+  await press(page, 'OK');
+  await expect(page.locator('#walletView')).toContainText('You need more credits');
+  await expect(money(page, 'credits')).toHaveText('1');
+  expect(console.splice(0).join()).toContain('436');
+});
+
+test('a purchase counts also when its answer is lost, or the player has left by then', async ({
+  page,
+  console,
+}) => {
+  await openStore(page, 'Crops');
+  await page.request.post('/local/fail', { data: { path: '/buy/', status: 0 } });
+  await look(page, 'Tomato');
+  await press(page, /Buy one/);
+  await expect(money(page, 'bb')).toHaveText('494');
+
+  await page.request.post('/local/fail', { data: { path: '/buy/', status: 200, delay: 1500 } });
+  await look(page, 'Tomato');
+  await press(page, /Buy one/);
+  const shelf = await inBarn(page, 'Tomato');
+  await expect(money(page, 'bb')).toHaveText('488');
+  await expect(shelf).toHaveText('×2');
+  console.splice(0);
+});
+
+test('a membership opens plots at once, and ends with its time', async ({ page }) => {
+  await page.goto('/fyn5/?apiKey=fern');
+  await expectFarm(page);
+  const locked = page.locator('[id^="s_"] .locked');
+  await expect(locked.first()).toBeVisible();
+  const before = await locked.count();
+  await page.locator('#freehold_farmHand').click();
+  await press(page, /A week/);
+  await press(page, 'OK');
+  await expect(money(page, 'credits')).toHaveText('80');
+  await expect.poll(() => locked.count()).toBeLessThan(before);
+  await page.request.post('/local/clock', { data: { advance: 8 * 86_400_000 } });
+  await page.reload();
+  await expectFarm(page);
+  await expect(locked).toHaveCount(before);
+});
