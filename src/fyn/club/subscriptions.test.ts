@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import { theUser } from '../../vod/users.ts';
 import type { SubscriptionRecord } from '../api/endpoints/store.ts';
-import { latest } from './subscriptions.ts';
+import { canBegin, latest, mayEnd, pricesWith } from './subscriptions.ts';
 
 const one = (id: string, status: string, nextBillAt?: string): SubscriptionRecord => ({
   id,
@@ -15,4 +16,29 @@ test.each([
   ['an ended one where there is no other', [one('a', 'CANCELED', '2026-05-05')], 'a'],
 ])('of several subscriptions counts %s', (_, all, expected) => {
   expect(latest(all)?.id).toBe(expected);
+});
+
+test('what a player still pays is listed, also when nobody can order it any more', () => {
+  const month = { id: 'month', price: 5, billPeriod: 'month' as const };
+  const paid = (price: number): unknown[] =>
+    pricesWith([month], { id: 'mine', price }).map((one) => [one.price, one.billPeriod]);
+  expect(paid(5)).toEqual([[5, 'month']]);
+  expect(paid(200)).toEqual([
+    [5, 'month'],
+    [200, 'month'],
+  ]);
+  expect(paid(250)).toContainEqual([250, 'year']);
+});
+
+test.each([
+  ['runs', { status: 'ACTIVE', billingAgreementId: 'a' }, true, false],
+  ['runs, though it could not be charged', { status: 'ACTIVE', numRetries: 2 }, true, false],
+  ['waits for the player', { status: 'PENDING' }, true, false],
+  ['waits for the payment service', { status: 'PENDING', billingAgreementId: 'a' }, false, false],
+  ['is paid by somebody else', { status: 'ACTIVE', payerId: 'moss' }, false, false],
+  ['has been ended', { status: 'CANCELED' }, false, true],
+  ['has failed', { status: 'FAILED' }, false, true],
+])('a subscription that %s', (_, record, ends, begins) => {
+  const subscription = { id: 'mine', payerId: theUser.userId, ...record };
+  expect([Boolean(mayEnd(subscription)), canBegin(subscription)]).toEqual([ends, begins]);
 });

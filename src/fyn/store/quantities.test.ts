@@ -48,6 +48,9 @@ test.each([
   ],
   ['nothing that is sold out', { prices: { bb: 1 }, soldOut: true }, []],
   ['an older offer has one price', { vcPrice: 40 }, ['1 for 40 vc']],
+  ['crop coins pay it as well', { vcPrice: 30 }, ['1 for 30 vc', '1 for 30 fc']],
+  ['unless it takes credits alone', { vcPrice: 30, payType: 'vc' }, ['1 for 30 vc']],
+  ['as many as one likes where no stock is named', { prices: { bb: 1 }, unlimitedQty: 0 }, ['1 for 1 bb']],
 ] as [string, Partial<StoreItem>, string[]][])('%s', (_, fields, expected) => {
   expect(ways(fields)).toEqual(expected);
 });
