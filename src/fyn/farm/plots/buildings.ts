@@ -65,7 +65,7 @@ export function pickFarmHand(): void {
 
 /** Lets the player have a larger sanctuary. */
 export function pickSanctuary(): void {
-  const open = whileThere(({ store, required, locked }: SanctuaryUpgrades) => {
+  const open = whileThere(({ store = [], required = [], locked = [] }: SanctuaryUpgrades) => {
     const closed = (offers: StoreOffer[], key: TextKey): Building[] =>
       offers.map((offer) => ({ ...shown(offer), unavailable: string(key) }));
     const choices = [
