@@ -60,7 +60,8 @@ export interface Config {
   wall?: 1;
 }
 
-export const CONFIG: Config = { wallet: 0, winter: 0 };
+/** What holds when the service says nothing. */
+export const CONFIG: Config = { wallet: 0, winter: 0, imgServer: settings.imageServer };
 
 /** Reads the service's settings of the game. A few can be changed in the page's address. */
 export function readConfig(

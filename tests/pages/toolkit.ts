@@ -1,7 +1,6 @@
 import { now } from '../../src/core/clock.ts';
 import { Utils } from '../../src/core/language.ts';
 import { translate } from '../../src/core/strings.ts';
-import { CONFIG } from '../../src/fyn/config.ts';
 import { fyn } from '../../src/fyn/fyn.ts';
 import { gameList, shellList } from '../../src/fyn/manifest.ts';
 import { type Emote, emotes } from '../../src/fyn/models/emotes.ts';
@@ -41,12 +40,10 @@ import { installWait } from '../../src/fyn/ui/waitLayer.ts';
 import { make, setContent } from '../../src/platform/dom.ts';
 import { resources } from '../../src/platform/images.ts';
 import { html } from '../../src/platform/markup.ts';
-import { settings } from '../../src/platform/settings.ts';
 import { Drag } from '../../src/widgets/drag.ts';
 import { Wait } from '../../src/widgets/wait.ts';
 
 const main = document.getElementById('main') ?? document.body;
-CONFIG.imgServer = settings.imageServer;
 const itemImgUrl = getImageUrl({ icon: 'Corn' });
 const corn = { itemId: 1, itemDisplayName: 'Corn', itemImgUrl };
 const choices = [
@@ -124,7 +121,7 @@ const EXHIBITS: Record<string, () => unknown> = {
         id: 'itemList',
         title: 'Your trophies',
         hint: 'Which one shall we show?',
-        choices,
+        choices: Array.from({ length: 5 }, () => choices).flat(),
         empty: '',
         search: true,
       },
