@@ -16,6 +16,8 @@ async function neighbour(browser: Browser, page: Page, baseURL = ''): Promise<Pa
 }
 
 test('strangers become friends when both of them ask @phone', async ({ page, browser, baseURL }) => {
+  // The game starts twice.
+  test.slow();
   const id = async (name: string): Promise<string> => (await page.request.get(`/1/names/${name}`)).json();
   await page.request.delete(`/1/contacts/${await id('Fern')}/friends/${await id('Moss')}`, {
     headers: { 'api-key': 'fern' },
