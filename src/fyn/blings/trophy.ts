@@ -1,3 +1,4 @@
+import { GC } from '../../core/gc.ts';
 import { string } from '../../core/strings.ts';
 import { readUrl, safeUrl } from '../../platform/address.ts';
 import { remove } from '../../platform/dom.ts';
@@ -18,7 +19,7 @@ import { itemImage, rarityStars } from '../ui/itemImage.ts';
 import { type fyn_modal, onClick, showModal } from '../ui/modal.ts';
 import { processNotification } from '../ui/replies.ts';
 import { smokeySimple } from '../ui/toast.ts';
-import { untilShown } from '../ui/untilShown.ts';
+import { untilShown, whileThere } from '../ui/untilShown.ts';
 import './blings.css';
 import './texts.ts';
 
@@ -35,6 +36,7 @@ interface Line {
 
 /** Shows one trophy, and how far a player is with each of its quests. */
 export function viewTrophy(userId: GamesId, trophyId: ItemId): void {
+  const show = whileThere(showModal);
   theTrophy.get(
     userId,
     trophyId,
@@ -47,7 +49,7 @@ export function viewTrophy(userId: GamesId, trophyId: ItemId): void {
         linesOf(record, (lines) => {
           const won = userId === theUser.userId && lines.every(({ done, needed }) => done >= needed);
           const markup = page(trophy, category?.itemDisplayName, lines, won);
-          showModal(markup, { id: 'viewTrophy' }, (layer) => bind(layer, trophyId));
+          show(markup, { id: 'viewTrophy' }, (layer) => bind(layer, trophyId));
         });
       }),
     onError('bling'),
@@ -110,10 +112,13 @@ function linesOf({ questsProg, quests = {} }: TrophyRecord, callback: (lines: Li
 
 /** Lets the player choose which of their trophies the farm shows. */
 export function pickTrophy(): void {
+  const choose = whileThere(chooseItem<Item>);
   theCompletedTrophies.get(
     theUser.userId,
     (won) => {
-      const hasSister = Boolean(CONFIG.mhLoginUrl) && !CONFIG.me && !won.includes(SISTER_TROPHY);
+      const inAppleApp = GC.apple && GC.native?.ready;
+      const hasSister =
+        Boolean(CONFIG.mhLoginUrl) && !CONFIG.me && !inAppleApp && !won.includes(SISTER_TROPHY);
       theItem.all(hasSister ? [SISTER_TROPHY, ...won] : won, (choices) => {
         const options = {
           id: 'itemList',
@@ -123,7 +128,7 @@ export function pickTrophy(): void {
           empty: string('bodyNoTrophies'),
           search: true,
         };
-        chooseItem(options, ({ itemId }, layer) => setBling(layer, itemId));
+        choose(options, ({ itemId }, layer) => setBling(layer, itemId));
       });
     },
     onError('bling'),

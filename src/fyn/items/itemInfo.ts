@@ -18,7 +18,7 @@ import { type fyn_modal, onClick, showModal } from '../ui/modal.ts';
 import { showNotification } from '../ui/notification.ts';
 import { fyn_tabs, type Tab } from '../ui/tabs.ts';
 import { smokeySimple } from '../ui/toast.ts';
-import { untilShown } from '../ui/untilShown.ts';
+import { untilShown, whileThere } from '../ui/untilShown.ts';
 import { comesFrom, type Fact, maintenance, produces, requirements, trophies } from './facts.ts';
 import { showLootTable } from './lootTable.ts';
 import { owners, showOwners } from './owners.ts';
@@ -40,14 +40,14 @@ const OWNERS = 6;
 export function showItemInfo(key: ItemId | string): void {
   theItem.one(
     key,
-    (item) => {
+    whileThere((item) => {
       if (item.imageNotRequired) return smokeySimple(string('labelNotFound'));
       const before = document.getElementById('itemInfo');
       if (before) remove(before);
       const page = showModal(itemInfo(item), { id: 'itemInfo' }, (layer) => bind(layer, item));
       fillTabs(page, item);
       if (item.superGiftCycle) showProgress(page, item);
-    },
+    }),
     () => smokeySimple(string('labelNotFound')),
   );
 }

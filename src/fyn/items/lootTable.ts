@@ -10,7 +10,7 @@ import { itemImage } from '../ui/itemImage.ts';
 import { type fyn_modal, onClick, showModal } from '../ui/modal.ts';
 import { getAssetImage } from '../ui/pictures.ts';
 import { fyn_tabs } from '../ui/tabs.ts';
-import { untilShown } from '../ui/untilShown.ts';
+import { untilShown, whileThere } from '../ui/untilShown.ts';
 import { type Fact, lootOf } from './facts.ts';
 import './items.css';
 import './texts.ts';
@@ -33,6 +33,7 @@ function titleOf(table: string): string {
 
 /** Shows what may come of an item, and how likely that is. */
 export async function showLootTable(tables: string[], itemId: ItemId, action?: LootAction): Promise<void> {
+  const show = whileThere(showModal);
   const loots = await Promise.all(tables.map((table) => lootOf(table).catch(() => undefined)));
   const tabs = tables.flatMap((table, i) => {
     const facts = loots[i];
@@ -47,7 +48,7 @@ export async function showLootTable(tables: string[], itemId: ItemId, action?: L
         <div class="facts lootList"></div>
         ${action && html`<div class="footer"><button class="button" id="actionBtn">${action.label}</button></div>`}
       </div>`;
-    showModal(markup, { id: 'lootTable' }, (layer) => {
+    show(markup, { id: 'lootTable' }, (layer) => {
       const strip = layer.element.querySelector<HTMLElement>('.lootTab');
       const place = layer.element.querySelector<HTMLElement>('.lootList');
       const button = layer.element.querySelector('#actionBtn');

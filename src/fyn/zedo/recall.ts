@@ -2,9 +2,10 @@ import { now } from '../../core/clock.ts';
 import { formatDate } from '../../core/dates.ts';
 import { string } from '../../core/strings.ts';
 import { busy, isBusy } from '../../widgets/busy.ts';
+import type { SoldStacks } from '../api/endpoints/barn.ts';
 import { fyn } from '../fyn.ts';
 import { theInventory } from '../models/inventory.ts';
-import { theItem } from '../models/items.ts';
+import { type Item, theItem } from '../models/items.ts';
 import { chooseItem } from '../ui/chooseItem.ts';
 import { confirm } from '../ui/confirm.ts';
 import { readableSeconds } from '../ui/durations.ts';
@@ -13,6 +14,7 @@ import type { Choice } from '../ui/itemGrid.ts';
 import type { fyn_modal } from '../ui/modal.ts';
 import { processNotification } from '../ui/replies.ts';
 import { smokeySimple } from '../ui/toast.ts';
+import { whileThere } from '../ui/untilShown.ts';
 
 interface Sold extends Choice {
   recallId: string;
@@ -22,36 +24,37 @@ interface Sold extends Choice {
 
 /** Shows what the player has sold of late, and lets them have it back. */
 export function showRecall(): void {
-  fyn.api.getUndoSellList(({ list, nextUndo = 0, lastUndo = 0 }) => {
-    theItem.all(
-      list.map(({ data }) => data.itemId),
-      (items) => {
-        const choices = list.flatMap(({ _id: recallId, data }): Sold[] => {
-          const item = items.find(({ itemId }) => itemId === data.itemId);
-          if (!item) return [];
-          const final = Boolean(item.trophyActionToQuestMap?.sell);
-          return [{ ...item, count: data.count, recallId, final }];
-        });
-        const wait = (): number => nextUndo - Math.trunc(now() / 1000);
-        const readable = (): string => readableSeconds(wait(), { showMinutes: true, trim: true });
-        const options = {
-          id: 'undoSell',
-          title: string('titleRecallSoldItems'),
-          hint: wait() > 0 ? string('bodyNextRecallAllowedIn', readable()) : undefined,
-          choices,
-          empty: string('labelNothingSold'),
-        };
-        chooseItem(options, (sold, layer) => {
-          if (sold.final) return smokeySimple(string('bodyCannotUndoSell'));
-          if (wait() > 0) {
-            const last = String(formatDate('yyyy-MM-dd HH:mm', new Date(lastUndo * 1000)));
-            return smokeySimple(string('bodyWaitForNextRecall', last, readable()));
-          }
-          confirm({ body: string('bodyUndoSellLimitConfirm') }, () => undoSell(sold.recallId, layer));
-        });
-      },
-    );
+  const show = whileThere(offer);
+  fyn.api.getUndoSellList((sales) => {
+    const itemIds = sales.list.map(({ data }) => data.itemId);
+    theItem.all(itemIds, (items) => show(sales, items));
   }, onError());
+}
+
+function offer({ list, nextUndo = 0, lastUndo = 0 }: SoldStacks, items: Item[]): void {
+  const choices = list.flatMap(({ _id: recallId, data }): Sold[] => {
+    const item = items.find(({ itemId }) => itemId === data.itemId);
+    if (!item) return [];
+    const final = Boolean(item.trophyActionToQuestMap?.sell);
+    return [{ ...item, count: data.count, recallId, final }];
+  });
+  const wait = (): number => nextUndo - Math.trunc(now() / 1000);
+  const readable = (): string => readableSeconds(wait(), { showMinutes: true, trim: true });
+  const options = {
+    id: 'undoSell',
+    title: string('titleRecallSoldItems'),
+    hint: wait() > 0 ? string('bodyNextRecallAllowedIn', readable()) : undefined,
+    choices,
+    empty: string('labelNothingSold'),
+  };
+  chooseItem(options, (sold, layer) => {
+    if (sold.final) return smokeySimple(string('bodyCannotUndoSell'));
+    if (wait() > 0) {
+      const last = String(formatDate('yyyy-MM-dd HH:mm', new Date(lastUndo * 1000)));
+      return smokeySimple(string('bodyWaitForNextRecall', last, readable()));
+    }
+    confirm({ body: string('bodyUndoSellLimitConfirm') }, () => undoSell(sold.recallId, layer));
+  });
 }
 
 function undoSell(recallId: string, layer: fyn_modal): void {

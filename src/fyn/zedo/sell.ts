@@ -22,7 +22,7 @@ export function sellStack(stack: Stack, sold: () => void = () => {}): void {
   if (canNotSell || !sellPrice) return smokeySimple(string('bodyCannotSell'));
   const dialog = fyn_qtySelector.on(make('div'), { title, count, sellPrice, action: 'labelSell' });
   dialog.chosen.hear((quantity) =>
-    ifWanted(stack, () => {
+    ifWanted(dialog, stack, () => {
       const answered = busy(dialog);
       sell(
         stack,
@@ -41,14 +41,20 @@ export function sellStack(stack: Stack, sold: () => void = () => {}): void {
 }
 
 /** Some sales count for a trophy, and a player may want to wait for it. */
-function ifWanted({ itemId }: Stack, go: () => void): void {
-  theItem.one(itemId, ({ trophyActionToQuestMap }) => {
-    if (!trophyActionToQuestMap?.sell) return go();
-    fyn.api.getUserSettings(
-      (settings) => (Number(settings[SETTING]) ? go() : warn(go)),
-      () => warn(go),
-    );
-  });
+function ifWanted(dialog: fyn_qtySelector, { itemId }: Stack, go: () => void): void {
+  const known = busy(dialog);
+  theItem.one(
+    itemId,
+    known(({ trophyActionToQuestMap }) => {
+      if (!trophyActionToQuestMap?.sell) return go();
+      const answered = busy(dialog);
+      fyn.api.getUserSettings(
+        answered((settings) => (Number(settings[SETTING]) ? go() : warn(go))),
+        answered(() => warn(go)),
+      );
+    }),
+    known(onError('Zedo')),
+  );
 }
 
 function warn(go: () => void): void {

@@ -13,7 +13,7 @@ import { portraitOf, showPortraits } from '../ui/portrait.ts';
 import { processNotification } from '../ui/replies.ts';
 import { fyn_switch } from '../ui/switch.ts';
 import { smokeySimple } from '../ui/toast.ts';
-import { untilShown } from '../ui/untilShown.ts';
+import { untilShown, whileThere } from '../ui/untilShown.ts';
 import { sellStack } from './sell.ts';
 import { useToken } from './tokens.ts';
 import { useStack } from './use.ts';
@@ -24,7 +24,7 @@ const TOKENS = ['MysteriousToken', 'ReGiftToken'];
 
 /** Shows one stack of the barn, and what can be done with it. */
 export function showStack(stack: Stack): void {
-  theItem.one(stack.itemId, (item) => {
+  const show = whileThere((item: Item) => {
     const level = fyn.user.emotes?.[stack.itemStringKey];
     if (level) tellLevel(Number(level));
     const view = {
@@ -36,6 +36,7 @@ export function showStack(stack: Stack): void {
     };
     showModal(stackDetail(view), { id: 'zedoItemDetail' }, (layer) => bind(layer, stack));
   });
+  theItem.one(stack.itemId, show);
 }
 
 function useLabel(emoteLevel: number | undefined): 'buttonUse' | 'titleLevelUp' | undefined {

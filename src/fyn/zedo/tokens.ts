@@ -4,7 +4,7 @@ import { busy, isBusy } from '../../widgets/busy.ts';
 import type { ActionReply, GameError, ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { type Stack, theInventory } from '../models/inventory.ts';
-import { theItem } from '../models/items.ts';
+import { type Item, theItem } from '../models/items.ts';
 import { chooseItem } from '../ui/chooseItem.ts';
 import { confirm } from '../ui/confirm.ts';
 import { onError } from '../ui/failures.ts';
@@ -12,6 +12,7 @@ import { itemImage } from '../ui/itemImage.ts';
 import type { fyn_modal } from '../ui/modal.ts';
 import { price } from '../ui/price.ts';
 import { processNotification } from '../ui/replies.ts';
+import { whileThere } from '../ui/untilShown.ts';
 
 type Answer = [success: (reply: ActionReply) => void, fail: (error: GameError) => void];
 
@@ -21,7 +22,7 @@ export function useToken(token: Stack, used: () => void): void {
   const kind = token.isFriend ? 'friend' : 'personal';
   const rewardOf = ({ reGift }: Stack): ItemId | undefined => reGift?.[kind]?.[0];
   const fits = (stack: Stack): boolean => Boolean(crafts ? stack.heirloom?.spawn : rewardOf(stack));
-  theInventory.search(fits, (choices) => {
+  const choose = whileThere((choices: Stack[]) => {
     const options = {
       id: 'itemPicker',
       title: string(crafts ? 'titleCraft' : 'titleReGift'),
@@ -34,16 +35,18 @@ export function useToken(token: Stack, used: () => void): void {
       else if (rewardId) askToExchange(token, stack, rewardId, layer, used);
     });
   });
+  theInventory.search(fits, choose);
 }
 
 function askToCraft(token: Stack, stack: Stack, layer: fyn_modal, used: () => void): void {
-  theItem.one(token.itemId, ({ vcPrice = 0 }) => {
+  const ask = whileThere(({ vcPrice = 0 }: Item) => {
     const body = dict('confirmHeirloomCrafting', price({ payType: 'vc', amount: vcPrice }));
     const more = html`<p class="pictures">${itemImage(stack)}</p>`;
     confirm({ body, more }, () =>
       send(layer, used, (...answer) => fyn.api.useCraftToken(token.id, stack.id, ...answer)),
     );
   });
+  theItem.one(token.itemId, ask);
 }
 
 function askToExchange(
@@ -53,12 +56,13 @@ function askToExchange(
   layer: fyn_modal,
   used: () => void,
 ): void {
-  theItem.one(rewardId, (reward) => {
+  const ask = whileThere((reward: Item) => {
     const more = html`<p class="pictures">${itemImage(reward)}<b>${reward.itemDisplayName}</b></p>`;
     confirm({ body: string('confirmReGift', stack.itemDisplayName), more }, () =>
       send(layer, used, (...answer) => fyn.api.useReGiftToken(token.id, stack.id, rewardId, ...answer)),
     );
   });
+  theItem.one(rewardId, ask);
 }
 
 function send(layer: fyn_modal, used: () => void, request: (...answer: Answer) => void): void {

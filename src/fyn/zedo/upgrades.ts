@@ -12,7 +12,7 @@ import { apiError } from '../ui/failures.ts';
 import type { Choice } from '../ui/itemGrid.ts';
 import { onClick, showModal } from '../ui/modal.ts';
 import { getAssetImage, getImageUrl } from '../ui/pictures.ts';
-import { untilShown } from '../ui/untilShown.ts';
+import { untilShown, whileThere } from '../ui/untilShown.ts';
 
 interface Upgrade extends Choice {
   payType?: PayType;
@@ -22,16 +22,20 @@ interface Upgrade extends Choice {
 /** What can be done about the barn itself: more room, and another look. */
 export function showUpgrades(): void {
   const option = (id: string, picture: string, label: TextKey): ReturnType<typeof html> => html`
-    <button class="imageBtn close" id="${id}"><img src="${getAssetImage(picture) ?? ''}" alt="">${string(label)}</button>`;
+    <button class="imageBtn" id="${id}"><img src="${getAssetImage(picture) ?? ''}" alt="">${string(label)}</button>`;
   const markup = html`
     <div class="modalContainer barnUpgrades">
       ${option('addSpace', 'zedo_50', 'titleMoreRoom')}${option('changeStyle', 'styleZedo', 'titleNewLook')}
     </div>`;
-  showModal(markup, { id: 'zedoUpgrades' }, ({ element }) => {
+  showModal(markup, { id: 'zedoUpgrades' }, (layer) => {
     const actions = { addSpace, changeStyle };
     for (const [id, action] of Object.entries(actions)) {
-      const button = element.querySelector(`#${id}`);
-      if (button) onClick(button, () => untilShown(action));
+      const button = layer.element.querySelector(`#${id}`);
+      const open = (): void => {
+        layer.close();
+        untilShown(action);
+      };
+      if (button) onClick(button, open);
     }
   });
 }
@@ -39,7 +43,7 @@ export function showUpgrades(): void {
 function addSpace(): void {
   fyn.api.getInventoryUpgrades(
     'zedo',
-    ({ upgrades }) => {
+    whileThere(({ upgrades }) => {
       const options = {
         id: 'inventoryUpgrade',
         title: string('titleMoreRoom'),
@@ -58,13 +62,13 @@ function addSpace(): void {
           ),
         );
       });
-    },
+    }),
     retry(addSpace),
   );
 }
 
 function changeStyle(): void {
-  fyn.api.getZedoStyleList((styles) => {
+  const show = whileThere((styles: StoreOffer[]) => {
     const owned = styles.filter((style) => !costs(style).length);
     const options = {
       id: 'zedoChangeStyleModal',
@@ -87,7 +91,8 @@ function changeStyle(): void {
       if (payType) confirm({ body: string('bodyConfirmChangeZedoStyle') }, change);
       else change();
     });
-  }, retry(changeStyle));
+  });
+  fyn.api.getZedoStyleList(show, retry(changeStyle));
 }
 
 const readAnew = (): void => void theInventory.forget();

@@ -7,6 +7,7 @@ import type {
   ItemId,
   ItemRecord,
   PayType,
+  Seconds,
   StoreOffer,
 } from '../records.ts';
 import { get, path, post } from '../request.ts';
@@ -15,6 +16,13 @@ import { get, path, post } from '../request.ts';
 type Slot = string;
 
 const slot = (type: string, id: Slot): string => path`/fynapi/1/inventory/${type}/slot/${id}`;
+
+/** What the player has sold of late, and when they may have something of it back. */
+export interface SoldStacks {
+  list: { _id: string; data: BarnStack }[];
+  nextUndo?: Seconds;
+  lastUndo?: Seconds;
+}
 
 /** The player's barn, and the catalogue of items. */
 export const barn = {
@@ -42,10 +50,7 @@ export const barn = {
   getZedoStyleList: () => get<StoreOffer[]>('/fynapi/zedo/styleList'),
   doZedoStyleChange: (options: { payType?: PayType; itemId: ItemId }) =>
     get<ActionReply>('/fynapi/zedo/changeStyle', options),
-  getUndoSellList: () =>
-    get<{ list: { _id: string; data: BarnStack }[]; nextUndo?: number; lastUndo?: number }>(
-      '/fynapi/1/undoSell',
-    ),
+  getUndoSellList: () => get<SoldStacks>('/fynapi/1/undoSell'),
   undoSell: (id: Slot) => post<ActionReply>(path`/fynapi/1/undoSell/slot/${id}`),
 
   /** By ids or by string keys: the first one decides for all. */

@@ -20,6 +20,7 @@ import { portraitOf, showPortraits } from '../../ui/portrait.ts';
 import { fyn_tabs } from '../../ui/tabs.ts';
 import { clickableDisplay } from '../../ui/tags.ts';
 import { smokeySimple } from '../../ui/toast.ts';
+import { whileThere } from '../../ui/untilShown.ts';
 import { processUserInput } from '../../ui/userInput.ts';
 import { Comments } from './comments.ts';
 import { showHelpers } from './helpers.ts';
@@ -41,12 +42,12 @@ interface Owner {
 /** Opens what there is to know about a farm: its owner, the note on its sign, who has helped, and what visitors say. */
 export function showSummary(userId: GamesId): void {
   const isSelf = userId === theUser.userId;
+  const show = whileThere((owner: Owner) =>
+    showModal(summary(owner), { id: 'farmSummary' }, (layer) => bind(layer, owner)),
+  );
   getFriendlyDisplay(userId, (profile) =>
     theFarmerProfile.get(userId, (farmer) =>
-      getTrophyLevel(farmer, (level) => {
-        const owner = { userId, profile, farmer, level, isSelf };
-        showModal(summary(owner), { id: 'farmSummary' }, (layer) => bind(layer, owner));
-      }),
+      getTrophyLevel(farmer, (level) => show({ userId, profile, farmer, level, isSelf })),
     ),
   );
 }
