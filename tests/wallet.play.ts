@@ -27,7 +27,10 @@ test('credits come once they are paid for, with what belongs to them', async ({ 
   await expect(page.locator('.moneyList')).toContainText('Paid');
 });
 
-test('a refill takes one tap, once the player has agreed to it', async ({ page }) => {
+test('a refill takes one tap, once the player has agreed to it, and a lost answer is no reason to pay again', async ({
+  page,
+  console,
+}) => {
   await page.goto('/fyn5/?apiKey=fern');
   await expectFarm(page);
   await openWallet(page);
@@ -40,9 +43,18 @@ test('a refill takes one tap, once the player has agreed to it', async ({ page }
   await payment.getByText('Thank you').waitFor();
 
   await openWallet(page);
-  await page.locator('.btnRefillNow', { hasText: '4.99' }).click();
-  await page.getByRole('dialog').last().getByRole('button', { name: 'OK' }).click();
-  await expect(page.locator('.moneyBox .credits span')).toHaveText('150');
+  const refill = async (credits: string): Promise<void> => {
+    await page.locator('.btnRefillNow', { hasText: '4.99' }).click();
+    await page.getByRole('dialog').last().getByRole('button', { name: 'OK' }).click();
+    await expect(page.locator('.moneyBox .credits span')).toHaveText(credits);
+  };
+  await refill('150');
+  await openWallet(page);
+  await page.request.post('/local/fail', { data: { path: '/fynapi/1/paypal/', status: 0 } });
+  // The second one brings a little more.
+  await refill('205');
+  await expect(page.getByRole('alertdialog')).toContainText('may have gone through');
+  console.splice(0);
 });
 
 test('a phone pays once its number and the purchase are confirmed, also through a lost connection', async ({

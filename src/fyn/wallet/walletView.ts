@@ -77,6 +77,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
   load(): void {
     const { tab } = this.options;
     this.visit = {};
+    this.$body.scrollTop = 0;
     if (tab === 'subscription') {
       const place = make('div');
       setContent(this.area, place);
