@@ -9,7 +9,7 @@ import { fyn_endsIn } from '../ui/countdown.ts';
 import { onError, showError } from '../ui/failures.ts';
 import { fyn_store } from '../ui/itemGrid.ts';
 import { picture, setBackground } from '../ui/pictures.ts';
-import { mainArea, Screen } from '../ui/screen.ts';
+import { mainArea, Screen, waitPanel } from '../ui/screen.ts';
 import { fyn_tabs } from '../ui/tabs.ts';
 import { BuyDialog } from './buyDialog.ts';
 import { bySalesEnd, type Offered, offered } from './offered.ts';
@@ -77,7 +77,7 @@ class StoreView extends Screen {
   private load(): void {
     const place = this.place();
     this.shown = undefined;
-    setContent(place, make('p', 'emptyList', string('msgLoading')));
+    setContent(place, waitPanel());
     place.scrollTop = 0;
     this.read();
   }

@@ -2,7 +2,7 @@ import { now } from '../../core/clock.ts';
 import { formatDate } from '../../core/dates.ts';
 import { serverText, string, type TextKey } from '../../core/strings.ts';
 import { failureText } from '../../kp/errors.ts';
-import { make, remove } from '../../platform/dom.ts';
+import { make, remove, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { Alert } from '../../widgets/alert.ts';
 import type { GameError } from '../api/records.ts';
@@ -17,6 +17,7 @@ import { showNotification } from './notification.ts';
 import { offerCredits, offerMembership, offerVip } from './offers.ts';
 import { getAssetImage } from './pictures.ts';
 import { processNotification } from './replies.ts';
+import { waitPanel } from './screen.ts';
 import { smokeySimple } from './toast.ts';
 
 /** The lack of money, as the service names it. */
@@ -98,7 +99,7 @@ export function apiError(error: GameError, again?: () => void): void {
   const busy = error.name === 'Maintenance' ? 'bodyServerBusy' : undefined;
   const msg = unknown ? 'bodyUserNotFound' : (busy ?? error.stringKey ?? 'errorServerTrouble');
   warn('titleUhOh', serverText(msg), (notice) => {
-    if (!unknown && again) addButton(notice, 'buttonRetry', again);
+    if (!unknown && again) offerAgain(notice, again);
     if (!unknown) addButton(notice, 'buttonCancel', () => giveUp(notice), 'quiet');
     else
       addButton(notice, 'labelBackBtn', () => {
@@ -121,7 +122,26 @@ function giveUp(notice: fyn_modal): void {
 /** Says that something went wrong, and offers to try again where that makes sense. */
 export function showError(context: string, error: GameError, again?: () => void): void {
   warn('titleError', failureText(context, error.status ?? 0, error), (notice) => {
-    if (again) addButton(notice, 'buttonRetry', again);
+    if (again) offerAgain(notice, again);
+  });
+}
+
+/** The player can try again now, or later on the screen that still waits for what has failed. */
+function offerAgain(notice: fyn_modal, again: () => void): void {
+  let tried = false;
+  addButton(notice, 'buttonRetry', () => {
+    tried = true;
+    again();
+  });
+  notice.closed.hear(() => {
+    const panel = document.getElementById('wait');
+    if (tried || !panel) return;
+    const button = make('button', 'button', string('buttonRetry'));
+    setContent(panel, button);
+    onClick(button, () => {
+      panel.replaceWith(waitPanel());
+      again();
+    });
   });
 }
 
