@@ -20,6 +20,11 @@ test('a new player sees the carousel, signs up and is on the farm', async ({ pag
   await page.getByRole('textbox', { name: 'Password' }).fill('melons');
   await page.getByRole('button', { name: 'Sign up' }).click();
   await expectFarm(page);
+  // Whoever has never been here knows what to do first.
+  await page.getByText('Tap here to plant!').click();
+  await page.getByRole('button', { name: 'Plant from barn' }).click();
+  await page.getByRole('button', { name: /Carrot/ }).click();
+  await expect(page.getByText('Tap here to plant!')).toHaveCount(0);
 });
 
 test('a finger turns the pages of the carousel', async ({ page }) => {

@@ -21,6 +21,7 @@ import { mainArea, Screen } from '../ui/screen.ts';
 import { carrierCheck } from './carrierClaim.ts';
 import { BUILDINGS, farm as farmTemplate } from './farm.html.ts';
 import { showInterstitial } from './interstitial.ts';
+import { inviteToPlant } from './invitation.ts';
 import { markFarm, markSanctuary } from './marks.ts';
 import { namePlots } from './names.ts';
 import { showSeason } from './seasons.ts';
@@ -114,9 +115,10 @@ export class FarmView extends Screen<FarmOptions> {
     this.bind();
     this.timers.tick();
     markFarm(this, farm);
+    inviteToPlant(this);
     showSeason(this, farm);
     this.name();
-    this.later(() => this.finish(farm), 0);
+    requestAnimationFrame(() => this.later(() => this.finish(farm), 0));
     const { crd } = this.options;
     const plot = first && crd && this.plot(crd);
     if (plot) tapPlot(this, plot);
@@ -179,6 +181,7 @@ export class FarmView extends Screen<FarmOptions> {
     if (!element) return;
     setContent(element, tile(plot));
     namePlots(this, [plot]);
+    inviteToPlant(this);
     if (this.farm && element.id === 'freehold_sanctuary') markSanctuary(this, this.farm, element);
     this.timers.tick();
   }

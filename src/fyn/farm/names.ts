@@ -24,7 +24,9 @@ const AGAIN = 10_000;
 
 /** Names plots on the farm, at first without what the catalogue has to tell. */
 export function namePlots(view: FarmView, plots: Plot[]): void {
+  let named = false;
   const name = view.whileHere(() => {
+    named = true;
     for (const plot of plots) {
       const element = view.elementOf(plot);
       if (element) element.ariaLabel = plotName(plot, view.farm?.relationship ?? 'stranger');
@@ -35,6 +37,6 @@ export function namePlots(view: FarmView, plots: Plot[]): void {
       setTimeout(ask, AGAIN),
     ),
   );
-  name();
   ask();
+  if (!named) name();
 }

@@ -3,6 +3,7 @@ import { addTexts } from '../../core/strings.ts';
 /** What the farm and its plots say. */
 const texts = {
   labelMyFarm: 'My farm',
+  labelPlantHere: 'Tap here to plant!',
   labelFarmSummary: 'About this farm',
 
   labelFull: 'Full',

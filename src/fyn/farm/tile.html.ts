@@ -9,6 +9,7 @@ export const tile = (plot: Plot): Html => {
   return html`
     ${plotType === 'sector' && html`<img class="land" src="${landImgUrl}" alt="">`}
     ${itemImgUrl && html`<img class="itemImage ${occupant.heirloom?.result && `heirloom${occupant.rarity}`}" src="${itemImgUrl}" alt="">`}
+    ${plotType === 'freehold' && !itemImgUrl && picture('blingBox', 'itemImage nothingYet')}
     ${locks(plot)}
     ${status && html`<span class="status ${status}">${picture(`status_${status}`, '')}</span>`}
     ${Boolean(isFriend) && picture('friend_plot', 'friend')}

@@ -120,7 +120,8 @@ const UPDATES: Record<string, Tell> = {
     tellWork(message, userId);
   },
   comment: (message, _, { commentedOn, comment = '' }) => {
-    if (!commentedOn || deliver('comment', message) || commentedOn !== theUser.userId) return;
+    if (!commentedOn || deliver('comment', message)) return;
+    if (commentedOn !== theUser.userId && !isShown(commentedOn)) return;
     smokeyPlayer(message.userId ?? '', (name) => html`${dict('feedLeftAComment', name)}<br>${comment}`);
   },
   charity: (message, _, { type }) => {
