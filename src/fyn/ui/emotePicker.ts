@@ -5,7 +5,7 @@ import { type Emote, emotes } from '../models/emotes.ts';
 import { theRecentEmote } from '../models/recent.ts';
 import { type fyn_modal, onClick, onHold, showModal } from './modal.ts';
 import { fyn_tabs } from './tabs.ts';
-import { drawEmote } from './userInput.ts';
+import { drawEmote, processUserInput } from './userInput.ts';
 
 const LARGE = 38;
 const SMALL = 25;
@@ -36,13 +36,19 @@ export function showEmotes(field: Field, keepOpen = false): void {
   const content = make('div', 'modalContainer wide', make('h2', 'title', string('labelEmotes')));
   showModal(content, { id: 'emotes' }, (layer) => {
     const strip = make('div');
+    // The field lies beneath this layer.
+    const written = make('p', 'written');
+    const read = (): void => setContent(written, processUserInput(field.value, 1));
     const place = make('div', 'emoteList');
+    if (keepOpen) content.append(written);
     content.append(strip, place);
+    read();
     const control = fyn_tabs.on(strip, { tabs });
     const choose = (emote: Emote, level?: number): boolean => {
       write(field, level ? `(${emote.id}:${level})` : emote.alias);
       theRecentEmote.add(emote.premium ? 'premium' : 'basic', emote.id);
-      if (!keepOpen) layer.close();
+      if (keepOpen) read();
+      else layer.close();
       return keepOpen;
     };
     control.open.hear(({ index }) => show(layer, place, tabs[index]?.list ?? [], choose));

@@ -6,9 +6,11 @@ import { User } from '../../vod/user/user.ts';
 import { pause, stage } from '../../widgets/testing.ts';
 import type { GameError, ItemRecord } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
+import { type Emote, emotes } from '../models/emotes.ts';
 import { fyn_chatfooter } from './chatFooter.ts';
 import { chooseItem } from './chooseItem.ts';
 import { endPageTransition, startPageTransition } from './curtain.ts';
+import { showEmotes } from './emotePicker.ts';
 import { createToken, pin, shortUrl } from './invitation.ts';
 import { showModal } from './modal.ts';
 import { changePassword } from './password.ts';
@@ -55,6 +57,35 @@ test('the row of a chat keeps a line that could not be sent', () => {
     expect(footer.text()).toBe(line === 'Again' ? line : '');
   }
   expect(heard).toEqual(['Hello', 'Again', '']);
+});
+
+test('emotes go to where the cursor is, a premium one with the level that the player owns', () => {
+  const emote = (id: number, premium: boolean): Emote => ({
+    id,
+    key: `e${id}`,
+    icon: 'e',
+    alias: premium ? `(${id})` : ':)',
+    premium,
+  });
+  Object.assign(emotes, { basic: [emote(1, false)], premium: [emote(2, true), emote(3, true)] });
+  fyn.user.emotes = { e2: 4 };
+  const field = Object.assign(make('input'), { value: 'Hello Fern' });
+  stage().append(field);
+  field.setSelectionRange(5, 5);
+  showEmotes(field, true);
+  const layer = document.getElementById('emotes') ?? document.body;
+  const [basic, premium] = layer.querySelectorAll('.tabs > button');
+  const choose = (tab: Element | undefined): void => {
+    if (tab) tap(tab);
+    tap(partOf(layer, 'emoteBox', HTMLButtonElement));
+  };
+  choose(basic);
+  choose(premium);
+  expect(layer.querySelectorAll('.emoteBox')).toHaveLength(1);
+  expect([field.value, layer.isConnected]).toEqual(['Hello:)(2:4) Fern', true]);
+  showEmotes(field);
+  tap(partOf(document.querySelector('#emotes ~ #emotes') ?? layer, 'emoteBox', HTMLButtonElement));
+  expect([field.value, document.querySelectorAll('#emotes').length]).toEqual(['Hello:)(2:4):) Fern', 1]);
 });
 
 test('an answer is never empty', () => {
