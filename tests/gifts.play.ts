@@ -53,9 +53,9 @@ test('gifts are paid with their delivery, and found by the friend who unwraps th
 
 test('what a slow service brings late does not follow the player elsewhere @phone', async ({ page }) => {
   await open(page, 'fern');
-  await page.locator('#s_0_4').click();
-  await page.request.post('/local/fail', { data: { path: '/useables', status: 200, delay: 1500 } });
-  await press(page, 'Fertilize');
+  await page.locator('#s_1_0').click();
+  await page.request.post('/local/fail', { data: { path: '/buyList', status: 200, delay: 1500 } });
+  await press(page, 'Change land');
   await page.evaluate(() => location.assign('#/zedo'));
   await page.waitForTimeout(2500);
   await expect(page.locator('.shelves')).toBeVisible();
