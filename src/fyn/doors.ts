@@ -50,6 +50,7 @@ export const subscribeInApp = door(() => import('./wallet/inApp.ts'), 'subscribe
 export const resumePayment = door(() => import('./wallet/carrier.ts'), 'resumePayment');
 /** Ways to become VIP, inside a place of another room. */
 export const drawVip = door(() => import('./club/vipSubscription.ts'), 'drawVip');
+export const drawVipPack = door(() => import('./club/vipSubscription.ts'), 'drawVipPack');
 export const buyMembership = door(() => import('./club/packages.ts'), 'buyMembership');
 export const rentPlots = door(() => import('./club/packages.ts'), 'rentPlots');
 /** Buys an item that the player lacks, by its string key. */

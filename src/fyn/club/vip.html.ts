@@ -3,7 +3,9 @@ import { type Html, html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
 import type { SubscriptionPrice, SubscriptionRecord } from '../api/endpoints/store.ts';
 import type { GamesId } from '../api/records.ts';
+import { numberWithCommas } from '../ui/formats.ts';
 import { itemImage } from '../ui/itemImage.ts';
+import { picture } from '../ui/pictures.ts';
 import { canBegin, localTime, mayEnd, statusOf } from './subscriptions.ts';
 import type { Months, Perk, VipOffers } from './vipOffers.ts';
 
@@ -19,6 +21,17 @@ export function vipPanel(offers: VipOffers, subscribes: boolean): Html {
     <div class="benefits">${perks.map(perk)}</div>
     <ul class="priceList">${shown.map((one) => priceRow(one, offers, open))}${months.map(monthsRow)}</ul>
     ${gifts.length > 0 && html`<h3 class="title">${string('labelYouPayFor')}</h3><ul class="giftsList">${gifts.map((gift) => giftRow(gift, offers))}</ul>`}`;
+}
+
+/** The way to become a VIP as one of the packs of credits that the wallet sells. */
+export function vipPack({ current, prices: [first], reward }: VipOffers): Html | undefined {
+  if (current || !first || !reward) return undefined;
+  const { id, price, billPeriod } = first;
+  return html`
+    <b class="creditCount">${picture('icon_credits')}${numberWithCommas(reward.credits)}</b>
+    <span class="packageOffer">${reward.items.map(perk)}${serverText(`labelPer_${billPeriod}`)}</span>
+    <button class="button btnSetup" data-id="${id}">$${price}</button>
+    <small class="renewsOn">${string('vipNonItemPerks')}</small>`;
 }
 
 const perk = ({ itemId, itemImgUrl, text }: Perk): Html =>

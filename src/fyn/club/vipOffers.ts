@@ -41,6 +41,8 @@ export interface VipOffers {
   prices: SubscriptionPrice[];
   months: Months[];
   perks: Perk[];
+  /** What each payment brings, if anything. */
+  reward?: { credits: number; items: Perk[] };
   /** Subscriptions that the player pays for others. */
   gifts: SubscriptionRecord[];
   /** Who pays, and who is paid for. */
@@ -73,6 +75,10 @@ export async function completeOffers(offers: SubscriptionOffers): Promise<VipOff
     prices: pricesWith(pricelist, current),
     months,
     perks: perks.flatMap((perk) => perkOf(perk, items)),
+    reward: rewards && {
+      credits: rewards.vc ?? 0,
+      items: (rewards.items ?? []).flatMap((reward) => perkOf(reward, items)),
+    },
     gifts,
     names,
   };

@@ -3,6 +3,7 @@ import { dict, serverText, string } from '../../core/strings.ts';
 import { page, safeUrl } from '../../platform/address.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
+import { settle } from '../../platform/promises.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
 import { theUser } from '../../vod/users.ts';
@@ -17,7 +18,7 @@ import { theWallet } from '../models/wallet.ts';
 import { confirm } from '../ui/confirm.ts';
 import { onError } from '../ui/failures.ts';
 import { smokeySimple } from '../ui/toast.ts';
-import { vipPanel } from './vip.html.ts';
+import { vipPack, vipPanel } from './vip.html.ts';
 import { completeOffers, type Months, type VipOffers } from './vipOffers.ts';
 import '../ui/priceList.css';
 import './club.css';
@@ -39,19 +40,23 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
   static override defaults: VipOptions = { targetId: '', showGifts: false };
   /** Comes before the player leaves for the page where they pay. */
   readonly redirected = new Signal();
-  private offers: VipOffers | undefined;
+  protected offers: VipOffers | undefined;
   private readonly platform = GC.native.ready && GC.android ? 'google' : 'PayPal';
 
   protected override create(): void {
     super.create();
-    this.element.id = 'vipSubscription';
+    this.begin();
     this.listen('gc.drag.click', (_, event) => {
       // The wallet around it has buttons of the same kinds.
       event.stopPropagation();
       if (event.target instanceof Element) this.onTap(event.target);
     });
-    setContent(this.element, make('p', 'emptyList', string('msgLoading')));
     this.load();
+  }
+
+  protected begin(): void {
+    this.element.id = 'vipSubscription';
+    setContent(this.element, make('p', 'emptyList', string('msgLoading')));
   }
 
   private get target(): GamesId | undefined {
@@ -65,7 +70,11 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
       this.target,
       this.whileHere((offers) => {
         const gifts = this.options.showGifts ? offers.gifts : [];
-        completeOffers({ ...offers, gifts }).then(this.whileHere((complete) => this.show(complete)));
+        settle(
+          completeOffers({ ...offers, gifts }),
+          this.whileHere((complete) => this.show(complete)),
+          reportError,
+        );
       }),
       this.whileHere((error) => {
         setContent(this.element);
@@ -74,7 +83,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
     );
   }
 
-  private show(offers: VipOffers): void {
+  protected show(offers: VipOffers): void {
     this.offers = offers;
     // The stores of the phones charge nobody for others again and again.
     const subscribes = !(GC.native.ready && this.target);
@@ -149,7 +158,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
   private useFromBarn(slot: string, { item }: Months): void {
     const { itemDisplayName, itemImgUrl: image } = item;
     confirm({ body: string('bodyFertilizeMultiConfirm', itemDisplayName, 1), image }, () =>
-      this.begin((...answer) => fyn.api.useVIPGift(slot, this.target ?? theUser.userId, ...answer)),
+      this.become((...answer) => fyn.api.useVIPGift(slot, this.target ?? theUser.userId, ...answer)),
     );
   }
 
@@ -159,12 +168,12 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
     const title = string('titleConfirmPurchase');
     const body = html`${itemDisplayName} (${length})<br><b>$${price}</b><br>${dict('bodyPurchaseRealMoney')}`;
     confirm({ title, body, image }, () =>
-      this.begin((...answer) => fyn.api.giftSubscription(this.target, itemId, ...answer)),
+      this.become((...answer) => fyn.api.giftSubscription(this.target, itemId, ...answer)),
     );
   }
 
   /** VIP time begins: the farm, the barn and the wallet show it, also when the player has left this panel meanwhile. */
-  private begin(request: Request): void {
+  private become(request: Request): void {
     const settled = busy(this)(() => this.load());
     request(
       ({ stringKey }) => {
@@ -180,6 +189,24 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
       },
     );
   }
+}
+
+/** Offers a subscription among the packs of credits, to players who have none. */
+class VipPack extends fyn_vipSubscription {
+  protected override begin(): void {
+    this.element.hidden = true;
+  }
+
+  protected override show(offers: VipOffers): void {
+    this.offers = offers;
+    const pack = vipPack(offers);
+    this.element.hidden = !pack;
+    if (pack) setContent(this.element, pack);
+  }
+}
+
+export function drawVipPack(place: HTMLElement, redirected: () => void): void {
+  VipPack.on(place).redirected.hear(redirected);
 }
 
 /** Also lists what the player pays for others. */

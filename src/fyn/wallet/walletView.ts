@@ -7,7 +7,7 @@ import { settle } from '../../platform/promises.ts';
 import { isBusy } from '../../widgets/busy.ts';
 import type { PreApproval } from '../api/endpoints/store.ts';
 import { CONFIG } from '../config.ts';
-import { drawVip, showItemInfo } from '../doors.ts';
+import { drawVip, drawVipPack, showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { fyn_endsIn } from '../ui/countdown.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialog.ts';
@@ -108,6 +108,12 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     this.rows = blocks.flatMap(({ rows }) => rows);
     this.agreement = listing.agreement;
     setContent(this.area, listingMarkup(listing, blocks));
+    const packs = this.options.tab === 'paypal' && this.area.querySelector('.PP.default > .priceList');
+    if (packs) {
+      const vip = make('li', 'row');
+      packs.prepend(vip);
+      drawVipPack(vip, () => this.close());
+    }
     for (const place of this.area.querySelectorAll<HTMLElement>('[data-ends]')) {
       const timer = place.querySelector<HTMLElement>('.endsIn');
       if (!timer) continue;
