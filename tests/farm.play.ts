@@ -78,6 +78,20 @@ test('plots that are moved stay where they were when the player goes back', asyn
   await expect(plot(page, '0_0')).toHaveAccessibleName('Corn: Harvest');
 });
 
+test('two plots change places for the price of one exchange', async ({ page }) => {
+  await play(page);
+  await plot(page, '0_4').click();
+  await press(page, 'Move plots');
+  const places = page.locator('.swapplots > .sector');
+  await places.nth(0).click();
+  await places.nth(1).click();
+  await expect(page.locator('.swapsnum')).toHaveText('1');
+  await page.getByRole('button', { name: 'Done' }).click();
+  await expect(page.getByRole('dialog').last()).toContainText('You have moved 2 plots');
+  await expect(plot(page, '0_1')).toHaveAccessibleName('Corn: Harvest');
+  await expect(page.locator('.moneyBox .cropCoins span')).toHaveText('4');
+});
+
 test('a gift from the phone company waits until the player has picked it up', async ({ page, context }) => {
   await page.addInitScript(() => localStorage.setItem('rdr', 'a&b'));
   await play(page);
