@@ -19,7 +19,7 @@ export interface Listing {
   /** Today's special, and tomorrow's, which opens when the player has bought the first. */
   special?: DailySpecial;
   agreement?: PreApproval;
-  /** None where packs never bring more than credits. */
+  /** None where packs never bring more than credits, or nobody knows what they bring. */
   promotions?: Promotions;
   /** The gifts of all promotions. */
   items: Item[];
@@ -68,7 +68,8 @@ export async function readListing(channel: 'iab' | 'paypal'): Promise<Listing> {
     ]);
   const agreement = agreements.find(({ status }) => status !== 'CANCELED');
   const refills = web.filter(({ purchaseKey }) => isRefill(purchaseKey));
-  const all = { ...webPromotions, ...promotions };
+  const all = promotions && webPromotions && { ...webPromotions, ...promotions };
+  const items = all && (await read<Item[]>((...heard) => theItem.all(giftsOf(all), ...heard)));
   return {
     packs: inApp
       ? own.filter((point) => point.points > 0)
@@ -76,9 +77,9 @@ export async function readListing(channel: 'iab' | 'paypal'): Promise<Listing> {
     refills: inApp ? refills.filter((point) => covers(agreement, point)) : refills,
     special: specials?.vip[channel],
     agreement,
-    promotions: all,
+    promotions: items && all,
     videos,
-    items: (await read<Item[]>((...heard) => theItem.all(giftsOf(all), ...heard))) ?? [],
+    items: items ?? [],
   };
 }
 

@@ -15,6 +15,7 @@ const texts = {
   titleAutoLoadSpecial: 'Special refills <small class="endsIn"></small>',
   msgPrices404: 'There is nothing to buy here right now.',
   labelPromo404: 'No extras',
+  msgOffersFailed: 'Fail to fetch offers.',
   msgWalletTerms: 'Credits cannot be returned or paid out.',
   bodyFreeCCWatchVideos: 'Free crop coins: watch a video ({0} left today)',
   buttonWatch: 'Watch',

@@ -97,7 +97,9 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     const { visit } = this;
     const { tab } = this.options;
     const show = this.whileHere((listing: Listing) => {
-      if (visit === this.visit) this.showListing(listing);
+      if (visit !== this.visit) return;
+      this.showListing(listing);
+      if (tab !== 'phone' && !listing.promotions) smokeySimple(string('msgOffersFailed'));
     });
     if (tab === 'phone') readPhoneBill(show);
     else settle(readListing(tab === 'iab' ? 'iab' : 'paypal'), show, reportError);
@@ -125,7 +127,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     const button = target.closest<HTMLElement>('button');
     if (!button || isBusy(this)) return;
     const { key, kind, itemid, action } = button.dataset;
-    const row = this.rows.find(({ point, ...one }) => point.purchaseKey === key && one.kind === kind);
+    const row = this.rows.find((one) => one.point.purchaseKey === key && one.kind === kind);
     if (itemid) showItemInfo(Number(itemid));
     else if (action) this.act(action);
     else if (row) this.choose(row);
