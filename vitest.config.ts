@@ -7,7 +7,7 @@ import { clientCredential } from './tools/clientCredential.ts';
 const executablePath = findChromium();
 
 /** A machine that is busy with other things is no fault. */
-const testTimeout = 30_000;
+const patience = { testTimeout: 30_000, expect: { poll: { timeout: 10_000 } } };
 
 export default defineConfig({
   test: {
@@ -15,7 +15,7 @@ export default defineConfig({
       {
         test: {
           name: 'logic',
-          testTimeout,
+          ...patience,
           include: ['{src,services,art}/**/*.test.ts'],
           exclude: ['**/*.page.test.ts'],
         },
@@ -25,7 +25,7 @@ export default defineConfig({
         define: { 'import.meta.env.VITE_CLIENT_CREDENTIAL': JSON.stringify(clientCredential()) },
         test: {
           name: 'page',
-          testTimeout,
+          ...patience,
           include: ['src/**/*.page.test.ts'],
           setupFiles: ['tests/pages/styles.ts'],
           browser: {

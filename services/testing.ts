@@ -9,7 +9,7 @@ import type {
   InventoryReply,
   PlotRecord,
 } from '../src/fyn/api/records.ts';
-import type { UserRecord } from '../src/vod/records.ts';
+import type { TubeMessage, UserRecord } from '../src/vod/records.ts';
 import { serveDerbies } from './derby/socket.ts';
 import { handle, worldOf } from './plugin.ts';
 
@@ -60,6 +60,20 @@ export async function who(ask: Ask, key: string): Promise<UserRecord & { userId:
   const { body } = await ask<{ user: UserRecord }>('GET', '/1/me?device=1', undefined, key);
   const { userId = '', tubeId = '' } = body.user;
   return { ...body.user, userId, tubeId };
+}
+
+/** The time of the last letter that a player has had. */
+const marks = new WeakMap<Ask, Map<string, number>>();
+
+/** What a player is told. They hear it once, however long the test takes. */
+export async function letters(ask: Ask, key: string): Promise<TubeMessage[]> {
+  const known = marks.get(ask) ?? new Map<string, number>();
+  marks.set(ask, known);
+  const { tubeId } = await who(ask, key);
+  const path = `/1/tubes/${tubeId}?la=${known.get(key) ?? 0}`;
+  const { body } = await ask<TubeMessage[]>('GET', path, undefined, key);
+  known.set(key, Date.parse(`${body.at(-1)?.created}Z`));
+  return body;
 }
 
 /** One player on one farm, who sees what a client would. Time passes only while somebody waits. */

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import type { BarnStack, StoreOffer } from '../../src/fyn/api/records.ts';
-import type { TubeMessage } from '../../src/vod/records.ts';
-import { farmer, serve, who, world } from '../testing.ts';
+import { farmer, letters, serve, world } from '../testing.ts';
 
 serve();
 
@@ -26,9 +25,7 @@ test('what is sold by mistake comes back for the same money, but only one sale a
     stringKey: 'bodyBuyBackLimitReached',
   });
   expect([named(await barn(), 'Carrot')?.count, (await account()).credits]).toEqual([3, 502]);
-  const { tubeId } = await who(ask, 'fern');
-  const { body: letters } = await ask<TubeMessage[]>('GET', `/1/tubes/${tubeId}`, undefined, 'fern');
-  expect(letters.map(({ system }) => system)).toEqual([{ flushInventoryCache: 1 }]);
+  expect((await letters(ask, 'fern')).map(({ system }) => system)).toEqual([{ flushInventoryCache: 1 }]);
 });
 
 test('the barn grows step by step, and a full one takes nothing and costs nothing', async () => {

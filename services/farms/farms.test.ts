@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ActionReply, ShopReply } from '../../src/fyn/api/records.ts';
-import type { TubeMessage } from '../../src/vod/records.ts';
-import { farmer, serve, who, world } from '../testing.ts';
+import { farmer, letters, serve, world } from '../testing.ts';
 
 serve();
 
@@ -59,14 +58,12 @@ test('what costs more than a player has changes nothing', async () => {
 test('a friend waters, is thanked, and the owner hears of it; a stranger is asked to become one', async () => {
   const ask = world('help');
   const moss = await farmer(ask, 'moss', 'fern');
-  const { tubeId } = await who(ask, 'fern');
   const { Accounts } = await moss.on('0_1', 'build');
   expect(Accounts?.[moss.me]?.credits).toBe(502);
   expect(Accounts?.[moss.owner]?.sectors?.sector_0_1?.occupant.handled).toEqual({
     [moss.me]: { actions: ['water'] },
   });
-  const { body: letters } = await ask<TubeMessage[]>('GET', `/1/tubes/${tubeId}`, undefined, 'fern');
-  expect(letters).toMatchObject([
+  expect(await letters(ask, 'fern')).toMatchObject([
     {
       userId: moss.me,
       system: { fynUpdate: 'plot', data: { userId: moss.owner, crd: '0_1', action: 'water' } },

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import type { QuestsRecord } from '../../src/fyn/api/records.ts';
-import type { TubeMessage } from '../../src/vod/records.ts';
-import { farmer, serve, who, world } from '../testing.ts';
+import { farmer, letters, serve, world } from '../testing.ts';
 
 serve();
 
@@ -24,9 +23,8 @@ test('deeds count for a trophy until it is won, which raises the level and opens
   await sell('Milk', 1);
   expect(await trophies('completedTrophies')).toEqual([800, 805]);
   expect((await plot('4_0'))?.plotLocked).toBeUndefined();
-  const { tubeId } = await who(ask, 'fern');
-  const { body: letters } = await ask<TubeMessage[]>('GET', `/1/tubes/${tubeId}`, undefined, 'fern');
-  expect(letters[0]?.system).toMatchObject({ newlyCompletedTrophyIds: [805], numTrophiesCompleted: 2 });
+  const [letter] = await letters(ask, 'fern');
+  expect(letter?.system).toMatchObject({ newlyCompletedTrophyIds: [805], numTrophiesCompleted: 2 });
 });
 
 test('a daily quest ends with its reward, and one can be skipped every ten minutes, or for credits', async () => {

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
-import type { TubeMessage } from '../../src/vod/records.ts';
-import { farmer, serve, who, world } from '../testing.ts';
+import { farmer, letters, serve, who, world } from '../testing.ts';
 
 const origin = serve();
 
@@ -11,11 +10,7 @@ const decide = (name: string, page: string, decision: string) =>
 test('credits come once the player has paid at the payment service, with what was promised', async () => {
   const ask = world('pay');
   const { me, act, barn } = await farmer(ask, 'fern');
-  const notices = async () => {
-    const { tubeId } = await who(ask, 'fern');
-    const { body } = await ask<TubeMessage[]>('GET', `/1/tubes/${tubeId}`, undefined, 'fern');
-    return body.map(({ system }) => system);
-  };
+  const notices = async () => (await letters(ask, 'fern')).map(({ system }) => system);
   const points = async () => (await act('GET', '/user')).Wallet?.points;
   await act('POST', `/1/paypal/${me}`, { pk: 'PP_9_99_USD', pId: 'extra1' });
   const [open] = await notices();

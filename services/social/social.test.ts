@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import type { FarmComment, FarmerProfile } from '../../src/fyn/api/records.ts';
-import type { TubeMessage } from '../../src/vod/records.ts';
-import { farmer, serve, who, world } from '../testing.ts';
+import { farmer, letters, serve, world } from '../testing.ts';
 
 serve();
 
@@ -22,9 +21,8 @@ test('a visitor’s words reach the owner, who can remove them; others remove on
   await fern.act('POST', path, { msg: 'Thanks' });
   const { comments, count } = await read();
   expect([comments.map(({ msg }) => msg), count]).toEqual([['Thanks'], 2]);
-  const { tubeId } = await who(ask, 'fern');
-  const { body: letters } = await ask<TubeMessage[]>('GET', `/1/tubes/${tubeId}`, undefined, 'fern');
-  expect(letters[0]?.system).toMatchObject({ fynUpdate: 'comment', data: { comment: 'Nice corn' } });
+  const [letter] = await letters(ask, 'fern');
+  expect(letter?.system).toMatchObject({ fynUpdate: 'comment', data: { comment: 'Nice corn' } });
 
   expect((await moss.act('DELETE', `${path}/${comments[0]?._id}?type=message`)).status).toBe(403);
   expect((await moss.act('DELETE', path)).status).toBe(403);

@@ -1,13 +1,8 @@
 import { expect, test } from 'vitest';
-import type { TeamRecord, TubeMessage } from '../../src/vod/records.ts';
-import { type Ask, farmer, serve, who, world } from '../testing.ts';
+import type { TeamRecord } from '../../src/vod/records.ts';
+import { farmer, letters, serve, who, world } from '../testing.ts';
 
 serve();
-
-const letters = async (ask: Ask, key: string): Promise<TubeMessage[]> => {
-  const { tubeId } = await who(ask, key);
-  return (await ask<TubeMessage[]>('GET', `/1/tubes/${tubeId}`, undefined, key)).body;
-};
 
 test('a player founds a team, friends join by invitation, and the lead goes to the next one', async () => {
   const ask = world('team');
