@@ -1,16 +1,14 @@
 import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
-import { busy, isBusy } from '../../widgets/busy.ts';
 import type { ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
+import { pay } from './buyOnce.ts';
 import { chooseItem } from './chooseItem.ts';
 import { fyn_dialog } from './dialog.ts';
-import { onError } from './failures.ts';
 import { itemImage } from './itemImage.ts';
 import { showNotification } from './notification.ts';
-import { processNotification } from './replies.ts';
 
 /** Lists what the player has received. */
 export function showRewards(rewards: { itemId: ItemId; count: number }[], title: string, id: string): void {
@@ -49,18 +47,14 @@ export function showSuperGiftRewards(giftItemId: ItemId, rewardIds: ItemId[]): v
       steady: true,
     };
     chooseItem(options, (item, layer) => {
-      if (isBusy(layer)) return;
-      const answered = busy(layer);
-      fyn.api.claimSuperGiftReward(
-        giftItemId,
-        item.itemId,
-        answered((reply) => {
+      pay(layer, (...answer) => fyn.api.claimSuperGiftReward(giftItemId, item.itemId, ...answer), {
+        context: 'Plot',
+        paid: () => {
           layer.close();
-          if (!processNotification(reply))
-            showNotification({ title: 'labelReward', images: [itemImage(item)] });
-        }),
-        answered(onError('Plot', () => layer.close())),
-      );
+          showNotification({ title: 'labelReward', images: [itemImage(item)] });
+        },
+        failed: () => layer.close(),
+      });
     });
   };
   theItem.all(rewardIds, (items) => {

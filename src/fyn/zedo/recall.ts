@@ -1,18 +1,17 @@
 import { now } from '../../core/clock.ts';
 import { formatDate } from '../../core/dates.ts';
 import { string } from '../../core/strings.ts';
-import { busy, isBusy } from '../../widgets/busy.ts';
 import type { SoldStacks } from '../api/endpoints/barn.ts';
 import { fyn } from '../fyn.ts';
 import { theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
+import { pay } from '../ui/buyOnce.ts';
 import { chooseItem } from '../ui/chooseItem.ts';
 import { confirm } from '../ui/confirm.ts';
 import { readableSeconds } from '../ui/durations.ts';
 import { onError } from '../ui/failures.ts';
 import type { Choice } from '../ui/itemGrid.ts';
 import type { fyn_modal } from '../ui/modal.ts';
-import { processNotification } from '../ui/replies.ts';
 import { smokeySimple } from '../ui/toast.ts';
 import { whileThere } from '../ui/untilShown.ts';
 
@@ -58,16 +57,12 @@ function offer({ list, nextUndo = 0, lastUndo = 0 }: SoldStacks, items: Item[]):
 }
 
 function undoSell(recallId: string, layer: fyn_modal): void {
-  if (isBusy(layer)) return;
-  const answered = busy(layer);
-  fyn.api.undoSell(
-    recallId,
-    answered((reply) => {
+  pay(layer, (...answer) => fyn.api.undoSell(recallId, ...answer), {
+    context: '',
+    paid: () => {
       layer.close();
-      if (processNotification(reply)) return;
       theInventory.forget();
       smokeySimple(string('bodyRecallSuccess'));
-    }),
-    answered(onError()),
-  );
+    },
+  });
 }

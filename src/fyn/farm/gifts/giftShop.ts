@@ -3,7 +3,6 @@ import { make, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { theUser } from '../../../vod/users.ts';
-import { busy } from '../../../widgets/busy.ts';
 import type { GiftShopReply } from '../../api/endpoints/gifts.ts';
 import type { PayType, StoreOffer } from '../../api/records.ts';
 import { buyMembership } from '../../doors.ts';
@@ -12,6 +11,7 @@ import { getFriendlyDisplay } from '../../models/blocks.ts';
 import type { Plot } from '../../models/plots.ts';
 import { type Cost, costsOf } from '../../models/store.ts';
 import { fyn_btnGroup } from '../../ui/buttonGroup.ts';
+import { pay } from '../../ui/buyOnce.ts';
 import { chooseItem } from '../../ui/chooseItem.ts';
 import { type DialogOptions, fyn_dialog } from '../../ui/dialog.ts';
 import { onError } from '../../ui/failures.ts';
@@ -21,7 +21,6 @@ import type { Choice } from '../../ui/itemGrid.ts';
 import { itemImage } from '../../ui/itemImage.ts';
 import { getImageUrl, picture } from '../../ui/pictures.ts';
 import { price } from '../../ui/price.ts';
-import { processNotification } from '../../ui/replies.ts';
 import { smokeySimple } from '../../ui/toast.ts';
 import { whileThere } from '../../ui/untilShown.ts';
 import '../plots/texts.ts';
@@ -124,7 +123,6 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
   protected override onAction(): void {
     const { plot, present } = this.options;
     if (!this.feeIn) return smokeySimple(string('bodySelectFeeType'));
-    const answered = busy(this);
     const order = {
       itemId: present.id,
       source: 'store' as const,
@@ -132,18 +130,14 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
       giftPayType: present.cost.payType,
       quantity: this.quantity,
     };
-    fyn.api.doGiveGift(
-      plot.gamesId,
-      plot.s_crd,
-      order,
-      answered((reply) => {
-        if (processNotification(reply)) return;
+    pay(this, (...answer) => fyn.api.doGiveGift(plot.gamesId, plot.s_crd, order, ...answer), {
+      context: 'Plot',
+      paid: () => {
         smokeySimple(string('bodyAwesomeGift'));
         this.close();
         this.over.tell();
-      }),
-      answered(onError('Plot')),
-    );
+      },
+    });
   }
 
   private count(quantity: number): void {
