@@ -9,13 +9,16 @@ import type { FarmerProfile, GamesId } from '../../api/records.ts';
 import { CONFIG } from '../../config.ts';
 import { showPastNames } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
+import { type Farm, theAccount } from '../../models/account.ts';
 import { type FriendlyDisplay, getFriendlyDisplay } from '../../models/blocks.ts';
 import { theFarmerProfile } from '../../models/farmers.ts';
+import { isVIP } from '../../models/membership.ts';
 import { fyn_dialog } from '../../ui/dialog.ts';
 import { getYM } from '../../ui/durations.ts';
 import { emoteButton } from '../../ui/emotePicker.ts';
 import { type fyn_modal, onClick, showModal } from '../../ui/modal.ts';
 import { getDisplay, getTrophyLevel, type TrophyLevel, userLevelBadge } from '../../ui/names.ts';
+import { setBackground } from '../../ui/pictures.ts';
 import { portraitOf, showPortraits } from '../../ui/portrait.ts';
 import { fyn_tabs } from '../../ui/tabs.ts';
 import { clickableDisplay } from '../../ui/tags.ts';
@@ -86,7 +89,13 @@ const summary = ({ userId, profile, farmer, level, isSelf }: Owner): Html => htm
 function bind(layer: fyn_modal, owner: Owner): void {
   const { userId, isSelf } = owner;
   const { element } = layer;
-  const parts = partsOf(element, 'profileDisplay', 'farmNote', 'status', 'helpers');
+  const parts = partsOf(element, 'farmSignBox', 'profileDisplay', 'farmNote', 'status', 'helpers');
+  setBackground(parts.farmSignBox, 'wooden_sign');
+  const dress = layer.whileHere((farm: Farm) => {
+    const { vipTheme } = farm;
+    if (vipTheme && isVIP(farm)) setBackground(parts.farmSignBox, `vipThemes_${vipTheme}_farmSignRectangle`);
+  });
+  theAccount.get(userId, dress, () => {});
   showPortraits(element);
   onClick(parts.profileDisplay, () => showPastNames(userId));
   onClick(parts.farmNote, clickableDisplay);
