@@ -55,7 +55,7 @@ function rowMarkup(row: Row, listing: Listing): Html {
   const { point, kind, refill, offer, closed, opensAt } = row;
   const credits = point.points + (offer?.bonusCredits ?? 0);
   const gifts = offer?.gifts.flatMap((gift) => giftMarkup(gift, listing)) ?? [];
-  const none = !offer?.bonusCredits && listing.promotions && html`<small>${string('labelPromo404')}</small>`;
+  const none = !offer?.bonusCredits && listing.promotions && string('labelPromo404');
   const look = `${refill ? 'btnRefillNow' : 'btnBuy'} ${(refill || closed) && 'quiet'} ${closed && 'closed'}`;
   return html`
     <li class="row">
