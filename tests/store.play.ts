@@ -80,6 +80,7 @@ test('a purchase counts also when its answer is lost, or the player has left by 
   await page.request.post('/local/fail', { data: { path: '/buy/', status: 0 } });
   await look(page, 'Tomato');
   await press(page, /Buy one/);
+  await expect(page.locator('#smokey')).toContainText('may have worked');
   await expect(money(page, 'bb')).toHaveText('494');
 
   await page.request.post('/local/fail', { data: { path: '/buy/', status: 200, delay: 1500 } });

@@ -15,6 +15,7 @@ import { getUrlPrefix } from '../host.ts';
 import { readOwnFarm } from '../models/account.ts';
 import { theInventory } from '../models/inventory.ts';
 import { theWallet } from '../models/wallet.ts';
+import { doubted } from '../ui/buyOnce.ts';
 import { confirm } from '../ui/confirm.ts';
 import { onError } from '../ui/failures.ts';
 import { smokeySimple } from '../ui/toast.ts';
@@ -184,7 +185,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
         settled();
       },
       (error) => {
-        onError('VIP')(error);
+        onError('VIP')(doubted(error));
         settled();
       },
     );

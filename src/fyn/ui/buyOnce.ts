@@ -30,10 +30,14 @@ export function pay(widget: Widget, request: Request, { context, paid, failed = 
     },
     (error) => {
       settled();
-      onError(context, failed)(error);
+      onError(context, failed)(doubted(error));
     },
   );
 }
+
+/** Without an answer, the money may be gone all the same: whoever takes that for a failure pays twice. */
+export const doubted = (error: GameError): GameError =>
+  error.unreachable ? { ...error, stringKey: 'bodyMayHaveWorked' } : error;
 
 /** Buys what the player has chosen in a layer. The layer goes, and a line says that it is done. */
 export function buyOnce(
