@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { now } from '../../core/clock.ts';
 import { listen } from '../../platform/events.ts';
 import { http } from '../../vod/http.ts';
 import { newWorld, ask as request } from '../../vod/testing.ts';
@@ -42,6 +43,14 @@ test('the own farm brings its plots ready to be drawn, and the money of the play
   theAccount.get(theUser.userId, found, found);
   expect(found).toHaveBeenCalledWith(farm);
   expect(asked).not.toHaveBeenCalled();
+});
+
+test('a player is a VIP until that time is over, on whatever screen they are', async () => {
+  await ask<Farm>((...back) => theAccount.get(theUser.userId, ...back));
+  const vipExpireTime = Math.ceil(now() / 1000) + 1;
+  theAccount.take({ Accounts: { [theUser.userId]: { vipExpireTime } } });
+  expect(fyn.user.isVIP).toBe(true);
+  await vi.waitFor(() => expect(fyn.user.isVIP).toBe(false), 10_000);
 });
 
 test('an answer changes what it names, and tells which plots are new', async () => {

@@ -5,9 +5,7 @@ import { theUser } from '../../vod/users.ts';
 import { busy } from '../../widgets/busy.ts';
 import type { ActionReply, GameError } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
-import { theAccount } from '../models/account.ts';
 import type { Stack } from '../models/inventory.ts';
-import { isVIP } from '../models/membership.ts';
 import { confirm } from '../ui/confirm.ts';
 import { onError } from '../ui/failures.ts';
 import { itemImage } from '../ui/itemImage.ts';
@@ -71,7 +69,6 @@ function takeUp({ itemDisplayName }: Stack, { Accounts, Misc }: ActionReply): vo
     const level = Misc?.itemUsed && emotes[Misc.itemUsed.stringKey];
     if (level) smokeySimple(string('bodyItemLvlUp', itemDisplayName, level));
   }
-  fyn.user.isVIP = isVIP(theAccount.mine());
 }
 
 const tellFailure =

@@ -3,10 +3,8 @@ import { safeUrl } from '../../../platform/address.ts';
 import { theIMsgs } from '../../../vod/caches/messages.ts';
 import type { MessageContent, TubeMessage } from '../../../vod/records.ts';
 import { theUser } from '../../../vod/users.ts';
-import { fyn } from '../../fyn.ts';
-import { theAccount } from '../../models/account.ts';
+import { readOwnFarm } from '../../models/account.ts';
 import { theInventory } from '../../models/inventory.ts';
-import { isVIP } from '../../models/membership.ts';
 import { deliver, tellPaid } from '../../models/news.ts';
 import { clearTrophyCache } from '../../models/trophies.ts';
 import { theWallet } from '../../models/wallet.ts';
@@ -45,19 +43,8 @@ export function addText(message: TubeMessage): TubeMessage {
   if (!msg || !text) return message;
   msg.text = text(msg);
   if (msg.type === AUCTION_SOLD) clearTrophyCache();
-  if (msg.type === SUBSCRIPTION) readMembership();
+  if (msg.type === SUBSCRIPTION) readOwnFarm();
   return message;
-}
-
-function readMembership(): void {
-  theAccount.del(theUser.userId);
-  theAccount.get(
-    theUser.userId,
-    (farm) => {
-      fyn.user.isVIP = isVIP(farm);
-    },
-    () => {},
-  );
 }
 
 /** Shows a letter where the player is reading, else says that one has come. */
