@@ -15,14 +15,13 @@ import { confirm } from '../ui/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialog.ts';
 import { readableSeconds } from '../ui/durations.ts';
 import { onError } from '../ui/failures.ts';
+import { payElsewhere } from '../ui/payElsewhere.ts';
 import { picture } from '../ui/pictures.ts';
-import { smokeySimple } from '../ui/toast.ts';
 import { latest } from './subscriptions.ts';
 import '../ui/priceList.css';
 import './club.css';
 import './texts.ts';
 
-const REDIRECT = 3000;
 const BOXES = 3;
 
 /** A box of surprises every month, in up to three sizes. */
@@ -144,9 +143,8 @@ export class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
   private leaveFor(redirect: string | undefined): void {
     const address = safeUrl(redirect);
     if (!address) return onError()({ status: 502 });
-    smokeySimple(string('msgPaypalRedirect'));
     this.close();
-    setTimeout(() => window.open(address, '_blank'), REDIRECT);
+    payElsewhere(address);
   }
 
   private cancel(id: string): void {
