@@ -31,8 +31,8 @@ test('a plot is drawn from its pictures, what was done to it, and when it is rea
   const ready = preparePlot({}, 'fern', record, { s_crd: '0_1', plotType: 'sector' });
   expect(ready).toMatchObject({ s_crd: '0_1', gamesId: 'fern', wanded: true, fertilized: false });
   expect([ready.landImgUrl, ready.itemImgUrl]).toEqual([
-    '/fyn/Dirt/200/200/png',
-    '/fyn/Corn_ripe/200/200/png',
+    '/images/fyn/Dirt/200/200/png',
+    '/images/fyn/Corn_ripe/200/200/png',
   ]);
   expect(ready.timeRemainTillAction?.endsAt).toBeGreaterThanOrEqual(before + 60_000);
   const empty = preparePlot({}, 'fern', plot({ occupant: { itemId: 0 } }), {
