@@ -26,7 +26,9 @@ const SCREENS = {
     hash: () => '#/zedo',
     shown: '.shelves .storeButton',
     sizes: [100, 5000],
-    calls: '**/fynapi/1/user/*/inventory',
+    grid: '.shelves',
+    sells: true,
+    calls: /\/inventory\b/,
     fill({ zedo }, size) {
       zedo.itemHash = repeat(zedo.itemHash, size, (stack, _, i) => [
         `slot${i}`,
@@ -39,6 +41,7 @@ const SCREENS = {
     hash: () => '#/store',
     shown: '.store .storeButton',
     sizes: [100, 1000],
+    grid: '.store .content',
     calls: '**/fynapi/1/shop/*',
     fill({ shopItems }, size) {
       for (const [category, offers] of Object.entries(shopItems)) {
@@ -57,26 +60,79 @@ export async function benchGame(browser, origin) {
     for (const size of screen.sizes) {
       const runs = [];
       while (runs.length < RUNS) runs.push(await openScreen(browser, origin, screen, size));
-      times[`${name} of ${size}`] = {
-        'from the tap to the screen, ms': runs.sort((a, b) => a - b)[RUNS >> 1],
-      };
+      const median = (column) => runs.map((run) => run[column]).sort((a, b) => a - b)[RUNS >> 1];
+      times[`${name} of ${size}`] = Object.fromEntries(
+        Object.keys(runs[0]).map((column) => [column, median(column)]),
+      );
     }
   }
   return { times, ...(await benchPlay(browser, origin)) };
 }
 
-async function openScreen(browser, origin, { hash, shown, calls, fill }, size) {
+async function openScreen(browser, origin, { hash, shown, calls, fill, grid, sells }, size) {
+  let filled;
   const { page, context, friends } = await enter(browser, origin, SLOWED, async (started) => {
     await started.route(calls, async (route) => {
       const response = await route.fetch();
       const reply = await response.json();
       fill(reply, size);
+      filled = reply;
       await route.fulfill({ response, json: reply });
     });
   });
-  const time = await page.evaluate(timeTo, [hash(friends[0]), shown]);
+  const times = { 'from the tap to the screen, ms': await page.evaluate(timeTo, [hash(friends[0]), shown]) };
+  if (grid) times['worst frame of a fling, ms'] = await page.evaluate(fling, grid);
+  if (sells) Object.assign(times, await useBarn(page, filled));
   await context.close();
-  return time;
+  return times;
+}
+
+/** Pulls a list down as fast as a finger can. */
+async function fling(grid) {
+  const list = document.querySelector(grid);
+  const frame = () => new Promise(requestAnimationFrame);
+  let [worst, last] = [0, await frame()];
+  for (let i = 0; i < 60; i++) {
+    list.scrollTop += 300;
+    const now = await frame();
+    worst = Math.max(worst, now - last);
+    last = now;
+  }
+  list.scrollTop = 0;
+  return Math.round(worst);
+}
+
+/** How long the barn takes to dim what is not looked for, and to show what a sale has left of it. */
+async function useBarn(page, { zedo }) {
+  const search = await page.evaluate(async () => {
+    const filters = document.querySelector('.filters');
+    filters.value = 'public';
+    const begin = performance.now();
+    filters.dispatchEvent(new Event('change'));
+    await new Promise(requestAnimationFrame);
+    return new Promise((done) => setTimeout(() => done(Math.round(performance.now() - begin))));
+  });
+  const left = { ...zedo, idList: zedo.idList.slice(1) };
+  await page.route('**/sell/**', (route) => route.fulfill({ json: { Misc: { inventory: { zedo: left } } } }));
+  await page.locator('.shelves .storeButton').first().click();
+  await page.locator('#sellItem').click();
+  const sold = page.evaluate(() => {
+    const count = () => document.querySelector('.zedoStatus .detail').textContent;
+    const before = count();
+    return new Promise((done) => {
+      const begin = () => {
+        const start = performance.now();
+        const look = () => {
+          if (count() === before) requestAnimationFrame(look);
+          else setTimeout(() => done(Math.round(performance.now() - start)));
+        };
+        look();
+      };
+      addEventListener('pointerup', begin, { once: true, capture: true });
+    });
+  });
+  await page.locator('#submit').click();
+  return { 'search, ms': search, 'sale, ms': await sold };
 }
 
 /** The first answer to a tap on a plot, and how much the memory grows while the player goes from screen to screen. */

@@ -7,6 +7,8 @@ export async function enter(browser, origin, slowed = 1, prepare = async () => {
   const context = await browser.newContext(phone);
   await context.addCookies([{ name: 'world', value: randomUUID(), url: origin }]);
   const page = await context.newPage();
+  // The game reads ahead what its screens will show.
+  await prepare(page);
   await page.goto(`${origin}/fyn5/?apiKey=fern`);
   await page.locator('.sectors > .sector').first().waitFor();
   const friends = await page.evaluate(() =>
@@ -17,7 +19,6 @@ export async function enter(browser, origin, slowed = 1, prepare = async () => {
       }),
     ),
   );
-  await prepare(page);
   const session = await context.newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate: slowed });
   return { page, context, session, friends };

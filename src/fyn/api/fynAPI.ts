@@ -108,11 +108,10 @@ export class GameClient {
         (answer, handle) => {
           traced(200, answer, handle);
           this.follow(url, handle);
-          if (shape) caller.success(shape(answer));
           // Each question has an answer: one without content was lost on its way.
-          else if (method === 'GET' && answer === undefined)
-            caller.fail({ ...errorOf(502), unreachable: true });
-          else caller.success(answer);
+          if (method === 'GET' && answer === undefined)
+            return caller.fail({ ...errorOf(502), unreachable: true });
+          caller.success(shape ? shape(answer) : answer);
         },
         (status, reason, handle) => {
           traced(status, reason, handle);
