@@ -1,3 +1,4 @@
+import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
@@ -31,6 +32,7 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
       inputMode: 'numeric',
       autocomplete: 'off',
       value: options.value || '',
+      ariaLabel: string('labelHowMany'),
     });
     element.append(this.button(-1, '−'), input, this.button(1, '+'));
     this.listenNative(input, 'change', () => this.step(0));

@@ -9,6 +9,7 @@ const texts = {
   labelBackBtn: 'Back',
   labelNotFound: 'We could not find this.',
   buttonRetry: 'Try again',
+  labelHowMany: 'How many',
   titleUhOh: 'Uh-oh!',
   errorTitle: 'Sorry!',
   errorIab400: 'This device has no store where you could pay for this.',
