@@ -23,7 +23,6 @@ const texts = {
   labelGetOne: 'Buy one',
   labelGetBundle: 'Buy {0}',
   labelPercentageOff: '{0}% off',
-  buttonGetMore: 'Get more',
   bodyEndingIn: 'Ends in {0}',
   bodyDealEnded: 'This deal is over.',
   bodyDealsEnding: 'New deals in {0}',
@@ -32,7 +31,6 @@ const texts = {
   bodyCreditPurchaseConfirmQty: 'Buy {0} for {1}?',
   bodyNoAuctionUnlessVIP: 'Only VIP players can auction it afterwards.',
   bodyPurchaseSuccess: 'You bought {0} {1}.',
-  bodyServerError: 'Something went wrong on our side. Please try again.',
 };
 
 declare module '../../core/strings.ts' {
