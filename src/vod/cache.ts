@@ -31,6 +31,11 @@ export const caches = new Set<Managed>();
 export const privateCaches = (): Managed[] =>
   [...caches].filter(({ life }) => life === 'session' || life === 'owner');
 
+/** What the page alone has kept, one player has asked for: the next one may see it in another way. */
+export function forgetPage(): void {
+  for (const cache of caches) if (cache.life === 'page') cache.forget();
+}
+
 /**
  * What all caches of server data share: a map of entries, held in memory and written whole to the local storage
  * under the cache's name. An entry that is a record goes stale at its `_expire`. A cache says how long it lasts, how an

@@ -5,7 +5,7 @@ import { page } from '../platform/address.ts';
 import { readCookie, removeCookie, writeCookie } from '../platform/cookies.ts';
 import { kik } from '../platform/outside/kik.ts';
 import { settings } from '../platform/settings.ts';
-import { privateCaches } from './cache.ts';
+import { forgetPage, privateCaches } from './cache.ts';
 import { API_VERSION, http, type VodHttp } from './http.ts';
 import { isRecord } from './merge.ts';
 import { claimDevice, leaveDevice, ownsDevice } from './owner.ts';
@@ -73,6 +73,7 @@ export class Users {
 
   set(record: UserRecord): this {
     if (record.userId) this.claim(record.userId);
+    if (record.userId !== this.userId) forgetPage();
     this.record = record;
     this.takeOver();
     if (record.apiKey !== undefined) this.rememberKey(record.apiKey);

@@ -102,6 +102,18 @@ test('a question whose answer comes without content has failed', async () => {
   });
 });
 
+test.each([
+  ['{}', [], { comments: [], count: 0 }],
+  ['null', [], { comments: [], count: 0 }],
+  ['{"comments":{},"count":null}', [], { comments: [], count: 0 }],
+  ['[]', [], { comments: [], count: 0 }],
+])('an answer %s leaves no caller without its lists', async (body, list, page) => {
+  await ask('POST', '/local/fail', { path: '/fynapi', status: 200, body, times: 3 });
+  expect(await outcome((...back) => api.getLandBuyList('0_0', ...back))).toEqual({ answer: list });
+  expect(await outcome((...back) => api.getComments('x', {}, ...back))).toEqual({ answer: page });
+  expect((await outcome((...back) => api.doPet('x', '0_0', 'sector', ...back))).answer).toBeDefined();
+});
+
 test('what was lost and is tried again does not happen twice unless the player insists', async () => {
   const { userId } = await signIn();
   const comment = (): Promise<Outcome> => outcome((...back) => api.postComment(userId, 'Lovely!', ...back));

@@ -95,7 +95,7 @@ export class GameClient {
   }
 
   private ask<T>(request: Request<T>, caller: Caller<T>): void {
-    const { method, url, body, shape } = request;
+    const { method, url, body } = request;
     const address = withQuery(url, { lang: Utils.languageId() });
     const traced = this.trace(url, address);
     this.headers.then((headers) => {
@@ -109,9 +109,8 @@ export class GameClient {
           traced(200, answer, handle);
           this.follow(url, handle);
           // Each question has an answer: one without content was lost on its way.
-          if (method === 'GET' && answer === undefined)
-            return caller.fail({ ...errorOf(502), unreachable: true });
-          caller.success(shape ? shape(answer) : answer);
+          if (method === 'GET' && answer === undefined) caller.fail({ ...errorOf(502), unreachable: true });
+          else caller.success(read(request, answer));
         },
         (status, reason, handle) => {
           traced(status, reason, handle);
@@ -199,6 +198,22 @@ export function createApi(): fynAPI {
 
 const BUSY = 'Brask is busy playing clash royale. Please try again later...';
 const nothing = (): void => {};
+
+/** An answer as callers know it. Where the service has nothing to say, it says nothing, null, or an empty record. */
+function read<T>({ shape }: Request<T>, answer: unknown): T {
+  dropNulls(answer);
+  const said = answer ?? {};
+  return shape ? shape(said) : (said as T);
+}
+
+function dropNulls(answer: unknown): void {
+  if (typeof answer !== 'object' || answer === null) return;
+  for (const [key, value] of Object.entries(answer)) {
+    if (value === null && !Array.isArray(answer)) Reflect.deleteProperty(answer, key);
+    else dropNulls(value);
+  }
+}
+
 /** What makes two requests the same act. */
 const actOf = ({ method, url, body }: Request<unknown>): string => JSON.stringify([method, url, body]);
 const isOurs = (url: string): boolean => url.startsWith('/fynapi');

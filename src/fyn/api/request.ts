@@ -1,5 +1,6 @@
 import type { ApiError } from '../../core/http.ts';
 import { type QueryValues, withQuery } from '../../core/url.ts';
+import { isRecord } from '../../vod/merge.ts';
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE' | 'PATCH';
 
@@ -45,8 +46,28 @@ export const refused = (msg: string): Request<never> => ({
 /** A question whose answer callers hear in another form. */
 export const shaped = <R, T>(request: Request<R>, shape: (answer: R) => T): Request<T> => ({
   ...request,
-  shape,
+  shape: (answer) => shape(request.shape ? request.shape(answer) : (answer as R)),
 });
+
+/**
+ * A question whose answer always has what `blank` names. The services leave out what is empty, or send an empty record
+ * where a list belongs:
+ *
+ *     whole(get<{ comments: FarmComment[]; count: number }>(url), { comments: [], count: 0 });
+ */
+export const whole = <T extends object>(request: Request<T>, blank: Partial<T>): Request<T> =>
+  shaped(request, (answer) => complete(answer, blank) as T);
+
+function complete(answer: unknown, blank: unknown): unknown {
+  if (Array.isArray(blank)) return Array.isArray(answer) ? answer : blank;
+  if (!isRecord(blank)) return answer ?? blank;
+  const given = isRecord(answer) ? answer : {};
+  const parts = Object.entries(blank).map(([key, part]) => [key, complete(given[key], part)]);
+  return { ...given, ...Object.fromEntries(parts) };
+}
+
+/** A question for a list, which may be empty. */
+export const list = <T>(url: string, query?: QueryValues): Request<T[]> => whole(get<T[]>(url, query), []);
 
 export const del = <T>(url: string, query: QueryValues = {}): Request<T> => ({
   method: 'DELETE',

@@ -12,6 +12,9 @@ interface Entry {
 }
 
 const GROUP = 20;
+const LIFE = 10 * MINUTE;
+/** Whoever is not known yet may be in a moment. */
+const SOON = MINUTE / 6;
 const NOBODY: FarmerProfile = {
   createTimeStamp: 0,
   farmNote: '',
@@ -47,17 +50,18 @@ class FarmerProfiles extends Store<Entry> {
     each_a(
       inGroups(userIds, GROUP),
       (group, next) => {
-        const keep = (users: Record<GamesId, FarmerProfile>, lasts: number): void => {
+        const keep = (users: Record<GamesId, FarmerProfile>): void => {
           for (const userId of group) {
-            found[userId] = { farmer: users[userId] ?? NOBODY, _expire: now() + lasts };
+            const farmer = users[userId];
+            found[userId] = { farmer: farmer ?? NOBODY, _expire: now() + (farmer ? LIFE : SOON) };
           }
           next();
         };
         fyn.api.getFarmerProfiles(
           group,
           undefined,
-          ({ users }) => keep(users, 10 * MINUTE),
-          () => keep({}, MINUTE / 6),
+          ({ users }) => keep(users),
+          () => keep({}),
         );
       },
       () => success(found),

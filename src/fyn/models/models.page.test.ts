@@ -82,6 +82,15 @@ test('what is done while the farm is on its way is not lost to an older answer',
   expect(asked).toHaveBeenCalledTimes(2);
 });
 
+test('the next player sees nothing that the page has kept for the one before', async () => {
+  const { userId: fern } = theUser;
+  await ask<Farm>((...back) => theAccount.get(fern, ...back));
+  await new Promise<void>((done, fail) => theUser.me('moss', () => done(), fail));
+  http.apiKey = 'moss';
+  const farm = await ask<Farm>((...back) => theAccount.get(fern, ...back));
+  expect(farm.relationship).toBe('friend');
+});
+
 test('items are found by id and by key, in slices, and those that are unknown are asked for once', async () => {
   const { stacks } = await ask<Barn>((...back) => theInventory.get(...back));
   const [first] = stacks;

@@ -47,7 +47,7 @@ export function trophiesUnderWay(
           const begun = trophies.map((trophy) => ({
             ...trophy,
             done: progress[trophy.itemId] ?? 0,
-            tasks: trophy.trophyQuests?.length ?? 0,
+            tasks: (trophy.isHiddenTrophy ? trophy.numQuests : trophy.trophyQuests?.length) ?? 0,
           }));
           callback(begun.toSorted((a, b) => share(b) - share(a)));
         },

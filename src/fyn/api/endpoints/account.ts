@@ -1,6 +1,6 @@
 import type { Post } from '../../../vod/records.ts';
 import type { ActionReply, GamesId, ItemId, PayType, Seconds } from '../records.ts';
-import { get, path, post, put } from '../request.ts';
+import { get, path, post, put, whole } from '../request.ts';
 
 /** What a player has chosen, by its key. Those that begin with "PushNotify" are for the phone's notices. */
 export type UserSettings = Record<string, 0 | 1 | string>;
@@ -22,7 +22,8 @@ export const account = {
   putUserSetting: (key: string, value: UserSettings[string]) => put('/fynapi/1/configs', { key, value }),
   /** An empty name brings the usual look back. */
   setVipTheme: (theme: string) => post('/fynapi/1/account', { field: 'vipTheme', value: theme }),
-  getSession: () => get<{ client: Record<string, unknown> }>('/fynapi/1/session/client'),
+  getSession: () =>
+    whole(get<{ client: Record<string, unknown> }>('/fynapi/1/session/client'), { client: {} }),
   trackSwitchableAccounts: (others: Record<GamesId, 1>) => put('/fynapi/1/aliases', others),
   setAmazonPushRegId: (regId: string) => post('/fynapi/1/amazon/push/regId', { regId }),
   useItem: (
@@ -32,7 +33,7 @@ export const account = {
   ) => post<ActionReply>(path`/fynapi/1/user/${userId}/use/${itemId}`, options),
 
   getForumPoll: (userId: GamesId, subjectId: string) =>
-    get<ForumPoll>(path`/fynapi/1/user/${userId}/forum/subject/${subjectId}`),
+    whole(get<ForumPoll>(path`/fynapi/1/user/${userId}/forum/subject/${subjectId}`), { poll: {} }),
   postForumVote: (userId: GamesId, subjectId: string, vote: { topicId: string; voteId: string }) =>
     post(path`/fynapi/1/user/${userId}/forum/subject/${subjectId}/vote`, vote),
   createForumPoll: (

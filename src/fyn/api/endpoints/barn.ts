@@ -10,7 +10,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { get, path, post } from '../request.ts';
+import { get, list, path, post, whole } from '../request.ts';
 
 /** A slot of the barn, which names one stack. */
 type Slot = string;
@@ -44,23 +44,23 @@ export const barn = {
   useReGiftToken: (token: Slot, source: Slot, rewardId: ItemId) =>
     post<ActionReply>(path`/fynapi/1/regift/token/${token}`, { source, rewardId }),
   getInventoryUpgrades: (type: string) =>
-    get<{ upgrades: StoreOffer[] }>(path`/fynapi/inventory/${type}/upgradeList`),
+    whole(get<{ upgrades: StoreOffer[] }>(path`/fynapi/inventory/${type}/upgradeList`), { upgrades: [] }),
   doInventoryUpgrade: (type: string, options: { payType: PayType; size: number }) =>
     get<ActionReply>(path`/fynapi/inventory/${type}/upgrade`, options),
-  getZedoStyleList: () => get<StoreOffer[]>('/fynapi/zedo/styleList'),
+  getZedoStyleList: () => list<StoreOffer>('/fynapi/zedo/styleList'),
   doZedoStyleChange: (options: { payType?: PayType; itemId: ItemId }) =>
     get<ActionReply>('/fynapi/zedo/changeStyle', options),
-  getUndoSellList: () => get<SoldStacks>('/fynapi/1/undoSell'),
+  getUndoSellList: () => whole(get<SoldStacks>('/fynapi/1/undoSell'), { list: [] }),
   undoSell: (id: Slot) => post<ActionReply>(path`/fynapi/1/undoSell/slot/${id}`),
 
   /** By ids or by string keys: the first one decides for all. */
   getItems: (idsOrKeys: readonly (ItemId | string)[]) => {
     const kind = Number.isNaN(Number(idsOrKeys[0])) ? 'key' : 'id';
-    return get<ItemRecord[]>(path`/fynapi/2/item/${kind}/${idsOrKeys}`, { client: 'fyn5' });
+    return list<ItemRecord>(path`/fynapi/2/item/${kind}/${idsOrKeys}`, { client: 'fyn5' });
   },
-  getItemsByType: (type: string) => get<ItemRecord[]>(path`/fynapi/2/item/type/${type}`),
+  getItemsByType: (type: string) => list<ItemRecord>(path`/fynapi/2/item/type/${type}`),
   getItemsBySearchKeyword: (keyword: string, options: QueryValues) =>
-    get<ItemRecord[]>(path`/fynapi/2/item/search/${keyword}`, options),
+    list<ItemRecord>(path`/fynapi/2/item/search/${keyword}`, options),
   /** Those of the items that a quest of the player asks for. */
   getQuestsRequiredByItemIds: (itemIds: readonly ItemId[]) =>
     get<Record<string, 1>>(path`/fynapi/1/item/${itemIds}/required`),

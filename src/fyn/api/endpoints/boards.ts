@@ -1,5 +1,5 @@
 import type { GamesId, ItemId } from '../records.ts';
-import { get, path, shaped } from '../request.ts';
+import { get, list, path, shaped } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 
 /** The number of a board. A contest that is over has its date behind it. */
@@ -32,11 +32,11 @@ export interface Champion {
 export const boards = {
   /** Of all players, or as seen from one of them. */
   getLeaders2: (boardId: BoardId, { from, offset = 0, size = 10 }: PageOptions & { from?: GamesId }) =>
-    get<ScoreRow[]>(path`/gc/kp/1/gleaders/${boardId}` + (from ? path`/${from}` : ''), { offset, size }),
+    list<ScoreRow>(path`/gc/kp/1/gleaders/${boardId}` + (from ? path`/${from}` : ''), { offset, size }),
   /** Among friends. */
   getMyScore: (boardId: BoardId, userId: GamesId) =>
     shaped(
-      get<ScoreRow[]>(path`/gc/kp/1/gleaders/${boardId}/${userId}`, { me: 1 }),
+      list<ScoreRow>(path`/gc/kp/1/gleaders/${boardId}/${userId}`, { me: 1 }),
       ([row, ...others]): ScoreRow => (row && !others.length ? row : { u: userId, s: 0, r: 0 }),
     ),
   /** Among all players. The service knows by the last comma that a list is meant. */

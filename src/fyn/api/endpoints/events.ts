@@ -10,7 +10,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { del, get, path, post, put } from '../request.ts';
+import { del, get, list, path, post, put, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 
 export interface ItemCount {
@@ -82,7 +82,7 @@ export const events = {
   getWorkshopInfo: () => get<WorkshopInfo>('/fynapi/1/workshop/info'),
   doWorkshopSpin: (card: { type: string; payType: PayType | 'helper'; bet: number }) =>
     get<ActionReply>('/fynapi/1/workshop/spin', card),
-  getCharity: (type?: string) => get<GiftBox[]>('/fynapi/1/charity', { type }),
+  getCharity: (type?: string) => list<GiftBox>('/fynapi/1/charity', { type }),
   openGift: (boxId: string, chosen?: { items: ItemCount[] }) =>
     post<{ data: { items: ItemCount[] } }>(path`/fynapi/1/charity/${boxId}`, chosen),
 
@@ -91,14 +91,14 @@ export const events = {
     post('/fynapi/1/derby', ticket),
   leaveDerby: () => del('/fynapi/1/derby'),
   derbyInviteFriends: () => post('/fynapi/1/feed/fishingDerbyInvite'),
-  getDerbyGames: (state: string) => get<RunningDerby[]>(path`/fynapi/1/derby/${state}`),
+  getDerbyGames: (state: string) => list<RunningDerby>(path`/fynapi/1/derby/${state}`),
   getDerbyTierRewards: (tier: number) =>
     get<{ rank: Record<string, { items?: ItemCount[]; numSelect?: number }> }>(
       path`/fynapi/1/derby/rewards/${tier}`,
     ),
   getArchivedDerby: (derbyId: string) => get<ArchivedDerby>(path`/fynapi/1/derby/${derbyId}/archive`),
   getLogs: (derbyId: string, targets: readonly GamesId[], { offset, size }: PageOptions) =>
-    get<DerbyLogEntry[]>(path`/fynapi/1/derby/${derbyId}/logs`, {
+    list<DerbyLogEntry>(path`/fynapi/1/derby/${derbyId}/logs`, {
       targets: targets.join(','),
       offset: offset || undefined,
       size: size || undefined,
@@ -111,18 +111,20 @@ export const events = {
   getMhMarathonUser: (mhid: string) => get<MarathonStanding>('/fynapi/1/user/mhmarathon', { mhid }),
   postMhClaimEvent: (mhid: string, eid: string) => post('/fynapi/1/user/mhmarathon', { mhid, eid }),
 
-  getCustomItems: () => get<CustomItem[]>('/fynapi/1/customs'),
+  getCustomItems: () => list<CustomItem>('/fynapi/1/customs'),
   buyCustomItem: (userId: GamesId, itemId: ItemId) =>
     post<ActionReply>(path`/fynapi/1/user/${userId}/customs/${itemId}`),
   getItemProvenance: (itemId: ItemId) =>
-    get<{ owners: { userId: GamesId }[] }>(path`/fynapi/1/custom/provenance/${itemId}`),
+    whole(get<{ owners: { userId: GamesId }[] }>(path`/fynapi/1/custom/provenance/${itemId}`), {
+      owners: [],
+    }),
   getBetaAccess: () => get<unknown>('/fynapi/1/beta'),
   stampCalendar: (type: 'vip' | 'nonVip', day: number) => post(`/fynapi/2/calendar?type=${type}&day=${day}`),
 
-  getTrades: () => get<TradeOffer[]>('/fynapi/1/tradingpost'),
+  getTrades: () => list<TradeOffer>('/fynapi/1/tradingpost'),
   tradingPostRequest: (tradeId: string) => post<ActionReply>(path`/fynapi/1/tradingpost/${tradeId}/trade`),
   getWishList: (userId: GamesId, page: PageOptions) =>
-    get<{ slots: WishSlot[] }>(path`/fynapi/1/wishlist/user/${userId}`, page),
+    whole(get<{ slots: WishSlot[] }>(path`/fynapi/1/wishlist/user/${userId}`, page), { slots: [] }),
   addToWishList: (itemId: ItemId, qty: number) => put<WishSlot>('/fynapi/1/wishlist', { itemId, qty }),
   removeFromWishList: (slotId: string) => del(path`/fynapi/1/wishlist/${slotId}`),
 };

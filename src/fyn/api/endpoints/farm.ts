@@ -9,7 +9,7 @@ import type {
   PlotType,
   StoreOffer,
 } from '../records.ts';
-import { del, get, path, post } from '../request.ts';
+import { del, get, list, path, post, whole } from '../request.ts';
 
 /** A page of a list. */
 export interface PageOptions extends QueryValues {
@@ -32,11 +32,14 @@ export const farm = {
     get<ActionReply>(path`/fynapi/1/user/${userId}/plot/${crd}`, { plotType }),
 
   getFarmHelpers: (userId: GamesId) =>
-    get<{ sourceGamesId: GamesId }[]>(path`/fynapi/user/${userId}/recentHelpers`),
+    list<{ sourceGamesId: GamesId }>(path`/fynapi/user/${userId}/recentHelpers`),
   postFarmNote: (userId: GamesId, content: string) =>
-    post<{ content: string }>(path`/fynapi/user/${userId}/farmNote`, { content }),
+    whole(post<{ content: string }>(path`/fynapi/user/${userId}/farmNote`, { content }), { content }),
   getComments: (userId: GamesId, options: PageOptions) =>
-    get<{ comments: FarmComment[]; count: number }>(path`/fynapi/1/user/${userId}/comments`, options),
+    whole(get<{ comments: FarmComment[]; count: number }>(path`/fynapi/1/user/${userId}/comments`, options), {
+      comments: [],
+      count: 0,
+    }),
   postComment: (userId: GamesId, msg: string) =>
     post<ActionReply & { msg: { comment: FarmComment } }>(path`/fynapi/1/user/${userId}/comments`, { msg }),
   deleteComment: (userId: GamesId, commentId: string) =>
@@ -52,19 +55,26 @@ export const farm = {
     get<ActionReply>(path`/fynapi/farmHand/changeStyle/${itemId}`, options),
 
   contestPrizeList: () =>
-    get<ActionReply & { winner: { itemId: ItemId }[]; runnerups: { itemId: ItemId }[] }>(
-      '/fynapi/contest/prizeList',
+    whole(
+      get<ActionReply & { winner: { itemId: ItemId }[]; runnerups: { itemId: ItemId }[] }>(
+        '/fynapi/contest/prizeList',
+      ),
+      { winner: [], runnerups: [] },
     ),
   /** Of a day, written as yyyy-MM-dd; of today without one. */
-  getPetStats: (date?: string) => get<PetStats>('/fynapi/2/disease/stats', { date }),
+  getPetStats: (date?: string) =>
+    whole(get<PetStats>('/fynapi/2/disease/stats', { date }), {
+      healthtest: 0,
+      positive: 0,
+      total: { recovered: 0, mutated: 0 },
+    }),
   getPetFeed: (dId: number, page: PageOptions) =>
-    get<{ dId: number; feed: Record<string, string> }[]>(path`/fynapi/2/disease/${dId}/feed`, {
+    list<{ dId: number; feed: Record<string, string> }>(path`/fynapi/2/disease/${dId}/feed`, {
       dId,
       ...page,
     }),
 
   /** The items that can serve each action, by its name and "_personal" or "_friend". */
   getConsumables: () => get<Record<string, (ItemId | 'all')[]>>('/fynapi/2/item/useables'),
-  getLootTable: (name: string) =>
-    get<(ItemRecord & { percentage: number })[]>(path`/fynapi/lootTable/${name}`),
+  getLootTable: (name: string) => list<ItemRecord & { percentage: number }>(path`/fynapi/lootTable/${name}`),
 };

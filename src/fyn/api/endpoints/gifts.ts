@@ -10,7 +10,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { get, path, post } from '../request.ts';
+import { get, path, post, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 import type { ItemSource } from './plots.ts';
 
@@ -72,9 +72,10 @@ export interface SanctuaryUpgrades {
 
 /** Gifts on plots, super gifts, and the sanctuary with its helpers. */
 export const gifts = {
-  getGifters: (userId: GamesId, size: number) => get<Givers>(path`/fynapi/user/${userId}/gifters/${size}`),
+  getGifters: (userId: GamesId, size: number) =>
+    whole(get<Givers>(path`/fynapi/user/${userId}/gifters/${size}`), { recent: [], top: [] }),
   getGifts: (userId: GamesId, crd: PlotCrd, page: PageOptions) =>
-    get<GiftPage>(path`/fynapi/user/${userId}/plot/${crd}/gifts`, page),
+    whole(get<GiftPage>(path`/fynapi/user/${userId}/plot/${crd}/gifts`, page), { gifts: [], totalGifts: 0 }),
   getGiftShopItems: (userId: GamesId, crd: PlotCrd) =>
     get<GiftShopReply>(path`/fynapi/1/user/${userId}/plot/${crd}/giftItems`),
   doGiveGift: (userId: GamesId, crd: PlotCrd, order: GiftOrder) =>
@@ -87,7 +88,7 @@ export const gifts = {
     get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/gift/${giftId}/move`),
 
   getSuperGift: (userId: GamesId, itemId: ItemId) =>
-    get<SuperGift>(path`/fynapi/1/sgift/${userId}`, { itemId }),
+    whole(get<SuperGift>(path`/fynapi/1/sgift/${userId}`, { itemId }), { count: 0 }),
   /** All of them, by their items. */
   getSuperGifts: (userId: GamesId) => get<Record<string, SuperGift>>(path`/fynapi/1/sgift/${userId}`),
   claimSuperGiftReward: (giftItemId: ItemId, chosenItemId: ItemId) =>
@@ -97,7 +98,12 @@ export const gifts = {
     post<ActionReply>(path`/fynapi/1/sanctuary/${userId}/cupid/${specialId}`, item),
   doSanctuaryUpgrade: (userId: GamesId, item: ItemSource) =>
     post<ActionReply>(path`/fynapi/1/sanctuary/${userId}/upgrade/${item.itemId}`, item),
-  getSanctuaryDeployer: (userId: GamesId) => get<Givers>(path`/fynapi/sanctuary/${userId}/deployers`),
+  getSanctuaryDeployer: (userId: GamesId) =>
+    whole(get<Givers>(path`/fynapi/sanctuary/${userId}/deployers`), { recent: [], top: [] }),
   getSanctuaryUpgradeItems: (userId: GamesId) =>
-    get<SanctuaryUpgrades>(path`/fynapi/1/sanctuary/${userId}/upgrade`),
+    whole(get<SanctuaryUpgrades>(path`/fynapi/1/sanctuary/${userId}/upgrade`), {
+      store: [],
+      required: [],
+      locked: [],
+    }),
 };

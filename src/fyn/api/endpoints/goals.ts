@@ -1,5 +1,5 @@
 import type { ActionReply, GamesId, ItemId, PayType, QuestsRecord, ZelvId } from '../records.ts';
-import { del, get, path } from '../request.ts';
+import { del, get, list, path, whole } from '../request.ts';
 
 /** How far a player is with one quest. */
 export interface TrophyQuest {
@@ -39,15 +39,16 @@ export const goals = {
   getTrophyProgress: (userId: GamesId) =>
     get<Record<string, number>>(path`/fynapi/1/user/${userId}/bling/tInProgress`),
   getCompletedTrophies: (userId: GamesId | ZelvId) =>
-    get<ItemId[]>(path`/fynapi/1/user/${userId}/bling/completedTrophies`),
+    list<ItemId>(path`/fynapi/1/user/${userId}/bling/completedTrophies`),
   getHiddenTrophyQuests: (userId: GamesId, trophyIds: readonly ItemId[]) =>
     get<Record<string, { numQuests: number; numCompletedQuests: number }>>(
       path`/fynapi/1/user/${userId}/bling/hidden/${trophyIds}`,
     ),
   getNextLevelRewards: (userId: GamesId) =>
-    get<LevelReward[]>(path`/fynapi/1/user/${userId}/getNextLevelRewards`),
+    list<LevelReward>(path`/fynapi/1/user/${userId}/getNextLevelRewards`),
 
-  getUserQuests: (userId: GamesId) => get<QuestsRecord>(path`/fynapi/1/user/${userId}/quests`),
+  getUserQuests: (userId: GamesId) =>
+    whole(get<QuestsRecord>(path`/fynapi/1/user/${userId}/quests`), { userQuests: {} }),
   doSkipQuest: (questId: string, payType?: PayType) =>
     del<ActionReply>(path`/fynapi/1/quests/${questId}`, { payType }),
 };

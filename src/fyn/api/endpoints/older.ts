@@ -1,6 +1,6 @@
 import type { QueryValues } from '../../../core/url.ts';
 import type { ActionReply, EmoteRecord, GamesId, ItemId, StoreOffer } from '../records.ts';
-import { get, patch, path, post, put } from '../request.ts';
+import { get, list, patch, path, post, put } from '../request.ts';
 import type { BoardId, ScoreRow } from './boards.ts';
 import type { PageOptions } from './farm.ts';
 import type { ItemSource } from './plots.ts';
@@ -15,8 +15,8 @@ export const older = {
   getItemUnlocks: () => get<unknown>('/fynapi/itemUnlock'),
   getItemUnlock: (itemId: ItemId) => get<unknown>(unlock(itemId)),
   itemUnlockDonate: (itemId: ItemId) => get<unknown>(`${unlock(itemId)}/donate`),
-  getSanctuaryUpgradeItems_: () => get<StoreOffer[]>('/fynapi/sanctuary/upgradeItems'),
-  getEmoteData_legacy: () => get<EmoteRecord[]>('/fynapi/1/emotes'),
+  getSanctuaryUpgradeItems_: () => list<StoreOffer>('/fynapi/sanctuary/upgradeItems'),
+  getEmoteData_legacy: () => list<EmoteRecord>('/fynapi/1/emotes'),
 
   friends: () => get<unknown>('/fynapi/friends'),
   profiles: (userIds: readonly GamesId[]) => get<unknown>(path`/fynapi/profiles/${userIds}`),
@@ -38,7 +38,7 @@ export const older = {
     get<unknown>(path`/fynapi/im/${userId}/thread/${threadId}`),
 
   getMyLeaders2: (boardId: BoardId, { offset = 0, size = 10 }: PageOptions) =>
-    get<ScoreRow[]>(path`/gc/kp/1/gleaders/${boardId}`, { offset, size }),
+    list<ScoreRow>(path`/gc/kp/1/gleaders/${boardId}`, { offset, size }),
   getLeaders: (boardId: number, limit: number) =>
     get<unknown>(path`/fynapi/leaderboard/${Math.trunc(boardId)}`, { limit: Math.trunc(limit) }),
 

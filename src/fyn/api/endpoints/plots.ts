@@ -8,7 +8,7 @@ import type {
   PlotHandler,
   PlotType,
 } from '../records.ts';
-import { del, get, path, post, put, type Request } from '../request.ts';
+import { del, get, list, path, post, put, type Request } from '../request.ts';
 
 /** Where an item for a plot comes from, and how it is paid for. */
 export interface ItemSource {
@@ -79,7 +79,7 @@ export const plots = {
   cancelTrade: (userId: GamesId, crd: PlotCrd, tradeId: string) =>
     del<ActionReply>(plot(userId, crd) + path`/trade/${tradeId}`),
 
-  getLandBuyList: (crd: PlotCrd) => get<LandOffer[]>(path`/fynapi/1/plot/${crd}/buyList`),
+  getLandBuyList: (crd: PlotCrd) => list<LandOffer>(path`/fynapi/1/plot/${crd}/buyList`),
   doBuyLand: (crd: PlotCrd, landId: ItemId, payType: PayType) =>
     post<ActionReply>(path`/fynapi/1/plot/${crd}/buyLand/${landId}`, { payType }),
   doTrickOrTreat: (userId: GamesId, crd: PlotCrd) =>

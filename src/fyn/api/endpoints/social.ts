@@ -2,7 +2,7 @@ import { sha1 } from '../../../core/digest.ts';
 import type { TubeMessage } from '../../../vod/records.ts';
 import { keepOwn, typed } from '../../../vod/user/messages.ts';
 import type { ActionReply, EmoteRecord, FarmerProfile, Flag, GamesId, ItemRecord } from '../records.ts';
-import { del, get, path, post, put, refused, shaped } from '../request.ts';
+import { del, get, list, path, post, put, refused, shaped, whole } from '../request.ts';
 
 /** How people are known who do not play yet. */
 const INVITED = { facebook: 'fb_', twitter: 'tw_', email: '', phonenumber: '' } as const;
@@ -25,13 +25,17 @@ export interface BroadcastRecord {
 export const social = {
   requestContact: (friendId: GamesId, type = 'friends') => post(path`/fynapi/1/contact/${friendId}/${type}`),
   deleteContact: (friendId: GamesId, type = 'friends') => del(path`/fynapi/1/contact/${friendId}/${type}`),
-  getFavoriteFarmers: () => get<GamesId[]>('/fynapi/1/friends/fav'),
+  getFavoriteFarmers: () => list<GamesId>('/fynapi/1/friends/fav'),
   addFavoriteFarmer: (friendId: GamesId) => post<GamesId[]>(path`/fynapi/1/friends/fav/${friendId}`),
   removeFavoriteFarmer: (friendId: GamesId) => del<GamesId[]>(path`/fynapi/1/friends/fav/${friendId}`),
   getFarmerProfiles: (userIds: readonly GamesId[], flags?: string) =>
-    get<{ users: Record<GamesId, FarmerProfile> }>(path`/fynapi/1/profiles/${userIds}`, { flags }),
+    whole(get<{ users: Record<GamesId, FarmerProfile> }>(path`/fynapi/1/profiles/${userIds}`, { flags }), {
+      users: {},
+    }),
   getDisplayNameHistory: (userId: GamesId) =>
-    get<{ history: string[]; item: ItemRecord }>(path`/fynapi/1/user/${userId}/display`),
+    whole(get<{ history: string[]; item: ItemRecord }>(path`/fynapi/1/user/${userId}/display`), {
+      history: [],
+    }),
   setDisplayName: (userId: GamesId, display: string) =>
     put(path`/fynapi/1/user/${userId}/display`, { display }),
   lookupZelvIdsFromUserIds: (ids: readonly string[]) => get<Record<string, string>>(path`/1/zelvIds/${ids}`),
@@ -47,12 +51,16 @@ export const social = {
   postChatMsg: (receiverId: GamesId, text: string) =>
     shaped(post<TubeMessage>(path`/fynapi/1/imsgs/${receiverId}`, typed(text)), keepOwn(receiverId)),
   broadcast: (message: string) => post('/fynapi/user/broadcast', { message }),
-  getBroadcast: () => get<BroadcastRecord[]>('/fynapi/broadcast'),
+  getBroadcast: () => list<BroadcastRecord>('/fynapi/broadcast'),
   share: (type: 'farmer' | 'auction' | 'forum', options: object, message: string) =>
     post<ActionReply>(path`/fynapi/1/share/${type}`, { ...options, message }),
-  getOnlineNow: () => get<GamesId[]>('/fynapi/1/onlinenow'),
+  getOnlineNow: () => list<GamesId>('/fynapi/1/onlinenow'),
   likeFriend: (userId: GamesId) => post(path`/fynapi/1/user/${userId}/farmerRating/1`),
   dislikeFriend: (userId: GamesId) => post(path`/fynapi/1/user/${userId}/farmerRating/0`),
 
-  getEmoteData: () => get<{ default: EmoteRecord[]; premium: EmoteRecord[] }>('/fynapi/2/emotes'),
+  getEmoteData: () =>
+    whole(get<{ default: EmoteRecord[]; premium: EmoteRecord[] }>('/fynapi/2/emotes'), {
+      default: [],
+      premium: [],
+    }),
 };

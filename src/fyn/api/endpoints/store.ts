@@ -7,7 +7,7 @@ import type {
   ShopReply,
   StoreCategory,
 } from '../records.ts';
-import { del, get, path, post } from '../request.ts';
+import { del, get, list, path, post, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 
 /** A way to buy credits. */
@@ -141,7 +141,7 @@ const playerReference = (userId: GamesId): string => path`/1/paypal/ec/reference
 /** Buying: items, credits and subscriptions. */
 export const store = {
   getShopSummary: (categories: readonly StoreCategory[]) =>
-    get<ShopReply>(path`/fynapi/1/shop/${categories}`),
+    whole(get<ShopReply>(path`/fynapi/1/shop/${categories}`), { shopItems: {} }),
   doBuyItem: (itemId: ItemId | string, quantity: number, payType: PayType) =>
     post<ActionReply>(path`/fynapi/1/shop/${itemId}/buy/${quantity}`, { payType }),
   getPersonalSales: (refresh: boolean) =>
@@ -150,9 +150,9 @@ export const store = {
     post<ActionReply>(path`/fynapi/1/personalStore/${itemId}/buy`),
 
   getSubscription: (type: string, group: SubscriptionGroup, userId?: GamesId) =>
-    get<SubscriptionOffers>('/fynapi/1/subscription', { type, group, userId }),
+    whole(get<SubscriptionOffers>('/fynapi/1/subscription', { type, group, userId }), { pricelist: [] }),
   checkForSubscription: (userId: GamesId) =>
-    get<SubscriptionRecord[]>(path`/fynapi/1/user/${userId}/subscription`),
+    list<SubscriptionRecord>(path`/fynapi/1/user/${userId}/subscription`),
   startSubscription: (key: string, payload?: object, userId?: GamesId) =>
     post<PaymentReply>(
       path`/fynapi/1/subscription/${key}` + (userId ? path`?userId=${userId}` : ''),
@@ -169,24 +169,26 @@ export const store = {
     ),
 
   getPricepoints: (platform: string) =>
-    get<PricePoint[]>(
+    list<PricePoint>(
       platform === 'iab' || platform === 'paypal'
         ? `/fynapi/1/pricepoints/${platform}/us`
         : path`/1/pricepoints/${platform}`,
     ),
   getPromos: (category: string) => get<Promotions>(path`/fynapi/1/promo/category/${category}`),
-  getPromoByIds: (ids: readonly string[]) => get<(Promotion | null)[]>(path`/fynapi/1/promo/${ids}`),
+  getPromoByIds: (ids: readonly string[]) => list<Promotion | null>(path`/fynapi/1/promo/${ids}`),
   getDailySpecial: () =>
-    get<{ vip: Partial<Record<'iab' | 'paypal', DailySpecial>> }>('/fynapi/1/dailySpecials'),
+    whole(get<{ vip: Partial<Record<'iab' | 'paypal', DailySpecial>> }>('/fynapi/1/dailySpecials'), {
+      vip: {},
+    }),
   payNow: (userId: GamesId, order: PaymentOrder) =>
     post<PaymentReply>(path`/fynapi/1/paypal/${userId}`, order),
-  getUserPreApproval: (userId: GamesId) => get<PreApproval[]>(playerReference(userId)),
+  getUserPreApproval: (userId: GamesId) => list<PreApproval>(playerReference(userId)),
   startPreApproval: (userId: GamesId, order: PreApprovalOrder) =>
     post<PaymentReply>(playerReference(userId), order),
   getPreApproval: (key: string) => get<PreApproval>(reference(key)),
   cancelPreApproval: (key: string) => del<PaymentReply>(reference(key)),
   getCCHistory: (userId: GamesId, page: PageOptions) =>
-    get<CropCoinEntry[]>(path`/fynapi/1/user/${userId}/fcLog`, page),
+    list<CropCoinEntry>(path`/fynapi/1/user/${userId}/fcLog`, page),
   getRemainingApplixirAds: (userId: GamesId) =>
     get<{ remaining: number }>(path`/fynapi/1/applixir/${userId}/remaining`),
 };
