@@ -7,7 +7,7 @@ import { localStorage } from '../../vod/storage.ts';
 import { theUser } from '../../vod/users.ts';
 import { busy, isBusy } from '../../widgets/busy.ts';
 import type { TrophyRecord } from '../api/endpoints/goals.ts';
-import type { ActionReply, GameError, GamesId, ItemId } from '../api/records.ts';
+import type { ActionReply, GamesId, ItemId } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
@@ -141,21 +141,24 @@ function setBling(layer: fyn_modal, trophyId: ItemId): void {
   const figure = trophyId === SISTER_TROPHY ? sisterUser() : undefined;
   if (trophyId === SISTER_TROPHY && !figure) return goToSister();
   const answered = busy(layer);
-  const placed = (reply: ActionReply): void => {
+  const settled = answered(() => {
     layer.close();
     const list = document.getElementById('blingViewCategory');
     if (list) remove(list);
+  });
+  const placed = (reply: ActionReply): void => {
     if (!processNotification(reply)) clearTrophyCache();
+    settled();
   };
-  const refused = (_: GameError): void => smokeySimple(string('bodyActionFailed'));
+  const refused = answered(() => smokeySimple(string('bodyActionFailed')));
   fyn.api.doPlaceItem(
     theUser.userId,
     STAND,
     'freehold',
     trophyId,
     { source: 'blings', mhId: figure },
-    answered(placed),
-    answered(refused),
+    placed,
+    refused,
   );
 }
 

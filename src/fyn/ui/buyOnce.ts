@@ -7,7 +7,7 @@ import type { fyn_modal } from './modal.ts';
 import { processNotification } from './replies.ts';
 import { smokeySimple } from './toast.ts';
 
-type Request = (success: (reply: ActionReply) => void, fail: (error: GameError) => void) => void;
+export type Request = (success: (reply: ActionReply) => void, fail: (error: GameError) => void) => void;
 
 interface Outcome {
   /** What the service may lack, or what else went wrong, is told before. */

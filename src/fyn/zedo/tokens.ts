@@ -1,20 +1,16 @@
 import { dict, string } from '../../core/strings.ts';
 import { html } from '../../platform/markup.ts';
-import { busy, isBusy } from '../../widgets/busy.ts';
-import type { ActionReply, GameError, ItemId } from '../api/records.ts';
+import type { ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { type Stack, theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
+import { pay, type Request } from '../ui/buyOnce.ts';
 import { chooseItem } from '../ui/chooseItem.ts';
 import { confirm } from '../ui/confirm.ts';
-import { onError } from '../ui/failures.ts';
 import { itemImage } from '../ui/itemImage.ts';
 import type { fyn_modal } from '../ui/modal.ts';
 import { price } from '../ui/price.ts';
-import { processNotification } from '../ui/replies.ts';
 import { whileThere } from '../ui/untilShown.ts';
-
-type Answer = [success: (reply: ActionReply) => void, fail: (error: GameError) => void];
 
 /** A token turns something else from the barn into an heirloom, or exchanges a gift. */
 export function useToken(token: Stack, used: () => void): void {
@@ -65,15 +61,10 @@ function askToExchange(
   theItem.one(rewardId, ask);
 }
 
-function send(layer: fyn_modal, used: () => void, request: (...answer: Answer) => void): void {
-  if (isBusy(layer)) return;
-  const answered = busy(layer);
-  request(
-    answered((reply) => {
-      layer.close();
-      processNotification(reply);
-      used();
-    }),
-    answered(onError('Zedo')),
-  );
+function send(layer: fyn_modal, used: () => void, request: Request): void {
+  const paid = (): void => {
+    layer.close();
+    used();
+  };
+  pay(layer, request, { context: 'Zedo', paid });
 }

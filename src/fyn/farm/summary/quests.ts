@@ -116,21 +116,23 @@ export class Quests extends Widget<QuestsOptions> {
 
   private send(questId: string, fee?: Cost): void {
     if (isBusy(this)) return;
-    const answered = busy(this);
+    const settled = busy(this)(() => this.load());
     fyn.api.doSkipQuest(
       questId,
       fee?.payType,
-      answered((reply) => {
+      (reply) => {
+        // The money is gone, also where the player has left meanwhile.
         const refused = processNotification(reply);
         theUserQuests.forget();
         smokeySimple(string(refused ? 'bodyQuestFailed' : 'bodyQuestSkipped'));
-        this.load();
-      }),
-      answered((error) => {
+        settled();
+      },
+      (error) => {
+        settled();
         const { timeUntilSkip } = (error.data ?? {}) as { timeUntilSkip?: number };
         if (timeUntilSkip) smokeySimple(string('bodyCantSkipQuest', readableSeconds(timeUntilSkip)));
         else onError('quests')(error);
-      }),
+      },
     );
   }
 }

@@ -3,19 +3,17 @@ import { make, partOf, partsOf, remove, setContent } from '../../../platform/dom
 import { type Html, html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
-import { busy, isBusy } from '../../../widgets/busy.ts';
 import type { ActionReply, PlotCrd } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
 import { theAccount } from '../../models/account.ts';
 import { theItem } from '../../models/items.ts';
 import type { Plot } from '../../models/plots.ts';
 import { type Cost, costsOf } from '../../models/store.ts';
+import { pay } from '../../ui/buyOnce.ts';
 import { onEscape } from '../../ui/escape.ts';
-import { onError } from '../../ui/failures.ts';
 import { showNotification } from '../../ui/notification.ts';
 import { picture } from '../../ui/pictures.ts';
 import { price } from '../../ui/price.ts';
-import { processNotification } from '../../ui/replies.ts';
 import { updateCurrentView } from '../../ui/title.ts';
 import { smokeySimple } from '../../ui/toast.ts';
 import { occupantName } from '../names.ts';
@@ -146,18 +144,13 @@ class SwapView extends Widget<SwapOptions> {
     const crd = (place: number): PlotCrd => this.options.plots[place]?.s_crd ?? '';
     const pairs = this.exchanges().map(([from, to]): [PlotCrd, PlotCrd] => [crd(from), crd(to)]);
     if (!pairs.length) return smokeySimple(string('bodyNoChange'));
-    if (isBusy(this)) return;
-    const answered = busy(this);
-    fyn.api.doSwapFarm(
-      pairs,
-      answered((reply) => {
-        if (!processNotification(reply)) tellCost(reply, new Set(pairs.flat()).size);
-        this.close();
-        theAccount.del(theUser.userId);
-        fyn.currentFarm?.refresh();
-      }),
-      answered(onError('swap')),
-    );
+    const paid = (reply: ActionReply): void => {
+      tellCost(reply, new Set(pairs.flat()).size);
+      this.close();
+      theAccount.del(theUser.userId);
+      fyn.currentFarm?.refresh();
+    };
+    pay(this, (...answer) => fyn.api.doSwapFarm(pairs, ...answer), { context: 'swap', paid });
   }
 
   private close(): void {
