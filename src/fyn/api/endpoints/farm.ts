@@ -41,7 +41,7 @@ export const farm = {
       count: 0,
     }),
   postComment: (userId: GamesId, msg: string) =>
-    post<ActionReply & { msg: { comment: FarmComment } }>(path`/fynapi/1/user/${userId}/comments`, { msg }),
+    post<ActionReply & { msg?: { comment: FarmComment } }>(path`/fynapi/1/user/${userId}/comments`, { msg }),
   deleteComment: (userId: GamesId, commentId: string) =>
     del(path`/fynapi/1/user/${userId}/comments/${commentId}`, { type: 'message' }),
   deleteAllComments: (userId: GamesId) => del(path`/fynapi/1/user/${userId}/comments`),

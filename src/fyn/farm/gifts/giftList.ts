@@ -17,7 +17,7 @@ import { onError } from '../../ui/failures.ts';
 import { itemImage } from '../../ui/itemImage.ts';
 import { onClick, showModal } from '../../ui/modal.ts';
 import { drawNames } from '../../ui/names.ts';
-import { fyn_pages } from '../../ui/pages.ts';
+import { fyn_pages, type PageEnded } from '../../ui/pages.ts';
 import { getAssetImage } from '../../ui/pictures.ts';
 import { portraitOf, showPortraits } from '../../ui/portrait.ts';
 import { processNotification } from '../../ui/replies.ts';
@@ -42,7 +42,6 @@ interface Cell {
 }
 
 type Action = 'doPeekGift' | 'doUnwrapGift' | 'doMoveGift';
-type Ended = (more?: boolean) => void;
 
 const PAGE = 50;
 
@@ -61,7 +60,7 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     this.pages = fyn_pages.on(list, { size: PAGE, load: (...page) => this.load(...page) });
   }
 
-  private load(offset: number, ended: Ended): void {
+  private load(offset: number, ended: PageEnded): void {
     const { plot, first } = this.options;
     const add = ({ gifts = [], totalGifts }: GiftPage): void =>
       this.add(gifts, offset + PAGE < totalGifts, ended);
@@ -83,7 +82,7 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     });
   }
 
-  private add(gifts: GiftRecord[], more: boolean, ended: Ended): void {
+  private add(gifts: GiftRecord[], more: boolean, ended: PageEnded): void {
     const known = gifts.flatMap(({ itemId }) => itemId ?? []);
     const draw = this.whileHere((items: Item[], names: Record<GamesId, Html>) => {
       for (const gift of gifts) {
@@ -92,8 +91,8 @@ class GiftList extends fyn_dialog<GiftListOptions> {
         this.draw({ element, gift, item, giver: names[gift.gifter] });
         this.pages?.end.before(element);
       }
-      if (!more && this.pages) this.pages.end.textContent = string('bodyEndOfList');
       ended(more);
+      if (!more && this.pages) this.pages.end.textContent = string('bodyEndOfList');
     });
     theItem.all([...new Set(known)], (items) =>
       drawNames(

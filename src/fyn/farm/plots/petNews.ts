@@ -27,8 +27,8 @@ export function showPetNews(dId: number): void {
             const said = one.feed[Utils.languageId()] ?? one.feed.en ?? '';
             pages.end.before(make('li', '', html`${processUserInput(said)}`));
           }
-          if (!offset && !news.length) pages.end.textContent = string('bodyNoPetNews');
           ended(news.length === PAGE);
+          if (!offset && !news.length) pages.end.textContent = string('bodyNoPetNews');
         }),
         onError('Pet', () => ended()),
       ),

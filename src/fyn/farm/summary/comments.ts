@@ -2,7 +2,7 @@ import { ago } from '../../../core/ago.ts';
 import { now } from '../../../core/clock.ts';
 import { MINUTE } from '../../../core/dates.ts';
 import { dict, serverText, string } from '../../../core/strings.ts';
-import { make, remove, setContent } from '../../../platform/dom.ts';
+import { make } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
@@ -14,6 +14,7 @@ import { confirm } from '../../ui/confirm.ts';
 import { onError } from '../../ui/failures.ts';
 import { onClick } from '../../ui/modal.ts';
 import { drawNames } from '../../ui/names.ts';
+import { fyn_pages, type PageEnded } from '../../ui/pages.ts';
 import { picture } from '../../ui/pictures.ts';
 import { portraitOf, showPortraits } from '../../ui/portrait.ts';
 import { processNotification } from '../../ui/replies.ts';
@@ -34,14 +35,7 @@ const AT_ONCE = 5000;
 /** What visitors write on a farm. Its owner removes what is not welcome. */
 export class Comments extends Widget<CommentsOptions> {
   private readonly list = make('ul', 'comments');
-  /** Once it comes near, there is more to load. */
-  private readonly end = make('li', 'last');
-  private readonly observer = new IntersectionObserver(
-    (entries) => entries.some(({ isIntersecting }) => isIntersecting) && this.load(),
-    { root: this.list, rootMargin: '200px' },
-  );
-  private total = 1;
-  private loading = false;
+  private readonly pages = fyn_pages.on(this.list, { size: PAGE, load: (...page) => this.load(...page) });
   private removed: number[] = [];
 
   protected override create(): void {
@@ -51,55 +45,33 @@ export class Comments extends Widget<CommentsOptions> {
       post.clear = false;
       this.post(post.text.trim(), () => writing.text(''));
     });
-    this.list.append(this.end);
     this.element.append(writing.element, this.list);
     this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
-    this.observer.observe(this.end);
-    this.own(() => this.observer.disconnect());
   }
 
   private get shown(): HTMLElement[] {
     return [...this.list.querySelectorAll<HTMLElement>('.commentBox')];
   }
 
-  /** The next page, until there are no more. */
-  private load(): void {
-    const offset = this.shown.length;
-    if (this.loading || offset >= this.total) return;
-    this.loading = true;
-    setContent(this.end, string('labelLoading'));
+  private load(offset: number, ended: PageEnded): void {
     fyn.api.getComments(
       this.options.userId,
       { offset, size: PAGE },
       this.whileHere(({ comments, count }) =>
         this.add(comments, (cells) => {
-          this.end.before(...cells);
-          // A page without anything new is the last one, whatever the count says.
-          this.settle(cells.length ? count : this.shown.length);
+          this.pages.end.before(...cells);
+          this.tellEmptiness();
+          ended(offset + PAGE < count);
         }),
       ),
-      onError(
-        'Comments',
-        this.whileHere(() => this.offerRetry()),
-      ),
+      onError('Comments', () => ended()),
     );
   }
 
-  private settle(total: number): void {
-    this.loading = false;
-    this.total = total;
-    setContent(this.end);
-    if (!total && !this.list.querySelector('.empty')) this.end.before(nobodyYet());
-    // Tells anew whether the end is in view: a page may not fill the list.
-    this.observer.unobserve(this.end);
-    this.observer.observe(this.end);
-  }
-
-  private offerRetry(): void {
-    this.loading = false;
-    const retry = make('button', 'button quiet', string('buttonRetry'));
-    onClick(retry, () => this.load());
-    setContent(this.end, retry);
+  private tellEmptiness(): void {
+    const told = this.list.querySelector('.empty');
+    if (this.shown.length) told?.remove();
+    else if (!told) this.pages.end.before(nobodyYet());
   }
 
   private add(comments: FarmComment[], place: (cells: HTMLElement[]) => void): void {
@@ -135,7 +107,7 @@ export class Comments extends Widget<CommentsOptions> {
       answered((reply) => {
         if (processNotification(reply)) return;
         sent();
-        this.putFirst([reply.msg.comment]);
+        if (reply.msg?.comment) this.putFirst([reply.msg.comment]);
       }),
       answered(tellFailure),
     );
@@ -170,8 +142,8 @@ export class Comments extends Widget<CommentsOptions> {
       this.options.userId,
       _id,
       answered(() => {
-        remove(cell);
-        this.settle(this.total - 1);
+        this.pages.forget(cell);
+        this.tellEmptiness();
         smokeySimple(string('bodyCommentRemoved'));
         this.offerToRemoveAll();
       }),
@@ -183,14 +155,14 @@ export class Comments extends Widget<CommentsOptions> {
     const time = Date.now();
     this.removed = [...this.removed.filter((before) => time - before < AT_ONCE), time];
     const { userId } = this.options;
-    if (this.removed.length < MANY || userId !== theUser.userId || !this.total) return;
+    if (this.removed.length < MANY || userId !== theUser.userId || !this.shown.length) return;
     this.removed = [];
     confirm({ body: string('bodyDeleteAllCommentsPrompt') }, () =>
       fyn.api.deleteAllComments(
         userId,
         this.whileHere(() => {
-          setContent(this.list, this.end);
-          this.settle(0);
+          for (const cell of this.shown) this.pages.forget(cell);
+          this.tellEmptiness();
           smokeySimple(string('bodyAllCommentsRemoved'));
         }),
         onError('Comments'),
@@ -212,9 +184,8 @@ export class Comments extends Widget<CommentsOptions> {
 
   private putFirst(comments: FarmComment[]): void {
     this.add(comments, (cells) => {
-      this.total += cells.length;
-      this.list.querySelector('.empty')?.remove();
       this.list.prepend(...cells);
+      this.tellEmptiness();
       this.list.scrollTop = 0;
     });
   }
