@@ -18,14 +18,7 @@ export const isBusy = (widget: Widget): boolean => [...operations.values()].incl
  * are under way, with the last. An answer that comes after the widget has ended is not heard.
  */
 export function busy(widget: Widget, text = ''): Wrap {
-  const operation = {};
-  // The same listener is added once, however many operations begin.
-  document.addEventListener('gc.drag.click', onTap, true);
-  operations.set(operation, widget);
-  Wait.start(text);
-  const end = widget.own(() => {
-    if (operations.delete(operation) && !operations.size) Wait.stop();
-  });
+  const end = showBusy(widget, text);
   return (callback) => {
     const heard = widget.whileHere(callback);
     return (...args) => {
@@ -33,6 +26,20 @@ export function busy(widget: Widget, text = ''): Wrap {
       heard(...args);
     };
   };
+}
+
+/**
+ * The sign alone, for an answer that is heard in any case, such as that to a payment. Gives the operation that ends it.
+ */
+export function showBusy(widget: Widget, text = ''): () => void {
+  const operation = {};
+  // The same listener is added once, however many operations begin.
+  document.addEventListener('gc.drag.click', onTap, true);
+  operations.set(operation, widget);
+  Wait.start(text);
+  return widget.own(() => {
+    if (operations.delete(operation) && !operations.size) Wait.stop();
+  });
 }
 
 /** While a widget waits, its controls do nothing, so that impatient taps ask for nothing twice. A cross still closes it. */

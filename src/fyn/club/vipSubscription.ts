@@ -7,7 +7,7 @@ import { settle } from '../../platform/promises.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
 import { theUser } from '../../vod/users.ts';
-import { busy, isBusy } from '../../widgets/busy.ts';
+import { busy, isBusy, showBusy } from '../../widgets/busy.ts';
 import type { GameError, GamesId } from '../api/records.ts';
 import { showItemInfo, subscribeInApp } from '../doors.ts';
 import { fyn } from '../fyn.ts';
@@ -113,7 +113,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
   }
 
   private subscribeInStore(key: string): void {
-    const settled = busy(this)(() => {});
+    const settled = showBusy(this);
     subscribeInApp(key, settled, settled);
   }
 

@@ -112,7 +112,6 @@ export const theAccount = new Accounts();
 function followOwner({ gamesId, ...farm }: Farm): void {
   if (gamesId !== theUser.userId) return;
   fyn.user.isVIP = isVIP(farm);
-  theCrons.stop('vip');
   const left = (farm.vipExpireTime ?? 0) * 1000 - now();
   theCrons.stop('vip');
   if (left > 0) theCrons.once('vip', readOwnFarm, left + 1000);

@@ -1,5 +1,4 @@
-import { now } from '../../core/clock.ts';
-import { DAY } from '../../core/dates.ts';
+import { endOfDay } from '../../core/clock.ts';
 import { dict, string } from '../../core/strings.ts';
 import { partsOf, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
@@ -61,7 +60,7 @@ export class PersonalSales extends Widget {
     );
     const { deals: place, timer } = partsOf(this.element, 'deals', 'timer');
     Grid.on(place, { choices: deals, empty: '' }).open.hear((deal) => this.open.tell(deal));
-    fyn_endsIn.on(timer, { endsIn: (Math.floor(now() / DAY) + 1) * DAY }).done.hear(() => this.read());
+    fyn_endsIn.on(timer, { endsIn: endOfDay() }).done.hear(() => this.read());
     if (fee) this.offerSwap(partsOf(this.element, 'btnSwapPersonalSales').btnSwapPersonalSales, fee);
   }
 

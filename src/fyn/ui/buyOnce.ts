@@ -1,6 +1,6 @@
 import { string, type TextKey } from '../../core/strings.ts';
 import type { Widget } from '../../platform/widget.ts';
-import { busy, isBusy } from '../../widgets/busy.ts';
+import { isBusy, showBusy } from '../../widgets/busy.ts';
 import type { ActionReply, GameError } from '../api/records.ts';
 import { onError } from './failures.ts';
 import type { fyn_modal } from './modal.ts';
@@ -22,7 +22,7 @@ interface Outcome {
  */
 export function pay(widget: Widget, request: Request, { context, paid, failed = () => {} }: Outcome): void {
   if (isBusy(widget)) return;
-  const settled = busy(widget)(() => {});
+  const settled = showBusy(widget);
   request(
     (reply) => {
       settled();

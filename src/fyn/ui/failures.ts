@@ -15,7 +15,7 @@ import { readableSeconds } from './durations.ts';
 import { type fyn_modal, onClick } from './modal.ts';
 import { showNotification } from './notification.ts';
 import { offerCredits, offerMembership, offerVip } from './offers.ts';
-import { getAssetImage } from './pictures.ts';
+import { picture } from './pictures.ts';
 import { processNotification } from './replies.ts';
 import { waitPanel } from './screen.ts';
 import { smokeySimple } from './toast.ts';
@@ -148,8 +148,7 @@ function offerAgain(notice: fyn_modal, again: () => void): void {
 trouble.offerRetry = apiError;
 
 function warn(title: TextKey, msg: string, shown: (notice: fyn_modal) => void): void {
-  const images = [html`<img src="${getAssetImage('cowWarning') ?? ''}" alt="">`];
-  showNotification({ title, msg: html`${msg}`, images }, shown);
+  showNotification({ title, msg: html`${msg}`, images: [picture('cowWarning')] }, shown);
 }
 
 function addButton(notice: fyn_modal, label: TextKey, press: () => void, kind = ''): void {

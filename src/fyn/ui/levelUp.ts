@@ -12,7 +12,7 @@ import { itemImage } from './itemImage.ts';
 import { showModal } from './modal.ts';
 import { updateMoney } from './money.ts';
 import { showNotification } from './notification.ts';
-import { getAssetImage } from './pictures.ts';
+import { picture } from './pictures.ts';
 import { price } from './price.ts';
 
 interface LevelUp extends SystemNotice {
@@ -83,10 +83,10 @@ function showLevelRewards({ deferredLevelRewards, newCreditLevelRewards: won }: 
   }
   if (!won) return;
   theWallet.refresh();
-  const [msg, amount, picture] = rewardOf(won);
+  const [msg, amount, coin] = rewardOf(won);
   showNotification({
     msg: dict(msg, won.levels ?? 0, amount),
-    images: [html`<img src="${getAssetImage(picture) ?? ''}" alt="">`],
+    images: [picture(coin)],
   });
 }
 

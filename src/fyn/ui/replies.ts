@@ -12,7 +12,7 @@ import { theWallet } from '../models/wallet.ts';
 import { itemImage } from './itemImage.ts';
 import { showNotification } from './notification.ts';
 import { offerCredits, offerMembership } from './offers.ts';
-import { getAssetImage } from './pictures.ts';
+import { picture } from './pictures.ts';
 import { showReceivedItem } from './received.ts';
 import { smokeySimple } from './toast.ts';
 
@@ -81,9 +81,12 @@ const REFUSALS: Record<string, () => void> = {
 function refuse(key: string, input: Record<string, unknown> = {}): void {
   const known = Object.hasOwn(REFUSALS, key) ? REFUSALS[key] : undefined;
   if (known) return known();
-  const images = [html`<img src="${getAssetImage('cowWarning') ?? ''}" alt="">`];
   const fills = Object.values(input).filter((fill) => typeof fill === 'string' || typeof fill === 'number');
-  showNotification({ title: 'errorTitle', msg: html`${serverText(key, ...fills)}`, images });
+  showNotification({
+    title: 'errorTitle',
+    msg: html`${serverText(key, ...fills)}`,
+    images: [picture('cowWarning')],
+  });
 }
 
 interface Reward {

@@ -1,6 +1,6 @@
 import { make, remove } from '../../platform/dom.ts';
 import { Widget } from '../../platform/widget.ts';
-import { busy } from '../../widgets/busy.ts';
+import { showBusy } from '../../widgets/busy.ts';
 
 /** Whoever has heard nothing for so long may try again. */
 const LONGEST = 10_000;
@@ -15,7 +15,7 @@ class Opening extends Widget {
 
   protected override create(): void {
     super.create();
-    busy(this);
+    showBusy(this);
     this.observer.observe(document.body, { childList: true });
     this.later(() => this.end(), LONGEST);
     addEventListener('hashchange', this.end);

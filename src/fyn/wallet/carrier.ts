@@ -11,7 +11,7 @@ import { setPhone } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { busy } from '../../widgets/busy.ts';
+import { busy, showBusy } from '../../widgets/busy.ts';
 import type { PricePoint } from '../api/endpoints/store.ts';
 import { showWallet } from '../doors.ts';
 import { fyn } from '../fyn.ts';
@@ -170,7 +170,7 @@ export function payByPhone(wallet: WalletView, price: PricePoint): void {
   }
   if (instruction) return void Alert.start('', instruction, copyOf('info_brown'));
   const pay = (): void => {
-    const over = busy(wallet)(() => {});
+    const over = showBusy(wallet);
     const order = {
       oneClick: 1,
       purchaseKey,

@@ -1,5 +1,5 @@
-import { now } from '../../core/clock.ts';
-import { DAY, MINUTE } from '../../core/dates.ts';
+import { endOfDay, now } from '../../core/clock.ts';
+import { MINUTE } from '../../core/dates.ts';
 import { read } from '../../core/flow.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { theUser } from '../../vod/users.ts';
@@ -113,7 +113,7 @@ export function blocksOf({ packs, refills, special, agreement, promotions = {} }
     {
       name: 'PPdailySpecial',
       rows: today.some(({ offer }) => offer) ? today : [],
-      endsAt: (Math.floor(now() / DAY) + 1) * DAY,
+      endsAt: endOfDay(),
     },
     exclusive('PP', packs),
     { name: 'PP', rows: rows(packs, 'default') },

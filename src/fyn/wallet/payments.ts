@@ -5,7 +5,7 @@ import { theDisplays } from '../../vod/caches/profiles.ts';
 import { JsonHttp } from '../../vod/http.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { busy } from '../../widgets/busy.ts';
+import { busy, showBusy } from '../../widgets/busy.ts';
 import type { PaymentOrder, PaymentReply, PreApproval } from '../api/endpoints/store.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
@@ -74,7 +74,7 @@ export function refillNow(wallet: WalletView, { point, offer }: Row, { _id }: Pr
 
 /** The player hears how it went, also when they have closed the wallet meanwhile. */
 function pay(wallet: WalletView, order: PaymentOrder, paid: () => void): void {
-  const over = busy(wallet)(() => {});
+  const over = showBusy(wallet);
   fyn.api.payNow(
     theUser.userId,
     order,

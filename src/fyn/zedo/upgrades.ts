@@ -11,7 +11,7 @@ import { confirm } from '../ui/confirm.ts';
 import { apiError } from '../ui/failures.ts';
 import type { Choice } from '../ui/itemGrid.ts';
 import { onClick, showModal } from '../ui/modal.ts';
-import { getAssetImage, getImageUrl } from '../ui/pictures.ts';
+import { getImageUrl, picture } from '../ui/pictures.ts';
 import { untilShown, whileThere } from '../ui/untilShown.ts';
 
 interface Upgrade extends Choice {
@@ -21,8 +21,8 @@ interface Upgrade extends Choice {
 
 /** What can be done about the barn itself: more room, and another look. */
 export function showUpgrades(): void {
-  const option = (id: string, picture: string, label: TextKey): ReturnType<typeof html> => html`
-    <button class="imageBtn" id="${id}"><img src="${getAssetImage(picture) ?? ''}" alt="">${string(label)}</button>`;
+  const option = (id: string, icon: string, label: TextKey): ReturnType<typeof html> => html`
+    <button class="imageBtn" id="${id}">${picture(icon)}${string(label)}</button>`;
   const markup = html`
     <div class="modalContainer barnUpgrades">
       ${option('addSpace', 'zedo_50', 'titleMoreRoom')}${option('changeStyle', 'styleZedo', 'titleNewLook')}

@@ -7,7 +7,7 @@ import { theItem } from '../../models/items.ts';
 import type { Plot } from '../../models/plots.ts';
 import { theStoreSummary } from '../../models/store.ts';
 import { getStaticVars } from '../../ui/deviceSettings.ts';
-import { getAssetImage } from '../../ui/pictures.ts';
+import { picture } from '../../ui/pictures.ts';
 import { smokey } from '../../ui/toast.ts';
 import { apply, type Done, input } from './operations.ts';
 
@@ -44,7 +44,7 @@ export function sprayAtOnce(plot: Plot, done: Done, instead: () => void): void {
       if ((theAccount.mine()?.credits ?? 0) < buyPrice) return instead();
       const spray = (source: ItemSource, said: string): void =>
         apply(plot, { ...source, action: 'killsBugs' }, (fine) => {
-          if (fine) smokey(html`<img src="${getAssetImage('action_killbug') ?? ''}" alt=""> ${said}`);
+          if (fine) smokey(html`${picture('action_killbug')} ${said}`);
           done(fine);
         });
       theInventory.search(
@@ -64,7 +64,7 @@ export function sprayAtOnce(plot: Plot, done: Done, instead: () => void): void {
   );
 }
 
-function tellLeft(itemId: number, picture: string): void {
+function tellLeft(itemId: number, itemImgUrl: string): void {
   const [left] = byItem((theInventory.mine()?.stacks ?? []).filter((stack) => stack.itemId === itemId));
-  smokey(html`<img src="${picture}" alt=""> ${string('msgOneClickInput', left?.count ?? 0)}`);
+  smokey(html`<img src="${itemImgUrl}" alt=""> ${string('msgOneClickInput', left?.count ?? 0)}`);
 }
