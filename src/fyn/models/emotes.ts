@@ -61,6 +61,13 @@ export function generateEmoteHash(done: () => void, fail: (error: GameError) => 
   }, fail);
 }
 
+/** A player can own an emote that is newer than the list. */
+export function refreshEmotes(): void {
+  theEmotes.forget();
+  const nothing = (): void => {};
+  generateEmoteHash(nothing, nothing);
+}
+
 /** The emote that a code stands for, and its level: "(1234:4)" is the emote 1234, four steps larger. */
 export function emoteOf(code: string): { emote: Emote; level: number } | undefined {
   const [, name, level = 0] = /^\((\w*):(\d+)\)$/.exec(code) ?? [];

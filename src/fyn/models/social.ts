@@ -1,4 +1,6 @@
 import { DAY, HOUR, MINUTE } from '../../core/dates.ts';
+import { raise } from '../../platform/events.ts';
+import { theUser } from '../../vod/users.ts';
 import { events } from '../api/endpoints/events.ts';
 import { farm } from '../api/endpoints/farm.ts';
 import { goals } from '../api/endpoints/goals.ts';
@@ -8,9 +10,14 @@ import { Answers } from './answers.ts';
 /** What the client knows of what farmers do for each other. */
 
 export const theFavoriteFarmers = new Answers('favoriteFarmers', DAY, social.getFavoriteFarmers);
-export const theComments = new Answers('comments', 10 * MINUTE, farm.getComments);
 export const theFarmHelpers = new Answers('farmHelpers', 10 * MINUTE, farm.getFarmHelpers);
 export const theUserQuests = new Answers('userQuests', MINUTE, goals.getUserQuests);
 export const theWishList = new Answers('wishList', 10 * MINUTE, events.getWishList);
 export const theCharity = new Answers('charity', 30_000, events.getCharity);
 export const theConsumable = new Answers('consumable', 12 * HOUR, farm.getConsumables);
+
+/** The player's daily quests have changed: they are read anew, also by the screen that shows them. */
+export function clearQuestCache(): void {
+  theUserQuests.forget();
+  raise(window, 'fyn.quests', theUser.userId);
+}

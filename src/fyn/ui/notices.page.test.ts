@@ -1,8 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { GC } from '../../core/gc.ts';
 import { empty } from '../../platform/dom.ts';
+import { requests } from '../../vod/testing.ts';
 import { Alert } from '../../widgets/alert.ts';
+import { createApi } from '../api/fynAPI.ts';
 import type { NotificationDetail } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { theUserQuests } from '../models/social.ts';
+import { theSuperGift } from '../models/superGifts.ts';
 import '../texts.ts';
 import { onError } from './failures.ts';
 import { processNotification } from './replies.ts';
@@ -13,8 +18,11 @@ beforeEach(() => {
 afterEach(() => {
   GC.disableBilling = undefined;
   Alert.stop();
+  vi.restoreAllMocks();
   empty(document.body);
 });
+
+const nothing = (): void => {};
 
 /** What the player reads, wherever it stands. */
 const read = (): string =>
@@ -57,4 +65,20 @@ test.each<[notices: NotificationDetail[], said: RegExp, refused: boolean]>([
 ])('of the notices %j the player reads %s', (Notification, said, refused) => {
   expect(processNotification({ Notification })).toBe(refused);
   expect(read()).toMatch(said);
+});
+
+test.each([
+  [{ userQuestsDataUpdated: 1 } as const, theUserQuests],
+  [{ superGiftProgress: 3 }, theSuperGift],
+])('after an action with the result %j, what was known of it is asked for anew', async (Misc, cache) => {
+  fyn.api = createApi();
+  const asked = requests();
+  const look = (): void => cache.get('fern', nothing, nothing);
+  look();
+  await vi.waitFor(() => expect(asked).toHaveLength(1));
+  asked[0]?.answer({});
+  look();
+  processNotification({ Misc });
+  look();
+  await vi.waitFor(() => expect(asked).toHaveLength(2));
 });

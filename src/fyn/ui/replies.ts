@@ -1,5 +1,4 @@
 import { dict, serverText, string } from '../../core/strings.ts';
-import { raise } from '../../platform/events.ts';
 import { html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
 import type { ActionReply, NotificationDetail, PlotCrd } from '../api/records.ts';
@@ -8,6 +7,8 @@ import { theAccount } from '../models/account.ts';
 import { theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { tellOtherTabs } from '../models/otherTabs.ts';
+import { clearQuestCache } from '../models/social.ts';
+import { theSuperGift } from '../models/superGifts.ts';
 import { theWallet } from '../models/wallet.ts';
 import { itemImage } from './itemImage.ts';
 import { showNotification } from './notification.ts';
@@ -39,7 +40,8 @@ function takeMoney({ Accounts: accounts, Wallet: wallet }: ActionReply): void {
 function takeResults({ Misc: results = {} }: ActionReply): void {
   if (results.inventory) theInventory.update(results.inventory);
   else if (results.inventoryModified) theInventory.forget();
-  if (results.userQuestsDataUpdated) raise(window, 'fyn.quests', theUser.userId);
+  if (results.userQuestsDataUpdated) clearQuestCache();
+  if (results.superGiftProgress || results.superGiftItems) theSuperGift.forget();
   if (results.heirloom) {
     theItem.one(results.heirloom, (item) =>
       showNotification({ title: 'titleHeirloomItem', images: [itemImage(item)], class: 'rare' }),
@@ -97,7 +99,7 @@ interface Reward {
 /** A daily quest is done, and its reward lies in the barn. */
 function tellQuest({ rewardItems = [] }: { rewardItems?: Reward[] } = {}): void {
   theInventory.forget();
-  raise(window, 'fyn.quests', theUser.userId);
+  clearQuestCache();
   const [first] = rewardItems;
   if (!first) return;
   theItem.one(first.item.itemId, (item) =>

@@ -4,6 +4,7 @@ import { html } from '../../platform/markup.ts';
 import type { ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
+import { theSuperGift } from '../models/superGifts.ts';
 import { pay } from './buyOnce.ts';
 import { chooseItem } from './chooseItem.ts';
 import { fyn_dialog } from './dialog.ts';
@@ -50,10 +51,14 @@ export function showSuperGiftRewards(giftItemId: ItemId, rewardIds: ItemId[]): v
       pay(layer, (...answer) => fyn.api.claimSuperGiftReward(giftItemId, item.itemId, ...answer), {
         context: 'Plot',
         paid: () => {
+          theSuperGift.forget();
           layer.close();
           showNotification({ title: 'labelReward', images: [itemImage(item)] });
         },
-        failed: () => layer.close(),
+        failed: () => {
+          theSuperGift.forget();
+          layer.close();
+        },
       });
     });
   };

@@ -5,6 +5,7 @@ import { theUser } from '../../vod/users.ts';
 import { busy } from '../../widgets/busy.ts';
 import type { ActionReply, GameError } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
+import { refreshEmotes } from '../models/emotes.ts';
 import type { Stack } from '../models/inventory.ts';
 import { confirm } from '../ui/confirm.ts';
 import { onError } from '../ui/failures.ts';
@@ -66,6 +67,7 @@ function takeUp({ itemDisplayName }: Stack, { Accounts, Misc }: ActionReply): vo
   const emotes = Accounts?.[userId]?.emoticons;
   if (emotes) {
     fyn.user.emotes = emotes;
+    refreshEmotes();
     const level = Misc?.itemUsed && emotes[Misc.itemUsed.stringKey];
     if (level) smokeySimple(string('bodyItemLvlUp', itemDisplayName, level));
   }

@@ -31,14 +31,7 @@ export class Quests extends Widget<QuestsOptions> {
   protected override create(): void {
     super.create();
     this.element.classList.add('dailyQuests');
-    this.listen(
-      'fyn.quests',
-      () => {
-        theUserQuests.forget();
-        this.load();
-      },
-      window,
-    );
+    this.listen('fyn.quests', () => this.load(), window);
     this.listen('gc.drag.click', (_, { target }) => target instanceof Element && this.onTap(target));
     this.load();
   }

@@ -12,6 +12,7 @@ import { fyn } from '../../fyn.ts';
 import { refreshPlot, theAccount } from '../../models/account.ts';
 import { theInventory } from '../../models/inventory.ts';
 import { deliver, tellPaid } from '../../models/news.ts';
+import { clearQuestCache, theCharity } from '../../models/social.ts';
 import { clearTrophyCache } from '../../models/trophies.ts';
 import { theWallet } from '../../models/wallet.ts';
 import { confirm } from '../../ui/confirm.ts';
@@ -55,7 +56,7 @@ const NOTICES: Record<string, Tell> = {
     showLevelUp(notice);
     refreshFarm(theUser.userId);
   },
-  flushQuestCache: () => raise(window, 'fyn.quests', theUser.userId),
+  flushQuestCache: () => clearQuestCache(),
   hasNewFeeds: () => newFeeds(),
   flushInventoryCache: () => {
     theInventory.forget();
@@ -125,6 +126,7 @@ const UPDATES: Record<string, Tell> = {
     smokeyPlayer(message.userId ?? '', (name) => html`${dict('feedLeftAComment', name)}<br>${comment}`);
   },
   charity: (message, _, { type }) => {
+    theCharity.drop(type);
     if (!deliver('teamGift', message) && type === 'walletGift') markMenu('team');
     smokeyPlayer(message.userId ?? '', (name) => dict('gotGiftFrom', name));
   },
