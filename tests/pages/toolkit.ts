@@ -22,6 +22,7 @@ import { apiError, showError } from '../../src/fyn/ui/failures.ts';
 import { fyn_incrementer } from '../../src/fyn/ui/incrementer.ts';
 import { Info } from '../../src/fyn/ui/info.ts';
 import { itemImage } from '../../src/fyn/ui/itemImage.ts';
+import { smokeyItem } from '../../src/fyn/ui/itemToast.ts';
 import { onClick } from '../../src/fyn/ui/modal.ts';
 import { fyn_motd } from '../../src/fyn/ui/motd.ts';
 import { showNotification } from '../../src/fyn/ui/notification.ts';
@@ -34,7 +35,7 @@ import { fyn_status } from '../../src/fyn/ui/status.ts';
 import { fyn_switch } from '../../src/fyn/ui/switch.ts';
 import { fyn_tabs } from '../../src/fyn/ui/tabs.ts';
 import { fyn_userInput } from '../../src/fyn/ui/textDialog.ts';
-import { smokey, smokeySimple } from '../../src/fyn/ui/toast.ts';
+import { smokeySimple } from '../../src/fyn/ui/toast.ts';
 import { processUserInput } from '../../src/fyn/ui/userInput.ts';
 import { installWait } from '../../src/fyn/ui/waitLayer.ts';
 import { make, setContent } from '../../src/platform/dom.ts';
@@ -80,7 +81,7 @@ const EXHIBITS: Record<string, () => unknown> = {
   'unknown farmer': () => apiError({ name: 'UserNotFound' }),
   error: () => showError('ItemList', { status: 500 }, () => {}),
   toast: () => smokeySimple('Your barn has room for three more stacks.'),
-  'toast with a picture': () => smokey(html`<span class="toastPlayer">${itemImage(corn)} 12 Corn</span>`),
+  'toast with a picture': () => smokeyItem(corn, '12 Corn'),
   wait: () => Wait.start(''),
   curtain: () => startPageTransition(),
   'start question': () => ask({ title: 'Go on?', text: 'The game has a new version.' }, () => {}),

@@ -1,24 +1,23 @@
-import { dict, string } from '../../core/strings.ts';
-import { html } from '../../platform/markup.ts';
+import { string } from '../../core/strings.ts';
 import { theUser } from '../../vod/users.ts';
 import type { GamesId } from '../api/records.ts';
 import { pickFriend } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
 import { type Item, theItem } from '../models/items.ts';
+import type { Cost } from '../models/store.ts';
 import { pay } from '../ui/buyOnce.ts';
 import { chooseItem } from '../ui/chooseItem.ts';
-import { confirm } from '../ui/confirm.ts';
+import { confirmPrice } from '../ui/confirm.ts';
 import { onError } from '../ui/failures.ts';
-import { itemImage } from '../ui/itemImage.ts';
+import { smokeyItem } from '../ui/itemToast.ts';
 import type { fyn_modal } from '../ui/modal.ts';
 import { getImageUrl } from '../ui/pictures.ts';
-import { price } from '../ui/price.ts';
-import { smokey, smokeySimple } from '../ui/toast.ts';
+import { smokeySimple } from '../ui/toast.ts';
 import './texts.ts';
 
 interface Custom extends Item {
-  credits: number;
+  cost: Cost;
   /** There are only so many of it: players buy it for themselves. */
   limited: boolean;
 }
@@ -37,7 +36,7 @@ export function showUserCustomsStore(): void {
             // Emotes show how they move.
             const isEmote = item.itemTypeName === 'emotes';
             const itemImgUrl = isEmote ? getImageUrl({ ...item, isAnimated: 1 }) : item.itemImgUrl;
-            return { ...item, itemImgUrl, cost, credits: vcPrice, limited: customType === 'limited' };
+            return { ...item, itemImgUrl, cost, limited: customType === 'limited' };
           });
           const options = {
             id: 'cloner',
@@ -56,10 +55,8 @@ export function showUserCustomsStore(): void {
 }
 
 function ask(custom: Custom, userId: GamesId, layer: fyn_modal): void {
-  const cost = price({ payType: 'vc', amount: custom.credits });
-  confirm({ body: dict('bodyCreditPurchaseConfirm', cost), image: custom.itemImgUrl }, () =>
-    buy(custom, userId, layer),
-  );
+  const { cost, itemImgUrl: image } = custom;
+  confirmPrice(cost, () => buy(custom, userId, layer), { image });
 }
 
 function buy(custom: Custom, userId: GamesId, layer: fyn_modal): void {
@@ -70,8 +67,7 @@ function buy(custom: Custom, userId: GamesId, layer: fyn_modal): void {
       if (userId !== theUser.userId) return smokeySimple(string('bodySuccess'));
       // It may change what can be used on any plot.
       theAccount.expire(userId);
-      const said = string('bodyBoughtCustom', custom.itemDisplayName);
-      smokey(html`<span class="toastPlayer">${itemImage(custom)}<span>${said}</span></span>`);
+      smokeyItem(custom, string('bodyBoughtCustom', custom.itemDisplayName));
     },
   });
 }

@@ -17,8 +17,8 @@ import { fyn_endsIn } from '../ui/countdown.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialog.ts';
 import { readableSeconds } from '../ui/durations.ts';
 import { itemImage, rarityStars } from '../ui/itemImage.ts';
+import { smokeyItem } from '../ui/itemToast.ts';
 import { price } from '../ui/price.ts';
-import { smokey } from '../ui/toast.ts';
 import { offered } from './offered.ts';
 import { type SaleQuantity, saleQuantities } from './quantities.ts';
 import './store.css';
@@ -126,7 +126,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
           this.close();
           // It may change what can be used on any plot.
           theAccount.expire(theUser.userId);
-          tellPurchase(offer, quantity);
+          smokeyItem(offer, string('bodyPurchaseSuccess', quantity, offer.itemDisplayName));
           this.bought.tell();
         },
         failed: () => this.close(),
@@ -153,11 +153,6 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
       nothing,
     );
   }
-}
-
-function tellPurchase(offer: StoreItem, quantity: number): void {
-  const said = string('bodyPurchaseSuccess', quantity, offer.itemDisplayName);
-  smokey(html`<span class="toastPlayer">${itemImage(offer)}<span>${said}</span></span>`);
 }
 
 /** Sells an item by its id or its string key, wherever the player needs it. */

@@ -1,8 +1,10 @@
-import { string, type TextKey } from '../../core/strings.ts';
+import { dict, string, type TextKey } from '../../core/strings.ts';
 import { partsOf } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { showWallet } from '../doors.ts';
+import type { Cost } from '../models/store.ts';
 import { type fyn_modal, onClick, showModal } from './modal.ts';
+import { price } from './price.ts';
 import { fyn_switch } from './switch.ts';
 
 export interface ConfirmOptions {
@@ -40,6 +42,19 @@ export function confirm(options: ConfirmOptions, yes?: () => void, no?: () => vo
       fyn_switch.on(partsOf(modal.element, 'dontShowAgain').dontShowAgain).changed.hear(dontShowAgainCB);
     }
   });
+}
+
+interface Purchase {
+  /** The address of its picture. */
+  image?: string;
+  /** What the player should know before. */
+  terms?: string;
+}
+
+/** Asks before the player pays. */
+export function confirmPrice(cost: Cost, pay: () => void, { image, terms }: Purchase = {}): void {
+  const body = html`${dict('bodyCreditPurchaseConfirm', price(cost))}${terms && html`<br>${terms}`}`;
+  confirm({ body, image }, pay);
 }
 
 const confirmModal = (options: ConfirmOptions): Html => html`

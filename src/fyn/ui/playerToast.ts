@@ -9,7 +9,7 @@ import { smokey } from './toast.ts';
 export function smokeyPlayer(userId: GamesId, say: (name: Html) => Html): void {
   drawNames([userId], ({ [userId]: name = html`` }) => {
     const face = make('canvas');
-    smokey(make('span', 'toastPlayer', face, make('span', '', say(name))));
+    smokey(make('span', 'pictureToast', face, make('span', '', say(name))));
     fyn_portrait.on(face, { userId });
   });
 }

@@ -1,18 +1,16 @@
 import { dict, string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
-import { html } from '../../platform/markup.ts';
 import { busy } from '../../widgets/busy.ts';
-import type { ActionReply } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { type Stack, theInventory } from '../models/inventory.ts';
 import { theItem } from '../models/items.ts';
 import { confirm } from '../ui/confirm.ts';
 import { onError } from '../ui/failures.ts';
-import { itemImage } from '../ui/itemImage.ts';
-import { price } from '../ui/price.ts';
+import { smokeyItem } from '../ui/itemToast.ts';
+import { moneyMarkup } from '../ui/price.ts';
 import { fyn_qtySelector } from '../ui/qtySelector.ts';
 import { processNotification } from '../ui/replies.ts';
-import { smokey, smokeySimple } from '../ui/toast.ts';
+import { smokeySimple } from '../ui/toast.ts';
 
 const SETTING = 'disableSellTrophyItemConfirm';
 
@@ -84,18 +82,10 @@ export function sell(
     (reply) => {
       if (processNotification(reply)) return fail();
       if (!reply.Misc?.inventory) theInventory.takeOut(stack.id, quantity);
-      smokey(saleMessage(stack, quantity, reply));
+      const price = moneyMarkup('bbs', reply.Misc?.monetaryChange?.bbs ?? 0);
+      smokeyItem(stack, dict('bodySellStack', quantity, stack.itemDisplayName, price));
       success();
     },
     fail,
   );
-}
-
-function saleMessage(stack: Stack, quantity: number, { Misc }: ActionReply): ReturnType<typeof html> {
-  const amount = Misc?.monetaryChange?.bbs ?? 0;
-  const money = price({ payType: 'bbs', amount });
-  return html`
-    <span class="toastPlayer">
-      ${itemImage(stack)}<span>${dict('bodySellStack', quantity, stack.itemDisplayName, money)}</span>
-    </span>`;
 }

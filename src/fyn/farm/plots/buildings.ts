@@ -1,4 +1,4 @@
-import { dict, string, type TextKey } from '../../../core/strings.ts';
+import { string, type TextKey } from '../../../core/strings.ts';
 import { theUser } from '../../../vod/users.ts';
 import type { SanctuaryUpgrades } from '../../api/endpoints/gifts.ts';
 import type { PayType, StoreOffer } from '../../api/records.ts';
@@ -7,12 +7,11 @@ import type { Plot } from '../../models/plots.ts';
 import { costsOf } from '../../models/store.ts';
 import { buyOnce } from '../../ui/buyOnce.ts';
 import { chooseItem } from '../../ui/chooseItem.ts';
-import { confirm } from '../../ui/confirm.ts';
+import { confirmPrice } from '../../ui/confirm.ts';
 import { onError } from '../../ui/failures.ts';
 import type { Choice } from '../../ui/itemGrid.ts';
 import type { fyn_modal } from '../../ui/modal.ts';
 import { getImageUrl } from '../../ui/pictures.ts';
-import { price } from '../../ui/price.ts';
 import { processNotification } from '../../ui/replies.ts';
 import { smokeySimple } from '../../ui/toast.ts';
 import { whileThere } from '../../ui/untilShown.ts';
@@ -51,7 +50,7 @@ export function pickFarmHand(): void {
       empty: string('bodyEmptyList'),
     };
     chooseItem(options, (style, layer) =>
-      pay(layer, style, 'msgHandChanged', (...answer) =>
+      buy(layer, style, 'msgHandChanged', (...answer) =>
         fyn.api.doFarmHandStyleChange(
           style.id,
           { source: style.source, payType: style.payType, itemId: style.id },
@@ -81,7 +80,7 @@ export function pickSanctuary(): void {
       empty: string('bodyEmptyList'),
     };
     chooseItem(options, (upgrade, layer) =>
-      pay(layer, upgrade, 'msgTreeUpgraded', (...answer) =>
+      buy(layer, upgrade, 'msgTreeUpgraded', (...answer) =>
         fyn.api.doSanctuaryUpgrade(
           theUser.userId,
           { source: 'store', itemId: upgrade.id, payType: upgrade.payType },
@@ -108,7 +107,8 @@ function choicesOf(offer: StoreOffer, source: string): Building[] {
   return costs.map((cost) => ({ ...shown(offer), source, cost, payType: cost.payType }));
 }
 
-function pay(
+/** Barn bucks are earned by farming: only what costs more is asked about. */
+function buy(
   layer: fyn_modal,
   { cost, itemImgUrl }: Building,
   said: TextKey,
@@ -116,5 +116,5 @@ function pay(
 ): void {
   const go = (): void => buyOnce(layer, 'farmhand', said, request);
   if (!cost || cost.payType === 'bb') return go();
-  confirm({ body: dict('bodyCreditPurchaseConfirm', price(cost)), image: itemImgUrl }, go);
+  confirmPrice(cost, go, { image: itemImgUrl });
 }

@@ -1,4 +1,4 @@
-import { dict, string, type TextKey } from '../../../core/strings.ts';
+import { string, type TextKey } from '../../../core/strings.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { theUser } from '../../../vod/users.ts';
 import { busy, isBusy } from '../../../widgets/busy.ts';
@@ -10,10 +10,9 @@ import type { Plot } from '../../models/plots.ts';
 import { theRecentPurchase } from '../../models/recent.ts';
 import { theCompletedTrophies } from '../../models/trophies.ts';
 import { chooseItem } from '../../ui/chooseItem.ts';
-import { confirm } from '../../ui/confirm.ts';
+import { confirmPrice } from '../../ui/confirm.ts';
 import { apiError } from '../../ui/failures.ts';
 import { onClick } from '../../ui/modal.ts';
-import { price } from '../../ui/price.ts';
 import { smokeySimple } from '../../ui/toast.ts';
 import { whileThere } from '../../ui/untilShown.ts';
 import { plantableOffers, plantableStacks, type Supply } from './choices.ts';
@@ -135,8 +134,7 @@ export function offer(
     const go = (): void => give(choice, send);
     // Barn bucks are earned by farming: only what costs more is asked about.
     if (!cost || (!terms && (cost.payType === 'bb' || cost.payType === 'bbs'))) return go();
-    const body = html`${dict('bodyCreditPurchaseConfirm', price(cost))}<br>${terms && string(terms)}`;
-    confirm({ body, image: choice.itemImgUrl }, go);
+    confirmPrice(cost, go, { image: choice.itemImgUrl, terms: terms && string(terms) });
   });
   const send: Send = (request) => {
     if (isBusy(layer)) return;

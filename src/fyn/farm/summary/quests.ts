@@ -1,4 +1,4 @@
-import { dict, string } from '../../../core/strings.ts';
+import { string } from '../../../core/strings.ts';
 import { make, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
@@ -11,7 +11,7 @@ import { type Item, theItem } from '../../models/items.ts';
 import { theUserQuests } from '../../models/social.ts';
 import { type Cost, costsOf } from '../../models/store.ts';
 import { actionIcon } from '../../ui/actionIcons.ts';
-import { confirm } from '../../ui/confirm.ts';
+import { confirmPrice } from '../../ui/confirm.ts';
 import { readableSeconds } from '../../ui/durations.ts';
 import { onError } from '../../ui/failures.ts';
 import { itemImage } from '../../ui/itemImage.ts';
@@ -101,7 +101,7 @@ export class Quests extends Widget<QuestsOptions> {
       this.whileHere(({ timeUntilSkip, skipFee }) => {
         const [fee] = timeUntilSkip ? costsOf(skipFee) : [];
         if (!fee) return this.send(questId);
-        confirm({ body: dict('bodyCreditPurchaseConfirm', price(fee)) }, () => this.send(questId, fee));
+        confirmPrice(fee, () => this.send(questId, fee));
       }),
       onError('quests'),
     );
