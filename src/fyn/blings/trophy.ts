@@ -11,10 +11,12 @@ import type { ActionReply, GamesId, ItemId } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
+import { theAccount } from '../models/account.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { clearTrophyCache, theCompletedTrophies, theTrophy } from '../models/trophies.ts';
 import { chooseItem } from '../ui/chooseItem.ts';
 import { onError } from '../ui/failures.ts';
+import type { Choice } from '../ui/itemGrid.ts';
 import { itemImage, rarityStars } from '../ui/itemImage.ts';
 import { type fyn_modal, onClick, showModal } from '../ui/modal.ts';
 import { processNotification } from '../ui/replies.ts';
@@ -79,7 +81,12 @@ function bind(layer: fyn_modal, trophyId: ItemId): void {
     onClick(item, () => untilShown(() => void showItemInfo(Number(item.dataset.itemid))));
   }
   const button = layer.element.querySelector('.setBling');
-  if (button) onClick(button, () => setBling(layer, trophyId));
+  const placed = (): void => {
+    layer.close();
+    const list = document.getElementById('blingViewCategory');
+    if (list) remove(list);
+  };
+  if (button) onClick(button, () => setBling(layer, trophyId, placed));
 }
 
 /** A hidden trophy tells its quests without the items that they need. */
@@ -112,14 +119,16 @@ function linesOf({ questsProg, quests = {} }: TrophyRecord, callback: (lines: Li
 
 /** Lets the player choose which of their trophies the farm shows. */
 export function pickTrophy(): void {
-  const choose = whileThere(chooseItem<Item>);
+  const choose = whileThere(chooseItem<Choice>);
   theCompletedTrophies.get(
     theUser.userId,
     (won) => {
       const inAppleApp = GC.apple && GC.native?.ready;
       const hasSister =
         Boolean(CONFIG.mhLoginUrl) && !CONFIG.me && !inAppleApp && !won.includes(SISTER_TROPHY);
-      theItem.all(hasSister ? [SISTER_TROPHY, ...won] : won, (choices) => {
+      theItem.all(hasSister ? [SISTER_TROPHY, ...won] : won, (trophies) => {
+        const shown = theAccount.mine()?.freeholds[`freehold_${STAND}`]?.occupant?.itemId;
+        const choices = trophies.map((trophy): Choice => ({ ...trophy, favorite: trophy.itemId === shown }));
         const options = {
           id: 'itemList',
           title: string('labelMyBlings'),
@@ -128,7 +137,12 @@ export function pickTrophy(): void {
           empty: string('bodyNoTrophies'),
           search: true,
         };
-        choose(options, ({ itemId }, layer) => setBling(layer, itemId));
+        choose(options, (chosen, layer, grid) =>
+          setBling(layer, chosen.itemId, () => {
+            for (const choice of choices) choice.favorite = choice === chosen;
+            grid.update(grid.options.choices);
+          }),
+        );
       });
     },
     onError('bling'),
@@ -136,19 +150,18 @@ export function pickTrophy(): void {
 }
 
 /** Puts a trophy on the farm's stand. */
-function setBling(layer: fyn_modal, trophyId: ItemId): void {
+function setBling(layer: fyn_modal, trophyId: ItemId, placed: () => void): void {
   if (isBusy(layer)) return;
   const figure = trophyId === SISTER_TROPHY ? sisterUser() : undefined;
   if (trophyId === SISTER_TROPHY && !figure) return goToSister();
   const answered = busy(layer);
-  const settled = answered(() => {
-    layer.close();
-    const list = document.getElementById('blingViewCategory');
-    if (list) remove(list);
+  const settled = answered((fine: boolean) => {
+    if (fine) placed();
   });
-  const placed = (reply: ActionReply): void => {
-    if (!processNotification(reply)) clearTrophyCache();
-    settled();
+  const took = (reply: ActionReply): void => {
+    const fine = !processNotification(reply);
+    if (fine) clearTrophyCache();
+    settled(fine);
   };
   const refused = answered(() => smokeySimple(string('bodyActionFailed')));
   fyn.api.doPlaceItem(
@@ -157,7 +170,7 @@ function setBling(layer: fyn_modal, trophyId: ItemId): void {
     'freehold',
     trophyId,
     { source: 'blings', mhId: figure },
-    placed,
+    took,
     refused,
   );
 }

@@ -5,7 +5,7 @@ import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { theLootTable } from '../models/loot.ts';
 import '../texts.ts';
-import { comesFrom, type Fact, getLeaderboardGain, produces } from './facts.ts';
+import { comesFrom, type Fact, getItemInfoQuestsRequired, getLeaderboardGain, produces } from './facts.ts';
 import './texts.ts';
 
 const _expire = Number.MAX_SAFE_INTEGER;
@@ -78,4 +78,13 @@ test('where an item comes from: other items, the spins, and offers as far as the
   ]);
   promos.mockImplementation((_, __, fail) => fail({ status: 500 }));
   expect(texts(await comesFrom(item(42, { availability })))).toEqual(['Item 41', 'Daily spin']);
+});
+
+test('a trophy says what it is won for, as far as that takes items', async () => {
+  for (const id of [50, 51]) item(id);
+  const quest = { trophyQuestRequirementCount: 20, trophyQuestStringTemplateId: 2 };
+  item(60, { ...quest, trophyQuestRequirementItemIds: [51, 50] });
+  item(61, { ...quest, trophyQuestRequirementItemIds: [] });
+  const trophy = item(62, { itemTypeName: 'trophy', trophyQuests: [61, 60] });
+  expect(texts(await getItemInfoQuestsRequired(trophy))).toEqual(['Sell 20 Item 50,Item 51']);
 });

@@ -68,6 +68,21 @@ export async function requirements(item: Item): Promise<Fact[]> {
   ];
 }
 
+/** What a trophy is won for. */
+export async function getItemInfoQuestsRequired({ itemTypeName, trophyQuests = [] }: Item): Promise<Fact[]> {
+  if (itemTypeName !== 'trophy') return [];
+  const quests = (await itemsOf(trophyQuests)).map(async (quest): Promise<Fact[]> => {
+    const { trophyQuestRequirementItemIds = [], trophyQuestRequirementCount: times = 0 } = quest;
+    const items = await itemsOf(trophyQuestRequirementItemIds.filter(Boolean));
+    const [first] = items;
+    if (!first) return [];
+    const names = items.map(({ itemDisplayName }) => itemDisplayName).join(',');
+    const text = serverText(`labelTrophyQuestTemplate${quest.trophyQuestStringTemplateId}`, times, names);
+    return [{ ...about(first), text }];
+  });
+  return (await Promise.all(quests)).flat();
+}
+
 /** What can be fed to it. */
 export async function maintenance({ foodRequired, inputRequired, fedByItemIds }: Item): Promise<Fact[]> {
   if (!foodRequired && !inputRequired) return [];

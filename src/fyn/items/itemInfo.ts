@@ -19,7 +19,15 @@ import { showNotification } from '../ui/notification.ts';
 import { fyn_tabs, type Tab } from '../ui/tabs.ts';
 import { smokeySimple } from '../ui/toast.ts';
 import { untilShown, whileThere } from '../ui/untilShown.ts';
-import { comesFrom, type Fact, maintenance, produces, requirements, trophies } from './facts.ts';
+import {
+  comesFrom,
+  type Fact,
+  getItemInfoQuestsRequired,
+  maintenance,
+  produces,
+  requirements,
+  trophies,
+} from './facts.ts';
 import { showLootTable } from './lootTable.ts';
 import { owners, showOwners } from './owners.ts';
 import './items.css';
@@ -116,7 +124,7 @@ const searchInAuction = (itemId: ItemId): void => {
 
 /** Copies what stands for the item in a message: there it leads back to this page. */
 function copyTag({ itemStringKey, itemDisplayName }: Item): void {
-  const name = itemDisplayName.trim().replaceAll(' ', '_').replaceAll('(', '{').replaceAll(')', '}');
+  const name = itemDisplayName.trim().replaceAll(' ', '_').replaceAll('(', '{').replace(')', '}');
   navigator.clipboard?.writeText(` #${itemStringKey}_${name} `).then(
     () => smokeySimple(string('bodyCopiedToClipboard', itemDisplayName)),
     () => smokeySimple(string('bodyActionFailed')),
@@ -171,7 +179,10 @@ async function fillTabs(layer: fyn_modal, item: Item): Promise<void> {
   const farmer = watched();
   const panes = await Promise.all([
     pane('Owners', 'titleOwners', () => (limited ? owners(item, OWNERS + 1) : Promise.resolve([]))),
-    pane('Requirements', 'titleRequirements', () => requirements(item)),
+    pane('Requirements', 'titleRequirements', async () => [
+      ...(await requirements(item)),
+      ...(await getItemInfoQuestsRequired(item)),
+    ]),
     pane('Produces', 'titleProduces', () => produces(item)),
     pane('Maintenance', 'titleMaintenance', () => maintenance(item)),
     pane('Blings', 'labelBlings', () => trophies(item, farmer)),

@@ -17,6 +17,8 @@ const texts = {
   labelFreq_s: ', {0} times',
   labelCycle_1: '{0} harvest',
   labelCycle_s: '{0} to {1} harvests',
+  labelTrophyQuestTemplate1: 'Harvest {0} {1}',
+  labelTrophyQuestTemplate2: 'Sell {0} {1}',
   labelItemListDaily: 'Daily spin',
   labelItemListSuper: 'Super spin',
   labelItemListWorkshop: 'Workshop',

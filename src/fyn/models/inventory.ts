@@ -14,6 +14,7 @@ export interface Stack extends BarnStack {
   /** It may be listed at the auction house now; where only members may list it, `canListVipOnly` holds as well. */
   canList: boolean;
   canListVipOnly: boolean;
+  notForAuction: boolean;
 }
 
 export interface Barn {
@@ -109,12 +110,14 @@ function construct({ zedo }: Partial<InventoryReply>): Entry {
 
 function prepare(stack: BarnStack, id: string): Stack {
   const canListVipOnly = !stack.noAH && stack.isPromo === 2;
+  const canList = !stack.noAH && (canListVipOnly ? Boolean(fyn.user.isVIP) : !stack.isPromo);
   return {
     ...stack,
     id,
     itemImgUrl: getImageUrlNoAnimate(stack),
-    canList: !stack.noAH && (canListVipOnly ? Boolean(fyn.user.isVIP) : !stack.isPromo),
+    canList,
     canListVipOnly,
+    notForAuction: !canList,
   };
 }
 

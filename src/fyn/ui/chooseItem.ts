@@ -28,7 +28,7 @@ const MANY = 12;
 /** Lets the player take one of many items. The layer stays until `chosen` closes it. */
 export function chooseItem<C extends Choice>(
   { id, title, choices, empty, hint, search, steady }: ChooseOptions<C>,
-  chosen: (choice: C, layer: fyn_modal) => void,
+  chosen: (choice: C, layer: fyn_modal, grid: fyn_store<C>) => void,
 ): fyn_modal {
   const markup = html`
     <div class="modalContainer wide">
@@ -40,7 +40,7 @@ export function chooseItem<C extends Choice>(
     const place = make('div');
     const Grid = fyn_store<C>;
     const grid = Grid.on(place, { choices, empty });
-    grid.open.hear((choice) => chosen(choice, layer));
+    grid.open.hear((choice) => chosen(choice, layer, grid));
     const bar = search && choices.length > MANY ? searchIn(grid, choices) : [];
     layer.modal.querySelector('.modalContainer')?.append(...bar, place);
   });

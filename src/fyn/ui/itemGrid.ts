@@ -34,6 +34,10 @@ export interface Choice {
   unavailable?: string;
   /** Such as "Sale". */
   mark?: string;
+  /** It is what the player has now. */
+  favorite?: boolean;
+  /** Its place among those that the player takes together. */
+  taken?: number;
   /** A line under its name, such as where it comes from. */
   note?: string;
   /** It is not what the player looks for. */
@@ -109,6 +113,11 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   /** Takes up what has changed, and leaves the player where they are. */
   update(choices: readonly C[]): void {
     this.options.choices = choices;
+    // Marks have a line of their own above the pictures.
+    this.element.classList.toggle(
+      'marked',
+      choices.some(({ mark, notForAuction }) => mark || notForAuction),
+    );
     if (this.first >= this.places) this.clear(0);
     this.element.querySelector('.emptyList')?.remove();
     if (!this.places) this.end.before(make('p', 'emptyList', this.options.empty));
@@ -205,11 +214,12 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   private fill(cell: Cell, index: number): void {
     const { button } = cell;
     const choice = this.options.choices[index];
-    const { dimmed, isPremium, wanted } = choice ?? {};
+    const { dimmed, isPremium, wanted, taken } = choice ?? {};
     button.className = `item ${choice ? 'storeButton' : 'vacant'}`;
     button.classList.toggle('fade', Boolean(dimmed));
     button.classList.toggle('premium', Boolean(isPremium));
     button.classList.toggle('rbq', Boolean(wanted));
+    button.classList.toggle('taken', Boolean(taken));
     button.dataset.index = String(index);
     button.dataset.itemid = String(choice?.itemId ?? '');
     // The keyboard goes past empty places, and nobody is told of them one by one.
@@ -229,12 +239,14 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
 }
 
 function content(choice: Choice): Html {
-  const { mark, count, foodAmount, unavailable, note, cost } = choice;
+  const { mark, count, foodAmount, unavailable, note, cost, taken } = choice;
   const costs = choice.costs ?? (cost ? [cost] : []);
   return html`
     ${itemImage(choice)}
     ${mark && html`<span class="mark">${mark}</span>`}
     ${choice.notForAuction && picture('hammer_nonauctionable_50', 'nonAuctionable')}
+    ${choice.favorite && html`<i class="fi-heart favLabel"></i>`}
+    ${Boolean(taken) && html`<span class="selectLabel">${taken}</span>`}
     ${Boolean(foodAmount) && html`<span class="foodAmount">${picture('status_food')}${numberWithCommas(foodAmount, true)}</span>`}
     ${count !== undefined && html`<span class="count">×${count}</span>`}
     <span class="name">${choice.itemDisplayName}</span>

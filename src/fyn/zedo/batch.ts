@@ -87,10 +87,11 @@ class BatchItems extends fyn_dialog<DialogOptions> {
   }
 
   private choices(): Stack[] {
-    return this.stacks().map((stack) => {
-      const place = this.taken.indexOf(stack.id) + 1;
-      return { ...stack, foodAmount: undefined, mark: place ? String(place) : undefined };
-    });
+    return this.stacks().map((stack) => ({
+      ...stack,
+      foodAmount: undefined,
+      taken: this.taken.indexOf(stack.id) + 1,
+    }));
   }
 
   private stacks(): Stack[] {

@@ -22,7 +22,7 @@ export function selectTheme(summary: fyn_modal): void {
     theme,
     itemDisplayName: theme ? serverText(`labelTheme_${theme}`) : string('labelUsualLook'),
     itemImgUrl: getAssetImage(theme ? `vipThemes_${theme}_farmSignSquare` : 'farmSignSquare') ?? '',
-    mark: theme === (farm?.vipTheme ?? '') ? '♥' : undefined,
+    favorite: theme === (farm?.vipTheme ?? ''),
   }));
   const options = { id: 'themeSelection', title: string('titleVipTheme'), choices, empty: '' };
   chooseItem(options, ({ theme }, layer) => {
