@@ -14,6 +14,7 @@ import { gc_ibutton } from './ibutton.ts';
 import { gc_fullscreen } from './layer.ts';
 import { gc_popup } from './popup.ts';
 import { gc_progress } from './progress.ts';
+import { gc_pulldown } from './pulldown.ts';
 import { gc_scroll } from './scroll.ts';
 import { gc_scrollex } from './scrollex.ts';
 import { pause, stage } from './testing.ts';
@@ -36,6 +37,7 @@ const makers: ((element: HTMLElement) => unknown)[] = [
   (on) => gc_inlineFlexBoxH.on(on),
   (on) => gc_ibutton.on(on, { text: 'Go' }),
   (on) => gc_progress.on(on, { percent: 50 }),
+  (on) => gc_pulldown.on(on),
   (on) => gc_scroll.on(on, { scrollbar: 1, pulldown: 1 }),
   (on) => gc_scrollex.on(on, { getter: (_index, _count, callback) => callback([]) }).next(),
   (on) => gc_text.on(on, { target: 'next' }),

@@ -1,6 +1,5 @@
 import { GC } from '../core/gc.ts';
 import { make } from '../platform/dom.ts';
-import { copyOf } from '../platform/images.ts';
 import { Signal } from '../platform/signal.ts';
 import { Drag, type Sample } from './drag.ts';
 import { type Axis, type Coast, coast, flickTo, land, nearestPage, within } from './fling.ts';
@@ -13,6 +12,7 @@ import {
   translate,
   unbindTransitionEnd,
 } from './gcss.ts';
+import { pulldownRow } from './pulldown.ts';
 import { gc_resize, type ResizeOptions } from './resize.ts';
 import { keyStep, reveal } from './scrollKeys.ts';
 
@@ -103,7 +103,10 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
       unbindTransitionEnd(this._child);
       this.observer.disconnect();
     });
-    if (options.pulldown) this.$pulldown = this.pulldownRow();
+    if (options.pulldown) {
+      this.$pulldown = pulldownRow();
+      element.append(this.$pulldown);
+    }
     if (options.scrollbar) this.$scrollbar = this.scrollbar();
     this.followGestures();
     this.followKeyboard();
@@ -402,12 +405,6 @@ export class gc_scroll<O extends ScrollOptions = ScrollOptions> extends gc_resiz
 
   private _endDecay(): void {
     if (GC.supportTouch || this._cheight <= this._height) this.$scrollbar?.classList.add('invisible');
-  }
-
-  private pulldownRow(): HTMLElement {
-    const row = make('div', 'pulldown flexBoxH vcenter invisible', copyOf('ajaxLoader'));
-    this.element.append(row);
-    return row;
   }
 
   private scrollbar(): HTMLElement {

@@ -2,6 +2,7 @@ import { now } from '../../core/clock.ts';
 import { string, type TextKey } from '../../core/strings.ts';
 import { addContent, make, partOf, partsOf, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
+import { gc_pulldown } from '../../widgets/pulldown.ts';
 import type { ItemId, Milliseconds, StoreCategory } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { SALES, type Shelf, type StoreItem, theStoreSummary } from '../models/store.ts';
@@ -57,7 +58,7 @@ class StoreView extends Screen {
     this.draw(
       html`<div class="store" id="store"><div class="storeTabs"></div><div class="awning"></div><div class="content"></div></div>`,
     );
-    const { storeTabs, awning } = partsOf(this.element, 'storeTabs', 'awning');
+    const { storeTabs, awning, content } = partsOf(this.element, 'storeTabs', 'awning', 'content');
     setBackground(awning, 'store_stripe');
     const tabs = CATEGORIES.map(([id, image, label]) => ({
       tabId: String(id),
@@ -67,11 +68,17 @@ class StoreView extends Screen {
     control.open.hear(({ index }) => {
       const category = CATEGORIES[index]?.[0] ?? SALES;
       // A tap on the open tab asks for what is new.
-      if (category === this.category) theStoreSummary.del(String(category));
+      if (category === this.category) return this.reload();
       this.category = category;
       this.load();
     });
+    gc_pulldown.on(content).pulled.hear(() => this.reload());
     control.select(0);
+  }
+
+  private reload(): void {
+    theStoreSummary.del(String(this.category));
+    this.load();
   }
 
   private load(): void {

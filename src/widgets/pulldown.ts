@@ -1,0 +1,52 @@
+import { make, remove } from '../platform/dom.ts';
+import { copyOf } from '../platform/images.ts';
+import { Signal } from '../platform/signal.ts';
+import { Widget } from '../platform/widget.ts';
+import { Drag } from './drag.ts';
+
+/** The row that shows above a list while it is pulled down. */
+export const pulldownRow = (): HTMLElement =>
+  make('div', 'pulldown flexBoxH vcenter invisible', copyOf('ajaxLoader'));
+
+/** As far as its row opens. */
+const FAR = 44;
+
+/**
+ * Lets a box that the browser scrolls be pulled down past its top, which asks for what is new. A `gc_scroll` has an
+ * option for this. The row opens before the box, and pushes it down its column.
+ */
+export class gc_pulldown extends Widget {
+  readonly pulled = new Signal();
+  private readonly row = pulldownRow();
+  /** How far the box has come. Nothing for a gesture that scrolls. */
+  private way: number | undefined;
+
+  protected override create(): void {
+    super.create();
+    this.element.before(this.row);
+    this.own(() => remove(this.row));
+    Drag.start();
+    this.own(() => Drag.stop());
+    this.listen('gc.drag.start', () => {
+      this.way = this.element.scrollTop > 0 ? undefined : 0;
+    });
+    this.listen('gc.drag.move', ({ dy }) => {
+      if (this.way === undefined) return;
+      this.way += dy;
+      if (this.element.scrollTop > 0) this.way = undefined;
+      this.open(this.way);
+    });
+    this.listen('gc.drag.end', ({ e }) => {
+      const { way = 0 } = this;
+      this.way = undefined;
+      this.open(0);
+      if (e && way >= FAR) this.pulled.tell();
+    });
+  }
+
+  private open(way = 0): void {
+    const height = Math.min(Math.max(way, 0), FAR);
+    this.row.style.height = `${height}px`;
+    this.row.classList.toggle('invisible', !height);
+  }
+}
