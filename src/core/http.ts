@@ -12,7 +12,6 @@ export interface ApiError {
   name?: string;
   stringKey?: string;
   message?: string;
-  data?: unknown;
 }
 
 export interface RequestHandle {

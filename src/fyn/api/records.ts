@@ -465,6 +465,19 @@ export interface GameError extends ApiError {
   duration?: Milliseconds;
   /** Why the payment service has refused. */
   details?: { L_ERRORCODE0?: string };
+  data?: RefusalData;
+}
+
+/** What the game service adds to some of its refusals. */
+interface RefusalData {
+  /** Only a friend of this player may do it. */
+  userId?: GamesId;
+  /** When a subscription can be cancelled. */
+  canCancel?: Milliseconds;
+  maxLvl?: number;
+  /** The rewards among which the player may choose all the same. */
+  superGiftItems?: ItemId[];
+  timeUntilSkip?: Seconds;
 }
 
 /** A player's daily quests. */

@@ -15,6 +15,7 @@ import { confirm } from '../ui/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialog.ts';
 import { readableSeconds } from '../ui/durations.ts';
 import { onError } from '../ui/failures.ts';
+import { onClick } from '../ui/modal.ts';
 import { payElsewhere } from '../ui/payElsewhere.ts';
 import { picture } from '../ui/pictures.ts';
 import { latest } from './subscriptions.ts';
@@ -34,11 +35,7 @@ export class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
     super.create();
     this.element.id = 'monthlyMystery';
     this.say(string('titleMonthlyMystery'));
-    this.listen(
-      'gc.drag.click',
-      (_, { target }) => target instanceof Element && this.onTap(target),
-      this.$body,
-    );
+    onClick(this.$body, (target) => this.onTap(target));
     setContent(this.$body, make('p', 'emptyList', string('msgLoading')));
     const load = this.whileHere(() => this.load());
     if (fyn.theGame) fyn.theGame.loadDefer('monthlyMystery', load);

@@ -18,6 +18,7 @@ import { type DialogOptions, fyn_dialog } from '../ui/dialog.ts';
 import { readableSeconds } from '../ui/durations.ts';
 import { itemImage, rarityStars } from '../ui/itemImage.ts';
 import { smokeyItem } from '../ui/itemToast.ts';
+import { onClick } from '../ui/modal.ts';
 import { price } from '../ui/price.ts';
 import { offered } from './offered.ts';
 import { type SaleQuantity, saleQuantities } from './quantities.ts';
@@ -43,11 +44,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
     // Personal deals are bought one at a time.
     const ways = saleQuantities(offer).filter(({ quantity }) => !personal || quantity === 1);
     setContent(this.$body, this.describe(ways));
-    this.listen(
-      'gc.drag.click',
-      (_, { target }) => target instanceof Element && this.onTap(target, ways),
-      this.$body,
-    );
+    onClick(this.$body, (target) => this.onTap(target, ways));
     if (offer.isSuperGift) this.showProgress();
     const timer = this.$body.querySelector<HTMLElement>('.timer b');
     if (!offer.activeEnd || !timer) return;

@@ -5,7 +5,7 @@ import { failureText } from '../../kp/errors.ts';
 import { make, remove, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { Alert } from '../../widgets/alert.ts';
-import type { GameError } from '../api/records.ts';
+import type { GameError, GamesId } from '../api/records.ts';
 import { auditEmail, showAddFriend } from '../doors.ts';
 import { tellOtherTabs } from '../models/otherTabs.ts';
 import { resync } from '../models/resync.ts';
@@ -50,10 +50,8 @@ const REACTIONS: Record<string, (error: GameError, context: string) => unknown> 
   errorItemIsPremium: offerMembership,
   bodyPremiumItem: offerMembership,
   bodyBuyBackLimitReached: () => {},
-  bodyTooSoonToCancel: ({ data }) => {
-    const { canCancel = 0 } = (data ?? {}) as { canCancel?: number };
-    smokeySimple(string('bodyTooSoonToCancel', readableSeconds((canCancel - now()) / 1000)));
-  },
+  bodyTooSoonToCancel: ({ data: { canCancel = 0 } = {} }) =>
+    smokeySimple(string('bodyTooSoonToCancel', readableSeconds((canCancel - now()) / 1000))),
   bodyVipOnly: offerVip,
   bodyVerifiedOnly: () => auditEmail(string('bodyVerifiedOnly')),
   bodyInvalidSelection: (_, context) =>
@@ -77,7 +75,7 @@ function explain(context: string, error: GameError): void {
 }
 
 /** Only a friend may do this on the farm of that player. */
-const strangerOf = ({ data }: GameError): string => (data as { userId?: string } | undefined)?.userId ?? '';
+const strangerOf = ({ data }: GameError): GamesId => data?.userId ?? '';
 
 function tellBan({ reason = '', duration = 0 }: GameError): void {
   const expire = String(formatDate('yyyy-MM-dd HH:mm', new Date(Date.now() + duration)));

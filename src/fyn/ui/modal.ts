@@ -104,9 +104,9 @@ export function showModal(
 /** Whether something lies over the game that waits for the player. */
 export const hasDialog = (): boolean => Boolean(document.querySelector('.modal-container, .dialogContainer'));
 
-/** Hears taps on an element, for as long as it is there. */
-export function onClick(element: Element, callback: (target: EventTarget | null) => void): void {
-  listen(element, 'gc.drag.click', (_, { target }) => callback(target));
+/** Hears taps on an element, for as long as it is there, and which part of it has been tapped. */
+export function onClick(element: Element, callback: (target: Element) => void): void {
+  listen(element, 'gc.drag.click', (_, { target }) => target instanceof Element && callback(target));
 }
 
 /** Hears a finger or the mouse that stays on an element. No tap follows. */

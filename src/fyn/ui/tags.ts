@@ -8,8 +8,8 @@ import { smokeySimple } from './toast.ts';
 import { untilShown } from './untilShown.ts';
 
 /** Opens what a tapped tag in a text names: a player, or an item. Tells whether there was one. */
-export function clickableDisplay(target: EventTarget | null): boolean {
-  const tag = target instanceof Element && target.closest<HTMLElement>('.atTag, .hashTag');
+export function clickableDisplay(target: Element): boolean {
+  const tag = target.closest<HTMLElement>('.atTag, .hashTag');
   if (!tag) return false;
   const { userid, itemkey } = tag.dataset;
   if (userid) showUserProfile(userid);

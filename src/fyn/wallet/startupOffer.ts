@@ -15,7 +15,7 @@ import { thePricePoint, thePromos } from '../models/prices.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialog.ts';
 import { kilo } from '../ui/formats.ts';
 import { itemImage } from '../ui/itemImage.ts';
-import { hasDialog } from '../ui/modal.ts';
+import { hasDialog, onClick } from '../ui/modal.ts';
 import { getAssetImage, picture } from '../ui/pictures.ts';
 import { smokeySimple } from '../ui/toast.ts';
 import { buyInApp } from './inApp.ts';
@@ -54,11 +54,7 @@ class fyn_promo extends fyn_dialog<PromoOptions> {
     this.element.id = 'startup';
     this.say(string('titleStartup'));
     this.addButton({ id: 'buttonBuy', text: string('buttonBuy') });
-    this.listen(
-      'gc.drag.click',
-      (_, { target }) => target instanceof Element && this.onTap(target),
-      this.$body,
-    );
+    onClick(this.$body, (target) => this.onTap(target));
     this.drawPack();
   }
 

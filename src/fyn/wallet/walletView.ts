@@ -11,6 +11,7 @@ import { drawVip, drawVipPack, showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { fyn_endsIn } from '../ui/countdown.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialog.ts';
+import { onClick } from '../ui/modal.ts';
 import { showNotification } from '../ui/notification.ts';
 import { fyn_tabs, type Tab } from '../ui/tabs.ts';
 import { smokeySimple } from '../ui/toast.ts';
@@ -44,11 +45,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     this.element.id = 'walletView';
     this.say(string('labelWallet'));
     this.listen('fyn.paid', () => this.close(), window);
-    this.listen(
-      'gc.drag.click',
-      (_, { target }) => target instanceof Element && this.onTap(target),
-      this.area,
-    );
+    onClick(this.area, (target) => this.onTap(target));
     const strip = make('div', 'walletTabs');
     this.$body.append(make('p', 'hint msg', this.options.message), strip, this.area);
     if (!billsPhones()) return this.openTabs(strip);

@@ -76,7 +76,7 @@ function takeUp({ itemDisplayName }: Stack, { Accounts, Misc }: ActionReply): vo
 const tellFailure =
   ({ itemTypeName }: Stack) =>
   (error: GameError): void => {
-    const { maxLvl } = (error.data ?? {}) as { maxLvl?: number };
+    const { maxLvl } = error.data ?? {};
     const key = `errorMaxLevelReached_${itemTypeName}`;
     if (maxLvl && isText(key)) smokeySimple(serverText(key, maxLvl));
     else onError('Zedo')(error);

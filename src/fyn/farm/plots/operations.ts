@@ -53,8 +53,7 @@ function act(
     },
     (error) => {
       theAccount.take(error);
-      const { superGiftItems } = (error.data ?? {}) as { superGiftItems?: ItemId[] };
-      offerRewards(superGiftItems);
+      offerRewards(error.data?.superGiftItems);
       refused(error);
     },
   );

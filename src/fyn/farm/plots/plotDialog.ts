@@ -10,7 +10,7 @@ import { type Farm, theAccount } from '../../models/account.ts';
 import type { PlotKey } from '../../models/news.ts';
 import type { Plot } from '../../models/plots.ts';
 import { fyn_endsIn } from '../../ui/countdown.ts';
-import { type fyn_modal, showModal } from '../../ui/modal.ts';
+import { type fyn_modal, onClick, showModal } from '../../ui/modal.ts';
 import { showPortraits } from '../../ui/portrait.ts';
 import { whileThere } from '../../ui/untilShown.ts';
 import { plotName } from '../names.ts';
@@ -48,7 +48,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     super.create();
     this.listen('fyn.plot', (changed) => this.shows(changed) && this.update(), window);
     this.listen('fyn.farmDrawn', () => this.update(), window);
-    this.listen('gc.drag.click', (_, { target }) => target instanceof Element && this.onTap(target));
+    onClick(this.element, (target) => this.onTap(target));
     this.every(() => this.tick(), SECOND);
     this.show(this.options.plot);
   }

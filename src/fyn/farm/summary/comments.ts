@@ -91,7 +91,7 @@ export class Comments extends Widget<CommentsOptions> {
     cell.id = comment._id;
     showPortraits(cell);
     onClick(cell, (target) => {
-      if (!(target instanceof Element) || clickableDisplay(target)) return;
+      if (clickableDisplay(target)) return;
       if (target.closest('.commentClose')) this.remove(cell, comment);
       else if (comment.userId !== theUser.userId) this.answer(comment, writer);
     });

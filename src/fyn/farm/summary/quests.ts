@@ -15,6 +15,7 @@ import { confirmPrice } from '../../ui/confirm.ts';
 import { readableSeconds } from '../../ui/durations.ts';
 import { onError } from '../../ui/failures.ts';
 import { itemImage } from '../../ui/itemImage.ts';
+import { onClick } from '../../ui/modal.ts';
 import { price } from '../../ui/price.ts';
 import { processNotification } from '../../ui/replies.ts';
 import { smokeySimple } from '../../ui/toast.ts';
@@ -32,7 +33,7 @@ export class Quests extends Widget<QuestsOptions> {
     super.create();
     this.element.classList.add('dailyQuests');
     this.listen('fyn.quests', () => this.load(), window);
-    this.listen('gc.drag.click', (_, { target }) => target instanceof Element && this.onTap(target));
+    onClick(this.element, (target) => this.onTap(target));
     this.load();
   }
 
@@ -122,7 +123,7 @@ export class Quests extends Widget<QuestsOptions> {
       },
       (error) => {
         settled();
-        const { timeUntilSkip } = (error.data ?? {}) as { timeUntilSkip?: number };
+        const { timeUntilSkip } = error.data ?? {};
         if (timeUntilSkip) smokeySimple(string('bodyCantSkipQuest', readableSeconds(timeUntilSkip)));
         else onError('quests')(error);
       },
