@@ -47,6 +47,17 @@ test('a tap waters, a hold harvests, and an empty plot takes what the barn and t
   await expect(money(page, 'bb')).toHaveText(String(before - 5));
 });
 
+test('a picture that does not come is asked for again', async ({ page }) => {
+  let asked = 0;
+  await page.route(/\/fyn\/Corn/, (route) =>
+    ++asked < 3 ? route.fulfill({ contentType: 'image/png', body: 'broken' }) : route.continue(),
+  );
+  await play(page);
+  await expect(plot(page, '0_0').locator('.itemImage')).toBeVisible();
+  await expect(page.locator('.arriving')).toHaveCount(0);
+  expect(asked).toBe(3);
+});
+
 test('a locked plot opens for barn bucks', async ({ page }) => {
   await play(page);
   const locked = plot(page, '3_0');

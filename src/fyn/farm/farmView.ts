@@ -28,6 +28,7 @@ import { showSeason } from './seasons.ts';
 import { holdPlot, tapBuilding, tapPlot } from './taps.ts';
 import { tile } from './tile.html.ts';
 import { Timers } from './timers.ts';
+import { awaitPictures } from './wait.ts';
 
 export interface FarmOptions {
   userId: GamesId;
@@ -112,6 +113,7 @@ export class FarmView extends Screen<FarmOptions> {
     const crds = Object.values(farm.sectors).map(({ s_crd }) => s_crd.split('_').map(Number));
     const largest = (place: 0 | 1): number => Math.max(...crds.map((crd) => crd[place] ?? 0)) + 1;
     this.draw(farmTemplate({ farm, rows: largest(0), columns: largest(1) }));
+    awaitPictures(this.element);
     this.bind();
     this.timers.tick();
     markFarm(this, farm);
@@ -180,6 +182,7 @@ export class FarmView extends Screen<FarmOptions> {
     const element = plot && this.elementOf(plot);
     if (!element) return;
     setContent(element, tile(plot));
+    awaitPictures(element);
     namePlots(this, [plot]);
     inviteToPlant(this);
     if (this.farm && element.id === 'freehold_sanctuary') markSanctuary(this, this.farm, element);

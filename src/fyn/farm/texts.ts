@@ -77,7 +77,6 @@ const texts = {
   labelNextPlot: 'Next plot',
   labelFriendlyFarmers: 'Friendly farmers',
   labelFromZedo: 'From barn',
-  labelSale: 'Sale',
   labelNotAvailable: 'Not available',
   labelBuyItemFromStore: 'Plant from the store',
   titleChooseItem: 'Choose an item',

@@ -12,7 +12,6 @@ const texts = {
   labelNextSales: 'New sales in',
   labelJustForYou: 'Just for you',
   buttonOtherDeals: 'Other deals',
-  labelSuperSpecial: 'Super special',
   labelItemInfo: 'All about it',
   storeRateLimit: 'You can buy {0} every {1}.',
   labelNotForSale: 'This is not for sale now.',

@@ -49,6 +49,8 @@ const texts = {
   bodyConfirmGeneric: 'Are you sure?',
   bodyNotOpenYet: 'This part of Furrowfen opens soon!',
   labelOwned: 'Yours',
+  labelSale: 'Sale',
+  labelSuperSpecial: 'Super special',
   titleHeirloomItem: 'An heirloom!',
   titleRareItem: 'A rare find!',
 

@@ -28,9 +28,14 @@ export const fromStore = (offer: StoreItem): Supply[] =>
     itemImgUrl: offer.itemImgUrl,
     isFriend: offer.isFriend,
     cost,
-    mark: offer.sale ? string('labelSale') : undefined,
+    mark: markOf(offer),
     source: { source: 'store', itemId: offer.specialId ?? offer.itemId, payType: cost.payType },
   }));
+
+const markOf = ({ isSuperSpecial, sale }: StoreItem): string | undefined => {
+  if (isSuperSpecial) return string('labelSuperSpecial');
+  return sale ? string('labelSale') : undefined;
+};
 
 type Fits = Pick<Plot, 'land'>;
 type Placed = Pick<Partial<Stack>, 'landRequiredIds' | 'itemTypeName' | 'isFriend'>;
@@ -46,13 +51,18 @@ export const plantableStacks = (plot: Plot, callback: (stacks: Supply[]) => void
     (stacks) => callback(stacks.map(fromBarn)),
   );
 
-/** What the store has for an empty plot. A contest takes only its own kind. */
-export const plantableOffers = (plot: Plot, callback: (offers: Supply[]) => void): void =>
+/** What the store has for an empty plot, and one of its super specials. A contest takes only its own kind. */
+export const plantableOffers = (plot: Plot, callback: (offers: Supply[], special: Supply[]) => void): void =>
   theStoreSummary.search(
     (offer) =>
       plantable(plot, offer) &&
       (!plot.actions.startContest || offer.contestType === plot.details.contest?.type),
-    (offers) => callback(offers.flatMap(fromStore)),
+    (offers) => {
+      const specials = offers.filter(({ isSuperSpecial }) => isSuperSpecial);
+      const others = offers.filter(({ isSuperSpecial }) => !isSuperSpecial);
+      const [special] = specials.slice(Math.floor(Math.random() * specials.length));
+      callback(others.flatMap(fromStore), special ? fromStore(special) : []);
+    },
   );
 
 /** What serves an action: the items of a list, all that the barn has, or all items of a kind. */

@@ -40,7 +40,7 @@ export function plantFromStore(plot: Plot, done: Done): void {
   const contest = Boolean(plot.actions.startContest);
   const basket = plot.type === 'stockingPlot';
   const land = String(plot.land.id);
-  const open = whileThere((choices: Supply[]) =>
+  const open = whileThere((choices: Supply[], special: Supply[]) =>
     offer(
       {
         id: 'plantItem',
@@ -53,7 +53,10 @@ export function plantFromStore(plot: Plot, done: Done): void {
         hint: plantingsLeft(plot),
         terms: basket ? 'bodyRecycleCollector' : undefined,
       },
-      choices.length > GLANCE ? lastBoughtFirst(choices, theRecentPurchase.list(land)) : choices,
+      [
+        ...special,
+        ...(choices.length > GLANCE ? lastBoughtFirst(choices, theRecentPurchase.list(land)) : choices),
+      ],
       (choice, send) => {
         const buy = (): void =>
           send((planted) =>
