@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Locator, Page, Route } from '@playwright/test';
 import { expect, expectFarm, test } from './game.ts';
 
 const money = (page: Page, kind: 'bb' | 'credits' | 'cropCoins'): Locator =>
@@ -89,6 +89,26 @@ test('a purchase counts also when its answer is lost, or the player has left by 
   const shelf = await inBarn(page, 'Tomato');
   await expect(money(page, 'bb')).toHaveText('488');
   await expect(shelf).toHaveText('×2');
+  console.splice(0);
+});
+
+test('an answer that says nothing of the money leaves no old amount, and a silent gateway no wish to pay again', async ({
+  page,
+  console,
+}) => {
+  await openStore(page, 'Crops');
+  for (const [answer, said, left] of [
+    [{ body: '{}' }, 'You bought 1 Tomato', '494'],
+    [{ status: 502, contentType: 'text/html', body: '<h1>Bad gateway</h1>' }, 'may have worked', '488'],
+  ] as const) {
+    const relay = async (route: Route): Promise<void> =>
+      route.fulfill({ response: await route.fetch(), ...answer });
+    await page.route(/\/buy\//, relay, { times: 1 });
+    await look(page, 'Tomato');
+    await press(page, /Buy one/);
+    await expect(page.locator('#smokey')).toContainText(said);
+    await expect(money(page, 'bb')).toHaveText(left);
+  }
   console.splice(0);
 });
 

@@ -14,6 +14,13 @@ export interface ApiError {
   message?: string;
 }
 
+/** How a gateway says that it has heard nothing from the service behind it. */
+const SILENCE = [502, 504];
+
+/** Whether nobody can tell if the service has acted. */
+export const isUnanswered = ({ unreachable, code, status = 0 }: ApiError): boolean =>
+  Boolean(unreachable) || (code === -1 && SILENCE.includes(status));
+
 export interface RequestHandle {
   abort(): void;
   /** A header of the reply, once it is there. */

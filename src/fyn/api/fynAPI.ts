@@ -1,5 +1,5 @@
 import { guid } from '../../core/digest.ts';
-import type { ApiError, RequestHandle } from '../../core/http.ts';
+import { type ApiError, isUnanswered, type RequestHandle } from '../../core/http.ts';
 import { Utils } from '../../core/language.ts';
 import { signBeside } from '../../core/rsa.ts';
 import { withQuery } from '../../core/url.ts';
@@ -115,7 +115,7 @@ export class GameClient {
         (status, reason, handle) => {
           traced(status, reason, handle);
           const error = errorOf(status, reason);
-          if (error.unreachable) {
+          if (isUnanswered(error)) {
             if (method !== 'GET') this.lost.add(actOf(request));
             return caller.fail(error);
           }

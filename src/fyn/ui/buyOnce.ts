@@ -1,7 +1,10 @@
+import { isUnanswered } from '../../core/http.ts';
+import { empty } from '../../core/records.ts';
 import { string, type TextKey } from '../../core/strings.ts';
 import type { Widget } from '../../platform/widget.ts';
 import { isBusy, showBusy } from '../../widgets/busy.ts';
 import type { ActionReply, GameError } from '../api/records.ts';
+import { resync } from '../models/resync.ts';
 import { onError } from './failures.ts';
 import type { fyn_modal } from './modal.ts';
 import { processNotification } from './replies.ts';
@@ -26,6 +29,8 @@ export function pay(widget: Widget, request: Request, { context, paid, failed = 
   request(
     (reply) => {
       settled();
+      // An answer that does not tell what is left of the money leaves that to be asked.
+      if (empty(reply)) resync();
       if (!processNotification(reply)) paid(reply);
     },
     (error) => {
@@ -37,7 +42,7 @@ export function pay(widget: Widget, request: Request, { context, paid, failed = 
 
 /** Without an answer, the money may be gone all the same: whoever takes that for a failure pays twice. */
 export const doubted = (error: GameError): GameError =>
-  error.unreachable ? { ...error, stringKey: 'bodyMayHaveWorked' } : error;
+  isUnanswered(error) ? { ...error, stringKey: 'bodyMayHaveWorked' } : error;
 
 /** Buys what the player has chosen in a layer. The layer goes, and a line says that it is done. */
 export function buyOnce(

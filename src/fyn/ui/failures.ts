@@ -1,5 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { formatDate } from '../../core/dates.ts';
+import { isUnanswered } from '../../core/http.ts';
 import { serverText, string, type TextKey } from '../../core/strings.ts';
 import { failureText } from '../../kp/errors.ts';
 import { make, remove, setContent } from '../../platform/dom.ts';
@@ -61,7 +62,7 @@ const REACTIONS: Record<string, (error: GameError, context: string) => unknown> 
 function explain(context: string, error: GameError): void {
   const { status, stringKey, message, Notification } = error;
   if (Notification) processNotification({ Notification });
-  if (error.unreachable || stringKey === 'bodyMayHaveWorked') {
+  if (isUnanswered(error) || stringKey === 'bodyMayHaveWorked') {
     resync();
     tellOtherTabs();
   }

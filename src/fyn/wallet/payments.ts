@@ -1,3 +1,4 @@
+import { type ApiError, isUnanswered } from '../../core/http.ts';
 import { isText, serverText, string } from '../../core/strings.ts';
 import { readUrl, safeUrl } from '../../platform/address.ts';
 import { html } from '../../platform/markup.ts';
@@ -43,8 +44,8 @@ function tellFailure({ details, status = '', msg = '', unreachable }: Failure): 
  * Tells why a payment has failed. Where no answer has come, the money may be gone all the same: whoever takes that for a
  * failure pays again.
  */
-export function tellUnpaid(failure: Failure, tell: (failure: Failure) => void = tellFailure): void {
-  if (!failure.unreachable && failure.stringKey !== 'bodyMayHaveWorked') return tell(failure);
+export function tellUnpaid(failure: ApiError, tell: (failure: ApiError) => void = tellFailure): void {
+  if (!isUnanswered(failure) && failure.stringKey !== 'bodyMayHaveWorked') return tell(failure);
   theWallet.refresh();
   Alert.start(string('titleBilling'), string('msgMayHavePaid'));
 }
