@@ -107,17 +107,17 @@ test('the services know what is asked of them', async () => {
 
   await answer((...back) => payments.transactions(me, {}, ...back));
   await answer((...back) => payments.paypalPrices(me, ...back));
+  await answer((...back) => payments.paypalPurchase(me, 'PP_4_99_USD', ...back));
   await answer((...back) => payments.carrierList(me, { countryId: 'GB' }, ...back));
   expect(await answer(payments.carrierConfigs.bind(null, me))).toEqual({});
   await answer((...back) => signIn.password(me, 'fern@farm.example', ...back));
   await answer((...back) => signIn.offline(me, ...back));
   const outside = await Promise.allSettled([
-    answer((...back) => payments.paypalPurchase(me, '1', ...back)),
     answer((...back) => payments.createIab(me, '1', ...back)),
     answer((...back) => messages.postFB(me, 'fyn', 'token', 'Hi', ...back)),
   ]);
   const unreachable = { status: 'rejected', reason: new Error('503') };
-  expect(outside).toEqual([unreachable, unreachable, unreachable]);
+  expect(outside).toEqual([unreachable, unreachable]);
 });
 
 test('friends are asked by their address however it is typed, accept, and part', async () => {
