@@ -147,7 +147,8 @@ export const scenes: Record<string, Drawing> = {
     200,
     rect(4, 10, 192, 186, '#5f3a1a', 28) +
       rect(4, 4, 192, 184, '#b57a42', 28) +
-      line('M34 60h132M34 104h132M34 148h132', '#8a5a30', 11),
+      line('M34 60h132M34 104h132M34 148h132', '#8a5a30', 11) +
+      thing('cat', { x: 30, y: 24, size: 140 }),
   ),
   mewheist_bannerEn: poster('#7a66b0', '#463670', 'cat-face', 'money-bag', 'paw-prints'),
   mewheist_bannerEs: poster('#7a66b0', '#463670', 'cat-face', 'money-bag', 'paw-prints'),

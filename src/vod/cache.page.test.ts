@@ -221,6 +221,18 @@ test('invitations to teams hold for five days, and none is lost while another is
   ]);
 });
 
+test.each([
+  ['team', 'team', true],
+  ['team', 'others', false],
+  [undefined, undefined, false],
+])('players of %s and %s are team mates: %s', (mine, theirs, expected) => {
+  theProfiles.set('me', { display: 'Me', guildId: mine });
+  theProfiles.set('reed', { display: 'Reed', guildId: theirs });
+  const answer = vi.fn();
+  theProfiles.areTeamMates('me', 'reed', answer);
+  expect(answer).toHaveBeenCalledExactlyOnceWith(expected);
+});
+
 test('friends and partners are listed once, who is online first, then by name', async () => {
   const names = { a: 'bea', b: 'Abe', c: 'Zoe', d: 'Cy' };
   theFriends.set('me', { _expire: 0, friends: ['a', 'b', 'c'] });

@@ -22,7 +22,6 @@ import { fyn_store } from '../ui/itemGrid.ts';
 import { itemImage } from '../ui/itemImage.ts';
 import { onClick } from '../ui/modal.ts';
 import { getTrophyLevel, type TrophyLevel, userLevelBadge } from '../ui/names.ts';
-import { setBackground } from '../ui/pictures.ts';
 import { price } from '../ui/price.ts';
 import { mainArea, Screen } from '../ui/screen.ts';
 import { untilShown } from '../ui/untilShown.ts';
@@ -100,9 +99,7 @@ class BlingView extends Screen<BlingOptions> {
       this.whileHere(({ freeholds }) => {
         const { itemImgUrl, occupant } = freeholds.freehold_0_3 ?? {};
         const rarity = occupant?.heirloom?.result ? occupant.rarity : undefined;
-        // The player's figure in the sister game: only that game can draw it.
-        if (occupant?.mhId) setBackground(place, 'mewheist_plot');
-        else if (itemImgUrl) setContent(place, itemImage({ itemImgUrl, rarity }));
+        if (itemImgUrl) setContent(place, itemImage({ itemImgUrl, rarity }));
       }),
       () => {},
     );

@@ -10,7 +10,7 @@ import type {
   PlotType,
   Seconds,
 } from '../api/records.ts';
-import { getImageUrl } from '../ui/pictures.ts';
+import { getAssetImage, getImageUrl } from '../ui/pictures.ts';
 import { isVIP } from './membership.ts';
 
 /** What stands on a plot, with what its picture depends on. */
@@ -72,7 +72,6 @@ export function preparePlot(
   const occupant = completed(record, vip);
   const { timeRemainTillAction: time, land, details } = record;
   const handled = Object.values(occupant.handled ?? {}).flatMap(({ actions }) => actions ?? []);
-  const state = occupant.type === 'farmHand' ? occupant.status : occupant.state;
   return {
     ...record,
     ...place,
@@ -81,12 +80,21 @@ export function preparePlot(
     itemId: occupant.itemId,
     status: getStatus(record),
     landImgUrl: getImageUrl(land),
-    itemImgUrl: occupant.itemId ? getImageUrl(occupant, { state, onLand: true }) : undefined,
+    itemImgUrl: pictureOf(occupant),
     wanded: handled.includes('wand') || Boolean(occupant.wandItemId),
     fertilized: handled.includes('fertilize'),
     turnsAt: now() + (details.openingIn || details.closingIn || 0) * 1000,
     timeRemainTillAction: time && { ...time, endsAt: now() + time.timeLeft * 1000 },
   };
+}
+
+function pictureOf(occupant: PlotOccupant): string | undefined {
+  const { itemId, type, status, state, mhId } = occupant;
+  // The player's figure in the sister game: only that game can draw it.
+  if (mhId) return getAssetImage('mewheist_plot');
+  return itemId
+    ? getImageUrl(occupant, { state: type === 'farmHand' ? status : state, onLand: true })
+    : undefined;
 }
 
 function completed({ occupant, land }: PlotRecord, vip: boolean): PlotOccupant {

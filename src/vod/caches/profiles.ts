@@ -63,6 +63,12 @@ export class Profiles extends People<Profile> {
   _construct(profile: Profile): Profile {
     return profile.display ? profile : Object.assign(profile, { display: this._display(), _empty: 1 });
   }
+
+  areTeamMates(userId: string, otherId: string, callback: (areMates: boolean) => void): void {
+    this.get([userId, otherId], ({ [userId]: one, [otherId]: other }) =>
+      callback(Boolean(one?.guildId) && one?.guildId === other?.guildId),
+    );
+  }
 }
 export const theProfiles = new Profiles('default').init();
 export const theDisplays = new Profiles('display').init();

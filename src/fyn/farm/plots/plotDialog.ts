@@ -3,6 +3,7 @@ import { make, partsOf, setContent } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theFriends } from '../../../vod/caches/people.ts';
+import { theProfiles } from '../../../vod/caches/profiles.ts';
 import { theUser } from '../../../vod/users.ts';
 import { CONFIG } from '../../config.ts';
 import { showAddFriend, showItemInfo } from '../../doors.ts';
@@ -180,7 +181,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
   }
 }
 
-/** Shows one plot large. An empty one of a farmer whom the player does not know is theirs alone. */
+/** Shows one plot large. Empty ones are for their farmer's friends and team mates. */
 export function showPlot(key: PlotKey): void {
   const plot = theAccount.plot(key);
   if (!plot) return;
@@ -192,9 +193,9 @@ export function showPlot(key: PlotKey): void {
   };
   const { gamesId, itemId } = plot;
   if (itemId || gamesId === theUser.userId || gamesId === CONFIG.catId) return open();
-  theFriends.isFriend(
-    theUser.userId,
-    gamesId,
-    whileThere((isFriend) => (isFriend ? open() : showAddFriend(gamesId))),
-  );
+  const answer = whileThere((isWelcome: boolean) => (isWelcome ? open() : void showAddFriend(gamesId)));
+  theFriends.isFriend(theUser.userId, gamesId, (isFriend) => {
+    if (isFriend) answer(true);
+    else theProfiles.areTeamMates(theUser.userId, gamesId, answer);
+  });
 }
