@@ -114,6 +114,11 @@ test.each([
   expect((await outcome((...back) => api.doPet('x', '0_0', 'sector', ...back))).answer).toBeDefined();
 });
 
+test('where nothing can be found, there is an empty list', async () => {
+  await ask('POST', '/local/fail', { path: 'tradingpost', status: 404, body: { name: 'NotFound' } });
+  expect(await outcome((...back) => api.getTrades(...back))).toEqual({ answer: [] });
+});
+
 test('what was lost and is tried again does not happen twice unless the player insists', async () => {
   const { userId } = await signIn();
   const comment = (): Promise<Outcome> => outcome((...back) => api.postComment(userId, 'Lovely!', ...back));

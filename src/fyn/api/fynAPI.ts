@@ -120,7 +120,8 @@ export class GameClient {
             return caller.fail(error);
           }
           this.follow(url, handle);
-          if (handle && isOurs(url)) this.refused(request, caller, error, lostBefore);
+          if (error.status === 404 && request.mayLack) caller.success(read(request, {}));
+          else if (handle && isOurs(url)) this.refused(request, caller, error, lostBefore);
           else caller.fail(error);
         },
       );

@@ -514,6 +514,26 @@ export interface FarmerProfile {
   farmerRating: 1 | 0 | -1;
 }
 
+/** How a farm is looked after. */
+export interface FarmStatus {
+  farmStatus: 'good' | 'okay' | 'bad';
+  /** How often others have helped there. */
+  helpCounts: number;
+  /** The higher, the more there is to do. */
+  needsAttn?: number;
+  emptyPlots?: number;
+  createDate?: Seconds;
+}
+
+/** Something that has happened among the player's friends. */
+export interface Feed {
+  created: Milliseconds;
+  /** Who has done it, and to whom. */
+  userId?: GamesId;
+  targetId?: GamesId;
+  msg: { feedType: string; [detail: string]: unknown };
+}
+
 export interface FarmComment {
   _id: string;
   userId: GamesId;

@@ -11,6 +11,8 @@ export interface Request<T> {
   body?: unknown;
   /** Makes what callers hear of what the service has answered. */
   shape?(answer: unknown): T;
+  /** The service does not find what is empty: that is an answer, too. */
+  mayLack?: true;
   /** Why there is nothing to ask: the caller hears it at once. */
   refusal?: ApiError;
 }
@@ -65,6 +67,9 @@ function complete(answer: unknown, blank: unknown): unknown {
   const parts = Object.entries(blank).map(([key, part]) => [key, complete(given[key], part)]);
   return { ...given, ...Object.fromEntries(parts) };
 }
+
+/** A question to which "not found" means that there is nothing. */
+export const orNothing = <T>(request: Request<T>): Request<T> => ({ ...request, mayLack: true });
 
 /** A question for a list, which may be empty. */
 export const list = <T>(url: string, query?: QueryValues): Request<T[]> => whole(get<T[]>(url, query), []);

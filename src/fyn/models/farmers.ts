@@ -3,63 +3,73 @@ import { MINUTE } from '../../core/dates.ts';
 import { each_a } from '../../core/flow.ts';
 import { inGroups } from '../../core/records.ts';
 import { Store } from '../../vod/cache.ts';
-import type { FarmerProfile, GamesId } from '../api/records.ts';
+import { social } from '../api/endpoints/social.ts';
+import type { FarmerProfile, FarmStatus, GamesId, Milliseconds } from '../api/records.ts';
+import type { Request } from '../api/request.ts';
 import { fyn } from '../fyn.ts';
 
-interface Entry {
-  farmer: FarmerProfile;
+interface Entry<T> {
+  farmer: T;
   _expire: number;
 }
 
+interface View<T> {
+  ask: (userIds: readonly GamesId[]) => Request<{ users: Record<GamesId, T> }>;
+  lasts: Milliseconds;
+  /** What there is to tell of whom the service does not know. */
+  nobody: T;
+}
+
 const GROUP = 20;
-const LIFE = 10 * MINUTE;
 /** Whoever is not known yet may be in a moment. */
 const SOON = MINUTE / 6;
-const NOBODY: FarmerProfile = {
-  createTimeStamp: 0,
-  farmNote: '',
-  farmViewCount: 0,
-  leaderBoardRank: 0,
-  numCompletedTrophies: 0,
-  numHBlings: 0,
-  isVIP: 0,
-  farmerRating: -1,
-};
 
-/** What others may know of farmers. It never fails: of whom the service does not know, there is nothing to tell. */
-class FarmerProfiles extends Store<Entry> {
-  constructor() {
-    super('farmerProfile', 'page');
+/** What others may know of farmers. It never fails, and `onChunk` hears how a long list comes together. */
+class Farmers<T extends object> extends Store<Entry<T>> {
+  private readonly view: View<T>;
+
+  constructor(name: string, view: View<T>) {
+    super(name, 'page');
+    this.view = view;
   }
 
-  get(userId: GamesId, callback: (farmer: FarmerProfile) => void): void {
-    this.all([userId], (farmers) => callback(farmers[userId] ?? NOBODY));
+  get(userId: GamesId, callback: (farmer: T) => void): void {
+    this.all([userId], (farmers) => callback(farmers[userId] ?? this.view.nobody));
   }
 
-  all(userIds: readonly GamesId[], callback: (farmers: Record<GamesId, FarmerProfile>) => void): void {
+  all(userIds: readonly GamesId[], callback: (farmers: Record<GamesId, T>) => void): void {
+    const { nobody } = this.view;
     this.findAll(
       [...new Set(userIds)],
       (found) =>
-        callback(Object.fromEntries(userIds.map((userId) => [userId, found[userId]?.farmer ?? NOBODY]))),
+        callback(Object.fromEntries(userIds.map((userId) => [userId, found[userId]?.farmer ?? nobody]))),
       () => {},
     );
+    // Whoever wanted to hear of the progress meant this request only.
+    this._onChunk = null;
   }
 
-  protected override fetchBatch(userIds: string[], success: (found: Record<GamesId, Entry>) => void): void {
-    const found: Record<GamesId, Entry> = {};
+  protected override fetchBatch(
+    userIds: string[],
+    success: (found: Record<GamesId, Entry<T>>) => void,
+  ): void {
+    const { ask, lasts, nobody } = this.view;
+    const progress = this._onChunk;
+    const found: Record<GamesId, Entry<T>> = {};
     each_a(
       inGroups(userIds, GROUP),
       (group, next) => {
-        const keep = (users: Record<GamesId, FarmerProfile>): void => {
+        const keep = (users: Record<GamesId, T>): void => {
           for (const userId of group) {
             const farmer = users[userId];
-            found[userId] = { farmer: farmer ?? NOBODY, _expire: now() + (farmer ? LIFE : SOON) };
+            const _expire = now() + (farmer ? lasts : Math.min(lasts, SOON));
+            found[userId] = { farmer: { ...nobody, ...farmer }, _expire };
           }
+          progress?.(Object.keys(found).length, userIds.length);
           next();
         };
-        fyn.api.getFarmerProfiles(
-          group,
-          undefined,
+        fyn.api.send(
+          ask(group),
           ({ users }) => keep(users),
           () => keep({}),
         );
@@ -68,4 +78,24 @@ class FarmerProfiles extends Store<Entry> {
     );
   }
 }
-export const theFarmerProfile = new FarmerProfiles();
+
+export const theFarmerProfile = new Farmers<FarmerProfile>('farmerProfile', {
+  ask: social.getFarmerProfiles,
+  lasts: 10 * MINUTE,
+  nobody: {
+    createTimeStamp: 0,
+    farmNote: '',
+    farmViewCount: 0,
+    leaderBoardRank: 0,
+    numCompletedTrophies: 0,
+    numHBlings: 0,
+    isVIP: 0,
+    farmerRating: -1,
+  },
+});
+
+export const theFarmStatus = new Farmers<FarmStatus>('farmStatus', {
+  ask: social.getFarmStatuses,
+  lasts: MINUTE / 3,
+  nobody: { farmStatus: 'good', helpCounts: 0 },
+});

@@ -92,11 +92,7 @@ class Inventory extends Store<Entry> {
     fyn.api.getInventory(
       userId,
       (reply) => success(construct(reply)),
-      (error) => {
-        // A player without a barn has an empty one.
-        if (error.status === 404) success(construct({}));
-        else fail(error.status ?? 0, error);
-      },
+      (error) => fail(error.status ?? 0, error),
     );
   }
 }

@@ -13,6 +13,9 @@ export const theFavoriteFarmers = new Answers('favoriteFarmers', DAY, social.get
 export const theFarmHelpers = new Answers('farmHelpers', 10 * MINUTE, farm.getFarmHelpers);
 export const theUserQuests = new Answers('userQuests', MINUTE, goals.getUserQuests);
 export const theWishList = new Answers('wishList', 10 * MINUTE, events.getWishList);
+export const theTeamProfile = new Answers('teamProfile', 5 * MINUTE, social.getTeamProfile);
+export const theSpins = new Answers('spins', MINUTE / 2, events.getSpins);
+export const theTrades = new Answers('trades', 10 * MINUTE, events.getTrades);
 export const theCharity = new Answers('charity', 30_000, events.getCharity);
 export const theConsumable = new Answers('consumable', 12 * HOUR, farm.getConsumables);
 

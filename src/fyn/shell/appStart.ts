@@ -12,13 +12,14 @@ import { loadRooms } from '../door.ts';
 import { greetPlayer, resumePayment, showCall } from '../doors.ts';
 import { fyn, type TheGame } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
+import { theFeeds } from '../models/feeds.ts';
 import { followOtherTabs } from '../models/otherTabs.ts';
 import { theStoreSummary } from '../models/store.ts';
 import { getStaticVars } from '../ui/deviceSettings.ts';
 import { onError } from '../ui/failures.ts';
 import { hasDialog } from '../ui/modal.ts';
 import { endLoading } from './loadingScreen.ts';
-import { closeFeeds, render } from './navigation/navigation.ts';
+import { closeFeeds, newFeeds, render } from './navigation/navigation.ts';
 import { getUser } from './player.ts';
 import { stopRoutes } from './routes.ts';
 
@@ -49,6 +50,7 @@ function reveal(game: TheGame): void {
     },
     nothing,
   );
+  theFeeds.start(newFeeds);
   theStoreSummary.preload();
   theCrons.once('rooms', () => void loadRooms(), ROOMS_DELAY);
   document.body.classList.toggle('winter', Boolean(CONFIG.winter));

@@ -10,7 +10,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { get, list, path, post, whole } from '../request.ts';
+import { get, list, orNothing, path, post, whole } from '../request.ts';
 
 /** A slot of the barn, which names one stack. */
 type Slot = string;
@@ -26,7 +26,12 @@ export interface SoldStacks {
 
 /** The player's barn, and the catalogue of items. */
 export const barn = {
-  getInventory: (userId: GamesId) => get<InventoryReply>(path`/fynapi/1/user/${userId}/inventory`),
+  getInventory: (userId: GamesId) =>
+    orNothing(
+      whole(get<InventoryReply>(path`/fynapi/1/user/${userId}/inventory`), {
+        zedo: { itemHash: {}, idList: [], maxSize: 0 },
+      }),
+    ),
   doSellItem: (type: string, id: Slot, quantity: number) =>
     post<ActionReply>(slot(type, id) + path`/sell/${quantity}`),
   doUseItem: (type: string, id: Slot, quantity: number) =>

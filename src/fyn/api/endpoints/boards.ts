@@ -28,6 +28,8 @@ export interface Champion {
   popupDetails?: { id: GamesId; score: number }[];
 }
 
+const noScore = (u: GamesId): ScoreRow => ({ u, s: 0, r: 0 });
+
 /** Who has done best. */
 export const boards = {
   /** Of all players, or as seen from one of them. */
@@ -37,10 +39,13 @@ export const boards = {
   getMyScore: (boardId: BoardId, userId: GamesId) =>
     shaped(
       list<ScoreRow>(path`/gc/kp/1/gleaders/${boardId}/${userId}`, { me: 1 }),
-      ([row, ...others]): ScoreRow => (row && !others.length ? row : { u: userId, s: 0, r: 0 }),
+      ([row, ...others]): ScoreRow => (row && !others.length ? row : noScore(userId)),
     ),
   /** Among all players. The service knows by the last comma that a list is meant. */
   getScores: (boardId: BoardId, ids: readonly GamesId[]) =>
-    get<Record<GamesId, ScoreRow>>(path`/gc/kp/1/gscores/${[...ids, '']}/${boardId}`),
+    shaped(
+      get<Record<GamesId, ScoreRow>>(path`/gc/kp/1/gscores/${[...ids, '']}/${boardId}`),
+      (rows): Record<GamesId, ScoreRow> => Object.fromEntries(ids.map((id) => [id, rows[id] ?? noScore(id)])),
+    ),
   getHOF: () => get<Record<string, { cur: Champion[]; prev?: Champion[] }>>('/fynapi/1/hof'),
 };

@@ -1,3 +1,4 @@
+import { now } from '../../../core/clock.ts';
 import type { ArchivedDerby, DerbyLogEntry, RunningDerby } from '../derbyRecords.ts';
 import type {
   ActionReply,
@@ -10,7 +11,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { del, get, list, path, post, put, whole } from '../request.ts';
+import { del, get, list, orNothing, path, post, put, shaped, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 
 export interface ItemCount {
@@ -71,6 +72,24 @@ export interface CustomItem {
   customType: string;
 }
 
+/** The spins that a player has. */
+export interface Spins {
+  daily: number;
+  super: number;
+  /** When the next daily one comes; 0 while there is one. */
+  next: Milliseconds;
+  new?: Flag;
+}
+
+/** What lies on a reel. */
+export interface SpinLoot {
+  type: string;
+  name: string;
+  id?: ItemId;
+  count: number;
+  win?: Flag;
+}
+
 export interface WishSlot {
   _id: string;
   itemId: ItemId;
@@ -121,7 +140,18 @@ export const events = {
   getBetaAccess: () => get<unknown>('/fynapi/1/beta'),
   stampCalendar: (type: 'vip' | 'nonVip', day: number) => post(`/fynapi/2/calendar?type=${type}&day=${day}`),
 
-  getTrades: () => list<TradeOffer>('/fynapi/1/tradingpost'),
+  /** The service tells in seconds when the next one comes. */
+  getSpins: () =>
+    shaped(
+      get<Omit<Spins, 'next'> & { next?: Seconds }>('/fynapi/1/companion/spins'),
+      ({ next, ...spins }): Spins => ({
+        ...spins,
+        next: next && !spins.daily ? now() + next * 1000 : 0,
+      }),
+    ),
+  spin: (kind: 'daily' | 'super') => post<SpinLoot[]>(path`/fynapi/1/companion/spins/${kind}`),
+
+  getTrades: () => orNothing(list<TradeOffer>('/fynapi/1/tradingpost')),
   tradingPostRequest: (tradeId: string) => post<ActionReply>(path`/fynapi/1/tradingpost/${tradeId}/trade`),
   getWishList: (userId: GamesId, page: PageOptions) =>
     whole(get<{ slots: WishSlot[] }>(path`/fynapi/1/wishlist/user/${userId}`, page), { slots: [] }),

@@ -1,7 +1,17 @@
 import { sha1 } from '../../../core/digest.ts';
 import type { TubeMessage } from '../../../vod/records.ts';
 import { keepOwn, typed } from '../../../vod/user/messages.ts';
-import type { ActionReply, EmoteRecord, FarmerProfile, Flag, GamesId, ItemRecord } from '../records.ts';
+import type {
+  ActionReply,
+  EmoteRecord,
+  FarmerProfile,
+  FarmStatus,
+  Feed,
+  Flag,
+  GamesId,
+  ItemRecord,
+  Milliseconds,
+} from '../records.ts';
 import { del, get, list, path, post, put, refused, shaped, whole } from '../request.ts';
 
 /** How people are known who do not play yet. */
@@ -21,6 +31,11 @@ export interface BroadcastRecord {
   callback?: { ACTION: string; CGI?: { target?: GamesId; sbjctd?: string; itemId?: number } };
 }
 
+export interface TeamProfile {
+  /** How far the team is towards the next level of its gifts. */
+  gift: { level: number; points: number; ptsReq: number; lvlUp?: Flag };
+}
+
 /** Other players: friends, names, messages, and what one tells them. */
 export const social = {
   requestContact: (friendId: GamesId, type = 'friends') => post(path`/fynapi/1/contact/${friendId}/${type}`),
@@ -28,10 +43,17 @@ export const social = {
   getFavoriteFarmers: () => list<GamesId>('/fynapi/1/friends/fav'),
   addFavoriteFarmer: (friendId: GamesId) => post<GamesId[]>(path`/fynapi/1/friends/fav/${friendId}`),
   removeFavoriteFarmer: (friendId: GamesId) => del<GamesId[]>(path`/fynapi/1/friends/fav/${friendId}`),
-  getFarmerProfiles: (userIds: readonly GamesId[], flags?: string) =>
-    whole(get<{ users: Record<GamesId, FarmerProfile> }>(path`/fynapi/1/profiles/${userIds}`, { flags }), {
+  getFarmerProfiles: (userIds: readonly GamesId[]) =>
+    whole(get<{ users: Record<GamesId, FarmerProfile> }>(path`/fynapi/1/profiles/${userIds}`), {
       users: {},
     }),
+  getFarmStatuses: (userIds: readonly GamesId[]) =>
+    whole(
+      get<{ users: Record<GamesId, FarmStatus> }>(path`/fynapi/1/profiles/${userIds}`, {
+        flags: 'farmStatus',
+      }),
+      { users: {} },
+    ),
   getDisplayNameHistory: (userId: GamesId) =>
     whole(get<{ history: string[]; item: ItemRecord }>(path`/fynapi/1/user/${userId}/display`), {
       history: [],
@@ -50,6 +72,11 @@ export const social = {
 
   postChatMsg: (receiverId: GamesId, text: string) =>
     shaped(post<TubeMessage>(path`/fynapi/1/imsgs/${receiverId}`, typed(text)), keepOwn(receiverId)),
+  /** What is newer than a moment, the oldest first. */
+  getFeeds: (userId: GamesId, since: Milliseconds) =>
+    whole(get<{ feeds: Feed[] }>(path`/gc/kp/1/feeds/${userId}/cloddale,mail`, { la: since, ass: 1 }), {
+      feeds: [],
+    }),
   broadcast: (message: string) => post('/fynapi/user/broadcast', { message }),
   getBroadcast: () => list<BroadcastRecord>('/fynapi/broadcast'),
   share: (type: 'farmer' | 'auction' | 'forum', options: object, message: string) =>
@@ -57,6 +84,8 @@ export const social = {
   getOnlineNow: () => list<GamesId>('/fynapi/1/onlinenow'),
   likeFriend: (userId: GamesId) => post(path`/fynapi/1/user/${userId}/farmerRating/1`),
   dislikeFriend: (userId: GamesId) => post(path`/fynapi/1/user/${userId}/farmerRating/0`),
+
+  getTeamProfile: () => get<TeamProfile>('/fynapi/1/team/profile'),
 
   getEmoteData: () =>
     whole(get<{ default: EmoteRecord[]; premium: EmoteRecord[] }>('/fynapi/2/emotes'), {

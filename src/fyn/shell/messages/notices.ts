@@ -10,6 +10,7 @@ import type { GamesId, PlotCrd } from '../../api/records.ts';
 import { showLevelUp } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
 import { refreshPlot, theAccount } from '../../models/account.ts';
+import { theFeeds } from '../../models/feeds.ts';
 import { theInventory } from '../../models/inventory.ts';
 import { deliver, tellPaid } from '../../models/news.ts';
 import { clearQuestCache, theCharity } from '../../models/social.ts';
@@ -57,18 +58,23 @@ const NOTICES: Record<string, Tell> = {
     refreshFarm(theUser.userId);
   },
   flushQuestCache: () => clearQuestCache(),
-  hasNewFeeds: () => newFeeds(),
+  hasNewFeeds: () => {
+    newFeeds();
+    theFeeds.read();
+  },
   flushInventoryCache: () => {
     theInventory.forget();
     if (location.hash === '#/zedo') smokeySimple(string('bodyZedoUpdated'));
   },
   friend: (message) => {
     deliver('friend', message);
+    theFeeds.add({ msg: { feedType: 'frindAccepted' }, userId: message.userId });
     newFeeds();
     // There is more to do now than a stranger may.
     refreshFarm(message.userId ?? '');
   },
   promoPrizes: () => {
+    theFeeds.add({ msg: { feedType: 'promoReward' }, targetId: theUser.userId });
     newFeeds();
     theInventory.forget();
     theWallet.refresh();

@@ -1,0 +1,73 @@
+import { now } from '../../core/clock.ts';
+import { theCrons } from '../../core/cron.ts';
+import { MINUTE } from '../../core/dates.ts';
+import { Store } from '../../vod/cache.ts';
+import { isRecord } from '../../vod/merge.ts';
+import { theUser } from '../../vod/users.ts';
+import type { Feed, Milliseconds } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+
+interface Entry {
+  feeds: Feed[];
+  /** When the latest that the service has told came to be. */
+  last_access: Milliseconds;
+}
+
+const KEPT = 50;
+
+/** What has happened among the player's friends of late. */
+class Feeds extends Store<Entry> {
+  constructor() {
+    super('feeds', 'owner');
+  }
+
+  /** The latest first. */
+  all(): Feed[] {
+    return this.mine().feeds.toReversed();
+  }
+
+  /** Adds what this page has learned in another way. */
+  add(feed: Omit<Feed, 'created'>): void {
+    this.keep([{ ...feed, created: now() }], this.mine().last_access);
+  }
+
+  /** Asks for news at once, and then now and then until the player signs out. */
+  start(heard: () => void): void {
+    theCrons.repeat('feed', () => this.read(heard), MINUTE / 2);
+    this.read(heard);
+  }
+
+  /** Tells when there is something new. What fails will be there the next time. */
+  read(heard: () => void = () => {}): void {
+    const { userId } = theUser;
+    fyn.api.getFeeds(
+      userId,
+      this.mine().last_access,
+      ({ feeds }) => {
+        if (userId !== theUser.userId) return;
+        // Another answer may have brought some of them.
+        const fresh = feeds.filter(({ created }) => created > this.mine().last_access);
+        const latest = fresh.at(-1);
+        if (!latest) return;
+        this.keep(fresh, latest.created);
+        heard();
+      },
+      () => {},
+    );
+  }
+
+  protected override readEntry(value: unknown): Entry | undefined {
+    if (!isRecord(value) || !Array.isArray(value.feeds)) return undefined;
+    return { feeds: value.feeds, last_access: Number(value.last_access) || 0 };
+  }
+
+  private mine(): Entry {
+    return this.getFromCache(theUser.userId) ?? { feeds: [], last_access: 0 };
+  }
+
+  private keep(fresh: Feed[], last_access: Milliseconds): void {
+    const feeds = [...this.mine().feeds, ...fresh].slice(-KEPT);
+    this.set(theUser.userId, { feeds, last_access }).save();
+  }
+}
+export const theFeeds = new Feeds().init();
