@@ -32,16 +32,22 @@ export class JsonHttp extends Http {
   ): RequestHandle {
     const { sync, ...sent } = headers ?? {};
     const handle = new Exchange();
+    const isChannel = url.includes('tubes');
+    const lost = (): void => fail(503, { ...busy(503, ''), unreachable: true }, handle);
     const answer = handle.send(this._normalizeUrl(unique(method, url)), {
       method,
       ...encode(sent, body),
       keepalive: Boolean(sync),
-      signal: url.includes('tubes') ? undefined : AbortSignal.timeout(TIMEOUT),
+      signal: isChannel ? undefined : AbortSignal.timeout(TIMEOUT),
     });
     settle(
       answer,
-      (reply) => receive(reply, handle, success, fail),
-      () => fail(503, { ...busy(503, ''), unreachable: true }, handle),
+      (reply) => {
+        // Each question has an answer, and one without content was lost on its way. Only the channel may have no news.
+        if (method === 'GET' && !isChannel && reply.status === 200 && !reply.text) lost();
+        else receive(reply, handle, success, fail);
+      },
+      lost,
     );
     return handle;
   }

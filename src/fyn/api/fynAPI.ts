@@ -108,9 +108,7 @@ export class GameClient {
         (answer, handle) => {
           traced(200, answer, handle);
           this.follow(url, handle);
-          // Each question has an answer: one without content was lost on its way.
-          if (method === 'GET' && answer === undefined) caller.fail({ ...errorOf(502), unreachable: true });
-          else caller.success(read(request, answer));
+          caller.success(read(request, answer));
         },
         (status, reason, handle) => {
           traced(status, reason, handle);
@@ -220,7 +218,7 @@ const actOf = ({ method, url, body }: Request<unknown>): string => JSON.stringif
 const isOurs = (url: string): boolean => url.startsWith('/fynapi');
 
 /** What callers hear of a failure: the service's own words, where it had any. */
-const errorOf = (status: number, reason?: ApiError): GameError =>
+const errorOf = (status: number, reason: ApiError | undefined): GameError =>
   typeof reason === 'object' && reason !== null
     ? Object.assign(reason, { status })
     : { status, message: `${BUSY} Error: ${status}` };
