@@ -1,14 +1,9 @@
-import type { Locator, Page } from '@playwright/test';
-import { expect, expectFarm, test } from './game.ts';
-
-const money = (page: Page, kind: 'bb' | 'credits'): Locator => page.locator(`.moneyBox .${kind} span`);
-const press = (page: Page, name: string | RegExp): Promise<void> =>
-  page.getByRole('dialog').last().getByRole('button', { name }).first().click();
+import type { Page } from '@playwright/test';
+import { expect, menu, money, play, press, test } from './game.ts';
 
 async function openBarn(page: Page): Promise<void> {
-  await page.goto('/fyn5/?apiKey=fern');
-  await expectFarm(page);
-  await page.locator('#menuBar [data-id="zedo"]').click();
+  await play(page);
+  await menu(page, 'zedo');
   await page.locator('.shelves .storeButton').first().waitFor();
 }
 

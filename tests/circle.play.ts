@@ -1,22 +1,12 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, expectFarm, test } from './game.ts';
+import { expect, menu, money, play, press, test } from './game.ts';
 
 const plot = (page: Page, crd: string): Locator => page.locator(`#s_${crd}`);
-const money = (page: Page): Locator => page.locator('.moneyBox .bb span');
-const menu = (page: Page, id: string): Promise<void> => page.locator(`#menuBar [data-id="${id}"]`).click();
-const press = (page: Page, name: string | RegExp): Promise<void> =>
-  page.getByRole('dialog').last().getByRole('button', { name, exact: true }).first().click();
-
-async function play(page: Page, name = 'fern'): Promise<void> {
-  await page.goto(`/fyn5/?apiKey=${name}`);
-  await expectFarm(page);
-  await plot(page, '0_0').waitFor();
-}
 
 test('a harvest is sold, and buys what the empty plot grows next', async ({ page }) => {
   await play(page);
   await plot(page, '0_0').click();
-  await press(page, 'Harvest');
+  await press(page, /^Harvest$/);
   await expect(plot(page, '0_0').locator('.itemImage')).toHaveCount(0);
 
   await menu(page, 'zedo');
@@ -64,16 +54,11 @@ test('what the player sells in one tab is gone in the other, and its money is th
 
 test('a gift to a friend arrives on their open farm, and goes from there to their barn @desktop', async ({
   page,
-  browser,
-  baseURL,
+  other: moss,
 }) => {
   test.slow();
   await play(page);
-  const friend = await browser.newContext({ baseURL });
-  await friend.addCookies(await page.context().cookies());
-  const moss = await friend.newPage();
-  await play(moss, 'moss');
-  const userId = await moss.evaluate(() => JSON.parse(localStorage.user).userId as string);
+  const userId = await play(moss, 'moss');
 
   await page.goto(`/fyn5/#/user/${userId}`);
   await plot(page, '2_4').click();
@@ -93,5 +78,4 @@ test('a gift to a friend arrives on their open farm, and goes from there to thei
   await moss.keyboard.press('Escape');
   await menu(moss, 'zedo');
   await expect(moss.locator('.shelves .storeButton', { hasText: 'Herbal tea' })).toBeVisible();
-  await friend.close();
 });

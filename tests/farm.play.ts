@@ -1,15 +1,8 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, expectFarm, fail, test } from './game.ts';
+import { expect, expectFarm, fail, menu, money, play, press, test } from './game.ts';
 
 const plot = (page: Page, crd: string): Locator => page.locator(`#s_${crd}`);
 const status = (page: Page, crd: string): Locator => plot(page, crd).locator('.status');
-const money = (page: Page, kind: 'bb' | 'credits'): Locator => page.locator(`.moneyBox .${kind} span`);
-
-async function play(page: Page, name = 'fern'): Promise<void> {
-  await page.goto(`/fyn5/?apiKey=${name}`);
-  await expectFarm(page);
-  await plot(page, '0_0').waitFor();
-}
 
 async function hold(page: Page, place: Locator): Promise<void> {
   const box = await place.boundingBox();
@@ -19,10 +12,6 @@ async function hold(page: Page, place: Locator): Promise<void> {
   await page.waitForTimeout(600);
   await page.mouse.up();
 }
-
-/** Buttons of a layer that is the last one open. */
-const press = (page: Page, name: string | RegExp): Promise<void> =>
-  page.getByRole('dialog').last().getByRole('button', { name }).first().click();
 
 test('a tap waters, a hold harvests, and an empty plot takes what the barn and the store have', async ({
   page,
@@ -100,7 +89,7 @@ test('two plots change places for the price of one exchange', async ({ page }) =
   await page.getByRole('button', { name: 'Done' }).click();
   await expect(page.getByRole('dialog').last()).toContainText('You have moved 2 plots');
   await expect(plot(page, '0_1')).toHaveAccessibleName('Corn: Harvest');
-  await expect(page.locator('.moneyBox .cropCoins span')).toHaveText('4');
+  await expect(money(page, 'cropCoins')).toHaveText('4');
 });
 
 test('a gift from the phone company waits until the player has picked it up', async ({ page, context }) => {
@@ -114,13 +103,9 @@ test('a gift from the phone company waits until the player has picked it up', as
   expect(await page.evaluate(() => localStorage.getItem('rdr'))).toBeNull();
 });
 
-test('what a friend does on a farm, its owner sees at once @desktop', async ({ page, browser, baseURL }) => {
-  await play(page);
-  const friend = await browser.newContext({ baseURL });
-  await friend.addCookies(await page.context().cookies());
-  const moss = await friend.newPage();
+test('what a friend does on a farm, its owner sees at once @desktop', async ({ page, other: moss }) => {
+  const userId = await play(page);
   await play(moss, 'moss');
-  const userId = await page.evaluate(() => JSON.parse(localStorage.user).userId as string);
   await moss.goto(`/fyn5/#/user/${userId}`);
   await expect(status(moss, '0_1')).toBeVisible();
   // The message channel opens a moment after the start.
@@ -128,7 +113,6 @@ test('what a friend does on a farm, its owner sees at once @desktop', async ({ p
   await plot(moss, '0_1').click();
   await expect(status(moss, '0_1')).toHaveCount(0);
   await expect(status(page, '0_1')).toHaveCount(0);
-  await friend.close();
 });
 
 test.describe('on a bad line', () => {
@@ -167,11 +151,11 @@ test.describe('on a bad line', () => {
     await play(page);
     await page.request.post('/local/fail', { data: { path: '/build', status: 200, delay: 1500 } });
     await plot(page, '0_1').click();
-    await page.locator('#menuBar [data-id="zedo"]').click();
+    await menu(page, 'zedo');
     await expect(page.locator('.shelves')).toBeVisible();
     await page.waitForTimeout(1800);
     await expect(page.locator('.shelves')).toBeVisible();
-    await page.locator('#menuBar [data-id="myfarm"]').click();
+    await menu(page, 'myfarm');
     await expect(status(page, '0_1')).toHaveCount(0);
   });
 });

@@ -1,4 +1,4 @@
-import type { Browser, Locator, Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { expect, expectFarm, test } from './game.ts';
 
 async function visit(page: Page, key: string, owner: string): Promise<void> {
@@ -8,21 +8,13 @@ async function visit(page: Page, key: string, owner: string): Promise<void> {
   await expect(page.locator('.currentView')).toHaveText(owner);
 }
 
-/** Another player in the same world. */
-async function neighbour(browser: Browser, page: Page, baseURL = ''): Promise<Page> {
-  const context = await browser.newContext({ baseURL });
-  await context.addCookies(await page.context().cookies());
-  return context.newPage();
-}
-
-test('strangers become friends when both of them ask @phone', async ({ page, browser, baseURL }) => {
+test('strangers become friends when both of them ask @phone', async ({ page, other: moss }) => {
   // The game starts twice.
   test.slow();
   const id = async (name: string): Promise<string> => (await page.request.get(`/1/names/${name}`)).json();
   await page.request.delete(`/1/contacts/${await id('Fern')}/friends/${await id('Moss')}`, {
     headers: { 'api-key': 'fern' },
   });
-  const moss = await neighbour(browser, page, baseURL);
   const question = (who: Page): Locator => who.getByRole('dialog', { name: 'to your friends?' });
   const add = async (who: Page): Promise<void> => {
     await who.locator('#s_1_0').click();
@@ -41,5 +33,4 @@ test('strangers become friends when both of them ask @phone', async ({ page, bro
   await page.locator('#s_1_0').click();
   await expect(page.getByRole('dialog', { name: 'Plot' })).toBeVisible();
   await expect(question(page)).toHaveCount(0);
-  await moss.context().close();
 });

@@ -1,10 +1,17 @@
-import { test as base, expect, type Page } from '@playwright/test';
+import { test as base, expect, type Locator, type Page } from '@playwright/test';
 import { toolkitPage } from '../playwright.config.ts';
 
 export { expect };
 
-/** A page whose player lives in a world of their own, and whose console has to stay empty. */
-export const test = base.extend<{ console: string[] }>({
+interface World {
+  /** What the page has written there: it has to stay empty. */
+  console: string[];
+  /** The browser of somebody else in the same world. */
+  other: Page;
+}
+
+/** A page whose player lives in a world of their own. */
+export const test = base.extend<World>({
   console: [
     async ({ page, baseURL }, use, { testId }) => {
       const lines: string[] = [];
@@ -17,6 +24,12 @@ export const test = base.extend<{ console: string[] }>({
     },
     { auto: true },
   ],
+  other: async ({ page, browser, baseURL, console: _world }, use) => {
+    const context = await browser.newContext({ baseURL });
+    await context.addCookies(await page.context().cookies());
+    await use(await context.newPage());
+    await context.close();
+  },
 });
 
 /** Lets the next requests whose path contains a text fail. */
@@ -29,6 +42,26 @@ export async function expectFarm(page: Page): Promise<void> {
   await expect(page.locator('#FYN')).toBeVisible();
   await expect(page.locator('#loading')).toHaveCount(0);
 }
+
+/** Lets a player come to their farm, and gives their id. */
+export async function play(page: Page, name = 'fern'): Promise<string> {
+  await page.goto(`/fyn5/?apiKey=${name}`);
+  await expectFarm(page);
+  return page.evaluate(() => JSON.parse(localStorage.user).userId);
+}
+
+export const money = (page: Page, kind: 'bb' | 'credits' | 'cropCoins' = 'bb'): Locator =>
+  page.locator(`.moneyBox .${kind} span`);
+
+export const menu = (page: Page, id: string): Promise<void> =>
+  page.locator(`#menuBar [data-id="${id}"]`).click();
+
+/** The dialog that lies over all others. */
+export const dialog = (page: Page): Locator => page.getByRole('dialog').last();
+
+/** Presses a button of the dialog on top. */
+export const press = (page: Page, name: string | RegExp): Promise<void> =>
+  dialog(page).getByRole('button', { name }).first().click();
 
 /** Past the carousel. */
 export async function start(page: Page, address = '/fyn5/'): Promise<void> {

@@ -1,41 +1,26 @@
-import type { Page } from '@playwright/test';
-import { expect, expectFarm, fail, test } from './game.ts';
-
-async function open(page: Page, name: string): Promise<string> {
-  await page.goto(`/fyn5/?apiKey=${name}`);
-  await expectFarm(page);
-  return page.evaluate(() => JSON.parse(localStorage.user).userId as string);
-}
-
-const top = (page: Page) => page.getByRole('dialog').last();
-const press = (page: Page, name: string | RegExp): Promise<void> =>
-  top(page).getByRole('button', { name }).first().click();
+import { dialog, expect, fail, money, play, press, test } from './game.ts';
 
 test('gifts are paid with their delivery, and found by the friend who unwraps them @phone', async ({
   page,
-  browser,
-  baseURL,
+  other: moss,
 }) => {
-  const other = await browser.newContext({ baseURL });
-  await other.addCookies(await page.context().cookies());
-  const moss = await other.newPage();
-  const owner = await open(moss, 'moss');
+  const owner = await play(moss, 'moss');
 
-  await open(page, 'fern');
+  await play(page);
   await page.goto(`/fyn5/#/user/${owner}`);
   await page.locator('#s_2_4').click();
   await press(page, 'Give a gift');
   await press(page, /Cockerel/);
-  const more = top(page).getByRole('button', { name: '+' });
+  const more = dialog(page).getByRole('button', { name: '+' });
   await more.click();
   await more.click();
   await press(page, 'Buy');
   await expect(page.getByText('Please choose how to pay for the delivery.')).toBeVisible();
   // The delivery doubles with each gift: 3 for 40 each, and 40 for all of them.
-  await top(page).getByRole('radio', { name: '40' }).click();
+  await dialog(page).getByRole('radio', { name: '40' }).click();
   await press(page, 'Buy');
   await expect(page.getByText('What an awesome gift!')).toBeVisible();
-  await expect(page.locator('.moneyBox .bb span')).toHaveText('340');
+  await expect(money(page)).toHaveText('340');
 
   await moss.locator('#s_2_4').click();
   await press(moss, 'Open gifts');
@@ -48,11 +33,10 @@ test('gifts are paid with their delivery, and found by the friend who unwraps th
   await moss.waitForTimeout(1000);
   await moss.goto('/fyn5/#/zedo');
   await expect(moss.locator('.storeButton').filter({ hasText: 'Cockerel' })).toHaveText(/×3/);
-  await other.close();
 });
 
 test('what a slow service brings late does not follow the player elsewhere @phone', async ({ page }) => {
-  await open(page, 'fern');
+  await play(page);
   await page.locator('#s_1_0').click();
   await page.request.post('/local/fail', { data: { path: '/buyList', status: 200, delay: 1500 } });
   await press(page, 'Change land');

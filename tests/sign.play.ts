@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, expectFarm, test } from './game.ts';
+import { expect, play, test } from './game.ts';
 
 const write = async (page: Page, text: string): Promise<void> => {
   const dialog = page.getByRole('dialog').last();
@@ -9,21 +9,15 @@ const write = async (page: Page, text: string): Promise<void> => {
 
 test('what a visitor writes arrives at once, and its answer stands on the farm of the visitor @phone', async ({
   page,
-  browser,
+  other: visitor,
 }) => {
   test.slow(); // Two players come into the game, one of them twice.
-  await page.goto('/fyn5/?apiKey=fern');
-  await expectFarm(page);
-  const reply = await page.request.get('/1/me?device=1', { headers: { 'api-key': 'fern' } });
-  const { user } = await reply.json();
+  const userId = await play(page);
   await page.locator('#farmSummary').click();
   await expect(page.getByText('Nobody has been here yet')).toBeVisible();
 
-  const other = await browser.newContext({ storageState: await page.context().storageState() });
-  const visitor = await other.newPage();
-  await visitor.goto('/fyn5/?apiKey=moss');
-  await expectFarm(visitor);
-  await visitor.goto(`/fyn5/#/user/${user.userId}`);
+  await play(visitor, 'moss');
+  await visitor.goto(`/fyn5/#/user/${userId}`);
   await visitor.locator('#farmSummary').click();
   await write(visitor, 'What a farm!');
 
@@ -37,5 +31,4 @@ test('what a visitor writes arrives at once, and its answer stands on the farm o
   await visitor.reload();
   await visitor.locator('#farmSummary').click();
   await expect(visitor.locator('.commentBox')).toContainText('Come again!');
-  await other.close();
 });

@@ -1,11 +1,5 @@
 import type { Locator, Page, Route } from '@playwright/test';
-import { expect, expectFarm, test } from './game.ts';
-
-const money = (page: Page, kind: 'bb' | 'credits' | 'cropCoins'): Locator =>
-  page.locator(`.moneyBox .${kind} span`);
-const dialog = (page: Page): Locator => page.getByRole('dialog').last();
-const press = (page: Page, name: string | RegExp): Promise<void> =>
-  dialog(page).getByRole('button', { name }).first().click();
+import { dialog, expect, expectFarm, menu, money, play, press, test } from './game.ts';
 
 /** Requests that buy something. */
 function purchases(page: Page): string[] {
@@ -17,9 +11,8 @@ function purchases(page: Page): string[] {
 }
 
 async function openStore(page: Page, tab: string): Promise<void> {
-  await page.goto('/fyn5/?apiKey=fern');
-  await expectFarm(page);
-  await page.locator('#menuBar [data-id="store"]').click();
+  await play(page);
+  await menu(page, 'store');
   await page.getByRole('tab', { name: tab }).click();
 }
 
@@ -31,7 +24,7 @@ async function look(page: Page, item: string): Promise<void> {
 }
 
 const inBarn = async (page: Page, item: string): Promise<Locator> => {
-  await page.locator('#menuBar [data-id="zedo"]').click();
+  await menu(page, 'zedo');
   return page.locator('.shelves .storeButton', { hasText: item }).locator('.count');
 };
 
@@ -113,8 +106,7 @@ test('an answer that says nothing of the money leaves no old amount, and a silen
 });
 
 test('a membership opens plots at once, and ends with its time', async ({ page }) => {
-  await page.goto('/fyn5/?apiKey=fern');
-  await expectFarm(page);
+  await play(page);
   const locked = page.locator('[id^="s_"] .locked');
   await expect(locked.first()).toBeVisible();
   const before = await locked.count();

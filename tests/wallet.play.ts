@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, expectFarm, test } from './game.ts';
+import { expect, menu, money, play, test } from './game.ts';
 
 async function openWallet(page: Page): Promise<void> {
   await page.locator('.moneyBox').click();
@@ -7,17 +7,16 @@ async function openWallet(page: Page): Promise<void> {
 }
 
 test('credits come once they are paid for, with what belongs to them', async ({ page }) => {
-  await page.goto('/fyn5/?apiKey=fern');
-  await expectFarm(page);
+  await play(page);
   await openWallet(page);
   const opened = page.waitForEvent('popup');
   await page.locator('.PP .btnBuy', { hasText: /^9.99/ }).click();
   const payment = await opened;
-  await expect(page.locator('.moneyBox .credits span')).toHaveText('100');
+  await expect(money(page, 'credits')).toHaveText('100');
   await payment.getByRole('button', { name: 'Pay', exact: true }).click();
-  await expect(page.locator('.moneyBox .credits span')).toHaveText('210');
+  await expect(money(page, 'credits')).toHaveText('210');
 
-  await page.locator('#menuBar [data-id="zedo"]').click();
+  await menu(page, 'zedo');
   await expect(page.locator('.shelves .storeButton', { hasText: 'Magic wand' })).toBeVisible();
   await page.evaluate(() => {
     location.hash = '#/trans';
@@ -31,8 +30,7 @@ test('a refill takes one tap, once the player has agreed to it, and a lost answe
   page,
   console,
 }) => {
-  await page.goto('/fyn5/?apiKey=fern');
-  await expectFarm(page);
+  await play(page);
   await openWallet(page);
   await page.locator('.btnRefillNow').first().click();
   await expect(page.locator('#smokey')).toContainText('set up your refill');
@@ -46,7 +44,7 @@ test('a refill takes one tap, once the player has agreed to it, and a lost answe
   const refill = async (credits: string): Promise<void> => {
     await page.locator('.btnRefillNow', { hasText: '4.99' }).click();
     await page.getByRole('dialog').last().getByRole('button', { name: 'OK' }).click();
-    await expect(page.locator('.moneyBox .credits span')).toHaveText(credits);
+    await expect(money(page, 'credits')).toHaveText(credits);
   };
   await refill('150');
   await openWallet(page);
@@ -70,8 +68,7 @@ test('a phone pays once its number and the purchase are confirmed, also through 
     await page.locator('.phoneDlg').getByRole('button', { name: button }).click();
   };
   await page.request.post('/local/config', { data: { carrierBilling: 1 } });
-  await page.goto('/fyn5/?apiKey=fern');
-  await expectFarm(page);
+  await play(page);
   await page.locator('.moneyBox').click();
   await page.locator('.phoneDlg select').selectOption('44');
   await answer('07700900123', 'Next');
@@ -87,6 +84,6 @@ test('a phone pays once its number and the purchase are confirmed, also through 
   await expect(page.locator('.phoneDlg')).toHaveCount(0);
   await page.request.post('/local/fail', { data: { path: '/1/transactions/', status: 0 } });
   await expect(page.getByRole('alertdialog')).toContainText('50 credits');
-  await expect(page.locator('.moneyBox .credits span')).toHaveText('150');
+  await expect(money(page, 'credits')).toHaveText('150');
   console.splice(0);
 });
