@@ -2,12 +2,10 @@ import { now } from '../../core/clock.ts';
 import { date, formatDate } from '../../core/dates.ts';
 import { GC } from '../../core/gc.ts';
 import { isText, serverText, string } from '../../core/strings.ts';
-import { safeUrl } from '../../platform/address.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { busy, isBusy } from '../../widgets/busy.ts';
 import type { SubscriptionPrice, SubscriptionRecord } from '../api/endpoints/store.ts';
-import type { GameError } from '../api/records.ts';
 import { subscribeInApp } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
@@ -18,6 +16,7 @@ import { onError } from '../ui/failures.ts';
 import { onClick } from '../ui/modal.ts';
 import { payElsewhere } from '../ui/payElsewhere.ts';
 import { picture } from '../ui/pictures.ts';
+import { subscribeOnWeb } from './subscribeOnWeb.ts';
 import { latest } from './subscriptions.ts';
 import '../ui/priceList.css';
 import './club.css';
@@ -118,30 +117,20 @@ export class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
 
   private start(priceId: string): void {
     const back = `${getUrlPrefix(true)}/paypal-redirect`;
-    const order = {
-      return_url: `${back}?group=loot`,
-      cancel_url: `${back}?cancel=1&group=loot`,
-      description: 'Monthly Mystery Loot',
-    };
     const answered = busy(this);
-    const refused = (error: GameError & { redirect?: string }): void => {
-      if (error.status === 202 && error.redirect) this.leaveFor(error.redirect);
-      else onError()(error);
-    };
-    fyn.api.startSubscription(
+    subscribeOnWeb(
       priceId,
-      order,
-      undefined,
-      answered(({ redirect }) => this.leaveFor(redirect)),
-      answered(refused),
+      {
+        description: 'Monthly Mystery Loot',
+        return_url: `${back}?group=loot`,
+        cancel_url: `${back}?cancel=1&group=loot`,
+      },
+      answered((address) => {
+        this.close();
+        payElsewhere(address);
+      }),
+      answered(onError()),
     );
-  }
-
-  private leaveFor(redirect: string | undefined): void {
-    const address = safeUrl(redirect);
-    if (!address) return onError()({ status: 502 });
-    this.close();
-    payElsewhere(address);
   }
 
   private cancel(id: string): void {

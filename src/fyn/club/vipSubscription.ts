@@ -1,6 +1,6 @@
 import { GC } from '../../core/gc.ts';
 import { dict, serverText, string } from '../../core/strings.ts';
-import { page, safeUrl } from '../../platform/address.ts';
+import { page } from '../../platform/address.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { settle } from '../../platform/promises.ts';
@@ -19,6 +19,7 @@ import { doubted } from '../ui/buyOnce.ts';
 import { confirm } from '../ui/confirm.ts';
 import { onError } from '../ui/failures.ts';
 import { smokeySimple } from '../ui/toast.ts';
+import { subscribeOnWeb } from './subscribeOnWeb.ts';
 import { vipPack, vipPanel } from './vip.html.ts';
 import { completeOffers, type Months, type VipOffers } from './vipOffers.ts';
 import '../ui/priceList.css';
@@ -119,26 +120,21 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
 
   private subscribe(key: string): void {
     const back = `${getUrlPrefix(true)}/?group=vip`;
-    const order = { description: 'FYN VIP', return_url: back, cancel_url: `${back}&cancel=1` };
     const answered = busy(this);
-    const refused = (error: GameError & { redirect?: string }): void => {
-      if (error.status === 202 && error.redirect) return this.redirect(error.redirect);
-      onError('VIP')(error);
-      this.load();
-    };
-    fyn.api.startSubscription(
+    subscribeOnWeb(
       key,
-      order,
-      this.target,
-      answered(({ redirect }) => this.redirect(redirect)),
-      answered(refused),
+      {
+        description: 'FYN VIP',
+        return_url: back,
+        cancel_url: `${back}&cancel=1`,
+        targetId: this.target,
+      },
+      answered((address) => this.leaveFor(address)),
+      answered(onError('VIP', () => this.load())),
     );
   }
 
-  /** Leads to the page where the player pays. */
-  private redirect(to: string | undefined): void {
-    const address = safeUrl(to);
-    if (!address) return onError('VIP')({ status: 502 });
+  private leaveFor(address: string): void {
     smokeySimple(string('msgPaypalRedirect'));
     this.redirected.tell();
     setTimeout(() => page.go(address), REDIRECT);

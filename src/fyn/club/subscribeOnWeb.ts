@@ -1,0 +1,34 @@
+import { safeUrl } from '../../platform/address.ts';
+import type { GameError, GamesId } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+
+interface Order {
+  description: string;
+  return_url: string;
+  cancel_url: string;
+  /** For whom it is. Without one, for the player. */
+  targetId?: GamesId;
+}
+
+/** Begins a subscription on the web, and gives the address of the page where the player pays for it. */
+export function subscribeOnWeb(
+  priceId: string,
+  { targetId, ...order }: Order,
+  success: (address: string) => void,
+  fail: (error: GameError) => void,
+): void {
+  const answered = ({ redirect }: { redirect?: string }): void => {
+    const address = safeUrl(redirect);
+    if (address) success(address);
+    else fail({ status: 502 });
+  };
+  fyn.api.startSubscription(
+    priceId,
+    order,
+    targetId,
+    answered,
+    // The service may name the page in what looks like a refusal.
+    (error: GameError & { redirect?: string }) =>
+      error.status === 202 && error.redirect ? answered(error) : fail(error),
+  );
+}
