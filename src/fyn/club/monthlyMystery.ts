@@ -25,7 +25,7 @@ import './texts.ts';
 const BOXES = 3;
 
 /** A box of surprises every month, in up to three sizes. */
-export class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
+class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
   private readonly platform = GC.native.ready && GC.android ? 'google' : 'PayPal';
   private subscriptions: SubscriptionRecord[] = [];
   private prices: SubscriptionPrice[] = [];

@@ -26,7 +26,7 @@ import '../ui/priceList.css';
 import './club.css';
 import './texts.ts';
 
-export interface VipOptions {
+interface VipOptions {
   /** For whom it is. Without one, for the player. */
   targetId: GamesId;
   /** Lists the subscriptions that the player pays for others, too. */

@@ -11,7 +11,7 @@ import { tile } from './tile.html.ts';
 export const BUILDINGS = ['farmHand', 'zedo', 'sanctuary', 'bling', 'mood'] as const;
 const ORDER = [0, 1, 2, 4, 3];
 
-export interface FarmContext {
+interface FarmContext {
   farm: Farm;
   columns: number;
   rows: number;

@@ -30,7 +30,7 @@ import { tile } from './tile.html.ts';
 import { Timers } from './timers.ts';
 import { awaitPictures } from './wait.ts';
 
-export interface FarmOptions {
+interface FarmOptions {
   userId: GamesId;
   /** A plot that gets a tap once the farm is drawn. */
   crd?: PlotCrd;

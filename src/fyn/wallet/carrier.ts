@@ -124,7 +124,7 @@ export function enterPhone(): void {
 }
 
 /** The player types the PIN from the phone. It can be done after another start of the game, too. */
-export function confirmPhone(phonenumber: string): void {
+function confirmPhone(phonenumber: string): void {
   setStaticVar('pin', phonenumber);
   const dialog = Entry.on(make('div', 'phoneDlg'), {
     title: string('text_Pin'),
@@ -203,7 +203,7 @@ interface WaitOptions extends DialogOptions {
 }
 
 /** Asks how a payment goes, until it is done or has failed. */
-export class WaitTransaction extends fyn_dialog<WaitOptions> {
+class WaitTransaction extends fyn_dialog<WaitOptions> {
   static override defaults = { ...fyn_dialog.defaults, simpleClose: false };
   price: PricePoint | undefined;
   private paused = false;

@@ -148,7 +148,7 @@ function readMemo(memo = ''): CreditMemo {
   }
 }
 
-export function creditText(app: string, memo: CreditMemo, names: Names): string {
+function creditText(app: string, memo: CreditMemo, names: Names): string {
   const { type, itemId = 0, quantity, stringKey } = memo;
   const name = names.get(itemId);
   if (type === 'auction')
@@ -167,10 +167,7 @@ const CONTEXTS: Record<string, TextKey> = {
   fishQuest: 'labelCCHistoryFishingQuest',
 };
 
-export function coinText(
-  { context, memo = {} }: Pick<CropCoinEntry, 'context' | 'memo'>,
-  names: Names,
-): string {
+function coinText({ context, memo = {} }: Pick<CropCoinEntry, 'context' | 'memo'>, names: Names): string {
   const { itemId = 0, targetItemId = 0, quantity, qty } = memo;
   const name = names.get(itemId) ?? names.get(targetItemId);
   if (name) return string('labelItemCount', name, quantity ?? qty ?? 1);

@@ -47,7 +47,7 @@ export function videosRestUntil(): Milliseconds | undefined {
 }
 
 /** Plays a video on the web, in place of the wallet. */
-export function showRewardedVideo(): void {
+function showRewardedVideo(): void {
   if (GC.native.ready) return;
   const play = videoAds();
   if (!play || videosRestUntil()) return smokeySimple(string('bodyVideoTemporarilyUnavailable'));

@@ -29,7 +29,7 @@ export const zedo = (barn: Barn): Html => html`
   </div>`;
 
 /** What the page of a stack shows beside the stack itself. */
-export interface StackView {
+interface StackView {
   stack: Stack;
   isFirst: boolean;
   canTogglePublic: boolean;

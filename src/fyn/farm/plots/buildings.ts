@@ -5,7 +5,7 @@ import type { PayType, StoreOffer } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
 import type { Plot } from '../../models/plots.ts';
 import { costsOf } from '../../models/store.ts';
-import { buyOnce } from '../../ui/buyOnce.ts';
+import { buyOnce, type Request } from '../../ui/buyOnce.ts';
 import { chooseItem } from '../../ui/chooseItem.ts';
 import { confirmPrice } from '../../ui/confirm.ts';
 import { onError } from '../../ui/failures.ts';
@@ -108,12 +108,7 @@ function choicesOf(offer: StoreOffer, source: string): Building[] {
 }
 
 /** Barn bucks are earned by farming: only what costs more is asked about. */
-function buy(
-  layer: fyn_modal,
-  { cost, itemImgUrl }: Building,
-  said: TextKey,
-  request: Parameters<typeof buyOnce>[3],
-): void {
+function buy(layer: fyn_modal, { cost, itemImgUrl }: Building, said: TextKey, request: Request): void {
   const go = (): void => buyOnce(layer, 'farmhand', said, request);
   if (!cost || cost.payType === 'bb') return go();
   confirmPrice(cost, go, { image: itemImgUrl });

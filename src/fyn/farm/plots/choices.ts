@@ -14,14 +14,14 @@ export interface Supply extends Choice {
   sellPrice?: number;
 }
 
-export const fromBarn = (stack: Stack): Supply => ({
+const fromBarn = (stack: Stack): Supply => ({
   ...stack,
   note: string('labelFromZedo'),
   source: { source: 'inventory', itemId: stack.itemId, location: stack.id },
 });
 
 /** An offer with several prices is a choice for each of them. */
-export const fromStore = (offer: StoreItem): Supply[] =>
+const fromStore = (offer: StoreItem): Supply[] =>
   costsOf(offer).map((cost) => ({
     itemId: offer.itemId,
     itemDisplayName: offer.itemDisplayName,
@@ -41,7 +41,7 @@ type Fits = Pick<Plot, 'land'>;
 type Placed = Pick<Partial<Stack>, 'landRequiredIds' | 'itemTypeName' | 'isFriend'>;
 
 /** Friends' animals stay with their friends: they cannot be put on a plot. */
-export const plantable = ({ land }: Fits, { landRequiredIds, itemTypeName, isFriend }: Placed): boolean =>
+const plantable = ({ land }: Fits, { landRequiredIds, itemTypeName, isFriend }: Placed): boolean =>
   Boolean(landRequiredIds?.includes(land.id)) && !(itemTypeName === 'livestock' && isFriend);
 
 /** What the barn has for an empty plot. */
@@ -66,7 +66,7 @@ export const plantableOffers = (plot: Plot, callback: (offers: Supply[], special
   );
 
 /** What serves an action: the items of a list, all that the barn has, or all items of a kind. */
-export interface Wanted {
+interface Wanted {
   itemIds: readonly (ItemId | 'all')[];
   itemTypeName?: string;
   /** Friends' farms take varieties of their own. */

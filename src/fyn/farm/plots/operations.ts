@@ -1,11 +1,12 @@
 import { string, type TextKey } from '../../../core/strings.ts';
 import type { ItemSource } from '../../api/endpoints/plots.ts';
-import type { ActionReply, GameError, ItemId, PayType } from '../../api/records.ts';
+import type { ActionReply, ItemId, PayType } from '../../api/records.ts';
 import { showSuperGiftRewards } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
 import { theAccount } from '../../models/account.ts';
 import type { PlotKey } from '../../models/news.ts';
 import type { Plot } from '../../models/plots.ts';
+import type { Request } from '../../ui/buyOnce.ts';
 import { onError } from '../../ui/failures.ts';
 import { processNotification } from '../../ui/replies.ts';
 import { smokeySimple } from '../../ui/toast.ts';
@@ -13,8 +14,6 @@ import { tellEffect, tellWhereTo } from './effects.ts';
 
 /** Hears how an operation has ended. What it has changed is in the caches by then, and drawn. */
 export type Done = (done: boolean) => void;
-
-type Answer = [success: (reply: ActionReply) => void, fail: (error: GameError) => void];
 
 /** Where something is under way, by the session that has begun it: an answer to an earlier one never comes. */
 const underway = new WeakMap<object, Set<string>>();
@@ -26,7 +25,7 @@ const underway = new WeakMap<object, Set<string>>();
 function act(
   plot: PlotKey,
   done: Done,
-  request: (...answer: Answer) => void,
+  request: Request,
   tell: (reply: ActionReply) => void = () => {},
 ): void {
   const { api } = fyn;

@@ -7,7 +7,7 @@ import { tile } from '../tile.html.ts';
 import type { ActionButton } from './actions.ts';
 import { getProgress } from './progress.ts';
 
-export interface PlotContext {
+interface PlotContext {
   plot: Plot;
   item?: Item;
   /** What the picture is called for who cannot see it. */
@@ -48,7 +48,7 @@ const progress = (plot: Plot, item: Item | undefined): Html | undefined => {
     </div>`;
 };
 
-export const plotActions = (actions: readonly ActionButton[]): Html => html`
+const plotActions = (actions: readonly ActionButton[]): Html => html`
   <div class="plotActions">
     ${actions.map(
       ({ btnId, image, label }, i) => html`

@@ -2,7 +2,7 @@ import type { TextKey } from '../../../core/strings.ts';
 import type { Item } from '../../models/items.ts';
 import type { Plot } from '../../models/plots.ts';
 
-export interface PlotProgress {
+interface PlotProgress {
   show: boolean;
   /** The key of its text. */
   label: TextKey | '';
