@@ -2,7 +2,6 @@ import { dict, string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { busy } from '../../widgets/busy.ts';
-import { fyn } from '../fyn.ts';
 import { type Stack, theInventory } from '../models/inventory.ts';
 import { confirm } from '../ui/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialog.ts';
@@ -10,8 +9,8 @@ import { onError } from '../ui/failures.ts';
 import { fyn_store } from '../ui/itemGrid.ts';
 import { itemImage } from '../ui/itemImage.ts';
 import { price } from '../ui/price.ts';
-import { processNotification } from '../ui/replies.ts';
 import { smokey, smokeySimple } from '../ui/toast.ts';
+import { moveToTop } from './moveToTop.ts';
 import { sell } from './sell.ts';
 
 const Grid = fyn_store<Stack>;
@@ -38,7 +37,7 @@ class BatchItems extends fyn_dialog<DialogOptions> {
   protected override onAction(id: string): void {
     const stacks = this.stacks();
     const chosen = this.taken.flatMap((slot) => stacks.find((stack) => stack.id === slot) ?? []);
-    if (id === 'moveItem') return this.inTurn(chosen, move, () => {});
+    if (id === 'moveItem') return this.inTurn(chosen, moveToTop, () => {});
     const sellable = chosen.filter((stack) => worth(stack) && !stack.canNotSell);
     if (!sellable.length) return smokeySimple(string('bodyCannotSell'));
     const all = sellable.reduce((sum, stack) => sum + worth(stack), 0);
@@ -110,16 +109,4 @@ const sellAll = (stack: Stack, done: (fine: boolean) => void): void =>
       if (error) onError('Zedo')(error);
       done(false);
     },
-  );
-
-const move = (stack: Stack, done: (fine: boolean) => void): void =>
-  fyn.api.positionZedoItem(
-    stack.id,
-    0,
-    (reply) => {
-      const fine = !processNotification(reply);
-      if (fine) theInventory.moveToTop(stack.id);
-      done(fine);
-    },
-    onError('Zedo', () => done(false)),
   );

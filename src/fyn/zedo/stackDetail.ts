@@ -10,10 +10,10 @@ import { type Item, theItem } from '../models/items.ts';
 import { onError } from '../ui/failures.ts';
 import { type fyn_modal, onClick, showModal } from '../ui/modal.ts';
 import { portraitOf, showPortraits } from '../ui/portrait.ts';
-import { processNotification } from '../ui/replies.ts';
 import { fyn_switch } from '../ui/switch.ts';
 import { smokeySimple } from '../ui/toast.ts';
 import { untilShown, whileThere } from '../ui/untilShown.ts';
+import { moveToTop } from './moveToTop.ts';
 import { sellStack } from './sell.ts';
 import { useToken } from './tokens.ts';
 import { useStack } from './use.ts';
@@ -59,7 +59,12 @@ function bind(layer: fyn_modal, stack: Stack): void {
     '#useItem': () =>
       TOKENS.includes(stack.itemStringKey) ? useToken(stack, close) : useStack(stack, close),
     '#listItem': () => createAuction({ itemId: stack.itemId, slotId: stack.id, maximum: stack.count }),
-    '#moveToTop': () => isBusy(layer) || moveToTop(layer, stack),
+    '#moveToTop': () =>
+      isBusy(layer) ||
+      moveToTop(
+        stack,
+        busy(layer)((fine: boolean) => fine && close()),
+      ),
   };
   for (const [selector, action] of Object.entries(actions)) {
     const button = layer.element.querySelector(selector);
@@ -68,19 +73,6 @@ function bind(layer: fyn_modal, stack: Stack): void {
   const toggle = layer.element.querySelector<HTMLElement>('.publicSwitch');
   if (toggle) bindPublic(toggle, stack);
   showRequests(layer, stack);
-}
-
-function moveToTop(layer: fyn_modal, stack: Stack): void {
-  const answered = busy(layer);
-  fyn.api.positionZedoItem(
-    stack.id,
-    0,
-    answered((reply) => {
-      if (!processNotification(reply)) theInventory.moveToTop(stack.id);
-      layer.close();
-    }),
-    answered(onError('Zedo')),
-  );
 }
 
 function bindPublic(toggle: HTMLElement, { id, isPublic }: Stack): void {

@@ -1,0 +1,17 @@
+import { fyn } from '../fyn.ts';
+import { type Stack, theInventory } from '../models/inventory.ts';
+import { onError } from '../ui/failures.ts';
+import { processNotification } from '../ui/replies.ts';
+
+/** Puts a stack before all others, and tells whether that has worked. */
+export const moveToTop = ({ id }: Stack, done: (fine: boolean) => void): void =>
+  fyn.api.positionZedoItem(
+    id,
+    0,
+    (reply) => {
+      const fine = !processNotification(reply);
+      if (fine) theInventory.moveToTop(id);
+      done(fine);
+    },
+    onError('Zedo', () => done(false)),
+  );
