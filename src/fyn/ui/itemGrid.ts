@@ -120,7 +120,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     );
     if (this.first >= this.places) this.clear(0);
     this.element.querySelector('.emptyList')?.remove();
-    if (!this.places) this.end.before(make('p', 'emptyList', this.options.empty));
+    if (!choices.length) this.start.after(make('p', 'emptyList', this.options.empty));
     this.drop(this.cells.splice(Math.max(this.places - this.first, 0)));
     for (const [i, cell] of this.cells.entries()) this.fill(cell, this.first + i);
     this.watch();
@@ -207,7 +207,12 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   }
 
   private drop(cells: Cell[]): void {
-    for (const { button } of cells) remove(button);
+    for (const { button } of cells) {
+      const next = button.nextElementSibling;
+      // An ad goes with what it stands behind.
+      if (next?.matches('.adRow')) remove(next);
+      remove(button);
+    }
   }
 
   /** Draws a cell where it shows something else by now. It stays under the finger that may be on it. */
