@@ -8,6 +8,7 @@ import { html } from '../../platform/markup.ts';
 import { Alert } from '../../widgets/alert.ts';
 import type { GameError, GamesId } from '../api/records.ts';
 import { auditEmail, showAddFriend } from '../doors.ts';
+import { theInventory } from '../models/inventory.ts';
 import { tellOtherTabs } from '../models/otherTabs.ts';
 import { resync } from '../models/resync.ts';
 import { trouble } from '../models/trouble.ts';
@@ -72,7 +73,14 @@ function explain(context: string, error: GameError): void {
   else if (stringKey && Object.hasOwn(REACTIONS, stringKey)) REACTIONS[stringKey]?.(error, context);
   else if (stringKey) smokeySimple(serverText(stringKey));
   else if (error.unreachable) smokeySimple(string('errorNetwork'));
+  else if (status === 404 && context === 'Zedo') tellGone();
   else smokeySimple(message ? `Oops! ${message}` : string('bodyServerBusy'));
+}
+
+/** Another tab or device was faster. */
+function tellGone(): void {
+  theInventory.forget();
+  smokeySimple(string('bodyNotInBarn'));
 }
 
 /** Only a friend may do this on the farm of that player. */

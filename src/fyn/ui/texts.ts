@@ -20,6 +20,7 @@ const texts = {
   bodyServerBusy: 'The farm is very busy right now. Please try again in a moment.',
   bodyUserNotFound: 'We could not find this farmer.',
   bodyMissingItems: 'We could not find this item.',
+  bodyNotInBarn: 'This is not in your barn any more.',
   bodyDoesNotNeedHelp: 'Nothing to do here any more: somebody was faster.',
   bodyInsufficientVC: 'You need more credits for this.',
   bodyNotEnoughCredits: 'You need more barn bucks for this.',

@@ -1,5 +1,6 @@
 import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
+import { listen } from '../../platform/events.ts';
 import { html } from '../../platform/markup.ts';
 import { busy, isBusy } from '../../widgets/busy.ts';
 import { CONFIG } from '../config.ts';
@@ -73,6 +74,11 @@ function bind(layer: fyn_modal, stack: Stack): void {
   const toggle = layer.element.querySelector<HTMLElement>('.publicSwitch');
   if (toggle) bindPublic(toggle, stack);
   showRequests(layer, stack);
+  const leave = (): void => {
+    const barn = theInventory.mine();
+    if (barn && !barn.stacks.some(({ id }) => id === stack.id)) close();
+  };
+  layer.own(listen(window, 'fyn.barn', leave));
 }
 
 function bindPublic(toggle: HTMLElement, { id, isPublic }: Stack): void {
