@@ -1,6 +1,6 @@
 import type { Page, Route } from '@playwright/test';
 import type { FarmAccount, PlotRecord } from '../src/fyn/api/records.ts';
-import { expect, expectFarm, test } from './game.ts';
+import { dialog, expect, play, test } from './game.ts';
 
 /** What a plot shows, and the player's barn bucks: on the screen, and in the books of the service. */
 interface State {
@@ -34,9 +34,7 @@ async function hold(page: Page, crd: string): Promise<void> {
 
 /** A button of the dialog on top. With trouble on the line, it may never come. */
 const press = (page: Page, name: string | RegExp, how = {}): Promise<void> =>
-  page
-    .getByRole('dialog')
-    .last()
+  dialog(page)
     .getByRole('button', { name })
     .first()
     .click({ timeout: 8000, ...how });
@@ -145,9 +143,7 @@ for (const [trouble, begin] of Object.entries(TROUBLES)) {
     console,
   }) => {
     test.setTimeout(180_000);
-    await page.goto('/fyn5/?apiKey=fern');
-    await expectFarm(page);
-    const me = await page.evaluate(() => JSON.parse(localStorage.user).userId as string);
+    const me = await play(page);
     const friends = await page.request.get(`/1/contacts/${me}/friends`, { headers: { 'api-key': 'fern' } });
     const [friend = ''] = await friends.json();
     const leaves = trouble.includes('leaving');

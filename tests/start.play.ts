@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, expectFarm, fail, start, test } from './game.ts';
+import { expect, expectFarm, fail, play, start, test } from './game.ts';
 
 /** From the first step of the sign-in to a form that only has to be sent. */
 async function fillInAs(page: Page, name: string): Promise<void> {
@@ -45,8 +45,7 @@ test('a finger turns the pages of the carousel', async ({ page }) => {
 test('a known player is on the farm at once, with pictures that came in one file', async ({ page }) => {
   const asked: string[] = [];
   page.on('request', (request) => asked.push(new URL(request.url()).pathname));
-  await page.goto('/fyn5/?apiKey=fern');
-  await expectFarm(page);
+  await play(page);
   expect(page.url()).not.toContain('fern');
   expect(asked.filter((path) => path.endsWith('.pack'))).toHaveLength(1);
   expect(asked).not.toContain('/fyn5/img/store_50.png');
@@ -54,8 +53,7 @@ test('a known player is on the farm at once, with pictures that came in one file
 
 test('a phone that is turned upright has its whole width @phone', async ({ page }) => {
   await page.setViewportSize({ width: 844, height: 390 });
-  await page.goto('/fyn5/?apiKey=fern');
-  await expectFarm(page);
+  await play(page);
   await page.setViewportSize({ width: 390, height: 844 });
   await expect.poll(async () => (await page.locator('#FYN').boundingBox())?.width).toBe(390);
 });
@@ -146,8 +144,7 @@ test('an error is told in words also before the texts and pictures have come', a
 });
 
 test('a start that runs again piles nothing up', async ({ page, console }) => {
-  await page.goto('/fyn5/?apiKey=fern');
-  await expectFarm(page);
+  await play(page);
   // Rooms that open meanwhile link sheets of their own.
   const count = (): Promise<unknown> =>
     page.evaluate("[document.fonts.size, document.querySelectorAll('style').length]");

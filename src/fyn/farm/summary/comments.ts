@@ -9,6 +9,7 @@ import { theUser } from '../../../vod/users.ts';
 import { busy, isBusy } from '../../../widgets/busy.ts';
 import type { FarmComment, GameError, GamesId, Seconds } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
+import type { Letter } from '../../models/news.ts';
 import { fyn_chatfooter } from '../../ui/chatFooter.ts';
 import { confirm } from '../../ui/confirm.ts';
 import { onError } from '../../ui/failures.ts';
@@ -170,12 +171,12 @@ export class Comments extends Widget<CommentsOptions> {
     );
   }
 
-  private onLetter(letter: { about: string; message: { system?: { data?: object } }; shown: boolean }): void {
-    const { commentedOn } = (letter.message.system?.data ?? {}) as { commentedOn?: GamesId };
-    if (letter.about !== 'comment' || commentedOn !== this.options.userId) return;
+  private onLetter(letter: Letter): void {
+    const { userId } = this.options;
+    if (letter.about !== 'comment' || letter.message.system?.data?.commentedOn !== userId) return;
     letter.shown = true;
     fyn.api.getComments(
-      commentedOn,
+      userId,
       { offset: 0, size: PAGE },
       this.whileHere(({ comments }) => this.putFirst(comments)),
       () => {},

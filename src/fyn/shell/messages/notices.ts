@@ -108,7 +108,7 @@ const NOTICES: Record<string, Tell> = {
   },
   derbyDelete: (message, _, { id }) => {
     const kept = localStorage.getItem('derby') as SystemNotice | null;
-    if (!kept || (kept.data as Details | undefined)?.id !== id) return;
+    if (!kept || kept.data?.id !== id) return;
     if (!deliver('derby', message)) localStorage.removeItem('derby');
   },
 };
