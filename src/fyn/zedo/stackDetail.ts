@@ -6,7 +6,7 @@ import { busy, isBusy } from '../../widgets/busy.ts';
 import { CONFIG } from '../config.ts';
 import { createAuction, showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
-import { type Stack, theInventory } from '../models/inventory.ts';
+import { type Barn, type Stack, theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { onError } from '../ui/failures.ts';
 import { type fyn_modal, onClick, showModal } from '../ui/modal.ts';
@@ -74,11 +74,8 @@ function bind(layer: fyn_modal, stack: Stack): void {
   const toggle = layer.element.querySelector<HTMLElement>('.publicSwitch');
   if (toggle) bindPublic(toggle, stack);
   showRequests(layer, stack);
-  const leave = (): void => {
-    const barn = theInventory.mine();
-    if (barn && !barn.stacks.some(({ id }) => id === stack.id)) close();
-  };
-  layer.own(listen(window, 'fyn.barn', leave));
+  const leave = layer.whileHere(({ stacks }: Barn) => stacks.some(({ id }) => id === stack.id) || close());
+  layer.own(listen(window, 'fyn.barn', () => theInventory.get(leave, () => {})));
 }
 
 function bindPublic(toggle: HTMLElement, { id, isPublic }: Stack): void {
