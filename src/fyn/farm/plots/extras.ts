@@ -37,20 +37,21 @@ export function extraPlotDetails(seen: Seen): Html {
   return html`${parts}`;
 }
 
-const JOBS: Record<string, [TextKey, keyof PlotOccupant]> = {
-  maintain: ['labelWater', 'numBuilt'],
-  bugs: ['labelKillBugs', 'numDebug'],
-  harvest: ['labelHarvest', 'numHarvest'],
-  fertilize: ['labelFertilize', 'numFertilize'],
-  plant: ['labelPlantCrops', 'numPlant'],
+const JOBS: Record<string, [count: keyof PlotOccupant, ...labels: TextKey[]]> = {
+  maintain: ['numBuilt', 'labelWater', 'labelBuild'],
+  bugs: ['numDebug', 'labelKillBugs'],
+  harvest: ['numHarvest', 'labelHarvest'],
+  fertilize: ['numFertilize', 'labelFertilize'],
+  plant: ['numPlant', 'labelPlantCrops'],
 };
 
 function farmHand({ plot: { occupant }, known: { item }, farm }: Seen): Html {
   const jobs = Object.entries(item?.jobs ?? {}).flatMap(([name, { delay }]) => {
-    const [label, count] = JOBS[name] ?? [];
-    if (!label || !count) return [];
+    const [count, ...labels] = JOBS[name] ?? [];
+    if (!count) return [];
+    const label = labels.map((key) => string(key)).join(' / ');
     const after = item?.isSuper ? '' : string('labelFarmHandDelay', delay ? readable(delay) : '0m');
-    return html`<li><span>${string(label)}</span><b>${Number(occupant[count] ?? 0)}</b><small>${after}</small></li>`;
+    return html`<li><span>${label}</span><b>${Number(occupant[count] ?? 0)}</b><small>${after}</small></li>`;
   });
   return html`
     ${line(shift(occupant, item))}
