@@ -29,7 +29,8 @@ test('a sale that is tapped twice, and whose answer is lost, happens once', asyn
   await page.locator('.shelves .storeButton', { hasText: 'Carrot' }).click();
   await press(page, 'Sell');
   await page.locator('#submit').dblclick();
-  await page.waitForTimeout(500);
+  await expect(page.locator('#smokey')).toContainText('may have worked');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
   await page.reload();
   await expect(page.locator('.shelves .storeButton').first()).toBeVisible();
   await expect(page.locator('.shelves .storeButton', { hasText: 'Carrot' })).toHaveCount(0);

@@ -48,6 +48,10 @@ test('a refill takes one tap, once the player has agreed to it, and a lost answe
   };
   await refill('150');
   await openWallet(page);
+  await page.request.post('/local/fail', { data: { path: '/fynapi/1/paypal/', status: 500 } });
+  await page.locator('.PP .btnBuy').last().click();
+  await expect(page.getByRole('alertdialog')).toContainText('Something went wrong on our side');
+  await page.getByRole('alertdialog').getByRole('button').first().click();
   await page.request.post('/local/fail', { data: { path: '/fynapi/1/paypal/', status: 0 } });
   // The second one brings a little more.
   await refill('205');

@@ -100,7 +100,7 @@ class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
         active.id,
         { priceId },
         answered(() => this.load()),
-        answered(onError()),
+        answered(onError('', () => this.load())),
       );
     });
   }
@@ -139,7 +139,7 @@ class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
       fyn.api.cancelSubscription(
         id,
         answered(() => this.load()),
-        answered(onError()),
+        answered(onError('', () => this.load())),
       );
     });
   }

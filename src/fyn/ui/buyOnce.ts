@@ -29,15 +29,19 @@ export function pay(widget: Widget, request: Request, { context, paid, failed = 
   request(
     (reply) => {
       settled();
-      // An answer that does not tell what is left of the money leaves that to be asked.
-      if (empty(reply)) resync();
-      if (!processNotification(reply)) paid(reply);
+      if (!takeUpTrade(reply)) paid(reply);
     },
     (error) => {
       settled();
       onError(context, failed)(doubted(error));
     },
   );
+}
+
+/** As `processNotification`. An answer that does not tell what is left of the money leaves that to be asked. */
+export function takeUpTrade(reply: ActionReply): boolean {
+  if (empty(reply)) resync();
+  return processNotification(reply);
 }
 
 /** Without an answer, the money may be gone all the same: whoever takes that for a failure pays twice. */

@@ -36,8 +36,8 @@ interface Failure {
 /** The payment service's own words for a failure, where we have them. */
 function tellFailure({ details, status = '', msg = '', unreachable }: Failure): void {
   const key = `msgPaypalError${details?.L_ERRORCODE0}`;
-  const reason = unreachable ? string('errorNetwork') : `${status} ${msg}`.trim();
-  Alert.start(string('titleError'), isText(key) ? serverText(key) : reason);
+  const reason = unreachable ? string('errorNetwork') : msg && `${status} ${msg}`.trim();
+  Alert.start(string('titleError'), isText(key) ? serverText(key) : reason || string('errorServerTrouble'));
 }
 
 /**

@@ -3,6 +3,7 @@ import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { busy } from '../../widgets/busy.ts';
 import { type Stack, theInventory } from '../models/inventory.ts';
+import { doubted } from '../ui/buyOnce.ts';
 import { confirm } from '../ui/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialog.ts';
 import { onError } from '../ui/failures.ts';
@@ -106,7 +107,7 @@ const sellAll = (stack: Stack, done: (fine: boolean) => void): void =>
     stack.count,
     () => done(true),
     (error) => {
-      if (error) onError('Zedo')(error);
+      if (error) onError('Zedo')(doubted(error));
       done(false);
     },
   );

@@ -1,20 +1,21 @@
+import { isUnanswered } from '../../core/http.ts';
 import { dict, string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { busy } from '../../widgets/busy.ts';
 import { fyn } from '../fyn.ts';
 import { type Stack, theInventory } from '../models/inventory.ts';
 import { theItem } from '../models/items.ts';
+import { doubted, takeUpTrade } from '../ui/buyOnce.ts';
 import { confirm } from '../ui/confirm.ts';
 import { onError } from '../ui/failures.ts';
 import { smokeyItem } from '../ui/itemToast.ts';
 import { moneyMarkup } from '../ui/price.ts';
 import { fyn_qtySelector } from '../ui/qtySelector.ts';
-import { processNotification } from '../ui/replies.ts';
 import { smokeySimple } from '../ui/toast.ts';
 
 const SETTING = 'disableSellTrophyItemConfirm';
 
-/** Asks how many of a stack the player wants to sell, and sells them. */
+/** Asks how many of a stack the player wants to sell, and sells them. `sold` also comes where that may have worked. */
 export function sellStack(stack: Stack, sold: () => void = () => {}): void {
   const { count, sellPrice, itemDisplayName: title, canNotSell } = stack;
   if (canNotSell || !sellPrice) return smokeySimple(string('bodyCannotSell'));
@@ -31,7 +32,9 @@ export function sellStack(stack: Stack, sold: () => void = () => {}): void {
         }),
         answered((error) => {
           dialog.close();
-          if (error) onError('Zedo')(error);
+          if (!error) return;
+          onError('Zedo')(doubted(error));
+          if (isUnanswered(error)) sold();
         }),
       );
     }),
@@ -80,9 +83,9 @@ export function sell(
     stack.id,
     quantity,
     (reply) => {
-      if (processNotification(reply)) return fail();
+      if (takeUpTrade(reply)) return fail();
       if (!reply.Misc?.inventory) theInventory.takeOut(stack.id, quantity);
-      const price = moneyMarkup('bbs', reply.Misc?.monetaryChange?.bbs ?? 0);
+      const price = moneyMarkup('bbs', reply.Misc?.monetaryChange?.bbs ?? (stack.sellPrice ?? 0) * quantity);
       smokeyItem(stack, dict('bodySellStack', quantity, stack.itemDisplayName, price));
       success();
     },

@@ -1,3 +1,4 @@
+import { isUnanswered } from '../../core/http.ts';
 import { dict, isText, serverText, string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
@@ -7,6 +8,7 @@ import type { ActionReply, GameError } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { refreshEmotes } from '../models/emotes.ts';
 import type { Stack } from '../models/inventory.ts';
+import { doubted } from '../ui/buyOnce.ts';
 import { confirm } from '../ui/confirm.ts';
 import { onError } from '../ui/failures.ts';
 import { itemImage } from '../ui/itemImage.ts';
@@ -15,11 +17,15 @@ import { fyn_qtySelector } from '../ui/qtySelector.ts';
 import { processNotification } from '../ui/replies.ts';
 import { smokeySimple } from '../ui/toast.ts';
 
-/** Lets the player use some of a stack, such as a boost or an emote's next level. */
+/** Lets the player use some of a stack, such as a boost. `used` also comes where that may have worked. */
 export function useStack(stack: Stack, used: () => void): void {
   const { count, itemDisplayName: title } = stack;
+  const failed = (error: GameError): void => {
+    tellFailure(stack, error);
+    if (isUnanswered(error)) used();
+  };
   if (count === 1) {
-    confirm({ body: string('bodyConfirmGeneric') }, () => use(stack, 1, used, tellFailure(stack)));
+    confirm({ body: string('bodyConfirmGeneric') }, () => use(stack, 1, used, failed));
     return;
   }
   const dialog = fyn_qtySelector.on(make('div'), { title, count, action: 'buttonUse' });
@@ -29,7 +35,6 @@ export function useStack(stack: Stack, used: () => void): void {
       dialog.close();
       used();
     };
-    const failed = tellFailure(stack);
     use(
       stack,
       quantity,
@@ -73,11 +78,9 @@ function takeUp({ itemDisplayName }: Stack, { Accounts, Misc }: ActionReply): vo
   }
 }
 
-const tellFailure =
-  ({ itemTypeName }: Stack) =>
-  (error: GameError): void => {
-    const { maxLvl } = error.data ?? {};
-    const key = `errorMaxLevelReached_${itemTypeName}`;
-    if (maxLvl && isText(key)) smokeySimple(serverText(key, maxLvl));
-    else onError('Zedo')(error);
-  };
+function tellFailure({ itemTypeName }: Stack, error: GameError): void {
+  const { maxLvl } = error.data ?? {};
+  const key = `errorMaxLevelReached_${itemTypeName}`;
+  if (maxLvl && isText(key)) smokeySimple(serverText(key, maxLvl));
+  else onError('Zedo')(doubted(error));
+}
