@@ -65,7 +65,7 @@ const texts = {
   labelActivateFarmhand: 'Start work',
   labelChangeFarmhand: 'Change farm hand',
   buttonExtendFWB: 'Extend member\u00adship',
-  labelGiftFWB: 'Give a membership',
+  labelGiftFWB: 'Give a member\u00adship',
   buttonContestPrizes: 'Prizes',
   labelSetProfilePic: 'Use as my photo',
 
