@@ -32,7 +32,7 @@ test('texts from servers are filled with names, items, money and links, each in 
       { type: 'userName', value: 'fern' },
       { type: 'item', value: 5, count: 3, showName: true },
       { type: 'vcAmount', value: 1_234_567 },
-      { type: 'stringKey', key: 'labelTimeS', fills: [7] },
+      { type: 'stringKey', key: 'labelTimeS', fills: 7 },
     ],
   });
   expect(page.textContent?.replace(/\s+/g, ' ')).toBe('Fern <b> | Corn x3 | 1,234,567 | 7s');

@@ -18,7 +18,8 @@ import { moneyMarkup } from './price.ts';
 
 export interface SentText {
   key: string;
-  fills?: Fill[];
+  /** A single one may come without its list. */
+  fills?: Fill | Fill[];
 }
 
 interface Counted {
@@ -43,7 +44,7 @@ type Take<T> = (drawn: T) => void;
 export function processString({ key, fills = [] }: SentText, callback: Take<Html>): void {
   const drawn: Drawn[] = [];
   each(
-    fills,
+    [fills].flat(),
     (fill, next) =>
       getStringFill(fill, (one) => {
         drawn.push(one);

@@ -10,7 +10,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { get, path, post, whole } from '../request.ts';
+import { get, path, post, shaped, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 import type { ItemSource } from './plots.ts';
 
@@ -57,8 +57,7 @@ export interface GiftShop {
   inventory: BarnStack[];
 }
 
-export interface GiftShopReply extends Partial<GiftShop> {
-  items?: GiftShop;
+export interface GiftShopReply extends GiftShop {
   giftsGiven?: number;
   giftsReceived?: number;
   giftingFee?: { prices: Prices & { origVC?: number; origBB?: number }; discountedPricesFWB?: Prices };
@@ -77,7 +76,14 @@ export const gifts = {
   getGifts: (userId: GamesId, crd: PlotCrd, page: PageOptions) =>
     whole(get<GiftPage>(path`/fynapi/user/${userId}/plot/${crd}/gifts`, page), { gifts: [], totalGifts: 0 }),
   getGiftShopItems: (userId: GamesId, crd: PlotCrd) =>
-    get<GiftShopReply>(path`/fynapi/1/user/${userId}/plot/${crd}/giftItems`),
+    whole(
+      // Some baskets have their shop in a record of its own.
+      shaped(
+        get<GiftShopReply & { items?: GiftShop }>(path`/fynapi/1/user/${userId}/plot/${crd}/giftItems`),
+        ({ items, ...reply }): GiftShopReply => ({ ...reply, ...items }),
+      ),
+      { store: [], inventory: [] },
+    ),
   doGiveGift: (userId: GamesId, crd: PlotCrd, order: GiftOrder) =>
     post<ActionReply>(path`/fynapi/1/user/${userId}/plot/${crd}/gift/${order.itemId}`, order),
   doPeekGift: (userId: GamesId, crd: PlotCrd, giftId: string) =>

@@ -39,8 +39,7 @@ type Fee = NonNullable<GiftShopReply['giftingFee']>;
 export function giveGift(plot: Plot): void {
   const { gamesId, s_crd } = plot;
   const open = whileThere((reply: GiftShopReply, name: string) => {
-    const { giftsGiven = 0, giftsReceived = 0, giftingFee } = reply;
-    const { store = [] } = reply.items ?? reply;
+    const { store, giftsGiven = 0, giftsReceived = 0, giftingFee } = reply;
     const giver = html`<bdi>${name}</bdi>`;
     const hint = html`
       ${dict('labelNumGiftsGivenToUser', giver, giftsGiven)}<br>
