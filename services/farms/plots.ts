@@ -85,8 +85,9 @@ game.on('GET', '/1/user/:owner/plot/:crd', (call) => {
 });
 
 game.on('GET', '/user/:owner/plot/:crd/handlers', (call) => {
-  const { plot } = visit(call);
-  return [...(plot.plant?.handled ?? [])].map(([gamesId, done]) => ({ gamesId, ...done }));
+  const { owner, plot } = visit(call);
+  const helpers = [...(plot.plant?.handled ?? [])].filter(([gamesId]) => gamesId !== owner.userId);
+  return helpers.map(([gamesId, done]) => ({ gamesId, ...done }));
 });
 
 /** Asks all friends for help with a plot. */

@@ -22,6 +22,7 @@ import { fyn_store } from '../ui/itemGrid.ts';
 import { itemImage } from '../ui/itemImage.ts';
 import { onClick } from '../ui/modal.ts';
 import { getTrophyLevel, type TrophyLevel, userLevelBadge } from '../ui/names.ts';
+import { picture } from '../ui/pictures.ts';
 import { price } from '../ui/price.ts';
 import { mainArea, Screen } from '../ui/screen.ts';
 import { untilShown } from '../ui/untilShown.ts';
@@ -99,7 +100,7 @@ class BlingView extends Screen<BlingOptions> {
       this.whileHere(({ freeholds }) => {
         const { itemImgUrl, occupant } = freeholds.freehold_0_3 ?? {};
         const rarity = occupant?.heirloom?.result ? occupant.rarity : undefined;
-        if (itemImgUrl) setContent(place, itemImage({ itemImgUrl, rarity }));
+        setContent(place, itemImgUrl ? itemImage({ itemImgUrl, rarity }) : picture('blingBox', 'nothingYet'));
       }),
       () => {},
     );

@@ -1,12 +1,14 @@
 import { dict, string } from '../../../core/strings.ts';
+import { make } from '../../../platform/dom.ts';
 import { theUser } from '../../../vod/users.ts';
 import type { ActionReply, ActionResults } from '../../api/records.ts';
 import { getFriendlyDisplay } from '../../models/blocks.ts';
 import { theItem } from '../../models/items.ts';
 import type { PlotKey } from '../../models/news.ts';
 import { readableSeconds } from '../../ui/durations.ts';
+import { itemImage } from '../../ui/itemImage.ts';
 import { showNotification } from '../../ui/notification.ts';
-import { picture } from '../../ui/pictures.ts';
+import { getAssetImage, picture } from '../../ui/pictures.ts';
 import { rise } from '../../ui/received.ts';
 import { smokeySimple } from '../../ui/toast.ts';
 
@@ -47,6 +49,12 @@ export function tellWhereTo({ Misc: { moved, item } = {} }: ActionReply): void {
       ),
     () => {},
   );
+}
+
+export function tellJoy(): void {
+  const pet = document.getElementById('freehold_mood');
+  const itemImgUrl = getAssetImage('action_rub');
+  if (pet && itemImgUrl) rise(make('div', 'itemCount', itemImage({ itemImgUrl })), pet);
 }
 
 /** An animal on a plot enjoys its munchies. */

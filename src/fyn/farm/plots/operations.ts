@@ -10,7 +10,7 @@ import type { Request } from '../../ui/buyOnce.ts';
 import { onError } from '../../ui/failures.ts';
 import { processNotification } from '../../ui/replies.ts';
 import { smokeySimple } from '../../ui/toast.ts';
-import { tellEffect, tellWhereTo } from './effects.ts';
+import { tellEffect, tellJoy, tellWhereTo } from './effects.ts';
 
 /** Hears how an operation has ended. What it has changed is in the caches by then, and drawn. */
 export type Done = (done: boolean) => void;
@@ -87,7 +87,12 @@ export const OPERATIONS: Record<string, (plot: PlotKey, done: Done) => void> = {
       ({ Notification }) => Notification || smokeySimple(string('bodyTotNothing')),
     ),
   action_pet: (plot, done) =>
-    act(plot, done, (...answer) => fyn.api.doPet(plot.gamesId, plot.s_crd, plot.plotType, ...answer)),
+    act(
+      plot,
+      done,
+      (...answer) => fyn.api.doPet(plot.gamesId, plot.s_crd, plot.plotType, ...answer),
+      tellJoy,
+    ),
 };
 
 /** With a table of loot, the player takes the harvest from there. */

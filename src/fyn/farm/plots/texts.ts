@@ -106,9 +106,9 @@ const texts = {
   msgHandActivated: 'Your farm hand is on the way!',
   msgHandChanged: 'Say hello to your new farm hand!',
 
-  // The tree house and the workshop.
-  titleUpgradeTreeHouse: 'A bigger tree house',
-  msgTreeUpgraded: 'Your tree house has grown!',
+  // The sanctuary and the workshop.
+  titleUpgradeTreeHouse: 'A bigger sanctuary',
+  msgTreeUpgraded: 'Your sanctuary has grown!',
   labelOpeningIn: 'Opens in',
   labelClosingIn: 'Closes in',
   labelFundRaised: 'Raised: {0}',
