@@ -74,3 +74,24 @@ test('several stacks are sold at once, in one line for each', async ({ page }) =
   await expect(page.locator('.zedoStatus .detail')).toHaveText('2/20');
   await expect(money(page, 'bb')).toHaveText('507');
 });
+
+test('what another tab sells leaves the shelves of this one, and a sale that comes too late says so', async ({
+  page,
+  context,
+  console,
+}) => {
+  await openBarn(page);
+  const other = await context.newPage();
+  await openBarn(other);
+  for (const tab of [page, other]) {
+    await tab.locator('.shelves .storeButton', { hasText: 'Carrot' }).click();
+    await press(tab, 'Sell');
+    await tab.locator('#submit').waitFor();
+  }
+  await press(other, 'Sell');
+  await expect(page.locator('.shelves .storeButton', { hasText: 'Carrot' })).toHaveCount(0);
+  await press(page, 'Sell');
+  await expect(page.locator('#smokey')).toHaveText('This is not in your barn any more.');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  console.splice(0);
+});
