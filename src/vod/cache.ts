@@ -154,10 +154,10 @@ export class Store<E> {
     return this;
   }
 
-  /** Makes an entry of what was stored. One that cannot be used gives nothing, or throws. */
+  /** Makes an entry of what was stored: a record or a list, in most caches. One that cannot be used gives nothing, or throws. */
   protected readEntry(value: unknown): E | null | undefined {
     // Only this cache has written under its name.
-    return value as E | null;
+    return typeof value === 'object' ? (value as E | null) : undefined;
   }
 
   /** Joins what this page and another one have made of an entry. */

@@ -19,5 +19,9 @@ export class StaticVars extends Store<unknown> {
   override set<K extends keyof StaticValues>(key: K, value: StaticValues[K]): this {
     return super.set(key, value);
   }
+
+  protected override readEntry(value: unknown): unknown {
+    return value;
+  }
 }
 export const theStaticVars = new StaticVars().init();

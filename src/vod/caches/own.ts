@@ -136,6 +136,10 @@ export class LA extends Store<number> {
     return this._storage[theUser.userId] ?? 0;
   }
 
+  protected override readEntry(value: unknown): number | undefined {
+    return typeof value === 'number' ? value : undefined;
+  }
+
   /** On a device that is full, the messages that came until then are asked for again at the next visit. */
   override save(): this {
     return privateCaches().every((cache) => cache === this || cache.lasting) ? super.save() : this;

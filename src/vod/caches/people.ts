@@ -137,6 +137,10 @@ export class GamerFlags extends Store<unknown> {
     this.findAll(userIds, success, () => {});
   }
 
+  protected override readEntry(value: unknown): unknown {
+    return value;
+  }
+
   protected override fetchBatch(ids: string[], success: Ok<Record<string, unknown>>): void {
     const url = (group: string[]): string => `${API_VERSION}/flags/${group.join(',')},/enable`;
     this._chunk(http, ids, url, (value) => value, success);

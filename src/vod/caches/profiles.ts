@@ -2,6 +2,7 @@ import { DAY, MINUTE } from '../../core/dates.ts';
 import type { Ok } from '../../core/http.ts';
 import { Store } from '../cache.ts';
 import { API_VERSION, http } from '../http.ts';
+import { isRecord } from '../merge.ts';
 import type { PresenceRecord, Profile } from '../records.ts';
 
 /** Who gives no name is called so. */
@@ -58,6 +59,10 @@ export class Profiles extends People<Profile> {
 
   _default(): Profile {
     return { _empty: 1, display: this._display(), _expire: Date.now() + MINUTE };
+  }
+
+  protected override readEntry(value: unknown): Profile | undefined {
+    return isRecord(value) && typeof value.display === 'string' ? value : undefined;
   }
 
   _construct(profile: Profile): Profile {
