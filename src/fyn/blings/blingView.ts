@@ -183,11 +183,12 @@ class BlingView extends Screen<BlingOptions> {
     const list = make('div', 'trophyListWrapper');
     const content = make('div', '', ...(search ? [search] : []), list);
     fyn_dialog.on(element, { title, content });
-    const shown = this.grid(list, search ? [] : rows);
+    const shown = this.grid(list, search ? [] : rows, search ? '' : undefined);
     search?.addEventListener('input', () => {
       const words = search.value.trim().toLowerCase();
       const fits = ({ itemName, itemDisplayName }: Item): boolean =>
         `${itemName}\n${itemDisplayName}`.toLowerCase().includes(words);
+      shown.options.empty = words && string('labelNotFound');
       shown.show(words ? rows.filter(fits) : []);
     });
   }
@@ -210,8 +211,12 @@ class BlingView extends Screen<BlingOptions> {
     );
   }
 
-  private grid(place: HTMLElement, choices: readonly Item[]): fyn_store {
-    const grid = fyn_store.on(place, { choices, empty: string('bodyEmptyList') });
+  private grid(
+    place: HTMLElement,
+    choices: readonly Item[],
+    empty: string = string('bodyEmptyList'),
+  ): fyn_store {
+    const grid = fyn_store.on(place, { choices, empty });
     grid.open.hear(({ itemId }) => untilShown(() => viewTrophy(this.options.userId, itemId)));
     return grid;
   }
