@@ -77,7 +77,8 @@ test('a phone pays once its number and the purchase are confirmed, also through 
   await page.locator('.phoneDlg select').selectOption('44');
   await answer('07700900123', 'Next');
   await expect(page.locator('.phoneDlg')).toContainText('PIN');
-  await answer('wrong', 'Confirm');
+  await page.locator('.phoneDlg input').fill('wrong');
+  await page.keyboard.press('Enter');
   await expect(page.locator('.phoneDlg [role=alert]')).not.toBeEmpty();
   await answer(await pin(), 'Confirm');
 

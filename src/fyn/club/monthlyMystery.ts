@@ -76,9 +76,10 @@ class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
     return html`
       <li class="row">
         <span class="bundleImg">${box >= 0 && picture(`lootbox_${box}`)}</span>
-        <b class="price">$${price}</b><small class="renewsOn">${mine && stateOf(mine)}</small>
+        <b class="price">$${price}</b>
         ${!active && !pending && html`<button class="button btnSetup" data-id="${id}">${string('buttonSubscribe')}</button>`}
         ${active && html`<button class="button quiet btnCancel" data-id="${mine.id}">${string('buttonEndSubscription')}</button>`}
+        ${mine && html`<small class="renewsOn">${stateOf(mine)}</small>`}
       </li>`;
   }
 

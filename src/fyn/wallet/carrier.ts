@@ -11,7 +11,7 @@ import { setPhone } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { busy, showBusy } from '../../widgets/busy.ts';
+import { busy, isBusy, showBusy } from '../../widgets/busy.ts';
 import type { PricePoint } from '../api/endpoints/store.ts';
 import { showWallet } from '../doors.ts';
 import { fyn } from '../fyn.ts';
@@ -71,6 +71,9 @@ class Entry extends fyn_dialog<EntryOptions> {
     if (countries.length) this.$body.append(this.country);
     this.$body.append(this.field, this.error);
     this.error.role = 'alert';
+    this.listenNative(this.field, 'keydown', ({ key, repeat }) => {
+      if (key === 'Enter' && !repeat && !isBusy(this)) this.onAction('submit');
+    });
   }
 
   /** The number with its country's code. */
