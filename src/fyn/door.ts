@@ -1,4 +1,5 @@
 import { string } from '../core/strings.ts';
+import type { Html } from '../platform/markup.ts';
 import { Alert } from '../widgets/alert.ts';
 import { mainArea, waitPanel } from './ui/screen.ts';
 
@@ -66,12 +67,19 @@ export function closedDoor<F extends Operation>(answer?: F): Opened<F> {
   return open as Opened<F>;
 }
 
+/** What a closed door has to say. */
+export async function say(text: string | Html): Promise<void> {
+  // The toasts open rooms themselves.
+  const { smokeySimple } = await import('./ui/toast.ts');
+  smokeySimple(text);
+}
+
+export const opensSoon = (): Promise<void> => say(string('bodyNotOpenYet'));
+
 /** The door of a screen that does not exist yet. Players hear so, and are at home again. */
 export function closedScreen<F extends Operation>(): Opened<F> {
   const open = async (): Promise<void> => {
-    // The toasts open rooms themselves.
-    const { smokeySimple } = await import('./ui/toast.ts');
-    smokeySimple(string('bodyNotOpenYet'));
+    await opensSoon();
     location.replace('#/');
   };
   return open as Opened<F>;

@@ -1,6 +1,6 @@
 import type { Html } from '../platform/markup.ts';
 import { theUser } from '../vod/users.ts';
-import { closedDoor, closedScreen, door, screenDoor } from './door.ts';
+import { closedDoor, closedScreen, door, opensSoon, say, screenDoor } from './door.ts';
 
 /** The one place where a room opens another. */
 
@@ -56,7 +56,7 @@ export const rentPlots = door(() => import('./club/packages.ts'), 'rentPlots');
 /** Buys an item that the player lacks, by its string key. */
 export const buyFromStore = door(() => import('./store/buyDialog.ts'), 'buyFromStore');
 export const createAuction =
-  closedDoor<(what: { itemId: number; slotId: string; maximum: number }) => void>();
+  closedDoor<(what: { itemId: number; slotId: string; maximum: number }) => void>(opensSoon);
 /** Until there are pages about farmers, their farm tells about them. */
 export const showUserProfile = closedDoor((userId: string): void => {
   location.hash = `#/user/${userId}`;
@@ -69,14 +69,15 @@ export const showAddFriend = door(() => import('./friends/friends.ts'), 'showAdd
 export const showRemoveFriend = door(() => import('./friends/friends.ts'), 'showRemoveFriend');
 export const showBlock = door(() => import('./friends/friends.ts'), 'showBlock');
 export const unblock = door(() => import('./friends/friends.ts'), 'unblock');
-export const auditEmail = closedDoor<(reason?: string | Html) => void>();
+/** Asks for a confirmed address. Until it can, the reason is all that the player hears. */
+export const auditEmail = closedDoor((reason: string | Html) => say(reason));
 export const showUserCustomsStore = door(() => import('./club/cloner.ts'), 'showUserCustomsStore');
 export const showMonthlyMystery = door(() => import('./club/monthlyMystery.ts'), 'showMonthlyMystery');
 /** Lets the player choose a friend, or themselves. Until friends have a room, it is always the player. */
 export const pickFriend = closedDoor((chosen: (userId: string) => void): void => chosen(theUser.userId));
-export const showOnlineUsers = closedDoor<Done>();
-export const showPedia = closedDoor<Done>();
-export const showSwitchableAccounts = closedDoor<Done>();
+export const showOnlineUsers = closedDoor<Done>(opensSoon);
+export const showPedia = closedDoor<Done>(opensSoon);
+export const showSwitchableAccounts = closedDoor<Done>(opensSoon);
 export const showFeeds = closedDoor<(panel: HTMLElement) => void>();
 /** Shows the next step of a tutorial, when one is due and nothing lies over the game. */
 export const showTutorial = closedDoor<Done>();

@@ -94,7 +94,7 @@ const PRESSES: Record<string, Press> = {
   actionExtendFWB: ({ gamesId }, done) => buyMembership(gamesId, () => done(true)),
   actionExtendRent1: ({ gamesId }, done) => rentPlots(gamesId, () => done(true)),
   actionContestPrizes: ({ itemId }) => showContestPrizes(itemId),
-  actionSetProfilePic: (plot) => setProfilePicture(plot),
+  actionSetProfilePic: setProfilePicture,
   action_stats: () => showPetStats(),
   action_leaders: (_plot, _done, { actionParam }) => {
     location.hash = `#/leaderboard/${actionParam}`;

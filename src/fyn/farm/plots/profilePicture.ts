@@ -9,9 +9,10 @@ import { CONFIG } from '../../config.ts';
 import type { Plot } from '../../models/plots.ts';
 import { confirm } from '../../ui/confirm.ts';
 import { smokeySimple } from '../../ui/toast.ts';
+import type { Done } from './operations.ts';
 
 /** Makes what stands on a plot the player's own photo. */
-export function setProfilePicture({ land, occupant, itemImgUrl }: Plot): void {
+export function setProfilePicture({ land, occupant, itemImgUrl }: Plot, done: Done): void {
   confirm({ title: string('labelSetProfileConfirm'), image: itemImgUrl }, () => {
     const state = occupant.state ? `_${occupant.state}` : '';
     const overlay = encodeURIComponent(`${occupant.icon}${state}`);
@@ -21,6 +22,7 @@ export function setProfilePicture({ land, occupant, itemImgUrl }: Plot): void {
       for (const cache of [theProfiles, theDisplays, theAlbums]) cache.del(userId).save();
       raise(window, 'fyn.player', userId);
       smokeySimple(string('bodySetProfilePicSucc'));
+      done(true);
     };
     usePhotoUrl(User.instance, url, changed, () => smokeySimple(string('bodyActionFailed')));
   });
