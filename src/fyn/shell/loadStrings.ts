@@ -20,7 +20,7 @@ export function loadStrings(user: User, language: string, next: Next, advance: (
   // Voices, hyphens and line breaks follow the language of the page.
   theLanguages.get(
     (languages) => {
-      document.documentElement.lang = spoken(languages);
+      document.documentElement.lang = spoken(languages, language);
     },
     () => {},
   );

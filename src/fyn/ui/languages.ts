@@ -11,8 +11,7 @@ export function offeredLanguages(success: (languages: NamedId[]) => void, fail: 
   theLanguages.get((languages) => success(languages.filter(isOn)), fail);
 }
 
-/** The language in which the texts come: the player's own, or English where there are none in it. */
-export function spoken(languages: readonly NamedId[]): string {
-  const wanted = Utils.languageId();
+/** The language in which the texts come: the one that is wanted, or English where there are none in it. */
+export function spoken(languages: readonly NamedId[], wanted = Utils.languageId()): string {
   return languages.some(({ id }) => id === wanted) ? wanted : 'en';
 }
