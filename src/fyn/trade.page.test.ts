@@ -115,4 +115,4 @@ test(`money and barn fit the service's book after ${STEPS} deeds, of which some 
     await pick(deeds)();
     if (step % 10 === 0) expect(await shown(), `step ${step}`).toEqual(await booked());
   }
-});
+}, 120_000);

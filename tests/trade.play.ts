@@ -1,0 +1,88 @@
+import type { Page } from '@playwright/test';
+import { expect, fail, menu, money, play, test } from './game.ts';
+
+const SEED = Date.now() % 1e6;
+const DEEDS = 14;
+const GOODS = { Corn: 30, Tomato: 30, Apple: 30, Egg: 30 };
+
+/** The same numbers for the same seed. */
+function dice(seed: number): (sides: number) => number {
+  let state = seed;
+  return (sides) => {
+    state = (state * 48_271 + 11) % 2_147_483_647;
+    return state % sides;
+  };
+}
+
+/** Two quick taps, wherever they lead. */
+async function hurry(page: Page, button: string, nth = 0): Promise<void> {
+  const box = await page
+    .locator(button)
+    .nth(nth)
+    .boundingBox({ timeout: 1000 })
+    .catch(() => null);
+  if (box) await page.mouse.dblclick(box.x + box.width / 2, box.y + box.height / 2);
+}
+
+async function leaveDialogs(page: Page): Promise<void> {
+  const layers = page.locator('.modal-container, .dialogContainer, .gc_alert');
+  for (let i = 0; i < 8 && (await layers.count()); i++) {
+    await page.keyboard.press('Escape');
+    await page.waitForTimeout(150);
+  }
+}
+
+async function buy(page: Page, roll: (sides: number) => number): Promise<void> {
+  await hurry(page, '.offers .storeButton', roll(8));
+  await page.waitForTimeout(500);
+  await hurry(page, '#storeBuyItem .way', roll(3));
+}
+
+async function sell(page: Page, roll: (sides: number) => number): Promise<void> {
+  const stacks = await page.locator('.shelves .storeButton').count();
+  await hurry(page, '.shelves .storeButton', roll(stacks || 1));
+  await page.waitForTimeout(500);
+  await hurry(page, '#sellItem');
+  await page.waitForTimeout(500);
+  await hurry(page, '#submit');
+}
+
+/** The money and the barn, as a page shows them. */
+async function owned(page: Page): Promise<unknown> {
+  const stacks = await page.locator('.shelves .storeButton').allInnerTexts();
+  return { money: await money(page).textContent(), stacks: stacks.sort() };
+}
+
+test('whatever is bought and sold in two tabs, twice tapped and badly connected, both show what is booked @desktop', async ({
+  page,
+  context,
+  console,
+}) => {
+  test.slow();
+  const roll = dice(SEED);
+  await page.request.post('/local/give', { data: { to: 'fern', items: GOODS } });
+  const barn = await context.newPage();
+  await play(page);
+  await play(barn);
+  await menu(page, 'store');
+  await page.getByRole('tab', { name: 'Crops' }).click();
+  await menu(barn, 'zedo');
+  for (let deed = 0; deed < DEEDS; deed++) {
+    const buys = roll(2) === 0;
+    if (roll(4) === 0) await fail(page, buys ? '/buy' : '/sell', [0, 500, 406][roll(3)] ?? 0);
+    if (buys) await buy(page, roll);
+    else await sell(barn, roll);
+    await Promise.all([page, barn].map(leaveDialogs));
+  }
+  await menu(page, 'zedo');
+  const fresh = await context.newPage();
+  await play(fresh);
+  await menu(fresh, 'zedo');
+  await expect(fresh.locator('.shelves .storeButton').first()).toBeVisible();
+  const booked = await owned(fresh);
+  for (const tab of [page, barn]) {
+    await expect.poll(() => owned(tab), `seed ${SEED}`).toEqual(booked);
+  }
+  // Failures were ordered, and the newest tab has taken over the message channel.
+  console.splice(0);
+});
