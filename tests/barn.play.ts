@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, menu, money, play, press, test } from './game.ts';
+import { expect, fail, menu, money, play, press, test } from './game.ts';
 
 async function openBarn(page: Page): Promise<void> {
   await play(page);
@@ -49,17 +49,31 @@ test('a barn grows, for whoever can pay', async ({ page }) => {
   await expect(money(page, 'credits')).toHaveText('95');
 });
 
-test('a token turns a carrot into an heirloom, for credits', async ({ page }) => {
-  await page.request.post('/local/give', { data: { to: 'fern', items: { MysteriousToken: 1 } } });
+test('a token turns a carrot into an heirloom, for credits, also when the answer is lost', async ({
+  page,
+  console,
+}) => {
+  await page.request.post('/local/give', { data: { to: 'fern', items: { MysteriousToken: 2 } } });
   await openBarn(page);
-  await page.locator('.shelves .storeButton', { hasText: 'Mysterious token' }).click();
-  await press(page, 'Use');
-  await press(page, /Carrot/);
-  await press(page, 'OK');
+  const craft = async (): Promise<void> => {
+    await page.locator('.shelves .storeButton', { hasText: 'Mysterious token' }).click();
+    await press(page, 'Use');
+    await press(page, /Carrot/);
+    await press(page, 'OK');
+  };
+  await craft();
   await expect(page.getByRole('dialog').last()).toContainText('An heirloom!');
   await expect(page.locator('.shelves .storeButton', { hasText: 'Purple carrot' })).toHaveCount(1);
-  await expect(page.locator('.shelves .storeButton', { hasText: 'Mysterious token' })).toHaveCount(0);
   await expect(money(page, 'credits')).toHaveText('96');
+  await page.locator('#notification').click();
+
+  await fail(page, '/craft/', 0);
+  await craft();
+  await expect(page.locator('#smokey')).toContainText('may have worked');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(page.locator('.shelves .storeButton', { hasText: 'Mysterious token' })).toHaveCount(0);
+  await expect(money(page, 'credits')).toHaveText('92');
+  console.splice(0);
 });
 
 test('several stacks are sold at once, in one line for each', async ({ page }) => {

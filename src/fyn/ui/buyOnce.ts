@@ -16,7 +16,7 @@ interface Outcome {
   /** What the service may lack, or what else went wrong, is told before. */
   context: string;
   paid: (reply: ActionReply) => void;
-  failed?: () => void;
+  failed?: (error?: GameError) => void;
 }
 
 /**

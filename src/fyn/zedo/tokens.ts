@@ -1,6 +1,7 @@
+import { isUnanswered } from '../../core/http.ts';
 import { dict, string } from '../../core/strings.ts';
 import { html } from '../../platform/markup.ts';
-import type { ItemId } from '../api/records.ts';
+import type { GameError, ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { type Stack, theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
@@ -66,5 +67,9 @@ function send(layer: fyn_modal, used: () => void, request: Request): void {
     layer.close();
     used();
   };
-  pay(layer, request, { context: 'Zedo', paid });
+  // What may be used up by now is not offered again.
+  const failed = (error?: GameError): void => {
+    if (error && isUnanswered(error)) paid();
+  };
+  pay(layer, request, { context: 'Zedo', paid, failed });
 }
