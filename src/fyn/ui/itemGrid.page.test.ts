@@ -18,7 +18,10 @@ test('a long list can be flung to its end and back, and draws only what is near'
   stage().append(element);
   const shown = (): string | undefined => {
     const { left, top } = element.getBoundingClientRect();
-    return document.elementFromPoint(left + 20, top + 100)?.closest<HTMLElement>('.item')?.dataset.index;
+    const at = (y: number): string | undefined =>
+      document.elementFromPoint(left + 20, top + y)?.closest<HTMLElement>('.item')?.dataset.index;
+    // The first place may lie between two rows.
+    return at(100) ?? at(120);
   };
   const end = (): boolean => Boolean(element.querySelector('[data-index="999"]'));
   const heights: number[] = [];
