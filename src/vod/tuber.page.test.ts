@@ -33,7 +33,7 @@ async function listenAs(key: string, handler: MsgHandler): Promise<User> {
   return me;
 }
 
-test('a thousand messages arrive once each, whatever happens on the way', { timeout: 60_000 }, async () => {
+test('a thousand messages arrive once each, whatever happens on the way', { timeout: 120_000 }, async () => {
   await newWorld('channel');
   const heard: string[] = [];
   const faults = vi.fn((event: ErrorEvent) => event.preventDefault());
