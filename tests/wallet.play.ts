@@ -10,7 +10,7 @@ test('credits come once they are paid for, with what belongs to them', async ({ 
   await play(page);
   await openWallet(page);
   const opened = page.waitForEvent('popup');
-  await page.locator('.PP .btnBuy', { hasText: /^9.99/ }).click();
+  await page.locator('.PP .btnBuy[data-kind="default"]', { hasText: /^9.99/ }).click();
   const payment = await opened;
   await expect(money(page, 'credits')).toHaveText('100');
   await payment.getByRole('button', { name: 'Pay', exact: true }).click();
