@@ -1,4 +1,4 @@
-import { basicEmoteSpriteData } from '../../src/fyn/ui/basicEmotes.ts';
+import { basicEmoteSpriteData } from '../../src/fyn/ui/controls/basicEmotes.ts';
 import { thing } from '../shapes/thing.ts';
 import { type Drawing, draw } from '../svg.ts';
 

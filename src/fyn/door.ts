@@ -1,7 +1,7 @@
 import { string } from '../core/strings.ts';
 import type { Html } from '../platform/markup.ts';
 import { Alert } from '../widgets/alert.ts';
-import { mainArea, waitPanel } from './ui/screen.ts';
+import { mainArea, waitPanel } from './ui/screen/screen.ts';
 
 /** In milliseconds, where the browser does not tell when it is idle. */
 const PAUSE = 200;
@@ -70,7 +70,7 @@ export function closedDoor<F extends Operation>(answer?: F): Opened<F> {
 /** What a closed door has to say. */
 export async function say(text: string | Html): Promise<void> {
   // The toasts open rooms themselves.
-  const { smokeySimple } = await import('./ui/toast.ts');
+  const { smokeySimple } = await import('./ui/dialogs/toast.ts');
   smokeySimple(text);
 }
 

@@ -35,9 +35,9 @@ export const showProfiles = closedScreen<Done>();
 export const showSettings = closedScreen<Done>();
 
 // What lies over them.
-export const showPlot = door(() => import('./farm/plots/plotDialog.ts'), 'showPlot');
+export const showPlot = door(() => import('./farm/plots/dialog/plotDialog.ts'), 'showPlot');
 /** Lets the player choose what a plot is given. */
-export const pickInput = door(() => import('./farm/plots/inputs.ts'), 'pickInput');
+export const pickInput = door(() => import('./farm/plots/pickers/inputs.ts'), 'pickInput');
 export const pickTrophy = door(() => import('./blings/trophy.ts'), 'pickTrophy');
 export const giveGift = door(() => import('./farm/gifts/giftShop.ts'), 'giveGift');
 export const showGifts = door(() => import('./farm/gifts/giftList.ts'), 'showGifts');
@@ -84,14 +84,14 @@ export const showTutorial = closedDoor<Done>();
 
 /** What the game has to say to a player who has just come: such as offers. */
 export const greetPlayer = door(() => import('./wallet/startupOffer.ts'), 'greetPlayer');
-export const showSuperGiftRewards = door(() => import('./ui/rewards.ts'), 'showSuperGiftRewards');
-export const showLevelUp = door(() => import('./ui/levelUp.ts'), 'showLevelUp');
+export const showSuperGiftRewards = door(() => import('./farm/gifts/rewards.ts'), 'showSuperGiftRewards');
+export const showLevelUp = door(() => import('./farm/levelUp.ts'), 'showLevelUp');
 
 // At the start.
-export const startAds = door(() => import('./ui/ads.ts'), 'startAds');
+export const startAds = door(() => import('./ui/screen/ads.ts'), 'startAds');
 /** Plays a film that pays, for who came to the game for it. */
 export const offerVideo = door(() => import('./wallet/videos.ts'), 'offerVideo');
 export const showLanding = door(() => import('./tutorial/landing.ts'), 'showLanding');
 export const createTutorial = closedDoor<Done>();
-export const showSysInfo = door(() => import('./ui/sysInfo.ts'), 'showSysInfo');
-export const showCall = door(() => import('./ui/sysInfo.ts'), 'showCall');
+export const showSysInfo = door(() => import('./ui/dialogs/sysInfo.ts'), 'showSysInfo');
+export const showCall = door(() => import('./ui/dialogs/sysInfo.ts'), 'showCall');

@@ -2,7 +2,7 @@ import type { Next } from '../core/flow.ts';
 import type { Address } from '../core/url.ts';
 import type { CarrierConfig, UserRecord } from '../vod/records.ts';
 import { createApi } from './api/fynAPI.ts';
-import type { TitleOptions } from './ui/title.ts';
+import type { TitleOptions } from './ui/screen/title.ts';
 
 /** What screens ask of the one game object. */
 export interface TheGame {

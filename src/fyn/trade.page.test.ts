@@ -4,14 +4,14 @@ import { ask, newWorld } from '../vod/testing.ts';
 import { theUser } from '../vod/users.ts';
 import { createApi } from './api/fynAPI.ts';
 import type { ActionReply, GameError, InventoryReply } from './api/records.ts';
-import { harvest, place } from './farm/plots/operations.ts';
+import { harvest, place } from './farm/plots/actions/operations.ts';
 import { fyn } from './fyn.ts';
 import { type Farm, theAccount } from './models/account.ts';
 import { type Barn, theInventory } from './models/inventory.ts';
 import { costsOf, type StoreItem, theStoreSummary } from './models/store.ts';
 import { theWallet } from './models/wallet.ts';
-import { onError } from './ui/failures.ts';
-import { processNotification } from './ui/replies.ts';
+import { onError } from './ui/screen/failures.ts';
+import { processNotification } from './ui/screen/replies.ts';
 import { sell } from './zedo/sell.ts';
 
 const SEED = Date.now() % 1e9;

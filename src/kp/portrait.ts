@@ -5,8 +5,6 @@ import { photo } from '../vod/user/profile.ts';
 import { User } from '../vod/user/user.ts';
 import { gc_resize, type ResizeOptions } from '../widgets/resize.ts';
 
-import './portrait.css';
-
 /** What a portrait shows: a picture, or something that paints. */
 export type Painting = HTMLImageElement | ((g: CanvasRenderingContext2D) => void);
 

@@ -2,7 +2,7 @@
  * The framework's events: native events that carry one data record, which every listener shares and may
  * write answers into. Each module adds the events that it raises to this map, beside its own code:
  *
- *     declare module '../platform/events.ts' {
+ *     declare module './events.ts' {
  *       interface GcEvents { pulldown: undefined }
  *     }
  */

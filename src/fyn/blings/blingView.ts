@@ -16,18 +16,17 @@ import {
   theTrophyCategory,
   trophiesUnderWay,
 } from '../models/trophies.ts';
-import { fyn_dialog } from '../ui/dialog.ts';
-import { apiError, onError } from '../ui/failures.ts';
-import { fyn_store } from '../ui/itemGrid.ts';
-import { itemImage } from '../ui/itemImage.ts';
-import { onClick } from '../ui/modal.ts';
-import { getTrophyLevel, type TrophyLevel, userLevelBadge } from '../ui/names.ts';
-import { picture } from '../ui/pictures.ts';
-import { price } from '../ui/price.ts';
-import { mainArea, Screen } from '../ui/screen.ts';
-import { untilShown } from '../ui/untilShown.ts';
+import { picture } from '../pictures.ts';
+import { fyn_store } from '../ui/controls/itemGrid.ts';
+import { itemImage } from '../ui/controls/itemImage.ts';
+import { fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { onClick } from '../ui/dialogs/modal.ts';
+import { price } from '../ui/money/price.ts';
+import { getTrophyLevel, type TrophyLevel, userLevelBadge } from '../ui/players/names.ts';
+import { apiError, onError } from '../ui/screen/failures.ts';
+import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { untilShown } from '../ui/screen/untilShown.ts';
 import { pickTrophy, viewTrophy } from './trophy.ts';
-import './blings.css';
 import './texts.ts';
 
 interface BlingOptions {

@@ -14,15 +14,14 @@ import { fyn } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { clearTrophyCache, theCompletedTrophies, theTrophy } from '../models/trophies.ts';
-import { chooseItem } from '../ui/chooseItem.ts';
-import { onError } from '../ui/failures.ts';
-import type { Choice } from '../ui/itemGrid.ts';
-import { itemImage, rarityStars } from '../ui/itemImage.ts';
-import { type fyn_modal, onClick, showModal } from '../ui/modal.ts';
-import { processNotification } from '../ui/replies.ts';
-import { smokeySimple } from '../ui/toast.ts';
-import { untilShown, whileThere } from '../ui/untilShown.ts';
-import './blings.css';
+import type { Choice } from '../ui/controls/itemGrid.ts';
+import { itemImage, rarityStars } from '../ui/controls/itemImage.ts';
+import { chooseItem } from '../ui/dialogs/chooseItem.ts';
+import { type fyn_modal, onClick, showModal } from '../ui/dialogs/modal.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { onError } from '../ui/screen/failures.ts';
+import { processNotification } from '../ui/screen/replies.ts';
+import { untilShown, whileThere } from '../ui/screen/untilShown.ts';
 import './texts.ts';
 
 /** The trophy that stands for the player's figure in the sister game. */

@@ -6,14 +6,14 @@ import { fyn } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
 import { type Item, theItem } from '../models/items.ts';
 import type { Cost } from '../models/store.ts';
-import { pay } from '../ui/buyOnce.ts';
-import { chooseItem } from '../ui/chooseItem.ts';
-import { confirmPrice } from '../ui/confirm.ts';
-import { onError } from '../ui/failures.ts';
-import { smokeyItem } from '../ui/itemToast.ts';
-import type { fyn_modal } from '../ui/modal.ts';
-import { getImageUrl } from '../ui/pictures.ts';
-import { smokeySimple } from '../ui/toast.ts';
+import { getImageUrl } from '../pictures.ts';
+import { chooseItem } from '../ui/dialogs/chooseItem.ts';
+import { confirmPrice } from '../ui/dialogs/confirm.ts';
+import { smokeyItem } from '../ui/dialogs/itemToast.ts';
+import type { fyn_modal } from '../ui/dialogs/modal.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { pay } from '../ui/money/buyOnce.ts';
+import { onError } from '../ui/screen/failures.ts';
 import './texts.ts';
 
 interface Custom extends Item {

@@ -9,17 +9,15 @@ import type { SubscriptionPrice, SubscriptionRecord } from '../api/endpoints/sto
 import { subscribeInApp } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
-import { confirm } from '../ui/confirm.ts';
-import { type DialogOptions, fyn_dialog } from '../ui/dialog.ts';
-import { readableSeconds } from '../ui/durations.ts';
-import { onError } from '../ui/failures.ts';
-import { onClick } from '../ui/modal.ts';
-import { payElsewhere } from '../ui/payElsewhere.ts';
-import { picture } from '../ui/pictures.ts';
+import { picture } from '../pictures.ts';
+import { confirm } from '../ui/dialogs/confirm.ts';
+import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { onClick } from '../ui/dialogs/modal.ts';
+import { payElsewhere } from '../ui/money/payElsewhere.ts';
+import { onError } from '../ui/screen/failures.ts';
+import { readableSeconds } from '../ui/words/durations.ts';
 import { subscribeOnWeb } from './subscribeOnWeb.ts';
 import { latest } from './subscriptions.ts';
-import '../ui/priceList.css';
-import './club.css';
 import './texts.ts';
 
 const BOXES = 3;

@@ -11,16 +11,14 @@ import { getFriendlyDisplay } from '../models/blocks.ts';
 import { type Stack, theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { costsOf, type StoreItem, theStoreSummary } from '../models/store.ts';
-import { pay } from '../ui/buyOnce.ts';
-import { confirm } from '../ui/confirm.ts';
-import { type Choice, fyn_store } from '../ui/itemGrid.ts';
-import { type fyn_modal, showModal } from '../ui/modal.ts';
-import { picture } from '../ui/pictures.ts';
-import { price } from '../ui/price.ts';
-import { smokeySimple } from '../ui/toast.ts';
+import { picture } from '../pictures.ts';
+import { type Choice, fyn_store } from '../ui/controls/itemGrid.ts';
+import { confirm } from '../ui/dialogs/confirm.ts';
+import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { pay } from '../ui/money/buyOnce.ts';
+import { price } from '../ui/money/price.ts';
 import { fyn_vipSubscription } from './vipSubscription.ts';
-import '../ui/priceList.css';
-import './club.css';
 import './texts.ts';
 
 /** Time in the farm club, and rented plots: bought, or taken from the barn, for oneself or for a friend. */

@@ -3,9 +3,9 @@ import { type Html, html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
 import type { SubscriptionPrice, SubscriptionRecord } from '../api/endpoints/store.ts';
 import type { GamesId } from '../api/records.ts';
-import { numberWithCommas } from '../ui/formats.ts';
-import { itemImage } from '../ui/itemImage.ts';
-import { picture } from '../ui/pictures.ts';
+import { picture } from '../pictures.ts';
+import { itemImage } from '../ui/controls/itemImage.ts';
+import { numberWithCommas } from '../ui/words/formats.ts';
 import { canBegin, localTime, mayEnd, statusOf } from './subscriptions.ts';
 import type { Months, Perk, VipOffers } from './vipOffers.ts';
 

@@ -17,7 +17,7 @@ import { type FriendlyDisplay, getFriendlyDisplays } from '../models/blocks.ts';
 import { type Stack, theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { thePricePoint } from '../models/prices.ts';
-import { getAssetImage } from '../ui/pictures.ts';
+import { getAssetImage } from '../pictures.ts';
 import { latest, pricesWith } from './subscriptions.ts';
 
 /** Something that VIP players get. */

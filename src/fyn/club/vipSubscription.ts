@@ -15,15 +15,13 @@ import { getUrlPrefix } from '../host.ts';
 import { readOwnFarm } from '../models/account.ts';
 import { theInventory } from '../models/inventory.ts';
 import { theWallet } from '../models/wallet.ts';
-import { doubted } from '../ui/buyOnce.ts';
-import { confirm } from '../ui/confirm.ts';
-import { onError } from '../ui/failures.ts';
-import { smokeySimple } from '../ui/toast.ts';
+import { confirm } from '../ui/dialogs/confirm.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { doubted } from '../ui/money/buyOnce.ts';
+import { onError } from '../ui/screen/failures.ts';
 import { subscribeOnWeb } from './subscribeOnWeb.ts';
 import { vipPack, vipPanel } from './vip.html.ts';
 import { completeOffers, type Months, type VipOffers } from './vipOffers.ts';
-import '../ui/priceList.css';
-import './club.css';
 import './texts.ts';
 
 interface VipOptions {

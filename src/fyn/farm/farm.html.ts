@@ -3,7 +3,7 @@ import { type Html, html } from '../../platform/markup.ts';
 import { CONFIG } from '../config.ts';
 import type { Farm } from '../models/account.ts';
 import type { Plot } from '../models/plots.ts';
-import { picture } from '../ui/pictures.ts';
+import { picture } from '../pictures.ts';
 import { snow } from './snow.html.ts';
 import { tile } from './tile.html.ts';
 

@@ -11,11 +11,11 @@ import { theInventory } from '../models/inventory.ts';
 import { theItem } from '../models/items.ts';
 import { isVIP } from '../models/membership.ts';
 import { theSuperGift } from '../models/superGifts.ts';
-import { fyn_endsIn } from '../ui/countdown.ts';
-import { getTrophyLevel, userLevelBadge } from '../ui/names.ts';
-import { getAssetImage, setBackground } from '../ui/pictures.ts';
-import { rise } from '../ui/received.ts';
-import { processUserInput } from '../ui/userInput.ts';
+import { getAssetImage, setBackground } from '../pictures.ts';
+import { fyn_endsIn } from '../ui/controls/countdown.ts';
+import { processUserInput } from '../ui/controls/userInput.ts';
+import { rise } from '../ui/dialogs/received.ts';
+import { getTrophyLevel, userLevelBadge } from '../ui/players/names.ts';
 import type { FarmView } from './farmView.ts';
 import { publicStacks } from './publicBarn.ts';
 

@@ -3,7 +3,7 @@ import type { FarmAccount } from '../api/records.ts';
 import { theItem } from '../models/items.ts';
 import type { Plot } from '../models/plots.ts';
 import type { FarmView } from './farmView.ts';
-import { getActions } from './plots/actions.ts';
+import { getActions } from './plots/actions/actions.ts';
 
 /** What a plot is called for who cannot see it: what stands there, or what would open it. */
 export function occupantName({ itemId, plotLocked }: Plot): string {

@@ -4,11 +4,11 @@ import type { BarnStack } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import type { Farm } from '../models/account.ts';
 import { byItem } from '../models/inventory.ts';
-import { chooseItem } from '../ui/chooseItem.ts';
-import { confirm } from '../ui/confirm.ts';
-import { onError } from '../ui/failures.ts';
-import { getImageUrl } from '../ui/pictures.ts';
-import { smokeySimple } from '../ui/toast.ts';
+import { getImageUrl } from '../pictures.ts';
+import { chooseItem } from '../ui/dialogs/chooseItem.ts';
+import { confirm } from '../ui/dialogs/confirm.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { onError } from '../ui/screen/failures.ts';
 
 /** What a farmer shows their friends of the barn. */
 export function publicStacks({ relationship, inventory }: Farm): BarnStack[] {

@@ -3,10 +3,9 @@ import { Widget } from '../../platform/widget.ts';
 import { CONFIG } from '../config.ts';
 import type { Farm } from '../models/account.ts';
 import { isVIP } from '../models/membership.ts';
-import { getStaticVars } from '../ui/deviceSettings.ts';
-import { setBackground } from '../ui/pictures.ts';
+import { setBackground } from '../pictures.ts';
+import { getStaticVars } from '../ui/screen/deviceSettings.ts';
 import type { FarmView } from './farmView.ts';
-import './seasons.css';
 
 /** What falls and flies over the farms of VIP players. */
 

@@ -4,15 +4,15 @@ import { buyMembership, pickInput, rentPlots, showAddFriend, showPlot } from '..
 import { type Item, theItem } from '../models/items.ts';
 import { isFWB } from '../models/membership.ts';
 import type { Plot } from '../models/plots.ts';
-import { confirm } from '../ui/confirm.ts';
-import { moneyMarkup } from '../ui/price.ts';
-import { smokeySimple } from '../ui/toast.ts';
-import { untilShown, whileThere } from '../ui/untilShown.ts';
+import { confirm } from '../ui/dialogs/confirm.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { moneyMarkup } from '../ui/money/price.ts';
+import { untilShown, whileThere } from '../ui/screen/untilShown.ts';
 import type { BUILDINGS } from './farm.html.ts';
 import type { FarmView } from './farmView.ts';
-import { type ActionButton, getActions, type PlotActions } from './plots/actions.ts';
-import { feedAtOnce, sprayAtOnce } from './plots/atOnce.ts';
-import { OPERATIONS, unlockWithBBs } from './plots/operations.ts';
+import { type ActionButton, getActions, type PlotActions } from './plots/actions/actions.ts';
+import { feedAtOnce, sprayAtOnce } from './plots/actions/atOnce.ts';
+import { OPERATIONS, unlockWithBBs } from './plots/actions/operations.ts';
 import { publicStacks, showPublicBarn } from './publicBarn.ts';
 
 /** What a tap and a hold do on the farm. */

@@ -1,7 +1,7 @@
 import { type Html, html } from '../../platform/markup.ts';
 import type { Plot } from '../models/plots.ts';
-import { commas } from '../ui/helpers.ts';
-import { picture } from '../ui/pictures.ts';
+import { picture } from '../pictures.ts';
+import { commas } from '../ui/words/helpers.ts';
 
 /** What one plot shows: the land, what stands on it, what it needs, and what keeps it closed. */
 export const tile = (plot: Plot): Html => {

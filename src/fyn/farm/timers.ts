@@ -4,7 +4,7 @@ import { showTutorial } from '../doors.ts';
 import { type Farm, refreshPlot } from '../models/account.ts';
 import type { PlotKey } from '../models/news.ts';
 import { getCurrentToxicity, type Plot } from '../models/plots.ts';
-import { readableSeconds } from '../ui/durations.ts';
+import { readableSeconds } from '../ui/words/durations.ts';
 import { shownTime } from './tile.html.ts';
 
 /** After a question, the next one about the same plot waits for so long, and then twice as long each time. */

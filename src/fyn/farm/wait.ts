@@ -1,7 +1,7 @@
 import { make, remove } from '../../platform/dom.ts';
 import { copyOf } from '../../platform/images.ts';
 import { Widget } from '../../platform/widget.ts';
-import { setBackground } from '../ui/pictures.ts';
+import { setBackground } from '../pictures.ts';
 
 const ATTEMPTS = 3;
 const PAUSE = 500;

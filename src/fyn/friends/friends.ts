@@ -9,9 +9,9 @@ import { theUser } from '../../vod/users.ts';
 import type { GameError, GamesId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { theBlocks } from '../models/blocks.ts';
-import { confirm } from '../ui/confirm.ts';
-import { drawNames } from '../ui/names.ts';
-import { smokeySimple } from '../ui/toast.ts';
+import { confirm } from '../ui/dialogs/confirm.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { drawNames } from '../ui/players/names.ts';
 import './texts.ts';
 
 /** Making friends, ending it, and hearing no more of somebody. */

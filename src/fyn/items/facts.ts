@@ -8,11 +8,11 @@ import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { theLootTable } from '../models/loot.ts';
 import { theTrophy } from '../models/trophies.ts';
-import { actionIcon } from '../ui/actionIcons.ts';
-import { readableSeconds } from '../ui/durations.ts';
-import { numberWithCommas } from '../ui/formats.ts';
-import { getAssetImage, getImageUrl } from '../ui/pictures.ts';
-import { price } from '../ui/price.ts';
+import { getAssetImage, getImageUrl } from '../pictures.ts';
+import { actionIcon } from '../ui/controls/actionIcons.ts';
+import { price } from '../ui/money/price.ts';
+import { readableSeconds } from '../ui/words/durations.ts';
+import { numberWithCommas } from '../ui/words/formats.ts';
 
 /** One line of what there is to know about an item. */
 export interface Fact {

@@ -11,14 +11,14 @@ import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { theWishList } from '../models/social.ts';
 import { sGiftProgress, theSuperGift } from '../models/superGifts.ts';
-import { readableSeconds } from '../ui/durations.ts';
-import { onError } from '../ui/failures.ts';
-import { itemImage, rarityStars } from '../ui/itemImage.ts';
-import { type fyn_modal, onClick, showModal } from '../ui/modal.ts';
-import { showNotification } from '../ui/notification.ts';
-import { fyn_tabs, type Tab } from '../ui/tabs.ts';
-import { smokeySimple } from '../ui/toast.ts';
-import { untilShown, whileThere } from '../ui/untilShown.ts';
+import { itemImage, rarityStars } from '../ui/controls/itemImage.ts';
+import { fyn_tabs, type Tab } from '../ui/controls/tabs.ts';
+import { type fyn_modal, onClick, showModal } from '../ui/dialogs/modal.ts';
+import { showNotification } from '../ui/dialogs/notification.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { onError } from '../ui/screen/failures.ts';
+import { untilShown, whileThere } from '../ui/screen/untilShown.ts';
+import { readableSeconds } from '../ui/words/durations.ts';
 import {
   comesFrom,
   type Fact,
@@ -30,7 +30,6 @@ import {
 } from './facts.ts';
 import { showLootTable } from './lootTable.ts';
 import { owners, showOwners } from './owners.ts';
-import './items.css';
 import './texts.ts';
 
 interface Pane extends Tab {

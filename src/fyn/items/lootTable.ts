@@ -5,14 +5,13 @@ import type { ItemId } from '../api/records.ts';
 import { showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { theItem } from '../models/items.ts';
-import { onError } from '../ui/failures.ts';
-import { itemImage } from '../ui/itemImage.ts';
-import { type fyn_modal, onClick, showModal } from '../ui/modal.ts';
-import { getAssetImage } from '../ui/pictures.ts';
-import { fyn_tabs } from '../ui/tabs.ts';
-import { untilShown, whileThere } from '../ui/untilShown.ts';
+import { getAssetImage } from '../pictures.ts';
+import { itemImage } from '../ui/controls/itemImage.ts';
+import { fyn_tabs } from '../ui/controls/tabs.ts';
+import { type fyn_modal, onClick, showModal } from '../ui/dialogs/modal.ts';
+import { onError } from '../ui/screen/failures.ts';
+import { untilShown, whileThere } from '../ui/screen/untilShown.ts';
 import { type Fact, lootOf } from './facts.ts';
-import './items.css';
 import './texts.ts';
 
 interface LootAction {

@@ -5,9 +5,9 @@ import type { GamesId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { type FriendlyDisplay, getFriendlyDisplays } from '../models/blocks.ts';
 import type { Item } from '../models/items.ts';
-import { fyn_dialog } from '../ui/dialog.ts';
-import { itemImage } from '../ui/itemImage.ts';
-import { photoOf } from '../ui/portrait.ts';
+import { itemImage } from '../ui/controls/itemImage.ts';
+import { fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { photoOf } from '../ui/players/portrait.ts';
 import type { Fact } from './facts.ts';
 
 const PICTURE = 100;

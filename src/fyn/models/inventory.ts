@@ -6,7 +6,7 @@ import { Store } from '../../vod/cache.ts';
 import { theUser } from '../../vod/users.ts';
 import type { BarnStack, GameError, InventoryReply, ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
-import { getImageUrlNoAnimate } from '../ui/helpers.ts';
+import { getImageUrlNoAnimate } from '../pictures.ts';
 
 /** A stack of the barn, in its slot. */
 export interface Stack extends BarnStack {

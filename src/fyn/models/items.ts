@@ -4,7 +4,7 @@ import { inGroups } from '../../core/records.ts';
 import { Store } from '../../vod/cache.ts';
 import type { GameError, ItemId, ItemRecord } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
-import { getImageUrl } from '../ui/pictures.ts';
+import { getImageUrl } from '../pictures.ts';
 import type { Plot } from './plots.ts';
 import { trouble } from './trouble.ts';
 

@@ -10,7 +10,7 @@ import type {
   PlotType,
   Seconds,
 } from '../api/records.ts';
-import { getAssetImage, getImageUrl } from '../ui/pictures.ts';
+import { getAssetImage, getImageUrl } from '../pictures.ts';
 import { isVIP } from './membership.ts';
 
 /** What stands on a plot, with what its picture depends on. */

@@ -4,7 +4,7 @@ import type { Fail } from '../../core/http.ts';
 import { Store } from '../../vod/cache.ts';
 import type { GameError, ItemId, PayType, Prices, StoreCategory, StoreOffer } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
-import { CREDITS_ONLY, getImageUrl } from '../ui/pictures.ts';
+import { CREDITS_ONLY, getImageUrl } from '../pictures.ts';
 
 /** An offer of the store, ready to be shown. */
 export interface StoreItem extends StoreOffer {

@@ -10,7 +10,7 @@ import { readAddressBook } from '../../vod/facebook.ts';
 import { showSysInfo, startAds } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { FYN_VERSION, findShell, getUrlPrefix, host, isProduction, type Shell } from '../host.ts';
-import { getStaticVars } from '../ui/deviceSettings.ts';
+import { getStaticVars } from '../ui/screen/deviceSettings.ts';
 import { startFYN } from './startFYN.ts';
 
 declare global {

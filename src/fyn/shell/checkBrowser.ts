@@ -9,8 +9,8 @@ import { theGameConfigs } from '../../vod/caches/games.ts';
 import type { GameConfig } from '../../vod/records.ts';
 import { gc_fullscreen } from '../../widgets/layer.ts';
 import { CONFIG, type Platform, readAbilities, readConfig, versionNumber } from '../config.ts';
-import { ask } from '../ui/ask.ts';
-import { getStaticVars } from '../ui/deviceSettings.ts';
+import { ask } from '../ui/dialogs/ask.ts';
+import { getStaticVars } from '../ui/screen/deviceSettings.ts';
 import { endLoading } from './loadingScreen.ts';
 
 /** Reads how the service wants the game to be. Without an answer, the game goes on with what it has. */

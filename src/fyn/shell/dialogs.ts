@@ -3,9 +3,9 @@ import { Alert } from '../../widgets/alert.ts';
 import { gc_center } from '../../widgets/center.ts';
 import { gc_popup } from '../../widgets/popup.ts';
 import { Wait } from '../../widgets/wait.ts';
-import { fyn_xclose } from '../ui/buttons.ts';
-import { getAssetImage } from '../ui/pictures.ts';
-import { waveStrip } from '../ui/popup.ts';
+import { getAssetImage } from '../pictures.ts';
+import { fyn_xclose } from '../ui/controls/buttons.ts';
+import { waveStrip } from '../ui/dialogs/popup.ts';
 
 /** How the framework's dialogs look in the game. Each is dressed once, however often the start runs. */
 

@@ -4,7 +4,7 @@ import { loadDictionaries } from '../../kp/dictionary.ts';
 import type { User } from '../../kp/user.ts';
 import { theLanguages } from '../../vod/caches/names.ts';
 import { profile } from '../../vod/user/profile.ts';
-import { spoken } from '../ui/languages.ts';
+import { spoken } from '../ui/words/languages.ts';
 
 /** The player's language of choice counts from the next start on. */
 export function rememberLanguage(user: User, next: Next): void {

@@ -4,8 +4,8 @@ import { image } from '../../platform/images.ts';
 import { html } from '../../platform/markup.ts';
 import { Fill } from '../../widgets/fill.ts';
 import { gc_ibutton, type IbuttonOptions } from '../../widgets/ibutton.ts';
-import { fyn_buttonbase } from '../ui/buttons.ts';
-import { picture } from '../ui/pictures.ts';
+import { picture } from '../pictures.ts';
+import { fyn_buttonbase } from '../ui/controls/buttons.ts';
 
 /** The looks of the sign-in wizard's buttons. */
 

@@ -9,9 +9,9 @@ import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
-import { ask } from '../ui/ask.ts';
-import { setStaticVar } from '../ui/deviceSettings.ts';
-import { smokeySimple } from '../ui/toast.ts';
+import { ask } from '../ui/dialogs/ask.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { setStaticVar } from '../ui/screen/deviceSettings.ts';
 
 /** The phone app around the game: its news, how players came to it, and its way into the background. */
 

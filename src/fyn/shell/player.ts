@@ -14,9 +14,9 @@ import { fyn } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
 import { generateEmoteHash } from '../models/emotes.ts';
 import { isVIP } from '../models/membership.ts';
-import { apiError, onError } from '../ui/failures.ts';
-import { fyn_motd } from '../ui/motd.ts';
-import { smokeySimple } from '../ui/toast.ts';
+import { fyn_motd } from '../ui/dialogs/motd.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { apiError, onError } from '../ui/screen/failures.ts';
 import { isNewPlayer } from './newPlayer.ts';
 import { startRoutes } from './routes.ts';
 

@@ -2,7 +2,7 @@ import { string } from '../../core/strings.ts';
 import { _stack, excuse } from '../../kp/errors.ts';
 import { make } from '../../platform/dom.ts';
 import { settings } from '../../platform/settings.ts';
-import { ask } from '../ui/ask.ts';
+import { ask } from '../ui/dialogs/ask.ts';
 
 let dialog: HTMLElement | undefined;
 

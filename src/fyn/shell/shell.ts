@@ -20,8 +20,8 @@ import { Wait } from '../../widgets/wait.ts';
 import { CONFIG } from '../config.ts';
 import { shellList } from '../manifest.ts';
 import '../texts.ts';
-import { fyn_button } from '../ui/buttons.ts';
-import { getAssetImage, picture } from '../ui/pictures.ts';
+import { getAssetImage, picture } from '../pictures.ts';
+import { fyn_button } from '../ui/controls/buttons.ts';
 import { dressAlert, dressWait } from './dialogs.ts';
 import { fyn_back, fyn_login1, fyn_login2 } from './loginLooks.ts';
 

@@ -3,7 +3,7 @@ import { HOUR } from '../../core/dates.ts';
 import { string } from '../../core/strings.ts';
 import { fyn } from '../fyn.ts';
 import { costsOf, type StoreItem } from '../models/store.ts';
-import type { Choice } from '../ui/itemGrid.ts';
+import type { Choice } from '../ui/controls/itemGrid.ts';
 import './texts.ts';
 
 /** An offer as the store shows it. */

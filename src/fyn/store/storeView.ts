@@ -6,16 +6,15 @@ import { gc_pulldown } from '../../widgets/pulldown.ts';
 import type { ItemId, Milliseconds, StoreCategory } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { SALES, type Shelf, type StoreItem, theStoreSummary } from '../models/store.ts';
-import { fyn_endsIn } from '../ui/countdown.ts';
-import { onError, showError } from '../ui/failures.ts';
-import { fyn_store } from '../ui/itemGrid.ts';
-import { picture, setBackground } from '../ui/pictures.ts';
-import { mainArea, Screen, waitPanel } from '../ui/screen.ts';
-import { fyn_tabs } from '../ui/tabs.ts';
+import { picture, setBackground } from '../pictures.ts';
+import { fyn_endsIn } from '../ui/controls/countdown.ts';
+import { fyn_store } from '../ui/controls/itemGrid.ts';
+import { fyn_tabs } from '../ui/controls/tabs.ts';
+import { onError, showError } from '../ui/screen/failures.ts';
+import { mainArea, Screen, waitPanel } from '../ui/screen/screen.ts';
 import { BuyDialog } from './buyDialog.ts';
 import { bySalesEnd, type Offered, offered } from './offered.ts';
 import { PersonalSales } from './personalSales.ts';
-import './store.css';
 import './texts.ts';
 
 const CATEGORIES: [id: StoreCategory, image: string, label: TextKey][] = [

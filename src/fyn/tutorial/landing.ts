@@ -14,9 +14,9 @@ import { gc_fullscreen } from '../../widgets/layer.ts';
 import { gc_resize } from '../../widgets/resize.ts';
 import { getUrlPrefix } from '../host.ts';
 import { LANDING } from '../manifest.ts';
-import { fyn_button } from '../ui/buttons.ts';
-import { offeredLanguages, spoken } from '../ui/languages.ts';
-import { getAssetImage } from '../ui/pictures.ts';
+import { getAssetImage } from '../pictures.ts';
+import { fyn_button } from '../ui/controls/buttons.ts';
+import { offeredLanguages, spoken } from '../ui/words/languages.ts';
 import './texts.ts';
 
 type Key = keyof typeof LANDING;

@@ -12,9 +12,9 @@ import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
 import { busy } from '../../widgets/busy.ts';
 import { CONFIG } from '../config.ts';
-import { openWindow } from '../ui/openWindow.ts';
-import { openPage } from '../ui/payElsewhere.ts';
-import { smokeySimple } from '../ui/toast.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { openPage } from '../ui/money/payElsewhere.ts';
+import { openWindow } from '../ui/screen/openWindow.ts';
 import { watchVideo } from './videos.ts';
 import type { WalletView } from './walletView.ts';
 

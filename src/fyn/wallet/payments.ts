@@ -12,10 +12,10 @@ import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
 import { thePromos } from '../models/prices.ts';
 import { theWallet } from '../models/wallet.ts';
-import { confirm } from '../ui/confirm.ts';
-import { payElsewhere } from '../ui/payElsewhere.ts';
-import { getAssetImage } from '../ui/pictures.ts';
-import { smokeySimple } from '../ui/toast.ts';
+import { getAssetImage } from '../pictures.ts';
+import { confirm } from '../ui/dialogs/confirm.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { payElsewhere } from '../ui/money/payElsewhere.ts';
 import { type Row, restSpecial } from './listing.ts';
 import type { WalletView } from './walletView.ts';
 

@@ -4,8 +4,8 @@ import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import type { PricePoint } from '../api/endpoints/store.ts';
 import { thePricePoint } from '../models/prices.ts';
-import { confirm } from '../ui/confirm.ts';
-import { openPage } from '../ui/payElsewhere.ts';
+import { confirm } from '../ui/dialogs/confirm.ts';
+import { openPage } from '../ui/money/payElsewhere.ts';
 import type { Listing } from './listing.ts';
 
 /** What the player's phone company sells, and where it cannot. */

@@ -12,17 +12,16 @@ import { showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { thePricePoint, thePromos } from '../models/prices.ts';
-import { type DialogOptions, fyn_dialog } from '../ui/dialog.ts';
-import { kilo } from '../ui/formats.ts';
-import { itemImage } from '../ui/itemImage.ts';
-import { hasDialog, onClick } from '../ui/modal.ts';
-import { getAssetImage, picture } from '../ui/pictures.ts';
-import { smokeySimple } from '../ui/toast.ts';
+import { getAssetImage, picture } from '../pictures.ts';
+import { itemImage } from '../ui/controls/itemImage.ts';
+import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { hasDialog, onClick } from '../ui/dialogs/modal.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { kilo } from '../ui/words/formats.ts';
 import { buyInApp } from './inApp.ts';
 import { CREDITS, promotionsOf } from './offers.ts';
 import { tellUnpaid } from './payments.ts';
 import './texts.ts';
-import './wallet.css';
 
 /** A pack of credits with a bonus for the start. */
 interface Pack {

@@ -10,11 +10,10 @@ import type { CropCoinEntry } from '../api/endpoints/store.ts';
 import type { ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { theItem } from '../models/items.ts';
-import { mainArea, Screen } from '../ui/screen.ts';
-import { fyn_tabs } from '../ui/tabs.ts';
+import { fyn_tabs } from '../ui/controls/tabs.ts';
+import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { followPayment, hasPhone, NEEDS_PIN } from './carrier.ts';
 import './texts.ts';
-import './wallet.css';
 
 /** What happened to the player's money: credits, payments, and crop coins. */
 

@@ -14,7 +14,7 @@ import { busy } from '../../widgets/busy.ts';
 import type { Milliseconds } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
-import { smokeySimple } from '../ui/toast.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
 import type { WalletView } from './walletView.ts';
 import './texts.ts';
 

@@ -9,12 +9,12 @@ import type { PreApproval } from '../api/endpoints/store.ts';
 import { CONFIG } from '../config.ts';
 import { drawVip, drawVipPack, showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
-import { fyn_endsIn } from '../ui/countdown.ts';
-import { type DialogOptions, fyn_dialog } from '../ui/dialog.ts';
-import { onClick } from '../ui/modal.ts';
-import { showNotification } from '../ui/notification.ts';
-import { fyn_tabs, type Tab } from '../ui/tabs.ts';
-import { smokeySimple } from '../ui/toast.ts';
+import { fyn_endsIn } from '../ui/controls/countdown.ts';
+import { fyn_tabs, type Tab } from '../ui/controls/tabs.ts';
+import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { onClick } from '../ui/dialogs/modal.ts';
+import { showNotification } from '../ui/dialogs/notification.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { enterPhone, hasPhone, payByPhone } from './carrier.ts';
 import { buyInApp } from './inApp.ts';
 import { listingMarkup, priceOf } from './listing.html.ts';
@@ -22,9 +22,7 @@ import { blocksOf, type Listing, type Row, readListing } from './listing.ts';
 import { goOtherWay, otherWays } from './others.ts';
 import { cancelRefill, continueRefill, payOnce, refillNow, setUpRefill } from './payments.ts';
 import { offerApp, readPhoneBill, readPhonePacks } from './phoneBill.ts';
-import '../ui/priceList.css';
 import './texts.ts';
-import './wallet.css';
 
 interface WalletOptions extends DialogOptions {
   tab: string;

@@ -1,7 +1,7 @@
 import { fyn } from '../fyn.ts';
 import { type Stack, theInventory } from '../models/inventory.ts';
-import { onError } from '../ui/failures.ts';
-import { processNotification } from '../ui/replies.ts';
+import { onError } from '../ui/screen/failures.ts';
+import { processNotification } from '../ui/screen/replies.ts';
 
 /** Puts a stack before all others, and tells whether that has worked. */
 export const moveToTop = ({ id }: Stack, done: (fine: boolean) => void): void =>

@@ -5,15 +5,15 @@ import type { SoldStacks } from '../api/endpoints/barn.ts';
 import { fyn } from '../fyn.ts';
 import { theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
-import { pay } from '../ui/buyOnce.ts';
-import { chooseItem } from '../ui/chooseItem.ts';
-import { confirm } from '../ui/confirm.ts';
-import { readableSeconds } from '../ui/durations.ts';
-import { onError } from '../ui/failures.ts';
-import type { Choice } from '../ui/itemGrid.ts';
-import type { fyn_modal } from '../ui/modal.ts';
-import { smokeySimple } from '../ui/toast.ts';
-import { whileThere } from '../ui/untilShown.ts';
+import type { Choice } from '../ui/controls/itemGrid.ts';
+import { chooseItem } from '../ui/dialogs/chooseItem.ts';
+import { confirm } from '../ui/dialogs/confirm.ts';
+import type { fyn_modal } from '../ui/dialogs/modal.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { pay } from '../ui/money/buyOnce.ts';
+import { onError } from '../ui/screen/failures.ts';
+import { whileThere } from '../ui/screen/untilShown.ts';
+import { readableSeconds } from '../ui/words/durations.ts';
 
 interface Sold extends Choice {
   recallId: string;

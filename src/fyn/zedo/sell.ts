@@ -5,13 +5,13 @@ import { busy } from '../../widgets/busy.ts';
 import { fyn } from '../fyn.ts';
 import { type Stack, theInventory } from '../models/inventory.ts';
 import { theItem } from '../models/items.ts';
-import { doubted, takeUpTrade } from '../ui/buyOnce.ts';
-import { confirm } from '../ui/confirm.ts';
-import { onError } from '../ui/failures.ts';
-import { smokeyItem } from '../ui/itemToast.ts';
-import { moneyMarkup } from '../ui/price.ts';
-import { fyn_qtySelector } from '../ui/qtySelector.ts';
-import { smokeySimple } from '../ui/toast.ts';
+import { confirm } from '../ui/dialogs/confirm.ts';
+import { smokeyItem } from '../ui/dialogs/itemToast.ts';
+import { fyn_qtySelector } from '../ui/dialogs/qtySelector.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { doubted, takeUpTrade } from '../ui/money/buyOnce.ts';
+import { moneyMarkup } from '../ui/money/price.ts';
+import { onError } from '../ui/screen/failures.ts';
 
 const SETTING = 'disableSellTrophyItemConfirm';
 

@@ -5,13 +5,13 @@ import type { GameError, ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { type Stack, theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
-import { pay, type Request } from '../ui/buyOnce.ts';
-import { chooseItem } from '../ui/chooseItem.ts';
-import { confirm } from '../ui/confirm.ts';
-import { itemImage } from '../ui/itemImage.ts';
-import type { fyn_modal } from '../ui/modal.ts';
-import { price } from '../ui/price.ts';
-import { whileThere } from '../ui/untilShown.ts';
+import { itemImage } from '../ui/controls/itemImage.ts';
+import { chooseItem } from '../ui/dialogs/chooseItem.ts';
+import { confirm } from '../ui/dialogs/confirm.ts';
+import type { fyn_modal } from '../ui/dialogs/modal.ts';
+import { pay, type Request } from '../ui/money/buyOnce.ts';
+import { price } from '../ui/money/price.ts';
+import { whileThere } from '../ui/screen/untilShown.ts';
 
 /** A token turns something else from the barn into an heirloom, or exchanges a gift. */
 export function useToken(token: Stack, used: () => void): void {

@@ -5,14 +5,14 @@ import type { GameError, PayType, StoreOffer } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { theInventory } from '../models/inventory.ts';
 import type { Cost } from '../models/store.ts';
-import { buyOnce } from '../ui/buyOnce.ts';
-import { chooseItem } from '../ui/chooseItem.ts';
-import { confirm } from '../ui/confirm.ts';
-import { apiError } from '../ui/failures.ts';
-import type { Choice } from '../ui/itemGrid.ts';
-import { onClick, showModal } from '../ui/modal.ts';
-import { getImageUrl, picture } from '../ui/pictures.ts';
-import { untilShown, whileThere } from '../ui/untilShown.ts';
+import { getImageUrl, picture } from '../pictures.ts';
+import type { Choice } from '../ui/controls/itemGrid.ts';
+import { chooseItem } from '../ui/dialogs/chooseItem.ts';
+import { confirm } from '../ui/dialogs/confirm.ts';
+import { onClick, showModal } from '../ui/dialogs/modal.ts';
+import { buyOnce } from '../ui/money/buyOnce.ts';
+import { apiError } from '../ui/screen/failures.ts';
+import { untilShown, whileThere } from '../ui/screen/untilShown.ts';
 
 interface Upgrade extends Choice {
   payType?: PayType;

@@ -8,14 +8,14 @@ import type { ActionReply, GameError } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { refreshEmotes } from '../models/emotes.ts';
 import type { Stack } from '../models/inventory.ts';
-import { doubted } from '../ui/buyOnce.ts';
-import { confirm } from '../ui/confirm.ts';
-import { onError } from '../ui/failures.ts';
-import { itemImage } from '../ui/itemImage.ts';
-import { showNotification } from '../ui/notification.ts';
-import { fyn_qtySelector } from '../ui/qtySelector.ts';
-import { processNotification } from '../ui/replies.ts';
-import { smokeySimple } from '../ui/toast.ts';
+import { itemImage } from '../ui/controls/itemImage.ts';
+import { confirm } from '../ui/dialogs/confirm.ts';
+import { showNotification } from '../ui/dialogs/notification.ts';
+import { fyn_qtySelector } from '../ui/dialogs/qtySelector.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { doubted } from '../ui/money/buyOnce.ts';
+import { onError } from '../ui/screen/failures.ts';
+import { processNotification } from '../ui/screen/replies.ts';
 
 /** Lets the player use some of a stack, such as a boost. `used` also comes where that may have worked. */
 export function useStack(stack: Stack, used: () => void): void {

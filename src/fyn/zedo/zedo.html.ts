@@ -1,8 +1,8 @@
 import { dict, string, type TextKey } from '../../core/strings.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import type { Barn, Stack } from '../models/inventory.ts';
-import { itemImage, rarityStars } from '../ui/itemImage.ts';
-import { price } from '../ui/price.ts';
+import { itemImage, rarityStars } from '../ui/controls/itemImage.ts';
+import { price } from '../ui/money/price.ts';
 
 const FILTERS: Record<string, TextKey> = {
   '': 'buttonAll',

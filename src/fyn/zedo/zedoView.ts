@@ -2,11 +2,11 @@ import { string } from '../../core/strings.ts';
 import { partOf, partsOf } from '../../platform/dom.ts';
 import { fyn } from '../fyn.ts';
 import { type Barn, type Stack, theInventory } from '../models/inventory.ts';
-import { insertScrollerTag } from '../ui/ads.ts';
-import { apiError } from '../ui/failures.ts';
-import { fyn_store } from '../ui/itemGrid.ts';
-import { mainArea, Screen } from '../ui/screen.ts';
-import { untilShown } from '../ui/untilShown.ts';
+import { fyn_store } from '../ui/controls/itemGrid.ts';
+import { insertScrollerTag } from '../ui/screen/ads.ts';
+import { apiError } from '../ui/screen/failures.ts';
+import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { untilShown } from '../ui/screen/untilShown.ts';
 import { chooseStacks } from './batch.ts';
 import { showRecall } from './recall.ts';
 import { sellStack } from './sell.ts';
@@ -14,7 +14,6 @@ import { showStack } from './stackDetail.ts';
 import { showUpgrades } from './upgrades.ts';
 import './texts.ts';
 import { fill, zedo } from './zedo.html.ts';
-import './zedo.css';
 
 /** What each choice of the filter leaves bright. */
 const FILTERS: Record<string, (stack: Stack) => boolean> = {

@@ -2,8 +2,8 @@ import { setContent } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import type { GamesId } from '../../api/records.ts';
 import { theFarmHelpers } from '../../models/social.ts';
-import type { fyn_modal } from '../../ui/modal.ts';
-import { portraitOf, showPortraits } from '../../ui/portrait.ts';
+import type { fyn_modal } from '../../ui/dialogs/modal.ts';
+import { portraitOf, showPortraits } from '../../ui/players/portrait.ts';
 
 const MOST = 12;
 

@@ -10,16 +10,15 @@ import { fyn } from '../../fyn.ts';
 import { type Item, theItem } from '../../models/items.ts';
 import { theUserQuests } from '../../models/social.ts';
 import { type Cost, costsOf } from '../../models/store.ts';
-import { actionIcon } from '../../ui/actionIcons.ts';
-import { confirmPrice } from '../../ui/confirm.ts';
-import { readableSeconds } from '../../ui/durations.ts';
-import { onError } from '../../ui/failures.ts';
-import { itemImage } from '../../ui/itemImage.ts';
-import { onClick } from '../../ui/modal.ts';
-import { price } from '../../ui/price.ts';
-import { processNotification } from '../../ui/replies.ts';
-import { smokeySimple } from '../../ui/toast.ts';
-import './quests.css';
+import { actionIcon } from '../../ui/controls/actionIcons.ts';
+import { itemImage } from '../../ui/controls/itemImage.ts';
+import { confirmPrice } from '../../ui/dialogs/confirm.ts';
+import { onClick } from '../../ui/dialogs/modal.ts';
+import { smokeySimple } from '../../ui/dialogs/toast.ts';
+import { price } from '../../ui/money/price.ts';
+import { onError } from '../../ui/screen/failures.ts';
+import { processNotification } from '../../ui/screen/replies.ts';
+import { readableSeconds } from '../../ui/words/durations.ts';
 
 interface QuestsOptions {
   userId: GamesId;

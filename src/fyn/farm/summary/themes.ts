@@ -6,10 +6,10 @@ import { showWallet } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
 import { theAccount } from '../../models/account.ts';
 import { isVIP } from '../../models/membership.ts';
-import { chooseItem } from '../../ui/chooseItem.ts';
-import { onError } from '../../ui/failures.ts';
-import type { fyn_modal } from '../../ui/modal.ts';
-import { getAssetImage } from '../../ui/pictures.ts';
+import { getAssetImage } from '../../pictures.ts';
+import { chooseItem } from '../../ui/dialogs/chooseItem.ts';
+import type { fyn_modal } from '../../ui/dialogs/modal.ts';
+import { onError } from '../../ui/screen/failures.ts';
 
 const SIGN = /^vipThemes_(\w+?)_farmSignSquare$/;
 

@@ -9,18 +9,17 @@ import { theAccount } from '../../models/account.ts';
 import { theItem } from '../../models/items.ts';
 import type { Plot } from '../../models/plots.ts';
 import { type Cost, costsOf } from '../../models/store.ts';
-import { pay } from '../../ui/buyOnce.ts';
-import { onEscape } from '../../ui/escape.ts';
-import { showNotification } from '../../ui/notification.ts';
-import { picture } from '../../ui/pictures.ts';
-import { price } from '../../ui/price.ts';
-import { updateCurrentView } from '../../ui/title.ts';
-import { smokeySimple } from '../../ui/toast.ts';
+import { picture } from '../../pictures.ts';
+import { onEscape } from '../../ui/dialogs/escape.ts';
+import { showNotification } from '../../ui/dialogs/notification.ts';
+import { smokeySimple } from '../../ui/dialogs/toast.ts';
+import { pay } from '../../ui/money/buyOnce.ts';
+import { price } from '../../ui/money/price.ts';
+import { updateCurrentView } from '../../ui/screen/title.ts';
 import { occupantName } from '../names.ts';
 import { tile } from '../tile.html.ts';
 import { exchanges } from './exchanges.ts';
 import '../plots/texts.ts';
-import './swap.css';
 
 interface SwapOptions {
   plots: Plot[];

@@ -8,8 +8,8 @@ import { theInventory } from '../../models/inventory.ts';
 import { deliver, tellPaid } from '../../models/news.ts';
 import { clearTrophyCache } from '../../models/trophies.ts';
 import { theWallet } from '../../models/wallet.ts';
-import { payElsewhere } from '../../ui/payElsewhere.ts';
-import { smokeySimple } from '../../ui/toast.ts';
+import { smokeySimple } from '../../ui/dialogs/toast.ts';
+import { payElsewhere } from '../../ui/money/payElsewhere.ts';
 import { markMenu, newMail } from '../navigation/marks.ts';
 
 /** What players, teams and the game write to the player. */

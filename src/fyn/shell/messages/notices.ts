@@ -16,12 +16,12 @@ import { deliver, tellPaid } from '../../models/news.ts';
 import { clearQuestCache, theCharity } from '../../models/social.ts';
 import { clearTrophyCache } from '../../models/trophies.ts';
 import { theWallet } from '../../models/wallet.ts';
-import { confirm } from '../../ui/confirm.ts';
-import { updateMoney } from '../../ui/money.ts';
-import { smokeyPlayer } from '../../ui/playerToast.ts';
-import { price } from '../../ui/price.ts';
-import { rise } from '../../ui/received.ts';
-import { smokey, smokeySimple } from '../../ui/toast.ts';
+import { confirm } from '../../ui/dialogs/confirm.ts';
+import { smokeyPlayer } from '../../ui/dialogs/playerToast.ts';
+import { rise } from '../../ui/dialogs/received.ts';
+import { smokey, smokeySimple } from '../../ui/dialogs/toast.ts';
+import { updateMoney } from '../../ui/money/money.ts';
+import { price } from '../../ui/money/price.ts';
 import { markMenu } from '../navigation/marks.ts';
 import { newFeeds } from '../navigation/navigation.ts';
 

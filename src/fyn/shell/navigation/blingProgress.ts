@@ -5,9 +5,9 @@ import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
 import { viewTrophy } from '../../doors.ts';
 import { percent, type TrophyUnderWay, trophiesUnderWay } from '../../models/trophies.ts';
-import { chooseItem } from '../../ui/chooseItem.ts';
-import { onClick } from '../../ui/modal.ts';
-import { picture } from '../../ui/pictures.ts';
+import { picture } from '../../pictures.ts';
+import { chooseItem } from '../../ui/dialogs/chooseItem.ts';
+import { onClick } from '../../ui/dialogs/modal.ts';
 
 const MOST = 5;
 

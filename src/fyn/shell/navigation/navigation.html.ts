@@ -1,9 +1,9 @@
 import { string, type TextKey } from '../../../core/strings.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { fyn } from '../../fyn.ts';
-import { numberWithCommas } from '../../ui/formats.ts';
-import { MONEY, type MoneyType } from '../../ui/money.ts';
-import { picture } from '../../ui/pictures.ts';
+import { picture } from '../../pictures.ts';
+import { MONEY, type MoneyType } from '../../ui/money/money.ts';
+import { numberWithCommas } from '../../ui/words/formats.ts';
 import type { MenuEntry } from './menus.ts';
 
 const money = (type: MoneyType, label: TextKey): Html => html`

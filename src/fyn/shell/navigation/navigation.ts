@@ -12,11 +12,11 @@ import {
 } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
 import { theCharity } from '../../models/social.ts';
-import { logout } from '../../ui/logout.ts';
-import { onClick, onHold, showModal } from '../../ui/modal.ts';
-import { updateMoney } from '../../ui/money.ts';
-import { fyn_portrait } from '../../ui/portrait.ts';
-import { updateCurrentView } from '../../ui/title.ts';
+import { onClick, onHold, showModal } from '../../ui/dialogs/modal.ts';
+import { updateMoney } from '../../ui/money/money.ts';
+import { fyn_portrait } from '../../ui/players/portrait.ts';
+import { logout } from '../../ui/screen/logout.ts';
+import { updateCurrentView } from '../../ui/screen/title.ts';
 import { BlingProgress } from './blingProgress.ts';
 import { clearMark, markMenu } from './marks.ts';
 import { configMenuOptions, type MenuEntry, mainMenuOptions } from './menus.ts';

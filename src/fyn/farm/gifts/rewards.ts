@@ -1,0 +1,74 @@
+import { string } from '../../../core/strings.ts';
+import { make } from '../../../platform/dom.ts';
+import { html } from '../../../platform/markup.ts';
+import type { ItemId } from '../../api/records.ts';
+import { fyn } from '../../fyn.ts';
+import { type Item, theItem } from '../../models/items.ts';
+import { theSuperGift } from '../../models/superGifts.ts';
+import { itemImage } from '../../ui/controls/itemImage.ts';
+import { chooseItem } from '../../ui/dialogs/chooseItem.ts';
+import { fyn_dialog } from '../../ui/dialogs/dialog.ts';
+import { showNotification } from '../../ui/dialogs/notification.ts';
+import { pay } from '../../ui/money/buyOnce.ts';
+
+/** Lists what the player has received. */
+export function showRewards(rewards: { itemId: ItemId; count: number }[], title: string, id: string): void {
+  theItem.all(
+    rewards.map(({ itemId }) => itemId),
+    (items) => {
+      const gifts = rewards.flatMap(({ itemId, count }) => {
+        const item = items.find((one) => one.itemId === itemId);
+        if (!item) return [];
+        const { itemDisplayName: name } = item;
+        const text = count > 1 ? string('labelItemCount', name, count) : name;
+        return html`<li>${itemImage(item)}<span>${text}</span></li>`;
+      });
+      const element = make('div');
+      element.id = id;
+      fyn_dialog.on(element, { title, content: html`<ul class="rewardList">${gifts}</ul>` });
+    },
+  );
+}
+
+/** A harvested item has come full circle: its farmer takes one of several rewards. */
+export function showSuperGiftRewards(giftItemId: ItemId, rewardIds: ItemId[]): void {
+  const open = (items: Item[], wanted: Record<string, 1>): void => {
+    const owned = fyn.user.emotes ?? {};
+    const choices = items.map((item) => ({
+      ...item,
+      mark: item.itemStringKey in owned ? string('labelOwned') : undefined,
+      wanted: item.itemId in wanted,
+    }));
+    const options = {
+      id: 'itemList',
+      title: string('labelSelectReward'),
+      hint: string('descSuperGiftReward'),
+      choices,
+      empty: string('bodyEmptyList'),
+      steady: true,
+    };
+    chooseItem(options, (item, layer) => {
+      pay(layer, (...answer) => fyn.api.claimSuperGiftReward(giftItemId, item.itemId, ...answer), {
+        context: 'Plot',
+        paid: () => {
+          theSuperGift.forget();
+          layer.close();
+          showNotification({ title: 'labelReward', images: [itemImage(item)] });
+        },
+        failed: () => {
+          theSuperGift.forget();
+          layer.close();
+        },
+      });
+    });
+  };
+  theItem.all(rewardIds, (items) => {
+    // VIP players see what their quests ask for.
+    if (!fyn.user.isVIP) return open(items, {});
+    fyn.api.getQuestsRequiredByItemIds(
+      rewardIds,
+      (wanted) => open(items, wanted),
+      () => open(items, {}),
+    );
+  });
+}

@@ -1,0 +1,101 @@
+import { dict, string } from '../../core/strings.ts';
+import { html } from '../../platform/markup.ts';
+import type { SystemNotice } from '../../vod/records.ts';
+import type { ItemId } from '../api/records.ts';
+import { auditEmail, showTutorial } from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import { type Item, theItem } from '../models/items.ts';
+import { theWallet } from '../models/wallet.ts';
+import { picture } from '../pictures.ts';
+import { itemImage } from '../ui/controls/itemImage.ts';
+import { showModal } from '../ui/dialogs/modal.ts';
+import { showNotification } from '../ui/dialogs/notification.ts';
+import { updateMoney } from '../ui/money/money.ts';
+import { price } from '../ui/money/price.ts';
+import { fly, type Spot, spotOf } from '../ui/screen/flights.ts';
+import { getLevelColor } from '../ui/words/formats.ts';
+
+interface LevelUp extends SystemNotice {
+  /** The new level. */
+  numTrophiesCompleted?: number;
+  newlyCompletedTrophyIds?: ItemId[];
+  newCreditLevelRewards?: { levels?: number; bbs?: number; vc?: number; fc?: number; amount?: number };
+  /** Kept by level until the player has confirmed an e-mail address. */
+  deferredLevelRewards?: Record<string, { itemId: ItemId; count: number }[]>;
+}
+
+const BARN_BUCKS = 888;
+const CROP_COINS = 10_799;
+const AFTER_FLIGHT = 2200;
+
+/** Celebrates a new level, then tells what it has brought. */
+export function showLevelUp(data: LevelUp): void {
+  const { numTrophiesCompleted: level = 0, newlyCompletedTrophyIds = [], newCreditLevelRewards: won } = data;
+  if (won) {
+    const { bb = 0, cropCoins = 0 } = fyn.user;
+    updateMoney({ bb: bb + (won.bbs ?? 0), cropCoins: cropCoins + (won.fc ?? 0) });
+  }
+  fyn.user.level = level;
+  theItem.all(newlyCompletedTrophyIds, (trophies) => {
+    const notice = html`
+      <div class="modalContainer levelUp">
+        <h2 class="title">${string('titleLevelUp')}</h2>
+        <p class="levelNum" style="background: ${getLevelColor(level)}">${level}</p>
+        <div class="pictures">${trophies.map(itemImage)}</div>
+        <p class="msg">${string('bodyLevelUp', level)}</p>
+      </div>`;
+    showModal(notice, { id: 'levelUp', selfClose: true }, ({ closed, modal }) =>
+      closed.hear(() => {
+        const seen = [...modal.querySelectorAll('.itemImage')].map(spotOf);
+        if (location.hash === '#/') flyHome(trophies, seen);
+        showLevelRewards(data);
+      }),
+    );
+  });
+}
+
+/** New trophies find their place on the farm, from where the player has seen them. */
+function flyHome(trophies: Item[], seen: (Spot | undefined)[]): void {
+  for (const [i, item] of trophies.entries()) {
+    fly(() => {
+      const to = spotOf(document.getElementById('freehold_bling'));
+      const from = seen[i];
+      return from && to && { picture: item.itemImgUrl, width: 120, from, to, scale: 0.4 };
+    });
+  }
+  setTimeout(showTutorial, AFTER_FLIGHT);
+}
+
+function showLevelRewards({ deferredLevelRewards, newCreditLevelRewards: won }: LevelUp): void {
+  if (deferredLevelRewards) {
+    const rewards = Object.values(deferredLevelRewards).flat();
+    const sum = (wanted: ItemId): number =>
+      rewards.reduce((all, { itemId, count }) => all + (itemId === wanted ? count : 0), 0);
+    const money = [
+      { payType: 'bbs' as const, amount: sum(BARN_BUCKS) },
+      { payType: 'fc' as const, amount: sum(CROP_COINS) },
+    ].filter(({ amount }) => amount);
+    if (money.length) {
+      const said = money.map((cost, i) => html`${i > 0 && ' + '}${price(cost)}`);
+      auditEmail(dict('msgLevelRewardNeedsEmail', html`${said}`));
+    }
+    return;
+  }
+  if (!won) return;
+  theWallet.refresh();
+  const [msg, amount, coin] = rewardOf(won);
+  showNotification({
+    msg: dict(msg, won.levels ?? 0, amount),
+    images: [picture(coin)],
+  });
+}
+
+type Rewards = NonNullable<LevelUp['newCreditLevelRewards']>;
+type Told = 'msgBBReward' | 'msgCreditReward' | 'msgCropCoinLevelReward';
+
+function rewardOf({ bbs, vc, fc, amount = 0 }: Rewards): [Told, number, string] {
+  if (bbs) return ['msgBBReward', bbs, 'icon_barnbucks'];
+  if (vc) return ['msgCreditReward', vc, 'icon_credits'];
+  if (fc) return ['msgCropCoinLevelReward', fc, 'icon_crop_coin'];
+  return ['msgBBReward', amount, 'icon_credits'];
+}

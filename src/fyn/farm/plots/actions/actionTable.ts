@@ -1,0 +1,281 @@
+import { now } from '../../../../core/clock.ts';
+import type { TextKey } from '../../../../core/strings.ts';
+import type { Plot } from '../../../models/plots.ts';
+
+/** What a plot can do for whoever looks at it, in the order of its buttons. */
+
+export interface Viewed {
+  plot: Plot;
+  /** The viewer's own farm. */
+  own: boolean;
+}
+
+export type ButtonType = 'action' | 'buy' | 'view' | 'swap' | 'plant';
+
+export interface ActionRow {
+  /** The action that the service must allow, or another condition. */
+  when: string | ((viewed: Viewed) => unknown);
+  btnId: string;
+  image?: string | ((viewed: Viewed) => string);
+  label: TextKey | ((viewed: Viewed) => TextKey);
+  type?: ButtonType;
+  /** The service's name for an item's use, sent with the item. */
+  action?: string;
+  /** The player picks an item for it. */
+  func?: 'actionApplyItem';
+  /** The kind of items to pick from, where the occupant names none. */
+  itemTypeName?: string | ((viewed: Viewed) => string | undefined);
+  /** The item comes from the barn alone. */
+  actionType?: 'inv';
+}
+
+const allows =
+  (...names: string[]) =>
+  ({ plot }: Viewed): boolean =>
+    names.every((name) => Boolean(plot.actions[name]));
+const occupied = ({ plot }: Viewed): boolean => plot.itemId !== 0;
+const kind =
+  (type: string) =>
+  ({ plot }: Viewed): boolean =>
+    plot.type === type;
+const animal = ({ plot }: Viewed): boolean =>
+  ['livestock', 'babyLivestock'].includes(plot.occupant.itemType ?? '');
+const item = (action: string) => ({ func: 'actionApplyItem', action }) as const;
+
+/** An own plot that is ripe shows nothing of what follows in `TENDING`. */
+export const HARVESTING: ActionRow[] = [
+  {
+    when: ({ plot }) => !plot.actions.mystery,
+    btnId: 'actionHarvest',
+    image: 'action_harvest',
+    label: 'labelHarvest',
+    action: 'harvest',
+  },
+  {
+    when: 'mystery',
+    btnId: 'actionHarvestMystery',
+    image: 'action_harvest',
+    label: 'labelHarvest',
+    action: 'harvest',
+  },
+];
+
+export const TENDING: ActionRow[] = [
+  { when: 'water', btnId: 'actionBuild', image: 'action_water', label: 'labelWaterCrop' },
+  {
+    when: 'input',
+    btnId: 'actionInput',
+    image: (viewed) => (animal(viewed) ? 'action_feed' : 'action_input'),
+    label: (viewed) => (animal(viewed) ? 'labelFeed' : 'labelInput'),
+    itemTypeName: ({ plot }) => (plot.occupant.itemType === 'TimeMachine' ? 'livestock' : undefined),
+  },
+  { when: 'build', btnId: 'actionBuild', image: 'status_build', label: 'labelBuildIt' },
+  {
+    when: ({ plot: { actions } }) => actions.unwrap && !actions.build,
+    btnId: 'actionBuild',
+    image: 'action_unwrap',
+    label: 'labelUnwrap',
+  },
+  {
+    when: ({ plot: { actions } }) => actions.melt && !actions.build && !actions.unwrap,
+    btnId: 'actionBuild',
+    image: 'action_melt',
+    label: 'labelMeltIt',
+  },
+  {
+    when: 'killsBugs',
+    btnId: 'actionKillBugs',
+    image: 'action_killbug',
+    label: 'labelKillBugs',
+    ...item('killsBugs'),
+  },
+  {
+    when: 'fertilize',
+    btnId: 'actionFertilize',
+    image: 'action_fertilize',
+    label: 'labelFertilize',
+    itemTypeName: 'fertilizer',
+    ...item('fertilize'),
+  },
+  {
+    when: 'expedites',
+    btnId: 'actionExpedites',
+    image: 'action_usemunchies',
+    label: 'labelUseMunchies',
+    ...item('expedites'),
+  },
+  {
+    when: 'crowbar',
+    btnId: 'actionCrowbar',
+    image: 'action_crowbar',
+    label: 'labelCrowbar',
+    ...item('crowbar'),
+  },
+];
+
+/** An own plot that holds a contest is neither planted nor given a trophy. */
+const contestHere = ({ plot, own }: Viewed): boolean => own && Boolean(plot.details.contest);
+const planting = (viewed: Viewed): unknown => !contestHere(viewed) && viewed.plot.actions.plant?.store;
+
+function contestRuns({ plot }: Viewed): boolean {
+  const { start = 0, end = 0 } = plot.details.contest ?? {};
+  return start * 1000 <= now() && now() < end * 1000;
+}
+
+export const OTHERS: ActionRow[] = [
+  {
+    when: 'warpTime',
+    btnId: 'actionApplyItem',
+    image: 'action_speedup',
+    label: 'labelSpeedUp',
+    action: 'warpTime',
+  },
+  {
+    when: 'stimulates',
+    btnId: 'actionApplyItem',
+    image: 'action_stimulate',
+    label: 'labelSpeedUp',
+    action: 'stimulates',
+  },
+  {
+    when: 'wands',
+    btnId: 'actionWand',
+    image: 'action_wand',
+    label: 'labelWand',
+    actionType: 'inv',
+    ...item('wands'),
+  },
+  { when: 'gift', btnId: 'actionGift', image: 'action_gift', label: 'labelGiveGift' },
+  {
+    when: (viewed) => allows('showGifts')(viewed) && kind('stockingPlot')(viewed),
+    btnId: 'actionShowGifts',
+    image: 'action_gift',
+    label: 'labelShowGift',
+  },
+  {
+    when: (viewed) => contestHere(viewed) && !occupied(viewed) && contestRuns(viewed),
+    btnId: 'actionBuyAndUseItem',
+    image: 'action_startcontest',
+    label: 'labelStartContest',
+  },
+  {
+    when: planting,
+    btnId: 'actionBuyAndUseItem',
+    image: 'action_store',
+    label: (viewed) => (kind('stockingPlot')(viewed) ? 'labelBuyGiftHolder' : 'labelBuyAndUse'),
+    type: 'buy',
+  },
+  {
+    when: (viewed) => allows('blings')(viewed) && !contestHere(viewed) && !planting(viewed),
+    btnId: 'actionSetBling',
+    image: 'blingBox',
+    label: 'labelSetBling',
+  },
+  { when: 'trade', btnId: 'actionTrade', image: 'action_trade', label: 'labelTrade' },
+  {
+    when: 'trickOrTreat',
+    btnId: 'actionTrickOrTreat',
+    image: ({ plot }) => (plot.itemType === 'Christmas' ? 'emo_JingleEmote' : 'action_trickTreat'),
+    label: ({ plot }) => (plot.itemType === 'Christmas' ? 'labelCarol' : 'labelTrickOrTreat'),
+  },
+  {
+    when: 'cultivates',
+    btnId: 'actionInject',
+    image: 'action_inject',
+    label: 'labelInject',
+    ...item('cultivates'),
+  },
+  {
+    when: 'detoxifies',
+    btnId: 'actionDetox',
+    image: 'action_detox',
+    label: 'labelDetoxify',
+    ...item('detoxifies'),
+  },
+  { when: 'rub', btnId: 'actionRub', image: 'action_rub', label: 'labelRub' },
+  { when: 'spy', btnId: 'actionSpy', image: 'action_spy', label: 'labelSpy' },
+  { when: 'quitContest', btnId: 'actionQuitContest', image: 'action_endcontest', label: 'labelQuitContest' },
+  {
+    when: 'help',
+    btnId: 'actionAskForHelp',
+    image: 'action_help',
+    label: ({ plot }) => (plot.details.treaters === undefined ? 'labelAskForHelp' : 'labelInviteGuests'),
+  },
+  { when: 'move', btnId: 'actionMoveToZedo', image: 'action_zedo', label: 'buttonMoveToZedo' },
+  { when: 'loots', btnId: 'actionViewLoot', image: 'action_loot', label: 'labelViewLoot', action: 'loots' },
+  {
+    when: 'lands',
+    btnId: 'actionChangeType',
+    image: 'action_changeplot',
+    label: 'labelChangePlotType',
+    type: 'view',
+  },
+  { when: 'swap', btnId: 'actionSwap', image: 'action_swap', label: 'labelSwapPlot', type: 'swap' },
+  { when: 'clear', btnId: 'actionClear', image: 'action_clearplot', label: 'labelClearPlot' },
+  {
+    when: 'upgrade',
+    btnId: 'actionSanctuaryUpgrade',
+    image: 'action_upgrade',
+    label: 'labelUpgrade',
+    type: 'view',
+  },
+  {
+    when: 'cupid',
+    btnId: 'actionSanctuaryDeploy',
+    image: 'action_input',
+    label: 'labelSanctuaryDeploy',
+    action: 'cupid',
+  },
+  { when: 'spin', btnId: 'actionOpenWorkshop', image: 'workshop_50', label: 'labelOpenWorkshop' },
+  {
+    when: ({ plot, own }) => own && plot.plotLocked?.bbs,
+    btnId: 'actionUnlockBB',
+    label: 'labelUnlockWithBB',
+    type: 'view',
+  },
+  {
+    when: ({ plot, own }) => own && plot.plotLocked?.fwb && !plot.plotLocked.bbs,
+    btnId: 'actionUnlockPremium',
+    label: 'labelUnlockWithFWB',
+    type: 'view',
+  },
+  { when: 'rent', btnId: 'actionExtendRent1', image: 'plotRent1', label: 'labelExtendRental' },
+  {
+    when: (viewed) => isFarmHand(viewed) && viewed.own && allows('activate')(viewed),
+    btnId: 'actionActivateFarmHand',
+    image: 'action_activatefarmhand',
+    label: 'labelActivateFarmhand',
+  },
+  {
+    when: (viewed) => isFarmHand(viewed) && viewed.own && allows('farmhands')(viewed),
+    btnId: 'actionChangeFarmHand',
+    image: 'action_changefarmhand',
+    label: 'labelChangeFarmhand',
+  },
+  {
+    when: (viewed) => isFarmHand(viewed) && viewed.own,
+    btnId: 'actionExtendFWB',
+    image: 'icon_fwbx',
+    label: 'buttonExtendFWB',
+  },
+  {
+    when: (viewed) => isFarmHand(viewed) && !viewed.own,
+    btnId: 'actionGiftFWB',
+    image: 'icon_fwbx',
+    label: 'labelGiftFWB',
+  },
+  {
+    when: (viewed) => viewed.own && kind('contestPlot')(viewed) && occupied(viewed),
+    btnId: 'actionContestPrizes',
+    image: 'action_loot',
+    label: 'buttonContestPrizes',
+  },
+  {
+    when: (viewed) => viewed.own && !kind('freeholdPlot')(viewed) && occupied(viewed),
+    btnId: 'actionSetProfilePic',
+    image: 'action_setasprofilepicture',
+    label: 'labelSetProfilePic',
+  },
+];
+
+const isFarmHand = ({ plot }: Viewed): boolean => plot.occupant.type === 'farmHand';

@@ -1,0 +1,90 @@
+import { expect, test } from 'vitest';
+import type { AllowedActions, FarmAccount, PlotDetails } from '../../../api/records.ts';
+import type { Plot } from '../../../models/plots.ts';
+import { getActions } from './actions.ts';
+
+function plot(actions: AllowedActions, changes: Partial<Plot> = {}): Plot {
+  const { itemId = 3 } = changes;
+  return {
+    type: 'dirtPlot',
+    land: { id: 9, icon: 'Dirt' },
+    occupant: { itemId },
+    state: '',
+    actions,
+    details: {},
+    s_crd: '0_0',
+    plotType: 'sector',
+    gamesId: 'fern',
+    itemId,
+    status: null,
+    landImgUrl: '',
+    wanded: false,
+    fertilized: false,
+    turnsAt: 0,
+    ...changes,
+  };
+}
+
+/** The ids of the buttons, with what a tap and a hold do. */
+function read(shown: Plot, relationship: FarmAccount['relationship'] = 'self'): string {
+  const { actions, primaryAction, secondaryAction } = getActions(shown, relationship);
+  const ids = actions
+    .map(({ btnId }) => btnId.replace(/^action_?/, ''))
+    .filter((id) => id !== 'SetProfilePic');
+  return `${ids.join(' ')} | ${[primaryAction, secondaryAction].map((one) => one?.btnId.slice(6) ?? '-').join(' ')}`;
+}
+
+const contest = (from: number, to: number): PlotDetails => {
+  const seconds = Date.now() / 1000;
+  return { contest: { start: seconds + from, end: seconds + to, type: '' } };
+};
+
+test.each<[what: string, Plot, relationship: FarmAccount['relationship'], buttons: string]>([
+  ["a ripe plot of one's own", plot({ harvest: 1, water: 1 }), 'self', 'Harvest | - Harvest'],
+  ["the same on a friend's farm", plot({ harvest: 1, water: 1 }), 'friend', 'Build | Build -'],
+  ['a harvest to choose from', plot({ harvest: 1, mystery: 1 }), 'self', 'HarvestMystery | - -'],
+  [
+    'all needs at once',
+    plot({ water: 1, input: 1, killsBugs: 1 }),
+    'self',
+    'Build Input KillBugs | KillBugs Input',
+  ],
+  ['one building step at a time', plot({ build: 1, melt: 1 }), 'self', 'Build | Build -'],
+  [
+    'a treat before all else',
+    plot({ harvest: 1, trickOrTreat: 1 }),
+    'self',
+    'Harvest TrickOrTreat | TrickOrTreat Harvest',
+  ],
+  [
+    'a contest that runs',
+    plot({ plant: { store: true }, blings: 1 }, { itemId: 0, details: contest(-9, 9) }),
+    'self',
+    'BuyAndUseItem | - -',
+  ],
+  [
+    'a contest that is over',
+    plot({ plant: { store: true } }, { itemId: 0, details: contest(-9, -1) }),
+    'self',
+    ' | - -',
+  ],
+  ['two locks', plot({}, { itemId: 0, plotLocked: { bbs: 1, fwb: 1 } }), 'self', 'UnlockBB | - -'],
+  ['the locks of others', plot({}, { itemId: 0, plotLocked: { bbs: 1, fwb: 1 } }), 'friend', ' | - -'],
+  [
+    'a farm hand elsewhere',
+    plot({ activate: 1 }, { type: 'freeholdPlot', occupant: { itemId: 3, type: 'farmHand' } }),
+    'friend',
+    'GiftFWB | - -',
+  ],
+  [
+    'a pet',
+    plot(
+      { pet: 1, leaders: 7, donate: 1, harvest: 1, loots: 1 },
+      { type: 'freeholdPlot', occupant: { itemId: 3, itemType: 'Pandemic' } },
+    ),
+    'self',
+    'pet donate Harvest leaders ViewLoot | - Harvest',
+  ],
+])('%s has its buttons, its tap and its hold', (_, shown, relationship, buttons) => {
+  expect(read(shown, relationship)).toBe(buttons);
+});

@@ -1,0 +1,98 @@
+import { serverText, string } from '../../../../core/strings.ts';
+import type { FarmAccount } from '../../../api/records.ts';
+import type { Plot } from '../../../models/plots.ts';
+import { type ActionRow, type ButtonType, HARVESTING, OTHERS, TENDING, type Viewed } from './actionTable.ts';
+
+/** A button of a plot. What it does is up to its id. */
+export interface ActionButton {
+  btnId: string;
+  /** The key of its picture. */
+  image?: string;
+  label: string;
+  type: ButtonType;
+  action?: string;
+  func?: 'actionApplyItem' | 'actionDonate' | 'actionLeaderboard';
+  itemTypeName?: string;
+  actionType?: 'inv';
+  /** What the service allows beyond a plain yes, such as the id of a leaderboard. */
+  actionParam?: unknown;
+}
+
+export interface PlotActions {
+  actions: ActionButton[];
+  primaryAction?: ActionButton;
+  secondaryAction?: ActionButton;
+}
+
+/** Of those that a plot has, the last one is a tap, and the first one a hold. */
+const TAPPED = ['actionBuild', 'actionInput', 'actionKillBugs', 'actionTrickOrTreat'];
+const HELD = ['actionHarvest', 'actionInput', 'actionKillBugs'];
+
+/** Turns what the service allows on a plot into its buttons, and into what a tap and a hold do. */
+export function getActions(plot: Plot, relationship: FarmAccount['relationship']): PlotActions {
+  const viewed = { plot, own: relationship === 'self' };
+  const ripe = viewed.own && plot.actions.harvest;
+  const actions = [...(ripe ? HARVESTING : TENDING), ...OTHERS].filter((row) => applies(row, viewed));
+  const buttons = actions.map((row) => draw(row, viewed));
+  return {
+    actions: isPet(plot) ? inPetOrder([...buttons, ...petButtons(plot)]) : buttons,
+    primaryAction: buttons.findLast(({ btnId }) => TAPPED.includes(btnId)),
+    secondaryAction: buttons.find(({ btnId }) => HELD.includes(btnId)),
+  };
+}
+
+const applies = ({ when }: ActionRow, viewed: Viewed): boolean =>
+  Boolean(typeof when === 'string' ? viewed.plot.actions[when] : when(viewed));
+
+function draw(
+  { btnId, image, label, type = 'action', when, itemTypeName, ...rest }: ActionRow,
+  viewed: Viewed,
+): ActionButton {
+  const read = <T>(value: T | ((viewed: Viewed) => T)): T =>
+    value instanceof Function ? value(viewed) : value;
+  return {
+    ...rest,
+    btnId,
+    type,
+    image: read(image),
+    label: string(read(label)),
+    itemTypeName: read(itemTypeName),
+  };
+}
+
+/** Comes first on an empty plot for which the barn has something. */
+export const plantFromBarnButton = (): ActionButton => ({
+  btnId: 'actionUseZedoItem',
+  image: 'action_zedo',
+  label: string('labelUseZedoItem'),
+  type: 'plant',
+});
+
+const isPet = ({ type, occupant }: Plot): boolean =>
+  type === 'freeholdPlot' && occupant.itemType === 'Pandemic';
+
+const PET_IMAGES: Record<string, string> = { pet: 'action_rub', leaders: 'leaders_50' };
+const PET_FUNCS: Record<string, ActionButton['func']> = {
+  donate: 'actionDonate',
+  leaders: 'actionLeaderboard',
+};
+const PET_ORDER = ['donate', 'harvest', 'protect', 'test', 'vanity', 'stats', 'leaders', 'loots'];
+
+/** A pet has a button for whatever the service allows. */
+function petButtons({ actions }: Plot): ActionButton[] {
+  const names = Object.keys(actions).filter((name) => name !== 'harvest' && name !== 'loots');
+  return names.map((name) => ({
+    btnId: `action_${name}`,
+    type: 'action',
+    action: name,
+    image: PET_IMAGES[name] ?? `action_${name}`,
+    label: serverText(name === 'leaders' ? 'labelLeaderBoard' : `labelAction_${name}`),
+    func: PET_FUNCS[name] ?? 'actionApplyItem',
+    actionParam: actions[name] === 1 ? undefined : actions[name],
+  }));
+}
+
+const inPetOrder = (buttons: ActionButton[]): ActionButton[] => {
+  const place = ({ action }: ActionButton): number => PET_ORDER.indexOf(action ?? '');
+  return buttons.toSorted((a, b) => place(a) - place(b));
+};

@@ -1,0 +1,70 @@
+import { string } from '../../../../core/strings.ts';
+import { html } from '../../../../platform/markup.ts';
+import type { ItemSource } from '../../../api/endpoints/plots.ts';
+import { theAccount } from '../../../models/account.ts';
+import { byItem, theInventory } from '../../../models/inventory.ts';
+import { theItem } from '../../../models/items.ts';
+import type { Plot } from '../../../models/plots.ts';
+import { theStoreSummary } from '../../../models/store.ts';
+import { picture } from '../../../pictures.ts';
+import { smokey } from '../../../ui/dialogs/toast.ts';
+import { getStaticVars } from '../../../ui/screen/deviceSettings.ts';
+import { apply, type Done, input } from './operations.ts';
+
+/** Feeding and spraying with one tap. Where the game cannot choose for the player, `instead` lets them. */
+
+export function feedAtOnce(plot: Plot, done: Done, instead: () => void): void {
+  if (plot.occupant.noOneClickInput) return instead();
+  theItem.getInputs(
+    plot,
+    (itemIds) =>
+      theInventory.search(
+        ({ itemId }) => itemIds.includes(itemId),
+        (stacks) =>
+          getStaticVars(({ regularFeed, superFeed }) => {
+            const plain = stacks.find((stack) => !/^(Super|Uber)Feed$/.test(stack.itemStringKey));
+            const strong = stacks.find((stack) => stack.itemStringKey === 'SuperFeed');
+            const chosen = (regularFeed && plain) || (superFeed && strong);
+            if (!chosen) return instead();
+            input(plot, { source: 'inventory', itemId: chosen.itemId }, (fine) => {
+              if (fine) tellLeft(chosen.itemId, chosen.itemImgUrl);
+              done(fine);
+            });
+          }),
+      ),
+    () => done(false),
+  );
+}
+
+/** Sprays with what the barn holds, else with a spray from the store. */
+export function sprayAtOnce(plot: Plot, done: Done, instead: () => void): void {
+  theItem.one(
+    'BugSpray',
+    ({ itemId, buyPrice = 0 }) => {
+      if ((theAccount.mine()?.credits ?? 0) < buyPrice) return instead();
+      const spray = (source: ItemSource, said: string): void =>
+        apply(plot, { ...source, action: 'killsBugs' }, (fine) => {
+          if (fine) smokey(html`${picture('action_killbug')} ${said}`);
+          done(fine);
+        });
+      theInventory.search(
+        (stack) => stack.itemId === itemId,
+        ([own]) => {
+          if (own) return spray({ source: 'inventory', itemId }, string('bodyUsedBugSprayFromZedo'));
+          theStoreSummary.byItems([itemId], ([offer]) =>
+            spray(
+              { source: 'store', payType: 'bbs', itemId: offer?.specialId ?? itemId },
+              string('bodyUsedBugSprayFromStore', buyPrice),
+            ),
+          );
+        },
+      );
+    },
+    () => done(false),
+  );
+}
+
+function tellLeft(itemId: number, itemImgUrl: string): void {
+  const [left] = byItem((theInventory.mine()?.stacks ?? []).filter((stack) => stack.itemId === itemId));
+  smokey(html`<img src="${itemImgUrl}" alt=""> ${string('msgOneClickInput', left?.count ?? 0)}`);
+}

@@ -1,0 +1,154 @@
+import { string, type TextKey } from '../../../../core/strings.ts';
+import type { ItemSource } from '../../../api/endpoints/plots.ts';
+import type { ActionReply, ItemId, PayType } from '../../../api/records.ts';
+import { showSuperGiftRewards } from '../../../doors.ts';
+import { fyn } from '../../../fyn.ts';
+import { theAccount } from '../../../models/account.ts';
+import type { PlotKey } from '../../../models/news.ts';
+import type { Plot } from '../../../models/plots.ts';
+import { smokeySimple } from '../../../ui/dialogs/toast.ts';
+import type { Request } from '../../../ui/money/buyOnce.ts';
+import { onError } from '../../../ui/screen/failures.ts';
+import { processNotification } from '../../../ui/screen/replies.ts';
+import { tellEffect, tellJoy, tellWhereTo } from './effects.ts';
+
+/** Hears how an operation has ended. What it has changed is in the caches by then, and drawn. */
+export type Done = (done: boolean) => void;
+
+/** Where something is under way, by the session that has begun it: an answer to an earlier one never comes. */
+const underway = new WeakMap<object, Set<string>>();
+
+/**
+ * Does one thing at a time on a plot: a second one is not even sent. Takes up the answer; a refusal brings the plot as it
+ * is now, too. `tell` is for what the player should hear when all is fine.
+ */
+function act(
+  plot: PlotKey,
+  done: Done,
+  request: Request,
+  tell: (reply: ActionReply) => void = () => {},
+): void {
+  const { api } = fyn;
+  const busy = underway.get(api) ?? new Set();
+  const key = [plot.gamesId, plot.plotType, plot.s_crd].join();
+  if (busy.has(key)) return done(false);
+  underway.set(api, busy.add(key));
+  const gift = theAccount.plot(plot)?.itemId;
+  /** The harvest has come full circle: its farmer may choose a reward. */
+  const offerRewards = (rewardIds: ItemId[] = []): void => {
+    if (gift && rewardIds.length) showSuperGiftRewards(gift, rewardIds);
+  };
+  const ended = (fine: boolean): void => {
+    busy.delete(key);
+    done(fine);
+  };
+  const refused = onError('Plot', () => ended(false));
+  request(
+    (reply) => {
+      const fine = !processNotification(reply, plot.plotType === 'sector' ? plot.s_crd : undefined);
+      if (fine) tell(reply);
+      offerRewards(reply.Misc?.superGiftItems);
+      ended(fine);
+    },
+    (error) => {
+      theAccount.take(error);
+      offerRewards(error.data?.superGiftItems);
+      refused(error);
+    },
+  );
+}
+
+const say = (key: TextKey) => (): void => smokeySimple(string(key));
+
+/** What a button does on a plot by itself, by the button's id. */
+export const OPERATIONS: Record<string, (plot: PlotKey, done: Done) => void> = {
+  actionBuild: (plot, done) =>
+    act(plot, done, (...answer) => fyn.api.doBuild(plot.gamesId, plot.s_crd, ...answer)),
+  actionHarvest: (plot, done) => harvest(plot, undefined, done),
+  actionClear: (plot, done) => act(plot, done, (...answer) => fyn.api.doRemove(plot.s_crd, ...answer)),
+  actionMoveToZedo: (plot, done) =>
+    act(plot, done, (...answer) => fyn.api.doRemove(plot.s_crd, ...answer), tellWhereTo),
+  actionSpy: (plot, done) =>
+    act(plot, done, (...answer) => fyn.api.contestSpy(plot.gamesId, plot.s_crd, ...answer)),
+  actionRub: (plot, done) =>
+    act(
+      plot,
+      done,
+      (...answer) => fyn.api.contestRub(plot.gamesId, plot.s_crd, ...answer),
+      say('bodyRubSuccess'),
+    ),
+  actionQuitContest: (plot, done) =>
+    act(plot, done, (...answer) => fyn.api.quitContest(plot.s_crd, ...answer)),
+  actionTrickOrTreat: (plot, done) =>
+    act(
+      plot,
+      done,
+      (...answer) => fyn.api.doTrickOrTreat(plot.gamesId, plot.s_crd, ...answer),
+      ({ Notification }) => Notification || smokeySimple(string('bodyTotNothing')),
+    ),
+  action_pet: (plot, done) =>
+    act(
+      plot,
+      done,
+      (...answer) => fyn.api.doPet(plot.gamesId, plot.s_crd, plot.plotType, ...answer),
+      tellJoy,
+    ),
+};
+
+/** With a table of loot, the player takes the harvest from there. */
+export const harvest = (plot: PlotKey, loot: string | undefined, done: Done): void =>
+  act(plot, done, (...answer) => fyn.api.doHarvest(plot.s_crd, { plotType: plot.plotType, loot }, ...answer));
+
+export const input = (plot: PlotKey, item: ItemSource, done: Done): void =>
+  act(plot, done, (...answer) => fyn.api.doInput(plot.gamesId, plot.s_crd, item, ...answer));
+
+export const place = (plot: PlotKey, itemId: ItemId | string, item: ItemSource, done: Done): void =>
+  act(plot, done, (...answer) =>
+    fyn.api.doPlaceItem(plot.gamesId, plot.s_crd, plot.plotType, itemId, item, ...answer),
+  );
+
+export const apply = (plot: PlotKey, item: ItemSource, done: Done): void =>
+  act(
+    plot,
+    done,
+    (...answer) => fyn.api.doApplyItem(plot.gamesId, plot.s_crd, plot.plotType, item, ...answer),
+    tellEffect,
+  );
+
+export const donate = (plot: PlotKey, itemId: ItemId, quantity: number, done: Done): void =>
+  act(
+    plot,
+    done,
+    (...answer) => fyn.api.donate(plot.gamesId, plot.s_crd, plot.plotType, itemId, quantity, ...answer),
+    say('bodyDonateThanks'),
+  );
+
+/** Sends helpers to a sanctuary. */
+export const sendHelpers = (plot: PlotKey, item: ItemSource, done: Done): void =>
+  act(plot, done, (...answer) => fyn.api.doSanctuaryDeploy(plot.gamesId, item.itemId ?? '', item, ...answer));
+
+export const unlockWithBBs = (plot: PlotKey, done: Done): void =>
+  act(plot, done, (...answer) => fyn.api.doUnlockBBPlot(plot.s_crd, ...answer));
+
+export const changeLand = (plot: PlotKey, landId: ItemId, payType: PayType, done: Done): void =>
+  act(
+    plot,
+    done,
+    (...answer) => fyn.api.doBuyLand(plot.s_crd, landId, payType, ...answer),
+    say('bodyLandChanged'),
+  );
+
+export const offerTrade = (plot: PlotKey, item: ItemSource, done: Done): void =>
+  act(plot, done, (...answer) => fyn.api.doTrade(plot.gamesId, plot.s_crd, item, ...answer));
+
+export const acceptTrade = (plot: Plot, done: Done): void =>
+  act(plot, done, (...answer) => fyn.api.acceptTrade(plot.s_crd, plot.tradeId ?? '', ...answer));
+
+/** Everybody gets back what they have offered. */
+export const cancelTrade = (plot: Plot, done: Done): void =>
+  act(plot, done, (...answer) =>
+    fyn.api.cancelTrade(plot.gamesId, plot.s_crd, plot.tradeId ?? '', ...answer),
+  );
+
+export const askForHelp = (plot: PlotKey, done: Done): void =>
+  act(plot, done, (...answer) => fyn.api.askForHelp(plot.s_crd, ...answer), say('feedAskedForHelp'));

@@ -1,0 +1,115 @@
+import { string, type TextKey } from '../../../../core/strings.ts';
+import { theUser } from '../../../../vod/users.ts';
+import type { SanctuaryUpgrades } from '../../../api/endpoints/gifts.ts';
+import type { PayType, StoreOffer } from '../../../api/records.ts';
+import { fyn } from '../../../fyn.ts';
+import type { Plot } from '../../../models/plots.ts';
+import { costsOf } from '../../../models/store.ts';
+import { getImageUrl } from '../../../pictures.ts';
+import type { Choice } from '../../../ui/controls/itemGrid.ts';
+import { chooseItem } from '../../../ui/dialogs/chooseItem.ts';
+import { confirmPrice } from '../../../ui/dialogs/confirm.ts';
+import type { fyn_modal } from '../../../ui/dialogs/modal.ts';
+import { smokeySimple } from '../../../ui/dialogs/toast.ts';
+import { buyOnce, type Request } from '../../../ui/money/buyOnce.ts';
+import { onError } from '../../../ui/screen/failures.ts';
+import { processNotification } from '../../../ui/screen/replies.ts';
+import { whileThere } from '../../../ui/screen/untilShown.ts';
+import type { Done } from '../actions/operations.ts';
+
+/** Other farm hands, and larger sanctuaries. */
+
+interface Building extends Choice {
+  id: string | number;
+  payType?: PayType;
+  /** The list in which the service has it. */
+  source?: string;
+}
+
+/** Sends the farm hand to work. */
+export function activateFarmHand(_plot: Plot, done: Done): void {
+  fyn.api.activateFarmHand((reply) => {
+    if (processNotification(reply)) return;
+    smokeySimple(string('msgHandActivated'));
+    // The farm hand has begun already.
+    fyn.currentFarm?.refresh();
+    done(true);
+  }, onError('farmhand'));
+}
+
+/** Lets the player choose who works on the farm. */
+export function pickFarmHand(): void {
+  const open = whileThere((lists: Record<string, StoreOffer[]>) => {
+    const choices = Object.entries(lists).flatMap(([source, styles]) =>
+      styles.flatMap((style) => choicesOf(style, source)),
+    );
+    const options = {
+      id: 'itemList',
+      title: string('labelChangeFarmhand'),
+      choices,
+      empty: string('bodyEmptyList'),
+    };
+    chooseItem(options, (style, layer) =>
+      buy(layer, style, 'msgHandChanged', (...answer) =>
+        fyn.api.doFarmHandStyleChange(
+          style.id,
+          { source: style.source, payType: style.payType, itemId: style.id },
+          ...answer,
+        ),
+      ),
+    );
+  });
+  fyn.api.getFarmHandStyles(open, onError('farmhand'));
+}
+
+/** Lets the player have a larger sanctuary. */
+export function pickSanctuary(): void {
+  const open = whileThere(({ store = [], required = [], locked = [] }: SanctuaryUpgrades) => {
+    const closed = (offers: StoreOffer[], key: TextKey): Building[] =>
+      offers.map((offer) => ({ ...shown(offer), unavailable: string(key) }));
+    const choices = [
+      ...(store.length
+        ? store.flatMap((offer) => choicesOf(offer, 'store'))
+        : closed(required, 'labelNotAvailable')),
+      ...closed(locked, 'labelLocked'),
+    ];
+    const options = {
+      id: 'inputOptions',
+      title: string('titleUpgradeTreeHouse'),
+      choices,
+      empty: string('bodyEmptyList'),
+    };
+    chooseItem(options, (upgrade, layer) =>
+      buy(layer, upgrade, 'msgTreeUpgraded', (...answer) =>
+        fyn.api.doSanctuaryUpgrade(
+          theUser.userId,
+          { source: 'store', itemId: upgrade.id, payType: upgrade.payType },
+          ...answer,
+        ),
+      ),
+    );
+  });
+  fyn.api.getSanctuaryUpgradeItems(theUser.userId, open, onError('sanctuary'));
+}
+
+const shown = (offer: StoreOffer): Building => ({
+  itemId: offer.itemId,
+  id: offer.specialId ?? offer.itemId,
+  itemDisplayName: offer.itemDisplayName,
+  itemImgUrl: getImageUrl(offer),
+  note: offer.inventorySize ? String(offer.inventorySize) : undefined,
+});
+
+/** One choice for each way to pay; one that costs nothing is the player's already. */
+function choicesOf(offer: StoreOffer, source: string): Building[] {
+  const costs = costsOf(offer);
+  if (!costs.length) return [{ ...shown(offer), source, mark: string('labelOwned') }];
+  return costs.map((cost) => ({ ...shown(offer), source, cost, payType: cost.payType }));
+}
+
+/** Barn bucks are earned by farming: only what costs more is asked about. */
+function buy(layer: fyn_modal, { cost, itemImgUrl }: Building, said: TextKey, request: Request): void {
+  const go = (): void => buyOnce(layer, 'farmhand', said, request);
+  if (!cost || cost.payType === 'bb') return go();
+  confirmPrice(cost, go, { image: itemImgUrl });
+}

@@ -1,0 +1,70 @@
+import { string, type TextKey } from '../../../../core/strings.ts';
+import { type Html, html } from '../../../../platform/markup.ts';
+import type { Givers } from '../../../api/endpoints/gifts.ts';
+import type { GamesId } from '../../../api/records.ts';
+import { fyn } from '../../../fyn.ts';
+import type { Plot } from '../../../models/plots.ts';
+import { drawNames } from '../../../ui/players/names.ts';
+import { portraitOf } from '../../../ui/players/portrait.ts';
+
+/** Who has done something for a plot: tended it, filled the basket on it, or sent helpers to the sanctuary. */
+
+interface Group {
+  title: TextKey;
+  helpers: { gamesId: GamesId; count?: number }[];
+}
+
+const MOST = 7;
+const GIVERS = 10;
+
+/** Gives the players with their portraits. Where nobody has helped, or it cannot be read, nothing comes. */
+export function findHelpers(plot: Plot, callback: (drawn: Html) => void): void {
+  ask(plot, (groups) => {
+    const known = groups.filter(({ helpers }) => helpers.length);
+    const ids = known.flatMap(({ helpers }) => helpers.map(({ gamesId }) => gamesId));
+    if (!ids.length) return;
+    drawNames(ids, (names) =>
+      callback(
+        html`${known.map(
+          ({ title, helpers }) => html`
+          <h3>${string(title)}</h3>
+          <div class="helpers">
+            ${helpers.map(({ gamesId, count }) =>
+              portraitOf(gamesId, html`${names[gamesId]}${Boolean(count) && html`<b>×${count}</b>`}`),
+            )}
+          </div>`,
+        )}`,
+      ),
+    );
+  });
+}
+
+function ask(
+  { gamesId, s_crd, plotType, type, itemId, occupant }: Plot,
+  callback: (found: Group[]) => void,
+): void {
+  const none = (): void => {};
+  const givers = ({ recent, top }: Givers): void =>
+    callback([
+      { title: 'labelRecentHelpers', helpers: recent },
+      { title: 'labelTopHelpers', helpers: top.length > 1 ? top : [] },
+    ]);
+  if (!itemId || occupant.type === 'bling' || occupant.type === 'farmHand') return;
+  if (occupant.type === 'sanctuary') fyn.api.getSanctuaryDeployer(gamesId, givers, none);
+  else if (type === 'stockingPlot') fyn.api.getGifters(gamesId, GIVERS, givers, none);
+  else {
+    fyn.api.getPlotHelpers(
+      gamesId,
+      s_crd,
+      plotType,
+      (reply) => {
+        const helpers = Object.values(reply)
+          .toSorted((a, b) => b.time - a.time)
+          .slice(0, MOST)
+          .map((helper) => ({ gamesId: helper.gamesId }));
+        callback([{ title: 'labelFriendlyFarmers', helpers }]);
+      },
+      none,
+    );
+  }
+}

@@ -1,0 +1,112 @@
+import { dict, string } from '../../../../core/strings.ts';
+import { busy, isBusy } from '../../../../widgets/busy.ts';
+import type { ItemId, LandOffer } from '../../../api/records.ts';
+import { fyn } from '../../../fyn.ts';
+import { type Item, theItem } from '../../../models/items.ts';
+import type { Plot } from '../../../models/plots.ts';
+import { type Cost, costsOf } from '../../../models/store.ts';
+import { getImageUrl } from '../../../pictures.ts';
+import type { Choice } from '../../../ui/controls/itemGrid.ts';
+import { chooseItem } from '../../../ui/dialogs/chooseItem.ts';
+import { confirm } from '../../../ui/dialogs/confirm.ts';
+import type { fyn_modal } from '../../../ui/dialogs/modal.ts';
+import { price } from '../../../ui/money/price.ts';
+import { apiError } from '../../../ui/screen/failures.ts';
+import { whileThere } from '../../../ui/screen/untilShown.ts';
+import { changeLand } from '../actions/operations.ts';
+
+/** Kinds of land that belong together. */
+interface LandCategory extends Choice {
+  pool: string;
+  order: number;
+  lands: Land[];
+}
+
+interface Land extends Choice {
+  landId: ItemId;
+}
+
+/** So much is paid by mistake only. */
+const FORTUNE = 100_000_000;
+
+/** Lets the player choose other land for a plot: first its kind, then the land itself. */
+export function pickLand(plot: Plot): void {
+  const open = whileThere((offers: LandOffer[], items: Item[]) => {
+    const options = {
+      id: 'farmBuyLand',
+      title: string('titleLandTypes'),
+      choices: categories(offers, items),
+      empty: string('bodyEmptyList'),
+    };
+    chooseItem(options, ({ itemDisplayName, lands }, layer) => pickFrom(plot, itemDisplayName, lands, layer));
+  });
+  fyn.api.getLandBuyList(
+    plot.s_crd,
+    (offers) =>
+      theItem.all(
+        offers.map(({ id }) => id),
+        (items) => open(offers, items),
+      ),
+    whileThere((error) => apiError(error, () => pickLand(plot))),
+  );
+}
+
+function categories(offers: LandOffer[], items: Item[]): LandCategory[] {
+  const found = new Map<string, LandCategory>();
+  for (const offer of offers) {
+    const { pool, id, categoryDisplay: itemDisplayName, isSeasonal, priorityPlacement } = offer;
+    const lands = landsOf(offer, items.find(({ itemId }) => itemId === id)?.itemDisplayName);
+    const before = found.get(pool);
+    if (before) {
+      before.lands.push(...lands);
+      continue;
+    }
+    const first = priorityPlacement || pool === 'basic';
+    found.set(pool, {
+      itemId: id,
+      itemDisplayName,
+      itemImgUrl: getImageUrl(offer),
+      mark: isSeasonal ? string('labelSeasonal') : undefined,
+      pool,
+      order: first ? 0 : 2 - Number(Boolean(isSeasonal)),
+      lands,
+    });
+  }
+  return [...found.values()].toSorted((a, b) => a.order - b.order);
+}
+
+/** Land that can be paid in several ways is a choice for each of them. */
+function landsOf(offer: LandOffer, itemDisplayName = offer.categoryDisplay): Land[] {
+  const { id, prices, isBeingViewed, maxReached } = offer;
+  const land = {
+    itemId: id,
+    landId: id,
+    itemDisplayName,
+    itemImgUrl: getImageUrl(offer),
+  };
+  if (isBeingViewed) return [{ ...land, unavailable: string('labelUsing') }];
+  if (maxReached) return [{ ...land, unavailable: string('labelMaxReached') }];
+  return costsOf({ prices }).map((cost) => ({ ...land, cost }));
+}
+
+function pickFrom(plot: Plot, title: string, choices: Land[], before: fyn_modal): void {
+  const options = { id: 'buyLand', title, choices, empty: string('bodyEmptyList') };
+  chooseItem(options, ({ landId, cost, itemImgUrl }, layer) => {
+    if (!cost) return;
+    confirm({ body: question(cost), image: itemImgUrl }, () => {
+      if (isBusy(layer)) return;
+      const answered = busy(layer);
+      const done = (changed: boolean): void => {
+        if (!changed) return;
+        layer.close();
+        before.close();
+      };
+      changeLand(plot, landId, cost.payType, answered(done));
+    });
+  });
+}
+
+const question = (cost: Cost): ReturnType<typeof dict> =>
+  cost.payType === 'bb' && cost.amount >= FORTUNE
+    ? dict('bodyCreditPurchaseConfirm', price(cost))
+    : dict('bodyChangeLandConfirm');

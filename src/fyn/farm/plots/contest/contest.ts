@@ -1,0 +1,39 @@
+import { now } from '../../../../core/clock.ts';
+import { string, type TextKey } from '../../../../core/strings.ts';
+import { type Html, html } from '../../../../platform/markup.ts';
+import { getCurrentToxicity, type Plot } from '../../../models/plots.ts';
+import { readableSeconds } from '../../../ui/words/durations.ts';
+
+/** Contests for the heaviest animal. What makes it grow may also make it burst. */
+
+/** When the contest of a plot begins or ends. */
+export function getContestScheduleString({ details: { contest } }: Plot): string {
+  const time = now() / 1000;
+  const left = (until: number): string => readableSeconds(until - time, { showMinutes: true, trim: true });
+  if (contest && time < contest.start) return string('bodyContestWillStart', left(contest.start));
+  if (contest && time < contest.end) return string('bodyContestWillEnd', left(contest.end));
+  return string('bodyContestEnded');
+}
+
+const LEVELS: [most: number, word: TextKey, look: string][] = [
+  [15, 'labelContestSafe', 'safe'],
+  [25, 'labelContestLow', 'lowRisk'],
+  [50, 'labelContestMed', 'medRisk'],
+  [Number.POSITIVE_INFINITY, 'labelContestHigh', 'highRisk'],
+];
+
+/** How likely an animal is to burst, in a word and as a bar. */
+export function riskMeter(plot: Plot): Html {
+  const toxicity = getCurrentToxicity(plot);
+  const { burstProb = 0 } = plot.details;
+  const risk = Math.max(toxicity, burstProb);
+  const levelOf = (amount: number): (typeof LEVELS)[number] | undefined =>
+    LEVELS.find(([most]) => amount <= most);
+  const [, word = 'labelContestSafe'] = levelOf(toxicity) ?? [];
+  const [, , look = ''] = levelOf(risk) ?? [];
+  const said = string(word === 'labelContestSafe' && burstProb ? 'labelContestUnstable' : word);
+  return html`
+    <div class="progressBar progress ${look}" role="img" aria-label="${said}">
+      <span class="bar" style="width: ${Math.min(risk, 100)}%"></span><span class="overlay toxicityLevel">${said}</span>
+    </div>`;
+}

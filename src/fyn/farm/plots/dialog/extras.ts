@@ -1,0 +1,118 @@
+import { ago } from '../../../../core/ago.ts';
+import { now } from '../../../../core/clock.ts';
+import { isText, serverText, string, type TextKey } from '../../../../core/strings.ts';
+import { type Html, html } from '../../../../platform/markup.ts';
+import type { Seconds } from '../../../api/records.ts';
+import type { Farm } from '../../../models/account.ts';
+import type { Item } from '../../../models/items.ts';
+import type { Plot, PlotOccupant } from '../../../models/plots.ts';
+import { sGiftProgress } from '../../../models/superGifts.ts';
+import { getAssetImage } from '../../../pictures.ts';
+import { readableSeconds } from '../../../ui/words/durations.ts';
+import { getContestScheduleString, riskMeter } from '../contest/contest.ts';
+import type { Known } from './facts.ts';
+
+/** What there is to say of plots with a life of their own: the farm hand, the pet, a contest, the workshop. */
+
+interface Seen {
+  plot: Plot;
+  known: Known;
+  farm: Farm;
+  own: boolean;
+}
+
+const until = (end: Seconds): Seconds => end - Math.trunc(now() / 1000);
+const readable = (time: Seconds): string => readableSeconds(time, { showMinutes: true, trim: true });
+const line = (text: string | Html): Html => html`<p>${text}</p>`;
+
+export function extraPlotDetails(seen: Seen): Html {
+  const { plot, own } = seen;
+  const parts = [
+    own && plot.occupant.type === 'farmHand' && farmHand(seen),
+    own && plot.occupant.type === 'Pandemic' && pet(seen),
+    own && superGift(seen),
+    plot.type === 'contestPlot' && contest(seen),
+    'spin' in plot.actions && workshop(plot),
+  ].filter(Boolean);
+  return html`${parts}`;
+}
+
+const JOBS: Record<string, [count: keyof PlotOccupant, ...labels: TextKey[]]> = {
+  maintain: ['numBuilt', 'labelWater', 'labelBuild'],
+  bugs: ['numDebug', 'labelKillBugs'],
+  harvest: ['numHarvest', 'labelHarvest'],
+  fertilize: ['numFertilize', 'labelFertilize'],
+  plant: ['numPlant', 'labelPlantCrops'],
+};
+
+function farmHand({ plot: { occupant }, known: { item }, farm }: Seen): Html {
+  const jobs = Object.entries(item?.jobs ?? {}).flatMap(([name, { delay }]) => {
+    const [count, ...labels] = JOBS[name] ?? [];
+    if (!count) return [];
+    const label = labels.map((key) => string(key)).join(' / ');
+    const after = item?.isSuper ? '' : string('labelFarmHandDelay', delay ? readable(delay) : '0m');
+    return html`<li><span>${label}</span><b>${Number(occupant[count] ?? 0)}</b><small>${after}</small></li>`;
+  });
+  return html`
+    ${line(shift(occupant, item))}
+    <ul class="jobs">${jobs}</ul>
+    ${line(string('labelFWBRemaining', readableSeconds(until(farm.fwbExpireTime ?? 0))))}`;
+}
+
+function shift({ status, lastActiveTime = 0 }: PlotOccupant, item?: Item): string {
+  const { workDuration = 0, restDuration = 0 } = item ?? {};
+  const rest = lastActiveTime + workDuration;
+  if (status === 'working') return string('labelFarmHandWorking', readable(until(rest)));
+  if (status === 'resting') return string('labelFarmHandResting', readable(until(rest + restDuration)));
+  return string('labelFarmHandIdle');
+}
+
+function pet({ plot: { occupant, details }, known }: Seen): Html {
+  const { testTime, phase = 1, protectionItem, immunityExpire } = occupant;
+  const phaseKey = `labelPandemicPhase_${phase}`;
+  const lasting = (key: 'labelProtectionEndsIn' | 'labelImmunityEndsIn', end = 0): Html | false =>
+    until(end) > 0 && line(string(key, readable(until(end))));
+  const goals = Object.entries(details.phase?.list ?? {}).map(([what, { value, goal }]) => {
+    const image = what === 'all' ? getAssetImage('icon_barnbucks') : known.itemOf(what)?.itemImgUrl;
+    return bar(string('labelFundRaised', `${value} / ${goal}`), value, goal, image);
+  });
+  return html`
+    ${phase > 1 && isText(phaseKey) && line(serverText(phaseKey))}
+    ${Boolean(testTime) && line(string('labelLastTested', ago((testTime ?? 0) * 1000)))}
+    ${lasting('labelProtectionEndsIn', protectionItem?.ex)}
+    ${lasting('labelImmunityEndsIn', immunityExpire)}
+    ${goals}
+    ${Boolean(occupant.dId) && html`<button class="button quiet petNews">${string('titlePetNews')}</button>`}`;
+}
+
+const bar = (said: string, done: number, all: number, image?: string): Html => html`
+  <div class="progressBar" role="img" aria-label="${said}">
+    <span class="bar" style="width: ${Math.min((100 * done) / (all || 1), 100)}%"></span>
+    <span class="overlay">${image && html`<img src="${image}" alt="">`} ${said}</span>
+  </div>`;
+
+function superGift({ plot: { occupant }, known: { item } }: Seen): Html | false {
+  if (!occupant.superGiftCycle) return false;
+  const { count, cycle } = sGiftProgress(occupant.superGiftProg ?? 0, item?.superGiftCycle);
+  return bar(string('labelSuperGift', count, cycle), count, cycle);
+}
+
+function contest({ plot, own }: Seen): Html | false {
+  const { occupant, actions, details } = plot;
+  if (!own)
+    return (
+      Boolean(occupant.itemId && actions.spy) &&
+      line(string('bodySpiesRemain', details.numSpiesRemaining ?? 0))
+    );
+  const running = details.contest && until(details.contest.start) <= 0 && until(details.contest.end) > 0;
+  const { weight } = occupant;
+  return html`
+    ${weight !== undefined && line(html`<b class="weight">${string('labelKg', weight)}</b>`)}
+    ${line(getContestScheduleString(plot))}
+    ${Boolean(occupant.itemId && running && !occupant.burstReason) && riskMeter(plot)}`;
+}
+
+function workshop({ actions, turnsAt }: Plot): Html {
+  const time = readable(Math.max(until(Math.ceil(turnsAt / 1000)), 0));
+  return line(html`${string(actions.spin ? 'labelClosingIn' : 'labelOpeningIn')} <b>${time}</b>`);
+}

@@ -1,0 +1,61 @@
+import { string } from '../../../../core/strings.ts';
+import { type Html, html } from '../../../../platform/markup.ts';
+import type { Item } from '../../../models/items.ts';
+import type { Plot } from '../../../models/plots.ts';
+import { picture } from '../../../pictures.ts';
+import { tile } from '../../tile.html.ts';
+import type { ActionButton } from '../actions/actions.ts';
+import { getProgress } from '../actions/progress.ts';
+
+interface PlotContext {
+  plot: Plot;
+  item?: Item;
+  /** What the picture is called for who cannot see it. */
+  name: string;
+  actions: readonly ActionButton[];
+  facts: Html;
+  /** Whether there are others beside it. */
+  paged: boolean;
+}
+
+export const farmViewPlot = ({ plot, item, name, actions, paged, facts }: PlotContext): Html => html`
+  <h2 class="title">${item?.itemDisplayName ?? string(plot.itemId ? 'labelPlot' : 'labelEmptyPlot')}</h2>
+  <div class="planted">
+    ${paged && html`<button class="sectorPrev" aria-label="${string('labelPreviousPlot')}">‹</button>`}
+    ${
+      plot.itemId
+        ? html`<button class="sector shown" aria-label="${name}">${tile(plot)}</button>`
+        : html`<div class="sector shown">${tile(plot)}</div>`
+    }
+    ${paged && html`<button class="sectorNext" aria-label="${string('labelNextPlot')}">›</button>`}
+  </div>
+  ${progress(plot, item)}
+  ${facts}
+  <div class="extraPlotDetail"></div>
+  <div class="tradeDetail"></div>
+  ${plotActions(actions)}
+  <div class="friendlyFarmerBox"></div>`;
+
+const progress = (plot: Plot, item: Item | undefined): Html | undefined => {
+  const { show, label, amount, required } = getProgress(plot, item);
+  if (!show || !required) return undefined;
+  const said = `${label && string(label)} ${amount} / ${required}`;
+  const percent = Math.min((100 * amount) / required, 100);
+  return html`
+    <div class="progressBar" role="img" aria-label="${said}">
+      <span class="bar" style="width: ${percent}%"></span>
+      <span class="overlay">${said}</span>
+    </div>`;
+};
+
+const plotActions = (actions: readonly ActionButton[]): Html => html`
+  <div class="plotActions">
+    ${actions.map(
+      ({ btnId, image, label }, i) => html`
+        <button class="buttonWrap" id="${btnId}" data-index="${i}">
+          <span class="bgImage">${picture(image ?? 'icon_barnbucks')}</span>
+          <span class="name">${label}</span>
+        </button>`,
+    )}
+    ${!actions.length && html`<p class="hint">${string('bodyNothingToDo')}</p>`}
+  </div>`;

@@ -1,0 +1,201 @@
+import { string } from '../../../../core/strings.ts';
+import { make, partsOf, setContent } from '../../../../platform/dom.ts';
+import { html } from '../../../../platform/markup.ts';
+import { Widget } from '../../../../platform/widget.ts';
+import { theFriends } from '../../../../vod/caches/people.ts';
+import { theProfiles } from '../../../../vod/caches/profiles.ts';
+import { theUser } from '../../../../vod/users.ts';
+import { CONFIG } from '../../../config.ts';
+import { showAddFriend, showItemInfo } from '../../../doors.ts';
+import { type Farm, theAccount } from '../../../models/account.ts';
+import type { PlotKey } from '../../../models/news.ts';
+import type { Plot } from '../../../models/plots.ts';
+import { fyn_endsIn } from '../../../ui/controls/countdown.ts';
+import { type fyn_modal, onClick, showModal } from '../../../ui/dialogs/modal.ts';
+import { showPortraits } from '../../../ui/players/portrait.ts';
+import { whileThere } from '../../../ui/screen/untilShown.ts';
+import { plotName } from '../../names.ts';
+import { type ActionButton, getActions, plantFromBarnButton } from '../actions/actions.ts';
+import { findHelpers } from '../buildings/helpers.ts';
+import { showPetNews } from '../pet/petNews.ts';
+import { plantableStacks } from '../pickers/choices.ts';
+import { TradeDetail } from '../pickers/trade.ts';
+import { extraPlotDetails } from './extras.ts';
+import { learn, NOTHING_KNOWN, plotFacts } from './facts.ts';
+import { farmViewPlot } from './plotDialog.html.ts';
+import { press } from './press.ts';
+import '../texts.ts';
+
+const SECOND = 1000;
+
+const sightOf = ({ land, itemId }: Plot): string => `${land.id} ${itemId}`;
+
+interface PlotDialogOptions {
+  plot: PlotKey;
+  layer: fyn_modal;
+}
+
+/** One plot, large: what stands there, how far it is, what can be done, and who has helped. */
+class PlotDialog extends Widget<PlotDialogOptions> {
+  private known = NOTHING_KNOWN;
+  /** The land, and what stood there, when all that was learnt. */
+  private met = '';
+  /** The barn has something that can be planted here. */
+  private plantable = false;
+  private helpers = html``;
+  private extras = '';
+
+  protected override create(): void {
+    super.create();
+    this.listen('fyn.plot', (changed) => this.shows(changed) && this.update(), window);
+    this.listen('fyn.farmDrawn', () => this.update(), window);
+    onClick(this.element, (target) => this.onTap(target));
+    this.every(() => this.tick(), SECOND);
+    this.show(this.options.plot);
+  }
+
+  private show(plot: PlotKey): void {
+    this.options.plot = plot;
+    this.met = '';
+    this.update();
+  }
+
+  private get plot(): Plot | undefined {
+    return theAccount.plot(this.options.plot);
+  }
+
+  private get farm(): Farm | undefined {
+    return theAccount.known(this.options.plot.gamesId);
+  }
+
+  private shows({ gamesId, plotType, s_crd }: PlotKey): boolean {
+    const { plot } = this.options;
+    return plot.gamesId === gamesId && plot.plotType === plotType && plot.s_crd === s_crd;
+  }
+
+  /** Draws the plot as it is now. What has just come to stand there has to be learnt first. */
+  private update(): void {
+    const { plot } = this;
+    if (!plot) return;
+    if (this.met !== sightOf(plot)) this.meet(plot);
+    this.render();
+  }
+
+  private meet(plot: Plot): void {
+    const met = sightOf(plot);
+    this.met = met;
+    this.known = NOTHING_KNOWN;
+    this.plantable = false;
+    this.helpers = html``;
+    const stillHere = <A extends unknown[]>(take: (...args: A) => void): ((...args: A) => void) =>
+      this.whileHere((...args: A) => {
+        if (!this.shows(plot) || this.met !== met) return;
+        take(...args);
+        this.render();
+      });
+    learn(
+      plot,
+      stillHere((known) => {
+        this.known = known;
+      }),
+    );
+    findHelpers(
+      plot,
+      stillHere((drawn) => {
+        this.helpers = drawn;
+      }),
+    );
+    if (!plot.actions.plant?.store) return;
+    plantableStacks(
+      plot,
+      stillHere((stacks) => {
+        this.plantable = stacks.length > 0;
+      }),
+    );
+  }
+
+  private render(): void {
+    const { plot, farm, known } = this;
+    if (!plot) return;
+    setContent(
+      this.element,
+      farmViewPlot({
+        plot,
+        item: known.item,
+        name: plotName(plot, farm?.relationship ?? 'stranger'),
+        actions: this.actionsOf(plot),
+        facts: plotFacts(plot, known, farm),
+        paged: plot.plotType === 'sector',
+      }),
+    );
+    const parts = partsOf(this.element, 'tradeDetail', 'friendlyFarmerBox');
+    const timer = this.element.querySelector<HTMLElement>('.planted .timer');
+    if (timer) fyn_endsIn.on(timer, { endsIn: plot.timeRemainTillAction?.endsAt ?? 0 });
+    const { trade } = plot.details;
+    if (trade) TradeDetail.on(parts.tradeDetail, { plot, trade, layer: this.options.layer });
+    setContent(parts.friendlyFarmerBox, this.helpers);
+    showPortraits(this.element);
+    this.extras = '';
+    this.tick();
+  }
+
+  /** Follows what changes with the time, such as how long a farm hand still works. */
+  private tick(): void {
+    const { plot, farm, known } = this;
+    const place = this.element.querySelector('.extraPlotDetail');
+    if (!plot || !farm || !place) return;
+    const extras = extraPlotDetails({ plot, known, farm, own: farm.relationship === 'self' });
+    if (String(extras) === this.extras) return;
+    this.extras = String(extras);
+    setContent(place, extras);
+  }
+
+  private onTap(target: Element): void {
+    const { plot } = this;
+    if (!plot) return;
+    const { layer } = this.options;
+    const button = target.closest<HTMLElement>('.buttonWrap');
+    const thing = target.closest<HTMLElement>('.thing');
+    const actions = this.actionsOf(plot);
+    const breeding = target.closest('.breed') && actions.find(({ btnId }) => btnId === 'actionInput');
+    const action = button ? actions[Number(button.dataset.index)] : breeding;
+    if (target.closest('.sectorPrev')) this.page(plot, -1);
+    else if (target.closest('.sectorNext')) this.page(plot, 1);
+    else if (thing) showItemInfo(Number(thing.dataset.itemid));
+    else if (target.closest('button.shown')) showItemInfo(plot.itemId);
+    else if (target.closest('.petNews')) showPetNews(plot.occupant.dId ?? 0);
+    else if (action) press(plot, action, layer);
+  }
+
+  private actionsOf(plot: Plot): ActionButton[] {
+    const { actions } = getActions(plot, this.farm?.relationship ?? 'stranger');
+    return this.plantable ? [plantFromBarnButton(), ...actions] : actions;
+  }
+
+  /** Goes on to the next open plot of the farm, around its end. */
+  private page(plot: Plot, step: 1 | -1): void {
+    const all = Object.values(this.farm?.sectors ?? {}).filter(({ plotLocked }) => !plotLocked);
+    const place = all.findIndex(({ s_crd }) => s_crd === plot.s_crd);
+    const next = all.at((place + step) % all.length);
+    if (next) this.show(next);
+  }
+}
+
+/** Shows one plot large. Empty ones are for their farmer's friends and team mates. */
+export function showPlot(key: PlotKey): void {
+  const plot = theAccount.plot(key);
+  if (!plot) return;
+  const open = (): void => {
+    const content = make('div', 'modalContainer viewPlotContainer');
+    showModal(content, { id: 'viewPlot', label: string('labelPlot') }, (layer) =>
+      PlotDialog.on(content, { plot: key, layer }),
+    );
+  };
+  const { gamesId, itemId } = plot;
+  if (itemId || gamesId === theUser.userId || gamesId === CONFIG.catId) return open();
+  const answer = whileThere((isWelcome: boolean) => (isWelcome ? open() : void showAddFriend(gamesId)));
+  theFriends.isFriend(theUser.userId, gamesId, (isFriend) => {
+    if (isFriend) answer(true);
+    else theProfiles.areTeamMates(theUser.userId, gamesId, answer);
+  });
+}

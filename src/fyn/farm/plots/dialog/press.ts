@@ -1,0 +1,133 @@
+import { string, type TextKey } from '../../../../core/strings.ts';
+import { theFriends } from '../../../../vod/caches/people.ts';
+import { busy, isBusy } from '../../../../widgets/busy.ts';
+import {
+  buyMembership,
+  giveGift,
+  pickTrophy,
+  rentPlots,
+  showAddFriend,
+  showGifts,
+  showLootTable,
+  showOnlineUsers,
+  swapPlots,
+} from '../../../doors.ts';
+import { theAccount } from '../../../models/account.ts';
+import { theItem } from '../../../models/items.ts';
+import type { Plot } from '../../../models/plots.ts';
+import { getAssetImage } from '../../../pictures.ts';
+import { confirm } from '../../../ui/dialogs/confirm.ts';
+import type { fyn_modal } from '../../../ui/dialogs/modal.ts';
+import { onError } from '../../../ui/screen/failures.ts';
+import { untilShown } from '../../../ui/screen/untilShown.ts';
+import type { ActionButton } from '../actions/actions.ts';
+import { askForHelp, type Done, OPERATIONS } from '../actions/operations.ts';
+import { activateFarmHand, pickFarmHand, pickSanctuary } from '../buildings/buildings.ts';
+import { pickLand } from '../buildings/land.ts';
+import { showContestPrizes } from '../contest/contestPrizes.ts';
+import { showPetStats } from '../pet/petStats.ts';
+import { pickInput } from '../pickers/inputs.ts';
+import { chooseReward } from '../pickers/mystery.ts';
+import { plantFromBarn, plantFromStore, plantTrophy } from '../pickers/pickers.ts';
+import { setProfilePicture } from '../pickers/profilePicture.ts';
+import { tradePlant } from '../pickers/trade.ts';
+
+/** What players may do on the farm of somebody whom they do not know. */
+const FOR_STRANGERS = [
+  'actionGift',
+  'actionFertilize',
+  'actionWand',
+  'actionGiftFWB',
+  'actionSpy',
+  'actionCrowbar',
+];
+
+/** What stays in view after it is done, to be done again. */
+const REPEATED = [
+  'actionSpy',
+  'actionInject',
+  'actionFertilize',
+  'actionDetox',
+  'actionWand',
+  'actionCrowbar',
+];
+
+type Press = (plot: Plot, done: Done, button: ActionButton) => void;
+
+const ask =
+  (key: TextKey | ((plot: Plot) => TextKey), next: Press): Press =>
+  (plot, done, button) =>
+    void confirm({ body: string(typeof key === 'string' ? key : key(plot)) }, () => next(plot, done, button));
+
+const run: Press = (plot, done, { btnId }) => OPERATIONS[btnId]?.(plot, done);
+
+const PRESSES: Record<string, Press> = {
+  actionUseZedoItem: plantFromBarn,
+  actionBuyAndUseItem: plantFromStore,
+  actionClear: ask('bodyClearPlot', run),
+  actionMoveToZedo: ask(
+    ({ isFriend, occupant }) =>
+      `bodyConfirmMoveToZedo${isFriend && occupant.type === 'babyLivestock' ? 'Friend' : ''}`,
+    run,
+  ),
+  actionQuitContest: ask('bodyQuitContestConfirm', run),
+  actionAskForHelp: callFriends,
+  actionChangeType: pickLand,
+  actionSwap: (_plot, done) => {
+    swapPlots();
+    done(true);
+  },
+  actionTrade: tradePlant,
+  actionOpenWorkshop: () => {
+    location.hash = '#/workshop';
+  },
+  actionViewLoot: ({ itemId }) =>
+    theItem.one(itemId, ({ lootTables = {} }) => showLootTable(Object.values(lootTables), itemId)),
+  actionHarvestMystery: chooseReward,
+  actionGift: (plot) => giveGift(plot),
+  actionShowGifts: (plot) => showGifts(plot),
+  actionSetBling: (plot, done) => (plot.plotType === 'sector' ? plantTrophy(plot, done) : pickTrophy()),
+  actionSanctuaryUpgrade: pickSanctuary,
+  actionActivateFarmHand: activateFarmHand,
+  actionChangeFarmHand: pickFarmHand,
+  actionGiftFWB: ({ gamesId }, done) => buyMembership(gamesId, () => done(true)),
+  actionExtendFWB: ({ gamesId }, done) => buyMembership(gamesId, () => done(true)),
+  actionExtendRent1: ({ gamesId }, done) => rentPlots(gamesId, () => done(true)),
+  actionContestPrizes: ({ itemId }) => showContestPrizes(itemId),
+  actionSetProfilePic: setProfilePicture,
+  action_stats: () => showPetStats(),
+  action_leaders: (_plot, _done, { actionParam }) => {
+    location.hash = `#/leaderboard/${actionParam}`;
+  },
+};
+
+/** Who has no friends yet gets to know some first. */
+function callFriends(plot: Plot, done: Done): void {
+  const ask = (): void => askForHelp(plot, done);
+  if (plot.type === 'friendBasic') return ask();
+  theFriends.get(
+    plot.gamesId,
+    (friends) => {
+      if (friends.length) return ask();
+      const image = getAssetImage('lonelyfarmer');
+      confirm({ body: string('bodyYouNeedFriends'), image }, () => void showOnlineUsers());
+    },
+    onError('Plot'),
+  );
+}
+
+/** Does what a button of a plot says. The layer around it closes when it is done, unless it may be done again. */
+export function press(plot: Plot, button: ActionButton, layer: fyn_modal): void {
+  const { btnId } = button;
+  if (isBusy(layer)) return;
+  if (theAccount.known(plot.gamesId)?.relationship === 'stranger' && !FOR_STRANGERS.includes(btnId)) {
+    return void showAddFriend(plot.gamesId);
+  }
+  const done: Done = (fine) => {
+    if (fine && !REPEATED.includes(btnId)) layer.close();
+  };
+  const special = PRESSES[btnId];
+  if (special) untilShown(() => special(plot, done, button));
+  else if (btnId in OPERATIONS) run(plot, busy(layer)(done), button);
+  else untilShown(() => void pickInput(plot, button, done));
+}

@@ -1,0 +1,35 @@
+import { DAY, formatDate } from '../../../../core/dates.ts';
+import { string } from '../../../../core/strings.ts';
+import { make } from '../../../../platform/dom.ts';
+import { html } from '../../../../platform/markup.ts';
+import { fyn } from '../../../fyn.ts';
+import { fyn_dialog } from '../../../ui/dialogs/dialog.ts';
+import { onError } from '../../../ui/screen/failures.ts';
+import { whileThere } from '../../../ui/screen/untilShown.ts';
+import { numberWithCommas } from '../../../ui/words/formats.ts';
+
+/** How the illness of the pets went yesterday, on all farms. */
+export function showPetStats(): void {
+  const yesterday = String(formatDate('yyyy-MM-dd', new Date(Date.now() - DAY)));
+  fyn.api.getPetStats(
+    yesterday,
+    whileThere(({ healthtest = 0, positive = 0, total: { recovered = 0, mutated = 0 } = {} }) => {
+      const rows = [
+        ['labelPandemicStats_healthtest', healthtest],
+        ['labelPandemicStats_positive', positive],
+        ['labelPandemicStats_total_recovered', recovered],
+        ['labelPandemicStats_total_mutated', mutated],
+      ] as const;
+      const element = make('div');
+      element.id = 'pandemicStats';
+      fyn_dialog.on(element, {
+        title: string('labelAction_stats'),
+        content: html`
+          <dl class="stats">
+            ${rows.map(([label, value]) => html`<dt>${string(label)}</dt><dd>${numberWithCommas(value)}</dd>`)}
+          </dl>`,
+      });
+    }),
+    onError('plot'),
+  );
+}

@@ -1,0 +1,119 @@
+import { string } from '../../../../core/strings.ts';
+import type { ItemSource } from '../../../api/endpoints/plots.ts';
+import type { ItemId } from '../../../api/records.ts';
+import { type Stack, strongLast, theInventory } from '../../../models/inventory.ts';
+import { theItem } from '../../../models/items.ts';
+import type { Plot } from '../../../models/plots.ts';
+import { costsOf, type StoreItem, theStoreSummary } from '../../../models/store.ts';
+import type { Choice } from '../../../ui/controls/itemGrid.ts';
+
+/** An item for a plot, and where it comes from. */
+export interface Supply extends Choice {
+  source: ItemSource;
+  /** What one brings, in barn bucks. */
+  sellPrice?: number;
+}
+
+const fromBarn = (stack: Stack): Supply => ({
+  ...stack,
+  note: string('labelFromZedo'),
+  source: { source: 'inventory', itemId: stack.itemId, location: stack.id },
+});
+
+/** An offer with several prices is a choice for each of them. */
+const fromStore = (offer: StoreItem): Supply[] =>
+  costsOf(offer).map((cost) => ({
+    itemId: offer.itemId,
+    itemDisplayName: offer.itemDisplayName,
+    itemImgUrl: offer.itemImgUrl,
+    isFriend: offer.isFriend,
+    cost,
+    mark: markOf(offer),
+    source: { source: 'store', itemId: offer.specialId ?? offer.itemId, payType: cost.payType },
+  }));
+
+const markOf = ({ isSuperSpecial, sale }: StoreItem): string | undefined => {
+  if (isSuperSpecial) return string('labelSuperSpecial');
+  return sale ? string('labelSale') : undefined;
+};
+
+type Fits = Pick<Plot, 'land'>;
+type Placed = Pick<Partial<Stack>, 'landRequiredIds' | 'itemTypeName' | 'isFriend'>;
+
+/** Friends' animals stay with their friends: they cannot be put on a plot. */
+const plantable = ({ land }: Fits, { landRequiredIds, itemTypeName, isFriend }: Placed): boolean =>
+  Boolean(landRequiredIds?.includes(land.id)) && !(itemTypeName === 'livestock' && isFriend);
+
+/** What the barn has for an empty plot. */
+export const plantableStacks = (plot: Plot, callback: (stacks: Supply[]) => void): void =>
+  theInventory.search(
+    (stack) => plantable(plot, stack),
+    (stacks) => callback(stacks.map(fromBarn)),
+  );
+
+/** What the store has for an empty plot, and one of its super specials. A contest takes only its own kind. */
+export const plantableOffers = (plot: Plot, callback: (offers: Supply[], special: Supply[]) => void): void =>
+  theStoreSummary.search(
+    (offer) =>
+      plantable(plot, offer) &&
+      (!plot.actions.startContest || offer.contestType === plot.details.contest?.type),
+    (offers) => {
+      const specials = offers.filter(({ isSuperSpecial }) => isSuperSpecial);
+      const others = offers.filter(({ isSuperSpecial }) => !isSuperSpecial);
+      const [special] = specials.slice(Math.floor(Math.random() * specials.length));
+      callback(others.flatMap(fromStore), special ? fromStore(special) : []);
+    },
+  );
+
+/** What serves an action: the items of a list, all that the barn has, or all items of a kind. */
+interface Wanted {
+  itemIds: readonly (ItemId | 'all')[];
+  itemTypeName?: string;
+  /** Friends' farms take varieties of their own. */
+  own: boolean;
+}
+
+/** All that can serve a plot: from the barn, then from the store, then what cannot be had now. */
+export function supplies(
+  { itemIds, itemTypeName, own }: Wanted,
+  callback: (choices: Supply[]) => void,
+): void {
+  const named = itemIds.filter((id) => id !== 'all');
+  const all = named.length < itemIds.length;
+  const ofKind = (item: StoreItem | Stack): boolean =>
+    !itemIds.length && item.itemTypeName === itemTypeName && Boolean(item.isFriend) !== own;
+  theInventory.search(
+    (stack) => all || named.includes(stack.itemId) || ofKind(stack),
+    (stacks) => {
+      const take = (offers: StoreItem[]): void => {
+        const found = [...strongLast(stacks).map(fromBarn), ...offers.flatMap(fromStore)];
+        const missing = named.filter((id) => !found.some(({ itemId }) => itemId === id));
+        theItem.all(missing, (items) => callback([...found, ...items.map(notAvailable)]));
+      };
+      if (named.length) theStoreSummary.byItems(named, take);
+      else theStoreSummary.search(ofKind, take);
+    },
+  );
+}
+
+/** The same things for all that is left to do at once, where there are enough of them. */
+export const forAll = (choices: readonly Supply[], times: number): Supply[] =>
+  choices.flatMap((choice) => {
+    const { cost, count = times, source, unavailable } = choice;
+    if (unavailable || count < times) return [];
+    return {
+      ...choice,
+      count: times,
+      cost: cost && { ...cost, amount: cost.amount * times },
+      note: string('titleFullGrowthFertilize'),
+      source: { ...source, doComplete: true },
+    };
+  });
+
+const notAvailable = (item: Choice): Supply => ({
+  itemId: item.itemId,
+  itemDisplayName: item.itemDisplayName,
+  itemImgUrl: item.itemImgUrl,
+  unavailable: string('labelNotAvailable'),
+  source: { source: 'inventory' },
+});

@@ -1,0 +1,101 @@
+import { string } from '../../../../core/strings.ts';
+import { make } from '../../../../platform/dom.ts';
+import type { ItemId } from '../../../api/records.ts';
+import { theAccount } from '../../../models/account.ts';
+import { theItem } from '../../../models/items.ts';
+import type { PlotKey } from '../../../models/news.ts';
+import type { Plot } from '../../../models/plots.ts';
+import { theConsumable } from '../../../models/social.ts';
+import { fyn_qtySelector } from '../../../ui/dialogs/qtySelector.ts';
+import { onError } from '../../../ui/screen/failures.ts';
+import { whileThere } from '../../../ui/screen/untilShown.ts';
+import type { ActionButton } from '../actions/actions.ts';
+import { tellTaste } from '../actions/effects.ts';
+import { apply, type Done, donate, input, sendHelpers } from '../actions/operations.ts';
+import { getProgress } from '../actions/progress.ts';
+import { forAll, type Supply, supplies } from './choices.ts';
+import { offer, type Send, shortId } from './pickers.ts';
+
+/** Choosing what is used on a plot: feed, sprays, wands, helpers for the sanctuary, gifts for the pets. */
+
+const TIME_MACHINE = 2591;
+
+/** Lets the player choose with what a plot is fed, filled, sprayed or sped up. */
+export function pickInput(key: PlotKey, button: ActionButton, done: Done = () => {}): void {
+  const plot = theAccount.plot(key);
+  if (!plot) return;
+  const own = theAccount.known(plot.gamesId)?.relationship === 'self';
+  const open = whileThere((choices: Supply[]) =>
+    offer(
+      {
+        id: 'inputOptions',
+        title: 'titleChooseItem',
+        empty: 'bodyNothingToUse',
+        hint: plot.itemId === TIME_MACHINE ? string('bodyTimeMachineHint') : undefined,
+      },
+      fitting(plot, button, choices),
+      (choice, send) => use(plot, button, choice, send),
+      done,
+    ),
+  );
+  usableItems(plot, button, own, (itemIds) =>
+    supplies({ itemIds, itemTypeName: button.itemTypeName, own }, open),
+  );
+}
+
+/** The service keeps lists of what serves an action. Where it has none, the occupant says what it eats. */
+function usableItems(
+  plot: Plot,
+  { btnId, action, actionParam }: ActionButton,
+  own: boolean,
+  callback: (ids: readonly (ItemId | 'all')[]) => void,
+): void {
+  theConsumable.get((lists) => {
+    const listed = lists[`${actionParam ?? action}_${own ? 'personal' : 'friend'}`];
+    if (listed) callback(listed);
+    else if (btnId === 'actionInput') theItem.getInputs(plot, callback, onError('plot'));
+    else callback([]);
+  }, onError('plot'));
+}
+
+function fitting({ actions, details }: Plot, { btnId }: ActionButton, choices: Supply[]): Supply[] {
+  const times = Number(actions.fertilize);
+  if (btnId === 'actionFertilize' && times > 1) return [...choices, ...forAll(choices, times)];
+  // Where money is raised, only what can be sold brings some.
+  if (btnId === 'action_donate' && details.phase?.context === 'sellPrice') {
+    return choices.filter(({ sellPrice }) => sellPrice);
+  }
+  return choices;
+}
+
+function use(plot: Plot, { btnId, action }: ActionButton, choice: Supply, send: Send): void {
+  const item = { ...choice.source, itemId: shortId(choice), action };
+  if (btnId === 'action_donate') return askHowMany(plot, choice, send);
+  send((done) => {
+    if (btnId === 'actionInput') input(plot, item, done);
+    else if (btnId === 'actionSanctuaryDeploy')
+      sendHelpers(plot, { ...item, quantity: inRoom(plot, choice) }, done);
+    else {
+      apply(plot, item, (fine) => {
+        if (fine && btnId === 'actionExpedites') tellTaste(plot);
+        done(fine);
+      });
+    }
+  });
+}
+
+/** All helpers of the barn for whom there is a place go at once. Each of the store's is bought by itself. */
+function inRoom(plot: Plot, { source, count = 1 }: Supply): number | undefined {
+  if (source.source !== 'inventory') return undefined;
+  const { amount, required } = getProgress(plot, theItem.known(plot.itemId));
+  return required ? Math.min(count, required - amount) : count;
+}
+
+function askHowMany(plot: Plot, { itemId, itemDisplayName, count = 1, sellPrice }: Supply, send: Send): void {
+  const options = { title: itemDisplayName, count, sellPrice, action: 'labelAction_donate' as const };
+  const dialog = fyn_qtySelector.on(make('div'), options);
+  dialog.chosen.hear((quantity) => {
+    dialog.close();
+    send((done) => donate(plot, itemId, quantity, done));
+  });
+}

@@ -1,0 +1,54 @@
+import { string } from '../../../../core/strings.ts';
+import { remove } from '../../../../platform/dom.ts';
+import { busy, isBusy } from '../../../../widgets/busy.ts';
+import { showLootTable, showWallet } from '../../../doors.ts';
+import { fyn } from '../../../fyn.ts';
+import { type Item, theItem } from '../../../models/items.ts';
+import type { Plot } from '../../../models/plots.ts';
+import { chooseItem } from '../../../ui/dialogs/chooseItem.ts';
+import { smokeySimple } from '../../../ui/dialogs/toast.ts';
+import { whileThere } from '../../../ui/screen/untilShown.ts';
+import { type Done, harvest } from '../actions/operations.ts';
+
+const nothing = (): void => smokeySimple(string('bodyMysteryGiftNotAvailable'));
+
+/** Lets the player choose what a harvest brings. Some rewards are for VIP players. */
+export function chooseReward({ itemId, occupant: { loots }, ...plot }: Plot, done: Done): void {
+  const { nvip, vip } = loots ?? {};
+  const rewards = nvip && vip ? [...nvip, ...vip] : [];
+  if (!rewards.length) return nothing();
+  const open = whileThere(([mystery, ...items]: Item[]) => {
+    const choices = items.map((item) => ({
+      ...item,
+      closed: Boolean(vip?.includes(item.itemId)) && !fyn.user.isVIP,
+      mark: vip?.includes(item.itemId) ? string('labelVipReward') : undefined,
+    }));
+    const options = {
+      id: 'lootOptions',
+      title: string('labelChooseRewards', mystery?.itemDisplayName ?? ''),
+      choices,
+      empty: string('bodyMysteryGiftNotAvailable'),
+    };
+    chooseItem(options, ({ itemId: rewardId, closed, lootTables }, layer) => {
+      const table = lootTables?.harvest;
+      if (!table) return nothing();
+      if (closed) smokeySimple(string('bodyVipRequired'));
+      const take = (): void => {
+        if (isBusy(layer)) return;
+        harvest(
+          plot,
+          table,
+          busy(layer)((fine) => {
+            const loot = document.getElementById('lootTable');
+            if (fine && loot) remove(loot);
+            if (fine) layer.close();
+            done(fine);
+          }),
+        );
+      };
+      const callback = closed ? (): void => void showWallet({ tab: 'subscription' }) : take;
+      showLootTable([table], rewardId, { label: string('labelHarvest'), callback });
+    });
+  });
+  theItem.all([itemId, ...rewards], open);
+}

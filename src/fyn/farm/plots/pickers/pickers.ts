@@ -1,0 +1,158 @@
+import { string, type TextKey } from '../../../../core/strings.ts';
+import { type Html, html } from '../../../../platform/markup.ts';
+import { theUser } from '../../../../vod/users.ts';
+import { busy, isBusy } from '../../../../widgets/busy.ts';
+import type { GameError } from '../../../api/records.ts';
+import { buyFromStore } from '../../../doors.ts';
+import { theAccount } from '../../../models/account.ts';
+import { type Item, theItem } from '../../../models/items.ts';
+import type { Plot } from '../../../models/plots.ts';
+import { theRecentPurchase } from '../../../models/recent.ts';
+import { theCompletedTrophies } from '../../../models/trophies.ts';
+import { chooseItem } from '../../../ui/dialogs/chooseItem.ts';
+import { confirmPrice } from '../../../ui/dialogs/confirm.ts';
+import { onClick } from '../../../ui/dialogs/modal.ts';
+import { smokeySimple } from '../../../ui/dialogs/toast.ts';
+import { apiError } from '../../../ui/screen/failures.ts';
+import { whileThere } from '../../../ui/screen/untilShown.ts';
+import { type Done, place } from '../actions/operations.ts';
+import { showContestPrizes } from '../contest/contestPrizes.ts';
+import { plantableOffers, plantableStacks, type Supply } from './choices.ts';
+
+/** Choosing what is put on an empty plot. */
+
+/** The store shows so many at a glance. */
+const GLANCE = 12;
+
+export function plantFromBarn(plot: Plot, done: Done): void {
+  const open = whileThere((choices: Supply[]) =>
+    offer(
+      { id: 'plantItem', title: 'labelUseZedoItem', empty: 'bodyNothingToPlant', hint: plantingsLeft(plot) },
+      choices,
+      ({ itemId, source }, send) => send((planted) => place(plot, itemId, source, planted)),
+      done,
+    ),
+  );
+  plantableStacks(plot, open);
+}
+
+export function plantFromStore(plot: Plot, done: Done): void {
+  const contest = Boolean(plot.actions.startContest);
+  const basket = plot.type === 'stockingPlot';
+  const land = String(plot.land.id);
+  const open = whileThere((choices: Supply[], special: Supply[]) =>
+    offer(
+      {
+        id: 'plantItem',
+        title: contest ? 'labelBuyContestItem' : 'labelBuyItemFromStore',
+        empty: basket
+          ? plot.actions.showGifts
+            ? 'bodyBuyCollectHint'
+            : 'bodyBuyCollectorNotStarted'
+          : 'bodyNothingToBuy',
+        hint: plantingsLeft(plot),
+        terms: basket ? 'bodyRecycleCollector' : undefined,
+      },
+      [
+        ...special,
+        ...(choices.length > GLANCE ? lastBoughtFirst(choices, theRecentPurchase.list(land)) : choices),
+      ],
+      (choice, send) => {
+        const buy = (): void =>
+          send((planted) =>
+            place(plot, shortId(choice), choice.source, (fine) => {
+              if (fine) theRecentPurchase.add(land, choice.itemId);
+              planted(fine);
+            }),
+          );
+        if (contest) showContestPrizes(choice.itemId, buy);
+        else buy();
+      },
+      done,
+    ),
+  );
+  plantableOffers(plot, open);
+}
+
+/** Puts one of the owner's trophies on a plot, the newest offered first. */
+export function plantTrophy(plot: Plot, done: Done): void {
+  const open = whileThere((items: Item[]) => {
+    const choices = items
+      .filter(({ itemId, icon }) => icon && itemId !== plot.itemId)
+      .toSorted((a, b) => b.itemId - a.itemId)
+      .map((item): Supply => ({ ...item, count: undefined, source: { source: 'blings' } }));
+    offer(
+      { id: 'inputOptions', title: 'titleFarmBling', empty: 'bodyEmptyList', search: true },
+      choices,
+      ({ itemId, source }, send) => send((placed) => place(plot, itemId, source, placed)),
+      done,
+    );
+  });
+  const again = whileThere((error: GameError) => apiError(error, () => plantTrophy(plot, done)));
+  theCompletedTrophies.get(plot.gamesId, (won) => theItem.all(won, open), again);
+}
+
+const lastBoughtFirst = (choices: Supply[], bought: number[]): Supply[] =>
+  choices.toSorted((a, b) => bought.indexOf(b.itemId) - bought.indexOf(a.itemId));
+
+/** On friends' farms, players plant only so often a day, unless they buy more. */
+function plantingsLeft({ gamesId }: Plot): Html | undefined {
+  if (gamesId === theUser.userId) return undefined;
+  const count = theAccount.mine()?.plantingsRemaining ?? 0;
+  return html`
+    ${string('bodyFriendPlanting', count)}
+    <button class="morePlantings">${string('buttonMorePlantings')}</button>`;
+}
+
+function buyPlantings(): void {
+  buyFromStore('ExtraPlantingLimit', () => {
+    location.hash = '#/zedo';
+    smokeySimple(string('bodyUsePlantings'));
+  });
+}
+
+interface Offered {
+  id: string;
+  title: TextKey;
+  empty: TextKey;
+  hint?: string | Html;
+  /** What the player should know before paying, also with barn bucks. */
+  terms?: TextKey;
+  search?: boolean;
+}
+
+/** Sends the player's choice. The picker waits for the answer, and goes when all is fine. */
+export type Send = (request: (done: Done) => void) => void;
+
+/** Offers what can be done with a plot. However often the player taps, one thing is given at a time. */
+export function offer(
+  { title, empty, terms, ...options }: Offered,
+  choices: Supply[],
+  give: (choice: Supply, send: Send) => void,
+  done: Done,
+): void {
+  const texts = { title: string(title), empty: string(empty) };
+  const layer = chooseItem({ ...options, ...texts, choices }, (choice) => {
+    const { cost } = choice;
+    const go = (): void => give(choice, send);
+    // Barn bucks are earned by farming: only what costs more is asked about.
+    if (!cost || (!terms && (cost.payType === 'bb' || cost.payType === 'bbs'))) return go();
+    confirmPrice(cost, go, { image: choice.itemImgUrl, terms: terms && string(terms) });
+  });
+  const send: Send = (request) => {
+    if (isBusy(layer)) return;
+    const answered = busy(layer);
+    request(
+      answered((fine) => {
+        if (fine) layer.close();
+        done(fine);
+      }),
+    );
+  };
+  const more = layer.element.querySelector('.morePlantings');
+  if (more) onClick(more, buyPlantings);
+}
+
+/** Sales have ids of their own, of which the service wants the part behind the first "_". */
+export const shortId = ({ source, itemId }: Supply): string =>
+  String(source.itemId ?? itemId).replace(/^[^_]*_/, '');

@@ -1,0 +1,29 @@
+import { string } from '../../../../core/strings.ts';
+import { raise } from '../../../../platform/events.ts';
+import { theAlbums } from '../../../../vod/caches/people.ts';
+import { theDisplays, theProfiles } from '../../../../vod/caches/profiles.ts';
+import { usePhotoUrl } from '../../../../vod/user/profile.ts';
+import { User } from '../../../../vod/user/user.ts';
+import { theUser } from '../../../../vod/users.ts';
+import { CONFIG } from '../../../config.ts';
+import type { Plot } from '../../../models/plots.ts';
+import { confirm } from '../../../ui/dialogs/confirm.ts';
+import { smokeySimple } from '../../../ui/dialogs/toast.ts';
+import type { Done } from '../actions/operations.ts';
+
+/** Makes what stands on a plot the player's own photo. */
+export function setProfilePicture({ land, occupant, itemImgUrl }: Plot, done: Done): void {
+  confirm({ title: string('labelSetProfileConfirm'), image: itemImgUrl }, () => {
+    const state = occupant.state ? `_${occupant.state}` : '';
+    const overlay = encodeURIComponent(`${occupant.icon}${state}`);
+    const url = `${CONFIG.imgServer ?? ''}/fyn/${encodeURIComponent(land.icon)}/200/200/png?overlay=${overlay}`;
+    const { userId } = theUser;
+    const changed = (): void => {
+      for (const cache of [theProfiles, theDisplays, theAlbums]) cache.del(userId).save();
+      raise(window, 'fyn.player', userId);
+      smokeySimple(string('bodySetProfilePicSucc'));
+      done(true);
+    };
+    usePhotoUrl(User.instance, url, changed, () => smokeySimple(string('bodyActionFailed')));
+  });
+}

@@ -1,0 +1,106 @@
+import { dict, string, type TextKey } from '../../../../core/strings.ts';
+import { make, setContent } from '../../../../platform/dom.ts';
+import { type Html, html } from '../../../../platform/markup.ts';
+import { Widget } from '../../../../platform/widget.ts';
+import { theUser } from '../../../../vod/users.ts';
+import { busy } from '../../../../widgets/busy.ts';
+import type { GamesId, PlantingTrade } from '../../../api/records.ts';
+import { theAccount } from '../../../models/account.ts';
+import { type Item, theItem } from '../../../models/items.ts';
+import type { Plot } from '../../../models/plots.ts';
+import { getAssetImage } from '../../../pictures.ts';
+import { fyn_endsIn } from '../../../ui/controls/countdown.ts';
+import { itemImage } from '../../../ui/controls/itemImage.ts';
+import { confirm } from '../../../ui/dialogs/confirm.ts';
+import type { fyn_modal } from '../../../ui/dialogs/modal.ts';
+import { drawNames } from '../../../ui/players/names.ts';
+import { portraitOf, showPortraits } from '../../../ui/players/portrait.ts';
+import { whileThere } from '../../../ui/screen/untilShown.ts';
+import { acceptTrade, cancelTrade, type Done, offerTrade } from '../actions/operations.ts';
+import { plantableStacks, type Supply } from './choices.ts';
+import { offer } from './pickers.ts';
+
+/** Lets the player offer a plant of the barn for a friend's plot, or in return. */
+export function tradePlant(plot: Plot, done: Done): void {
+  const open = whileThere((choices: Supply[]) =>
+    offer(
+      { id: 'plantItem', title: 'labelTrade', empty: 'bodyNothingToPlant' },
+      choices,
+      ({ source }, send) => send((offered) => offerTrade(plot, source, offered)),
+      done,
+    ),
+  );
+  plantableStacks(plot, open);
+}
+
+interface TradeOptions {
+  plot: Plot;
+  trade: PlantingTrade;
+  /** The dialog around it, which goes when the trade is over. */
+  layer: fyn_modal;
+}
+
+/** What two players offer each other, and what the player can do about it. */
+export class TradeDetail extends Widget<TradeOptions> {
+  private readonly buttons = make('div', 'footer');
+
+  protected override create(): void {
+    super.create();
+    const { user1, user2, items } = this.options.trade;
+    drawNames(
+      [user1, user2],
+      this.whileHere((names) =>
+        theItem.all(
+          Object.values(items).map(({ itemId }) => itemId),
+          this.whileHere((offered) => this.draw(names, offered)),
+        ),
+      ),
+    );
+  }
+
+  private draw(names: Record<GamesId, Html>, offered: Item[]): void {
+    const { plot, trade } = this.options;
+    const { user1, user2, items, expiry } = trade;
+    const side = (userId: string, other: string): Html => {
+      const item = offered.find(({ itemId }) => itemId === items[userId]?.itemId);
+      return html`
+        <div class="side">
+          ${portraitOf(userId)}
+          <b>${names[userId]}</b>
+          ${itemImage(item ?? { itemImgUrl: getAssetImage('gift_unknown') ?? '' })}
+          <span>${item?.itemDisplayName ?? string('bodyNoItem')}${Boolean(item && items[other]?.accepted) && ' ✓'}</span>
+        </div>`;
+    };
+    const timer = make('b', 'timer');
+    const left = make('p', '', dict('bodyBeforeCancelled', html`<span class="left"></span>`));
+    left.querySelector('.left')?.replaceWith(timer);
+    fyn_endsIn.on(timer, { endsIn: expiry * 1000 });
+    const sides = html`<div class="sides">${side(user1, user2)}${side(user2, user1)}</div>`;
+    setContent(this.element, sides, left, this.buttons);
+    showPortraits(this.element);
+    const own = theAccount.known(plot.gamesId)?.relationship === 'self';
+    const mine = items[theUser.userId];
+    setContent(this.buttons);
+    if (own && plot.actions.acceptTrade) this.addButton('buttonAccept', '', () => this.finish(acceptTrade));
+    if (own ? !mine?.accepted : plot.actions.cancelTrade) {
+      const friend = names[theUser.userId === user1 ? user2 : user1];
+      this.addButton('buttonCancel', 'quiet', () =>
+        confirm({ body: dict('bodyCancelTradeConfirm', friend) }, () => this.finish(cancelTrade)),
+      );
+    }
+  }
+
+  private addButton(key: TextKey, look: string, act: () => void): void {
+    const button = make('button', `button ${look}`, string(key));
+    this.listen('gc.drag.click', act, button);
+    this.buttons.append(button);
+  }
+
+  private finish(operation: typeof acceptTrade): void {
+    const { plot, layer } = this.options;
+    operation(
+      plot,
+      busy(layer)((fine: boolean) => fine && layer.close()),
+    );
+  }
+}

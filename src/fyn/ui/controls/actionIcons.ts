@@ -1,0 +1,15 @@
+import type { Html } from '../../../platform/markup.ts';
+import { picture } from '../../pictures.ts';
+
+const ICONS: Record<string, string> = {
+  sell: 'icon_barnbucks',
+  grow: 'livestock_40',
+  feed: 'status_food',
+  harvest: 'status_harvest',
+  water: 'status_water',
+  killbug: 'status_bugs',
+  help: 'friend_plot',
+};
+
+/** What is to be done for a quest, as a picture. */
+export const actionIcon = (action: string): Html => picture(ICONS[action] ?? '', 'action');

@@ -1,0 +1,54 @@
+import { string } from '../../../core/strings.ts';
+import { make } from '../../../platform/dom.ts';
+import { html } from '../../../platform/markup.ts';
+import { Signal } from '../../../platform/signal.ts';
+import { Widget } from '../../../platform/widget.ts';
+import { gc_text } from '../../../widgets/text.ts';
+import { fyn_bluebtn } from './buttons.ts';
+import { emoteButton } from './emotePicker.ts';
+
+export interface ChatfooterOptions {
+  /** What the empty field says. */
+  defaultText: string;
+}
+
+export interface Post {
+  text: string;
+  /** A listener that keeps the text for another try sets it to false. */
+  clear: boolean;
+}
+
+/** Where a line is written: emotes, the field, and the button that sends it. */
+export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> extends Widget<O> {
+  static override defaults: ChatfooterOptions = { defaultText: '' };
+  /** Also comes for an empty text. */
+  readonly posted = new Signal<Post>();
+  private field: gc_text | undefined;
+
+  protected override create(): void {
+    super.create();
+    const send = make('button', 'send');
+    send.ariaLabel = string('buttonPost');
+    this.field = gc_text.on(make('div', 'flex1'), {
+      defaultText: this.options.defaultText,
+      inline: 0,
+      autoClose: false,
+      target: () => this.post(),
+    });
+    this.element.classList.add('writing', 'chatinput');
+    this.element.append(emoteButton(this.field.textbox(), true), this.field.element, send);
+    fyn_bluebtn.on(send, { html: html`<i class="fi-mail"></i>` });
+    this.listen('gc.drag.click', () => this.post(), send);
+  }
+
+  text(text?: string): string {
+    return this.field?.text(text) ?? '';
+  }
+
+  private post(): void {
+    const post: Post = { text: this.text(), clear: true };
+    this.posted.tell(post);
+    if (post.clear) this.field?.clear();
+    this.field?.keyboard();
+  }
+}

@@ -1,0 +1,90 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { make } from '../../../platform/dom.ts';
+import { raise } from '../../../platform/events.ts';
+import { pause, stage } from '../../../widgets/testing.ts';
+import { fyn_dialog } from '../dialogs/dialog.ts';
+import { fyn_btnGroup } from './buttonGroup.ts';
+import { fyn_endsIn } from './countdown.ts';
+import { fyn_incrementer } from './incrementer.ts';
+import { fyn_tabs } from './tabs.ts';
+
+beforeEach(() => void stage());
+
+const tap = (element: Element | null | undefined): void => {
+  if (element) raise(element, 'gc.drag.click');
+};
+
+test('a dialog closes by its cross and by a tap beside it, and hands on its buttons', () => {
+  const pressed: string[] = [];
+  class Offer extends fyn_dialog {
+    protected override onAction(id: string): void {
+      pressed.push(id);
+    }
+  }
+  const closed = vi.fn();
+  const open = (simpleClose: boolean): Offer => {
+    const dialog = Offer.on(make('div'), { simpleClose, buttons: [{ id: 'buy', text: 'Buy' }] });
+    dialog.closed.hear(closed);
+    return dialog;
+  };
+  const first = open(true);
+  tap(first.element.querySelector('#buy'));
+  tap(first.element.querySelector('.body'));
+  expect(first.element.isConnected).toBe(true);
+  tap(first.element);
+  const second = open(false);
+  tap(second.element);
+  expect(second.element.isConnected).toBe(true);
+  tap(second.element.querySelector('.close'));
+  expect(document.querySelector('.dialogContainer')).toBeNull();
+  expect([pressed, closed.mock.calls.length]).toEqual([['buy'], 2]);
+});
+
+test('a counter stays within its bounds, whether tapped, held or typed', async () => {
+  const counter = fyn_incrementer.on(make('div'), { value: 7, minimum: 1, maximum: 10 });
+  const heard: number[] = [];
+  counter.updated.hear((value) => heard.push(value));
+  const [minus, plus] = counter.element.querySelectorAll('button');
+  tap(minus);
+  if (plus) raise(plus, 'gc.drag.start', { handled: false, bubble: true, e: new Event('press'), x: 0, y: 0 });
+  await pause(700);
+  tap(plus);
+  expect(heard).toEqual([6, 7, 8, 9, 10]);
+  const input = counter.element.querySelector('input');
+  if (input) input.value = '99';
+  input?.dispatchEvent(new Event('change'));
+  expect([counter.value, input?.value]).toEqual([10, '10']);
+});
+
+test('tabs tell what opens while the old one still counts, and rest while they are disabled', () => {
+  const tabs = fyn_tabs.on(make('div'), {
+    tabs: [
+      { tabId: 'a', tabName: 'A' },
+      { tabId: 'b', tabName: 'B' },
+    ],
+  });
+  const heard: unknown[] = [];
+  tabs.open.hear(({ index, tab }) => heard.push([tabs.selected(), index, tab.tabId]));
+  tap(tabs.element.lastElementChild);
+  tabs.disable();
+  tabs.select(0);
+  expect(heard).toEqual([[0, 1, 'b']]);
+  expect(tabs.element.querySelector('.active')?.textContent).toBe('B');
+});
+
+test('a group of buttons keeps the value that was chosen', () => {
+  const group = (fyn_btnGroup<number>).on(make('div'), {
+    btnList: [1, 7].map((days) => ({ label: String(days), btnData: days })),
+  });
+  expect(group.selectedVal()).toBeUndefined();
+  tap(group.element.lastElementChild);
+  expect(group.selectedVal()).toBe(7);
+});
+
+test('a countdown tells its end once', async () => {
+  const done = vi.fn();
+  const countdown = fyn_endsIn.on(make('div'), { endsIn: Date.now() + 500 });
+  countdown.done.hear(done);
+  await pause(2300);
+  expect(done).toHaveBeenCalledOnce();
+});

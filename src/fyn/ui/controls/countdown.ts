@@ -1,0 +1,48 @@
+import { now } from '../../../core/clock.ts';
+import { make } from '../../../platform/dom.ts';
+import { Signal } from '../../../platform/signal.ts';
+import { Widget } from '../../../platform/widget.ts';
+import type { Milliseconds } from '../../api/records.ts';
+import { readableSeconds } from '../words/durations.ts';
+
+export interface EndsInOptions {
+  endsIn: Milliseconds;
+}
+
+/** The time that is left, as a text that follows the clock. */
+export class fyn_endsIn<O extends EndsInOptions = EndsInOptions> extends Widget<O> {
+  /** Comes once, when no time is left. */
+  readonly done = new Signal();
+  private over = false;
+
+  protected override create(): void {
+    super.create();
+    this.tick();
+    this.every(() => this.tick(), 1000);
+  }
+
+  private tick(): void {
+    const left = Math.max(Math.ceil((this.options.endsIn - now()) / 1000), 0);
+    this.element.textContent = readableSeconds(left);
+    this.element.classList.toggle('soon', left < 3600);
+    if (left || this.over) return;
+    this.over = true;
+    this.done.tell();
+  }
+}
+
+export interface CountdownOptions extends EndsInOptions {
+  title: string;
+}
+
+/** A time that is left, and until what. */
+export class fyn_countdown extends Widget<CountdownOptions> {
+  protected override create(): void {
+    super.create();
+    const { title, endsIn } = this.options;
+    const clock = make('b');
+    this.element.classList.add('countdown');
+    this.element.append(make('span', '', title), clock);
+    fyn_endsIn.on(clock, { endsIn });
+  }
+}

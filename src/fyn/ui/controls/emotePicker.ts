@@ -1,0 +1,108 @@
+import { string } from '../../../core/strings.ts';
+import { make, setContent } from '../../../platform/dom.ts';
+import { fyn } from '../../fyn.ts';
+import { type Emote, emotes } from '../../models/emotes.ts';
+import { theRecentEmote } from '../../models/recent.ts';
+import { type fyn_modal, onClick, onHold, showModal } from '../dialogs/modal.ts';
+import { fyn_tabs } from './tabs.ts';
+import { drawEmote, processUserInput } from './userInput.ts';
+
+const LARGE = 38;
+const SMALL = 25;
+const PER_LEVEL = 5;
+
+type Field = HTMLInputElement | HTMLTextAreaElement;
+
+/** Opens the emotes for a text field. */
+export function emoteButton(field: Field, keepOpen = false): HTMLButtonElement {
+  const button = make('button', 'button quiet smily', ':)');
+  button.ariaLabel = string('labelEmotes');
+  onClick(button, () => showEmotes(field, keepOpen));
+  return button;
+}
+
+/** Lets the player put emotes where the cursor of a text field is. */
+export function showEmotes(field: Field, keepOpen = false): void {
+  field.blur();
+  const levels = fyn.user.emotes ?? {};
+  const tabs = [
+    { tabId: 'basic', tabName: string('labelBasic'), list: emotes.basic },
+    {
+      tabId: 'premium',
+      tabName: string('labelPremium'),
+      list: emotes.premium.filter(({ key }) => levels[key]),
+    },
+  ] as const;
+  const content = make('div', 'modalContainer wide', make('h2', 'title', string('labelEmotes')));
+  showModal(content, { id: 'emotes' }, (layer) => {
+    const strip = make('div');
+    // The field lies beneath this layer.
+    const written = make('p', 'written');
+    const read = (): void => setContent(written, processUserInput(field.value, 1));
+    const place = make('div', 'emoteList');
+    if (keepOpen) content.append(written);
+    content.append(strip, place);
+    read();
+    const control = fyn_tabs.on(strip, { tabs });
+    const choose = (emote: Emote, level?: number): boolean => {
+      write(field, level ? `(${emote.id}:${level})` : emote.alias);
+      theRecentEmote.add(emote.premium ? 'premium' : 'basic', emote.id);
+      if (keepOpen) read();
+      else layer.close();
+      return keepOpen;
+    };
+    control.open.hear(({ index }) => show(layer, place, tabs[index]?.list ?? [], choose));
+    control.select(0);
+  });
+}
+
+/** Tells whether the player may go on choosing. */
+type Choose = (emote: Emote, level?: number) => boolean;
+
+function show(layer: fyn_modal, place: HTMLElement, list: readonly Emote[], choose: Choose): void {
+  setContent(place);
+  const [first] = list;
+  if (!first) return void place.append(make('p', 'emptyList', string('bodyEmptyList')));
+  const ids = theRecentEmote.list(first.premium ? 'premium' : 'basic');
+  const recent = list.filter(({ id }) => ids.includes(id));
+  const box = (emote: Emote): HTMLElement => {
+    const level = emote.premium ? Number(fyn.user.emotes?.[emote.key]) : 0;
+    const button = make('button', 'emoteBox', drawEmote(emote, emote.premium ? LARGE : SMALL));
+    if (level) {
+      button.append(make('small', '', string('labelLvl', level)));
+      onHold(button, () => pickLevel(emote, level, choose));
+    }
+    onClick(button, () => choose(emote, level));
+    return button;
+  };
+  if (recent.length) {
+    place.append(
+      make('h3', '', string('titleRecent')),
+      ...recent.map(box),
+      make('h3', '', string('labelAllEmotes')),
+    );
+  }
+  place.append(...list.map(box));
+  layer.element.scrollTop = 0;
+}
+
+/** An emote of a high level can be shown in every size up to it. */
+function pickLevel(emote: Emote, highest: number, choose: Choose): void {
+  const sizes = make('div', 'emoteList');
+  const content = make('div', 'modalContainer wide', make('h2', 'title', emote.alias), sizes);
+  showModal(content, { id: 'emoteSizePicker' }, (layer) => {
+    for (let level = highest; level > 0; level--) {
+      const button = make('button', 'emoteBox', drawEmote(emote, LARGE + PER_LEVEL * level));
+      onClick(button, () => {
+        if (!choose(emote, level)) layer.close();
+      });
+      sizes.append(button);
+    }
+  });
+}
+
+function write(field: Field, code: string): void {
+  const at = field.selectionStart ?? field.value.length;
+  field.setRangeText(code, at, field.selectionEnd ?? at, 'end');
+  field.focus();
+}

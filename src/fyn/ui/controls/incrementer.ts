@@ -1,0 +1,101 @@
+import { string } from '../../../core/strings.ts';
+import { make } from '../../../platform/dom.ts';
+import { Signal } from '../../../platform/signal.ts';
+import { Widget } from '../../../platform/widget.ts';
+
+export interface IncrementerOptions {
+  value: number;
+  minimum: number;
+  maximum: number;
+}
+
+type Direction = 1 | -1;
+
+const HELD = 200;
+const REPEAT = 100;
+
+/** A number between a minus and a plus, which go on counting while they are held. */
+export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> extends Widget<O> {
+  static override defaults = { value: 0, minimum: 0, maximum: Number.POSITIVE_INFINITY };
+  readonly updated = new Signal<number>();
+  private readonly input = make('input');
+  private readonly steps = new Map<Direction, HTMLButtonElement>();
+  private repeated = false;
+  private stop = (): void => {};
+
+  protected override create(): void {
+    super.create();
+    const { element, input, options } = this;
+    element.classList.add('incrementer');
+    Object.assign(input, {
+      type: 'number',
+      inputMode: 'numeric',
+      autocomplete: 'off',
+      value: options.value || '',
+      ariaLabel: string('labelHowMany'),
+    });
+    element.append(this.button(-1, '−'), input, this.button(1, '+'));
+    this.listenNative(input, 'change', () => this.step(0));
+    this.step(0);
+  }
+
+  /** The number as it stands, within its bounds; nothing for an empty field. */
+  get value(): number | undefined {
+    const typed = Number.parseInt(this.input.value, 10);
+    return Number.isNaN(typed) ? undefined : this.within(typed);
+  }
+
+  private button(direction: Direction, sign: string): HTMLButtonElement {
+    const button = make('button', 'inc', sign);
+    this.steps.set(direction, button);
+    this.listen(
+      'gc.drag.start',
+      (press, event) => {
+        event.stopPropagation();
+        press.bubble = false;
+        this.repeated = false;
+        this.repeat(direction, HELD);
+      },
+      button,
+    );
+    this.listen(
+      'gc.drag.move',
+      ({ dx, dy }) => Math.max(Math.abs(dx), Math.abs(dy)) > 2 && this.stop(),
+      button,
+    );
+    this.listen('gc.drag.end', () => this.stop(), button);
+    this.listen(
+      'gc.drag.click',
+      (_, event) => {
+        event.stopPropagation();
+        this.stop();
+        if (!this.repeated) this.step(direction);
+      },
+      button,
+    );
+    return button;
+  }
+
+  private repeat(direction: Direction, delay: number): void {
+    this.stop();
+    this.stop = this.later(() => {
+      this.repeated = true;
+      if (this.step(direction)) this.repeat(direction, REPEAT);
+    }, delay);
+  }
+
+  /** Tells whether the number can go further. */
+  private step(by: Direction | 0): boolean {
+    const { minimum, maximum } = this.options;
+    const value = this.within((Number.parseInt(this.input.value, 10) || 0) + by);
+    this.steps.get(-1)?.classList.toggle('disabled', value <= minimum);
+    this.steps.get(1)?.classList.toggle('disabled', value >= maximum);
+    this.input.value = String(value);
+    this.updated.tell(value);
+    return value > minimum && value < maximum;
+  }
+
+  private within(value: number): number {
+    return Math.max(Math.min(value, this.options.maximum), this.options.minimum);
+  }
+}

@@ -1,0 +1,50 @@
+import { expect, test, vi } from 'vitest';
+import { make } from '../../../platform/dom.ts';
+import { stage } from '../../../widgets/testing.ts';
+import { fyn_store } from './itemGrid.ts';
+
+/** A machine that is busy with other things is no fault. */
+const PATIENCE = 10_000;
+
+test('a long list can be flung to its end and back, and draws only what is near', async () => {
+  const choices = Array.from({ length: 1000 }, (_, itemId) => ({
+    itemId,
+    itemDisplayName: `Corn ${itemId}`,
+    itemImgUrl: '',
+  }));
+  const grid = fyn_store.on(make('div'), { choices, empty: '' });
+  const { element } = grid;
+  element.style.cssText = 'height: 200px; overflow: auto';
+  stage().append(element);
+  const shown = (): string | undefined => {
+    const { left, top } = element.getBoundingClientRect();
+    const at = (y: number): string | undefined =>
+      document.elementFromPoint(left + 20, top + y)?.closest<HTMLElement>('.item')?.dataset.index;
+    // The first place may lie between two rows.
+    return at(100) ?? at(120);
+  };
+  const end = (): boolean => Boolean(element.querySelector('[data-index="999"]'));
+  const heights: number[] = [];
+  await vi.waitFor(
+    () => {
+      element.scrollTop = element.scrollHeight;
+      heights.push(element.scrollHeight);
+      expect(end()).toBe(true);
+    },
+    { interval: 5, timeout: PATIENCE },
+  );
+  expect(heights).toEqual(heights.toSorted((a, b) => a - b));
+  expect(element.querySelectorAll('.item').length).toBeLessThan(300);
+
+  // Steadily upwards, each row follows the one below it.
+  const before = Number(shown());
+  element.scrollTop -= 3000;
+  await vi.waitFor(() => expect(Number(shown())).toBeLessThan(before - 30), PATIENCE);
+  grid.update(choices.slice(1));
+  const cell = element.querySelector<HTMLElement>('.item');
+  expect(cell?.querySelector('.name')?.textContent).toBe(`Corn ${Number(cell?.dataset.index) + 1}`);
+
+  element.scrollTop = 0;
+  await vi.waitFor(() => expect(shown()).toBe('0'), PATIENCE);
+  expect(element.scrollTop).toBe(0);
+});

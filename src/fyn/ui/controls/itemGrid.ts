@@ -1,0 +1,261 @@
+import { make, remove, setContent } from '../../../platform/dom.ts';
+import { type Html, html } from '../../../platform/markup.ts';
+import { Signal } from '../../../platform/signal.ts';
+import { Widget } from '../../../platform/widget.ts';
+import type { ItemId, ItemRecord } from '../../api/records.ts';
+import { showItemInfo } from '../../doors.ts';
+import type { Cost } from '../../models/store.ts';
+import { picture } from '../../pictures.ts';
+import { price } from '../money/price.ts';
+import { untilShown } from '../screen/untilShown.ts';
+import { numberWithCommas } from '../words/formats.ts';
+import { itemImage } from './itemImage.ts';
+
+/** Something that the player can take: a stack of the barn, an offer of the store, or an item as such. */
+export interface Choice {
+  itemId: ItemId;
+  itemDisplayName: string;
+  itemImgUrl: string;
+  isFriend?: ItemRecord['isFriend'];
+  rarity?: string;
+  /** How many there are. */
+  count?: number;
+  cost?: Cost;
+  /** What it costs where the player decides later how to pay. */
+  costs?: readonly Cost[];
+  /** How much of a meal it is. */
+  foodAmount?: number;
+  isPremium?: boolean | 0 | 1;
+  /** It can never be sold at the auction house. */
+  notForAuction?: boolean;
+  /** A quest of the player asks for it. */
+  wanted?: boolean;
+  /** Why it cannot be taken now. */
+  unavailable?: string;
+  /** Such as "Sale". */
+  mark?: string;
+  /** It is what the player has now. */
+  favorite?: boolean;
+  /** Its place among those that the player takes together. */
+  taken?: number;
+  /** A line under its name, such as where it comes from. */
+  note?: string;
+  /** It is not what the player looks for. */
+  dimmed?: boolean;
+}
+
+export interface ItemGridOptions<C extends Choice> {
+  choices: readonly C[];
+  /** What a grid without anything says. */
+  empty: string;
+  /** The least number of places. Those without an item stay empty. */
+  places: number;
+  /** What scrolls, where the grid itself does not. */
+  scroller?: HTMLElement;
+  /** Tells about an item, unless a hold does something else there. */
+  onHold: (choice: C) => void;
+}
+
+/** So many fill the largest window twice, and whole rows of two to six. */
+const PAGE = 60;
+/** So many stay drawn. */
+const MOST = 4 * PAGE;
+
+interface Cell {
+  button: HTMLButtonElement;
+  /** What it shows, as markup. */
+  shown: string;
+}
+
+/** Items in rows. However many there are, only those near the view are drawn. */
+export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions<C>> {
+  static override defaults = {
+    places: 0,
+    onHold: ({ itemId }: Choice) => untilShown(() => void showItemInfo(itemId)),
+  };
+  readonly open = new Signal<C>();
+  private readonly cells: Cell[] = [];
+  /** The place of the first cell. */
+  private first = 0;
+  /** How high the pages are that came before it, and what takes their room. */
+  private readonly heights: number[] = [];
+  private readonly start = make('div', 'start');
+  private readonly end = make('div', 'end');
+  private readonly observer = new IntersectionObserver((entries) => entries.forEach(this.onView), {
+    root: this.options.scroller ?? this.element,
+    rootMargin: '400px',
+  });
+
+  protected override create(): void {
+    super.create();
+    this.element.classList.add('itemGrid');
+    this.own(() => this.observer.disconnect());
+    this.listen('gc.drag.click', (_, { target }) => {
+      const choice = this.under(target);
+      if (choice && !choice.unavailable) this.open.tell(choice);
+    });
+    this.listen('gc.drag.hold', (press, { target }) => {
+      const choice = this.under(target);
+      if (!choice) return;
+      press.handled = true;
+      this.options.onHold(choice);
+    });
+    this.show(this.options.choices);
+  }
+
+  /** Shows other items, from the first one on. */
+  show(choices: readonly C[]): void {
+    this.clear(0);
+    this.element.scrollTop = 0;
+    this.update(choices);
+  }
+
+  /** Takes up what has changed, and leaves the player where they are. */
+  update(choices: readonly C[]): void {
+    this.options.choices = choices;
+    // Marks have a line of their own above the pictures.
+    this.element.classList.toggle(
+      'marked',
+      choices.some(({ mark, notForAuction }) => mark || notForAuction),
+    );
+    if (this.first >= this.places) this.clear(0);
+    this.element.querySelector('.emptyList')?.remove();
+    if (!choices.length) this.start.after(make('p', 'emptyList', this.options.empty));
+    this.drop(this.cells.splice(Math.max(this.places - this.first, 0)));
+    for (const [i, cell] of this.cells.entries()) this.fill(cell, this.first + i);
+    this.watch();
+  }
+
+  private get places(): number {
+    return Math.max(this.options.choices.length, this.options.places);
+  }
+
+  /** Tells anew what is in view: the end may still be there after a page, when the player scrolls fast. */
+  private watch(): void {
+    for (const edge of [this.start, this.end]) {
+      this.observer.unobserve(edge);
+      this.observer.observe(edge);
+    }
+  }
+
+  private readonly onView = (entry: IntersectionObserverEntry): void => {
+    if (!entry.isIntersecting) return;
+    if (entry.target === this.end) this.more();
+    else if (this.first) this.back(entry);
+  };
+
+  /** Draws the next page. What lies far above the view by then is drawn no longer. */
+  private more(): void {
+    const next = this.first + this.cells.length;
+    if (next >= this.places) return;
+    this.cells.push(...this.draw(next, next + PAGE, this.end));
+    const before = this.cells[0]?.button.offsetTop ?? 0;
+    const after = this.cells[PAGE]?.button.offsetTop ?? 0;
+    if (this.cells.length > MOST) {
+      this.drop(this.cells.splice(0, PAGE));
+      this.heights.push(after - before);
+      this.first += PAGE;
+      this.keepRoom();
+    }
+    this.watch();
+  }
+
+  /** Draws the page before, or the one to which the player has jumped over all between. */
+  private back({ boundingClientRect: { top, bottom }, rootBounds: view }: IntersectionObserverEntry): void {
+    if (view && bottom > view.bottom) {
+      let above = view.top - top;
+      const page = this.heights.findIndex((height) => {
+        above -= height;
+        return above < 0;
+      });
+      this.clear(page * PAGE);
+      return this.more();
+    }
+    const next = this.cells[0]?.button ?? this.end;
+    this.cells.unshift(...this.draw(this.first - PAGE, this.first, next));
+    this.first -= PAGE;
+    this.heights.pop();
+    this.keepRoom();
+    this.drop(this.cells.splice(MOST));
+    this.watch();
+  }
+
+  /** Begins anew at a place, of which the pages before have been seen. */
+  private clear(first: number): void {
+    this.cells.length = 0;
+    this.first = first;
+    this.heights.length = first / PAGE;
+    setContent(this.element, this.start, this.end);
+    this.keepRoom();
+  }
+
+  private keepRoom(): void {
+    const room = this.heights.reduce((sum, height) => sum + height, 0);
+    const gap = Number.parseFloat(getComputedStyle(this.element).rowGap) || 0;
+    this.start.hidden = !room;
+    this.start.style.height = `${room - gap}px`;
+  }
+
+  private draw(from: number, to: number, next: Element): Cell[] {
+    const cells = Array.from({ length: Math.min(to, this.places) - from }, (_, i) => {
+      const cell = { button: make('button', 'item'), shown: '' };
+      this.fill(cell, from + i);
+      return cell;
+    });
+    next.before(...cells.map(({ button }) => button));
+    return cells;
+  }
+
+  private drop(cells: Cell[]): void {
+    for (const { button } of cells) {
+      const next = button.nextElementSibling;
+      // An ad goes with what it stands behind.
+      if (next?.matches('.adRow')) remove(next);
+      remove(button);
+    }
+  }
+
+  /** Draws a cell where it shows something else by now. It stays under the finger that may be on it. */
+  private fill(cell: Cell, index: number): void {
+    const { button } = cell;
+    const choice = this.options.choices[index];
+    const { dimmed, isPremium, wanted, taken } = choice ?? {};
+    button.className = `item ${choice ? 'storeButton' : 'vacant'}`;
+    button.classList.toggle('fade', Boolean(dimmed));
+    button.classList.toggle('premium', Boolean(isPremium));
+    button.classList.toggle('rbq', Boolean(wanted));
+    button.classList.toggle('taken', Boolean(taken));
+    button.dataset.index = String(index);
+    button.dataset.itemid = String(choice?.itemId ?? '');
+    // The keyboard goes past empty places, and nobody is told of them one by one.
+    button.disabled = !choice;
+    button.ariaHidden = choice ? null : 'true';
+    button.ariaDisabled = choice?.unavailable ? 'true' : null;
+    const shown = choice ? content(choice) : html``;
+    if (cell.shown === String(shown)) return;
+    cell.shown = String(shown);
+    setContent(button, shown);
+  }
+
+  private under(target: EventTarget | null): C | undefined {
+    const button = target instanceof Element && target.closest<HTMLElement>('.storeButton');
+    return button ? this.options.choices[Number(button.dataset.index)] : undefined;
+  }
+}
+
+function content(choice: Choice): Html {
+  const { mark, count, foodAmount, unavailable, note, cost, taken } = choice;
+  const costs = choice.costs ?? (cost ? [cost] : []);
+  return html`
+    ${itemImage(choice)}
+    ${mark && html`<span class="mark">${mark}</span>`}
+    ${choice.notForAuction && picture('hammer_nonauctionable_50', 'nonAuctionable')}
+    ${choice.favorite && html`<i class="fi-heart favLabel"></i>`}
+    ${Boolean(taken) && html`<span class="selectLabel">${taken}</span>`}
+    ${Boolean(foodAmount) && html`<span class="foodAmount">${picture('status_food')}${numberWithCommas(foodAmount, true)}</span>`}
+    ${count !== undefined && html`<span class="count">×${count}</span>`}
+    <span class="name">${choice.itemDisplayName}</span>
+    ${unavailable && html`<span class="why">${unavailable}</span>`}
+    ${!unavailable && costs.length > 0 && html`<span class="price">${costs.map(price)}</span>`}
+    ${note && html`<span class="why">${note}</span>`}`;
+}

@@ -1,0 +1,35 @@
+import { string } from '../../../core/strings.ts';
+import { make } from '../../../platform/dom.ts';
+import { Signal } from '../../../platform/signal.ts';
+import { Widget } from '../../../platform/widget.ts';
+import { gc_text } from '../../../widgets/text.ts';
+
+export interface SearchBarOptions {
+  text: string;
+}
+
+/** A field for the name of an item, and a button that looks for it. */
+export class fyn_searchBar<O extends SearchBarOptions = SearchBarOptions> extends Widget<O> {
+  static override defaults: SearchBarOptions = { text: '' };
+  readonly searched = new Signal<string>();
+  private field: gc_text | undefined;
+
+  protected override create(): void {
+    super.create();
+    this.element.classList.add('searchBar');
+    this.element.role = 'search';
+    const button = make('button', 'button', string('labelSearch'));
+    this.field = gc_text.on(make('div', 'flex1'), {
+      text: this.options.text,
+      defaultText: string('bodySearchItems'),
+      inline: 0,
+      target: () => this.search(),
+    });
+    this.element.append(this.field.element, button);
+    this.listen('gc.drag.click', () => this.search(), button);
+  }
+
+  search(): void {
+    this.searched.tell(this.field?.text().trim() ?? '');
+  }
+}

@@ -1,0 +1,37 @@
+import { Signal } from '../../../platform/signal.ts';
+import { Widget } from '../../../platform/widget.ts';
+import { setBackground, withPictures } from '../../pictures.ts';
+
+export interface SwitchOptions {
+  on: boolean;
+}
+
+/** A button that is on or off. */
+export class fyn_switch<O extends SwitchOptions = SwitchOptions> extends Widget<O> {
+  static override defaults: SwitchOptions = { on: false };
+  readonly changed = new Signal<boolean>();
+
+  protected override create(): void {
+    super.create();
+    this.element.classList.add('switch');
+    this.element.role = 'switch';
+    const dress = (): void => void setBackground(this.element, 'settingToggle');
+    withPictures('setting', this.whileHere(dress));
+    this.draw();
+    this.listen('gc.drag.click', () => {
+      this._setOption('on', !this.options.on);
+      this.changed.tell(this.options.on);
+    });
+  }
+
+  override _setOption<K extends keyof O>(key: K, value: O[K]): void {
+    super._setOption(key, value);
+    this.draw();
+  }
+
+  private draw(): void {
+    const { on } = this.options;
+    this.element.classList.toggle('on', on);
+    this.element.ariaChecked = String(on);
+  }
+}

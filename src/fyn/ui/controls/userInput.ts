@@ -1,0 +1,63 @@
+import { type Html, html } from '../../../platform/markup.ts';
+import { CONFIG } from '../../config.ts';
+import { type Emote, emoteOf, emotes } from '../../models/emotes.ts';
+import { getAssetImage } from '../../pictures.ts';
+import { basicEmoteSpriteData } from './basicEmotes.ts';
+
+/** What players write: emotes are drawn, names and items in it can be tapped. */
+
+const SIDE = 25;
+const PER_LEVEL = 5;
+const { frames, meta } = basicEmoteSpriteData;
+
+/** A text with its emotes and tags. Without words, its emotes are larger. */
+export function processUserInput(text: string, factor = 2): Html {
+  const pieces = (emotes.pattern ? text.split(emotes.pattern) : [text]).filter(Boolean);
+  const wordless = pieces.every((piece) => !piece.trim() || emoteOf(piece));
+  return html`<span class="userInput" dir="auto">${pieces.map((piece) => {
+    const found = emoteOf(piece);
+    if (!found) return processAt(piece);
+    return drawEmote(found.emote, wordless ? SIDE * factor + PER_LEVEL * found.level : SIDE);
+  })}</span>`;
+}
+
+/** An emote in a square. */
+export function drawEmote(emote: Emote, side: number): Html {
+  const { key, alias, frames: count, duration = 1000 } = emote;
+  const basic = frames[`${key}.png`]?.frame;
+  if (basic) {
+    const scale = side / basic.h;
+    const px = (...lengths: number[]): string => lengths.map((length) => `${length * scale}px`).join(' ');
+    const look = `width: ${px(basic.w)}; height: ${px(basic.h)};
+      background: url("${getAssetImage('emotesBasic2') ?? ''}") ${px(-basic.x, -basic.y)} / ${px(meta.size.w, meta.size.h)}`;
+    return html`<span class="emote" role="img" aria-label="${alias}" style="${look}"></span>`;
+  }
+  const address = urlOf(emote, side);
+  if (!count)
+    return html`<img class="emote" src="${address}" alt="${alias}" width="${side}" height="${side}">`;
+  const strip = `width: ${side}px; height: ${side}px; --frames: ${count}; --duration: ${duration}ms;
+    background-image: url("${address}")`;
+  return html`<span class="emote strip" role="img" aria-label="${alias}" style="${strip}"></span>`;
+}
+
+/** One of our own pictures, else the picture server's in the size that is needed. */
+function urlOf({ imageKey, icon, frames: count, animated }: Emote, side: number): string {
+  const own = imageKey && getAssetImage(`emo_${imageKey}`);
+  if (own) return own;
+  const size = Math.max(Math.ceil(side), 80);
+  const moves = Boolean(animated) && !count;
+  const kind = count ? '?original=1&animated=0' : moves ? '?animated=1' : '';
+  const name = encodeURIComponent(icon);
+  return `${CONFIG.imgServer ?? ''}/emotes/${name}/${size}/${size}/${moves ? 'gif' : 'png'}${kind}`;
+}
+
+/** "@Fern" is a player; "#Corn_Sweet_Corn" is an item, with its name. */
+function processAt(text: string): Html[] {
+  return text.split(/(\s+)/).map((word) => {
+    if (/^@./.test(word)) return html`<button class="atTag">${word}</button>`;
+    const [, key, name] = /^#([^_]*[^_\d][^_]*)_(.+)$/.exec(word) ?? [];
+    if (!key || !name) return html`${word}`;
+    const shown = name.replaceAll('_', ' ').replaceAll('{', '(').replaceAll('}', ')');
+    return html`<button class="hashTag" data-itemkey="${key}">${shown}</button>`;
+  });
+}

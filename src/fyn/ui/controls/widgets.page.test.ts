@@ -1,0 +1,127 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { make, partOf } from '../../../platform/dom.ts';
+import { raise } from '../../../platform/events.ts';
+import { html } from '../../../platform/markup.ts';
+import { pause, stage } from '../../../widgets/testing.ts';
+import type { ItemRecord } from '../../api/records.ts';
+import { fyn } from '../../fyn.ts';
+import { type Emote, emotes } from '../../models/emotes.ts';
+import { chooseItem } from '../dialogs/chooseItem.ts';
+import { showModal } from '../dialogs/modal.ts';
+import { fyn_userInput } from '../dialogs/textDialog.ts';
+import { endPageTransition, startPageTransition } from '../screen/curtain.ts';
+import { fyn_chatfooter } from './chatFooter.ts';
+import { showEmotes } from './emotePicker.ts';
+
+beforeEach(() => void stage());
+
+const tap = (element: Element): void => raise(element, 'gc.drag.click');
+
+const type = (element: Element, text: string): void => {
+  const field = element.querySelector('input');
+  if (field) field.value = text;
+};
+
+test('one curtain covers the page, calls back once it is up, and goes', async () => {
+  const covered = vi.fn();
+  showModal(html`<p>Old</p>`);
+  for (const call of ['first', 'second']) startPageTransition(() => covered(call));
+  expect(document.querySelectorAll('.transition, .modal-container')).toHaveLength(1);
+  await pause(300);
+  expect(covered).not.toHaveBeenCalled();
+  await pause(400);
+  startPageTransition(() => covered('third'));
+  expect(covered.mock.calls).toEqual([['first'], ['second'], ['third']]);
+  endPageTransition();
+  startPageTransition();
+  await pause(600);
+  expect(document.querySelectorAll('.transition')).toHaveLength(1);
+  endPageTransition();
+  await pause(600);
+  expect(document.querySelectorAll('.transition')).toHaveLength(0);
+});
+
+test('the row of a chat keeps a line that could not be sent', () => {
+  const footer = fyn_chatfooter.on(make('div'));
+  const heard: string[] = [];
+  footer.posted.hear((post) => {
+    heard.push(post.text);
+    post.clear = post.text !== 'Again';
+  });
+  for (const line of ['Hello', 'Again', '']) {
+    type(footer.element, line);
+    tap(partOf(footer.element, 'send', HTMLButtonElement));
+    expect(footer.text()).toBe(line === 'Again' ? line : '');
+  }
+  expect(heard).toEqual(['Hello', 'Again', '']);
+});
+
+test('emotes go to where the cursor is, a premium one with the level that the player owns', () => {
+  const emote = (id: number, premium: boolean): Emote => ({
+    id,
+    key: `e${id}`,
+    icon: 'e',
+    alias: premium ? `(${id})` : ':)',
+    premium,
+  });
+  Object.assign(emotes, { basic: [emote(1, false)], premium: [emote(2, true), emote(3, true)] });
+  fyn.user.emotes = { e2: 4 };
+  const field = Object.assign(make('input'), { value: 'Hello Fern' });
+  stage().append(field);
+  field.setSelectionRange(5, 5);
+  showEmotes(field, true);
+  const layer = document.getElementById('emotes') ?? document.body;
+  const [basic, premium] = layer.querySelectorAll('.tabs > button');
+  const choose = (tab: Element | undefined): void => {
+    if (tab) tap(tab);
+    tap(partOf(layer, 'emoteBox', HTMLButtonElement));
+  };
+  choose(basic);
+  choose(premium);
+  expect(layer.querySelectorAll('.emoteBox')).toHaveLength(1);
+  expect([field.value, layer.isConnected]).toEqual(['Hello:)(2:4) Fern', true]);
+  showEmotes(field);
+  tap(partOf(document.querySelector('#emotes ~ #emotes') ?? layer, 'emoteBox', HTMLButtonElement));
+  expect([field.value, document.querySelectorAll('#emotes').length]).toEqual(['Hello:)(2:4):) Fern', 1]);
+});
+
+test('an answer is never empty', () => {
+  const dialog = fyn_userInput.on(make('div'), { message: html`<b>Moss</b>` });
+  const posted = vi.fn();
+  dialog.posted.hear(posted);
+  for (const line of [' ', ' Hello ']) {
+    type(dialog.element, line);
+    tap(partOf(dialog.element, 'footer', HTMLElement).children[0] ?? dialog.element);
+  }
+  expect(posted.mock.calls).toEqual([['Hello']]);
+});
+
+test('a search shows what is found of the choices, in their order, and hears only its last question', async () => {
+  const answers: ((found: ItemRecord[]) => void)[] = [];
+  vi.spyOn(fyn.api, 'getItemsBySearchKeyword').mockImplementation((_word, _options, success) => {
+    if (success) answers.push(success);
+  });
+  const all = Array.from({ length: 20 }, (_, i) => i + 1);
+  const choices = all.map((itemId) => ({ itemId, itemDisplayName: `${itemId}`, itemImgUrl: '' }));
+  const { element } = chooseItem({ id: 'x', title: '', choices, empty: '', search: true }, () => {});
+  const search = (word: string): void => {
+    type(element, word);
+    tap(partOf(element, 'button', HTMLElement));
+  };
+  const found = (...ids: number[]): ItemRecord[] => ids.map((itemId) => ({ itemId }) as ItemRecord);
+  const shows = (...ids: number[]): Promise<void> =>
+    vi.waitFor(
+      () => {
+        const names = [...element.querySelectorAll('.item > .name')].map(({ textContent }) => textContent);
+        expect(names).toEqual(ids.map(String));
+      },
+      { timeout: 10_000 },
+    );
+  search('corn');
+  search('tree');
+  answers[1]?.(found(12, 3, 99));
+  answers[0]?.(found(8));
+  await shows(3, 12);
+  search('');
+  await shows(...all);
+});

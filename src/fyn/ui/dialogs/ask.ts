@@ -1,0 +1,29 @@
+import { files } from '../../../platform/address.ts';
+import { make } from '../../../platform/dom.ts';
+import { image, imageAt, resources } from '../../../platform/images.ts';
+import { shellList } from '../../manifest.ts';
+import { type FynConfirmOptions, fyn_confirm } from './popup.ts';
+
+/** Asks the player, also before the start has loaded its pictures. */
+export function ask(
+  options: Partial<FynConfirmOptions>,
+  yes: () => void,
+  close: () => void = () => {},
+): HTMLElement {
+  hangPictures();
+  const dialog = fyn_confirm.on(make('div'), options);
+  dialog.agreed.hear(yes);
+  dialog.closed.hear(close);
+  return dialog.element;
+}
+
+const PICTURES = ['buttonSide', 'buttonMid', '_buttonSide', '_buttonMid', 'xclose', 'tileModal'];
+
+function hangPictures(): void {
+  const paths = shellList();
+  for (const key of PICTURES.filter((name) => !image(name))) {
+    const address = files.staticUrl(String(paths[key]));
+    resources.images[key] = address;
+    resources.$images[key] = imageAt(address);
+  }
+}

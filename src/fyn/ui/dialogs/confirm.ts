@@ -1,0 +1,75 @@
+import { dict, string, type TextKey } from '../../../core/strings.ts';
+import { partsOf } from '../../../platform/dom.ts';
+import { type Html, html } from '../../../platform/markup.ts';
+import { showWallet } from '../../doors.ts';
+import type { Cost } from '../../models/store.ts';
+import { fyn_switch } from '../controls/switch.ts';
+import { price } from '../money/price.ts';
+import { type fyn_modal, onClick, showModal } from './modal.ts';
+
+export interface ConfirmOptions {
+  title?: string | Html;
+  body?: string | Html;
+  /** The address of a picture. */
+  image?: string;
+  /** Keys of the captions. */
+  yesString?: TextKey;
+  noString?: TextKey;
+  /** Shows a switch that stops the question from being asked again, and hears each change of it. */
+  dontShowAgainCB?: (stop: boolean) => void;
+  /** Offers the way to a VIP subscription. */
+  showVipPrompt?: boolean;
+  /** What the question is about, such as pictures of items. */
+  more?: Html;
+}
+
+/** Asks a question. A tap beside it is no answer: neither callback runs. */
+export function confirm(options: ConfirmOptions, yes?: () => void, no?: () => void): fyn_modal {
+  return showModal(confirmModal(options), { id: 'confirmModal' }, (modal) => {
+    const answer = (button: HTMLElement, callback?: () => void): void =>
+      onClick(button, () => {
+        modal.close();
+        callback?.();
+      });
+    const { yesConfirm, noConfirm } = partsOf(modal.element, 'yesConfirm', 'noConfirm');
+    answer(yesConfirm, yes);
+    answer(noConfirm, no);
+    if (options.showVipPrompt) {
+      answer(partsOf(modal.element, 'vipConfirm').vipConfirm, () => showWallet({ tab: 'subscription' }));
+    }
+    const { dontShowAgainCB } = options;
+    if (dontShowAgainCB) {
+      fyn_switch.on(partsOf(modal.element, 'dontShowAgain').dontShowAgain).changed.hear(dontShowAgainCB);
+    }
+  });
+}
+
+interface Purchase {
+  /** The address of its picture. */
+  image?: string;
+  /** What the player should know before. */
+  terms?: string;
+}
+
+/** Asks before the player pays. */
+export function confirmPrice(cost: Cost, pay: () => void, { image, terms }: Purchase = {}): void {
+  const body = html`${dict('bodyCreditPurchaseConfirm', price(cost))}${terms && html`<br>${terms}`}`;
+  confirm({ body, image }, pay);
+}
+
+const confirmModal = (options: ConfirmOptions): Html => html`
+  <div class="modalContainer question">
+    ${options.title && html`<h2 class="title">${options.title}</h2>`}
+    ${options.image && html`<img class="picture" src="${options.image}" alt="">`}
+    ${options.body && html`<p class="msg">${options.body}</p>`}
+    ${options.more}
+    ${
+      options.dontShowAgainCB &&
+      html`<label class="dontAsk"><button class="dontShowAgain"></button>${string('labelDontShowAgain')}</label>`
+    }
+    <div class="footer">
+      <button class="button yesConfirm" id="yesConfirm">${string(options.yesString ?? 'labelOkay')}</button>
+      <button class="button quiet noConfirm" id="noConfirm">${string(options.noString ?? 'labelNeverMind')}</button>
+      ${options.showVipPrompt && html`<button class="button vipConfirm" id="vipConfirm">${string('labelVip')}</button>`}
+    </div>
+  </div>`;

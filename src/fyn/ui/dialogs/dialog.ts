@@ -1,0 +1,87 @@
+import { type Content, make, remove } from '../../../platform/dom.ts';
+import { Signal } from '../../../platform/signal.ts';
+import { isBusy } from '../../../widgets/busy.ts';
+import { type FullscreenOptions, gc_fullscreen } from '../../../widgets/layer.ts';
+import { makeCross } from '../controls/buttons.ts';
+import { onEscape } from './escape.ts';
+
+export interface DialogButton {
+  id: string;
+  text: string;
+  quiet?: boolean;
+}
+
+export interface DialogOptions extends FullscreenOptions {
+  title?: string;
+  content?: Content;
+  buttons: DialogButton[];
+  /** A tap beside the box closes the dialog. */
+  simpleClose: boolean;
+  hideCloseButton: boolean;
+}
+
+/**
+ * A box with a title, a cross and buttons over the game. A dialog with a life of its own derives from it: it fills
+ * `$body` after its parent's `create`, and answers the buttons in `onAction`.
+ */
+export class fyn_dialog<O extends DialogOptions = DialogOptions> extends gc_fullscreen<O> {
+  static override defaults: DialogOptions = {
+    ...gc_fullscreen.defaults,
+    scroll: true,
+    buttons: [],
+    simpleClose: true,
+    hideCloseButton: false,
+  };
+  readonly closed = new Signal();
+  protected readonly $title = make('h2', 'title');
+  protected readonly $body = make('div', 'body');
+  protected readonly $footer = make('div', 'footer');
+
+  protected override create(): void {
+    const { element, options } = this;
+    const box = make('div', 'dialog modalContainer', this.$title, this.$body, this.$footer);
+    box.setAttribute('role', 'dialog');
+    element.classList.add('dialogContainer', 'revealed');
+    element.append(box);
+    this.say(options.title ?? '');
+    if (options.content) this.$body.append(...make('div', '', options.content).childNodes);
+    for (const button of options.buttons) this.addButton(button);
+    if (!options.hideCloseButton) this.addCross(box);
+    super.create();
+    this.own(() => this.closed.tell());
+    this.listen(
+      'gc.drag.click',
+      (_, { target }) => options.simpleClose && target === element && this.close(),
+    );
+    this.own(onEscape(() => this.close()));
+  }
+
+  close(): void {
+    remove(this.element);
+  }
+
+  /** Answers a button of the footer. */
+  protected onAction(_id: string): void {}
+
+  protected say(title: string): void {
+    this.$title.textContent = title;
+    this.$title.hidden = !title;
+    const box = this.$title.parentElement;
+    if (box) box.ariaLabel = title || null;
+  }
+
+  protected addButton({ id, text, quiet }: DialogButton): HTMLButtonElement {
+    const button = make('button', `button${quiet ? ' quiet' : ''}`, text);
+    button.id = id;
+    // A second tap must not do it twice.
+    this.listen('gc.drag.click', () => isBusy(this) || this.onAction(id), button);
+    this.$footer.append(button);
+    return button;
+  }
+
+  private addCross(box: HTMLElement): void {
+    const cross = makeCross();
+    this.listen('gc.drag.click', () => this.close(), cross);
+    box.append(cross);
+  }
+}

@@ -1,0 +1,118 @@
+import { addContent, make, remove } from '../../../platform/dom.ts';
+import { listen } from '../../../platform/events.ts';
+import type { Html } from '../../../platform/markup.ts';
+import { Signal } from '../../../platform/signal.ts';
+import { type FullscreenOptions, gc_fullscreen } from '../../../widgets/layer.ts';
+import { showTutorial } from '../../doors.ts';
+import { makeCross } from '../controls/buttons.ts';
+import { onEscape } from './escape.ts';
+
+interface ModalLayerOptions extends FullscreenOptions {
+  content: Html | HTMLElement;
+  /** A tap anywhere closes the layer, after the handlers of what was tapped. */
+  selfClose: boolean;
+  /** A tap beside the content closes the layer, and so does a cross on it. */
+  backdropClose: boolean;
+  /** Milliseconds before the content is seen. */
+  delay: number;
+  /** What the layer is called for who cannot see it, when it has no `.title`. */
+  label?: string;
+}
+
+export interface ModalOptions extends Partial<Omit<ModalLayerOptions, 'content'>> {
+  id?: string;
+}
+
+type Shown = (modal: fyn_modal) => void;
+
+const AFTER_CLOSE = 1000;
+const AFTER_SHOW = 500;
+
+/** A layer over the game that holds one piece of markup: most of the game's pop-ups are one. See `showModal`. */
+export class fyn_modal<O extends ModalLayerOptions = ModalLayerOptions> extends gc_fullscreen<O> {
+  static override defaults = {
+    ...gc_fullscreen.defaults,
+    selfClose: false,
+    backdropClose: true,
+    delay: 0,
+    scroll: true,
+  };
+  /** However the layer goes: by a tap, by its maker, or with the screen. */
+  readonly closed = new Signal();
+  readonly modal = make('div', 'fynModal');
+
+  protected override create(): void {
+    const { element, options, modal } = this;
+    element.classList.add('modal-container');
+    addContent(modal, make('div', 'backdrop'), options.content);
+    modal.setAttribute('role', 'dialog');
+    modal.ariaLabel = options.label ?? modal.querySelector('.title')?.textContent ?? null;
+    element.append(modal);
+    const { selfClose, backdropClose } = options;
+    if (backdropClose && !selfClose) modal.append(makeCross());
+    super.create();
+    this.own(() => this.closed.tell());
+    this.listen('gc.drag.click', (_, { target }) => this.onTap(target));
+    this.own(onEscape(() => this.closeByPlayer()));
+  }
+
+  close(): void {
+    remove(this.element);
+  }
+
+  /** Shows the content, which has been there unseen, so that it can be measured and filled first. */
+  reveal(shown?: Shown): void {
+    this.element.classList.add('revealed');
+    shown?.(this);
+    this.later(() => showTutorial(), AFTER_SHOW);
+  }
+
+  private onTap(target: EventTarget | null): void {
+    if (!(target instanceof Element)) return;
+    const { selfClose, backdropClose } = this.options;
+    const beside = (selfClose || backdropClose) && target.matches('.fynModal, .backdrop');
+    if (selfClose || beside || target.closest('.close')) this.closeByPlayer();
+  }
+
+  private closeByPlayer(): void {
+    this.close();
+    setTimeout(showTutorial, AFTER_CLOSE);
+  }
+}
+
+/**
+ * Opens a layer with markup of our own over the game, and gives it at once. The callback runs when it is seen: that is
+ * the time to bind its controls.
+ */
+export function showModal(
+  content: Html | HTMLElement,
+  { id = '', ...options }: ModalOptions = {},
+  shown?: Shown,
+): fyn_modal {
+  const layer = make('div');
+  if (id) layer.id = id;
+  const modal = fyn_modal.on(layer, { ...options, content });
+  if (options.delay)
+    setTimeout(
+      modal.whileHere(() => modal.reveal(shown)),
+      options.delay,
+    );
+  else modal.reveal(shown);
+  return modal;
+}
+
+/** Whether something lies over the game that waits for the player. */
+export const hasDialog = (): boolean => Boolean(document.querySelector('.modal-container, .dialogContainer'));
+
+/** Hears taps on an element, for as long as it is there, and which part of it has been tapped. */
+export function onClick(element: Element, callback: (target: Element) => void): void {
+  listen(element, 'gc.drag.click', (_, { target }) => target instanceof Element && callback(target));
+}
+
+/** Hears a finger or the mouse that stays on an element. No tap follows. */
+export function onHold(element: Element, callback: () => void): void {
+  listen(element, 'gc.drag.hold', (press) => {
+    press.handled = true;
+    callback();
+  });
+}

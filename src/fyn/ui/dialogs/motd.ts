@@ -1,0 +1,47 @@
+import { string, type TextKey } from '../../../core/strings.ts';
+import { make } from '../../../platform/dom.ts';
+import { Signal } from '../../../platform/signal.ts';
+import { gc_text } from '../../../widgets/text.ts';
+import { type DialogOptions, fyn_dialog } from './dialog.ts';
+
+export interface MotdOptions extends DialogOptions {
+  /** Keys of the title, the button and the field's hint. */
+  title: TextKey;
+  accept: TextKey;
+  text: TextKey;
+  /** What the field holds at first. */
+  name: string;
+}
+
+/** Asks for one line of text. Who opens it decides what is accepted, and closes it. */
+export class fyn_motd<O extends MotdOptions = MotdOptions> extends fyn_dialog<O> {
+  static override defaults: MotdOptions = {
+    ...fyn_dialog.defaults,
+    title: 'buttonGMsg',
+    accept: 'buttonAccept',
+    text: 'buttonGMsg',
+    name: '',
+  };
+  readonly accepted = new Signal<string>();
+  private field: gc_text | undefined;
+
+  protected override create(): void {
+    super.create();
+    const { title, accept, text, name } = this.options;
+    this.element.id = 'newguild';
+    this.say(string(title));
+    this.addButton({ id: 'buttonAccept', text: string(accept) });
+    this.field = gc_text.on(make('div'), {
+      defaultText: string(text),
+      text: name,
+      inline: 0,
+      target: () => this.onAction(),
+    });
+    this.$body.append(this.field.element);
+    this.field.keyboard();
+  }
+
+  protected override onAction(): void {
+    this.accepted.tell(this.field?.text().trim() ?? '');
+  }
+}

@@ -1,0 +1,84 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { GC } from '../../../core/gc.ts';
+import { empty } from '../../../platform/dom.ts';
+import { requests } from '../../../vod/testing.ts';
+import { Alert } from '../../../widgets/alert.ts';
+import { createApi } from '../../api/fynAPI.ts';
+import type { NotificationDetail } from '../../api/records.ts';
+import { fyn } from '../../fyn.ts';
+import { theUserQuests } from '../../models/social.ts';
+import { theSuperGift } from '../../models/superGifts.ts';
+import '../../texts.ts';
+import { onError } from '../screen/failures.ts';
+import { processNotification } from '../screen/replies.ts';
+
+beforeEach(() => {
+  GC.disableBilling = true;
+});
+afterEach(() => {
+  GC.disableBilling = undefined;
+  Alert.stop();
+  vi.restoreAllMocks();
+  empty(document.body);
+});
+
+const nothing = (): void => {};
+
+/** What the player reads, wherever it stands. */
+const read = (): string =>
+  [...document.querySelectorAll('#smokey, .gc_alert, #notification')]
+    .map(({ textContent }) => textContent?.replace(/\s+/g, ' ').trim())
+    .join();
+
+const minutes = (count: number): number => Date.now() + count * 60_000 + 500;
+
+test.each<[failure: Parameters<ReturnType<typeof onError>>, said: RegExp, goesOn: boolean]>([
+  [[{ status: 500 }], /^The farm is very busy/, true],
+  [[{ status: 404, stringKey: 'bodyMissingItems' }], /^We could not find this item/, true],
+  [[{ status: 304 }], /^$/, true],
+  [[{ message: 'No rain' }], /^Oops! No rain$/, true],
+  [[{ status: 436, stringKey: 'bodyInsufficientVC' }], /^Nothing can be bought here/, true],
+  [[436], /^Nothing can be bought here/, false],
+  [
+    [{ stringKey: 'bodyTooSoonToCancel', data: { canCancel: minutes(2) } }],
+    /cancel this in [12]m \d+s/,
+    true,
+  ],
+  [[403, { reason: 'Spam', duration: 3_600_000 }], /Banned.*'Spam'/, false],
+  [[500, {}], /^Sorry!/, false],
+])('after the failure %j the player reads %s', (failure, said, goesOn) => {
+  const after = vi.fn();
+  onError('', after)(...failure);
+  expect(read()).toMatch(said);
+  expect(after.mock.calls).toEqual(goesOn ? [[failure[0]]] : []);
+});
+
+const refusal = (value: string): NotificationDetail => ({ type: 'error', stringKey: { value } });
+
+test.each<[notices: NotificationDetail[], said: RegExp, refused: boolean]>([
+  [[], /^$/, false],
+  [[refusal('errorDoesNotNeedInput')], /^Nothing to do here any more/, true],
+  [[refusal('bodyInsufficientVC')], /^Nothing can be bought here/, true],
+  [[refusal('bodyMissingItems')], /^Sorry! We could not find this item/, true],
+  [[{ type: 'error' }], /^$/, true],
+  [[{ type: 'info', stringKey: { value: 'newlyCompletedUserQuest' } }], /^$/, false],
+])('of the notices %j the player reads %s', (Notification, said, refused) => {
+  expect(processNotification({ Notification })).toBe(refused);
+  expect(read()).toMatch(said);
+});
+
+test.each([
+  [{ userQuestsDataUpdated: 1 } as const, theUserQuests],
+  [{ superGiftProgress: 3 }, theSuperGift],
+])('after an action with the result %j, what was known of it is asked for anew', async (Misc, cache) => {
+  fyn.api = createApi();
+  const asked = requests();
+  const look = (): void => cache.get('fern', nothing, nothing);
+  look();
+  await vi.waitFor(() => expect(asked).toHaveLength(1));
+  asked[0]?.answer({});
+  look();
+  processNotification({ Misc });
+  look();
+  await vi.waitFor(() => expect(asked).toHaveLength(2));
+});

@@ -1,0 +1,38 @@
+import { dict, type TextKey } from '../../../core/strings.ts';
+import { Html, html } from '../../../platform/markup.ts';
+import { type fyn_modal, showModal } from './modal.ts';
+
+const REVEAL = 250;
+
+export interface NotificationOptions {
+  /** Keys of texts, or finished ones. */
+  title?: TextKey | Html;
+  msg?: TextKey | Html;
+  /** What the notice shows, such as items or a stock picture. */
+  images?: Html[];
+  class?: string;
+}
+
+/** Tells the player something that a tap sends away, one on a button of the notice included. */
+export function showNotification(
+  options: NotificationOptions,
+  shown?: (notice: fyn_modal) => void,
+): fyn_modal {
+  return showModal(
+    notificationModal(options),
+    { id: 'notification', selfClose: true, delay: REVEAL },
+    (notice) => {
+      if (options.class) notice.modal.classList.add(options.class);
+      shown?.(notice);
+    },
+  );
+}
+
+const written = (text: TextKey | Html): Html => (text instanceof Html ? text : dict(text));
+
+const notificationModal = ({ title, msg, images = [] }: NotificationOptions): Html => html`
+  <div class="modalContainer notice">
+    ${title && html`<h2 class="title">${written(title)}</h2>`}
+    ${images.length > 0 && html`<div class="pictures">${images}</div>`}
+    ${msg && html`<p class="msg">${written(msg)}</p>`}
+  </div>`;

@@ -1,0 +1,41 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { make, setContent } from '../../../platform/dom.ts';
+import { raise } from '../../../platform/events.ts';
+import { fyn_pages, type PageEnded } from './pages.ts';
+
+afterEach(() => setContent(document.body));
+
+test('a list shows each row once, though some go meanwhile, and a page that fails is tried again', async () => {
+  const service = Array.from({ length: 25 }, (_, i) => `row ${i}`);
+  const list = make('ul');
+  Object.assign(list.style, { height: '100px', overflow: 'auto' });
+  document.body.append(list);
+  let works = true;
+  const load = (offset: number, ended: PageEnded): void => {
+    if (!works) return ended();
+    for (const text of service.slice(offset, offset + 10)) {
+      const row = make('li', 'row', text);
+      row.style.height = '50px';
+      pages.end.before(row);
+    }
+    ended(offset + 10 < service.length);
+  };
+  const pages = fyn_pages.on(list, { size: 10, load });
+  const rows = (): HTMLElement[] => [...list.querySelectorAll<HTMLElement>('.row')];
+  const toTheEnd = (): void => list.scrollTo(0, list.scrollHeight);
+  await vi.waitFor(() => expect(rows()).toHaveLength(10));
+
+  for (const row of rows().slice(0, 2)) {
+    service.shift();
+    pages.forget(row);
+  }
+  works = false;
+  toTheEnd();
+  const retry = await vi.waitUntil(() => pages.end.querySelector('button'));
+  works = true;
+  raise(retry, 'gc.drag.click');
+  await vi.waitFor(() => expect(rows().length).toBeGreaterThan(8));
+  toTheEnd();
+  await vi.waitFor(() => expect(rows().map(({ textContent }) => textContent)).toEqual(service));
+  expect(pages.end.textContent).toBe('');
+});

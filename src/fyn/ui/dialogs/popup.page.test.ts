@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest';
+import { make } from '../../../platform/dom.ts';
+import { raise } from '../../../platform/events.ts';
+import { stage } from '../../../widgets/testing.ts';
+import { type FynConfirmOptions, fyn_confirm } from './popup.ts';
+
+/** Asks, taps on one thing, and tells what came of it. */
+function answer(selector: string, options: Partial<FynConfirmOptions> = {}): string[] {
+  stage();
+  const heard: string[] = [];
+  const dialog = fyn_confirm.on(make('div'), { title: 'Sell it?', text: 'It is ripe.', ...options });
+  for (const name of ['agreed', 'closed'] as const) dialog[name].hear(() => heard.push(name));
+  const target = document.querySelector(selector);
+  if (target) raise(target, 'gc.drag.click');
+  heard.push(document.querySelector('.shade') ? 'open' : 'gone');
+  return heard;
+}
+
+test('a question is answered once, whichever way it is left', () => {
+  const [ok, cancel] = ['.footer button:first-child', '.footer button:last-child'];
+  const cases: [selector: string, options: Partial<FynConfirmOptions>, heard: string[]][] = [
+    [ok, {}, ['agreed', 'gone']],
+    [cancel, {}, ['closed', 'gone']],
+    ['.xclose', {}, ['closed', 'gone']],
+    ['.shade', {}, ['closed', 'gone']],
+    ['#confirm .msg', {}, ['closed', 'gone']],
+    ['#confirm input', { text: (body) => body.append(make('input')) }, ['open']],
+    ['.shade', { noclose: 1 }, ['open']],
+    ['.shade', { nocancel: 1 }, ['open']],
+    ['.xclose', { nocancel: 1 }, ['open']],
+    [cancel, { nocancel: 1 }, ['agreed', 'gone']],
+  ];
+  for (const [selector, options, heard] of cases) {
+    expect(answer(selector, options), `${selector} ${JSON.stringify(options)}`).toEqual(heard);
+  }
+});

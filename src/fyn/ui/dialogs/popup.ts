@@ -1,0 +1,105 @@
+import { string, type TextKey } from '../../../core/strings.ts';
+import { make, remove } from '../../../platform/dom.ts';
+import { Signal } from '../../../platform/signal.ts';
+import { Widget } from '../../../platform/widget.ts';
+import { gc_center } from '../../../widgets/center.ts';
+import { gc_fullscreen } from '../../../widgets/layer.ts';
+import { setBackground } from '../../pictures.ts';
+import { fyn_button, makeCross } from '../controls/buttons.ts';
+
+export interface FynPopupOptions {
+  /** Neither a tap beside the pop-up nor a cross closes it. */
+  nocancel?: boolean | 0 | 1;
+  noclose?: boolean | 0 | 1;
+  center?: boolean | 0 | 1;
+}
+
+const CONTROLS = 'button, a, input, select, textarea, label, [role="button"]';
+
+/** A pop-up above all else. A tap that none of its controls takes closes it. */
+export class fyn_popup<O extends FynPopupOptions = FynPopupOptions> extends Widget<O> {
+  /** Closed by the player, or by its maker without `silent`. */
+  readonly closed = new Signal();
+  protected readonly $shade = make('div', 'shade popup');
+
+  protected override create(): void {
+    super.create();
+    const { element, options, $shade } = this;
+    element.setAttribute('role', 'dialog');
+    $shade.append(element);
+    gc_fullscreen.on($shade);
+    if (!options.nocancel && !options.noclose) this.closable();
+    if (options.center) this.center();
+  }
+
+  close(silent = false): void {
+    if (!silent) this.closed.tell();
+    remove(this.$shade);
+  }
+
+  protected center(): void {
+    gc_center.on(this.element, { horizontal: true });
+  }
+
+  private closable(): void {
+    this.listen(
+      'gc.drag.click',
+      (_, { target }) => {
+        if (target instanceof Element && !target.closest(CONTROLS)) this.close();
+      },
+      this.$shade,
+    );
+    this.listenNative(this.$shade, 'keydown', ({ key }) => key === 'Escape' && this.close());
+    const cross = makeCross();
+    this.listen('gc.drag.click', () => this.close(), cross);
+    this.element.append(cross);
+  }
+}
+
+export interface FynConfirmOptions extends FynPopupOptions {
+  title?: string;
+  /** Or what fills the body. */
+  text?: string | ((body: HTMLElement) => void);
+  /** Keys of the captions. */
+  ok: TextKey;
+  cancel: TextKey;
+}
+
+/** Asks for a yes. Only one of `agreed` and `closed` comes. */
+export class fyn_confirm<O extends FynConfirmOptions = FynConfirmOptions> extends fyn_popup<O> {
+  static override defaults: FynConfirmOptions = { ok: 'buttonOk', cancel: 'buttonCancel' };
+  readonly agreed = new Signal();
+
+  protected override create(): void {
+    this.element.id = 'confirm';
+    super.create();
+    const { title, text, ok, cancel, nocancel } = this.options;
+    const body = make('div', 'body');
+    if (title) {
+      this.element.setAttribute('aria-label', title);
+      body.append(make('p', 'label', title));
+    }
+    if (typeof text === 'function') text(body);
+    else body.append(make('p', 'msg', text ?? ''));
+    const footer = make('div', 'footer');
+    footer.append(this.button(ok, () => this.agree()));
+    if (!nocancel) footer.append(this.button(cancel, () => this.close()));
+    this.element.append(body, footer, waveStrip());
+    this.center();
+  }
+
+  private agree(): void {
+    this.agreed.tell();
+    this.close(true);
+  }
+
+  private button(key: TextKey, onClick: () => void): HTMLElement {
+    const button = make('button');
+    fyn_button.on(button, { text: string(key) });
+    this.listen('gc.drag.click', onClick, button);
+    return button;
+  }
+}
+
+/** The grass along the lower edge of dialogs. */
+export const waveStrip = (): HTMLElement => setBackground(make('div', 'modalwave'), 'tileModal');

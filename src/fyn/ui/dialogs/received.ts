@@ -1,0 +1,55 @@
+import { serverText, string } from '../../../core/strings.ts';
+import { make, remove } from '../../../platform/dom.ts';
+import { type Html, html } from '../../../platform/markup.ts';
+import type { NotificationDetail, PlotCrd } from '../../api/records.ts';
+import { theItem } from '../../models/items.ts';
+import { itemImage, rarityStars } from '../controls/itemImage.ts';
+import { showNotification } from './notification.ts';
+import { smokeySimple } from './toast.ts';
+
+const LIFE = 4000;
+
+/** Shows what the player has received: over the plot from which it came, or in a notice. */
+export function showReceivedItem(notice: NotificationDetail, crd?: PlotCrd): void {
+  const { type, itemId = 0, count = 1, bonus = 0, result, titleKey, msgKey = type } = notice;
+  theItem.one(
+    itemId,
+    (item) => {
+      if (crd) {
+        const more = bonus > 0 && html`<b class="bonus">+${bonus}</b>`;
+        const plot = document.getElementById(`s_${crd}`);
+        const shown = make(
+          'div',
+          'itemCount',
+          html`${itemImage(item)}×${count}${more}${rarityStars(item.rarity)}`,
+        );
+        if (plot) rise(shown, plot);
+        return;
+      }
+      const rare = result === 'Rare';
+      showNotification({
+        title: rare ? 'titleRareItem' : said(titleKey),
+        msg: html`${serverText(msgKey + (bonus > 0 ? 'Bonus' : ''), `${count} ${item.itemDisplayName}`, bonus)}`,
+        images: [itemImage(item)],
+        class: rare ? 'rare' : undefined,
+      });
+    },
+    () => smokeySimple(string('labelNotFound')),
+  );
+}
+
+const said = (key?: string): Html | undefined => (key ? html`${serverText(key)}` : undefined);
+
+/** Lets a note rise from a place and fade. Notes that come at once rise one after the other. */
+export function rise(said: HTMLElement | string, from: Element): void {
+  const note = typeof said === 'string' ? make('div', 'said', said) : said;
+  const { left, top, width } = from.getBoundingClientRect();
+  const before = document.querySelectorAll('.scrollingText').length;
+  note.classList.add('scrollingText');
+  document.body.append(note);
+  // All of it is seen, also above a plot at the edge.
+  const half = note.offsetWidth / 2;
+  const middle = Math.max(Math.min(left + width / 2, innerWidth - half), half);
+  Object.assign(note.style, { left: `${middle}px`, top: `${top}px`, animationDelay: `${before * 0.25}s` });
+  setTimeout(() => remove(note), LIFE + before * 250);
+}

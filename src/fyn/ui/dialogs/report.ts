@@ -1,0 +1,37 @@
+import { make } from '../../../platform/dom.ts';
+import { html } from '../../../platform/markup.ts';
+import { Signal } from '../../../platform/signal.ts';
+import { isBusy } from '../../../widgets/busy.ts';
+import { type DialogOptions, fyn_dialog } from './dialog.ts';
+
+export interface ReportOptions extends DialogOptions {
+  /** What is reported: the address of its picture, and its name. */
+  image?: string;
+  description: string;
+  message: string;
+  /** The reasons to choose from. */
+  options: readonly { id: string; label: string }[];
+}
+
+/** Asks what is wrong with something. Who opens it sends the report, and closes it. */
+export class fyn_report extends fyn_dialog<ReportOptions> {
+  static override defaults = { ...fyn_dialog.defaults, description: '', message: '' };
+  /** The id of the reason. */
+  readonly reported = new Signal<string>();
+
+  protected override create(): void {
+    super.create();
+    const { image, description, message, options } = this.options;
+    this.element.id = 'report';
+    const about = html`
+      ${image && html`<img class="picture" src="${image}" alt="">`}
+      ${description && html`<b>${description}</b>`}
+      ${message && html`<p class="msg">${message}</p>`}`;
+    this.$body.append(make('div', 'about', about));
+    for (const { id, label } of options) {
+      const row = make('button', 'row', label);
+      this.listen('gc.drag.click', () => isBusy(this) || this.reported.tell(id), row);
+      this.$body.append(row);
+    }
+  }
+}

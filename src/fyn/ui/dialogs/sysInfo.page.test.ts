@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest';
+import { http } from '../../../vod/http.ts';
+import { ask, newWorld } from '../../../vod/testing.ts';
+import { calls, createApi } from '../../api/fynAPI.ts';
+import { CONFIG } from '../../config.ts';
+import { showCall } from './sysInfo.ts';
+
+test('who looks for a fault sees each call, and what became of it', async () => {
+  await newWorld('calls');
+  http.apiKey = 'fern';
+  calls.trace = showCall;
+  const api = createApi();
+  const call = (): Promise<void> =>
+    new Promise((done) =>
+      api.getOnlineNow(
+        () => done(),
+        () => done(),
+      ),
+    );
+  await call();
+  expect(document.querySelector('.sysInfo')).toBeNull();
+
+  CONFIG.debug = 1;
+  await call();
+  await ask('POST', '/local/fail', { path: 'onlinenow', status: 500, body: {} });
+  await call();
+  const lines = (): string[] =>
+    [...document.querySelectorAll('.sysInfo > *')].map((line) => line.textContent);
+  const address = '/fynapi/1/onlinenow\\?lang=en';
+  expect(lines()).toEqual([
+    expect.stringMatching(`^\\(\\d+-\\d+\\) ${address} \\[\\d+ms\\] 200 $`),
+    expect.stringMatching(`^\\(\\d+-\\d+\\) ${address} \\[.+\\] 500 object$`),
+  ]);
+});

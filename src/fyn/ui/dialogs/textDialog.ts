@@ -1,0 +1,37 @@
+import { string } from '../../../core/strings.ts';
+import { type Content, make } from '../../../platform/dom.ts';
+import { Signal } from '../../../platform/signal.ts';
+import { gc_text } from '../../../widgets/text.ts';
+import { emoteButton } from '../controls/emotePicker.ts';
+import { type DialogOptions, fyn_dialog } from './dialog.ts';
+
+export interface UserInputOptions extends DialogOptions {
+  /** What the text is about, such as the words that it answers. */
+  message: Content;
+  /** What the empty field says. */
+  defaultText: string;
+}
+
+/** Asks for a line to other players. Who opens it sends the line, and closes the dialog when that has worked. */
+export class fyn_userInput extends fyn_dialog<UserInputOptions> {
+  static override defaults = { ...fyn_dialog.defaults, message: '', defaultText: '' };
+  /** Never an empty text. */
+  readonly posted = new Signal<string>();
+  private field: gc_text | undefined;
+
+  protected override create(): void {
+    super.create();
+    const { message, defaultText } = this.options;
+    this.element.id = 'userInputDlg';
+    this.field = gc_text.on(make('div', 'flex1'), { defaultText, inline: 0, target: 'post' });
+    const row = make('div', 'writing', emoteButton(this.field.textbox()), this.field.element);
+    this.$body.append(make('div', 'message', message), row);
+    this.addButton({ id: 'post', text: string('buttonPost') });
+    this.field.keyboard();
+  }
+
+  protected override onAction(): void {
+    const text = this.field?.text().trim();
+    if (text) this.posted.tell(text);
+  }
+}

@@ -1,0 +1,39 @@
+import { theCrons } from '../../../core/cron.ts';
+import { type Content, make, remove, setContent } from '../../../platform/dom.ts';
+import { showTutorial } from '../../doors.ts';
+
+const DURATION = 5000;
+const FADE = 200;
+
+let toast: HTMLElement | undefined;
+
+/** Shows a short message that fades away by itself. A new one takes the place of the one that is up. */
+export function smokey(body: Content, duration = DURATION): void {
+  toast ??= make('div');
+  toast.id = 'smokey';
+  toast.role = 'status';
+  toast.classList.remove('leaving');
+  // What is read out must change inside an element that is there.
+  document.body.append(toast);
+  setContent(toast, body);
+  theCrons.stop('smokey');
+  theCrons.once('smokey', leave, duration || DURATION);
+}
+
+/** A toast of one line; of no text, none. */
+export function smokeySimple(text: Exclude<Content, Node>): void {
+  if (String(text)) smokey(make('div', 'msg', text));
+}
+
+function leave(): void {
+  toast?.classList.add('leaving');
+  theCrons.once(
+    'smokey',
+    () => {
+      if (toast) remove(toast);
+      toast = undefined;
+      showTutorial();
+    },
+    FADE,
+  );
+}

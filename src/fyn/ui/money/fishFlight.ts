@@ -1,0 +1,35 @@
+import { dict } from '../../../core/strings.ts';
+import { make, partsOf, remove } from '../../../platform/dom.ts';
+import { html } from '../../../platform/markup.ts';
+import type { GamesId } from '../../api/records.ts';
+import { getAssetImage } from '../../pictures.ts';
+import { play, spotOf } from '../screen/flights.ts';
+import { count } from './money.ts';
+
+interface Fish {
+  weight: number;
+  /** Which of the pictures it has. */
+  size: string;
+}
+
+/** How far the fish lie apart. */
+const APART = 12;
+const SEEN = 800;
+
+/** Fish change hands in a derby: they fly to the box of who has them now, where their weight is counted. */
+export function derbyFishFly(from: GamesId, to: GamesId, fishes: readonly Fish[]): void {
+  const receiver = document.getElementById(`fisherBox_${to}`);
+  const [start, end] = [spotOf(document.getElementById(`fisherBox_${from}`)), spotOf(receiver)];
+  if (!receiver || !start || !end) return;
+  const width = receiver.offsetWidth;
+  for (const [i, { size }] of fishes.entries()) {
+    const picture = getAssetImage(`derby_fish_${size}`);
+    const place = { left: start.left + (i % 3) * APART, top: start.top + (i % 2) * APART };
+    if (picture) play({ picture, width, from: place, to: end, scale: 0.3 });
+  }
+  const counter = make('b', 'fishCount', dict('labelKg', html`<span class="weight"></span>`));
+  Object.assign(counter.style, { left: `${end.left + width / 2}px`, top: `${end.top}px` });
+  document.body.append(counter);
+  const total = fishes.reduce((sum, { weight }) => sum + weight, 0);
+  count(partsOf(counter, 'weight').weight, 0, total, () => setTimeout(() => remove(counter), SEEN));
+}

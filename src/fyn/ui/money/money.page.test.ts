@@ -1,0 +1,59 @@
+import { expect, test, vi } from 'vitest';
+import { make } from '../../../platform/dom.ts';
+import { resources } from '../../../platform/images.ts';
+import { html } from '../../../platform/markup.ts';
+import { stage } from '../../../widgets/testing.ts';
+import { fyn } from '../../fyn.ts';
+import '../../texts.ts';
+import { fly } from '../screen/flights.ts';
+import { derbyFishFly } from './fishFlight.ts';
+import { updateMoney } from './money.ts';
+
+test('a first amount is shown at once, a change counts to its end and names its direction', async () => {
+  const box = make(
+    'div',
+    'moneyBox',
+    html`<b class="bb"><span></span></b><b class="credits"><span></span></b>`,
+  );
+  stage(300, 50, box);
+  fyn.user = {};
+  updateMoney({ bb: 1250 });
+  expect(box.textContent).toBe('1,250');
+  updateMoney({ bb: 1300, credits: 0 });
+  expect(box.querySelector('.gain')?.className).toBe('bb gain');
+  updateMoney({ bb: 1200 });
+  expect(box.querySelector('.loss')?.className).toBe('bb loss');
+  await vi.waitFor(() => expect(box.textContent).toBe('1,2000'), 3000);
+  expect(fyn.user).toEqual({ bb: 1200, credits: 0 });
+});
+
+test('fish in a derby are weighed where they arrive', async () => {
+  const boxes = ['fern', 'moss'].map((id) => Object.assign(make('div', '', id), { id: `fisherBox_${id}` }));
+  stage(300, 50, ...boxes);
+  const fishes = [2, 3].map((weight) => ({ weight, size: 'small' }));
+  derbyFishFly('fern', 'reed', fishes);
+  expect(document.querySelector('.fishCount')).toBeNull();
+  derbyFishFly('fern', 'moss', fishes);
+  const counter = document.querySelector('.fishCount');
+  await vi.waitFor(() => expect(counter?.textContent).toBe('5 kg'), 5000);
+  await vi.waitFor(() => expect(counter?.isConnected).toBe(false), 5000);
+});
+
+test('a flight that has nothing to show, or fails, holds up no other', async () => {
+  vi.spyOn(globalThis, 'reportError').mockImplementation(() => {});
+  resources.images.coin = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
+  fly(() => undefined);
+  fly(() => {
+    throw new Error('broken');
+  });
+  fly(() => ({
+    picture: String(resources.images.coin),
+    width: 20,
+    from: { left: 0, top: 0 },
+    to: { left: 9, top: 9 },
+    scale: 1,
+    count: 3,
+  }));
+  await vi.waitFor(() => expect(document.querySelectorAll('.flying').length).toBe(3));
+  await vi.waitFor(() => expect(document.querySelectorAll('.flying').length).toBe(0), 3000);
+});

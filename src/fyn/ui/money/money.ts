@@ -1,0 +1,59 @@
+import { addressOf } from '../../../platform/images.ts';
+import { fyn } from '../../fyn.ts';
+import { fly, spotOf } from '../screen/flights.ts';
+import { numberWithCommas } from '../words/formats.ts';
+
+/** What the money box shows: barn bucks, credits and crop coins. */
+export const MONEY = { bb: 'icon_barnbucks', credits: 'icon_credits', cropCoins: 'icon_crop_coin' } as const;
+export type MoneyType = keyof typeof MONEY;
+
+const TYPES: readonly MoneyType[] = ['cropCoins', 'credits', 'bb'];
+const COUNTING = 2000;
+
+/** Shows new amounts. Those that have changed count up or down, while coins fly into the box or out of it. */
+export function updateMoney(amounts: Partial<Record<MoneyType, number>>): void {
+  for (const type of TYPES) {
+    const amount = amounts[type];
+    if (amount !== undefined) show(type, amount);
+  }
+}
+
+function show(type: MoneyType, amount: number): void {
+  const before = fyn.user[type];
+  fyn.user[type] = amount;
+  const field = document.querySelector<HTMLElement>(`.moneyBox .${type}`);
+  const text = field?.querySelector('span');
+  if (!field || !text) return;
+  if (before === undefined || before === amount) {
+    text.textContent = numberWithCommas(amount);
+    return;
+  }
+  const gain = amount > before;
+  field.classList.remove('gain', 'loss');
+  field.classList.add(gain ? 'gain' : 'loss');
+  count(text, before, amount, () => field.classList.remove('gain', 'loss'));
+  fly(() => {
+    const box = spotOf(field);
+    const away = { left: innerWidth / 2, top: innerHeight / 3 };
+    const picture = addressOf(MONEY[type]);
+    if (!box || !picture) return undefined;
+    const [from, to] = gain ? [away, box] : [box, away];
+    return { picture, width: 28, from, to, scale: gain ? 0.8 : 1.6, count: 5 };
+  });
+}
+
+const counts = new WeakMap<Element, number>();
+
+/** Counts a text from one number to another. A new count takes over from the one under way. */
+export function count(text: Element, from: number, to: number, done: () => void = () => {}): void {
+  const begun = performance.now();
+  cancelAnimationFrame(counts.get(text) ?? 0);
+  const step = (now: number): void => {
+    const passed = Math.min(Math.max(now - begun, 0) / COUNTING, 1);
+    const eased = (1 - Math.cos(passed * Math.PI)) / 2;
+    text.textContent = numberWithCommas(passed < 1 ? Math.trunc(from + (to - from) * eased) : to);
+    if (passed < 1 && text.isConnected) counts.set(text, requestAnimationFrame(step));
+    else done();
+  };
+  step(begun);
+}

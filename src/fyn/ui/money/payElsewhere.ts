@@ -1,0 +1,21 @@
+import { string } from '../../../core/strings.ts';
+import { confirm } from '../dialogs/confirm.ts';
+import { smokeySimple } from '../dialogs/toast.ts';
+
+const DELAY = 3000;
+
+/** Opens the page where the player pays, once they have read that it comes. */
+export function payElsewhere(address: string): void {
+  smokeySimple(string('msgPaypalRedirect'));
+  setTimeout(() => openPage(address), DELAY);
+}
+
+/**
+ * Opens a page of an outside party, which gets no hold of the game's. A browser may block a window that nobody has tapped
+ * for: then the player taps.
+ */
+export function openPage(address: string): void {
+  const opened = window.open(address, '_blank');
+  if (opened) opened.opener = null;
+  else confirm({ body: string('msgPageReady'), yesString: 'buttonContinue' }, () => openPage(address));
+}

@@ -1,0 +1,28 @@
+import { type Html, html } from '../../../platform/markup.ts';
+import type { Cost } from '../../models/store.ts';
+import { coinImg, getAssetImage } from '../../pictures.ts';
+import { numberWithCommas } from '../words/formats.ts';
+
+const COINS: Partial<Record<string, string>> = {
+  bb: 'icon_barnbucks',
+  bbs: 'icon_barnbucks',
+  fc: 'icon_crop_coin',
+  vc: 'icon_credits',
+  'vc-strict': 'icon_credits',
+};
+
+/**
+ * An amount of money with its coin. "credits" are shown as crop coins where the player can pay with them, "pp" is real
+ * money. The simple form of a large amount is short.
+ */
+export function moneyMarkup(type: string, amount: number | string, simple = false, itemId?: number): Html {
+  const key = COINS[type];
+  const coin = type === 'credits' ? coinImg(Number(amount), itemId) : key && getAssetImage(key);
+  const real = type === 'pp';
+  return html`<span class="money inline">${
+    coin && html`<img class="icon" src="${coin}" alt="">`
+  }${real && '💲'}${numberWithCommas(amount, simple)}${real && ' USD'}</span>`;
+}
+
+/** A price with its coin. */
+export const price = ({ payType, amount }: Cost): Html => moneyMarkup(payType, amount);

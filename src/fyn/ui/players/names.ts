@@ -1,0 +1,56 @@
+import { type Html, html } from '../../../platform/markup.ts';
+import type { FarmerProfile, GamesId } from '../../api/records.ts';
+import { getFriendlyDisplays } from '../../models/blocks.ts';
+import { theFarmerProfile } from '../../models/farmers.ts';
+import { isFYNDay, isVIP, type Membership } from '../../models/membership.ts';
+import { picture } from '../../pictures.ts';
+import { getStaticVars } from '../screen/deviceSettings.ts';
+import { getLevelColor } from '../words/formats.ts';
+
+/** How players are named: members in gold, with a cake on the day on which they once came to the game. */
+
+const userDisplay = (c: { display: string; isVIP: boolean; isFYNDay: boolean }): Html =>
+  html`<span class="display ${c.isVIP && 'vipName'}" data-text="${c.display}">${c.display}</span>${
+    c.isFYNDay && picture('icon_fynDay', 'cakeBadge')
+  }`;
+
+export const getDisplay = (farmer: Membership, display: string): Html =>
+  userDisplay({ display, isVIP: isVIP(farmer), isFYNDay: isFYNDay(farmer) });
+
+/** The names of players by their ids. */
+export function drawNames(
+  userIds: readonly GamesId[],
+  callback: (names: Record<GamesId, Html>) => void,
+): void {
+  getFriendlyDisplays(userIds, (people) =>
+    theFarmerProfile.all(userIds, (farmers) => {
+      const named = Object.entries(people).map(([userId, { display }]) => [
+        userId,
+        getDisplay(farmers[userId] ?? {}, display),
+      ]);
+      callback(Object.fromEntries(named));
+    }),
+  );
+}
+
+/** How many trophies a farmer has, or how many heirlooms. */
+export type TrophyLevel = number | { heirloom: true; level: number };
+
+/** The level of a farmer as this player likes to see it. */
+export function getTrophyLevel(
+  { numCompletedTrophies, numHBlings }: FarmerProfile,
+  callback: (level: TrophyLevel) => void,
+): void {
+  getStaticVars(({ heirloom }) =>
+    callback(heirloom === 1 && numHBlings > 0 ? { heirloom: true, level: numHBlings } : numCompletedTrophies),
+  );
+}
+
+export const userLevelBadge = (level: TrophyLevel): Html =>
+  typeof level === 'number'
+    ? html`<span class="levelTube inline" style="background-color: ${getLevelColor(level)}">★ <b class="levelNum">${level}</b></span>`
+    : html`<span class="levelTube inline heirloomTrophy">${picture('star')} <b class="levelNum">${level.level}</b></span>`;
+
+/** Points of experience. */
+export const xp = (points: number): Html =>
+  html`<span class="xp inline">${picture('iconTP')} ${points}</span>`;

@@ -1,0 +1,106 @@
+import { string } from '../../../core/strings.ts';
+import { type DrawOptions, kp_portrait, type Painting } from '../../../kp/portrait.ts';
+import { listen } from '../../../platform/events.ts';
+import { type Html, html } from '../../../platform/markup.ts';
+import { theAlbums } from '../../../vod/caches/people.ts';
+import { theDisplays } from '../../../vod/caches/profiles.ts';
+import type { Photo } from '../../../vod/records.ts';
+import { photo } from '../../../vod/user/profile.ts';
+import { User } from '../../../vod/user/user.ts';
+import { theUser } from '../../../vod/users.ts';
+import type { GamesId } from '../../api/records.ts';
+import { showUserProfile } from '../../doors.ts';
+import { type FriendlyDisplay, getFriendlyDisplay, getFriendlyDisplays } from '../../models/blocks.ts';
+import { getAssetImage } from '../../pictures.ts';
+
+/** A player's photo as the game shows it. Blocked players have no face, and the player's own may still be waiting. */
+export class fyn_portrait extends kp_portrait {
+  protected override create(): void {
+    super.create();
+    this.listen('fyn.player', (changed) => this.onChange(changed), window);
+  }
+
+  override draw(picture: Painting | undefined, options?: DrawOptions): void {
+    super.draw(picture, options);
+    if (picture && picture === this.$photo && this.options.userId === theUser.userId) this.markPending();
+  }
+
+  protected override lookUp(userId: GamesId, found: (profile: FriendlyDisplay) => void): void {
+    getFriendlyDisplay(userId, found);
+  }
+
+  protected override addressOf(profile: FriendlyDisplay): string {
+    return photoOf(profile, this.options.size);
+  }
+
+  private onChange(userId: GamesId): void {
+    if (userId === this.options.userId) this.setPlayer(userId);
+  }
+
+  /** Others do not see a new photo before somebody has approved it. */
+  private markPending(): void {
+    const { userId } = theUser;
+    theDisplays.get(
+      userId,
+      this.whileHere(({ pic, photoId }) => {
+        if (pic !== 1) return;
+        const tell = this.whileHere((album: Photo[]) => {
+          if (album.find(({ pid }) => pid === photoId)?.pending) this.draw(pendingBand, { clear: false });
+        });
+        theAlbums.get(userId, tell, () => {});
+      }),
+    );
+  }
+}
+
+/** The address of what a portrait shows, for what can only draw addresses. */
+export function photoOf(profile: Partial<FriendlyDisplay> = {}, size: number): string {
+  const blocked = profile.blocked && getAssetImage('BlockedProfilePic');
+  return blocked || photo(User.instance, profile, size, size);
+}
+
+/** Covers the lower quarter. */
+function pendingBand(g: CanvasRenderingContext2D): void {
+  const side = g.canvas.width;
+  g.fillStyle = 'rgb(0 0 0 / 0.5)';
+  g.fillRect(0, side * 0.75, side, side / 4);
+  g.fillStyle = 'white';
+  g.font = `${side * 0.16}px ${getComputedStyle(g.canvas).fontFamily}`;
+  g.textAlign = 'center';
+  g.textBaseline = 'middle';
+  g.fillText(string('labelPending'), side / 2, side * 0.875, side);
+}
+
+/**
+ * The picture of a player in markup, with what stands beside it. A tap tells about them, a long press leads to their
+ * farm. Once it is in its place, `showPortraits` brings it to life.
+ */
+export const portraitOf = (userId: GamesId, more?: Html): Html =>
+  html`<button class="player" data-userid="${userId}"><canvas></canvas>${more}</button>`;
+
+export function showPortraits(place: Element): void {
+  const faces = new Map<fyn_portrait, GamesId>();
+  for (const button of place.querySelectorAll<HTMLElement>('.player')) {
+    const canvas = button.querySelector('canvas');
+    const { userid: userId = '' } = button.dataset;
+    if (!canvas || fyn_portrait.of(canvas)) continue;
+    faces.set(fyn_portrait.on(canvas), userId);
+    userProfilePicHandler(button, userId);
+  }
+  // One question for all of them.
+  getFriendlyDisplays([...faces.values()], () => {
+    for (const [face, userId] of faces) face.setPlayer(userId);
+  });
+}
+
+/** Lets a player's picture be tapped, and held. */
+function userProfilePicHandler(picture: Element, userId: GamesId): void {
+  listen(picture, 'gc.drag.click', (_, event) => {
+    event.stopPropagation();
+    showUserProfile(userId);
+  });
+  listen(picture, 'gc.drag.hold', (press) => {
+    press.handled = true;
+    location.hash = `#/user/${userId}`;
+  });
+}

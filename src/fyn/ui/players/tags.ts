@@ -1,0 +1,35 @@
+import { string } from '../../../core/strings.ts';
+import { names } from '../../../vod/user/profile.ts';
+import { User } from '../../../vod/user/user.ts';
+import { showItemInfo, showUserProfile } from '../../doors.ts';
+import { picture } from '../../pictures.ts';
+import { showNotification } from '../dialogs/notification.ts';
+import { smokeySimple } from '../dialogs/toast.ts';
+import { untilShown } from '../screen/untilShown.ts';
+
+/** Opens what a tapped tag in a text names: a player, or an item. Tells whether there was one. */
+export function clickableDisplay(target: Element): boolean {
+  const tag = target.closest<HTMLElement>('.atTag, .hashTag');
+  if (!tag) return false;
+  const { userid, itemkey } = tag.dataset;
+  if (userid) showUserProfile(userid);
+  else if (tag.matches('.atTag')) findPlayer(tag.textContent ?? '');
+  // An item goes by its key alone: a number is none.
+  else if (itemkey && Number.isNaN(Number(itemkey))) showItemInfo(itemkey);
+  else smokeySimple(string('labelNotFound'));
+  return true;
+}
+
+const renderEmptyProfile = (): void =>
+  void showNotification({ msg: 'bodyUserNotFound', images: [picture('unknowItem')] });
+
+function findPlayer(text: string): void {
+  untilShown(() =>
+    names(
+      User.instance,
+      text.trim().replace(/^@/, ''),
+      (userId) => showUserProfile(userId),
+      renderEmptyProfile,
+    ),
+  );
+}

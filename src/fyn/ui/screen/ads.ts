@@ -1,0 +1,119 @@
+import { Core } from '../../../core/core.ts';
+import { theCrons } from '../../../core/cron.ts';
+import { GC } from '../../../core/gc.ts';
+import { make, remove } from '../../../platform/dom.ts';
+import type { AdBid, AdSize, AdSlot, AdTags } from '../../../platform/outside/ads.ts';
+import { settings } from '../../../platform/settings.ts';
+import { CONFIG } from '../../config.ts';
+import { fyn } from '../../fyn.ts';
+
+/** Ads in the lists of the game, for players who are no members. Without a service that has any, there are none. */
+
+const VIEWS = ['barn', 'leaderboard', 'friends', 'auctions', 'forum', 'profilemodal', 'mail'] as const;
+type View = (typeof VIEWS)[number];
+
+const BANNERS: AdSize[] = [
+  [320, 50],
+  [320, 100],
+];
+const BOXES: AdSize[] = [
+  [300, 250],
+  [336, 280],
+];
+/** Only a tall window has room for boxes. */
+const TALL = 1.7;
+/** So much of an ad has to be seen without scrolling. */
+const VISIBLE = 0.6 * 280;
+const BIDDING = 2000;
+const REFRESH = 60_000;
+const DISPLAY = 200;
+
+const idOf = (view: View): string => `div-gpt-ad-${view}`;
+
+/** Loads the ad service, with those who bid for its places. */
+export function startAds(): void {
+  window.adQueue ??= [];
+  Core.include(settings.adTagsUrl);
+  const define = (): void => void window.adQueue?.push(defineAdSlots);
+  const bid = (): void => {
+    window.adBidder?.init({ publisherId: settings.adPublisherId, adServer: 'adQueue' });
+    define();
+  };
+  if (settings.adBidderUrl) Core.include(settings.adBidderUrl, bid, define);
+  else define();
+}
+
+function defineAdSlots(tags: AdTags): void {
+  const slots = new Map<string, { slot: AdSlot; bid: AdBid }>();
+  const platform = GC.native.ready ? (GC.android ? 'g-apk' : 'g-ios') : 'web-h5';
+  const path = (view: string): string => `fyn_${platform}_${view}_atf1_336x280ms`;
+  const tall = window.innerHeight / window.innerWidth > TALL;
+  for (const view of VIEWS) {
+    const bid: AdBid = {
+      elementId: idOf(view),
+      path: `/${settings.adNetworkCode}/${path('all')}/${path(view)}`,
+      sizes: tall && view !== 'profilemodal' ? [...BANNERS, ...BOXES] : BANNERS,
+    };
+    const slot = tags.defineSlot(bid.path, bid.sizes, bid.elementId).setTargeting('refresh', 'true').attach();
+    slots.set(bid.elementId, { slot, bid });
+  }
+  const refresh = (places: { slot: AdSlot; bid: AdBid }[]): void => {
+    const show = (): void => tags.refresh(places.map(({ slot }) => slot));
+    const { adBidder } = window;
+    if (!adBidder) return show();
+    adBidder.fetchBids({ slots: places.map(({ bid }) => bid), timeout: BIDDING }, () =>
+      window.adQueue?.push(() => {
+        adBidder.applyBids();
+        show();
+      }),
+    );
+  };
+  // The first ads come with the first bids.
+  tags.configure({ initialLoad: false, singleRequest: true, collapseEmpty: true, centred: true });
+  tags.enable();
+  tags.on('rendered', (elementId) => window.dispatchEvent(new Event(`${elementId}-renderedEnded`)));
+  tags.on('viewable', (elementId) => {
+    const place = slots.get(elementId);
+    if (place) theCrons.once(`ad ${elementId}`, () => refresh([place]), REFRESH);
+  });
+  refresh([...slots.values()]);
+}
+
+const showsAds = (): boolean =>
+  Boolean(window.adQueue && CONFIG.googleAds) && !fyn.user.isVIP && !fyn.user.noAd && !GC.native.ready;
+
+/** An ad, to be put into the page at once; nothing for players who see none. It takes the place of the last one there. */
+export function getTag(view: View, rendered?: () => void): HTMLElement | undefined {
+  if (!showsAds()) return undefined;
+  const id = idOf(view);
+  theCrons.once(`show ${id}`, () => window.adQueue?.push((tags) => tags.display(id)), DISPLAY);
+  if (rendered) window.addEventListener(`${id}-renderedEnded`, rendered, { once: true });
+  const before = document.getElementById(id);
+  if (before) remove(before);
+  const row = make('div', 'adRow');
+  row.id = id;
+  return row;
+}
+
+/** Puts an ad between the rows of a list, as far down as it is still seen without scrolling. */
+export function insertScrollerTag(
+  view: View,
+  box: HTMLElement,
+  rowClass: string,
+  rendered?: () => void,
+): void {
+  const rows = [...box.querySelectorAll<HTMLElement>(`.${rowClass}`)];
+  const [first] = rows;
+  if (!first) return;
+  const top = first.getBoundingClientRect().top;
+  const ends = rows.map((row) => row.getBoundingClientRect().bottom - top);
+  const place = placeOfAd(ends, box.clientHeight);
+  const ad = place && getTag(view, rendered);
+  if (ad) rows[place - 1]?.after(ad);
+}
+
+/** How many rows come before the ad, by where they end. Where there is no room for one and the ad, there is none. */
+export function placeOfAd(ends: readonly number[], height: number): number {
+  const after = ends.findIndex((end) => end + VISIBLE > height);
+  return after < 0 ? ends.length : after;
+}

@@ -1,0 +1,68 @@
+import { string } from '../../../core/strings.ts';
+import { make, remove } from '../../../platform/dom.ts';
+import { Widget } from '../../../platform/widget.ts';
+import { getAssetImage, setBackground } from '../../pictures.ts';
+
+const SLIDE = 500;
+const TAPPABLE = 1000;
+
+/** The curtain that is on the page. */
+let curtain: fyn_transition | undefined;
+
+/** A piece of the farm that slides up over the page while a slow screen gets ready. A tap sends it down again. */
+export class fyn_transition extends Widget {
+  private isUp = false;
+  private readonly waiting: (() => void)[] = [];
+  private stay: (() => void) | undefined;
+
+  protected override create(): void {
+    super.create();
+    const { element } = this;
+    element.classList.add('transition');
+    element.role = 'status';
+    setBackground(element, 'tile');
+    element.append(
+      setBackground(make('div', 'wave'), 'wave'),
+      getAssetImage('fyn_logo', true),
+      make('p', '', string('labelLoading')),
+    );
+    document.body.append(element);
+    this.later(() => this.arrive(), SLIDE);
+    this.later(() => this.listen('gc.drag.click', () => this.close()), TAPPABLE);
+    this.own(() => {
+      curtain = undefined;
+    });
+  }
+
+  /** Runs a callback once the page is covered. A curtain that is on its way down comes back for it. */
+  queue(callback: () => void): void {
+    this.stay?.();
+    this.stay = undefined;
+    this.element.classList.remove('leaving');
+    if (this.isUp) callback();
+    else this.waiting.push(callback);
+  }
+
+  close(): void {
+    if (this.stay) return;
+    this.element.classList.add('leaving');
+    this.stay = this.later(() => remove(this.element), SLIDE);
+  }
+
+  private arrive(): void {
+    this.isUp = true;
+    for (const callback of this.waiting.splice(0)) callback();
+  }
+}
+
+/** Covers the page, and calls back when it is covered. Whatever lay over the old screen goes. */
+export function startPageTransition(covered: () => void = () => {}): void {
+  for (const layer of document.querySelectorAll('.modal-container')) remove(layer);
+  curtain ??= fyn_transition.on(make('div'));
+  curtain.queue(covered);
+}
+
+/** Shows the page again; a screen that has drawn itself calls it. */
+export function endPageTransition(): void {
+  curtain?.close();
+}

@@ -1,0 +1,18 @@
+import { expect, test, vi } from 'vitest';
+import { press } from '../../../widgets/pressable.ts';
+import { stage } from '../../../widgets/testing.ts';
+import { apiError } from './failures.ts';
+import { waitPanel } from './screen.ts';
+
+test('a screen that still waits for what has failed offers it again, however the notice went', async () => {
+  const screen = stage(300, 300, waitPanel());
+  const again = vi.fn();
+  apiError({ status: 500 }, again);
+  const notice = await vi.waitUntil(() => document.querySelector<HTMLElement>('#notification.revealed'));
+  expect(screen.querySelector('button')).toBeNull();
+  press(notice);
+  const button = screen.querySelector('button');
+  if (button) press(button);
+  expect(again).toHaveBeenCalledOnce();
+  expect(screen.querySelector('button')).toBeNull();
+});

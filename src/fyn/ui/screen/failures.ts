@@ -1,0 +1,167 @@
+import { now } from '../../../core/clock.ts';
+import { formatDate } from '../../../core/dates.ts';
+import { isUnanswered } from '../../../core/http.ts';
+import { serverText, string, type TextKey } from '../../../core/strings.ts';
+import { failureText } from '../../../kp/errors.ts';
+import { make, remove, setContent } from '../../../platform/dom.ts';
+import { html } from '../../../platform/markup.ts';
+import { Alert } from '../../../widgets/alert.ts';
+import type { GameError, GamesId } from '../../api/records.ts';
+import { auditEmail, showAddFriend } from '../../doors.ts';
+import { theInventory } from '../../models/inventory.ts';
+import { tellOtherTabs } from '../../models/otherTabs.ts';
+import { resync } from '../../models/resync.ts';
+import { trouble } from '../../models/trouble.ts';
+import { picture } from '../../pictures.ts';
+import { type fyn_modal, onClick } from '../dialogs/modal.ts';
+import { showNotification } from '../dialogs/notification.ts';
+import { smokeySimple } from '../dialogs/toast.ts';
+import { offerCredits, offerMembership, offerVip } from '../money/offers.ts';
+import { readableSeconds } from '../words/durations.ts';
+import { endPageTransition } from './curtain.ts';
+import { processNotification } from './replies.ts';
+import { waitPanel } from './screen.ts';
+
+/** The lack of money, as the service names it. */
+export const ErrorCodes = { needsBBs: 'bodyNotEnoughCredits', needsVCs: 'bodyInsufficientVC' } as const;
+
+type Failure = (first: number | GameError, error?: GameError) => void;
+
+/**
+ * What a screen hands over as the failure of a request: it tells the player, and then calls back. The game's service
+ * fails with a record, the others with a status before it.
+ */
+export const onError =
+  (context = '', after: (error?: GameError) => void = () => {}): Failure =>
+  (first, error = {}) => {
+    if (typeof first === 'object') {
+      explain(context, first);
+      after(first);
+    } else if (first === 401) {
+      Alert.start(string('titleSignedout'), string('error401'), undefined, () => {
+        location.hash = '#/logout';
+      });
+    } else if (first === 403 && error.reason) tellBan(error);
+    else if (first === 442 && strangerOf(error)) showAddFriend(strangerOf(error));
+    else if (first === 436) offerCredits();
+    else Alert.start(string('titleError'), failureText(context, first, error), undefined, () => after());
+  };
+
+/** What the service's own keys lead to. All others are told as they are. */
+const REACTIONS: Record<string, (error: GameError, context: string) => unknown> = {
+  errorItemIsPremium: offerMembership,
+  bodyPremiumItem: offerMembership,
+  bodyBuyBackLimitReached: () => {},
+  bodyTooSoonToCancel: ({ data: { canCancel = 0 } = {} }) =>
+    smokeySimple(string('bodyTooSoonToCancel', readableSeconds((canCancel - now()) / 1000))),
+  bodyVipOnly: offerVip,
+  bodyVerifiedOnly: () => auditEmail(string('bodyVerifiedOnly')),
+  bodyInvalidSelection: (_, context) =>
+    smokeySimple(string(context === 'VIP' ? 'bodyNoPreapproval' : 'bodyInvalidSelection')),
+};
+
+function explain(context: string, error: GameError): void {
+  const { status, stringKey, message, Notification } = error;
+  if (Notification) processNotification({ Notification });
+  if (isUnanswered(error) || stringKey === 'bodyMayHaveWorked') {
+    resync();
+    tellOtherTabs();
+  }
+  if (status === 304 || status === 438) return;
+  if (status === 436) offerCredits(stringKey && serverText(stringKey));
+  else if (status === 442 && strangerOf(error)) showAddFriend(strangerOf(error));
+  else if (stringKey && Object.hasOwn(REACTIONS, stringKey)) REACTIONS[stringKey]?.(error, context);
+  else if (stringKey) smokeySimple(serverText(stringKey));
+  else if (error.unreachable) smokeySimple(string('errorNetwork'));
+  else if (status === 404 && context === 'Zedo') tellGone();
+  else smokeySimple(message ? `Oops! ${message}` : string('bodyServerBusy'));
+}
+
+/** Another tab or device was faster. */
+function tellGone(): void {
+  theInventory.forget();
+  smokeySimple(string('bodyNotInBarn'));
+}
+
+/** Only a friend may do this on the farm of that player. */
+const strangerOf = ({ data }: GameError): GamesId => data?.userId ?? '';
+
+function tellBan({ reason = '', duration = 0 }: GameError): void {
+  const expire = String(formatDate('yyyy-MM-dd HH:mm', new Date(Date.now() + duration)));
+  Alert.start(string('titleBan'), string('msgBan', { expire, reason }));
+}
+
+/** A failure in one line. */
+export function smokeyError(context: string, error: GameError | string = {}): void {
+  if (typeof error === 'string') return smokeySimple(error);
+  const { stringKey, status } = error;
+  if (stringKey === ErrorCodes.needsVCs) offerCredits(serverText(stringKey));
+  else if (stringKey) explain(context, { stringKey });
+  else smokeySimple(status ? failureText(context, status, error) : string('error502'));
+}
+
+/** Says that something could not be loaded, and offers to try again. */
+export function apiError(error: GameError, again?: () => void): void {
+  const unknown = error.name === 'UserNotFound';
+  const busy = error.name === 'Maintenance' ? 'bodyServerBusy' : undefined;
+  const msg = unknown ? 'bodyUserNotFound' : (busy ?? error.stringKey ?? 'errorServerTrouble');
+  warn('titleUhOh', serverText(msg), (notice) => {
+    if (!unknown && again) offerAgain(notice, again);
+    if (!unknown) addButton(notice, 'buttonCancel', () => giveUp(notice), 'quiet');
+    else
+      addButton(notice, 'labelBackBtn', () => {
+        giveUp(notice);
+        history.back();
+      });
+  });
+}
+
+/** What should have been loaded will not come, so that what waits for it goes, too. */
+function giveUp(notice: fyn_modal): void {
+  const below = [...document.querySelectorAll('.modal-container')].filter(
+    (layer) => layer !== notice.element,
+  );
+  const top = below.at(-1);
+  if (top) remove(top);
+  endPageTransition();
+}
+
+/** Says that something went wrong, and offers to try again where that makes sense. */
+export function showError(context: string, error: GameError, again?: () => void): void {
+  warn('titleError', failureText(context, error.status ?? 0, error), (notice) => {
+    if (again) offerAgain(notice, again);
+  });
+}
+
+/** The player can try again now, or later on the screen that still waits for what has failed. */
+function offerAgain(notice: fyn_modal, again: () => void): void {
+  let tried = false;
+  addButton(notice, 'buttonRetry', () => {
+    tried = true;
+    again();
+  });
+  notice.closed.hear(() => {
+    const panel = document.getElementById('wait');
+    if (tried || !panel) return;
+    const button = make('button', 'button', string('buttonRetry'));
+    setContent(panel, button);
+    onClick(button, () => {
+      panel.replaceWith(waitPanel());
+      again();
+    });
+  });
+}
+
+trouble.offerRetry = apiError;
+
+function warn(title: TextKey, msg: string, shown: (notice: fyn_modal) => void): void {
+  showNotification({ title, msg: html`${msg}`, images: [picture('cowWarning')] }, shown);
+}
+
+function addButton(notice: fyn_modal, label: TextKey, press: () => void, kind = ''): void {
+  const button = make('button', `button ${kind}`, string(label));
+  const footer = notice.modal.querySelector('.footer') ?? make('div', 'footer');
+  footer.append(button);
+  notice.modal.querySelector('.modalContainer')?.append(footer);
+  onClick(button, press);
+}

@@ -1,0 +1,68 @@
+import { remove } from '../../../platform/dom.ts';
+import { imageAt } from '../../../platform/images.ts';
+
+/** A point of the window, in pixels from its upper left corner. */
+export interface Spot {
+  left: number;
+  top: number;
+}
+
+export interface Flight {
+  picture: string;
+  width: number;
+  from: Spot;
+  to: Spot;
+  /** How large the picture is where it lands. */
+  scale: number;
+  /** Several take off one by one. */
+  count?: number;
+}
+
+const DURATION = 800;
+const FADE = 300;
+const SPREAD = 600;
+
+/** Flights play one after the other, in the order in which they were asked for. */
+let last: Promise<unknown> = Promise.resolve();
+
+/**
+ * Sends pictures across the game, such as coins into the money box. What they show is asked for when their turn comes:
+ * with nothing to show, it is the next one's.
+ */
+export function fly(prepare: () => Flight | undefined): void {
+  last = last
+    .then(() => {
+      const flight = prepare();
+      return flight && play(flight);
+    })
+    .catch(reportError);
+}
+
+/** Where an element begins in the window; nothing for one that is not seen. */
+export function spotOf(element: Element | null | undefined): Spot | undefined {
+  const box = element?.getBoundingClientRect();
+  return box?.width ? { left: box.left, top: box.top } : undefined;
+}
+
+/** With reduced motion, nothing moves. */
+const calm = (): boolean => document.hidden || matchMedia('(prefers-reduced-motion: reduce)').matches;
+
+/** Sends a picture off at once, beside the flights that wait for one another. */
+export function play({ picture, width, from, to, scale, count = 1 }: Flight): Promise<unknown> {
+  if (calm()) return Promise.resolve();
+  const flights = Array.from({ length: count }, (_, i) => {
+    const image = imageAt(picture, 'flying');
+    Object.assign(image.style, { left: `${from.left}px`, top: `${from.top}px`, width: `${width}px` });
+    document.body.append(image);
+    const end = `translate(${to.left - from.left}px, ${to.top - from.top}px) scale(${scale})`;
+    const frames = [
+      { offset: 0, opacity: 1 },
+      { offset: DURATION / (DURATION + FADE), opacity: 1, transform: end },
+      { offset: 1, opacity: 0, transform: end },
+    ];
+    const delay = (i * SPREAD) / count;
+    const { finished } = image.animate(frames, { duration: DURATION + FADE, delay, easing: 'ease-in-out' });
+    return finished.finally(() => remove(image));
+  });
+  return Promise.allSettled(flights);
+}

@@ -1,0 +1,112 @@
+import { dict, serverText, string } from '../../../core/strings.ts';
+import { html } from '../../../platform/markup.ts';
+import { theUser } from '../../../vod/users.ts';
+import type { ActionReply, NotificationDetail, PlotCrd } from '../../api/records.ts';
+import { buyFromStore } from '../../doors.ts';
+import { theAccount } from '../../models/account.ts';
+import { theInventory } from '../../models/inventory.ts';
+import { type Item, theItem } from '../../models/items.ts';
+import { tellOtherTabs } from '../../models/otherTabs.ts';
+import { clearQuestCache } from '../../models/social.ts';
+import { theSuperGift } from '../../models/superGifts.ts';
+import { theWallet } from '../../models/wallet.ts';
+import { picture } from '../../pictures.ts';
+import { itemImage } from '../controls/itemImage.ts';
+import { showNotification } from '../dialogs/notification.ts';
+import { showReceivedItem } from '../dialogs/received.ts';
+import { smokeySimple } from '../dialogs/toast.ts';
+import { offerCredits, offerMembership } from '../money/offers.ts';
+
+/**
+ * Takes up the answer to an action: the farms, the money and the barn that it has changed, and what the service wants
+ * the player to know. Tells whether the service has refused something: then it has said so already.
+ */
+export function processNotification(reply: ActionReply, crd?: PlotCrd): boolean {
+  const notices = (reply.Notification ?? []).filter(Boolean);
+  theAccount.take(reply);
+  takeMoney(reply);
+  takeResults(reply);
+  for (const notice of notices) tell(notice, crd);
+  return notices.some(({ type }) => type === 'error');
+}
+
+function takeMoney({ Accounts: accounts, Wallet: wallet }: ActionReply): void {
+  const own = accounts?.[theUser.userId];
+  if (!own && !wallet) return;
+  theWallet.update({ bb: own?.credits, cropCoins: own?.fc, wallet });
+  tellOtherTabs();
+}
+
+function takeResults({ Misc: results = {} }: ActionReply): void {
+  if (results.inventory) theInventory.update(results.inventory);
+  else if (results.inventoryModified) theInventory.forget();
+  if (results.userQuestsDataUpdated) clearQuestCache();
+  if (results.superGiftProgress || results.superGiftItems) theSuperGift.forget();
+  if (results.heirloom) {
+    theItem.one(results.heirloom, (item) =>
+      showNotification({ title: 'titleHeirloomItem', images: [itemImage(item)], class: 'rare' }),
+    );
+  }
+}
+
+function tell(notice: NotificationDetail, crd?: PlotCrd): void {
+  const { type, stringKey } = notice;
+  if (type === 'harvestInfo' || type === 'rewardInfo') showReceivedItem(notice, crd);
+  else if (type === 'info' && stringKey?.value === 'newlyCompletedUserQuest') tellQuest(stringKey.input);
+  else if (type === 'error' && typeof stringKey?.value === 'string') refuse(stringKey.value, stringKey.input);
+}
+
+const needsNothing = (): void => smokeySimple(string('bodyDoesNotNeedHelp'));
+
+const MORE_PLANTINGS = 'ExtraPlantingLimit';
+const SCREEN_CHANGE = 1000;
+
+/** What was bought lies in the barn, and is used there. */
+function leadToPlantings({ itemDisplayName }: Item): void {
+  theAccount.del(theUser.userId);
+  location.hash = '#/zedo';
+  setTimeout(() => smokeySimple(string('msgUseFriendPlantings', itemDisplayName)), SCREEN_CHANGE);
+}
+
+const REFUSALS: Record<string, () => void> = {
+  errorDoesNotNeedBuild: needsNothing,
+  errorDoesNotNeedInput: needsNothing,
+  errorDoesNotNeedHelp: needsNothing,
+  bodyInsufficientVC: () => offerCredits(string('bodyInsufficientVC')),
+  errorOutOfPlantings: () => {
+    smokeySimple(string('errorFriendPlantings'));
+    buyFromStore(MORE_PLANTINGS, () => theItem.one(MORE_PLANTINGS, leadToPlantings));
+  },
+  errorItemIsPremium: offerMembership,
+};
+
+function refuse(key: string, input: Record<string, unknown> = {}): void {
+  const known = Object.hasOwn(REFUSALS, key) ? REFUSALS[key] : undefined;
+  if (known) return known();
+  const fills = Object.values(input).filter((fill) => typeof fill === 'string' || typeof fill === 'number');
+  showNotification({
+    title: 'errorTitle',
+    msg: html`${serverText(key, ...fills)}`,
+    images: [picture('cowWarning')],
+  });
+}
+
+interface Reward {
+  count: number;
+  item: { itemId: number; itemDisplayName: string };
+}
+
+/** A daily quest is done, and its reward lies in the barn. */
+function tellQuest({ rewardItems = [] }: { rewardItems?: Reward[] } = {}): void {
+  theInventory.forget();
+  clearQuestCache();
+  const [first] = rewardItems;
+  if (!first) return;
+  theItem.one(first.item.itemId, (item) =>
+    showNotification({
+      title: 'titleCompletedUserQuest',
+      msg: dict('bodyCompletedUserQuest', first.count, item.itemDisplayName),
+      images: [itemImage(item)],
+    }),
+  );
+}

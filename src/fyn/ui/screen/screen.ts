@@ -1,0 +1,56 @@
+import { type Content, make, setContent } from '../../../platform/dom.ts';
+import { copyOf } from '../../../platform/images.ts';
+import { Widget } from '../../../platform/widget.ts';
+import { withPictures } from '../../pictures.ts';
+import { endPageTransition } from './curtain.ts';
+import { type TitleOptions, updateCurrentView } from './title.ts';
+
+/**
+ * What every screen of the main area shares. A screen lives until another one takes its place, and all that it has
+ * begun ends with it. From its making until it draws, it says that it is on the way.
+ *
+ *     export class StoreView extends Screen {
+ *       protected override create(): void {
+ *         super.create();
+ *         this.say(string('labelStore'));
+ *         theStore.get(this.whileHere((offers) => this.draw(store(offers))), onError('store'));
+ *       }
+ *     }
+ *     export const showStore = (): void => void StoreView.on(mainArea());
+ */
+export class Screen<O extends object = object> extends Widget<O> {
+  protected override create(): void {
+    super.create();
+    setContent(this.element, waitPanel());
+  }
+
+  /** Puts the screen's content in place of what is there. */
+  protected draw(...content: Content[]): void {
+    setContent(this.element, ...content);
+    endPageTransition();
+  }
+
+  protected say(title: string, options?: TitleOptions): void {
+    updateCurrentView(title, options);
+  }
+
+  /** Loads a group of pictures that the start has left out. */
+  protected withPictures(group: string, callback: () => void): void {
+    withPictures(group, this.whileHere(callback));
+  }
+}
+
+/** A new place for a screen. The one before ends. */
+export function mainArea(): HTMLElement {
+  const element = make('div', 'screen');
+  setContent(document.getElementById('main') ?? document.body, element);
+  return element;
+}
+
+/** Stands where a screen will be. */
+export function waitPanel(): HTMLElement {
+  const panel = make('div', 'flexBoxH vcenter', copyOf('turnipLoading'));
+  panel.id = 'wait';
+  panel.role = 'status';
+  return panel;
+}

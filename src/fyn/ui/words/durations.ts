@@ -1,0 +1,34 @@
+import { now } from '../../../core/clock.ts';
+import { numeral } from '../../../core/language.ts';
+import { string } from '../../../core/strings.ts';
+import type { Seconds } from '../../api/records.ts';
+
+interface DurationOptions {
+  /** Also with days. */
+  showMinutes?: boolean;
+  /** Without the seconds where a larger unit says enough. */
+  trim?: boolean;
+}
+
+/** A time in its two or three largest units, such as "1h 5m 3s". */
+export function readableSeconds(time: Seconds, { showMinutes, trim }: DurationOptions = {}): string {
+  const all = Math.max(Math.trunc(time), 0);
+  const [seconds, minutes, hours] = [all % 60, Math.trunc(all / 60) % 60, Math.trunc(all / 3600) % 24];
+  const days = Math.trunc(all / 86_400);
+  if (days >= 365) return numeral(Math.trunc(days / 365), 'labelY');
+  if (days) return showMinutes ? write('DHM', days, hours, minutes) : write('DH', days, hours);
+  if (hours) return trim ? write('HM', hours, minutes) : write('HMS', hours, minutes, seconds);
+  if (minutes) return trim && !seconds ? write('M', minutes) : write('MS', minutes, seconds);
+  return write('S', seconds);
+}
+
+/** How long ago a moment lies, in months or years; days do not count. */
+export function getYM(time: Seconds): string {
+  const [then, today] = [new Date(time * 1000), new Date(now())];
+  const months = 12 * (today.getFullYear() - then.getFullYear()) + today.getMonth() - then.getMonth();
+  if (months < 12) return numeral(months, 'labelM');
+  return months < 24 ? numeral(months - 12, 'labelYM') : numeral(Math.trunc(months / 12), 'labelY');
+}
+
+type Units = 'DHM' | 'DH' | 'HM' | 'HMS' | 'M' | 'MS' | 'S';
+const write = (units: Units, ...amounts: number[]): string => string(`labelTime${units}`, ...amounts);

@@ -1,0 +1,63 @@
+import { beforeEach, expect, test } from 'vitest';
+import { translate } from '../../../core/strings.ts';
+import { kilo } from './formats.ts';
+import * as helpers from './helpers.ts';
+
+beforeEach(() => {
+  translate({
+    labelThousand: 'thousand',
+    labelMillion: 'million',
+    labelQuadrillion: 'quadrillion',
+    labelK: '{0}K',
+    labelB: '{0}B',
+  });
+});
+
+test('numbers have commas, and short forms say how much they leave out', () => {
+  const cases: [value: number | string | null | undefined, plain: string, short: string][] = [
+    [undefined, '0', '0'],
+    [Number.NaN, '0', '0'],
+    [999, '999', '999'],
+    [-1234, '-1,234', '-1,234'],
+    [1000, '1,000', '1 thousand'],
+    [1050, '1,050', '1 thousand+'],
+    [1500, '1,500', '1.5 thousand'],
+    [1550, '1,550', '1.5 thousand+'],
+    ['0012345678', '12,345,678', '12.3 million+'],
+    ['12a', '12a', '12a'],
+    [1234500000000000000, '1,234,500,000,000,000,000', '1234.5 quadrillion'],
+  ];
+  for (const [value, plain, short] of cases) {
+    expect([helpers.commas(value), helpers.commasSimple(value)]).toEqual([plain, short]);
+  }
+});
+
+test('counters leave out what the tenths do not show', () => {
+  expect([999, 1000, 1999, 2_500_000_000].map(kilo)).toEqual(['999', '1.0K', '1.9K', '2.5B']);
+});
+
+test('levels have a colour and a badge', () => {
+  const cases = [
+    [0, 'rgb(255,255,100)', 'rgba(255,255,100,0.9)', 'fi-puzzle'],
+    [10, 'rgb(255,245,100)', 'rgba(255,245,100,0.9)', 'fi-shield'],
+    [49, 'rgb(255,206,100)', 'rgba(255,206,100,0.9)', 'fi-unlock'],
+    [300, 'rgb(255, 100,-45)', 'rgba(255, 100,-45,0.9)', 'fi-anchor'],
+  ] as const;
+  for (const [level, colour, transparent, badge] of cases) {
+    expect(helpers.getLevelColor(level)).toBe(colour);
+    expect(helpers.getLevelColorTransparent(level)).toBe(transparent);
+    expect(helpers.getLevelBadge(level)).toBe(badge);
+  }
+});
+
+test('an auction offers a bid that is always higher', () => {
+  const cases: [amount: number, bids: number | undefined, next: number][] = [
+    [0, 0, 1],
+    [100, 0, 101],
+    [100, 3, 125],
+    [100, undefined, 125],
+    [1, 2, 2],
+    [2, 5, 3],
+  ];
+  for (const [amount, bids, next] of cases) expect(helpers.quickBid(amount, bids)).toBe(next);
+});

@@ -1,0 +1,44 @@
+import { thousands } from '../../../core/format.ts';
+import { string } from '../../../core/strings.ts';
+
+const UNITS = ['Thousand', 'Million', 'Billion', 'Trillion', 'Quadrillion'] as const;
+
+/** A number with commas; the simple form of a large one is short, such as "1.5 thousand". Other texts stay. */
+export function numberWithCommas(value: number | string | null | undefined, simple = false): string {
+  const number = Number(value);
+  if (typeof value === 'string' && Number.parseInt(value, 10) !== number) return value;
+  if (!number) return '0';
+  if (simple && number >= 1000) return short(String(Math.trunc(number)));
+  return String(number).replace(/\d+/, (whole) => thousands(whole));
+}
+
+/** The digits before the unit, one after the point, and a "+" for what is left out. */
+function short(digits: string): string {
+  const unit = Math.min(Math.floor((digits.length - 1) / 3), UNITS.length);
+  const whole = digits.slice(0, -3 * unit);
+  const [tenth, ...rest] = digits.slice(-3 * unit);
+  const point = tenth === '0' ? '' : `.${tenth}`;
+  const more = rest.some((digit) => digit !== '0') ? '+' : '';
+  return `${whole}${point} ${string(`label${UNITS[unit - 1] ?? 'Thousand'}`)}${more}`;
+}
+
+/** A large number as counters show it, such as "1.9K", without what the tenths leave out. */
+export function kilo(value: number): string {
+  const steps = [
+    [1e9, 'labelB'],
+    [1e6, 'labelM'],
+    [1000, 'labelK'],
+  ] as const;
+  const [unit, key] = steps.find(([least]) => value >= least) ?? [];
+  return key ? string(key, (Math.trunc((value * 10) / unit) / 10).toFixed(1)) : String(value);
+}
+
+/** From yellow to red, the higher the level. */
+export const getLevelColor = (level: number | string): string => `rgb(${levelShade(level)})`;
+
+export const getLevelColorTransparent = (level: number | string): string => `rgba(${levelShade(level)},0.9)`;
+
+function levelShade(value: number | string): string {
+  const level = Math.trunc(Number(value));
+  return level <= 255 ? `255,${255 - level},100` : `255, 100,${255 - level}`;
+}

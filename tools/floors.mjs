@@ -1,0 +1,89 @@
+// Holds the order of the house: imports go down, rooms are entered through doors, and no files import each other in a
+// circle. What is loaded on demand, and what only the compiler reads, may lead anywhere.
+import { readdirSync, readFileSync } from 'node:fs';
+import { dirname, join, normalize, sep } from 'node:path';
+import { root } from './setup.mjs';
+
+/** From the ground to the roof. Folders of one floor do not import from one another. */
+const FLOORS = [
+  ['src/platform'],
+  ['src/core'],
+  ['src/widgets'],
+  ['src/vod'],
+  ['src/kp'],
+  ['src/fyn/api'],
+  ['src/fyn/models'],
+  ['src/fyn/ui'],
+  // The rooms: every other folder of the game.
+  ['src/fyn'],
+  ['src/fyn/shell'],
+  ['src/pages'],
+];
+/** What belongs to no floor: the state and settings of the game, and its doors. */
+const STAIRS = /^src\/fyn\/\w+\.ts$/;
+
+const IMPORT = /^(?:import|export) (?!type )[^;]*?from '(\.[^']+)';|^import '(\.[^']+)';/gm;
+
+const importsOf = new Map(['src', 'services'].flatMap(filesIn).map((file) => [file, [...targets(file)]]));
+const faults = [...wrongFloors(), ...circles()];
+for (const fault of faults) console.error(fault);
+process.exit(faults.length ? 1 : 0);
+
+function filesIn(folder) {
+  return readdirSync(join(root, folder), { recursive: true })
+    .map((file) => join(folder, file).split(sep).join('/'))
+    .filter((file) => file.endsWith('.ts') && !file.endsWith('.test.ts'));
+}
+
+function* targets(file) {
+  for (const [whole, from, bare] of readFileSync(join(root, file), 'utf8').matchAll(IMPORT)) {
+    const onlyTypes = /^\w+ \{(\s*type [^,}]+,?)+\s*\}/.test(whole);
+    if (!onlyTypes)
+      yield normalize(join(dirname(file), from ?? bare))
+        .split(sep)
+        .join('/');
+  }
+}
+
+/** The folder that counts for the order, and how high it lies. */
+function placeOf(file) {
+  const floor = FLOORS.findLastIndex((folders) =>
+    folders.some((folder) => folder !== 'src/fyn' && file.startsWith(`${folder}/`)),
+  );
+  if (floor >= 0) return { floor, folder: FLOORS[floor][0] };
+  const room = /^src\/fyn\/\w+/.exec(file)?.[0];
+  return room && { floor: FLOORS.findIndex(([folder]) => folder === 'src/fyn'), folder: room };
+}
+
+function* wrongFloors() {
+  for (const [file, targets] of importsOf) {
+    const from = placeOf(file);
+    if (!from || STAIRS.test(file)) continue;
+    for (const target of targets) {
+      const to = placeOf(target);
+      if (!to || STAIRS.test(target) || to.folder === from.folder || to.floor < from.floor) continue;
+      yield `${file} must not import ${target}: ${to.floor > from.floor ? 'imports go down, never up' : 'rooms are entered through doors.ts'}.`;
+    }
+  }
+}
+
+/** Tarjan's search for files that reach one another. */
+function* circles() {
+  const seen = new Map();
+  const path = [];
+  function* visit(file) {
+    const mark = { order: seen.size, lowest: seen.size, open: true };
+    seen.set(file, mark);
+    path.push(file);
+    for (const target of importsOf.get(file) ?? []) {
+      if (!seen.has(target)) yield* visit(target);
+      const other = seen.get(target);
+      if (other.open) mark.lowest = Math.min(mark.lowest, other.lowest);
+    }
+    if (mark.lowest < mark.order) return;
+    const circle = path.splice(path.indexOf(file));
+    for (const one of circle) seen.get(one).open = false;
+    if (circle.length > 1) yield `These files import one another in a circle: ${circle.join(', ')}.`;
+  }
+  for (const file of importsOf.keys()) if (!seen.has(file)) yield* visit(file);
+}
