@@ -2,7 +2,14 @@ import { accessSync, constants } from 'node:fs';
 import { delimiter, join } from 'node:path';
 import { run } from './setup.mjs';
 
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome'];
+/** The shell has no windows to draw: tests run in it with half the work. */
+const NAMES = [
+  'chromium-headless-shell',
+  'chromium',
+  'chromium-browser',
+  'google-chrome-stable',
+  'google-chrome',
+];
 
 /** The Chromium that tests run in: the one the CHROMIUM variable names, else one on PATH, else Playwright's own. */
 export function findChromium() {
@@ -22,7 +29,8 @@ export async function needChromium() {
   if (process.getuid?.() === 0 && run('apt-get', ['--version'], 'ignore')) {
     console.log('Installing Chromium for the tests ...');
     run('apt-get', ['update'], 'ignore');
-    if (run('apt-get', ['install', '-y', '--no-install-recommends', 'chromium'], 'ignore')) return;
+    if (run('apt-get', ['install', '-y', '--no-install-recommends', 'chromium-headless-shell'], 'ignore'))
+      return;
   }
   if (run('npx', ['playwright', 'install', 'chromium'])) return;
   console.error('The tests need Chromium: install it, or set CHROMIUM to the path of its program.');
