@@ -39,3 +39,21 @@ test('a list shows each row once, though some go meanwhile, and a page that fail
   await vi.waitFor(() => expect(rows().map(({ textContent }) => textContent)).toEqual(service));
   expect(pages.end.textContent).toBe('');
 });
+
+test('a list that begins anew drops the answers to its earlier question, and shows no row twice', async () => {
+  const list = make('ul');
+  Object.assign(list.style, { height: '500px', overflow: 'auto' });
+  document.body.append(list);
+  const asked: PageEnded[] = [];
+  const pages = fyn_pages.on(list, { size: 3, load: (_, ended) => void asked.push(ended) });
+  const rows = (...names: string[]): HTMLElement[] =>
+    names.map((name) => Object.assign(make('li', 'row', name), { id: name }));
+  const shown = (): string[] => [...list.querySelectorAll('.row')].map(({ id }) => id);
+  await vi.waitFor(() => expect(asked).toHaveLength(1));
+  pages.restart();
+  asked[1]?.(true, rows('corn', 'fern', 'moss'));
+  asked[0]?.(true, rows('old'));
+  await vi.waitFor(() => expect(asked).toHaveLength(3));
+  asked[2]?.(false, rows('moss', 'reed'));
+  expect(shown()).toEqual(['corn', 'fern', 'moss', 'reed']);
+});

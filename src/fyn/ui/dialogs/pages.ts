@@ -3,11 +3,11 @@ import { make, remove, setContent } from '../../../platform/dom.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { onClick } from './modal.ts';
 
-/** Tells whether there are more rows, or nothing where they could not be had. */
-export type PageEnded = (more?: boolean) => void;
+/** Tells whether there are more rows, or nothing where they could not be had, and hands over those of the page. */
+export type PageEnded = (more?: boolean, rows?: HTMLElement[]) => void;
 
 export interface PagesOptions {
-  /** Adds the rows from an offset on before `end`. */
+  /** Asks for the rows from an offset on. */
   load: (offset: number, ended: PageEnded) => void;
   /** How many rows a page has. */
   size: number;
@@ -18,6 +18,8 @@ export class fyn_pages extends Widget<PagesOptions> {
   readonly end = make('li', 'last');
   private offset = 0;
   private loading = false;
+  /** Counts the questions for a new list: answers to an earlier one come too late. */
+  private round = 0;
   private readonly observer = new IntersectionObserver(
     (entries) => entries.some(({ isIntersecting }) => isIntersecting) && this.load(),
     { root: this.element, rootMargin: '200px' },
@@ -36,14 +38,32 @@ export class fyn_pages extends Widget<PagesOptions> {
     this.offset = Math.max(this.offset - 1, 0);
   }
 
+  /** Begins anew, such as for another search: what is there goes, and what was asked for before is dropped. */
+  restart(): void {
+    this.round++;
+    this.offset = 0;
+    this.loading = false;
+    for (const row of [...this.element.children]) if (row !== this.end) remove(row);
+    this.load();
+  }
+
   private load(): void {
     if (this.loading) return;
     this.loading = true;
     setContent(this.end, string('labelLoading'));
-    this.options.load(
-      this.offset,
-      this.whileHere((more) => this.settle(more)),
-    );
+    const { round } = this;
+    const ended = this.whileHere<Parameters<PageEnded>>((more, rows = []) => {
+      if (round !== this.round) return;
+      this.add(rows);
+      this.settle(more);
+    });
+    this.options.load(this.offset, ended);
+  }
+
+  /** Lists that change while they are read repeat rows: each is shown once, by its id. */
+  private add(rows: HTMLElement[]): void {
+    const known = new Set([...this.element.children].map(({ id }) => id));
+    this.end.before(...rows.filter(({ id }) => !id || !known.has(id)));
   }
 
   private settle(more?: boolean): void {

@@ -1,0 +1,343 @@
+import { now } from '../../core/clock.ts';
+import { DAY, HOUR, MINUTE } from '../../core/dates.ts';
+import type { Fail, Ok } from '../../core/http.ts';
+import { string } from '../../core/strings.ts';
+import { raise } from '../../platform/events.ts';
+import { Store } from '../../vod/cache.ts';
+import { theGInvites } from '../../vod/caches/own.ts';
+import { theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
+import type { TeamRecord, TubeMessage } from '../../vod/records.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import type { GamesId } from '../api/records.ts';
+import { path } from '../api/request.ts';
+import { theFarmerProfile } from './farmers.ts';
+import { isVIP } from './membership.ts';
+
+declare module '../../platform/events.ts' {
+  interface GcEvents {
+    /** The player's team has changed: its members, its motto, or which one it is. */
+    'fyn.team': undefined;
+  }
+}
+
+/** A team as the game shows it. */
+export interface Team extends TeamRecord {
+  /** Set for full teams: whether all members are VIP players. */
+  isVIP?: 0 | 1;
+}
+
+export type TeamId = string;
+export type TeamPreference = Required<Pick<TeamRecord, 'pub' | 'minLevel' | 'casual' | 'focus'>>;
+
+/** The largest team. */
+const MOST = 10;
+const INVITE_LIFE = 5 * DAY;
+
+/** Levels come after ever more points: so many steps of so many points each. */
+const STEPS = [
+  [10, 10],
+  [10, 25],
+  [30, 50],
+  [50, 100],
+] as const;
+const BEYOND = 200;
+
+function thresholds(): number[] {
+  let points = 0;
+  return STEPS.flatMap(([count, size]) => Array.from({ length: count }, () => (points += size)));
+}
+
+const count = (points: unknown): number => (typeof points === 'number' && points > 0 ? points : 0);
+
+/** Teams by their id, and above all the player's own. */
+class Guilds extends Store<Team> {
+  /** The player's own team. */
+  guildId: TeamId | null = null;
+  guild: Team | null = null;
+
+  readonly levels = thresholds();
+  readonly focusStringMap = { 1: 'labelAllActivities', 2: 'tabFish', 3: 'tabMembers' } as const;
+  readonly casualStringMap = { 1: 'labelCasual', 2: 'labelCompetitive' } as const;
+
+  constructor() {
+    super('guilds', 'page');
+  }
+
+  /** Whether the player leads their team. */
+  admin(): boolean {
+    return Boolean(this.guild?.members[theUser.userId]?.admin);
+  }
+
+  member(userId: GamesId = theUser.userId): boolean {
+    return Object.hasOwn(this.guild?.members ?? {}, userId);
+  }
+
+  invited(userId: GamesId): boolean {
+    return Object.hasOwn(this.guild?.invites ?? {}, userId);
+  }
+
+  getMaxMembers(): number {
+    return MOST;
+  }
+
+  level(points?: number): number {
+    const all = count(points);
+    const last = this.levels.at(-1) ?? 0;
+    if (all >= last) return this.levels.length + Math.floor((all - last) / BEYOND);
+    return this.levels.findIndex((threshold) => threshold > all);
+  }
+
+  /** How far a team is towards its next level. */
+  experience(points?: number): { percent: number; progress: string } {
+    const all = count(points);
+    const level = this.level(all);
+    const last = this.levels.at(-1) ?? 0;
+    const beyond = level >= this.levels.length;
+    const from = beyond ? all - ((all - last) % BEYOND) : (this.levels[level - 1] ?? 0);
+    const next = beyond ? from + BEYOND : (this.levels[level] ?? last);
+    const percent = Math.floor((100 * (all - from)) / (next - from));
+    return { percent, progress: string('bodyFraction', all, next) };
+  }
+
+  get(teamId: TeamId, success: Ok<Team>, fail: Fail): void {
+    this.find(teamId, success, fail);
+  }
+
+  /** The player's own team, which is the current one from then on. Without one it fails with 404. */
+  mine(success: Ok<Team>, fail: Fail): void {
+    const none: Fail = (...why) => {
+      this.setGuild();
+      fail(...why);
+    };
+    theDisplays.get(theUser.userId, ({ guildId }) => {
+      if (!guildId) return none(404, { status: 404 });
+      const found = (team: Team): void => {
+        const me = team.members[theUser.userId];
+        if (!me) return none(404, { status: 404 });
+        if (me.admin) this.cleanup(team);
+        this.setGuild(team);
+        success(team);
+      };
+      this.get(guildId, found, none);
+    });
+  }
+
+  /** Reads a team anew. Only the player's own becomes the current one. */
+  sync(teamId: TeamId | null | undefined): void {
+    if (!teamId) return;
+    const read = (team: Team): void => {
+      this.keep(team);
+      for (const userId of Object.keys(team.members)) this.updateGuild(userId, team._id);
+      if (Object.hasOwn(team.members, theUser.userId)) this.setGuild(team);
+      else if (teamId === this.guildId) this.lose();
+    };
+    const gone: Fail = (status) => {
+      if (status === 404 && teamId === this.guildId) this.lose();
+    };
+    User.instance.get(`${path`/1/guilds/${teamId}`}?refresh=1`, read, gone);
+  }
+
+  /** Makes a team the current one, or none. */
+  setGuild(team?: Team): void {
+    this.guildId = team?._id ?? null;
+    this.guild = team ?? null;
+    raise(window, 'fyn.team');
+  }
+
+  /** The player is in no team any more. */
+  lose(): void {
+    this.updateGuild(theUser.userId);
+    this.setGuild();
+  }
+
+  /** Has the current team read anew when it is next asked for. */
+  override reset(): this {
+    if (!this.guildId) return this;
+    this.del(this.guildId);
+    this.setGuild();
+    return this;
+  }
+
+  /** Notes with what is known of a player to which team they belong. */
+  updateGuild(userId: GamesId, teamId?: TeamId): void {
+    for (const cache of [theDisplays, theProfiles]) {
+      const profile = cache.getFromCache(userId);
+      if (profile) cache.set(userId, { ...profile, guildId: teamId ?? null }).save();
+    }
+  }
+
+  // What messages tell of the team. The service has acted already.
+
+  addMember(userId: GamesId): void {
+    this.change(({ members, invites, ...team }) => {
+      const { [userId]: _, ...others } = invites ?? {};
+      return { ...team, members: { ...members, [userId]: { created: now() } }, invites: others };
+    });
+    if (this.guildId) this.updateGuild(userId, this.guildId);
+  }
+
+  removeMember(userId: GamesId): void {
+    this.change(({ members, ...team }) => {
+      const { [userId]: _, ...others } = members;
+      return { ...team, members: others };
+    });
+    if (this.guildId) this.updateGuild(userId);
+  }
+
+  promoteMember(fromId: GamesId, toId: GamesId): void {
+    this.change((team) => {
+      const members = Object.entries(team.members).map(([userId, { admin, ...member }]) => {
+        const leads = userId === toId || (admin && userId !== fromId);
+        return [userId, leads ? { ...member, admin: 1 as const } : member];
+      });
+      return { ...team, members: Object.fromEntries(members) };
+    });
+  }
+
+  // What the player does.
+
+  post(text: string, success: Ok<unknown>, fail: Fail): void {
+    User.instance.post(path`/1/guilds/${this.guildId ?? ''}/msgs`, { text }, success, fail);
+  }
+
+  accept(invitation: TubeMessage | GamesId, success: Ok<Team>, fail: Fail): void {
+    theGInvites.accept(
+      invitation,
+      // The service answers with the team that the player has joined.
+      (team) => this.take(success)(team as Team),
+      fail,
+    );
+  }
+
+  /** Joins a team that is open to all. */
+  joinTeam(teamId: TeamId, success: Ok<Team>, fail: Fail): void {
+    const joined: Ok<Team> = (team) => {
+      this.updateGuild(theUser.userId, team._id);
+      success(team);
+    };
+    User.instance.post(path`/1/guilds/${teamId}/members`, theUser.userId, this.take(joined), fail);
+  }
+
+  kick(userId: GamesId, success: Ok<Team>, fail: Fail): void {
+    const kicked: Ok<Team> = (team) => {
+      this.updateGuild(userId);
+      success(team);
+    };
+    User.instance.del(path`/1/guilds/me/members/${userId}`, this.take(kicked), fail);
+  }
+
+  leave(success: Ok<Team>, fail: Fail): void {
+    const left: Ok<Team> = (team) => {
+      this.setGuild();
+      success(team);
+    };
+    this.kick(theUser.userId, left, fail);
+  }
+
+  invite(userId: GamesId, success: Ok<Team>, fail: Fail): void {
+    User.instance.post('/1/guilds/me/invites', userId, this.take(success), fail);
+  }
+
+  uninvite(userId: GamesId, success: Ok<Team>, fail: Fail): void {
+    User.instance.del(path`/1/guilds/${this.guildId ?? ''}/invites/${userId}`, this.take(success), fail);
+  }
+
+  create(name: string, success: Ok<Team>, fail: Fail): void {
+    const founded: Ok<Team> = (team) => {
+      this.updateGuild(theUser.userId, team._id);
+      success(team);
+    };
+    User.instance.post('/1/guilds', { name }, this.take(founded), fail);
+  }
+
+  disband(success: Ok<unknown>, fail: Fail): void {
+    const teamId = this.guildId ?? '';
+    const disbanded: Ok<unknown> = (answer) => {
+      this.del(teamId);
+      this.lose();
+      success(answer);
+    };
+    User.instance.del(path`/1/guilds/${teamId}`, disbanded, fail);
+  }
+
+  promote(userId: GamesId, success: Ok<Team>, fail: Fail): void {
+    if (!this.admin()) return fail(403, {});
+    if (!this.member(userId)) return fail(404, {});
+    User.instance.put(path`/1/guilds/me/members/${userId}/admin`, 1, this.take(success), fail);
+  }
+
+  motd(text: string, success: Ok<Team>, fail: Fail): void {
+    User.instance.put('/1/guilds/me/motd', text, this.take(success), fail);
+  }
+
+  setGuildPreference(preference: TeamPreference, success: Ok<Team>, fail: Fail): void {
+    User.instance.post(path`/1/guilds/${this.guildId ?? ''}/privacy`, preference, this.take(success), fail);
+  }
+
+  /** Withdraws invitations that nobody has taken up for long. */
+  cleanup({ _id, invites }: Team): void {
+    const old = Object.keys(invites ?? {}).filter((userId) => (invites[userId] ?? 0) < now() - INVITE_LIFE);
+    const nothing = (): void => {};
+    if (old.length) User.instance.del(path`/1/guilds/${_id}/invites/${old}`, nothing, nothing);
+  }
+
+  protected override fetch(teamId: string, success: Ok<Team>, fail: Fail): void {
+    const read = (team: Team): void => {
+      const lasts = Object.hasOwn(team.members, theUser.userId) ? HOUR : 5 * MINUTE;
+      const dated = { ...team, _expire: now() + lasts };
+      if (team.c !== MOST) return success(dated);
+      const members = Object.keys(team.members);
+      theFarmerProfile.all(members, (farmers) =>
+        success({ ...dated, isVIP: members.every((userId) => isVIP(farmers[userId])) ? 1 : 0 }),
+      );
+    };
+    User.instance.get(path`/1/guilds/${teamId}`, read, fail);
+  }
+
+  /** Takes up the player's team as the service answers it. */
+  private take(success: Ok<Team>): Ok<Team> {
+    return (team) => {
+      this.keep(team);
+      this.setGuild(team);
+      success(team);
+    };
+  }
+
+  private keep(team: Team): void {
+    this.set(team._id, team);
+  }
+
+  private change(edit: (team: Team) => Team): void {
+    if (!this.guild) return;
+    const team = edit(this.guild);
+    this.keep(team);
+    this.setGuild(team);
+  }
+}
+export const theGuilds = new Guilds();
+
+/** The names of teams, for lists of many. */
+class GuildNames extends Store<string> {
+  constructor() {
+    super('gnames', 'page');
+  }
+
+  /** A team without a name gets an empty one. */
+  get(teamIds: readonly TeamId[], success: Ok<Record<TeamId, string>>, fail: Fail): void {
+    this.findAll(
+      [...new Set(teamIds)],
+      (names) => success(Object.fromEntries(teamIds.map((id) => [id, names[id] ?? '']))),
+      fail,
+    );
+  }
+
+  protected override fetchBatch(teamIds: string[], success: Ok<Record<TeamId, string>>, fail: Fail): void {
+    User.instance.get<string[]>(
+      path`/1/guilds/${teamIds}/name`,
+      (names) => success(Object.fromEntries(teamIds.map((id, i) => [id, names[i] ?? '']))),
+      fail,
+    );
+  }
+}
+export const theGuildNames = new GuildNames();

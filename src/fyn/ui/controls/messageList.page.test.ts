@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest';
+import { make } from '../../../platform/dom.ts';
+import { html } from '../../../platform/markup.ts';
+import { pause, stage } from '../../../widgets/testing.ts';
+import { fyn_messages, type MessageRow } from './messageList.ts';
+
+const lines = (...numbers: number[]): MessageRow[] =>
+  numbers.map((number) => ({ text: html`<p>Line ${number}</p>` }));
+const upTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i);
+
+test('messages stay at their end, and keep their place for who reads further up', async () => {
+  const element = make('div');
+  element.style.height = '200px';
+  stage().append(element);
+  const list = fyn_messages.on(element);
+  const fromEnd = (): number => Math.round(element.scrollHeight - element.scrollTop - element.clientHeight);
+  list.add(...lines(...upTo(30)));
+  expect(fromEnd()).toBe(0);
+
+  element.style.height = '120px';
+  await pause(50);
+  expect(fromEnd()).toBe(0);
+
+  element.scrollTop = 100;
+  await pause(50);
+  const read = element.querySelectorAll('.message')[5];
+  const place = read?.getBoundingClientRect().top;
+  list.addOlder(...lines(...upTo(20)));
+  list.add(...lines(99));
+  expect(Math.round(read?.getBoundingClientRect().top ?? 0)).toBe(Math.round(place ?? -1));
+
+  list.add({ text: html`Mine`, userId: 'fern', mine: true });
+  expect(fromEnd()).toBe(0);
+});

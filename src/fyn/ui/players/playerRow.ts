@@ -1,0 +1,46 @@
+import { make } from '../../../platform/dom.ts';
+import { type Html, html, type Piece } from '../../../platform/markup.ts';
+import type { GamesId } from '../../api/records.ts';
+import { portraitOf, showPortraits } from './portrait.ts';
+
+/** What a row says of a player. Only their name is always there. */
+export interface PlayerRow {
+  userId: GamesId;
+  /** As `getDisplay` and `drawNames` give it. */
+  name: Piece;
+  /** Ahead of the picture, such as a rank. */
+  before?: Piece;
+  /** Under the name. */
+  below?: Piece;
+  /** At the far end, such as a score. */
+  end?: Piece;
+  /** Such as "me". */
+  classes?: string;
+}
+
+const content = ({ userId, name, before, below, end }: PlayerRow): Html => html`
+  ${before && html`<div class="rowStart">${before}</div>`}
+  ${portraitOf(userId)}
+  <div class="said">
+    <div class="name">${name}</div>
+    ${below}
+  </div>
+  ${end && html`<div class="rowEnd">${end}</div>`}`;
+
+/** The row of a player in any list: friends, members, boards. `showPortraits` brings the faces of many to life at once. */
+export function playerRow(row: PlayerRow): HTMLLIElement {
+  const element = make('li', `playerRow ${row.classes ?? ''}`.trim(), content(row));
+  element.dataset.uid = row.userId;
+  return element;
+}
+
+/** Puts rows into a list, with their faces. */
+export function addPlayerRows(rows: PlayerRow[], place: (rows: HTMLLIElement[]) => void): HTMLLIElement[] {
+  const elements = rows.map(playerRow);
+  const holder = make('ul');
+  holder.append(...elements);
+  // One question for all faces.
+  showPortraits(holder);
+  place(elements);
+  return elements;
+}

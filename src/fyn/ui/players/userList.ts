@@ -1,0 +1,78 @@
+import { make } from '../../../platform/dom.ts';
+import { Signal } from '../../../platform/signal.ts';
+import { Widget } from '../../../platform/widget.ts';
+import type { FarmerProfile, GamesId } from '../../api/records.ts';
+import { type FriendlyDisplay, getFriendlyDisplays } from '../../models/blocks.ts';
+import { theFarmerProfile } from '../../models/farmers.ts';
+import { getDisplay } from './names.ts';
+import { addPlayerRows, type PlayerRow } from './playerRow.ts';
+
+export interface UserlistOptions {
+  /** In the order of the rows. */
+  userIds: readonly GamesId[];
+  title?: string;
+}
+
+export interface ListedUser extends FriendlyDisplay {
+  userId: GamesId;
+  farmer: FarmerProfile | undefined;
+}
+
+/** A list of some players with a title, such as the members of a team. A subclass says more of each, or orders them. */
+export class fyn_userlist<
+  O extends UserlistOptions = UserlistOptions,
+  U extends ListedUser = ListedUser,
+> extends Widget<O> {
+  static override defaults: Partial<UserlistOptions> = { userIds: [] };
+  /** All rows are there. */
+  readonly done = new Signal();
+  protected readonly list = make('ul', 'playerList');
+
+  protected override create(): void {
+    super.create();
+    this.element.classList.add('panel2');
+    const title = this.title();
+    if (title) this.element.append(title);
+    this.element.append(this.list);
+    this.getUsers(
+      this.whileHere((users) => {
+        const rows = users.map((user, index) => ({
+          userId: user.userId,
+          name: getDisplay(user.farmer ?? {}, user.display),
+          ...this.row(user, index),
+        }));
+        addPlayerRows(rows, (elements) => this.list.replaceChildren(...elements));
+        this.done.tell();
+      }),
+    );
+  }
+
+  /** What stands above the list. */
+  protected title(): HTMLElement | undefined {
+    return this.options.title ? make('h3', 'title', this.options.title) : undefined;
+  }
+
+  protected getUsers(callback: (users: U[]) => void): void {
+    this.people((users) => callback(users as U[]));
+  }
+
+  /** What is known of the players themselves. */
+  protected people(callback: (users: ListedUser[]) => void): void {
+    const { userIds } = this.options;
+    getFriendlyDisplays(userIds, (displays) =>
+      theFarmerProfile.all(userIds, (farmers) =>
+        callback(
+          userIds.flatMap((userId) => {
+            const display = displays[userId];
+            return display ? [{ ...display, userId, farmer: farmers[userId] }] : [];
+          }),
+        ),
+      ),
+    );
+  }
+
+  /** What else the row of a player says. */
+  protected row(_user: U, _index: number): Partial<PlayerRow> {
+    return {};
+  }
+}
