@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { make } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
+import { User } from '../../../vod/user/user.ts';
 import { pause, stage } from '../../../widgets/testing.ts';
 import { fyn_messages, type MessageRow } from './messageList.ts';
 
@@ -9,6 +10,7 @@ const lines = (...numbers: number[]): MessageRow[] =>
 const upTo = (count: number): number[] => Array.from({ length: count }, (_, i) => i);
 
 test('messages stay at their end, and keep their place for who reads further up', async () => {
+  new User();
   const element = make('div');
   element.style.height = '200px';
   stage().append(element);
