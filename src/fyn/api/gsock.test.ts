@@ -1,0 +1,78 @@
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { Server, type Socket } from 'socket.io';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { GSock, type GSockOptions } from './gsock.ts';
+
+/** A server that admits whoever says so, and answers calls when it is told to. */
+async function serve() {
+  const http = createServer();
+  const io = new Server(http);
+  const calls: { id: number; body: { name: string } }[] = [];
+  let line: Socket | undefined;
+  io.on('connection', (socket) => {
+    line = socket;
+    socket.once('auth', () => socket.emit('authenticated'));
+    socket.on('func', (call) => calls.push(call));
+  });
+  await new Promise<void>((ready) => http.listen(0, ready));
+  onTestFinished(() => void io.close());
+  const { port } = http.address() as AddressInfo;
+  return { host: `http://localhost:${port}`, calls, line: () => line };
+}
+
+function connect(host: string, options: GSockOptions): GSock {
+  const socket = new GSock({
+    host,
+    options: { transports: ['websocket'], reconnectionDelay: 10 },
+    ...options,
+  });
+  onTestFinished(() => socket.disconnect());
+  return socket;
+}
+
+test('a call ends once: with its answer, in time or not, or with the connection', async () => {
+  const server = await serve();
+  const authenticated = vi.fn();
+  const msg = vi.fn();
+  const socket = connect(server.host, { auth: () => ({ apiKey: 'fern' }), authenticated, msg });
+  await vi.waitFor(() => expect(authenticated).toHaveBeenCalledTimes(1));
+
+  const heard: Record<string, unknown[]> = { quick: [], late: [], lost: [] };
+  for (const [name, seconds] of [
+    ['quick', 1],
+    ['late', 0.1],
+    ['lost', 0],
+  ] as const) {
+    socket.func({ name }, seconds, (answer) => heard[name]?.push(answer));
+  }
+  await vi.waitFor(() => expect(server.calls.map(({ id }) => id)).toEqual([1, 2, 3]));
+  server.line()?.emit('func', { id: 1, body: 'done' });
+  await vi.waitFor(() => expect(heard.late).toEqual([{ status: 504, msg: 'Timeout' }]), 3000);
+  server.line()?.emit('func', { id: 2, body: 'done late' });
+  await vi.waitFor(() => expect(msg).toHaveBeenCalledWith(socket, 'done late'));
+
+  server.line()?.conn.close();
+  await vi.waitFor(() => expect(authenticated).toHaveBeenCalledTimes(2));
+  expect(heard).toEqual({
+    quick: ['done'],
+    late: [{ status: 504, msg: 'Timeout' }],
+    lost: [{ status: 502, msg: 'Disconnected' }],
+  });
+});
+
+test('who is refused is told why, and does not come back', async () => {
+  const server = await serve();
+  const error = vi.fn();
+  const socket = connect(server.host, { error });
+  await vi.waitFor(() => expect(socket.online()).toBe(true));
+  socket.send({});
+  server.line()?.emit('err', { status: 401, name: 'NotAuthorized' });
+  await vi.waitFor(() => expect(socket.online()).toBe(false));
+  socket.send({});
+  expect(error.mock.calls.map(([, { status, msg, name }]) => [status, msg ?? name])).toEqual([
+    [401, 'Not authorized'],
+    [401, 'NotAuthorized'],
+    [502, 'Not connected'],
+  ]);
+});

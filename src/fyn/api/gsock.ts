@@ -1,0 +1,166 @@
+import { io, type ManagerOptions, type Socket, type SocketOptions } from 'socket.io-client';
+import { isRecord } from '../../vod/merge.ts';
+
+/** What a server says is wrong, or why nothing could be sent. */
+export interface SocketError {
+  status?: number;
+  name?: string;
+  stringKey?: string;
+  message?: string;
+  msg?: string;
+}
+
+type Said<T extends unknown[] = []> = (socket: GSock, ...args: T) => void;
+
+export interface SocketHandlers {
+  /** What tells the server who this is. It is asked for anew at each connection, and never logged. */
+  auth?: () => object;
+  authenticated?: Said;
+  /** The connection is lost or closed. */
+  end?: Said;
+  msg?: Said<[message: unknown]>;
+  error?: Said<[error: SocketError]>;
+  /** The connection is back after a loss. */
+  reconnect?: Said;
+  reconnecting?: Said<[count: number]>;
+  reconnectFailed?: Said;
+  connectError?: Said<[error: Error]>;
+}
+
+export interface GSockOptions extends SocketHandlers {
+  host?: string;
+  /** For the socket client, such as the path and how often it tries to come back. */
+  options?: Partial<ManagerOptions & SocketOptions>;
+}
+
+type Answered = (answer: unknown) => void;
+
+interface Pending {
+  answered: Answered;
+  /** 0: it may take as long as it likes. */
+  deadline: number;
+}
+
+const LOCAL = 'http://localhost:10001';
+const SWEEP = 1000;
+
+/**
+ * A live connection to a game's server, with numbered calls over it. An answer that comes after its call was given up is
+ * told like a message: what the server has done counts.
+ */
+export class GSock {
+  readonly options: GSockOptions;
+  private socket: Socket | undefined;
+  private authorized = false;
+  private fid = 0;
+  private readonly calls = new Map<number, Pending>();
+  private sweep: ReturnType<typeof setTimeout> | undefined;
+
+  constructor(options: GSockOptions = {}) {
+    this.options = options;
+    const { host = LOCAL, auth } = options;
+    const socket = io(host, { forceNew: true, ...options.options });
+    this.socket = socket;
+    socket.on('connect', () => {
+      this.authorized = false;
+      if (auth) socket.emit('auth', auth());
+    });
+    socket.on('connect_error', (error) => options.connectError?.(this, error));
+    socket.on('disconnect', () => this.onDisconnect());
+    socket.on('authenticated', () => {
+      this.authorized = true;
+      options.authenticated?.(this);
+    });
+    socket.on('err', (error: SocketError) => this.onError(error));
+    socket.on('msg', (message: unknown) => options.msg?.(this, message));
+    socket.on('func', (answer: unknown) => this.onFunc(answer));
+    socket.io.on('reconnect', () => options.reconnect?.(this));
+    socket.io.on('reconnect_attempt', (count) => options.reconnecting?.(this, count));
+    socket.io.on('reconnect_failed', () => options.reconnectFailed?.(this));
+  }
+
+  online(): boolean {
+    return Boolean(this.socket?.connected);
+  }
+
+  /** Sends a message under a name of its own. */
+  emit(command: string, message: unknown): void {
+    if (!this.socket?.connected) this.onError({ status: 502, msg: 'Not connected' });
+    else if (this.authorized) this.socket.emit(command, message);
+    // The connection is good all the same.
+    else this.options.error?.(this, { status: 401, msg: 'Not authorized' });
+  }
+
+  send(message: unknown): void {
+    this.emit('api', message);
+  }
+
+  /**
+   * Asks the server something. After so many seconds, or when the connection is lost, the callback gets a record with a
+   * status instead of the answer. Without a connection nothing is sent, also not later.
+   */
+  func(body: object, seconds: number, answered: Answered): void {
+    const id = ++this.fid;
+    this.calls.set(id, { answered, deadline: seconds && Date.now() + seconds * 1000 });
+    if (this.socket?.connected) this.socket.emit('func', { id, body });
+    if (seconds && !this.sweep) this.sweep = setTimeout(() => this.cleanup(), SWEEP);
+  }
+
+  admin(command: object, answered: Answered): void {
+    this.func({ ...command, admin: 1 }, 0, answered);
+  }
+
+  admin_stat(answered: Answered): void {
+    this.admin({ command: 'stat' }, answered);
+  }
+
+  admin_kick(id: string, answered: Answered): void {
+    this.admin({ command: 'kick', id }, answered);
+  }
+
+  admin_disconnect(id: string, answered: Answered): void {
+    this.admin({ command: 'disconnect', id }, answered);
+  }
+
+  admin_msg(id: string, msg: unknown, answered: Answered): void {
+    this.admin({ command: 'msg', id, msg }, answered);
+  }
+
+  disconnect(): void {
+    this.socket?.disconnect();
+    this.socket = undefined;
+  }
+
+  private onError(error: SocketError): void {
+    // Whoever is refused would be so at each new connection.
+    if (error.status === 401) this.disconnect();
+    this.options.error?.(this, error);
+  }
+
+  private onFunc(answer: unknown): void {
+    if (!isRecord(answer)) return;
+    const call = this.calls.get(Number(answer.id));
+    this.calls.delete(Number(answer.id));
+    if (call) call.answered(answer.body);
+    else this.options.msg?.(this, answer.body);
+  }
+
+  private onDisconnect(): void {
+    this.authorized = false;
+    this.options.end?.(this);
+    clearTimeout(this.sweep);
+    this.sweep = undefined;
+    const lost = [...this.calls.values()];
+    this.calls.clear();
+    for (const { answered } of lost) answered({ status: 502, msg: 'Disconnected' });
+  }
+
+  private cleanup(): void {
+    const late = [...this.calls].filter(([, { deadline }]) => deadline && deadline < Date.now());
+    for (const [id, { answered }] of late) {
+      this.calls.delete(id);
+      answered({ status: 504, msg: 'Timeout' });
+    }
+    this.sweep = this.calls.size ? setTimeout(() => this.cleanup(), SWEEP) : undefined;
+  }
+}
