@@ -4,13 +4,12 @@ import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { questsOf } from '../goals/quests.ts';
 import { levelOf } from '../goals/trophies.ts';
-import { me, Refusal } from '../ground/router.ts';
-import type { World } from '../ground/world.ts';
+import { me } from '../ground/router.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { purse, showMoney } from '../money/purse.ts';
-import { type Player, players } from '../people/player.ts';
+import type { Player } from '../people/player.ts';
 import { zelvIdOf } from '../people/zelv.ts';
-import { farmOf, relationship } from './farm.ts';
+import { farmer, farmOf, relationship } from './farm.ts';
 import { freeholds } from './freeholds.ts';
 import { boostEnd, isBoosted } from './sanctuary.ts';
 import { plotRecord } from './view.ts';
@@ -28,13 +27,6 @@ game.on('GET', '/user/:owner', (call) => {
   if (owner !== viewer) farmOf(owner).views++;
   return showMoney(new Answer(), viewer).account(owner.userId, account(owner, viewer));
 });
-
-export function farmer(world: World, id: string): Player {
-  const found = players(world).get(id);
-  if (!found)
-    throw new Refusal(404, 'Nobody has this farm.', { name: 'UserNotFound', stringKey: 'bodyUserNotFound' });
-  return found;
-}
 
 /** The whole farm. The client never takes up a field that this leaves out. */
 export function account(owner: Player, viewer: Player): FarmAccount {

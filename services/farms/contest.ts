@@ -1,7 +1,6 @@
 import type { AllowedActions, Occupant, PlotDetails } from '../../src/fyn/api/records.ts';
 import { giveBack } from '../barn/barn.ts';
-import { Answer } from '../game/answer.ts';
-import { game } from '../game/service.ts';
+import type { Answer } from '../game/answer.ts';
 import { Refusal } from '../ground/router.ts';
 import { DAY } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
@@ -9,8 +8,6 @@ import { itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
 import type { Plot } from './farm.ts';
 import type { Plant } from './growth.ts';
-import { tellOwner } from './help.ts';
-import { outcome, visit } from './plots.ts';
 
 /** The daily contest for the heaviest cockerel. What makes it grow may also make it burst. */
 
@@ -42,7 +39,7 @@ const contest = stateOf((world: World) => {
   return running;
 });
 
-const PRIZES = { winner: ['GoldenCorn', 'UberFeed'], runnerups: ['MagicWand', 'SuperFeed'] };
+export const PRIZES = { winner: ['GoldenCorn', 'UberFeed'], runnerups: ['MagicWand', 'SuperFeed'] };
 
 /** The heaviest wins, and the next two get something as well. */
 function finish(entries: Entry[]): void {
@@ -129,31 +126,15 @@ export function cultivate(answer: Answer, owner: Player, plot: Plot, key: string
 const rank = (entry: Entry): number =>
   contest(entry.owner.world).entries.filter(({ weight }) => weight > entry.weight).length + 1;
 
-game.on('POST', '/1/user/:owner/plot/:crd/rub', (call) => visitContestant(call, 'rubs'));
-game.on('POST', '/1/user/:owner/plot/:crd/spy', (call) => visitContestant(call, 'spies'));
+/** Notes somebody's visit to a contestant. */
+export const noteVisitor = (owner: Player, plot: Plot, list: 'rubs' | 'spies', { userId }: Player): void => {
+  entryOf(owner, plot)?.[list].push(userId);
+};
 
-function visitContestant(call: Parameters<typeof visit>[0], list: 'rubs' | 'spies'): Answer {
-  const at = visit(call);
-  const { owner, plot, player, crd } = at;
-  const action = list === 'rubs' ? 'rub' : 'spy';
-  if (!contestActions(owner, plot, player)[action])
-    return outcome(at, new Answer().problem('errorDoesNotNeedHelp'));
-  entryOf(owner, plot)?.[list].push(player.userId);
-  if (list === 'rubs') tellOwner(owner, player, crd, action);
-  return outcome(at);
-}
-
-game.on('GET', '/plot/:crd/quit', (call) => {
-  const at = visit(call);
-  const running = contest(call.world);
-  const entry = entryOf(at.owner, at.plot);
+export function quit(owner: Player, plot: Plot): void {
+  const running = contest(owner.world);
+  const entry = entryOf(owner, plot);
   if (!entry) throw new Refusal(406, 'Nobody takes part here.', { stringKey: 'errorPlotEmpty' });
   running.entries = running.entries.filter((one) => one !== entry);
-  at.plot.plant = undefined;
-  return outcome(at);
-});
-
-game.on('GET', '/contest/prizeList', () => {
-  const prizes = (keys: string[]): object[] => keys.map((key) => ({ itemId: itemNamed(key).itemId }));
-  return { winner: prizes(PRIZES.winner), runnerups: prizes(PRIZES.runnerups) };
-});
+  plot.plant = undefined;
+}

@@ -1,14 +1,12 @@
 import type { FarmAccount, GamesId, PlantingTrade, PlotCrd, PlotLock } from '../../src/fyn/api/records.ts';
 import { levelOf } from '../goals/trophies.ts';
+import { Refusal } from '../ground/router.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import { areFriends } from '../people/friends.ts';
-import type { Player } from '../people/player.ts';
+import { type Player, players } from '../people/player.ts';
 import { type Plant, phaseOf, planted } from './growth.ts';
 import { firstPlots } from './seeds.ts';
-
-export const ROWS = 7;
-export const COLUMNS = 5;
 
 /** An exchange of plants that is still open. */
 export interface Trade extends PlantingTrade {
@@ -57,6 +55,14 @@ export const farmOf = stateOf(
     helpers: [],
   }),
 );
+
+/** The owner of a farm that a request names. */
+export function farmer(world: World, id: string): Player {
+  const found = players(world).get(id);
+  if (!found)
+    throw new Refusal(404, 'Nobody has this farm.', { name: 'UserNotFound', stringKey: 'bodyUserNotFound' });
+  return found;
+}
 
 export type Relationship = FarmAccount['relationship'];
 

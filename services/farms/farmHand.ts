@@ -1,22 +1,16 @@
 import type { Occupant } from '../../src/fyn/api/records.ts';
 import { hasRoom, store } from '../barn/barn.ts';
-import { Answer } from '../game/answer.ts';
-import { game } from '../game/service.ts';
-import { found, me, Refusal } from '../ground/router.ts';
 import { stateOf } from '../ground/world.ts';
-import { ITEMS, itemNamed } from '../items/catalogue.ts';
-import { currencyOf, sell, showMoney } from '../money/purse.ts';
+import { itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
-import { offerOf } from '../store/offers.ts';
 import { farmOf, type Plot, plantOn } from './farm.ts';
-import { freeholds } from './freeholds.ts';
 import { lives, meet, phaseOf, yieldOf } from './growth.ts';
 
 /** The farm hand, who looks after a member's plots for a while and then has to rest. */
 
 type Job = 'maintain' | 'bugs' | 'harvest';
 
-const hand = stateOf((_: Player) => ({
+export const hand = stateOf((_: Player) => ({
   style: 'FarmHand',
   styles: ['FarmHand'],
   since: 0,
@@ -49,16 +43,10 @@ export function farmHand(player: Player): { key: string; occupant: Partial<Occup
   return { key: style, occupant, idle: status === 'idle' };
 }
 
-game.on('GET', '/farmHand/activate', (call) => {
-  const player = me(call);
-  const answer = new Answer();
-  if (statusOf(player) !== 'idle') answer.problem('errorFarmHandBusy');
-  else {
-    hand(player).since = call.world.now();
-    for (const job of ['maintain', 'bugs', 'harvest'] as const) work(player, job);
-  }
-  return answer.account(player.userId, { freeholds: freeholds(player) });
-});
+export function setToWork(player: Player): void {
+  hand(player).since = player.world.now();
+  for (const job of ['maintain', 'bugs', 'harvest'] as const) work(player, job);
+}
 
 /** Does a job on all plots, and again after a while, until it is time to rest. */
 function work(player: Player, job: Job): void {
@@ -95,23 +83,3 @@ const JOBS: Record<Job, (player: Player, plot: Plot) => boolean> = {
     return true;
   },
 };
-
-/** The looks that a player has already, and those that the store sells. */
-game.on('GET', '/1/farmhand/styles', (call) => {
-  const { styles } = hand(me(call));
-  const all = ITEMS.filter(({ itemTypeName }) => itemTypeName === 'farmHand');
-  const owned = all.filter(({ itemStringKey }) => styles.includes(itemStringKey));
-  return { owned, store: all.filter((style) => !owned.includes(style)).map(offerOf) };
-});
-game.on('GET', '/farmHand/changeStyle/:id', (call) => {
-  const player = me(call);
-  const mine = hand(player);
-  const style = found(ITEMS.find(({ itemId }) => String(itemId) === call.params.id));
-  const { itemStringKey: key, itemTypeName, vcPrice = 0 } = style;
-  if (itemTypeName !== 'farmHand') throw new Refusal(404, 'Not found');
-  if (!mine.styles.includes(key)) {
-    sell(player, currencyOf(call.query.get('payType')), vcPrice, () => mine.styles.push(key));
-  }
-  mine.style = key;
-  return showMoney(new Answer().account(player.userId, { freeholds: freeholds(player) }), player);
-});

@@ -9,11 +9,11 @@ import { currencyOf } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 import { addFeed } from '../social/feeds.ts';
 import { buy, findOffer, shelf } from '../store/offers.ts';
-import { farmer } from './account.ts';
-import { farmOf } from './farm.ts';
+import { type Gift, gifts } from './basket.ts';
+import { farmer, farmOf } from './farm.ts';
 import type { Plant } from './growth.ts';
 import { tally, tellOwner } from './help.ts';
-import { outcome, type Visit, visit } from './plots.ts';
+import { outcome, type Visit, visit } from './visit.ts';
 
 /** Gift baskets: friends fill them, and their owner unwraps what is in them once the time has come. */
 
@@ -21,20 +21,8 @@ const MOST = 50;
 /** What giving costs besides the gift. Members pay half. */
 const FEE = { vc: 2, fc: 2, bb: 10 };
 
-interface Gift {
-  giftId: string;
-  gifter: string;
-  itemId: ItemId;
-  count: number;
-  peeked: boolean;
-  unwrapped: boolean;
-}
-
-const gifts = stateOf((_: Plant) => ({ list: [] as Gift[] }));
 /** From whom a player has had gifts, the last one first. */
 const givers = stateOf((_: Player) => [] as string[]);
-
-export const giftsIn = (basket: Plant): number => gifts(basket).list.length;
 
 function basketAt(call: Call<{ owner: string; crd: string }>): { at: Visit; basket: Plant } {
   const at = visit(call);
@@ -130,8 +118,3 @@ function put(basket: Plant, { owner, player, crd }: Visit, itemId: ItemId, count
 game.on('GET', '/user/:owner/gifters/:size', ({ world, params }) =>
   tally(givers(farmer(world, params.owner)), Number(params.size)),
 );
-
-/** Lays a gift into a basket without anybody paying, as the worlds begin. */
-export function seedGift(basket: Plant, gifter: string, itemId: ItemId, count: number): void {
-  gifts(basket).list.push({ giftId: newId(), gifter, itemId, count, peeked: false, unwrapped: false });
-}

@@ -7,10 +7,9 @@ import { newId } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import type { Player } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
-import { farmer } from './account.ts';
-import { farmOf } from './farm.ts';
-import { visit } from './plots.ts';
+import { farmer, farmOf } from './farm.ts';
 import { showPlot } from './view.ts';
+import { visit } from './visit.ts';
 
 /** What stands on the sign of a farm, and what visitors have left there. */
 

@@ -7,10 +7,9 @@ import { DAY, writeTime } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
-import { choice } from '../store/choice.ts';
-import { farmer } from './account.ts';
+import { choice, unfit } from '../store/choice.ts';
+import { farmer } from './farm.ts';
 import { helped } from './help.ts';
-import { unfit } from './plots.ts';
 
 /** Every farm has a pet, and an illness goes round among them until all players together have paid for its end. */
 

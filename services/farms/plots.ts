@@ -1,79 +1,24 @@
-import type { AllowedActions, PlotCrd } from '../../src/fyn/api/records.ts';
-import { showBarn } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { done } from '../goals/deeds.ts';
-import { type Call, found, me, Refusal, record } from '../ground/router.ts';
+import { me, record } from '../ground/router.ts';
 import { itemNamed } from '../items/catalogue.ts';
-import type { Action } from '../items/trophies.ts';
 import { fits } from '../items/uses.ts';
-import { showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 import { tellFriends } from '../social/feeds.ts';
-import { choice } from '../store/choice.ts';
-import { farmer } from './account.ts';
+import { choice, unfit } from '../store/choice.ts';
 import { cultivate, enter, isContest } from './contest.ts';
-import { farmOf, type Plot, plantOn, relationship } from './farm.ts';
+import { farmer, farmOf } from './farm.ts';
 import { freeholds } from './freeholds.ts';
-import { fertilize, hurry, meet, type Plant, planted, remember } from './growth.ts';
-import { helped, tellOwner } from './help.ts';
+import { fertilize, hurry, meet, type Plant, planted } from './growth.ts';
+import { tellOwner } from './help.ts';
 import { treat } from './pet.ts';
 import { allowed } from './rights.ts';
 import { showTrophy } from './trophyStand.ts';
 import { showPlot } from './view.ts';
+import { attempt, outcome, visit } from './visit.ts';
 
 /** What players do with the plots of a farm, their own or a friend's. */
-
-/** A player at a plot. */
-export interface Visit {
-  player: Player;
-  owner: Player;
-  crd: PlotCrd;
-  plot: Plot;
-  now: number;
-}
-
-export function visit(call: Call<{ owner?: string; crd: string }>): Visit {
-  const player = me(call);
-  const { owner: id = player.userId, crd } = call.params;
-  const owner = farmer(call.world, id);
-  return { player, owner, crd, plot: found(farmOf(owner).plots.get(crd)), now: call.world.now() };
-}
-
-/** The plot as it is now, the barn and the money, for whoever has acted. */
-export function outcome({ owner, crd, plot, player }: Visit, answer = new Answer()): Answer {
-  showPlot(answer, owner, crd, plot, player);
-  return showBarn(showMoney(answer, player), player);
-}
-
-export const unfit = (): Refusal =>
-  new Refusal(406, 'This does not fit here.', { stringKey: 'bodyDoesNotFit' });
-
-/** What counts for a player's goals. */
-const DEEDS: Partial<Record<keyof AllowedActions, Action>> = { water: 'water', input: 'feed' };
-
-/** Does something that the plot allows now. Otherwise the player learns that it is not needed, and sees the plot. */
-export function attempt(
-  at: Visit,
-  action: keyof AllowedActions,
-  act: (plant: Plant, answer: Answer) => void,
-  needless = 'errorDoesNotNeedHelp',
-): Answer {
-  const { owner, plot, player, now, crd } = at;
-  const strangers = action === 'fertilize' || action === 'wands';
-  if (relationship(owner, player) === 'stranger' && !strangers) {
-    throw new Refusal(442, 'Only friends can do this.', { data: { userId: owner.userId } });
-  }
-  const plant = plantOn(plot, owner.world);
-  if (!plant || !allowed(owner, plot, player)[action]) return outcome(at, new Answer().problem(needless));
-  const answer = new Answer();
-  act(plant, answer);
-  if (action !== 'harvest') remember(plant, player.userId, action === 'wands' ? 'wand' : String(action), now);
-  const deed = DEEDS[action];
-  if (deed) done(answer, player, { action: deed, itemId: plant.item.itemId, count: 1 });
-  if (owner !== player) helped(answer, owner, player, crd, String(action));
-  return outcome(at, answer);
-}
 
 game.on('GET', '/1/user/:owner/plot/:crd', (call) => {
   if (call.query.get('plotType') === 'freehold') {

@@ -1,8 +1,9 @@
 import type { AllowedActions } from '../../src/fyn/api/records.ts';
 import type { Player } from '../people/player.ts';
+import { giftsIn } from './basket.ts';
 import { contestActions, isContest } from './contest.ts';
 import { lockOf, type Plot, plantOn, relationship, type Trade } from './farm.ts';
-import { giftsIn } from './gifts.ts';
+
 import { type Need, type Phase, type Plant, phaseOf, stepsLeft } from './growth.ts';
 
 /** What a player may do with a plot. It depends on who is looking. */

@@ -2,9 +2,12 @@ import type { PlotCrd, PlotLock } from '../../src/fyn/api/records.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
 import { isSeeded, MASCOT, seededFriends } from '../people/seeds.ts';
-import { COLUMNS, type Plot, ROWS } from './farm.ts';
-import { seedGift } from './gifts.ts';
+import { seedGift } from './basket.ts';
+import type { Plot } from './farm.ts';
 import { meet, type Need, type Plant, planted } from './growth.ts';
+
+const ROWS = 7;
+const COLUMNS = 5;
 
 /** What keeps the lower rows closed at first. */
 const LOCKS: Record<number, (column: number) => PlotLock> = {

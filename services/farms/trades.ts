@@ -6,13 +6,13 @@ import { DAY, newId } from '../ground/values.ts';
 import type { World } from '../ground/world.ts';
 import { itemById } from '../items/catalogue.ts';
 import { players } from '../people/player.ts';
-import { choice } from '../store/choice.ts';
+import { choice, unfit } from '../store/choice.ts';
 import type { Plot, Trade } from './farm.ts';
 import { planted } from './growth.ts';
 import { tellOwner } from './help.ts';
-import { outcome, unfit, type Visit, visit } from './plots.ts';
 import { allowed } from './rights.ts';
 import { showPlot } from './view.ts';
+import { outcome, type Visit, visit } from './visit.ts';
 
 /**
  * Planting trades: a friend offers a plant for an empty plot, and the owner one in return. Once the owner agrees, the

@@ -1,6 +1,6 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
 import { store } from '../barn/barn.ts';
-import { farmer } from '../farms/account.ts';
+import { farmer } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { found, me } from '../ground/router.ts';

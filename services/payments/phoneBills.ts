@@ -2,7 +2,8 @@ import { writeLetter } from '../ground/notes.ts';
 import { found, network, own, page, Refusal, record, text } from '../ground/router.ts';
 import { newId, newPin } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
-import { PHONE, type Player } from '../people/player.ts';
+import { PHONE } from '../people/credentials.ts';
+import type { Player } from '../people/player.ts';
 import { complete, type Transaction, transactions } from './credits.ts';
 import { keyOf, PACKS, packOf, point } from './packs.ts';
 

@@ -1,6 +1,5 @@
 import { hasRoom, store } from '../barn/barn.ts';
-import { farmer } from '../farms/account.ts';
-import { farmOf } from '../farms/farm.ts';
+import { farmer, farmOf } from '../farms/farm.ts';
 import { game } from '../game/service.ts';
 import { found, me, Refusal, record, text } from '../ground/router.ts';
 import { DAY, newId, writeTime } from '../ground/values.ts';

@@ -3,7 +3,8 @@ import { type Call, device, me, network, own, Refusal, record, text } from '../g
 import { newId, newPin } from '../ground/values.ts';
 import type { World } from '../ground/world.ts';
 import { unreachable } from '../outside/outside.ts';
-import { addPlayer, EMAIL, findPlayer, hash, matches, PHONE, type Player } from './player.ts';
+import { EMAIL, hash, matches, PHONE } from './credentials.ts';
+import { addPlayer, findPlayer, type Player } from './player.ts';
 import { endSession, openSession, sessionsOf, userRecord } from './sessions.ts';
 import { issue, openTickets, redeem, type Ticket, withdraw } from './tickets.ts';
 import { zelvIdOf } from './zelv.ts';

@@ -3,8 +3,7 @@ import { fields, found, network, own, Refusal, record, text } from '../ground/ro
 import { DAY, newId } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { credential, owner } from './account.ts';
-import { findPlayer, type Player, players } from './player.ts';
-import { byDisplay } from './profiles.ts';
+import { byDisplay, findPlayer, type Player, players } from './player.ts';
 import { seededFriends } from './seeds.ts';
 import { send } from './sessions.ts';
 

@@ -1,13 +1,8 @@
-import { scrypt, timingSafeEqual } from 'node:crypto';
-import { promisify } from 'node:util';
 import type { Profile } from '../../src/vod/records.ts';
 import { newId } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
+import type { Password } from './credentials.ts';
 import { seeded } from './seeds.ts';
-
-/** What is verified of an account, as bits. */
-export const PHONE = 1;
-export const EMAIL = 2;
 
 /** Who a player is. What else is known of them lies with each domain. */
 export interface Player {
@@ -23,12 +18,6 @@ export interface Player {
   verified: number;
   created: number;
   profile: Profile;
-}
-
-/** A password as it is kept, never the word itself. */
-export interface Password {
-  salt: string;
-  key: Buffer;
 }
 
 /** All players of a world, by id. */
@@ -47,14 +36,6 @@ export function findPlayer(world: World, test: (player: Player) => boolean): Pla
   return undefined;
 }
 
-/** Hashing is slow on purpose: it runs beside everything else. */
-const derive = promisify<string, string, number, object, Buffer>(scrypt);
-
-export async function hash(password: string, salt = newId()): Promise<Password> {
-  return { salt, key: await derive(password, salt, 32, {}) };
-}
-
-export async function matches(password: string, kept: Promise<Password> | undefined): Promise<boolean> {
-  const known = await kept;
-  return Boolean(known && timingSafeEqual((await hash(password, known.salt)).key, known.key));
-}
+/** Finds a player by the name that others see. */
+export const byDisplay = (world: World, name: string): Player | undefined =>
+  findPlayer(world, ({ profile }) => profile.display?.toLowerCase() === name.toLowerCase());

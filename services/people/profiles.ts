@@ -3,7 +3,7 @@ import { note } from '../ground/notes.ts';
 import { found, ids, me, network, own, Refusal, record, text } from '../ground/router.ts';
 import type { World } from '../ground/world.ts';
 import { friendsOf } from './friends.ts';
-import { findPlayer, type Player, players } from './player.ts';
+import { byDisplay, findPlayer, type Player, players } from './player.ts';
 import { send, sessionsOf } from './sessions.ts';
 
 /** How players show themselves to others, and whether they are about. */
@@ -77,10 +77,6 @@ function online(player: Player): number {
   );
   return here ? 1 : -Math.max(world.now() - Math.max(created, ...devices.map(({ seen }) => seen)), 1);
 }
-
-/** Finds a player by the name that others see. */
-export const byDisplay = (world: World, name: string): Player | undefined =>
-  findPlayer(world, ({ profile }) => profile.display?.toLowerCase() === name.toLowerCase());
 
 /** A name is chosen once. */
 function rename(player: Player, display: string): void {

@@ -2,7 +2,8 @@ import { createHash } from 'node:crypto';
 import type { Profile } from '../../src/vod/records.ts';
 import { DAY } from '../ground/values.ts';
 import type { World } from '../ground/world.ts';
-import { EMAIL, hash, type Password, type Player } from './player.ts';
+import { EMAIL, hash, type Password } from './credentials.ts';
+import type { Player } from './player.ts';
 
 /** The same in every world. */
 const seededId = (name: string): string => createHash('md5').update(name).digest('hex');

@@ -1,6 +1,5 @@
 import type { FarmerProfile } from '../../src/fyn/api/records.ts';
-import { farmer } from '../farms/account.ts';
-import { farmOf, plantOn } from '../farms/farm.ts';
+import { farmer, farmOf, plantOn } from '../farms/farm.ts';
 import { phaseOf } from '../farms/growth.ts';
 import { game } from '../game/service.ts';
 import { completed } from '../goals/trophies.ts';

@@ -1,6 +1,6 @@
 import type { ItemRecord } from '../../src/fyn/api/records.ts';
 import { spend, stackOf, stackWith } from '../barn/barn.ts';
-import { found, text } from '../ground/router.ts';
+import { found, Refusal, text } from '../ground/router.ts';
 import { itemById } from '../items/catalogue.ts';
 import { currencyOf } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
@@ -26,3 +26,7 @@ export function choice(player: Player, id: string, body: Record<string, unknown>
     use: (count, apply) => buy(player, { offer, currency: currencyOf(body.payType), count }, apply),
   };
 }
+
+/** Refuses what a player has picked. */
+export const unfit = (): Refusal =>
+  new Refusal(406, 'This does not fit here.', { stringKey: 'bodyDoesNotFit' });

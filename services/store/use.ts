@@ -1,7 +1,7 @@
 import type { ItemRecord } from '../../src/fyn/api/records.ts';
 import { showBarn } from '../barn/barn.ts';
-import { account, farmer } from '../farms/account.ts';
-import { farmOf } from '../farms/farm.ts';
+import { account } from '../farms/account.ts';
+import { farmer, farmOf } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { me, Refusal, record } from '../ground/router.ts';

@@ -1,0 +1,23 @@
+import type { ItemId } from '../../src/fyn/api/records.ts';
+import { newId } from '../ground/values.ts';
+import { stateOf } from '../ground/world.ts';
+import type { Plant } from './growth.ts';
+
+/** What lies in gift baskets. */
+
+export interface Gift {
+  giftId: string;
+  gifter: string;
+  itemId: ItemId;
+  count: number;
+  peeked: boolean;
+  unwrapped: boolean;
+}
+
+export const gifts = stateOf((_: Plant) => ({ list: [] as Gift[] }));
+export const giftsIn = (basket: Plant): number => gifts(basket).list.length;
+
+/** Lays a gift into a basket without anybody paying, as the worlds begin. */
+export function seedGift(basket: Plant, gifter: string, itemId: ItemId, count: number): void {
+  gifts(basket).list.push({ giftId: newId(), gifter, itemId, count, peeked: false, unwrapped: false });
+}

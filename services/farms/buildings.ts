@@ -1,0 +1,81 @@
+import { showBarn } from '../barn/barn.ts';
+import { Answer } from '../game/answer.ts';
+import { game } from '../game/service.ts';
+import { found, me, Refusal, record } from '../ground/router.ts';
+import { ITEMS } from '../items/catalogue.ts';
+import { currencyOf, sell, showMoney } from '../money/purse.ts';
+import { choice, unfit } from '../store/choice.ts';
+import { offerOf } from '../store/offers.ts';
+import { farmer } from './farm.ts';
+import { farmHand, hand, setToWork } from './farmHand.ts';
+import { freeholds } from './freeholds.ts';
+import { tally, tellOwner } from './help.ts';
+import { building, fill, sanctuary, sizes } from './sanctuary.ts';
+
+/** What players do with the farm hand and the sanctuary. */
+
+game.on('GET', '/farmHand/activate', (call) => {
+  const player = me(call);
+  const answer = new Answer();
+  if (farmHand(player).idle) setToWork(player);
+  else answer.problem('errorFarmHandBusy');
+  return answer.account(player.userId, { freeholds: freeholds(player) });
+});
+
+/** The looks that a player has already, and those that the store sells. */
+game.on('GET', '/1/farmhand/styles', (call) => {
+  const { styles } = hand(me(call));
+  const all = ITEMS.filter(({ itemTypeName }) => itemTypeName === 'farmHand');
+  const owned = all.filter(({ itemStringKey }) => styles.includes(itemStringKey));
+  return { owned, store: all.filter((style) => !owned.includes(style)).map(offerOf) };
+});
+game.on('GET', '/farmHand/changeStyle/:id', (call) => {
+  const player = me(call);
+  const mine = hand(player);
+  const style = found(ITEMS.find(({ itemId }) => String(itemId) === call.params.id));
+  const { itemStringKey: key, itemTypeName, vcPrice = 0 } = style;
+  if (itemTypeName !== 'farmHand') throw new Refusal(404, 'Not found');
+  if (!mine.styles.includes(key)) {
+    sell(player, currencyOf(call.query.get('payType')), vcPrice, () => mine.styles.push(key));
+  }
+  mine.style = key;
+  return showMoney(new Answer().account(player.userId, { freeholds: freeholds(player) }), player);
+});
+
+game.on('POST', '/1/sanctuary/:owner/cupid/:id', (call) => {
+  const player = me(call);
+  const owner = farmer(call.world, call.params.owner);
+  const place = sanctuary(owner);
+  const room = (building(owner).inventorySize ?? 0) - place.elves;
+  if (room <= 0) throw new Refusal(406, 'It is full.', { stringKey: 'labelFull' });
+  const body = record(call);
+  const { item, use } = choice(player, call.params.id, body);
+  if (item.itemTypeName !== 'cupid') throw unfit();
+  const count = Math.min(Number(body.quantity ?? 1), room);
+  use(count, () => {
+    place.elves += count;
+  });
+  place.deployers.unshift(player.userId);
+  if (count === room) fill(owner);
+  if (owner !== player) tellOwner(owner, player, '0_2', 'cupid');
+  const answer = new Answer().account(owner.userId, { freeholds: freeholds(owner) });
+  return showBarn(showMoney(answer, player), player);
+});
+
+game.on('GET', '/sanctuary/:owner/deployers', ({ world, params }) =>
+  tally(sanctuary(farmer(world, params.owner)).deployers, 10),
+);
+
+game.on('GET', '/1/sanctuary/:owner/upgrade', (call) => {
+  const [next, ...later] = sizes().slice(sanctuary(me(call)).size + 1);
+  return { store: next ? [offerOf(next)] : [], required: [], locked: later };
+});
+game.on('POST', '/1/sanctuary/:owner/upgrade/:id', (call) => {
+  const player = me(call);
+  const place = sanctuary(player);
+  const next = sizes()[place.size + 1];
+  if (String(next?.itemId) !== call.params.id)
+    throw new Refusal(406, 'This comes later.', { stringKey: 'labelLocked' });
+  sell(player, currencyOf(record(call).payType), next?.vcPrice ?? 0, () => place.size++);
+  return showMoney(new Answer().account(player.userId, { freeholds: freeholds(player) }), player);
+});

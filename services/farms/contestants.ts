@@ -1,0 +1,33 @@
+import { Answer } from '../game/answer.ts';
+import { game } from '../game/service.ts';
+import { itemNamed } from '../items/catalogue.ts';
+import { contestActions, noteVisitor, PRIZES, quit } from './contest.ts';
+import { tellOwner } from './help.ts';
+import { outcome, visit } from './visit.ts';
+
+/** What players do with a contestant, besides feeding it. */
+
+game.on('POST', '/1/user/:owner/plot/:crd/rub', (call) => visitContestant(call, 'rubs'));
+game.on('POST', '/1/user/:owner/plot/:crd/spy', (call) => visitContestant(call, 'spies'));
+
+function visitContestant(call: Parameters<typeof visit>[0], list: 'rubs' | 'spies'): Answer {
+  const at = visit(call);
+  const { owner, plot, player, crd } = at;
+  const action = list === 'rubs' ? 'rub' : 'spy';
+  if (!contestActions(owner, plot, player)[action])
+    return outcome(at, new Answer().problem('errorDoesNotNeedHelp'));
+  noteVisitor(owner, plot, list, player);
+  if (list === 'rubs') tellOwner(owner, player, crd, action);
+  return outcome(at);
+}
+
+game.on('GET', '/plot/:crd/quit', (call) => {
+  const at = visit(call);
+  quit(at.owner, at.plot);
+  return outcome(at);
+});
+
+game.on('GET', '/contest/prizeList', () => {
+  const prizes = (keys: string[]): object[] => keys.map((key) => ({ itemId: itemNamed(key).itemId }));
+  return { winner: prizes(PRIZES.winner), runnerups: prizes(PRIZES.runnerups) };
+});
