@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { Http, type RequestHandle } from './http.ts';
+import { path } from './path.ts';
 
 class Recorder extends Http {
   sent: unknown[] = [];
@@ -13,13 +14,13 @@ class Recorder extends Http {
 test('headers may be left out, and a body that is nothing still counts as one', () => {
   const http = new Recorder();
   const [ok, no] = [() => {}, () => {}];
-  http.get('/a', ok, no);
+  http.get(path`/a`, ok, no);
   expect(http.sent).toEqual(['GET', '/a', undefined, undefined, ok, no]);
-  http.del('/a', { h: 1 }, ok, no);
+  http.del(path`/a`, { h: 1 }, ok, no);
   expect(http.sent).toEqual(['DELETE', '/a', { h: 1 }, undefined, ok, no]);
-  http.post('/a', undefined, ok, no);
+  http.post(path`/a`, undefined, ok, no);
   expect(http.sent).toEqual(['POST', '/a', undefined, undefined, ok, no]);
-  http.put('/a', { h: 1 }, 'body', ok, no);
+  http.put(path`/a`, { h: 1 }, 'body', ok, no);
   expect(http.sent).toEqual(['PUT', '/a', { h: 1 }, 'body', ok, no]);
 });
 

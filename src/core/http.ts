@@ -1,3 +1,5 @@
+import type { Path } from './path.ts';
+
 /**
  * What a failure callback learns. The services send their own fields; a reply without any gives the network form:
  * `status`, `code` -1, `msg` and the raw reply as `detail`.
@@ -42,30 +44,30 @@ type Write<T> =
 export abstract class Http {
   abstract request<T>(
     method: Method,
-    url: string,
+    url: Path,
     headers: Headers | undefined,
     body: unknown,
     success: Ok<T>,
     fail: Fail,
   ): RequestHandle;
 
-  get<T>(url: string, ...rest: Read<T>): RequestHandle {
+  get<T>(url: Path, ...rest: Read<T>): RequestHandle {
     return this.read('GET', url, rest);
   }
 
-  del<T>(url: string, ...rest: Read<T>): RequestHandle {
+  del<T>(url: Path, ...rest: Read<T>): RequestHandle {
     return this.read('DELETE', url, rest);
   }
 
-  put<T>(url: string, ...rest: Write<T>): RequestHandle {
+  put<T>(url: Path, ...rest: Write<T>): RequestHandle {
     return this.write('PUT', url, rest);
   }
 
-  post<T>(url: string, ...rest: Write<T>): RequestHandle {
+  post<T>(url: Path, ...rest: Write<T>): RequestHandle {
     return this.write('POST', url, rest);
   }
 
-  patch<T>(url: string, ...rest: Write<T>): RequestHandle {
+  patch<T>(url: Path, ...rest: Write<T>): RequestHandle {
     return this.write('PATCH', url, rest);
   }
 
@@ -78,12 +80,12 @@ export abstract class Http {
     });
   }
 
-  private read<T>(method: Method, url: string, rest: Read<T>): RequestHandle {
+  private read<T>(method: Method, url: Path, rest: Read<T>): RequestHandle {
     const [headers, success, fail] = rest.length === 2 ? [undefined, ...rest] : rest;
     return this.request(method, url, headers, undefined, success, fail);
   }
 
-  private write<T>(method: Method, url: string, rest: Write<T>): RequestHandle {
+  private write<T>(method: Method, url: Path, rest: Write<T>): RequestHandle {
     const [headers, body, success, fail] = rest.length === 3 ? [undefined, ...rest] : rest;
     return this.request(method, url, headers, body, success, fail);
   }

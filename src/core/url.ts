@@ -1,4 +1,5 @@
 import { escapeUrl } from './format.ts';
+import type { Path } from './path.ts';
 
 /** Decoded parameters; one without "=" is true. */
 export type Query = Record<string, string | true>;
@@ -59,6 +60,8 @@ export const queryToString = (query: Query): string =>
 export type QueryValues = Record<string, string | number | false | null | undefined>;
 
 /** Adds parameters to an address, which may have some already. Those without a value are left out; 0 is one. */
+export function withQuery(address: Path, values: QueryValues): Path;
+export function withQuery(address: string, values: QueryValues): string;
 export function withQuery(address: string, values: QueryValues): string {
   const given = Object.entries(values).flatMap(([name, value]) =>
     value || value === 0 ? [[name, String(value)]] : [],

@@ -1,4 +1,5 @@
 import type { ApiError } from '../core/http.ts';
+import { path } from '../core/path.ts';
 import { error, string } from '../core/strings.ts';
 import { isSetAside } from '../platform/errors.ts';
 import { User } from '../vod/user/user.ts';
@@ -41,7 +42,7 @@ export const _stack = {
     const report = { error: redact(fault), url: redact(location.href), stack: _stack.get().map(redact) };
     try {
       User.instance.post(
-        '/1/bugs',
+        path`/1/bugs`,
         report,
         () => {},
         () => {},

@@ -11,9 +11,9 @@ test.each<[string, (me: User) => void, string, unknown?]>([
   [
     'a level after a move',
     (me) => me.getLevel('g', 3, { move: 'a+b c' }, nothing, nothing),
-    'GET levels/g/3?move=a%2bb%20c',
+    'GET levels/g/3?move=a%2Bb%20c',
   ],
-  ['a word', (me) => me.define('c+', nothing, nothing), 'GET defines/c%2b'],
+  ['a word', (me) => me.define('c+', nothing, nothing), 'GET defines/c%2B'],
   [
     'players to remove',
     (me) => me.kickUser('g', '7', ['a', 'b'], nothing, nothing),

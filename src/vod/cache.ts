@@ -1,5 +1,6 @@
 import { each_a } from '../core/flow.ts';
 import type { Fail, Http, Ok } from '../core/http.ts';
+import type { Path } from '../core/path.ts';
 import { inGroups } from '../core/records.ts';
 import { isRecord, merge, same } from './merge.ts';
 import { ownsDevice } from './owner.ts';
@@ -216,7 +217,7 @@ export class Store<E> {
   protected _chunk<V>(
     client: Http,
     ids: string[],
-    url: (ids: string[]) => string,
+    url: (ids: string[]) => Path,
     construct: (value: V | null) => E | null | undefined,
     success: Ok<Entries<E>>,
   ): void {

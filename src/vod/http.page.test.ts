@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Method, Headers as Sent } from '../core/http.ts';
+import type { Path } from '../core/path.ts';
 import { VodHttp } from './http.ts';
 import { ask, newWorld } from './testing.ts';
 
@@ -23,7 +24,7 @@ function send(
   return new Promise((done) =>
     client.request(
       method,
-      url,
+      url as Path,
       headers,
       body,
       (data) => done(['success', data]),

@@ -9,12 +9,15 @@ import {
   type Ok,
   type RequestHandle,
 } from '../core/http.ts';
+import { below, type Path, path } from '../core/path.ts';
 import { sameOrigin } from '../platform/address.ts';
 import { settle } from '../platform/promises.ts';
 
 /** What the paths of the social-network service and of its billing begin with. */
-export const API_VERSION = '/1';
-export const BILLING_VERSION = '/2';
+export const API_VERSION = path`/1`;
+export const BILLING_VERSION = path`/2`;
+export const api = below(API_VERSION);
+export const billing = below(BILLING_VERSION);
 
 const TIMEOUT = 30_000;
 const BUSY = 'Server is currently busy. Please try again shortly.';
@@ -24,7 +27,7 @@ let lastStamp = 0;
 export class JsonHttp extends Http {
   override request<T>(
     method: Method,
-    url: string,
+    url: Path,
     headers: Headers | undefined,
     body: unknown,
     success: Ok<T>,
@@ -80,7 +83,7 @@ export class VodHttp extends JsonHttp {
 
   override request<T>(
     method: Method,
-    url: string,
+    url: Path,
     headers: Headers | undefined,
     body: unknown,
     success: Ok<T>,

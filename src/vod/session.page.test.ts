@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { GC } from '../core/gc.ts';
 import type { ApiError } from '../core/http.ts';
+import type { Path } from '../core/path.ts';
 import { page as browser } from '../platform/address.ts';
 import { readCookie, writeCookie } from '../platform/cookies.ts';
 import type { KikPlatform } from '../platform/outside/kik.ts';
@@ -138,7 +139,7 @@ test('no other host ever gets the key', () => {
   const fetched = vi.spyOn(window, 'fetch').mockResolvedValue(new Response('{}'));
   const sent = (url: string): boolean => {
     User.instance.get(
-      url,
+      url as Path,
       () => {},
       () => {},
     );

@@ -4,7 +4,7 @@ import { GC } from '../core/gc.ts';
 import type { ApiError, Fail, Ok, RequestHandle } from '../core/http.ts';
 import { withQuery } from '../core/url.ts';
 import { theLA } from './caches/own.ts';
-import { API_VERSION, http } from './http.ts';
+import { api, http } from './http.ts';
 import { sessions } from './owner.ts';
 import type { TubeMessage } from './records.ts';
 import { User } from './user/user.ts';
@@ -125,7 +125,7 @@ export const Tuber = {
 
 /** One long poll for the player's messages. */
 export function tube(me: User, success: Ok<TubeMessage[]>, fail: Fail): RequestHandle {
-  const url = withQuery(`${API_VERSION}/tubes/${me.tubeId}`, {
+  const url = withQuery(api`/tubes/${me.tubeId}`, {
     la: theLA.la() || null,
     nt: GC.native.ready || null,
   });
@@ -136,7 +136,7 @@ export function tube(me: User, success: Ok<TubeMessage[]>, fail: Fail): RequestH
 export function unload(me: User): void {
   if (me.tubeId)
     http.post(
-      `${API_VERSION}/tubes/${me.tubeId}`,
+      api`/tubes/${me.tubeId}`,
       { sync: 1 },
       { unload: 1 },
       () => {},

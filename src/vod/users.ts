@@ -6,7 +6,7 @@ import { readCookie, removeCookie, writeCookie } from '../platform/cookies.ts';
 import { kik } from '../platform/outside/kik.ts';
 import { settings } from '../platform/settings.ts';
 import { forgetPage, privateCaches } from './cache.ts';
-import { API_VERSION, http, type VodHttp } from './http.ts';
+import { api, http, type VodHttp } from './http.ts';
 import { isRecord } from './merge.ts';
 import { claimDevice, leaveDevice, ownsDevice } from './owner.ts';
 import type { MeReply, UserRecord } from './records.ts';
@@ -148,7 +148,7 @@ export class Users {
     const headers: Headers | undefined = apiKey ? { 'api-key': apiKey } : undefined;
     this.m_http.request<MeReply>(
       'GET',
-      `${API_VERSION}/me?device=1`,
+      api`/me?device=1`,
       headers,
       undefined,
       (reply) => {
@@ -178,7 +178,7 @@ export class Users {
 
   icode(code: string, success: SignedIn, fail: Refused): void {
     this.m_http.get<{ user?: { apiKey?: string } }>(
-      `${API_VERSION}/icodes/${encodeURIComponent(code)}`,
+      api`/icodes/${code}`,
       (reply) => (reply?.user ? this.me(reply.user.apiKey, success, fail) : fail()),
       refuse(fail),
     );
@@ -198,7 +198,7 @@ export class Users {
 
   signInOrUp(method: 'login' | 'register', credential: object, success: SignedIn, fail: Fail): void {
     this.m_http.post<UserRecord>(
-      `${API_VERSION}/users/${method}`,
+      api`/users/${method}`,
       credential,
       (user) => {
         this.set(user);
@@ -240,7 +240,7 @@ export class Users {
   /** Signs in with a token of the portal, when it belongs to the player expected; else signs out. */
   zelvex(token: string, userId: string, apiKey: string, success: SignedIn, fail: Refused): void {
     this.m_http.get<string>(
-      `${API_VERSION}/zelv/${encodeURIComponent(token)}`,
+      api`/zelv/${token}`,
       (owner) => {
         if (owner === userId) return this.me(apiKey, success, fail);
         this.reset();

@@ -1,6 +1,7 @@
 import { guid } from '../../core/digest.ts';
 import { type ApiError, isUnanswered, type RequestHandle } from '../../core/http.ts';
 import { Utils } from '../../core/language.ts';
+import { path } from '../../core/path.ts';
 import { signBeside } from '../../core/rsa.ts';
 import { withQuery } from '../../core/url.ts';
 import { sameOrigin } from '../../platform/address.ts';
@@ -149,7 +150,7 @@ export class GameClient {
   /** Hands a record of a fault to the service, if there is anything in it. */
   dump(userId: GamesId, context: string, data: object): void {
     if (!Object.keys(data).length) return;
-    this.send(post('/fynapi/1/dump', { ...data, userId, context }), nothing, nothing);
+    this.send(post(path`/fynapi/1/dump`, { ...data, userId, context }), nothing, nothing);
   }
 
   /** Takes up the number of an answer. Signing goes on beside the page, and later requests wait for it. */

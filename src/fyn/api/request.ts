@@ -1,4 +1,5 @@
 import type { ApiError } from '../../core/http.ts';
+import { type Path, path } from '../../core/path.ts';
 import { type QueryValues, withQuery } from '../../core/url.ts';
 import { isRecord } from '../../vod/merge.ts';
 
@@ -7,7 +8,7 @@ export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE' | 'PATCH';
 /** One question to the services, and by its type what they answer. */
 export interface Request<T> {
   method: Method;
-  url: string;
+  url: Path;
   body?: unknown;
   /** Makes what callers hear of what the service has answered. */
   shape?(answer: unknown): T;
@@ -17,23 +18,7 @@ export interface Request<T> {
   refusal?: ApiError;
 }
 
-type Part = string | number | undefined | readonly (string | number)[];
-
-/**
- * An address whose parts come from elsewhere: they cannot change where it leads. A list is written with commas.
- *
- *     path`/fynapi/1/user/${userId}/plot/${crd}/build`
- */
-export const path = (texts: TemplateStringsArray, ...parts: Part[]): string =>
-  texts.reduce((all, text, i) => all + write(parts[i - 1]) + text);
-
-const write = (part: Part): string =>
-  [part ?? '']
-    .flat()
-    .map((one) => encodeURIComponent(one))
-    .join(',');
-
-export const get = <T>(url: string, query: QueryValues = {}): Request<T> => ({
+export const get = <T>(url: Path, query: QueryValues = {}): Request<T> => ({
   method: 'GET',
   url: withQuery(url, query),
 });
@@ -41,7 +26,7 @@ export const get = <T>(url: string, query: QueryValues = {}): Request<T> => ({
 /** Stands for a question that makes no sense. */
 export const refused = (msg: string): Request<never> => ({
   method: 'GET',
-  url: '',
+  url: path``,
   refusal: { status: 400, msg },
 });
 
@@ -72,14 +57,14 @@ function complete(answer: unknown, blank: unknown): unknown {
 export const orNothing = <T>(request: Request<T>): Request<T> => ({ ...request, mayLack: true });
 
 /** A question for a list, which may be empty. */
-export const list = <T>(url: string, query?: QueryValues): Request<T[]> => whole(get<T[]>(url, query), []);
+export const list = <T>(url: Path, query?: QueryValues): Request<T[]> => whole(get<T[]>(url, query), []);
 
-export const del = <T>(url: string, query: QueryValues = {}): Request<T> => ({
+export const del = <T>(url: Path, query: QueryValues = {}): Request<T> => ({
   method: 'DELETE',
   url: withQuery(url, query),
 });
 
 /** Where there is nothing to say, an empty record is sent. */
-export const post = <T>(url: string, body: unknown = {}): Request<T> => ({ method: 'POST', url, body });
-export const put = <T>(url: string, body: unknown = {}): Request<T> => ({ method: 'PUT', url, body });
-export const patch = <T>(url: string): Request<T> => ({ method: 'PATCH', url });
+export const post = <T>(url: Path, body: unknown = {}): Request<T> => ({ method: 'POST', url, body });
+export const put = <T>(url: Path, body: unknown = {}): Request<T> => ({ method: 'PUT', url, body });
+export const patch = <T>(url: Path): Request<T> => ({ method: 'PATCH', url });

@@ -1,3 +1,4 @@
+import { path } from '../../core/path.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 
@@ -23,10 +24,10 @@ export function createToken(
 ): void {
   const invitation = { inviterId: theUser.userId, expiry: LIFE, sourceApp: 'fyn', type: 'fyn5' };
   const named = token && { token, from: `/FYN5?token=${token}` };
-  User.instance.post(`/token/?size=${size}`, { ...invitation, ...named }, success, fail);
+  User.instance.post(path`/token/?size=${size}`, { ...invitation, ...named }, success, fail);
 }
 
 /** Gives a short form of a link, or the link itself where there is none. */
 export function shortUrl(url: string, callback: Heard<string>): void {
-  User.instance.post<string>('/1/surl', { url }, callback, () => callback(url));
+  User.instance.post<string>(path`/1/surl`, { url }, callback, () => callback(url));
 }

@@ -1,11 +1,12 @@
 import { now } from '../../core/clock.ts';
 import { DAY } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
+import { below, type Path } from '../../core/path.ts';
 import { string } from '../../core/strings.ts';
 import { Store } from '../../vod/cache.ts';
 import { theFriends } from '../../vod/caches/people.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
-import { API_VERSION, http } from '../../vod/http.ts';
+import { api, http } from '../../vod/http.ts';
 import type { Profile } from '../../vod/records.ts';
 import { theUser } from '../../vod/users.ts';
 import type { GamesId } from '../api/records.ts';
@@ -14,8 +15,7 @@ import { fyn } from '../fyn.ts';
 /** The ids of blocked players, each with a 1, and when the list goes stale. */
 type BlockList = Record<GamesId, number>;
 
-const address = (blocked = ''): string =>
-  `${API_VERSION}/contacts/${theUser.userId}/ignores${blocked && `/${encodeURIComponent(blocked)}`}`;
+const address = (): Path => api`/contacts/${theUser.userId}/ignores`;
 
 /** The players whom the player does not want to hear. */
 class Blocks extends Store<BlockList> {
@@ -49,7 +49,7 @@ class Blocks extends Store<BlockList> {
       });
       success();
     };
-    http.del(address(userId), unblocked, fail);
+    http.del(below(address())`/${userId}`, unblocked, fail);
   }
 
   protected override fetch(_: string, success: Ok<BlockList>, fail: Fail): void {

@@ -1,6 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { DAY, HOUR, MINUTE } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
+import { path } from '../../core/path.ts';
 import { string } from '../../core/strings.ts';
 import { raise } from '../../platform/events.ts';
 import { Store } from '../../vod/cache.ts';
@@ -10,7 +11,7 @@ import type { TeamRecord, TubeMessage } from '../../vod/records.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import type { GamesId } from '../api/records.ts';
-import { path } from '../api/request.ts';
+
 import { theFarmerProfile } from './farmers.ts';
 import { isVIP } from './membership.ts';
 
@@ -135,7 +136,7 @@ class Guilds extends Store<Team> {
     const gone: Fail = (status) => {
       if (status === 404 && teamId === this.guildId) this.lose();
     };
-    User.instance.get(`${path`/1/guilds/${teamId}`}?refresh=1`, read, gone);
+    User.instance.get(path`/1/guilds/${teamId}?refresh=1`, read, gone);
   }
 
   /** Makes a team the current one, or none. */
@@ -236,7 +237,7 @@ class Guilds extends Store<Team> {
   }
 
   invite(userId: GamesId, success: Ok<Team>, fail: Fail): void {
-    User.instance.post('/1/guilds/me/invites', userId, this.take(success), fail);
+    User.instance.post(path`/1/guilds/me/invites`, userId, this.take(success), fail);
   }
 
   uninvite(userId: GamesId, success: Ok<Team>, fail: Fail): void {
@@ -248,7 +249,7 @@ class Guilds extends Store<Team> {
       this.updateGuild(theUser.userId, team._id);
       success(team);
     };
-    User.instance.post('/1/guilds', { name }, this.take(founded), fail);
+    User.instance.post(path`/1/guilds`, { name }, this.take(founded), fail);
   }
 
   disband(success: Ok<unknown>, fail: Fail): void {
@@ -268,7 +269,7 @@ class Guilds extends Store<Team> {
   }
 
   motd(text: string, success: Ok<Team>, fail: Fail): void {
-    User.instance.put('/1/guilds/me/motd', text, this.take(success), fail);
+    User.instance.put(path`/1/guilds/me/motd`, text, this.take(success), fail);
   }
 
   setGuildPreference(preference: TeamPreference, success: Ok<Team>, fail: Fail): void {

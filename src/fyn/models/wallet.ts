@@ -2,7 +2,7 @@ import { now } from '../../core/clock.ts';
 import { MINUTE } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { Store } from '../../vod/cache.ts';
-import { API_VERSION, http } from '../../vod/http.ts';
+import { api, http } from '../../vod/http.ts';
 import { theUser } from '../../vod/users.ts';
 import type { ActionReply } from '../api/records.ts';
 import { type Money, tellMoney } from './news.ts';
@@ -49,7 +49,7 @@ class Wallet extends Store<WalletRecord> {
 
   protected override fetch(userId: string, success: Ok<WalletRecord>, fail: Fail): void {
     http.get<WalletRecord>(
-      `${API_VERSION}/wallets/${userId}`,
+      api`/wallets/${userId}`,
       (wallet) => {
         // What has come in since the question is newer.
         const newer = this.getFromCache(userId);

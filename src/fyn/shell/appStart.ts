@@ -1,5 +1,6 @@
 import { theCrons } from '../../core/cron.ts';
 import { GC } from '../../core/gc.ts';
+import { path } from '../../core/path.ts';
 import { remove, setContent } from '../../platform/dom.ts';
 import { listen } from '../../platform/events.ts';
 import { forumMod } from '../../vod/user/forums.ts';
@@ -64,7 +65,7 @@ function reveal(game: TheGame): void {
   const { referrer } = GC.native;
   const { userId, promo } = theUser.get();
   if (referrer && !promo) {
-    User.instance.put(`/1/users/${userId}/promo`, JSON.stringify(referrer), nothing, nothing);
+    User.instance.put(path`/1/users/${userId}/promo`, JSON.stringify(referrer), nothing, nothing);
   }
 }
 

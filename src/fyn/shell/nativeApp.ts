@@ -1,5 +1,6 @@
 import { theCrons } from '../../core/cron.ts';
 import { GC } from '../../core/gc.ts';
+import { path } from '../../core/path.ts';
 import { serverText, string } from '../../core/strings.ts';
 import type { NativeNews } from '../../platform/outside/native.ts';
 import { theFriends } from '../../vod/caches/people.ts';
@@ -30,7 +31,7 @@ const NEWS: Record<string, Hear> = {
   },
   event: (value) => {
     const { userId } = theUser;
-    if (userId) User.instance.post(`/1/debug/${userId}`, value, ignore, ignore);
+    if (userId) User.instance.post(path`/1/debug/${userId}`, value, ignore, ignore);
   },
   unityAds: ({ status, action, error = '' }) => {
     if (!GC.UnityAds) return;
@@ -70,7 +71,7 @@ export function redeem(referrer: string, callback: () => void = ignore): void {
     theFriends.del(me.userId);
     callback();
   };
-  me.get(`/sa/api/ClodDale/redeem/${encodeURIComponent(token)}`, done, done);
+  me.get(path`/sa/api/ClodDale/redeem/${token}`, done, done);
 }
 
 /** In the background the game falls silent, unless a video that pays plays there. */

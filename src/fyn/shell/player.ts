@@ -1,4 +1,5 @@
 import { chain } from '../../core/flow.ts';
+import { path } from '../../core/path.ts';
 import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
@@ -60,7 +61,7 @@ function connectPortal(next: (error?: GameError) => void): void {
 
 function readFarm(next: (error?: GameError) => void): void {
   const { userId } = theUser;
-  User.instance.post(`/1/headers/${userId}`, {}, nothing, nothing);
+  User.instance.post(path`/1/headers/${userId}`, {}, nothing, nothing);
   theAccount.get(
     userId,
     (farm) => {

@@ -1,6 +1,7 @@
 import { Core } from '../../core/core.ts';
 import { GC } from '../../core/gc.ts';
 import { Utils } from '../../core/language.ts';
+import { path } from '../../core/path.ts';
 import { type Address, parseUrl } from '../../core/url.ts';
 import { setErrorHook, watchErrors } from '../../kp/errors.ts';
 import { http } from '../../vod/http.ts';
@@ -59,7 +60,7 @@ function relocate(address: string): void {
 
 /** Tells the service that the player has followed the link of a letter. */
 function confirmUpdate(pin: string, done: () => void): void {
-  http.post(`/1/updates/${encodeURIComponent(pin)}`, '{}', done, done);
+  http.post(path`/1/updates/${pin}`, '{}', done, done);
 }
 
 function keep(key: string, value: string): boolean {

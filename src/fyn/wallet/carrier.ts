@@ -1,4 +1,5 @@
 import { Utils } from '../../core/language.ts';
+import { below, type Path, path } from '../../core/path.ts';
 import { error as errorText, string, type TextKey } from '../../core/strings.ts';
 import { page, safeUrl } from '../../platform/address.ts';
 import { make } from '../../platform/dom.ts';
@@ -158,11 +159,11 @@ function confirmPhone(phonenumber: string): void {
       showWallet();
     };
     const refused = (status: number): void => dialog.refuse('Pin', status);
-    User.instance.post(`/1/updates/${encodeURIComponent(pin)}`, {}, answered(confirmed), answered(refused));
+    User.instance.post(path`/1/updates/${pin}`, {}, answered(confirmed), answered(refused));
   };
 }
 
-const own = (): string => `/1/transactions/${theUser.userId}`;
+const own = (): Path => path`/1/transactions/${theUser.userId}`;
 
 /** Charges a pack to the phone bill. */
 export function payByPhone(wallet: WalletView, price: PricePoint): void {
@@ -222,7 +223,7 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
     if (this.paused) return;
     this.paused = true;
     User.instance.get<Transaction>(
-      `${own()}?guid=${encodeURIComponent(this.options.guid)}`,
+      below(own())`?guid=${this.options.guid}`,
       this.whileHere((transaction) => this.take(transaction)),
       this.whileHere((status, error) => {
         // A lost connection, or a service in trouble, says nothing about the payment: whoever took it for a failure would pay again.
@@ -274,7 +275,7 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
       if (!pin) return dialog.refuse('Pin', 400);
       const answered = busy(dialog);
       User.instance.put(
-        `${own()}/${encodeURIComponent(guid)}/pin`,
+        below(own())`/${guid}/pin`,
         pin,
         answered(() => dialog.close()),
         answered((status) => dialog.refuse('Pin', status)),

@@ -1,4 +1,5 @@
 import { type ApiError, isUnanswered } from '../../core/http.ts';
+import { path } from '../../core/path.ts';
 import { isText, serverText, string } from '../../core/strings.ts';
 import { readUrl, safeUrl } from '../../platform/address.ts';
 import { html } from '../../platform/markup.ts';
@@ -127,7 +128,7 @@ export function continueRefill(wallet: WalletView, { _id }: PreApproval): void {
   // The agreement's own key says enough.
   new JsonHttp().request<PaymentReply>(
     'PATCH',
-    `/1/paypal/ec/reference/${encodeURIComponent(_id)}`,
+    path`/1/paypal/ec/reference/${_id}`,
     {},
     undefined,
     answered((reply) => {

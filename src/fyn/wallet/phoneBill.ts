@@ -1,4 +1,5 @@
 import { Utils } from '../../core/language.ts';
+import { path } from '../../core/path.ts';
 import { string } from '../../core/strings.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
@@ -36,7 +37,7 @@ function readTerms(callback: (terms?: string) => void): void {
     const own = locales.find(({ lang }) => lang === Utils.languageId());
     callback(own?.toc || locales.find(({ toc }) => toc)?.toc || string('tocBilling'));
   };
-  User.instance.get<Terms>(`/1/assets/${theUser.userId}`, choose, () => callback());
+  User.instance.get<Terms>(path`/1/assets/${theUser.userId}`, choose, () => callback());
 }
 
 /** Without a company that takes part, the phone app is the way. */

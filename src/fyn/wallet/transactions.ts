@@ -1,4 +1,5 @@
 import { date, formatDate } from '../../core/dates.ts';
+import { path } from '../../core/path.ts';
 import { isText, serverText, string, type TextKey } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
@@ -53,7 +54,7 @@ const SOURCES: Record<string, Source> = {
         ),
       );
     };
-    User.instance.get(`/1/history/me?offset=${offset}&size=${size}`, draw, failed);
+    User.instance.get(path`/1/history/me?offset=${offset}&size=${size}`, draw, failed);
   },
   trans(offset, size, take, failed) {
     const draw = (payments: Transaction[]): void => take(payments.map(payment));

@@ -1,12 +1,13 @@
 import type { Fail } from '../../core/http.ts';
+import type { Path } from '../../core/path.ts';
 import type { User } from '../user.ts';
 
 /** Something that the service knows and a game needs before it starts. */
 export class GameData<T = unknown> {
-  readonly url: string;
+  readonly url: Path;
   readonly handler: (data: T) => void;
 
-  constructor(url: string, handler: (data: T) => void) {
+  constructor(url: Path, handler: (data: T) => void) {
     this.url = url;
     this.handler = handler;
   }

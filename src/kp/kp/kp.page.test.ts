@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Next } from '../../core/flow.ts';
 import { GC } from '../../core/gc.ts';
+import { path } from '../../core/path.ts';
 import { string } from '../../core/strings.ts';
 import { page } from '../../platform/address.ts';
 import { readCookie, writeCookie } from '../../platform/cookies.ts';
@@ -36,7 +37,7 @@ class Game extends Kp {
   }
   override _data(): GameData[] {
     return [
-      new GameData('/1/languages', (languages) => {
+      new GameData(path`/1/languages`, (languages) => {
         Game.languages = languages;
       }),
     ];

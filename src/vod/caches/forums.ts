@@ -1,7 +1,7 @@
 import { HOUR, MINUTE } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { Cache, Store } from '../cache.ts';
-import { API_VERSION, http } from '../http.ts';
+import { api, http } from '../http.ts';
 import type { Category, ForumSummaryRecord, Subject, Topic } from '../records.ts';
 
 const ALL = '_';
@@ -27,7 +27,7 @@ export class ForumSummary extends Store<Listed<ForumSummaryRecord>> {
 
   protected override fetch(_: string, success: Ok<Listed<ForumSummaryRecord>>, fail: Fail): void {
     const keep = (list: ForumSummaryRecord): void => success({ _expire: Date.now() + MINUTE, list });
-    http.get(`${API_VERSION}/forums/summaries`, keep, fail);
+    http.get(api`/forums/summaries`, keep, fail);
   }
 }
 export const theForumSummary = new ForumSummary();
@@ -59,7 +59,7 @@ export class Categories extends Store<Listed<Category[]>> {
 
   protected override fetch(_: string, success: Ok<Listed<Category[]>>, fail: Fail): void {
     const keep = (list: Category[]): void => success({ _expire: Date.now() + HOUR, list });
-    http.get(`${API_VERSION}/forums/categories`, keep, fail);
+    http.get(api`/forums/categories`, keep, fail);
   }
 }
 export const theCategories = new Categories().init();
@@ -74,7 +74,7 @@ export class Topics extends Cache<Topic> {
   }
 
   protected override fetch(topicId: string, success: Ok<Topic>, fail: Fail): void {
-    http.get(`${API_VERSION}/forums/topics/auto/${topicId}`, success, fail);
+    http.get(api`/forums/topics/auto/${topicId}`, success, fail);
   }
 }
 export const theTopics = new Topics();
@@ -90,7 +90,7 @@ export class Subjects extends Store<Subject> {
     const present = this.getFromCache(key);
     if (present) return success(present);
     http.get<Subject>(
-      `${API_VERSION}/forums/subjects/${topicId}/${subjectId}`,
+      api`/forums/subjects/${topicId}/${subjectId}`,
       (thread) => {
         this.set(key, this.construct(thread));
         success(thread);
@@ -102,7 +102,7 @@ export class Subjects extends Store<Subject> {
   /** One page of a topic. */
   all(topicId: string, offset: number, size: number, success: Ok<Subject[]>, fail: Fail): void {
     http.get<Subject[]>(
-      `${API_VERSION}/forums/subjects/${topicId}?offset=${offset}&size=${size}`,
+      api`/forums/subjects/${topicId}?offset=${offset}&size=${size}`,
       (threads) => {
         for (const thread of threads) this.set(thread.tId + thread._id, this.construct(thread));
         success(threads);

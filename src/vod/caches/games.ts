@@ -1,7 +1,8 @@
 import { HOUR, MINUTE } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
+import type { Path } from '../../core/path.ts';
 import { Store } from '../cache.ts';
-import { API_VERSION, http } from '../http.ts';
+import { api, http } from '../http.ts';
 import type { GameConfig, GameRecord } from '../records.ts';
 
 const GAME_LIFE = 5 * MINUTE;
@@ -14,7 +15,7 @@ export class GameConfigs extends Store<GameConfig> {
 
   all(success: Ok<Record<string, GameConfig>>, fail: Fail): void {
     http.get<Record<string, GameConfig>>(
-      `${API_VERSION}/gameconfigs`,
+      api`/gameconfigs`,
       (configs) => {
         for (const [name, config] of Object.entries(configs)) {
           config._expire = Date.now() + HOUR;
@@ -69,7 +70,7 @@ export class Games extends Store<GameRecord> {
   }
 
   protected override fetchBatch(ids: string[], success: Ok<Record<string, GameRecord | null>>): void {
-    const url = (group: string[]): string => `${API_VERSION}/games/${group.join(',')},`;
+    const url = (group: string[]): Path => api`/games/${group},`;
     const construct = (game: GameRecord | null): GameRecord | null =>
       game && Object.assign(game, { _expire: Date.now() + GAME_LIFE });
     this._chunk(http, ids, url, construct, success);

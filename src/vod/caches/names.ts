@@ -1,6 +1,6 @@
 import type { Fail, Ok } from '../../core/http.ts';
 import { Store } from '../cache.ts';
-import { API_VERSION, http } from '../http.ts';
+import { api, http } from '../http.ts';
 import type { Country, Language } from '../records.ts';
 
 export interface NamedId {
@@ -78,7 +78,7 @@ export class Countries extends Id2Name<Country> {
   }
 
   protected override fetch(_: string, success: Ok<Names>, fail: Fail): void {
-    http.get<Country[]>(`${API_VERSION}/countries`, (items) => success(this.construct(items)), fail);
+    http.get<Country[]>(api`/countries`, (items) => success(this.construct(items)), fail);
   }
 }
 export const theCountries = new Countries();
@@ -93,7 +93,7 @@ export class Languages extends Id2Name<Language> {
   }
 
   protected override fetch(_: string, success: Ok<Names>, fail: Fail): void {
-    http.get<Language[]>(`${API_VERSION}/languages`, (items) => success(this.construct(items)), fail);
+    http.get<Language[]>(api`/languages`, (items) => success(this.construct(items)), fail);
   }
 }
 export const theLanguages = new Languages();

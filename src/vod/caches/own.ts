@@ -1,7 +1,7 @@
 import { DAY, date } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { privateCaches, Store } from '../cache.ts';
-import { API_VERSION, http } from '../http.ts';
+import { api, http } from '../http.ts';
 import type { TubeMessage } from '../records.ts';
 import { theUser } from '../users.ts';
 import { theDisplays, theProfiles } from './profiles.ts';
@@ -44,7 +44,7 @@ export class GInvites extends Store<Invites> {
           this.lapse(userId, invite);
           success();
         };
-        http.del(`${API_VERSION}/guilds/${invite.system?.guildId}/invites/${userId}`, forget, fail);
+        http.del(api`/guilds/${invite.system?.guildId}/invites/${userId}`, forget, fail);
       },
       fail,
     );
@@ -66,7 +66,7 @@ export class GInvites extends Store<Invites> {
           if (status === 404) this.lapse(userId, invite);
           fail(status, error);
         };
-        http.post(`${API_VERSION}/guilds/${guildId}/members`, JSON.stringify(userId), joined, refused);
+        http.post(api`/guilds/${guildId}/members`, JSON.stringify(userId), joined, refused);
       },
       fail,
     );

@@ -1,7 +1,8 @@
 import { DAY, MINUTE } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
+import type { Path } from '../../core/path.ts';
 import { Store } from '../cache.ts';
-import { API_VERSION, http } from '../http.ts';
+import { api, http } from '../http.ts';
 import type { GameStatsRecord, Partner, Photo } from '../records.ts';
 import { Unknown } from './profiles.ts';
 
@@ -31,7 +32,7 @@ export class Albums extends Store<PhotoList> {
   }
 
   protected override fetch(userId: string, success: Ok<PhotoList>, fail: Fail): void {
-    const url = `${API_VERSION}/albums/${userId}`;
+    const url = api`/albums/${userId}`;
     http.get<Photo[]>(url, (list) => success({ _expire: this.expire(), list }), fail);
   }
 }
@@ -82,7 +83,7 @@ export class Friends extends Store<FriendList | string[]> {
   }
 
   protected override fetch(userId: string, success: Ok<FriendList>, fail: Fail): void {
-    http.get<string[]>(`${API_VERSION}/contacts/${userId}/friends`, (ids) => success(lasting(ids)), fail);
+    http.get<string[]>(api`/contacts/${userId}/friends`, (ids) => success(lasting(ids)), fail);
   }
 }
 export const theFriends = new Friends().init();
@@ -115,7 +116,7 @@ export class ZelvFriends extends Store<{ _expire: number; friends: ZelvFriend[] 
     fail: Fail,
   ): void {
     http.get<Partial<ZelvFriend>[]>(
-      `${API_VERSION}/contacts/${userId}/zelv`,
+      api`/contacts/${userId}/zelv`,
       (reply) => {
         const friends = reply.map((friend) => ({ ...friend, display: friend.display || this._display() }));
         const name = ({ display }: ZelvFriend): string => display.toLowerCase();
@@ -142,7 +143,7 @@ export class GamerFlags extends Store<unknown> {
   }
 
   protected override fetchBatch(ids: string[], success: Ok<Record<string, unknown>>): void {
-    const url = (group: string[]): string => `${API_VERSION}/flags/${group.join(',')},/enable`;
+    const url = (group: string[]): Path => api`/flags/${group},/enable`;
     this._chunk(http, ids, url, (value) => value, success);
   }
 }
@@ -177,7 +178,7 @@ export class Recents extends Store<Partner[]> {
   }
 
   protected override fetch(userId: string, success: Ok<Partner[]>, fail: Fail): void {
-    http.get(`${API_VERSION}/gamebuds/${userId}`, success, fail);
+    http.get(api`/gamebuds/${userId}`, success, fail);
   }
 }
 export const theRecents = new Recents().init();
@@ -193,8 +194,9 @@ export class GameStats extends Store<GameStatsRecord> {
   }
 
   protected override fetch(key: string, success: Ok<GameStatsRecord>): void {
+    const [game = '', userId] = key.split(/\/(.*)/s);
     http.get<GameStatsRecord>(
-      `${API_VERSION}/gamestats/${key}`,
+      api`/gamestats/${game}/${userId}`,
       (stats) => success({ ...stats, _expire: Date.now() + MINUTE }),
       () => success({ win: 0, loss: 0, tie: 0, played: 0, _expire: Date.now() + 10_000 }),
     );

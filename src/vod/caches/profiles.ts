@@ -1,7 +1,8 @@
 import { DAY, MINUTE } from '../../core/dates.ts';
 import type { Ok } from '../../core/http.ts';
+import type { Path } from '../../core/path.ts';
 import { Store } from '../cache.ts';
-import { API_VERSION, http } from '../http.ts';
+import { api, http } from '../http.ts';
 import { isRecord } from '../merge.ts';
 import type { PresenceRecord, Profile } from '../records.ts';
 
@@ -46,7 +47,7 @@ abstract class People<P extends { _expire?: number }> extends Store<P> {
   }
 
   protected override fetchBatch(ids: string[], success: Ok<Record<string, P | null>>): void {
-    const url = (group: string[]): string => `${API_VERSION}/profiles/${group.join(',')},/${this.m_app}`;
+    const url = (group: string[]): Path => api`/profiles/${group},/${this.m_app}`;
     const construct = (record: P | null): P => (record ? this._construct(record) : this._default());
     this._chunk(http, ids, url, construct, success);
   }

@@ -1,12 +1,13 @@
 import { sha1 } from '../../core/digest.ts';
 import { GC } from '../../core/gc.ts';
 import type { ApiError, Fail, Ok } from '../../core/http.ts';
+import { below, type Path } from '../../core/path.ts';
 import { facebookSdk } from '../../platform/outside/facebook.ts';
 import type { Buddy } from '../buds.ts';
 import { theBuds } from '../buds.ts';
 import { theFriends, theRecents, theZelv } from '../caches/people.ts';
 import { Facebook } from '../facebook.ts';
-import { API_VERSION } from '../http.ts';
+import { api } from '../http.ts';
 import type { Partner } from '../records.ts';
 import { theUser } from '../users.ts';
 import { type Credential, credential, framed, leaveForFacebook, setFacebook } from './signIn.ts';
@@ -18,7 +19,7 @@ import type { User } from './user.ts';
 type Entry = { hash: string } | Credential;
 
 const PAGE = 25;
-const url = (me: User): string => `${API_VERSION}/contacts/${me.userId}/friends`;
+const url = (me: User): Path => api`/contacts/${me.userId}/friends`;
 
 export const friends = (me: User, success: Ok<string[]>, fail: Fail): void =>
   theFriends.get(me.userId, success, fail);
@@ -53,7 +54,7 @@ export function delFriend(me: User, userId: string, success: () => void, fail: F
     theFriends.delFriend(own, userId).save();
     success();
   };
-  me.del(`${url(me)}/${userId}`, removed, fail);
+  me.del(below(url(me))`/${userId}`, removed, fail);
 }
 
 export function accept(me: User, requestId: string, success: Ok<string>, fail: Fail): void {
@@ -100,7 +101,7 @@ export function syncFacebook(
 }
 
 export const syncZelv = (me: User, success: Ok<unknown>, fail: Fail): void =>
-  void me.post(`${API_VERSION}/contacts/${me.userId}/Zelv`, {}, success, fail);
+  void me.post(api`/contacts/${me.userId}/Zelv`, {}, success, fail);
 
 interface FriendsPage {
   data?: { id: string }[];

@@ -1,23 +1,24 @@
 import type { ApiError, Fail, Ok } from '../../core/http.ts';
+import { below, type Path } from '../../core/path.ts';
 import { theTopics } from '../caches/forums.ts';
-import { API_VERSION } from '../http.ts';
+import { api } from '../http.ts';
 import type { Post, Subject, Topic } from '../records.ts';
 import type { User } from './user.ts';
 
 /** The forums: topics hold threads ("subjects"), threads hold posts. */
 
-const FORUMS = `${API_VERSION}/forums`;
-const thread = (tId: string, sId: string): string => `${FORUMS}/subjects/${tId}/${sId}`;
+const forums = below(api`/forums`);
+const thread = (tId: string, sId: string): Path => forums`/subjects/${tId}/${sId}`;
 
 export const forumMod = (me: User, success: Ok<boolean>, fail: Fail): void =>
-  void me.get(`${FORUMS}/mods/${me.userId}`, success, fail);
+  void me.get(forums`/mods/${me.userId}`, success, fail);
 
 export function forumTopics(me: User, categoryId: string, success: Ok<Topic[]>, fail: Fail): void {
   const read = (topics: Topic[]): void => {
     for (const topic of topics) theTopics.set(topic._id, topic);
     success(topics);
   };
-  me.get<Topic[]>(`${FORUMS}/topics/${categoryId}`, read, fail);
+  me.get<Topic[]>(forums`/topics/${categoryId}`, read, fail);
 }
 
 export const forumGetPosts = (
@@ -27,10 +28,10 @@ export const forumGetPosts = (
   size: number,
   success: Ok<Post[]>,
   fail: Fail,
-): void => void me.get(`${FORUMS}/posts/${sId}?offset=${offset}&size=${size}`, success, fail);
+): void => void me.get(forums`/posts/${sId}?offset=${offset}&size=${size}`, success, fail);
 
 export const forumCreatePost = (me: User, sId: string, text: string, success: Ok<Post>, fail: Fail): void =>
-  void me.post(`${FORUMS}/posts/${sId}`, { text }, success, fail);
+  void me.post(forums`/posts/${sId}`, { text }, success, fail);
 
 /** Opens a thread with its first post. When only the post fails, the failure carries the thread. */
 export function forumCreateThread(
@@ -49,7 +50,7 @@ export function forumCreateThread(
       (post) => success(made, post),
       (status, error) => fail(status, { ...error, subject: made }),
     );
-  me.post<Subject>(`${FORUMS}/subjects/${tId}`, { subject }, write, fail);
+  me.post<Subject>(forums`/subjects/${tId}`, { subject }, write, fail);
 }
 
 export const forumSticky = (
@@ -59,7 +60,7 @@ export const forumSticky = (
   sticky: boolean,
   success: Ok<unknown>,
   fail: Fail,
-): void => void me.put(`${thread(tId, sId)}/sticky`, sticky, success, fail);
+): void => void me.put(below(thread(tId, sId))`/sticky`, sticky, success, fail);
 export const forumLock = (
   me: User,
   tId: string,
@@ -67,11 +68,11 @@ export const forumLock = (
   lock: boolean,
   success: Ok<unknown>,
   fail: Fail,
-): void => void me.put(`${thread(tId, sId)}/lock`, lock, success, fail);
+): void => void me.put(below(thread(tId, sId))`/lock`, lock, success, fail);
 export const forumDelThread = (me: User, tId: string, sId: string, success: Ok<unknown>, fail: Fail): void =>
   void me.del(thread(tId, sId), success, fail);
 export const forumDelPost = (me: User, sId: string, mId: string, success: Ok<unknown>, fail: Fail): void =>
-  void me.del(`${FORUMS}/posts/${sId}/${mId}`, success, fail);
+  void me.del(forums`/posts/${sId}/${mId}`, success, fail);
 export const forumBan = (
   me: User,
   userId: string,
@@ -79,6 +80,6 @@ export const forumBan = (
   reason: string,
   success: Ok<unknown>,
   fail: Fail,
-): void => void me.post(`${FORUMS}/bans`, { userId, duration, reason }, success, fail);
+): void => void me.post(forums`/bans`, { userId, duration, reason }, success, fail);
 export const forumReportPost = (me: User, sId: string, mId: string, success: Ok<unknown>, fail: Fail): void =>
-  void me.post(`${FORUMS}/reports/${sId}/${mId}`, {}, success, fail);
+  void me.post(forums`/reports/${sId}/${mId}`, {}, success, fail);

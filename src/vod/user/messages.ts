@@ -1,10 +1,12 @@
 import { date } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
+import { below } from '../../core/path.ts';
+import { withQuery } from '../../core/url.ts';
 import { thePokes } from '../buds.ts';
 import { theGameConfigs, theGames } from '../caches/games.ts';
 import { theIMsgs, theMessages } from '../caches/messages.ts';
 import { theStats } from '../caches/people.ts';
-import { API_VERSION } from '../http.ts';
+import { api } from '../http.ts';
 import type { GameConfig, GameRecord, GameStatsRecord, TubeMessage } from '../records.ts';
 import { theUser } from '../users.ts';
 import type { User } from './user.ts';
@@ -21,12 +23,7 @@ export function postMsg(
   fail: Fail,
 ): void {
   const keep = keepOwn(targetId);
-  me.post<TubeMessage>(
-    `${API_VERSION}/imsgs/${targetId}`,
-    typed(text),
-    (message) => success(keep(message)),
-    fail,
-  );
+  me.post<TubeMessage>(api`/imsgs/${targetId}`, typed(text), (message) => success(keep(message)), fail);
 }
 
 /** What a player has typed, as it is sent. */
@@ -53,12 +50,12 @@ export function notify(
   fail: Fail,
   userIds?: string[],
 ): void {
-  const to = userIds ? `/${userIds.join(',')}` : '';
   const told = (message: TubeMessage): void => {
     if (message.msg?.text) theMessages.add(gameId, message);
     success(message);
   };
-  me.post<TubeMessage>(`${API_VERSION}/games/${gameId}/messages${to}`, payload, told, fail);
+  const all = api`/games/${gameId}/messages`;
+  me.post<TubeMessage>(userIds ? below(all)`/${userIds}` : all, payload, told, fail);
 }
 
 /** Asks a player who is slow whether anybody is there: once a minute at most. */
@@ -84,11 +81,11 @@ export const gameStats = (gameName: string, userId: string, success: Ok<GameStat
   theStats.get(gameName, userId, success);
 
 export const addGamesPlayed = (me: User, game: string, success: Ok<unknown>, fail: Fail): void =>
-  void me.post(`${API_VERSION}/gamesplayed/${me.userId}`, { played: 1, game }, success, fail);
+  void me.post(api`/gamesplayed/${me.userId}`, { played: 1, game }, success, fail);
 export const getGamesPlayed = (me: User, userId: string, success: Ok<unknown>, fail: Fail): void =>
-  void me.get(`${API_VERSION}/gamesplayed/${userId}`, success, fail);
+  void me.get(api`/gamesplayed/${userId}`, success, fail);
 export const scores = (me: User, game: string, success: Ok<unknown>, fail: Fail): void =>
-  void me.get(`${API_VERSION}/scores/${me.userId}/${game}`, success, fail);
+  void me.get(api`/scores/${me.userId}/${game}`, success, fail);
 
 export const createGame = (
   me: User,
@@ -96,11 +93,11 @@ export const createGame = (
   users: string[],
   success: Ok<GameRecord>,
   fail: Fail,
-): void => void me.post(`${API_VERSION}/games`, { game, users }, success, fail);
+): void => void me.post(api`/games`, { game, users }, success, fail);
 const setQueue =
   (queue: 0 | 1) =>
   (me: User, gameId: string, success: Ok<GameRecord>, fail: Fail): void =>
-    void me.post(`${API_VERSION}/games/${gameId}`, { queue }, success, fail);
+    void me.post(api`/games/${gameId}`, { queue }, success, fail);
 export const enqueue = setQueue(1);
 export const dequeue = setQueue(0);
 
@@ -115,13 +112,13 @@ export function sendIcode(
   success: Ok<string>,
   fail: Fail,
 ): void {
-  me.post(`${API_VERSION}/icodes${silent ? '?silent=1' : ''}`, payload, success, fail);
+  me.post(withQuery(api`/icodes`, { silent: silent && 1 }), payload, success, fail);
 }
 
 export const createIcode = (me: User, game: string, gameId: string, success: Ok<string>, fail: Fail): void =>
   sendIcode(me, { game, data: { gameId } }, { silent: true }, success, fail);
 export const queryIcode = <T>(me: User, code: string, success: Ok<T>, fail: Fail): void =>
-  void me.get(`${API_VERSION}/icodes/${encodeURIComponent(code)}`, success, fail);
+  void me.get(api`/icodes/${code}`, success, fail);
 export const inviteUser = (
   me: User,
   game: string,
@@ -141,7 +138,7 @@ export function appRequest(
   fail: (status: number, error: object | string) => void,
 ): void {
   if (!theUser.get().facebookId) return fail(403, 'Not a facebook user');
-  me.post(`${API_VERSION}/facebook/requests/${facebookId}`, { msg, data }, success, fail);
+  me.post(api`/facebook/requests/${facebookId}`, { msg, data }, success, fail);
 }
 
 export const postFB = (
@@ -151,5 +148,4 @@ export const postFB = (
   text: string,
   success: Ok<unknown>,
   fail: Fail,
-): void =>
-  void me.post(`${API_VERSION}/facebook/feeds/${me.userId}`, { game, accessToken, text }, success, fail);
+): void => void me.post(api`/facebook/feeds/${me.userId}`, { game, accessToken, text }, success, fail);

@@ -2,7 +2,7 @@ import { GC } from '../../core/gc.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { type QueryValues, withQuery } from '../../core/url.ts';
 import { theDisplays, theProfiles } from '../caches/profiles.ts';
-import { API_VERSION, BILLING_VERSION } from '../http.ts';
+import { api, billing } from '../http.ts';
 import type { CarrierConfig, Profile } from '../records.ts';
 import { theUser } from '../users.ts';
 import { setZelvId } from './signIn.ts';
@@ -44,8 +44,11 @@ export function transactions(
   success: Ok<Transaction[]>,
   fail: Fail,
 ): void {
-  const query = `active=${active ? 1 : 0}&offset=${offset}&size=${size}`;
-  me.get(`${API_VERSION}/transactions/${me.userId}?${query}`, success, fail);
+  me.get(
+    api`/transactions/${me.userId}?active=${active ? 1 : 0}&offset=${offset}&size=${size}`,
+    success,
+    fail,
+  );
 }
 
 /** Begins a purchase in the phone's store, which needs an account on the maker's portal. */
@@ -53,7 +56,7 @@ export function createIab(me: User, itemId: string, success: Ok<unknown>, fail: 
   const { userId } = me;
   const buy = ({ zelvId }: { zelvId?: string }): void =>
     theDisplays.get(userId, ({ languageId }) => {
-      me.post(`${API_VERSION}/iab/${zelvId}`, { purchaseKey: itemId, languageId }, success, fail);
+      me.post(api`/iab/${zelvId}`, { purchaseKey: itemId, languageId }, success, fail);
     });
   const user = theUser.get();
   if (Number(user.zelvId)) buy(user);
@@ -61,21 +64,16 @@ export function createIab(me: User, itemId: string, success: Ok<unknown>, fail: 
 }
 
 export const paypalPrices = (me: User, success: Ok<unknown[]>, fail: Fail): void =>
-  void me.get(`${API_VERSION}/pricepoints/paypal/US`, success, fail);
+  void me.get(api`/pricepoints/paypal/US`, success, fail);
 
 export function paypalPurchase(me: User, itemRef: string, success: Ok<unknown>, fail: Fail): void {
   const server = GC.native.ready ? `https://${GC.native.host}` : location.origin;
-  me.post(
-    `${BILLING_VERSION}/paypal/${me.userId}`,
-    { itemRef, redirect: `${server}/ejs/close` },
-    success,
-    fail,
-  );
+  me.post(billing`/paypal/${me.userId}`, { itemRef, redirect: `${server}/ejs/close` }, success, fail);
 }
 
 export function carrierConfigs(me: User, callback: (config: CarrierConfig) => void): void {
-  const carrier = window.g_carrier ? `/${encodeURIComponent(window.g_carrier)}` : '';
-  me.get<CarrierConfig>(`${API_VERSION}/carrierconfigs${carrier}`, callback, () => callback({}));
+  const url = window.g_carrier ? api`/carrierconfigs/${window.g_carrier}` : api`/carrierconfigs`;
+  me.get<CarrierConfig>(url, callback, () => callback({}));
 }
 
 export function carrierList(
@@ -84,7 +82,7 @@ export function carrierList(
   success: Ok<unknown[]>,
   fail: Fail,
 ): void {
-  me.get(withQuery(`${API_VERSION}/carrierList`, { countryId }), success, fail);
+  me.get(withQuery(api`/carrierList`, { countryId }), success, fail);
 }
 
 /** The address of the wall of offers, with what it wants to know of the player. */
@@ -92,7 +90,7 @@ export function getWall(me: User, success: (address: string) => void, fail: Fail
   const { userId } = me;
   const describe = (wall: string): void =>
     theProfiles.get(userId, (mine) => withPlace(withQuery(forDevice(wall), about(mine)), success));
-  me.get(`${API_VERSION}/walls/${userId}`, describe, fail);
+  me.get(api`/walls/${userId}`, describe, fail);
 }
 
 const forDevice = (wall: string): string =>

@@ -1,7 +1,7 @@
 import type { ApiError, Fail, Ok } from '../../core/http.ts';
 import { withQuery } from '../../core/url.ts';
 import { page, readUrl } from '../../platform/address.ts';
-import { API_VERSION } from '../http.ts';
+import { api } from '../http.ts';
 import { theStaticVars } from '../staticVars.ts';
 import { theUser } from '../users.ts';
 import type { User } from './user.ts';
@@ -14,7 +14,7 @@ interface PortalSession {
 }
 
 export const zelvSession = (me: User, success: Ok<PortalSession>, fail: Fail): void =>
-  void me.post(`${API_VERSION}/zelv`, {}, success, fail);
+  void me.post(api`/zelv`, {}, success, fail);
 
 export const gotoUrl = (url: string): void => page.go(url);
 

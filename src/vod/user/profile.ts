@@ -1,9 +1,10 @@
 import type { Fail, Ok } from '../../core/http.ts';
+import { below, type Path } from '../../core/path.ts';
 import { readUrl } from '../../platform/address.ts';
 import { settings } from '../../platform/settings.ts';
 import { theAlbums } from '../caches/people.ts';
 import { theDisplays, theProfiles } from '../caches/profiles.ts';
-import { API_VERSION } from '../http.ts';
+import { api } from '../http.ts';
 import type { AvatarParts, Photo, Profile } from '../records.ts';
 import type { User } from './user.ts';
 
@@ -13,7 +14,7 @@ import type { User } from './user.ts';
  */
 
 const SMALLEST_PICTURE = 100;
-const own = (me: User): string => `${API_VERSION}/profiles/${me.userId}/default`;
+const own = (me: User): Path => api`/profiles/${me.userId}/default`;
 
 export const profile = (userId: string, success: Ok<Profile>): void => theDisplays.get(userId, success);
 export const profiles = (userIds: string[], success: Ok<Record<string, Profile>>): void =>
@@ -37,14 +38,14 @@ export function setPhoto(me: User, photoId: string, success: Ok<Profile>, fail: 
     });
   };
   const chosen = (changed: Profile): void => keep(userId, theProfiles._construct(changed), success);
-  me.put<Profile>(`${own(me)}/photoId`, photoId, chosen, pending);
+  me.put<Profile>(below(own(me))`/photoId`, photoId, chosen, pending);
 }
 
 /** Takes a picture over by its address, which must lie on the service's own picture host. */
 export function usePhotoUrl(me: User, url: string, success: Ok<unknown>, fail: Fail): void {
   const allowed = readUrl(settings.staticImageHost || location.origin)?.origin;
   if (readUrl(url)?.origin !== allowed) return fail(400, { status: 400, msg: `Invalid filepath: ${url}` });
-  me.put(`${API_VERSION}/photos/${me.userId}`, url, success, fail);
+  me.put(api`/photos/${me.userId}`, url, success, fail);
 }
 
 /** Uploads a picture, given as a JPEG data address, and makes it the player's photo. */
@@ -60,7 +61,7 @@ export function addPhoto(me: User, data: string, success: Ok<Profile>, fail: Fai
       };
       theAlbums.get(userId, keepInAlbum, done);
     });
-  me.put<Photo>(`${API_VERSION}/photos/profiles/${userId}`, data, added, fail);
+  me.put<Photo>(api`/photos/profiles/${userId}`, data, added, fail);
 }
 
 export function delPhoto(me: User, photoId: string, success: Ok<Photo[]>, fail: Fail): void {
@@ -70,7 +71,7 @@ export function delPhoto(me: User, photoId: string, success: Ok<Photo[]>, fail: 
     theAlbums.add(userId, album);
     success(album);
   };
-  me.del<Photo[]>(`${API_VERSION}/albums/${userId}/${photoId}`, removed, fail);
+  me.del<Photo[]>(api`/albums/${userId}/${photoId}`, removed, fail);
 }
 
 /** The address of a player's picture: the photo, else the avatar, else a blank face. */
@@ -92,30 +93,30 @@ export function avatar(me: User, avatarId: string, type?: string): string {
 }
 
 export const avatars = (me: User, success: Ok<AvatarParts>, fail: Fail): void =>
-  void me.get(`${API_VERSION}/avatars`, success, fail);
+  void me.get(api`/avatars`, success, fail);
 
 export const displays = (me: User, success: Ok<string[]>): void =>
-  void me.get(`${API_VERSION}/displays`, success, () => success([]));
+  void me.get(api`/displays`, success, () => success([]));
 
 /** The id of the player with a display name. */
 export const names = (me: User, name: string, success: Ok<string>, fail: Fail): void =>
-  void me.get(`${API_VERSION}/names/${encodeURIComponent(name)}`, success, fail);
+  void me.get(api`/names/${name}`, success, fail);
 
 export const email = (me: User, address: string, success: Ok<unknown>, fail: Fail): void =>
-  void me.get(`${API_VERSION}/emails/${encodeURIComponent(address)}`, success, fail);
+  void me.get(api`/emails/${address}`, success, fail);
 
 /** Changes one detail of the player's account. */
 const setDetail =
   (detail: 'email' | 'phonenumber' | 'password') =>
   (me: User, value: string, success: Ok<unknown>, fail: Fail): void =>
-    void me.put(`${API_VERSION}/users/${me.userId}/${detail}`, value, success, fail);
+    void me.put(api`/users/${me.userId}/${detail}`, value, success, fail);
 
 export const setEmail = setDetail('email');
 export const setPhone = setDetail('phonenumber');
 export const setPassword = setDetail('password');
 
 export const countries = (me: User, success: Ok<unknown>, fail: Fail): void =>
-  void me.get(`${API_VERSION}/countries`, success, fail);
+  void me.get(api`/countries`, success, fail);
 
 /** The service expects the message as JSON inside a JSON text. */
 export const reportUser = (
@@ -124,7 +125,7 @@ export const reportUser = (
   message: unknown,
   success: Ok<unknown>,
   fail: Fail,
-): void => void me.put(`${API_VERSION}/reports/${userId}`, JSON.stringify(message), success, fail);
+): void => void me.put(api`/reports/${userId}`, JSON.stringify(message), success, fail);
 
 function keep(userId: string, mine: Profile, success: Ok<Profile>): void {
   for (const cache of [theProfiles, theDisplays]) cache.set(userId, mine).save();

@@ -1,5 +1,5 @@
 import type { Fail, Ok } from '../../core/http.ts';
-import { API_VERSION } from '../http.ts';
+import { api } from '../http.ts';
 import type { User } from './user.ts';
 
 const nothing = (): void => {};
@@ -12,5 +12,5 @@ export function setToken(
   success: Ok<unknown> = nothing,
   fail: Fail = nothing,
 ): void {
-  me.post(`${API_VERSION}/tubes/${me.tubeId}`, { token, app }, success, fail);
+  me.post(api`/tubes/${me.tubeId}`, { token, app }, success, fail);
 }

@@ -5,7 +5,7 @@ import { page as browser, readUrl } from '../../platform/address.ts';
 import { facebookSdk } from '../../platform/outside/facebook.ts';
 import { theDisplays, theProfiles } from '../caches/profiles.ts';
 import { Facebook } from '../facebook.ts';
-import { API_VERSION, http } from '../http.ts';
+import { api, http } from '../http.ts';
 import type { UserRecord } from '../records.ts';
 import { Tuber } from '../tuber.ts';
 import type { SignedIn } from '../users.ts';
@@ -59,7 +59,7 @@ function _signin(
 export function password(me: User, id: string, success: Ok<unknown>, fail: Fail): void {
   const named = credential(id);
   if (!named) return fail(400, {});
-  me.post(`${API_VERSION}/users/password`, { ...named, theme: GC.theme }, success, fail);
+  me.post(api`/users/password`, { ...named, theme: GC.theme }, success, fail);
 }
 
 export function tango(
@@ -71,7 +71,7 @@ export function tango(
   fail: Fail,
 ): void {
   if (!me.loggedIn()) return theUser.register({ tangoId, accessToken, display }, adopt(me, success), fail);
-  const url = `${API_VERSION}/users/${me.userId}/tangoId`;
+  const url = api`/users/${me.userId}/tangoId`;
   const linked: SignedIn = (user) => {
     if (user.userId === me.userId) me.initUser({ ...user, apiKey: http.apiKey });
     success(user);
@@ -110,7 +110,7 @@ export function setFacebookId(me: User, accessToken: string, success: SignedIn, 
     forgetProfile(userId);
     keepAccount(me, user, success);
   };
-  me.put(`${API_VERSION}/users/${userId}/facebookId`, accessToken, linked, fail);
+  me.put(api`/users/${userId}/facebookId`, accessToken, linked, fail);
 }
 
 export function delFacebookId(me: User, success: Ok<unknown>, fail: Fail): void {
@@ -119,7 +119,7 @@ export function delFacebookId(me: User, success: Ok<unknown>, fail: Fail): void 
     forgetProfile(userId);
     success(reply);
   };
-  me.del(`${API_VERSION}/users/${userId}/facebookId`, unlinked, fail);
+  me.del(api`/users/${userId}/facebookId`, unlinked, fail);
 }
 
 /** Links the player's account on the maker's portal, or makes one. */
@@ -132,12 +132,7 @@ export function setZelvId(
   fail: Fail,
 ): void {
   const body = { userName, password, create };
-  me.post<UserRecord>(
-    `${API_VERSION}/users/${me.userId}`,
-    body,
-    (user) => keepAccount(me, user, success),
-    fail,
-  );
+  me.post<UserRecord>(api`/users/${me.userId}`, body, (user) => keepAccount(me, user, success), fail);
 }
 
 export interface TwitterPage {
@@ -205,7 +200,7 @@ export function tweet(
 ): void {
   if (!theUser.get().twitterId) return twitter(me, success, fail, { ...page, message });
   const body = typeof message === 'string' ? { status: message } : message;
-  me.post(`${API_VERSION}/twitter/tweets/${me.userId}`, body, success, fail);
+  me.post(api`/twitter/tweets/${me.userId}`, body, success, fail);
 }
 
 /** Signs out here at once, whatever the service answers. */
@@ -217,13 +212,13 @@ export function logout(me: User, success: Ok<unknown> = nothing, fail: Fail = no
     if (hadFacebook) facebookSdk()?.logout(nothing);
     success(reply);
   };
-  me.del(`${API_VERSION}/devices/${me.tubeId}`, done, fail);
+  me.del(api`/devices/${me.tubeId}`, done, fail);
   me.setUser(null);
 }
 
 /** Lets others see that the player is away. */
 export function offline(me: User, success: Ok<unknown> = nothing, fail: Fail = nothing): void {
-  if (me.loggedIn()) me.post(`${API_VERSION}/users/logout`, {}, success, fail);
+  if (me.loggedIn()) me.post(api`/users/logout`, {}, success, fail);
 }
 
 const adopt =

@@ -1,9 +1,10 @@
 import { GC } from '../../core/gc.ts';
 import type { ApiError, Fail, Ok, RequestHandle } from '../../core/http.ts';
+import type { Path } from '../../core/path.ts';
 import { files } from '../../platform/address.ts';
 import { settings } from '../../platform/settings.ts';
 import { Facebook } from '../facebook.ts';
-import { API_VERSION, http } from '../http.ts';
+import { api, http } from '../http.ts';
 import type { ProfileConfig, UserRecord } from '../records.ts';
 import { beginSession, endSession, renewSession } from '../session.ts';
 import type { AuthOptions } from '../users.ts';
@@ -47,7 +48,7 @@ export class User {
   /** Reads how the service wants this client to be, then finds out who is playing. */
   init(next: (error?: ApiError) => void, options: AuthOptions = {}): void {
     this.get<ProfileConfig>(
-      `${API_VERSION}/profileconfigs`,
+      api`/profileconfigs`,
       (config) => {
         this.configure(config ?? {});
         theUser.auth(
@@ -110,20 +111,20 @@ export class User {
     return GC.native.ready ? path.replace(/^\//, '') : path;
   }
 
-  get<T>(url: string, success: Ok<T>, fail: Fail): RequestHandle {
+  get<T>(url: Path, success: Ok<T>, fail: Fail): RequestHandle {
     return http.get(url, success, fail);
   }
 
-  del<T>(url: string, success: Ok<T>, fail: Fail): RequestHandle {
+  del<T>(url: Path, success: Ok<T>, fail: Fail): RequestHandle {
     return http.del(url, success, fail);
   }
 
   /** Here a text, too, travels as JSON. */
-  post<T>(url: string, body: unknown, success: Ok<T>, fail: Fail): RequestHandle {
+  post<T>(url: Path, body: unknown, success: Ok<T>, fail: Fail): RequestHandle {
     return http.post(url, JSON.stringify(body), success, fail);
   }
 
-  put<T>(url: string, body: unknown, success: Ok<T>, fail: Fail): RequestHandle {
+  put<T>(url: Path, body: unknown, success: Ok<T>, fail: Fail): RequestHandle {
     return http.put(url, JSON.stringify(body), success, fail);
   }
 

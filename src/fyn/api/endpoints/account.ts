@@ -1,6 +1,7 @@
+import { path } from '../../../core/path.ts';
 import type { Post } from '../../../vod/records.ts';
 import type { ActionReply, GamesId, ItemId, PayType, Seconds } from '../records.ts';
-import { get, path, post, put, whole } from '../request.ts';
+import { get, post, put, whole } from '../request.ts';
 
 /** What a player has chosen, by its key. Those that begin with "PushNotify" are for the phone's notices. */
 export type UserSettings = Record<string, 0 | 1 | string>;
@@ -14,18 +15,18 @@ export interface ForumPoll {
 /** The player's own account, its settings and memberships, and polls in the forums. */
 export const account = {
   /** A text travels as JSON, too. */
-  setEmail: (email: string) => put('/fynapi/1/profile/email', JSON.stringify(email)),
-  getPending: () => get<{ email?: string }>('/1/userupdates/me'),
+  setEmail: (email: string) => put(path`/fynapi/1/profile/email`, JSON.stringify(email)),
+  getPending: () => get<{ email?: string }>(path`/1/userupdates/me`),
   setPassword: (userId: GamesId, password: string) =>
     put(path`/1/users/${userId}/password`, JSON.stringify(password)),
-  getUserSettings: () => get<UserSettings>('/fynapi/1/configs'),
-  putUserSetting: (key: string, value: UserSettings[string]) => put('/fynapi/1/configs', { key, value }),
+  getUserSettings: () => get<UserSettings>(path`/fynapi/1/configs`),
+  putUserSetting: (key: string, value: UserSettings[string]) => put(path`/fynapi/1/configs`, { key, value }),
   /** An empty name brings the usual look back. */
-  setVipTheme: (theme: string) => post('/fynapi/1/account', { field: 'vipTheme', value: theme }),
+  setVipTheme: (theme: string) => post(path`/fynapi/1/account`, { field: 'vipTheme', value: theme }),
   getSession: () =>
-    whole(get<{ client: Record<string, unknown> }>('/fynapi/1/session/client'), { client: {} }),
-  trackSwitchableAccounts: (others: Record<GamesId, 1>) => put('/fynapi/1/aliases', others),
-  setAmazonPushRegId: (regId: string) => post('/fynapi/1/amazon/push/regId', { regId }),
+    whole(get<{ client: Record<string, unknown> }>(path`/fynapi/1/session/client`), { client: {} }),
+  trackSwitchableAccounts: (others: Record<GamesId, 1>) => put(path`/fynapi/1/aliases`, others),
+  setAmazonPushRegId: (regId: string) => post(path`/fynapi/1/amazon/push/regId`, { regId }),
   useItem: (
     userId: GamesId,
     itemId: ItemId | string,

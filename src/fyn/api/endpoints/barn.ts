@@ -1,3 +1,4 @@
+import { below, path } from '../../../core/path.ts';
 import type { QueryValues } from '../../../core/url.ts';
 import type {
   ActionReply,
@@ -10,12 +11,12 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { get, list, orNothing, path, post, whole } from '../request.ts';
+import { get, list, orNothing, post, whole } from '../request.ts';
 
 /** A slot of the barn, which names one stack. */
 type Slot = string;
 
-const slot = (type: string, id: Slot): string => path`/fynapi/1/inventory/${type}/slot/${id}`;
+const slot = (type: string, id: Slot) => below(path`/fynapi/1/inventory/${type}/slot/${id}`);
 
 /** What the player has sold of late, and when they may have something of it back. */
 export interface SoldStacks {
@@ -33,11 +34,11 @@ export const barn = {
       }),
     ),
   doSellItem: (type: string, id: Slot, quantity: number) =>
-    post<ActionReply>(slot(type, id) + path`/sell/${quantity}`),
+    post<ActionReply>(slot(type, id)`/sell/${quantity}`),
   doUseItem: (type: string, id: Slot, quantity: number) =>
-    post<ActionReply>(slot(type, id) + path`/use/${quantity}`),
+    post<ActionReply>(slot(type, id)`/use/${quantity}`),
   useVIPGift: (id: Slot, targetUserId: GamesId) =>
-    post<{ stringKey: string }>(`${slot('zedo', id)}/use/1`, { targetUserId }),
+    post<{ stringKey: string }>(slot('zedo', id)`/use/1`, { targetUserId }),
   positionZedoItem: (id: Slot, position: number) =>
     post<ActionReply>(path`/fynapi/1/inventory/slot/${id}/position/${position}`),
   setZedoPublicDisplay: (id: Slot, isPublic: boolean) =>
@@ -52,10 +53,10 @@ export const barn = {
     whole(get<{ upgrades: StoreOffer[] }>(path`/fynapi/inventory/${type}/upgradeList`), { upgrades: [] }),
   doInventoryUpgrade: (type: string, options: { payType: PayType; size: number }) =>
     get<ActionReply>(path`/fynapi/inventory/${type}/upgrade`, options),
-  getZedoStyleList: () => list<StoreOffer>('/fynapi/zedo/styleList'),
+  getZedoStyleList: () => list<StoreOffer>(path`/fynapi/zedo/styleList`),
   doZedoStyleChange: (options: { payType?: PayType; itemId: ItemId }) =>
-    get<ActionReply>('/fynapi/zedo/changeStyle', options),
-  getUndoSellList: () => whole(get<SoldStacks>('/fynapi/1/undoSell'), { list: [] }),
+    get<ActionReply>(path`/fynapi/zedo/changeStyle`, options),
+  getUndoSellList: () => whole(get<SoldStacks>(path`/fynapi/1/undoSell`), { list: [] }),
   undoSell: (id: Slot) => post<ActionReply>(path`/fynapi/1/undoSell/slot/${id}`),
 
   /** By ids or by string keys: the first one decides for all. */

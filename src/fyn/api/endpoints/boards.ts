@@ -1,5 +1,6 @@
+import { path } from '../../../core/path.ts';
 import type { GamesId, ItemId } from '../records.ts';
-import { get, list, path, shaped } from '../request.ts';
+import { get, list, shaped } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 
 /** The number of a board. A contest that is over has its date behind it. */
@@ -34,7 +35,10 @@ const noScore = (u: GamesId): ScoreRow => ({ u, s: 0, r: 0 });
 export const boards = {
   /** Of all players, or as seen from one of them. */
   getLeaders2: (boardId: BoardId, { from, offset = 0, size = 10 }: PageOptions & { from?: GamesId }) =>
-    list<ScoreRow>(path`/gc/kp/1/gleaders/${boardId}` + (from ? path`/${from}` : ''), { offset, size }),
+    list<ScoreRow>(from ? path`/gc/kp/1/gleaders/${boardId}/${from}` : path`/gc/kp/1/gleaders/${boardId}`, {
+      offset,
+      size,
+    }),
   /** Among friends. */
   getMyScore: (boardId: BoardId, userId: GamesId) =>
     shaped(
@@ -47,5 +51,5 @@ export const boards = {
       get<Record<GamesId, ScoreRow>>(path`/gc/kp/1/gscores/${[...ids, '']}/${boardId}`),
       (rows): Record<GamesId, ScoreRow> => Object.fromEntries(ids.map((id) => [id, rows[id] ?? noScore(id)])),
     ),
-  getHOF: () => get<Record<string, { cur: Champion[]; prev?: Champion[] }>>('/fynapi/1/hof'),
+  getHOF: () => get<Record<string, { cur: Champion[]; prev?: Champion[] }>>(path`/fynapi/1/hof`),
 };

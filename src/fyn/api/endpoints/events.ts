@@ -1,4 +1,5 @@
 import { now } from '../../../core/clock.ts';
+import { path } from '../../../core/path.ts';
 import type { ArchivedDerby, DerbyLogEntry, RunningDerby } from '../derbyRecords.ts';
 import type {
   ActionReply,
@@ -11,7 +12,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { del, get, list, orNothing, path, post, put, shaped, whole } from '../request.ts';
+import { del, get, list, orNothing, post, put, shaped, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 
 export interface ItemCount {
@@ -98,18 +99,18 @@ export interface WishSlot {
 
 /** Events and exchanges: the workshop, gift boxes, derbies, calendars, the trading post and wish lists. */
 export const events = {
-  getWorkshopInfo: () => get<WorkshopInfo>('/fynapi/1/workshop/info'),
+  getWorkshopInfo: () => get<WorkshopInfo>(path`/fynapi/1/workshop/info`),
   doWorkshopSpin: (card: { type: string; payType: PayType | 'helper'; bet: number }) =>
-    get<ActionReply>('/fynapi/1/workshop/spin', card),
-  getCharity: (type?: string) => list<GiftBox>('/fynapi/1/charity', { type }),
+    get<ActionReply>(path`/fynapi/1/workshop/spin`, card),
+  getCharity: (type?: string) => list<GiftBox>(path`/fynapi/1/charity`, { type }),
   openGift: (boxId: string, chosen?: { items: ItemCount[] }) =>
     post<{ data: { items: ItemCount[] } }>(path`/fynapi/1/charity/${boxId}`, chosen),
 
-  getDerbyTicket: () => get<DerbyTicket>('/fynapi/1/derby'),
+  getDerbyTicket: () => get<DerbyTicket>(path`/fynapi/1/derby`),
   joinDerby: (ticket: { itemId: ItemId | string; source: 'store' | 'inventory'; payType?: PayType }) =>
-    post('/fynapi/1/derby', ticket),
-  leaveDerby: () => del('/fynapi/1/derby'),
-  derbyInviteFriends: () => post('/fynapi/1/feed/fishingDerbyInvite'),
+    post(path`/fynapi/1/derby`, ticket),
+  leaveDerby: () => del(path`/fynapi/1/derby`),
+  derbyInviteFriends: () => post(path`/fynapi/1/feed/fishingDerbyInvite`),
   getDerbyGames: (state: string) => list<RunningDerby>(path`/fynapi/1/derby/${state}`),
   getDerbyTierRewards: (tier: number) =>
     get<{ rank: Record<string, { items?: ItemCount[]; numSelect?: number }> }>(
@@ -125,25 +126,26 @@ export const events = {
 
   getMhMarathonInfo: () =>
     get<{ rewards: Record<string, ItemCount[]>; req: { minFYNLevel: number; minNumCats: number } }>(
-      '/fynapi/1/mhmarathon/info',
+      path`/fynapi/1/mhmarathon/info`,
     ),
-  getMhMarathonUser: (mhid: string) => get<MarathonStanding>('/fynapi/1/user/mhmarathon', { mhid }),
-  postMhClaimEvent: (mhid: string, eid: string) => post('/fynapi/1/user/mhmarathon', { mhid, eid }),
+  getMhMarathonUser: (mhid: string) => get<MarathonStanding>(path`/fynapi/1/user/mhmarathon`, { mhid }),
+  postMhClaimEvent: (mhid: string, eid: string) => post(path`/fynapi/1/user/mhmarathon`, { mhid, eid }),
 
-  getCustomItems: () => list<CustomItem>('/fynapi/1/customs'),
+  getCustomItems: () => list<CustomItem>(path`/fynapi/1/customs`),
   buyCustomItem: (userId: GamesId, itemId: ItemId) =>
     post<ActionReply>(path`/fynapi/1/user/${userId}/customs/${itemId}`),
   getItemProvenance: (itemId: ItemId) =>
     whole(get<{ owners: { userId: GamesId }[] }>(path`/fynapi/1/custom/provenance/${itemId}`), {
       owners: [],
     }),
-  getBetaAccess: () => get<unknown>('/fynapi/1/beta'),
-  stampCalendar: (type: 'vip' | 'nonVip', day: number) => post(`/fynapi/2/calendar?type=${type}&day=${day}`),
+  getBetaAccess: () => get<unknown>(path`/fynapi/1/beta`),
+  stampCalendar: (type: 'vip' | 'nonVip', day: number) =>
+    post(path`/fynapi/2/calendar?type=${type}&day=${day}`),
 
   /** The service tells in seconds when the next one comes. */
   getSpins: () =>
     shaped(
-      get<Omit<Spins, 'next'> & { next?: Seconds }>('/fynapi/1/companion/spins'),
+      get<Omit<Spins, 'next'> & { next?: Seconds }>(path`/fynapi/1/companion/spins`),
       ({ next, ...spins }): Spins => ({
         ...spins,
         next: next && !spins.daily ? now() + next * 1000 : 0,
@@ -151,10 +153,10 @@ export const events = {
     ),
   spin: (kind: 'daily' | 'super') => post<SpinLoot[]>(path`/fynapi/1/companion/spins/${kind}`),
 
-  getTrades: () => orNothing(list<TradeOffer>('/fynapi/1/tradingpost')),
+  getTrades: () => orNothing(list<TradeOffer>(path`/fynapi/1/tradingpost`)),
   tradingPostRequest: (tradeId: string) => post<ActionReply>(path`/fynapi/1/tradingpost/${tradeId}/trade`),
   getWishList: (userId: GamesId, page: PageOptions) =>
     whole(get<{ slots: WishSlot[] }>(path`/fynapi/1/wishlist/user/${userId}`, page), { slots: [] }),
-  addToWishList: (itemId: ItemId, qty: number) => put<WishSlot>('/fynapi/1/wishlist', { itemId, qty }),
+  addToWishList: (itemId: ItemId, qty: number) => put<WishSlot>(path`/fynapi/1/wishlist`, { itemId, qty }),
   removeFromWishList: (slotId: string) => del(path`/fynapi/1/wishlist/${slotId}`),
 };

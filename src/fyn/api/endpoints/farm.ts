@@ -1,3 +1,4 @@
+import { path } from '../../../core/path.ts';
 import type { QueryValues } from '../../../core/url.ts';
 import type {
   ActionReply,
@@ -9,7 +10,7 @@ import type {
   PlotType,
   StoreOffer,
 } from '../records.ts';
-import { del, get, list, path, post, whole } from '../request.ts';
+import { del, get, list, post, whole } from '../request.ts';
 
 /** A page of a list. */
 export interface PageOptions extends QueryValues {
@@ -25,7 +26,7 @@ export interface PetStats {
 
 /** Farms as a whole: their accounts, helpers, notes and comments, the farm hand and the pet. */
 export const farm = {
-  getSelfFarm: () => get<ActionReply>('/fynapi/user'),
+  getSelfFarm: () => get<ActionReply>(path`/fynapi/user`),
   getFarm: (userId: GamesId, options?: QueryValues) =>
     get<ActionReply>(path`/fynapi/user/${userId}`, options),
   getPlot: (userId: GamesId, crd: PlotCrd, plotType: PlotType) =>
@@ -47,23 +48,23 @@ export const farm = {
   deleteAllComments: (userId: GamesId) => del(path`/fynapi/1/user/${userId}/comments`),
 
   /** Each pair moves the plot of the first place to the second. */
-  doSwapFarm: (swaps: [from: PlotCrd, to: PlotCrd][]) => post<ActionReply>('/fynapi/swapPlots', swaps),
+  doSwapFarm: (swaps: [from: PlotCrd, to: PlotCrd][]) => post<ActionReply>(path`/fynapi/swapPlots`, swaps),
 
-  activateFarmHand: () => get<ActionReply>('/fynapi/farmHand/activate'),
-  getFarmHandStyles: () => get<Record<string, StoreOffer[]>>('/fynapi/1/farmhand/styles'),
+  activateFarmHand: () => get<ActionReply>(path`/fynapi/farmHand/activate`),
+  getFarmHandStyles: () => get<Record<string, StoreOffer[]>>(path`/fynapi/1/farmhand/styles`),
   doFarmHandStyleChange: (itemId: ItemId | string, options: QueryValues) =>
     get<ActionReply>(path`/fynapi/farmHand/changeStyle/${itemId}`, options),
 
   contestPrizeList: () =>
     whole(
       get<ActionReply & { winner: { itemId: ItemId }[]; runnerups: { itemId: ItemId }[] }>(
-        '/fynapi/contest/prizeList',
+        path`/fynapi/contest/prizeList`,
       ),
       { winner: [], runnerups: [] },
     ),
   /** Of a day, written as yyyy-MM-dd; of today without one. */
   getPetStats: (date?: string) =>
-    whole(get<PetStats>('/fynapi/2/disease/stats', { date }), {
+    whole(get<PetStats>(path`/fynapi/2/disease/stats`, { date }), {
       healthtest: 0,
       positive: 0,
       total: { recovered: 0, mutated: 0 },
@@ -75,6 +76,6 @@ export const farm = {
     }),
 
   /** The items that can serve each action, by its name and "_personal" or "_friend". */
-  getConsumables: () => get<Record<string, (ItemId | 'all')[]>>('/fynapi/2/item/useables'),
+  getConsumables: () => get<Record<string, (ItemId | 'all')[]>>(path`/fynapi/2/item/useables`),
   getLootTable: (name: string) => list<ItemRecord & { percentage: number }>(path`/fynapi/lootTable/${name}`),
 };

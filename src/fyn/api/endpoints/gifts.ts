@@ -1,3 +1,4 @@
+import { path } from '../../../core/path.ts';
 import type {
   ActionReply,
   BarnStack,
@@ -10,7 +11,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { get, path, post, shaped, whole } from '../request.ts';
+import { get, post, shaped, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 import type { ItemSource } from './plots.ts';
 
@@ -98,7 +99,7 @@ export const gifts = {
   /** All of them, by their items. */
   getSuperGifts: (userId: GamesId) => get<Record<string, SuperGift>>(path`/fynapi/1/sgift/${userId}`),
   claimSuperGiftReward: (giftItemId: ItemId, chosenItemId: ItemId) =>
-    post<ActionReply>('/fynapi/1/sgift/claim', { giftItemId, chosenItemId }),
+    post<ActionReply>(path`/fynapi/1/sgift/claim`, { giftItemId, chosenItemId }),
 
   doSanctuaryDeploy: (userId: GamesId, specialId: ItemId | string, item: ItemSource) =>
     post<ActionReply>(path`/fynapi/1/sanctuary/${userId}/cupid/${specialId}`, item),

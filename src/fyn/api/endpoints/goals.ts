@@ -1,5 +1,6 @@
+import { path } from '../../../core/path.ts';
 import type { ActionReply, GamesId, ItemId, PayType, QuestsRecord, ZelvId } from '../records.ts';
-import { del, get, list, path, whole } from '../request.ts';
+import { del, get, list, whole } from '../request.ts';
 
 /** How far a player is with one quest. */
 export interface TrophyQuest {
@@ -29,7 +30,7 @@ export interface LevelReward {
 /** Trophies, which the game calls blings, and daily quests. */
 export const goals = {
   /** Each category, and the trophy whose picture stands for it. */
-  getTrophyCategories: () => get<Record<string, ItemId>>('/fynapi/1/bling/categories'),
+  getTrophyCategories: () => get<Record<string, ItemId>>(path`/fynapi/1/bling/categories`),
   /** The trophies of a category, each with the quests that are done. */
   getTrophyCategory: (userId: GamesId, category: number) =>
     get<Record<string, ItemId[]>>(path`/fynapi/1/user/${userId}/bling/cat/${category}`),

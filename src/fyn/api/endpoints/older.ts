@@ -1,24 +1,25 @@
+import { below, type Path, path } from '../../../core/path.ts';
 import type { QueryValues } from '../../../core/url.ts';
 import type { ActionReply, EmoteRecord, GamesId, ItemId, StoreOffer } from '../records.ts';
-import { get, list, patch, path, post, put } from '../request.ts';
+import { get, list, patch, post, put } from '../request.ts';
 import type { BoardId, ScoreRow } from './boards.ts';
 import type { PageOptions } from './farm.ts';
 import type { ItemSource } from './plots.ts';
 import type { PaymentReply, Promotion } from './store.ts';
 
-const auction = '/fynapi/auction';
-const unlock = (itemId: ItemId): string => path`/fynapi/itemUnlock/${Math.trunc(itemId)}`;
+const auction = below(path`/fynapi/auction`);
+const unlock = (itemId: ItemId): Path => path`/fynapi/itemUnlock/${Math.trunc(itemId)}`;
 
 /** What the services can still be asked and no screen asks any more. The local services do not know all of it. */
 export const older = {
   doSellAll: (userId: GamesId) => get<unknown>(path`/fynapi/user/${userId}/inventory/silo/sellAll`),
-  getItemUnlocks: () => get<unknown>('/fynapi/itemUnlock'),
+  getItemUnlocks: () => get<unknown>(path`/fynapi/itemUnlock`),
   getItemUnlock: (itemId: ItemId) => get<unknown>(unlock(itemId)),
-  itemUnlockDonate: (itemId: ItemId) => get<unknown>(`${unlock(itemId)}/donate`),
-  getSanctuaryUpgradeItems_: () => list<StoreOffer>('/fynapi/sanctuary/upgradeItems'),
-  getEmoteData_legacy: () => list<EmoteRecord>('/fynapi/1/emotes'),
+  itemUnlockDonate: (itemId: ItemId) => get<unknown>(below(unlock(itemId))`/donate`),
+  getSanctuaryUpgradeItems_: () => list<StoreOffer>(path`/fynapi/sanctuary/upgradeItems`),
+  getEmoteData_legacy: () => list<EmoteRecord>(path`/fynapi/1/emotes`),
 
-  friends: () => get<unknown>('/fynapi/friends'),
+  friends: () => get<unknown>(path`/fynapi/friends`),
   profiles: (userIds: readonly GamesId[]) => get<unknown>(path`/fynapi/profiles/${userIds}`),
   getProfiles: (userIds: readonly GamesId[]) => get<unknown>(path`/fynapi/profiles/${userIds}/display`),
   getPresence: (userIds: readonly GamesId[]) => get<unknown>(path`/fynapi/profiles/${userIds}/presence`),
@@ -42,13 +43,13 @@ export const older = {
   getLeaders: (boardId: number, limit: number) =>
     get<unknown>(path`/fynapi/leaderboard/${Math.trunc(boardId)}`, { limit: Math.trunc(limit) }),
 
-  getAuctionListing: (ids: readonly (string | number)[]) => get<unknown>(auction + path`/${ids}`),
-  getAuctionHistory: (id: string) => get<unknown>(auction + path`/${id}/bidHistory`),
-  doAuctionBid: (id: string, bidAmount: number) => post<unknown>(auction + path`/${id}/bid`, { bidAmount }),
-  doAuctionCreate: (listing: object) => post<unknown>(`${auction}/create`, listing),
-  doAddToWatchList: (id: string) => post<unknown>(auction + path`/${id}/addToWatchList`),
-  doRemoveFromWatchList: (id: string) => post<unknown>(auction + path`/${id}/removeFromWatchList`),
-  doClearWatchList: () => post<unknown>(`${auction}/clearWatchList`),
+  getAuctionListing: (ids: readonly (string | number)[]) => get<unknown>(auction`/${ids}`),
+  getAuctionHistory: (id: string) => get<unknown>(auction`/${id}/bidHistory`),
+  doAuctionBid: (id: string, bidAmount: number) => post<unknown>(auction`/${id}/bid`, { bidAmount }),
+  doAuctionCreate: (listing: object) => post<unknown>(auction`/create`, listing),
+  doAddToWatchList: (id: string) => post<unknown>(auction`/${id}/addToWatchList`),
+  doRemoveFromWatchList: (id: string) => post<unknown>(auction`/${id}/removeFromWatchList`),
+  doClearWatchList: () => post<unknown>(auction`/clearWatchList`),
 
   getWalletDictionary: (lang: string) => get<Record<string, string>>(path`/1/dictionaries/wallet/${lang}`),
   getPromosWithExclusives: (category: string, numExclusives?: number) =>
@@ -60,9 +61,9 @@ export const older = {
   getRemainingUnityAds: (userId: GamesId) =>
     get<{ remaining: number }>(path`/fynapi/1/unityAds/${userId}/remaining`),
 
-  pushMsgSettings: () => get<Record<string, unknown>>('/fynapi/settings/push'),
-  updatePushMsgSettings: (settings: object) => put<unknown>('/fynapi/settings/push', settings),
-  saveSession: (client: object) => put<unknown>('/fynapi/1/session/client', client),
+  pushMsgSettings: () => get<Record<string, unknown>>(path`/fynapi/settings/push`),
+  updatePushMsgSettings: (settings: object) => put<unknown>(path`/fynapi/settings/push`, settings),
+  saveSession: (client: object) => put<unknown>(path`/fynapi/1/session/client`, client),
   rent: (userId: GamesId, itemId: ItemId, rentType: string, item: ItemSource) =>
     post<ActionReply>(path`/fynapi/1/user/${userId}/plots/${rentType}/rent/${itemId}`, item),
   getFWBBuyItems: (userId: GamesId) => get<unknown>(path`/fynapi/fwb/${userId}`),

@@ -1,3 +1,5 @@
+import { below, type Path, path } from '../../../core/path.ts';
+import { withQuery } from '../../../core/url.ts';
 import type {
   ActionReply,
   GamesId,
@@ -8,7 +10,7 @@ import type {
   PlotHandler,
   PlotType,
 } from '../records.ts';
-import { del, get, list, path, post, put, type Request } from '../request.ts';
+import { del, get, list, post, put, type Request } from '../request.ts';
 
 /** Where an item for a plot comes from, and how it is paid for. */
 export interface ItemSource {
@@ -25,12 +27,12 @@ export interface ItemSource {
   mhId?: string;
 }
 
-const plot = (userId: GamesId, crd: PlotCrd): string => path`/fynapi/1/user/${userId}/plot/${crd}`;
-const typed = (url: string, plotType: PlotType): string => `${url}?plotType=${plotType}`;
+const plot = (userId: GamesId, crd: PlotCrd) => below(path`/fynapi/1/user/${userId}/plot/${crd}`);
+const typed = (url: Path, plotType: PlotType): Path => withQuery(url, { plotType });
 
 /** An action that takes nothing but the plot. */
 const act = (name: string) => (userId: GamesId, crd: PlotCrd) =>
-  post<ActionReply>(`${plot(userId, crd)}/${name}`);
+  post<ActionReply>(plot(userId, crd)`/${name}`);
 
 /** What can be done on one plot. The answers hold the plot as it is then. */
 export const plots = {
@@ -39,27 +41,27 @@ export const plots = {
   contestRub: act('rub'),
   contestSpy: act('spy'),
   doPet: (userId: GamesId, crd: PlotCrd, plotType: PlotType) =>
-    post<ActionReply>(typed(`${plot(userId, crd)}/pet`, plotType)),
+    post<ActionReply>(typed(plot(userId, crd)`/pet`, plotType)),
   doInput: (userId: GamesId, crd: PlotCrd, item: ItemSource) =>
-    post<ActionReply>(plot(userId, crd) + path`/input/${item.itemId}`, item),
+    post<ActionReply>(plot(userId, crd)`/input/${item.itemId}`, item),
   doPlaceItem: (
     userId: GamesId,
     crd: PlotCrd,
     plotType: PlotType,
     itemId: ItemId | string,
     item: ItemSource,
-  ) => post<ActionReply>(typed(plot(userId, crd) + path`/place/${itemId}`, plotType), item),
+  ) => post<ActionReply>(typed(plot(userId, crd)`/place/${itemId}`, plotType), item),
   doApplyItem: (userId: GamesId, crd: PlotCrd, plotType: PlotType, item: ItemSource): Request<ActionReply> =>
     post(typed(path`/fynapi/2/user/${userId}/plot/${crd}/applyItem/${item.itemId}`, plotType), {
       ...item,
       plotType,
     }),
   donate: (userId: GamesId, crd: PlotCrd, plotType: PlotType, slot: ItemId | string, qty: number) =>
-    post<ActionReply>(typed(plot(userId, crd) + path`/donate/${slot}/use/${qty}`, plotType)),
+    post<ActionReply>(typed(plot(userId, crd)`/donate/${slot}/use/${qty}`, plotType)),
   /** With `loot`, the player takes a harvest out of that table. */
   doHarvest: (crd: PlotCrd, options: { plotType: PlotType; loot?: string }) =>
     post<ActionReply>(
-      `${path`/fynapi/1/user/plot/${crd}/harvest`}?${options.loot ? path`loot=${options.loot}&` : ''}plotType=${options.plotType}`,
+      withQuery(path`/fynapi/1/user/plot/${crd}/harvest`, { loot: options.loot, plotType: options.plotType }),
       options,
     ),
   /** Clears the plot; what can be kept goes to its owner's barn. */
@@ -73,11 +75,11 @@ export const plots = {
     ),
 
   doTrade: (userId: GamesId, crd: PlotCrd, offer: ItemSource) =>
-    put<ActionReply>(`${plot(userId, crd)}/trade`, offer),
+    put<ActionReply>(plot(userId, crd)`/trade`, offer),
   acceptTrade: (crd: PlotCrd, tradeId: string) =>
     post<ActionReply>(path`/fynapi/1/user/plot/${crd}/trade/${tradeId}`),
   cancelTrade: (userId: GamesId, crd: PlotCrd, tradeId: string) =>
-    del<ActionReply>(plot(userId, crd) + path`/trade/${tradeId}`),
+    del<ActionReply>(plot(userId, crd)`/trade/${tradeId}`),
 
   getLandBuyList: (crd: PlotCrd) => list<LandOffer>(path`/fynapi/1/plot/${crd}/buyList`),
   doBuyLand: (crd: PlotCrd, landId: ItemId, payType: PayType) =>

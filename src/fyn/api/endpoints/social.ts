@@ -1,4 +1,5 @@
 import { sha1 } from '../../../core/digest.ts';
+import { path } from '../../../core/path.ts';
 import type { TubeMessage } from '../../../vod/records.ts';
 import { keepOwn, typed } from '../../../vod/user/messages.ts';
 import type {
@@ -12,7 +13,7 @@ import type {
   ItemRecord,
   Milliseconds,
 } from '../records.ts';
-import { del, get, list, path, post, put, refused, shaped, whole } from '../request.ts';
+import { del, get, list, post, put, refused, shaped, whole } from '../request.ts';
 
 /** How people are known who do not play yet. */
 const INVITED = { facebook: 'fb_', twitter: 'tw_', email: '', phonenumber: '' } as const;
@@ -40,7 +41,7 @@ export interface TeamProfile {
 export const social = {
   requestContact: (friendId: GamesId, type = 'friends') => post(path`/fynapi/1/contact/${friendId}/${type}`),
   deleteContact: (friendId: GamesId, type = 'friends') => del(path`/fynapi/1/contact/${friendId}/${type}`),
-  getFavoriteFarmers: () => list<GamesId>('/fynapi/1/friends/fav'),
+  getFavoriteFarmers: () => list<GamesId>(path`/fynapi/1/friends/fav`),
   addFavoriteFarmer: (friendId: GamesId) => post<GamesId[]>(path`/fynapi/1/friends/fav/${friendId}`),
   removeFavoriteFarmer: (friendId: GamesId) => del<GamesId[]>(path`/fynapi/1/friends/fav/${friendId}`),
   getFarmerProfiles: (userIds: readonly GamesId[]) =>
@@ -77,18 +78,18 @@ export const social = {
     whole(get<{ feeds: Feed[] }>(path`/gc/kp/1/feeds/${userId}/cloddale,mail`, { la: since, ass: 1 }), {
       feeds: [],
     }),
-  broadcast: (message: string) => post('/fynapi/user/broadcast', { message }),
-  getBroadcast: () => list<BroadcastRecord>('/fynapi/broadcast'),
+  broadcast: (message: string) => post(path`/fynapi/user/broadcast`, { message }),
+  getBroadcast: () => list<BroadcastRecord>(path`/fynapi/broadcast`),
   share: (type: 'farmer' | 'auction' | 'forum', options: object, message: string) =>
     post<ActionReply>(path`/fynapi/1/share/${type}`, { ...options, message }),
-  getOnlineNow: () => list<GamesId>('/fynapi/1/onlinenow'),
+  getOnlineNow: () => list<GamesId>(path`/fynapi/1/onlinenow`),
   likeFriend: (userId: GamesId) => post(path`/fynapi/1/user/${userId}/farmerRating/1`),
   dislikeFriend: (userId: GamesId) => post(path`/fynapi/1/user/${userId}/farmerRating/0`),
 
-  getTeamProfile: () => get<TeamProfile>('/fynapi/1/team/profile'),
+  getTeamProfile: () => get<TeamProfile>(path`/fynapi/1/team/profile`),
 
   getEmoteData: () =>
-    whole(get<{ default: EmoteRecord[]; premium: EmoteRecord[] }>('/fynapi/2/emotes'), {
+    whole(get<{ default: EmoteRecord[]; premium: EmoteRecord[] }>(path`/fynapi/2/emotes`), {
       default: [],
       premium: [],
     }),

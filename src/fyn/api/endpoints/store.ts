@@ -1,3 +1,5 @@
+import { type Path, path } from '../../../core/path.ts';
+import { withQuery } from '../../../core/url.ts';
 import type {
   ActionReply,
   GamesId,
@@ -7,7 +9,7 @@ import type {
   ShopReply,
   StoreCategory,
 } from '../records.ts';
-import { del, get, list, path, post, whole } from '../request.ts';
+import { del, get, list, post, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 
 /** A way to buy credits. */
@@ -135,8 +137,8 @@ export interface SubscriptionOffers {
 
 type SubscriptionGroup = 'vip' | 'loot';
 
-const reference = (key: string): string => path`/1/paypal/ec/reference/${key}`;
-const playerReference = (userId: GamesId): string => path`/1/paypal/ec/reference/user/${userId}`;
+const reference = (key: string): Path => path`/1/paypal/ec/reference/${key}`;
+const playerReference = (userId: GamesId): Path => path`/1/paypal/ec/reference/user/${userId}`;
 
 /** Buying: items, credits and subscriptions. */
 export const store = {
@@ -145,19 +147,16 @@ export const store = {
   doBuyItem: (itemId: ItemId | string, quantity: number, payType: PayType) =>
     post<ActionReply>(path`/fynapi/1/shop/${itemId}/buy/${quantity}`, { payType }),
   getPersonalSales: (refresh: boolean) =>
-    get<ActionReply>('/fynapi/1/personalStore/items', { refresh: refresh ? 1 : 0 }),
+    get<ActionReply>(path`/fynapi/1/personalStore/items`, { refresh: refresh ? 1 : 0 }),
   doBuyPersonalSalesItem: (itemId: ItemId | string) =>
     post<ActionReply>(path`/fynapi/1/personalStore/${itemId}/buy`),
 
   getSubscription: (type: string, group: SubscriptionGroup, userId?: GamesId) =>
-    whole(get<SubscriptionOffers>('/fynapi/1/subscription', { type, group, userId }), { pricelist: [] }),
+    whole(get<SubscriptionOffers>(path`/fynapi/1/subscription`, { type, group, userId }), { pricelist: [] }),
   checkForSubscription: (userId: GamesId) =>
     list<SubscriptionRecord>(path`/fynapi/1/user/${userId}/subscription`),
   startSubscription: (key: string, payload?: object, userId?: GamesId) =>
-    post<PaymentReply>(
-      path`/fynapi/1/subscription/${key}` + (userId ? path`?userId=${userId}` : ''),
-      payload,
-    ),
+    post<PaymentReply>(withQuery(path`/fynapi/1/subscription/${key}`, { userId }), payload),
   changeSubscription: (id: string, payload: { priceId: string }) =>
     post<{ data: SubscriptionRecord }>(path`/fynapi/1/subscription/${id}/change`, payload),
   cancelSubscription: (id: string) => del(path`/fynapi/1/subscription/${id}`),
@@ -171,13 +170,13 @@ export const store = {
   getPricepoints: (platform: string) =>
     list<PricePoint>(
       platform === 'iab' || platform === 'paypal'
-        ? `/fynapi/1/pricepoints/${platform}/us`
+        ? path`/fynapi/1/pricepoints/${platform}/us`
         : path`/1/pricepoints/${platform}`,
     ),
   getPromos: (category: string) => get<Promotions>(path`/fynapi/1/promo/category/${category}`),
   getPromoByIds: (ids: readonly string[]) => list<Promotion | null>(path`/fynapi/1/promo/${ids}`),
   getDailySpecial: () =>
-    whole(get<{ vip: Partial<Record<'iab' | 'paypal', DailySpecial>> }>('/fynapi/1/dailySpecials'), {
+    whole(get<{ vip: Partial<Record<'iab' | 'paypal', DailySpecial>> }>(path`/fynapi/1/dailySpecials`), {
       vip: {},
     }),
   payNow: (userId: GamesId, order: PaymentOrder) =>
