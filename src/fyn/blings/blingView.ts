@@ -75,7 +75,7 @@ class BlingView extends Screen<BlingOptions> {
   }
 
   private show(level: TrophyLevel, hasSome: boolean): void {
-    this.draw(blings(level, this.isOwn && !hasSome));
+    this.draw(blings(level, this.isOwn, hasSome));
     const { search, backBtn, stand, progress, categories } = partsOf(
       this.element,
       'search',
@@ -252,7 +252,7 @@ function showRewardsOf(rewards: LevelReward[]): void {
   });
 }
 
-const blings = (level: TrophyLevel, isNew: boolean): Html => html`
+const blings = (level: TrophyLevel, isOwn: boolean, hasSome: boolean): Html => html`
   <div class="blings" id="blingView">
     <header class="blingHead">
       <button class="stand" title="${string('labelMainBling')}"></button>
@@ -265,9 +265,9 @@ const blings = (level: TrophyLevel, isNew: boolean): Html => html`
         <button class="plank backBtn">${string('labelBackBtn')}</button>
       </div>
     </header>
-    <section class="progress" hidden><h2>${string('titleInProgress')}</h2><div class="strip"></div></section>
+    <section class="progress" hidden><h2>${string(isOwn ? 'titleInProgress' : 'titleTheirProgress')}</h2><div class="strip"></div></section>
     <section><h2>${string('titleCategories')}</h2><div class="categories"></div></section>
-    ${isNew && html`<p class="emptyList">${string('bodyNoTrophies')}</p>`}
+    ${isOwn && !hasSome && html`<p class="emptyList">${string('bodyNoTrophies')}</p>`}
   </div>`;
 
 export const showBlings = (userId: GamesId): void => void BlingView.on(mainArea(), { userId });

@@ -4,6 +4,7 @@ import { addTexts } from '../../core/strings.ts';
 const texts = {
   labelLevelN: 'Level {0}:',
   titleInProgress: 'Nearly yours',
+  titleTheirProgress: 'Nearly won',
   titleCategories: 'All trophies',
   labelSearchTrophies: 'Search trophies',
   labelMainBling: 'On show at the farm',

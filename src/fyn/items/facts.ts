@@ -48,6 +48,8 @@ const about = ({ itemId, itemImgUrl, itemDisplayName, isFriend }: Item, ...more:
 });
 const line = (text: string | Html): Html => html`<br>${text}`;
 const worth = (amount: number): Html => line(price({ payType: 'bbs', amount }));
+const harvests = (least: number, most: number): string =>
+  least === most ? numeral(most, 'labelHarvests') : range(least, most, 'labelCycle');
 const ids = (map: Record<string, unknown> = {}): ItemId[] => Object.keys(map).map(Number);
 
 /** What an item needs until its harvest, and where it grows. */
@@ -63,7 +65,7 @@ export async function requirements(item: Item): Promise<Fact[]> {
     ...often('Water', item.waterRequired, item.waterFrequency),
     ...often('Feed', item.foodRequired, item.foodFrequency),
     ...often('Build', item.buildRequired, item.buildFrequency),
-    ...(minLifespan ? [picture('cycle', range(minLifespan, maxLifespan, 'labelCycle'))] : []),
+    ...(minLifespan ? [picture('cycle', harvests(minLifespan, maxLifespan))] : []),
     ...often('Input', item.inputRequired, item.inputFrequency),
   ];
 }
@@ -108,9 +110,7 @@ export async function produces(item: Item): Promise<Fact[]> {
   if (grown) {
     const { minLifespan, maxLifespan = 0, sellPrice } = grown;
     const span =
-      grown.produces !== undefined &&
-      minLifespan !== undefined &&
-      line(range(minLifespan, maxLifespan, 'labelCycle'));
+      grown.produces !== undefined && minLifespan !== undefined && line(harvests(minLifespan, maxLifespan));
     facts.push(about(grown, span, Boolean(sellPrice) && worth(sellPrice ?? 0)));
     if (grown.produces) facts.push(...(await itemsOf([grown.produces])).map((one) => harvest(one, grown)));
   }

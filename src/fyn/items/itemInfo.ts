@@ -80,18 +80,26 @@ const itemInfo = (item: Item): Html => {
     </div>`;
 };
 
-/** The catalogue's own words, with what their places stand for. */
-function describe(item: Item): Html {
-  const { itemTypeName, minProduced, maxProduced, toxicity = 0, feedIntervalMultiplier } = item;
+/** What some items do is told by their figures. */
+function effectOf({
+  itemTypeName,
+  minProduced,
+  maxProduced,
+  toxicity = 0,
+  feedIntervalMultiplier,
+}: Item): string | undefined {
   if (itemTypeName === 'contest' && minProduced && maxProduced) {
     const gain = string('bodyHormoneDescriptionGain', minProduced, maxProduced);
-    return html`${string('bodyHormoneDescription', toxicity)}<br>${gain}`;
+    return `${string('bodyHormoneDescription', toxicity)}<br>${gain}`;
   }
-  if (feedIntervalMultiplier) {
-    const change = Math.trunc(feedIntervalMultiplier) - 100;
-    return html`${string('bodyFoodTimeDescription', change < 0 ? change : `+${change}`)}`;
-  }
-  let text = item.itemDescription ?? '';
+  if (!feedIntervalMultiplier) return undefined;
+  const change = Math.trunc(feedIntervalMultiplier) - 100;
+  return string('bodyFoodTimeDescription', change < 0 ? change : `+${change}`);
+}
+
+/** The catalogue's own words, with what their places stand for. */
+function describe(item: Item): Html {
+  let text = effectOf(item) ?? item.itemDescription ?? '';
   for (const [place, { value, isProperty, stringKey }] of Object.entries(item.itemDescriptionFiller ?? {})) {
     if (isProperty && value === 'reduceTimeInSec') {
       text += ` ${string('reduceTimeInSec', readableSeconds(item.reduceTimeInSec ?? 0))}`;

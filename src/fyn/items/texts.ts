@@ -15,6 +15,8 @@ const texts = {
   labelEach: 'each',
   labelFreq_1: ', {0} time',
   labelFreq_s: ', {0} times',
+  labelHarvests_1: '{0} harvest',
+  labelHarvests_s: '{0} harvests',
   labelCycle_1: '{0} harvest',
   labelCycle_s: '{0} to {1} harvests',
   labelTrophyQuestTemplate1: 'Harvest {0} {1}',

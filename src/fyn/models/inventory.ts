@@ -2,6 +2,7 @@ import { now } from '../../core/clock.ts';
 import { DAY } from '../../core/dates.ts';
 import type { Fail } from '../../core/http.ts';
 import { raise } from '../../platform/events.ts';
+import { html2text } from '../../platform/foreign.ts';
 import { Store } from '../../vod/cache.ts';
 import { theUser } from '../../vod/users.ts';
 import type { BarnStack, GameError, InventoryReply, ItemId } from '../api/records.ts';
@@ -110,6 +111,7 @@ function prepare(stack: BarnStack, id: string): Stack {
   return {
     ...stack,
     id,
+    itemDisplayName: html2text(stack.itemDisplayName),
     itemImgUrl: getImageUrlNoAnimate(stack),
     canList,
     canListVipOnly,

@@ -1,6 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { HOUR } from '../../core/dates.ts';
 import { inGroups } from '../../core/records.ts';
+import { html2text } from '../../platform/foreign.ts';
 import { Store } from '../../vod/cache.ts';
 import type { GameError, ItemId, ItemRecord } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
@@ -91,7 +92,8 @@ class Items extends Store<Entry> {
           const _expire = now() + HOUR;
           for (const key of slice) found[key] = { _expire };
           for (const record of records) {
-            const item = { ...record, itemImgUrl: getImageUrl(record) };
+            const itemDisplayName = html2text(record.itemDisplayName);
+            const item = { ...record, itemDisplayName, itemImgUrl: getImageUrl(record) };
             for (const key of [String(item.itemId), item.itemStringKey]) {
               if (found[key]) found[key] = { item, _expire };
             }

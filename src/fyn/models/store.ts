@@ -1,6 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { MINUTE } from '../../core/dates.ts';
 import type { Fail } from '../../core/http.ts';
+import { html2text } from '../../platform/foreign.ts';
 import { Store } from '../../vod/cache.ts';
 import type { GameError, ItemId, PayType, Prices, StoreCategory, StoreOffer } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
@@ -110,7 +111,9 @@ function construct(offers: StoreOffer[], isSale: boolean): Shelf {
 export function readyToShow(offer: StoreOffer, sale: boolean): StoreItem {
   const { unlimitedQty, qtyAvailable, buyPrice, bbsPrice } = offer;
   const soldOut = !unlimitedQty && qtyAvailable !== undefined && qtyAvailable <= 0;
-  return { ...offer, buyPrice: buyPrice || bbsPrice, sale, soldOut, itemImgUrl: getImageUrl(offer) };
+  const itemDisplayName = html2text(offer.itemDisplayName);
+  const itemImgUrl = getImageUrl(offer);
+  return { ...offer, itemDisplayName, buyPrice: buyPrice || bbsPrice, sale, soldOut, itemImgUrl };
 }
 
 type Priced = Partial<

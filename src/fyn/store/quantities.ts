@@ -31,8 +31,9 @@ export function saleQuantities(offer: StoreItem): SaleQuantity[] {
         const whole = price * quantity;
         const amount = payType === 'pp' ? price : Math.round(whole - whole * (discount / 100));
         if (payType === 'fc' && amount > cropCoins) return [];
+        const saves = Math.round(whole) > amount;
         const losesAuction = payType === 'fc' && !isVIP && !isPromo && !doNotListInAuctionHouse;
-        return [{ quantity, discount, cost: { payType, amount }, losesAuction }];
+        return [{ quantity, discount: saves ? discount : 0, cost: { payType, amount }, losesAuction }];
       }),
     );
 }

@@ -1,6 +1,6 @@
-import { dict, string } from '../../core/strings.ts';
+import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
-import { html } from '../../platform/markup.ts';
+import { type Html, html } from '../../platform/markup.ts';
 import { busy } from '../../widgets/busy.ts';
 import { type Stack, theInventory } from '../models/inventory.ts';
 import { fyn_store } from '../ui/controls/itemGrid.ts';
@@ -12,7 +12,9 @@ import { doubted } from '../ui/money/buyOnce.ts';
 import { price } from '../ui/money/price.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { moveToTop } from './moveToTop.ts';
-import { sell } from './sell.ts';
+import { sell, soldLine } from './sell.ts';
+
+type Done = () => void;
 
 const Grid = fyn_store<Stack>;
 const worth = ({ sellPrice = 0, count }: Stack): number => sellPrice * count;
@@ -38,42 +40,47 @@ class BatchItems extends fyn_dialog<DialogOptions> {
   protected override onAction(id: string): void {
     const stacks = this.stacks();
     const chosen = this.taken.flatMap((slot) => stacks.find((stack) => stack.id === slot) ?? []);
-    if (id === 'moveItem') return this.inTurn(chosen, moveToTop, () => {});
+    if (id === 'moveItem') return this.inTurn(chosen, moveToTop);
     const sellable = chosen.filter((stack) => worth(stack) && !stack.canNotSell);
     if (!sellable.length) return smokeySimple(string('bodyCannotSell'));
     const all = sellable.reduce((sum, stack) => sum + worth(stack), 0);
     const more = html`
       <div class="pictures">${sellable.map((stack) => html`<span class="batched">${itemImage(stack)}×${stack.count}</span>`)}</div>
       ${price({ payType: 'bbs', amount: all })}`;
-    confirm({ body: string('bodyConfirmSellItems'), more }, () =>
-      this.inTurn(sellable, sellAll, (sold) => {
-        const lines = sold.map(
-          (stack) =>
-            html`<p>${dict('bodySellStack', stack.count, stack.itemDisplayName, price({ payType: 'bbs', amount: worth(stack) }))}</p>`,
-        );
-        if (lines.length > 1) smokey(html`${lines}`);
-      }),
-    );
+    confirm({ body: string('bodyConfirmSellItems'), more }, () => this.sell(sellable));
+  }
+
+  /** The last line says what all of them have brought. */
+  private sell(stacks: Stack[]): void {
+    const lines: Html[] = [];
+    const sellAll = (stack: Stack, done: Done): void =>
+      sell(
+        stack,
+        stack.count,
+        (earned) => {
+          lines.push(html`<p>${soldLine(stack, stack.count, earned)}</p>`);
+          done();
+        },
+        (error) => {
+          if (error) onError('Zedo')(doubted(error));
+          done();
+        },
+      );
+    this.inTurn(stacks, sellAll, () => {
+      if (lines.length > 1) smokey(html`${lines}`);
+    });
   }
 
   /** One after the other. What fails stays as it is. */
-  private inTurn(
-    stacks: Stack[],
-    work: (stack: Stack, done: (fine: boolean) => void) => void,
-    told: (done: Stack[]) => void,
-  ): void {
+  private inTurn(stacks: Stack[], work: (stack: Stack, done: Done) => void, told: Done = () => {}): void {
     const answered = busy(this);
-    const finished: Stack[] = [];
     const end = answered(() => {
-      told(finished);
+      told();
       this.close();
     });
     const next = ([stack, ...others]: Stack[]): void => {
       if (!stack) return end();
-      work(stack, (fine) => {
-        if (fine) finished.push(stack);
-        next(others);
-      });
+      work(stack, () => next(others));
     };
     next(stacks);
   }
@@ -100,14 +107,3 @@ class BatchItems extends fyn_dialog<DialogOptions> {
 }
 
 export const chooseStacks = (): void => void BatchItems.on(make('div'));
-
-const sellAll = (stack: Stack, done: (fine: boolean) => void): void =>
-  sell(
-    stack,
-    stack.count,
-    () => done(true),
-    (error) => {
-      if (error) onError('Zedo')(doubted(error));
-      done(false);
-    },
-  );

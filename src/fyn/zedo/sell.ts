@@ -1,6 +1,7 @@
 import { isUnanswered } from '../../core/http.ts';
 import { dict, string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
+import type { Html } from '../../platform/markup.ts';
 import { busy } from '../../widgets/busy.ts';
 import { fyn } from '../fyn.ts';
 import { type Stack, theInventory } from '../models/inventory.ts';
@@ -10,8 +11,9 @@ import { smokeyItem } from '../ui/dialogs/itemToast.ts';
 import { fyn_qtySelector } from '../ui/dialogs/qtySelector.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { doubted, takeUpTrade } from '../ui/money/buyOnce.ts';
-import { moneyMarkup } from '../ui/money/price.ts';
+import { price } from '../ui/money/price.ts';
 import { onError } from '../ui/screen/failures.ts';
+import { followStack } from './followStack.ts';
 
 const SETTING = 'disableSellTrophyItemConfirm';
 
@@ -20,6 +22,7 @@ export function sellStack(stack: Stack, sold: () => void = () => {}): void {
   const { count, sellPrice, itemDisplayName: title, canNotSell } = stack;
   if (canNotSell || !sellPrice) return smokeySimple(string('bodyCannotSell'));
   const dialog = fyn_qtySelector.on(make('div'), { title, count, sellPrice, action: 'labelSell' });
+  followStack(dialog, stack.id, (left) => (left ? dialog.recount(left.count) : dialog.close()));
   dialog.chosen.hear((quantity) =>
     ifWanted(dialog, stack, () => {
       const answered = busy(dialog);
@@ -44,10 +47,10 @@ export function sellStack(stack: Stack, sold: () => void = () => {}): void {
 /** Some sales count for a trophy, and a player may want to wait for it. */
 function ifWanted(dialog: fyn_qtySelector, { itemId }: Stack, go: () => void): void {
   const known = busy(dialog);
-  theItem.one(
-    itemId,
-    known(({ trophyActionToQuestMap }) => {
-      if (!trophyActionToQuestMap?.sell) return go();
+  theItem.all(
+    [itemId],
+    known(([item]) => {
+      if (!item?.trophyActionToQuestMap?.sell) return go();
       const answered = busy(dialog);
       fyn.api.getUserSettings(
         answered((settings) => (Number(settings[SETTING]) ? go() : warn(go))),
@@ -69,13 +72,16 @@ function warn(go: () => void): void {
   confirm({ body: string('bodyConfirmSellTrophyItem'), dontShowAgainCB }, go);
 }
 
+export const soldLine = ({ itemDisplayName }: Stack, quantity: number, earned: number): Html =>
+  dict('bodySellStack', quantity, itemDisplayName, price({ payType: 'bbs', amount: earned }));
+
 type Refused = Parameters<typeof fyn.api.doSellItem>[4];
 
 /** The failure comes without an error where the service has told the player already. */
 export function sell(
   stack: Stack,
   quantity: number,
-  success: () => void,
+  success: (earned: number) => void,
   fail: (error?: Parameters<Refused>[0]) => void,
 ): void {
   fyn.api.doSellItem(
@@ -85,9 +91,9 @@ export function sell(
     (reply) => {
       if (takeUpTrade(reply)) return fail();
       if (!reply.Misc?.inventory) theInventory.takeOut(stack.id, quantity);
-      const price = moneyMarkup('bbs', reply.Misc?.monetaryChange?.bbs ?? (stack.sellPrice ?? 0) * quantity);
-      smokeyItem(stack, dict('bodySellStack', quantity, stack.itemDisplayName, price));
-      success();
+      const earned = reply.Misc?.monetaryChange?.bbs ?? 0;
+      smokeyItem(stack, soldLine(stack, quantity, earned));
+      success(earned);
     },
     fail,
   );

@@ -1,12 +1,11 @@
 import { string } from '../../core/strings.ts';
-import { make } from '../../platform/dom.ts';
-import { listen } from '../../platform/events.ts';
+import { make, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { busy, isBusy } from '../../widgets/busy.ts';
 import { CONFIG } from '../config.ts';
 import { createAuction, showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
-import { type Barn, type Stack, theInventory } from '../models/inventory.ts';
+import { type Stack, theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { fyn_switch } from '../ui/controls/switch.ts';
 import { type fyn_modal, onClick, showModal } from '../ui/dialogs/modal.ts';
@@ -14,30 +13,48 @@ import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { untilShown, whileThere } from '../ui/screen/untilShown.ts';
+import { followStack } from './followStack.ts';
 import { moveToTop } from './moveToTop.ts';
 import { sellStack } from './sell.ts';
 import { useToken } from './tokens.ts';
 import { useStack } from './use.ts';
-import { stackDetail } from './zedo.html.ts';
+import { type StackView, stackDetail } from './zedo.html.ts';
 
 const HIGHEST_EMOTE = 11;
 const TOKENS = ['MysteriousToken', 'ReGiftToken'];
 
 /** Shows one stack of the barn, and what can be done with it. */
 export function showStack(stack: Stack): void {
-  const show = whileThere((item: Item) => {
+  // A stack that the catalogue does not know can be sold all the same.
+  const show = whileThere(([item]: Item[]) => {
     const level = fyn.user.emotes?.[stack.itemStringKey];
     if (level) tellLevel(Number(level));
-    const view = {
-      stack: { ...item, ...stack, itemImgUrl: item.itemImgUrl },
-      isFirst: theInventory.mine()?.stacks[0]?.id === stack.id,
-      canTogglePublic: canTogglePublic(item),
-      useLabel: stack.allowUse ? useLabel(level) : undefined,
-      canAuction: stack.canList && CONFIG.ah !== 0,
-    };
-    showModal(stackDetail(view), { id: 'zedoItemDetail' }, (layer) => bind(layer, stack));
+    const page = make('div', 'modalContainer stackDetail');
+    const draw = (now: Stack): void => setContent(page, stackDetail(viewOf(now, item)));
+    draw(stack);
+    showModal(page, { id: 'zedoItemDetail' }, (layer) => {
+      bind(layer, stack);
+      let { count } = stack;
+      followStack(layer, stack.id, (left) => {
+        if (!left) return layer.close();
+        if (left.count === count) return;
+        ({ count } = left);
+        draw(left);
+        bind(layer, left);
+      });
+    });
   });
-  theItem.one(stack.itemId, show);
+  theItem.all([stack.itemId], show);
+}
+
+function viewOf(stack: Stack, item?: Item): StackView {
+  return {
+    stack: { ...item, ...stack, itemImgUrl: item?.itemImgUrl ?? stack.itemImgUrl },
+    isFirst: theInventory.mine()?.stacks[0]?.id === stack.id,
+    canTogglePublic: Boolean(item && canTogglePublic(item)),
+    useLabel: stack.allowUse ? useLabel(fyn.user.emotes?.[stack.itemStringKey]) : undefined,
+    canAuction: stack.canList && CONFIG.ah !== 0,
+  };
 }
 
 function useLabel(emoteLevel: number | undefined): 'buttonUse' | 'titleLevelUp' | undefined {
@@ -58,7 +75,7 @@ function bind(layer: fyn_modal, stack: Stack): void {
     '.about': () => untilShown(() => void showItemInfo(stack.itemId)),
     '#sellItem': () => sellStack(stack, close),
     '#useItem': () =>
-      TOKENS.includes(stack.itemStringKey) ? useToken(stack, close) : useStack(stack, close),
+      TOKENS.includes(stack.itemStringKey) ? useToken(stack, close) : useStack(stack, layer),
     '#listItem': () => createAuction({ itemId: stack.itemId, slotId: stack.id, maximum: stack.count }),
     '#moveToTop': () =>
       isBusy(layer) ||
@@ -74,8 +91,6 @@ function bind(layer: fyn_modal, stack: Stack): void {
   const toggle = layer.element.querySelector<HTMLElement>('.publicSwitch');
   if (toggle) bindPublic(toggle, stack);
   showRequests(layer, stack);
-  const leave = layer.whileHere(({ stacks }: Barn) => stacks.some(({ id }) => id === stack.id) || close());
-  layer.own(listen(window, 'fyn.barn', () => theInventory.get(leave, () => {})));
 }
 
 function bindPublic(toggle: HTMLElement, { id, isPublic }: Stack): void {

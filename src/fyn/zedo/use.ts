@@ -3,32 +3,51 @@ import { dict, isText, serverText, string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
-import { busy } from '../../widgets/busy.ts';
+import { busy, isBusy, showBusy } from '../../widgets/busy.ts';
 import type { ActionReply, GameError } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { refreshEmotes } from '../models/emotes.ts';
 import type { Stack } from '../models/inventory.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
+import type { fyn_modal } from '../ui/dialogs/modal.ts';
 import { showNotification } from '../ui/dialogs/notification.ts';
 import { fyn_qtySelector } from '../ui/dialogs/qtySelector.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { doubted } from '../ui/money/buyOnce.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { processNotification } from '../ui/screen/replies.ts';
+import { followStack } from './followStack.ts';
 
-/** Lets the player use some of a stack, such as a boost. `used` also comes where that may have worked. */
-export function useStack(stack: Stack, used: () => void): void {
+/** Lets the player use some of a stack, such as a boost. Its page goes also where that may have worked. */
+export function useStack(stack: Stack, page: fyn_modal): void {
   const { count, itemDisplayName: title } = stack;
+  const used = (): void => page.close();
   const failed = (error: GameError): void => {
     tellFailure(stack, error);
     if (isUnanswered(error)) used();
   };
   if (count === 1) {
-    confirm({ body: string('bodyConfirmGeneric') }, () => use(stack, 1, used, failed));
+    confirm({ body: string('bodyConfirmGeneric') }, () => {
+      if (isBusy(page)) return;
+      const settled = showBusy(page);
+      use(
+        stack,
+        1,
+        () => {
+          settled();
+          used();
+        },
+        (error) => {
+          settled();
+          failed(error);
+        },
+      );
+    });
     return;
   }
   const dialog = fyn_qtySelector.on(make('div'), { title, count, action: 'buttonUse' });
+  followStack(dialog, stack.id, (left) => (left ? dialog.recount(left.count) : dialog.close()));
   dialog.chosen.hear((quantity) => {
     const answered = busy(dialog);
     const close = (): void => {

@@ -29,7 +29,7 @@ export const zedo = (barn: Barn): Html => html`
   </div>`;
 
 /** What the page of a stack shows beside the stack itself. */
-interface StackView {
+export interface StackView {
   stack: Stack;
   isFirst: boolean;
   canTogglePublic: boolean;
@@ -62,7 +62,6 @@ export const stackDetail = ({ stack, isFirst, canTogglePublic, useLabel, canAuct
   const button = (id: string, key: TextKey, shown: boolean, kind = ''): Html =>
     shown ? html`<button class="button ${kind}" id="${id}">${string(key)}</button>` : html``;
   return html`
-    <div class="modalContainer stackDetail">
       ${
         canTogglePublic &&
         html`<label class="publicDisplayToggle">${string('labelPublic')}<button class="publicSwitch"></button></label>`
@@ -90,6 +89,5 @@ export const stackDetail = ({ stack, isFirst, canTogglePublic, useLabel, canAuct
         ${button('useItem', useLabel ?? 'buttonUse', Boolean(useLabel))}
         ${button('listItem', 'buttonList', canAuction, 'quiet')}
         ${button('moveToTop', 'buttonMoveToTop', !isFirst, 'quiet')}
-      </div>
-    </div>`;
+      </div>`;
 };

@@ -76,7 +76,7 @@ const texts = {
   bodyConfirmPeek: 'Do you want to peek into this gift?',
   labelFrom: 'From',
   bodyGiftMovedToZedo: 'Your gift is in the barn.',
-  bodyEndOfList: 'That was the last one.',
+  bodyEndOfList: 'That is all.',
   titleGiftShop: 'Gift shop',
   labelNumGiftsGivenToUser: 'Gifts that you have given to {0}: {1}',
   labelNumGiftsReceivedFromUser: 'Gifts that you have received from {0}: {1}',

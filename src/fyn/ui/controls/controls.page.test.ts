@@ -56,6 +56,14 @@ test('a counter stays within its bounds, whether tapped, held or typed', async (
   expect([counter.value, input?.value]).toEqual([10, '10']);
 });
 
+test.each(['', '1e2', '2.5'])('a counter makes no number of "%s"', (typed) => {
+  const counter = fyn_incrementer.on(make('div'), { value: 7, minimum: 1, maximum: 500 });
+  const input = counter.element.querySelector('input');
+  if (input) input.value = typed;
+  input?.dispatchEvent(new Event('change'));
+  expect([counter.value, input?.value]).toEqual([undefined, typed]);
+});
+
 test('tabs tell what opens while the old one still counts, and rest while they are disabled', () => {
   const tabs = fyn_tabs.on(make('div'), {
     tabs: [

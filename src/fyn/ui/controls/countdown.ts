@@ -14,6 +14,7 @@ export class fyn_endsIn<O extends EndsInOptions = EndsInOptions> extends Widget<
   /** Comes once, when no time is left. */
   readonly done = new Signal();
   private over = false;
+  private shown = '';
 
   protected override create(): void {
     super.create();
@@ -23,7 +24,9 @@ export class fyn_endsIn<O extends EndsInOptions = EndsInOptions> extends Widget<
 
   private tick(): void {
     const left = Math.max(Math.ceil((this.options.endsIn - now()) / 1000), 0);
-    this.element.textContent = readableSeconds(left);
+    const text = readableSeconds(left);
+    if (text !== this.shown) this.element.textContent = text;
+    this.shown = text;
     this.element.classList.toggle('soon', left < 3600);
     if (left || this.over) return;
     this.over = true;

@@ -11,6 +11,7 @@ export interface IncrementerOptions {
 
 type Direction = 1 | -1;
 
+const WHOLE = /^-?\d+$/;
 const HELD = 200;
 const REPEAT = 100;
 
@@ -35,14 +36,20 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
       ariaLabel: string('labelHowMany'),
     });
     element.append(this.button(-1, '−'), input, this.button(1, '+'));
-    this.listenNative(input, 'change', () => this.step(0));
+    // What is no number stays as it was typed: whoever asks for the number then says so.
+    this.listenNative(input, 'change', () => this.value !== undefined && this.step(0));
+    this.listenNative(input, 'input', () => this.value !== undefined && this.updated.tell(this.value));
     this.step(0);
   }
 
-  /** The number as it stands, within its bounds; nothing for an empty field. */
+  /** The number as it stands, within its bounds; nothing for an empty field, or where something else is typed. */
   get value(): number | undefined {
-    const typed = Number.parseInt(this.input.value, 10);
-    return Number.isNaN(typed) ? undefined : this.within(typed);
+    return WHOLE.test(this.input.value) ? this.within(Number(this.input.value)) : undefined;
+  }
+
+  override _setOption<K extends keyof O>(key: K, value: O[K]): void {
+    super._setOption(key, value);
+    if (key === 'maximum' && this.value !== undefined) this.step(0);
   }
 
   private button(direction: Direction, sign: string): HTMLButtonElement {
@@ -87,7 +94,7 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
   /** Tells whether the number can go further. */
   private step(by: Direction | 0): boolean {
     const { minimum, maximum } = this.options;
-    const value = this.within((Number.parseInt(this.input.value, 10) || 0) + by);
+    const value = this.within((this.value ?? 0) + by);
     this.steps.get(-1)?.classList.toggle('disabled', value <= minimum);
     this.steps.get(1)?.classList.toggle('disabled', value >= maximum);
     this.input.value = String(value);

@@ -3,7 +3,7 @@ import { type Html, html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
 import type { ItemId, ItemRecord } from '../../api/records.ts';
-import { showItemInfo } from '../../doors.ts';
+import { showItemInfo, showItemNA } from '../../doors.ts';
 import type { Cost } from '../../models/store.ts';
 import { picture } from '../../pictures.ts';
 import { price } from '../money/price.ts';
@@ -32,6 +32,8 @@ export interface Choice {
   wanted?: boolean;
   /** Why it cannot be taken now. */
   unavailable?: string;
+  /** The store does not have it now: a tap says where else it may be had. */
+  missing?: boolean;
   /** Such as "Sale". */
   mark?: string;
   /** It is what the player has now. */
@@ -92,7 +94,8 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     this.own(() => this.observer.disconnect());
     this.listen('gc.drag.click', (_, { target }) => {
       const choice = this.under(target);
-      if (choice && !choice.unavailable) this.open.tell(choice);
+      if (choice?.missing) void showItemNA(choice.itemId);
+      else if (choice && !choice.unavailable) this.open.tell(choice);
     });
     this.listen('gc.drag.hold', (press, { target }) => {
       const choice = this.under(target);

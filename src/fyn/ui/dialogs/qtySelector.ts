@@ -37,6 +37,12 @@ export class fyn_qtySelector extends fyn_dialog<QtyOptions> {
     this.addButton({ id: 'submit', text: string(action) });
   }
 
+  /** There are more or fewer of them by now. */
+  recount(count: number): void {
+    this.options.count = count;
+    this.counter?._setOption('maximum', count);
+  }
+
   protected override onAction(): void {
     const quantity = this.counter?.value;
     if (quantity === undefined) smokeySimple(string('bodyIncorrectSellAmount'));

@@ -115,5 +115,6 @@ const notAvailable = (item: Choice): Supply => ({
   itemDisplayName: item.itemDisplayName,
   itemImgUrl: item.itemImgUrl,
   unavailable: string('labelNotAvailable'),
+  missing: true,
   source: { source: 'inventory' },
 });
