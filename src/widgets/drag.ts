@@ -19,7 +19,7 @@ export interface DragStart extends Point {
   handled: boolean;
   /** False keeps the press from those around the game, too. */
   bubble: boolean;
-  /** Set by a listener that the press has stopped in its movement: it is no tap then. */
+  /** The press has stopped something in its movement, as a listener may say, too: it is no tap then. */
   stops?: boolean;
 }
 
@@ -74,6 +74,8 @@ const HOLD_DELAY = 250;
 /** In square pixels: as far as a finger trembles. */
 const MOVE_THRESHOLD = 10;
 const BURST_GAP = 200;
+/** What the browser scrolls tells of it in each frame. */
+const SCROLL_GAP = 100;
 const FORM_CONTROLS = ['SELECT', 'TEXTAREA', 'INPUT', 'A'];
 
 let users = 0;
@@ -84,6 +86,8 @@ let afterTouch = false;
 let touching: AbortController | undefined;
 /** The last gesture was no tap: a click that the browser makes of its release counts for nothing. */
 let spent = false;
+/** What the browser has scrolled last, and when. */
+let scrolled: { area: EventTarget | null; at: number } | undefined;
 let holding: { timer: ReturnType<typeof setTimeout>; path: Element[]; at: Point } | undefined;
 
 /**
@@ -157,7 +161,7 @@ export const Drag = {
       Drag.hold.start(element, x, y);
       element.classList.add('gc_focus');
       raise(element, 'gc.drag.focus');
-      const press: DragStart = { handled: false, bubble: true, e, x, y };
+      const press: DragStart = { handled: false, bubble: true, stops: stopsScroll(e, element), e, x, y };
       raise(element, 'gc.drag.start', press);
       if (!press.bubble) e.stopPropagation();
       if (!press.bubble || press.handled) e.preventDefault();
@@ -210,10 +214,12 @@ const listeners: Hearing[] = [
   ['mousemove', on(onMouseMove)],
   ['mouseup', on(onMouseUp)],
   ['wheel', on(onWheel), { passive: true }],
+  ['scroll', on(onScroll), { capture: true, passive: true }],
   // From here on, the browser keeps the mouse to itself.
   ['dragstart', on(() => Drag.cancel())],
   ['keydown', on(onKeyDown)],
   ['click', on(onClick), { capture: true }],
+  ['contextmenu', on(onContextMenu)],
 ];
 
 /** The document hands each listener the kind of event that its name promises. */
@@ -283,12 +289,27 @@ function onWheel(event: WheelEvent): void {
   raise(element, 'gc.drag.wheel', { x, y, dx: sideways ? deltaY : deltaX, dy: sideways ? 0 : deltaY });
 }
 
+function onScroll({ target, timeStamp }: Event): void {
+  scrolled = { area: target, at: timeStamp };
+}
+
+/** Whether a finger has come down on a list that still coasts. */
+function stopsScroll(press: Event, element: Element): boolean {
+  if (!scrolled || !isTouch(press) || press.timeStamp - scrolled.at > SCROLL_GAP) return false;
+  return scrolled.area instanceof Node && scrolled.area.contains(element);
+}
+
 function onClick(event: MouseEvent): void {
   if (!event.isTrusted) return;
   if (event.detail === 0) return onKeyboardClick(event);
   if (!spent) return;
   event.preventDefault();
   event.stopImmediatePropagation();
+}
+
+/** A phone opens its own menu after a long touch: not over what a hold has just opened, and not for mere pictures. */
+function onContextMenu(event: MouseEvent): void {
+  if (afterTouch && (spent || event.target instanceof HTMLImageElement)) event.preventDefault();
 }
 
 /** A key that is held presses a button once. */

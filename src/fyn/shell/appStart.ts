@@ -2,7 +2,6 @@ import { theCrons } from '../../core/cron.ts';
 import { GC } from '../../core/gc.ts';
 import { path } from '../../core/path.ts';
 import { remove, setContent } from '../../platform/dom.ts';
-import { listen } from '../../platform/events.ts';
 import { forumMod } from '../../vod/user/forums.ts';
 import { logout as signOut } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
@@ -90,15 +89,6 @@ function followDevice(): void {
   followsDevice = true;
   followOtherTabs();
   if (native.ready) document.addEventListener('backbutton', onBackKeyDown);
-  const screen = document.getElementById('FYN');
-  // The page itself never moves under a finger.
-  if (screen) {
-    listen(screen, 'gc.drag.start', (press, event) => {
-      press.bubble = false;
-      event.stopPropagation();
-      event.preventDefault();
-    });
-  }
 }
 
 /** The phone's back button closes what lies on top, then goes back, and leaves the game at home. */
