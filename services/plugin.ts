@@ -123,6 +123,7 @@ async function answer(request: IncomingMessage, response: ServerResponse, url: U
   }
   const world = worldOf(request);
   world.catchUp();
+  response.setHeader('Date', new Date(world.now()).toUTCString());
   const service = [game, social].find(({ prefix }) => url.pathname.startsWith(prefix)) ?? network;
   try {
     const call = { world, params: {}, query: url.searchParams, body: await read(request), request, response };

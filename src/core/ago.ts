@@ -1,3 +1,4 @@
+import { now } from './clock.ts';
 import { date, MINUTE, type Moment } from './dates.ts';
 import { fewForm, numeral, type PluralKey } from './language.ts';
 import { isText, string } from './strings.ts';
@@ -8,7 +9,7 @@ export type AgoKey = FamilyOf<PluralKey>;
 
 /** How long ago a moment lies, or how far ahead, in words. */
 export function ago(time: Moment, family?: AgoKey): string {
-  const distance = Math.trunc((Date.now() - date(time).getTime()) / MINUTE);
+  const distance = Math.trunc((now() - date(time).getTime()) / MINUTE);
   if (Number.isNaN(distance)) return '';
   const minutes = Math.abs(distance);
   const future = distance < 0 ? 'In' : '';

@@ -1,4 +1,4 @@
-import { DAY } from './dates.ts';
+const SECOND = 1000;
 
 /** How far this device's clock is behind the services', in milliseconds. */
 let behind = 0;
@@ -6,10 +6,16 @@ let behind = 0;
 /** The time now by the clock of the services, with which all their times are compared. */
 export const now = (): number => Date.now() + behind;
 
-/** When the services' day ends. */
-export const endOfDay = (): number => (Math.floor(now() / DAY) + 1) * DAY;
-
 /** Takes up the services' time. */
 export function setClock(time: number): void {
   behind = time - Date.now();
+}
+
+/**
+ * Follows the services' clock with an answer, which names the second in which it was written: that was at some moment
+ * since the question. Where this is so by our own reckoning, the clock does not move, and no countdown jumps.
+ */
+export function followClock(written: string | null, asked: number): void {
+  const time = Date.parse(written ?? '');
+  if (!Number.isNaN(time)) behind = Math.min(Math.max(behind, time - Date.now()), time + SECOND - asked);
 }

@@ -1,8 +1,13 @@
+import { now } from './clock.ts';
+
 export const week = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 
 export const MINUTE = 60_000;
 export const HOUR = 60 * MINUTE;
 export const DAY = 24 * HOUR;
+
+/** When the services' day ends. */
+export const endOfDay = (): number => (Math.floor(now() / DAY) + 1) * DAY;
 
 export type Moment = number | string | Date | null | undefined;
 
@@ -13,7 +18,7 @@ export const zero = (value: number): string => (value < 10 ? `0${value}` : Strin
  * A text that is no date gives an invalid one, which `isDate` tells.
  */
 export function date(value?: Moment): Date {
-  if (!value) return new Date();
+  if (!value) return new Date(now());
   if (value instanceof Date) return value;
   if (typeof value === 'number') return new Date(value);
   const [year, month, day = 1, hours = 0, minutes = 0, seconds = 0, ms = 0] = (value.match(/\d+/g) ?? []).map(
@@ -44,21 +49,21 @@ export function formatDate<T>(form: string, value: T): T | string {
 export function toAge(birthday?: Moment): number | undefined {
   const born = date(birthday);
   if (!birthday || !isDate(born)) return undefined;
-  const now = new Date();
-  const months = now.getMonth() - born.getMonth();
-  const before = months < 0 || (months === 0 && now.getDate() < born.getDate());
-  return Math.max(now.getFullYear() - born.getFullYear() - (before ? 1 : 0), 0);
+  const today = new Date(now());
+  const months = today.getMonth() - born.getMonth();
+  const before = months < 0 || (months === 0 && today.getDate() < born.getDate());
+  return Math.max(today.getFullYear() - born.getFullYear() - (before ? 1 : 0), 0);
 }
 
 /** A date whose local fields show the universal time. */
-export function toGMT(value = new Date()): Date {
+export function toGMT(value = new Date(now())): Date {
   return new Date(value.getTime() + value.getTimezoneOffset() * MINUTE);
 }
 
 const weekday = (value: Date): string => week[value.getDay()] ?? '';
 
 function lastActive(value: Date): string {
-  const passed = Date.now() - value.getTime();
+  const passed = now() - value.getTime();
   if (passed > 7 * DAY) return `${zero(value.getMonth() + 1)}-${zero(value.getDate())}`;
   if (passed > DAY) return weekday(value);
   return `${zero(value.getHours())}:${zero(value.getMinutes())}`;

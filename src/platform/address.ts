@@ -16,6 +16,20 @@ export function safeUrl(address: string | undefined): string | undefined {
   return /^#?\//.test(address) && sameOrigin(address) ? address : undefined;
 }
 
+/**
+ * Opens a page of an outside party beside the game, of which it gets no hold. "_system" is the phone's own browser.
+ * Nothing where the address is none to follow, or the browser does not allow it.
+ */
+export function openOutside(
+  address: string | undefined,
+  target: '_blank' | '_system' = '_blank',
+): Window | null {
+  const safe = safeUrl(address);
+  const opened = safe ? window.open(safe, target) : null;
+  if (opened) opened.opener = null;
+  return opened;
+}
+
 /** Leads the browser to another page. */
 export const page = {
   go: (address: string): void => location.assign(address),

@@ -1,3 +1,4 @@
+import { now } from '../core/clock.ts';
 import { MINUTE } from '../core/dates.ts';
 import type { Fail, Ok } from '../core/http.ts';
 import { Store } from './cache.ts';
@@ -14,7 +15,7 @@ export class Pokes extends Store<{ poke: 1; _expire: number }> {
   poke(gameId: string, userId: string, next: (allowed: boolean) => void): void {
     const key = gameId + userId;
     if (this.getFromCache(key)) return next(false);
-    this.set(key, { poke: 1, _expire: Date.now() + MINUTE });
+    this.set(key, { poke: 1, _expire: now() + MINUTE });
     next(true);
   }
 }

@@ -1,3 +1,4 @@
+import { now } from '../core/clock.ts';
 import { each_a } from '../core/flow.ts';
 import type { Fail, Http, Ok } from '../core/http.ts';
 import type { Path } from '../core/path.ts';
@@ -120,7 +121,7 @@ export class Store<E> {
 
   expired(entry: E | null | undefined): boolean {
     const expire = isRecord(entry) ? Number(entry._expire ?? 0) : 0;
-    return expire !== 0 && expire < Date.now();
+    return expire !== 0 && expire < now();
   }
 
   getFromCache(key: string, ignoreExpired = false): E | null {

@@ -1,3 +1,4 @@
+import { followClock } from '../core/clock.ts';
 import { Core } from '../core/core.ts';
 import { GC } from '../core/gc.ts';
 import {
@@ -36,6 +37,7 @@ export class JsonHttp extends Http {
     const { sync, ...sent } = headers ?? {};
     const handle = new Exchange();
     const isChannel = url.includes('tubes');
+    const asked = Date.now();
     const lost = (): void => fail(503, { ...busy(503, ''), unreachable: true }, handle);
     const answer = handle.send(this._normalizeUrl(unique(method, url)), {
       method,
@@ -46,6 +48,7 @@ export class JsonHttp extends Http {
     settle(
       answer,
       (reply) => {
+        followClock(handle.header('date'), asked);
         // Each question has an answer, and one without content was lost on its way. Only the channel may have no news.
         if (method === 'GET' && !isChannel && reply.status === 200 && !reply.text) lost();
         else receive(reply, handle, success, fail);

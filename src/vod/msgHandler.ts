@@ -1,3 +1,4 @@
+import { now } from '../core/clock.ts';
 import { DAY, date } from '../core/dates.ts';
 import { guid } from '../core/digest.ts';
 import { theGameConfigs, theGames } from './caches/games.ts';
@@ -11,7 +12,7 @@ import { theUser } from './users.ts';
 
 const OWN_CHANGE = 10_000;
 const nothing = (): void => {};
-const age = ({ created }: TubeMessage): number => Date.now() - date(created).getTime();
+const age = ({ created }: TubeMessage): number => now() - date(created).getTime();
 
 /**
  * The first stage of every message: it brings the caches up to date and raises a hook for what a game may want to

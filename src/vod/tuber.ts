@@ -1,3 +1,4 @@
+import { now } from '../core/clock.ts';
 import { date } from '../core/dates.ts';
 import { guid } from '../core/digest.ts';
 import { GC } from '../core/gc.ts';
@@ -179,7 +180,7 @@ function hangUp(): void {
 }
 
 function isNew(message: TubeMessage): boolean {
-  message.created = message.created ? date(message.created) : Date.now();
+  message.created = message.created ? date(message.created) : now();
   message.msgId ||= guid();
   const delivery = `${sessions.count}/${message.msgId}`;
   if (seen.has(delivery)) return false;

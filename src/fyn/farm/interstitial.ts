@@ -1,3 +1,4 @@
+import { now } from '../../core/clock.ts';
 import { DAY, date, MINUTE } from '../../core/dates.ts';
 import { GC } from '../../core/gc.ts';
 import { nativeCall } from '../../platform/outside/native.ts';
@@ -17,7 +18,7 @@ let next: number | undefined;
  */
 export function showInterstitial(): void {
   const { vc, created, zelvId } = theUser.get();
-  const time = Date.now();
+  const time = now();
   if (!GC.native.ready || !CONFIG.ads || vc || time - date(created).getTime() <= SETTLED) return;
   next ??= time + FIRST;
   if (time <= next) return;

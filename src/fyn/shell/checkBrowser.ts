@@ -2,6 +2,7 @@ import type { Next } from '../../core/flow.ts';
 import { GC } from '../../core/gc.ts';
 import { dict, string } from '../../core/strings.ts';
 import type { Query } from '../../core/url.ts';
+import { openOutside } from '../../platform/address.ts';
 import { make } from '../../platform/dom.ts';
 import { kik } from '../../platform/outside/kik.ts';
 import { nativeCall } from '../../platform/outside/native.ts';
@@ -71,10 +72,13 @@ export function checkVersion(game: GameConfig, next: Next): void {
   _version(take, () => next());
 }
 
+/** The phone's own shop, which opens beside the app. */
+const APP_STORE = /^(?:market|itms-apps):\/\//i;
+
 function offer({ force, url = '' }: Update, next: Next): void {
   const text = string(force ? 'msgUpgradeForce' : 'msgUpgrade');
   const update = (): void => {
-    const store = window.open(url, '_system');
+    const store = APP_STORE.test(url) ? window.open(url, '_system') : openOutside(url, '_system');
     store?.addEventListener('exit', () => location.reload());
   };
   ask({ title: string('titleUpgrade'), text, nocancel: Boolean(force) }, update, next);

@@ -4,6 +4,7 @@ import { Utils } from '../../core/language.ts';
 import type { Assets } from '../../kp/pictures.ts';
 import type { Progress } from '../../kp/resourceLoader.ts';
 import type { LoginWizOptions } from '../../kp/wizard/loginWiz.ts';
+import { openOutside, safeUrl } from '../../platform/address.ts';
 import { addressOf } from '../../platform/images.ts';
 import { settings } from '../../platform/settings.ts';
 import type { TubeMessage } from '../../vod/records.ts';
@@ -205,5 +206,5 @@ export class FYNGame extends FYN implements TheGame {
 
 /** Opens the page in the player's language, else in English. */
 function openPage(pages: Record<string, string> = {}, otherwise: string): void {
-  window.open(pages[Utils.languageId()] ?? pages.en ?? otherwise, '_blank');
+  openOutside(safeUrl(pages[Utils.languageId()] ?? pages.en) ?? otherwise);
 }

@@ -1,3 +1,4 @@
+import { now } from '../../core/clock.ts';
 import { chain } from '../../core/flow.ts';
 import { path } from '../../core/path.ts';
 import { string } from '../../core/strings.ts';
@@ -69,7 +70,7 @@ function readFarm(next: (error?: GameError) => void): void {
         emotes: farm.emoticons,
         level: farm.numCompletedTrophies,
         isVIP: isVIP(farm),
-        noAd: Date.now() / 1000 < (farm.FYN_NO_AD ?? 0),
+        noAd: now() / 1000 < (farm.FYN_NO_AD ?? 0),
         isAdmin: Boolean(farm.admin),
       });
       if (farm.admin) CONFIG.beta = 1;

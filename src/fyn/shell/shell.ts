@@ -6,6 +6,7 @@ import { Kp } from '../../kp/kp/kp.ts';
 import type { Assets } from '../../kp/pictures.ts';
 import type { Progress } from '../../kp/resourceLoader.ts';
 import { kp_loginWiz, type LoginWizOptions } from '../../kp/wizard/loginWiz.ts';
+import { openOutside } from '../../platform/address.ts';
 import { addContent, make, remove } from '../../platform/dom.ts';
 import { image } from '../../platform/images.ts';
 import { type Html, html } from '../../platform/markup.ts';
@@ -105,8 +106,8 @@ export abstract class FYN extends Kp {
       backButton: fyn_back,
       twitter: this.enableTwitter(),
       facebook: this.enableFacebook(),
-      onTerms: () => window.open(settings.urlToc, '_blank'),
-      onPrivacy: () => window.open(settings.urlPrivacy, '_blank'),
+      onTerms: () => openOutside(settings.urlToc),
+      onPrivacy: () => openOutside(settings.urlPrivacy),
     };
   }
 

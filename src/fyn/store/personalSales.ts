@@ -1,4 +1,4 @@
-import { endOfDay } from '../../core/clock.ts';
+import { endOfDay } from '../../core/dates.ts';
 import { dict, string } from '../../core/strings.ts';
 import { partsOf, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';

@@ -1,5 +1,5 @@
-import { endOfDay, now } from '../../core/clock.ts';
-import { MINUTE } from '../../core/dates.ts';
+import { now } from '../../core/clock.ts';
+import { endOfDay, MINUTE } from '../../core/dates.ts';
 import { read } from '../../core/flow.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { theUser } from '../../vod/users.ts';

@@ -1,3 +1,4 @@
+import { now } from '../../core/clock.ts';
 import { type ApiError, isUnanswered } from '../../core/http.ts';
 import { path } from '../../core/path.ts';
 import { isText, serverText, string } from '../../core/strings.ts';
@@ -96,7 +97,7 @@ function pay(wallet: WalletView, order: PaymentOrder, paid: () => void): void {
 
 /** Makes the agreement, for a year. The player has to approve it at the payment service. */
 export function setUpRefill(wallet: WalletView): void {
-  const today = new Date();
+  const today = new Date(now());
   const end = new Date(today);
   end.setDate(end.getDate() + YEAR);
   const back = `${getUrlPrefix(true)}/paypal-redirect`;

@@ -1,3 +1,4 @@
+import { now } from '../../core/clock.ts';
 import { HOUR, MINUTE } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { Cache, Store } from '../cache.ts';
@@ -26,7 +27,7 @@ export class ForumSummary extends Store<Listed<ForumSummaryRecord>> {
   }
 
   protected override fetch(_: string, success: Ok<Listed<ForumSummaryRecord>>, fail: Fail): void {
-    const keep = (list: ForumSummaryRecord): void => success({ _expire: Date.now() + MINUTE, list });
+    const keep = (list: ForumSummaryRecord): void => success({ _expire: now() + MINUTE, list });
     http.get(api`/forums/summaries`, keep, fail);
   }
 }
@@ -58,7 +59,7 @@ export class Categories extends Store<Listed<Category[]>> {
   }
 
   protected override fetch(_: string, success: Ok<Listed<Category[]>>, fail: Fail): void {
-    const keep = (list: Category[]): void => success({ _expire: Date.now() + HOUR, list });
+    const keep = (list: Category[]): void => success({ _expire: now() + HOUR, list });
     http.get(api`/forums/categories`, keep, fail);
   }
 }
@@ -70,7 +71,7 @@ export class Topics extends Cache<Topic> {
   }
 
   override set(topicId: string, topic: Topic | null): this {
-    return super.set(topicId, topic && Object.assign(topic, { _expire: Date.now() + MINUTE }));
+    return super.set(topicId, topic && Object.assign(topic, { _expire: now() + MINUTE }));
   }
 
   protected override fetch(topicId: string, success: Ok<Topic>, fail: Fail): void {
@@ -112,7 +113,7 @@ export class Subjects extends Store<Subject> {
   }
 
   construct(thread: Subject): Subject {
-    return Object.assign(thread, { _expire: Date.now() + MINUTE });
+    return Object.assign(thread, { _expire: now() + MINUTE });
   }
 }
 export const theSubjects = new Subjects();

@@ -1,3 +1,4 @@
+import { now } from '../../core/clock.ts';
 import { HOUR, MINUTE } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import type { Path } from '../../core/path.ts';
@@ -18,7 +19,7 @@ export class GameConfigs extends Store<GameConfig> {
       api`/gameconfigs`,
       (configs) => {
         for (const [name, config] of Object.entries(configs)) {
-          config._expire = Date.now() + HOUR;
+          config._expire = now() + HOUR;
           this.set(name, config);
         }
         success(configs);
@@ -72,7 +73,7 @@ export class Games extends Store<GameRecord> {
   protected override fetchBatch(ids: string[], success: Ok<Record<string, GameRecord | null>>): void {
     const url = (group: string[]): Path => api`/games/${group},`;
     const construct = (game: GameRecord | null): GameRecord | null =>
-      game && Object.assign(game, { _expire: Date.now() + GAME_LIFE });
+      game && Object.assign(game, { _expire: now() + GAME_LIFE });
     this._chunk(http, ids, url, construct, success);
   }
 }

@@ -1,3 +1,4 @@
+import { now } from '../../core/clock.ts';
 import { DAY, date } from '../../core/dates.ts';
 import { each } from '../../core/flow.ts';
 import type { Ok } from '../../core/http.ts';
@@ -42,7 +43,7 @@ export class Messages extends Store<MessageList> {
   protected entry(key: string): MessageList {
     const present = this.getFromCache(key);
     if (present) return present;
-    const fresh = { _expire: Date.now() + this.expire(), msgs: [] };
+    const fresh = { _expire: now() + this.expire(), msgs: [] };
     this.set(key, fresh);
     return fresh;
   }
@@ -55,7 +56,7 @@ export class Messages extends Store<MessageList> {
     if (!key || !this.filter(message)) return;
     const entry = this.entry(key);
     if (entry.msgs.some(({ msgId }) => msgId === message.msgId)) return;
-    entry._expire = Date.now() + this.expire();
+    entry._expire = now() + this.expire();
     entry.msgs.push(message);
     entry.msgs.splice(0, entry.msgs.length - MOST);
     this.save();
@@ -89,7 +90,7 @@ export class Messages extends Store<MessageList> {
   }
 
   protected holds(message: TubeMessage): boolean {
-    return this.filter(message) && time(message) > Date.now() - this.expire();
+    return this.filter(message) && time(message) > now() - this.expire();
   }
 
   /** What either page has received stays, what one of them has taken out does not come back. */
@@ -172,7 +173,7 @@ export class IMsgs extends Messages {
   }
 
   override filter(message: TubeMessage): boolean {
-    return Boolean(message.msg?.text) && time(message) > Date.now() - this.expire();
+    return Boolean(message.msg?.text) && time(message) > now() - this.expire();
   }
 
   /** All conversations: those with unread messages first, then the latest first. */

@@ -1,3 +1,4 @@
+import { now } from '../../core/clock.ts';
 import { DAY, date } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { privateCaches, Store } from '../cache.ts';
@@ -24,7 +25,7 @@ export class GInvites extends Store<Invites> {
     const all = Object.values(this._storage[userId] ?? {});
     for (const invite of all) invite.created = date(invite.created);
     const holds = ({ targetId, created }: TubeMessage): boolean =>
-      targetId === userId && date(created).getTime() > Date.now() - INVITE_LIFE;
+      targetId === userId && date(created).getTime() > now() - INVITE_LIFE;
     success(Object.fromEntries(all.filter(holds).map((invite) => [invite.userId, invite])));
   }
 

@@ -1,3 +1,4 @@
+import { now } from '../../core/clock.ts';
 import { DAY, MINUTE } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import type { Path } from '../../core/path.ts';
@@ -20,7 +21,7 @@ export class Albums extends Store<PhotoList> {
 
   /** When what is stored now goes stale. */
   override expire(): number {
-    return Date.now() + 5 * DAY;
+    return now() + 5 * DAY;
   }
 
   add(userId: string, photos: Photo[]): void {
@@ -88,7 +89,7 @@ export class Friends extends Store<FriendList | string[]> {
 }
 export const theFriends = new Friends().init();
 
-const lasting = (friends: string[]): FriendList => ({ _expire: Date.now() + 7 * DAY, friends });
+const lasting = (friends: string[]): FriendList => ({ _expire: now() + 7 * DAY, friends });
 const friendsOf = (entry: FriendList | string[] | null): string[] =>
   Array.isArray(entry) ? entry : (entry?.friends ?? []);
 
@@ -121,7 +122,7 @@ export class ZelvFriends extends Store<{ _expire: number; friends: ZelvFriend[] 
         const friends = reply.map((friend) => ({ ...friend, display: friend.display || this._display() }));
         const name = ({ display }: ZelvFriend): string => display.toLowerCase();
         friends.sort((a, b) => (name(a) < name(b) ? -1 : 1));
-        success({ _expire: Date.now() + DAY, friends });
+        success({ _expire: now() + DAY, friends });
       },
       fail,
     );
@@ -197,8 +198,8 @@ export class GameStats extends Store<GameStatsRecord> {
     const [game = '', userId] = key.split(/\/(.*)/s);
     http.get<GameStatsRecord>(
       api`/gamestats/${game}/${userId}`,
-      (stats) => success({ ...stats, _expire: Date.now() + MINUTE }),
-      () => success({ win: 0, loss: 0, tie: 0, played: 0, _expire: Date.now() + 10_000 }),
+      (stats) => success({ ...stats, _expire: now() + MINUTE }),
+      () => success({ win: 0, loss: 0, tie: 0, played: 0, _expire: now() + 10_000 }),
     );
   }
 }

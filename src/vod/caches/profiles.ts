@@ -1,3 +1,4 @@
+import { now } from '../../core/clock.ts';
 import { DAY, MINUTE } from '../../core/dates.ts';
 import type { Ok } from '../../core/http.ts';
 import type { Path } from '../../core/path.ts';
@@ -25,7 +26,7 @@ abstract class People<P extends { _expire?: number }> extends Store<P> {
   protected abstract _construct(record: P): P;
 
   override set(key: string, record: P | null): this {
-    if (record && record._expire === undefined) record._expire = Date.now() + this.m_duration;
+    if (record && record._expire === undefined) record._expire = now() + this.m_duration;
     return super.set(key, record);
   }
 
@@ -59,7 +60,7 @@ export class Profiles extends People<Profile> {
   }
 
   _default(): Profile {
-    return { _empty: 1, display: this._display(), _expire: Date.now() + MINUTE };
+    return { _empty: 1, display: this._display(), _expire: now() + MINUTE };
   }
 
   protected override readEntry(value: unknown): Profile | undefined {

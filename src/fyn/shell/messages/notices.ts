@@ -1,3 +1,4 @@
+import { now } from '../../../core/clock.ts';
 import { date, MINUTE } from '../../../core/dates.ts';
 import { dict, serverText, string, type TextKey } from '../../../core/strings.ts';
 import { raise } from '../../../platform/events.ts';
@@ -147,7 +148,7 @@ const UPDATES: Record<string, Tell> = {
 
 export function receiveNotice(message: TubeMessage): void {
   const { system, created } = message;
-  if (!system || Date.now() - date(created).getTime() > STALE) return;
+  if (!system || now() - date(created).getTime() > STALE) return;
   const kind = Object.keys(NOTICES).find((field) => system[field]);
   if (kind) NOTICES[kind]?.(message, system, (system.data ?? {}) as Details);
 }

@@ -1,3 +1,4 @@
+import { openOutside } from '../../../platform/address.ts';
 import { make, partOf, partsOf, remove, setContent } from '../../../platform/dom.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
@@ -140,7 +141,7 @@ const OPENERS: Record<string, () => unknown> = {
 function open({ id, href, outside }: MenuEntry): void {
   const opener = OPENERS[id];
   if (opener) opener();
-  else if (outside) window.open(href, '_system');
+  else if (outside) openOutside(href, '_system');
   else if (href) goTo(href);
 }
 

@@ -1,4 +1,5 @@
 import { string } from '../../../core/strings.ts';
+import { openOutside } from '../../../platform/address.ts';
 import { confirm } from '../dialogs/confirm.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
 
@@ -10,12 +11,8 @@ export function payElsewhere(address: string): void {
   setTimeout(() => openPage(address), DELAY);
 }
 
-/**
- * Opens a page of an outside party, which gets no hold of the game's. A browser may block a window that nobody has tapped
- * for: then the player taps.
- */
+/** A browser may block a window that nobody has tapped for: then the player taps. */
 export function openPage(address: string): void {
-  const opened = window.open(address, '_blank');
-  if (opened) opened.opener = null;
-  else confirm({ body: string('msgPageReady'), yesString: 'buttonContinue' }, () => openPage(address));
+  if (openOutside(address)) return;
+  confirm({ body: string('msgPageReady'), yesString: 'buttonContinue' }, () => openPage(address));
 }

@@ -87,7 +87,7 @@ function tellGone(): void {
 const strangerOf = ({ data }: GameError): GamesId => data?.userId ?? '';
 
 function tellBan({ reason = '', duration = 0 }: GameError): void {
-  const expire = String(formatDate('yyyy-MM-dd HH:mm', new Date(Date.now() + duration)));
+  const expire = String(formatDate('yyyy-MM-dd HH:mm', new Date(now() + duration)));
   Alert.start(string('titleBan'), string('msgBan', { expire, reason }));
 }
 

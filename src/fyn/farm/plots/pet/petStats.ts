@@ -1,3 +1,4 @@
+import { now } from '../../../../core/clock.ts';
 import { DAY, formatDate } from '../../../../core/dates.ts';
 import { string } from '../../../../core/strings.ts';
 import { make } from '../../../../platform/dom.ts';
@@ -10,7 +11,7 @@ import { numberWithCommas } from '../../../ui/words/formats.ts';
 
 /** How the illness of the pets went yesterday, on all farms. */
 export function showPetStats(): void {
-  const yesterday = String(formatDate('yyyy-MM-dd', new Date(Date.now() - DAY)));
+  const yesterday = String(formatDate('yyyy-MM-dd', new Date(now() - DAY)));
   fyn.api.getPetStats(
     yesterday,
     whileThere(({ healthtest = 0, positive = 0, total: { recovered = 0, mutated = 0 } = {} }) => {
