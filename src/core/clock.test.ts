@@ -10,16 +10,16 @@ afterEach(() => {
 });
 
 test.each([0, 10, -10, 540, -540])('a clock that is %d minutes fast shows the services’ time', (minutes) => {
-  vi.useFakeTimers({ now: NOON + 400 + minutes * MINUTE });
+  const wrong = minutes * MINUTE;
+  vi.useFakeTimers({ now: NOON + wrong });
   setClock(Date.now());
-  const answer = (): void => followClock(new Date(NOON).toUTCString(), Date.now() - 50);
-  answer();
+  for (let time = NOON; time < NOON + MINUTE; time += 730) {
+    vi.setSystemTime(time + wrong);
+    followClock(new Date(time).toUTCString(), Date.now() - 50);
+    // A right clock is left alone, although answers name whole seconds only.
+    expect(Math.abs(now() - time)).toBeLessThanOrEqual(minutes ? 1050 : 0);
+  }
   const time = now();
-  expect(Math.abs(time - NOON)).toBeLessThanOrEqual(1050);
-  // Another answer within the same second moves nothing.
-  vi.advanceTimersByTime(30);
-  answer();
-  expect(now()).toBe(time + 30);
   followClock(null, Date.now());
-  expect(now()).toBe(time + 30);
+  expect(now()).toBe(time);
 });
