@@ -49,7 +49,7 @@ beforeEach(async () => {
 async function shown(): Promise<object> {
   const { credits: bb, fc } = await farm();
   await wallet();
-  return { bb, fc, credits: theWallet.credits, barn: counts((await barn()).stacks) };
+  return { bb, fc, credits: fyn.user.credits, barn: counts((await barn()).stacks) };
 }
 
 /** What the service holds. */

@@ -142,9 +142,14 @@ export class Store<E> {
     return this;
   }
 
-  expire(key: string): void {
-    const entry = this._storage[key];
-    if (isRecord(entry)) Object.assign(entry, { _expire: 1 });
+  /** The next to ask has the entry read anew. Until that has come, the old one stays known. */
+  expire(key: string): unknown {
+    return this.outdate(key);
+  }
+
+  /** As `expire`, for all that the cache holds or is waiting for. */
+  expireAll(): void {
+    for (const key of new Set([...Object.keys(this._storage), ...this.changes.keys()])) this.outdate(key);
   }
 
   /** Writes the map, with what other pages of this browser have added and taken away meanwhile. */
@@ -183,8 +188,8 @@ export class Store<E> {
     this.fetch(
       key,
       (entry) => {
-        keep({ [key]: entry });
-        success(entry);
+        if (keep({ [key]: entry })) success(entry);
+        else this.find(key, success, fail);
       },
       fail,
     );
@@ -204,8 +209,8 @@ export class Store<E> {
       missing,
       (fetched) => {
         for (const key of missing) found[key] = fetched[key] ?? null;
-        keep(found);
-        success(found);
+        if (keep(found)) success(found);
+        else this.findAll(keys, success, fail);
       },
       fail,
     );
@@ -243,25 +248,36 @@ export class Store<E> {
     );
   }
 
-  private changeOf(key: string): number {
+  /** Tells an answer that is older than the latest change from one that is not. */
+  protected changeOf(key: string): number {
     return this.changes.get(key) ?? 0;
   }
 
+  private outdate(key: string): void {
+    const entry = this._storage[key];
+    if (isRecord(entry)) this._storage[key] = Object.assign({}, entry, { _expire: 1 });
+    this.changes.set(key, this.changeOf(key) + 1);
+  }
+
   /**
-   * Keeps an answer, but for what was set or deleted after the question, which is newer, and for what was asked for
-   * before a reset, which may be another player's.
+   * Keeps an answer, but for what was asked for before a reset, which may be another player's. Tells when something has
+   * changed after the question: the answer may not know of it, and has to be asked for again.
    */
-  private keeper(keys: string[]): (answer: Entries<E>) => void {
+  private keeper(keys: string[]): (answer: Entries<E>) => boolean {
     const asked = this._storage;
     const before = new Map(keys.map((key) => [key, this.changeOf(key)]));
+    for (const [key, change] of before) this.changes.set(key, change);
     return (answer) => {
-      if (this._storage !== asked) return;
+      if (this._storage !== asked) return true;
+      let current = true;
       for (const [key, change] of before) {
-        if (this.changeOf(key) !== change) continue;
-        this.set(key, answer[key] ?? null);
-        this.changes.set(key, change);
+        if (this.changeOf(key) === change) {
+          this.set(key, answer[key] ?? null);
+          this.changes.set(key, change);
+        } else current = false;
       }
       this.save();
+      return current;
     };
   }
 

@@ -158,7 +158,7 @@ function buy(layer: fyn_modal, userId: GamesId, { id, cost, days }: Package, { d
     context: done ? 'rent' : 'fwbPurchase',
     paid: ({ Misc }) => {
       layer.close();
-      if (!cost && !Misc?.inventory) theInventory.forget();
+      if (!cost && !Misc?.inventory) theInventory.expireAll();
       smokeySimple(done ? string(done, days) : string('bodySuccess'));
       fyn.currentFarm?.refresh();
       bought?.();

@@ -173,7 +173,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
     request(
       ({ stringKey }) => {
         smokeySimple(this.target ? serverText(stringKey) : string('bodyWelcomeVip'));
-        theInventory.forget();
+        theInventory.expireAll();
         theWallet.refresh();
         readOwnFarm();
         settled();

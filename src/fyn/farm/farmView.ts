@@ -40,8 +40,8 @@ const TICK = 500;
 
 /** One player's farm: the plots, the buildings above them, and how much time is left until they need somebody. */
 export class FarmView extends Screen<FarmOptions> {
-  farm: Farm | undefined;
   profile: FriendlyDisplay | undefined;
+  private drawn = false;
   private readonly timers = new Timers(this);
 
   protected override create(): void {
@@ -65,6 +65,11 @@ export class FarmView extends Screen<FarmOptions> {
     return this.userId === theUser.userId;
   }
 
+  /** The farm as it is known now, once it is on the screen. */
+  get farm(): Farm | undefined {
+    return this.drawn ? theAccount.known(this.userId) : undefined;
+  }
+
   plot(crd: PlotCrd): Plot | undefined {
     return this.farm?.sectors[`sector_${crd}`];
   }
@@ -75,8 +80,8 @@ export class FarmView extends Screen<FarmOptions> {
 
   /** Reads the farm anew. Until it is here, the old one stays. */
   refresh(): void {
-    theAccount.del(this.userId);
-    if (this.isOwn) theInventory.forget();
+    theAccount.expire(this.userId);
+    if (this.isOwn) theInventory.expireAll();
     this.load();
   }
 
@@ -99,7 +104,7 @@ export class FarmView extends Screen<FarmOptions> {
       }),
     );
     // Other players' farms change while the player is away.
-    if (!this.isOwn) theAccount.del(this.userId);
+    if (!this.isOwn) theAccount.expire(this.userId);
     theAccount.get(
       this.userId,
       this.whileHere((farm) => this.show(farm)),
@@ -108,8 +113,8 @@ export class FarmView extends Screen<FarmOptions> {
   }
 
   private show(farm: Farm): void {
-    const first = !this.farm;
-    this.farm = farm;
+    const first = !this.drawn;
+    this.drawn = true;
     const crds = Object.values(farm.sectors).map(({ s_crd }) => s_crd.split('_').map(Number));
     const largest = (place: 0 | 1): number => Math.max(...crds.map((crd) => crd[place] ?? 0)) + 1;
     this.draw(farmTemplate({ farm, rows: largest(0), columns: largest(1) }));

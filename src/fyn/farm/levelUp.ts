@@ -5,12 +5,11 @@ import type { ItemId } from '../api/records.ts';
 import { auditEmail, showTutorial } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
-import { theWallet } from '../models/wallet.ts';
+import { refreshWallet } from '../models/resync.ts';
 import { picture } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { showModal } from '../ui/dialogs/modal.ts';
 import { showNotification } from '../ui/dialogs/notification.ts';
-import { updateMoney } from '../ui/money/money.ts';
 import { price } from '../ui/money/price.ts';
 import { fly, type Spot, spotOf } from '../ui/screen/flights.ts';
 import { getLevelColor } from '../ui/words/formats.ts';
@@ -31,10 +30,7 @@ const AFTER_FLIGHT = 2200;
 /** Celebrates a new level, then tells what it has brought. */
 export function showLevelUp(data: LevelUp): void {
   const { numTrophiesCompleted: level = 0, newlyCompletedTrophyIds = [], newCreditLevelRewards: won } = data;
-  if (won) {
-    const { bb = 0, cropCoins = 0 } = fyn.user;
-    updateMoney({ bb: bb + (won.bbs ?? 0), cropCoins: cropCoins + (won.fc ?? 0) });
-  }
+  if (won) refreshWallet();
   fyn.user.level = level;
   theItem.all(newlyCompletedTrophyIds, (trophies) => {
     const notice = html`
@@ -82,7 +78,6 @@ function showLevelRewards({ deferredLevelRewards, newCreditLevelRewards: won }: 
     return;
   }
   if (!won) return;
-  theWallet.refresh();
   const [msg, amount, coin] = rewardOf(won);
   showNotification({
     msg: dict(msg, won.levels ?? 0, amount),

@@ -144,7 +144,7 @@ function wish(layer: fyn_modal, { itemId, itemDisplayName }: Item): void {
     itemId,
     1,
     answered(() => {
-      theWishList.forget();
+      theWishList.expireAll();
       smokeySimple(string('msgAddedToWishList', itemDisplayName));
       layer.close();
     }),

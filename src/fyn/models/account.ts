@@ -33,9 +33,6 @@ const PLOTS = { sectors: 'sector', freeholds: 'freehold' } as const;
 
 /** The farms that the player has seen of late, above all their own. Answers to what players do change them here. */
 class Accounts extends Store<Entry> {
-  /** How often each farm has changed while it was not known here. */
-  private readonly missed = new Map<GamesId, number>();
-
   constructor() {
     super('account', 'page');
   }
@@ -67,13 +64,17 @@ class Accounts extends Store<Entry> {
   }
 
   /** Changes a farm that is known. One that is not is asked for whole when somebody wants it. */
-  update(userId: GamesId, changes: Partial<FarmAccount> = {}): void {
-    const farm = this.known(userId);
-    if (!farm) return void this.missed.set(userId, (this.missed.get(userId) ?? 0) + 1);
+  update(userId: GamesId, changes: Partial<FarmAccount> | undefined): void {
+    if (!changes) return;
+    const entry = this.getFromCache(userId, true);
+    if (!entry) return void this.expire(userId);
     const { sectors, freeholds, ...others } = changes;
-    for (const [key, value] of Object.entries(others)) this.change(farm, key, value);
-    followOwner(farm);
+    const farm = { ...entry.account };
+    for (const [key, value] of Object.entries(others)) change(farm, key, value);
     const changed = [...merge(farm, 'sectors', sectors), ...merge(farm, 'freeholds', freeholds)];
+    this.set(userId, { ...entry, account: farm });
+    if (userId === theUser.userId) theWallet.update({ bb: changes.credits, cropCoins: changes.fc });
+    followOwner(farm);
     for (const { gamesId, plotType, s_crd } of changed) {
       raise(window, 'fyn.plot', { gamesId, plotType, s_crd });
     }
@@ -81,32 +82,32 @@ class Accounts extends Store<Entry> {
 
   protected override fetch(userId: string, success: (entry: Entry) => void, fail: Fail): void {
     const own = userId === theUser.userId;
-    const missed = this.missed.get(userId);
+    const before = this.changeOf(userId);
     const answered = (reply: ActionReply): void => {
-      // Something has been done since the question: the answer may be older than that.
-      if (missed !== this.missed.get(userId)) return this.fetch(userId, success, fail);
       const account = reply.Accounts?.[userId];
       // The first answer names all fields.
       if (!account) return fail(502, { status: 502, msg: errorText('Account', 502) });
       const farm = construct(userId, account as FarmAccount);
-      if (own) theWallet.update({ bb: farm.credits ?? 0, cropCoins: farm.fc ?? 0, wallet: reply.Wallet });
-      else this.update(theUser.userId, reply.Accounts?.[theUser.userId]);
-      followOwner(farm);
+      if (!own) this.update(theUser.userId, reply.Accounts?.[theUser.userId]);
+      else if (before === this.changeOf(userId)) {
+        theWallet.update({ bb: farm.credits ?? 0, cropCoins: farm.fc ?? 0, wallet: reply.Wallet });
+        followOwner(farm);
+      }
       success({ account: farm, _expire: now() + LIFE });
     };
     const refused = (error: GameError): void => fail(error.status ?? 0, error);
     if (own) fyn.api.getSelfFarm(answered, refused);
     else fyn.api.getFarm(userId, { full: 1 }, answered, refused);
   }
-
-  private change(farm: Farm, key: string, value: unknown): void {
-    if (value === null || value === undefined) return;
-    if (key === 'inventory') theInventory.forget();
-    const before: unknown = Reflect.get(farm, key);
-    Reflect.set(farm, key, isRecord(value) && isRecord(before) ? { ...before, ...value } : value);
-  }
 }
 export const theAccount = new Accounts();
+
+function change(farm: Farm, key: string, value: unknown): void {
+  if (value === null || value === undefined) return;
+  if (key === 'inventory') theInventory.expireAll();
+  const before: unknown = Reflect.get(farm, key);
+  Reflect.set(farm, key, isRecord(value) && isRecord(before) ? { ...before, ...value } : value);
+}
 
 /** Prices and the barn ask whether the player is a VIP. Once that time is over, the service has the next word. */
 function followOwner({ gamesId, ...farm }: Farm): void {
@@ -121,7 +122,7 @@ function followOwner({ gamesId, ...farm }: Farm): void {
 export function readOwnFarm(): void {
   const { userId } = theUser;
   const nothing = (): void => {};
-  theAccount.del(userId);
+  theAccount.expire(userId);
   if (fyn.currentFarm?.userId === userId) fyn.currentFarm.refresh();
   else theAccount.get(userId, nothing, nothing);
 }
@@ -156,12 +157,12 @@ const byPlace = ([a]: [string, unknown], [b]: [string, unknown]): number =>
 /** Puts plots in place of those that the farm has there. */
 function merge(farm: Farm, where: keyof typeof PLOTS, records: Record<string, PlotRecord> = {}): Plot[] {
   const plotType: PlotType = PLOTS[where];
-  return Object.entries(records)
+  const plots = Object.entries(records)
     .toSorted(byPlace)
-    .map(([key, record]) => {
+    .map(([key, record]): [string, Plot] => {
       const s_crd = key.slice(plotType.length + 1);
-      const plot = preparePlot(farm, farm.gamesId, record, { s_crd, plotType });
-      farm[where][key] = plot;
-      return plot;
+      return [key, preparePlot(farm, farm.gamesId, record, { s_crd, plotType })];
     });
+  farm[where] = { ...farm[where], ...Object.fromEntries(plots) };
+  return plots.map(([, plot]) => plot);
 }

@@ -1,6 +1,7 @@
 import { now } from '../../core/clock.ts';
 import type { Fail } from '../../core/http.ts';
 import { Store } from '../../vod/cache.ts';
+import { isRecord } from '../../vod/merge.ts';
 import type { GameError } from '../api/records.ts';
 import type { Request } from '../api/request.ts';
 import { fyn } from '../fyn.ts';
@@ -37,16 +38,23 @@ export class Answers<A extends unknown[], T> extends Store<Entry<T>> {
     );
   }
 
-  /** Forgets one answer. */
+  /** The next to ask hears a new answer. */
   drop(...args: A): void {
-    this.del(JSON.stringify(args));
+    this.expire(JSON.stringify(args));
   }
 
   protected override fetch(key: string, success: (entry: Entry<T>) => void, fail: Fail): void {
     fyn.api.send(
       this.ask(...(JSON.parse(key) as A)),
-      (value) => success({ value, _expire: now() + this.lasts }),
+      // A refusal may hold for this moment only.
+      (value) => success({ value, _expire: isRefusal(value) ? 1 : now() + this.lasts }),
       (error) => fail(error.status ?? 0, error),
     );
   }
+}
+
+/** The service may refuse in what looks like an answer. */
+function isRefusal(answer: unknown): boolean {
+  const notices = isRecord(answer) ? answer.Notification : undefined;
+  return Array.isArray(notices) && notices.some((notice) => isRecord(notice) && notice.type === 'error');
 }

@@ -63,7 +63,7 @@ export function generateEmoteHash(done: () => void, fail: (error: GameError) => 
 
 /** A player can own an emote that is newer than the list. */
 export function refreshEmotes(): void {
-  theEmotes.forget();
+  theEmotes.expireAll();
   const nothing = (): void => {};
   generateEmoteHash(nothing, nothing);
 }

@@ -46,10 +46,9 @@ class Inventory extends Store<Entry> {
   }
 
   /** The next to ask reads the barn anew; a screen that shows it does so now. */
-  override forget(): this {
-    super.forget();
+  override expireAll(): void {
+    super.expireAll();
     raise(window, 'fyn.barn');
-    return this;
   }
 
   /** Takes up the barn that an answer brings. */

@@ -12,7 +12,7 @@ import { emotes, generateEmoteHash } from './emotes.ts';
 import { type Barn, theInventory } from './inventory.ts';
 import { type Item, theItem } from './items.ts';
 import type { Money, PlotKey } from './news.ts';
-import { theWallet } from './wallet.ts';
+import { theWishList } from './social.ts';
 
 const ask = <T>(
   question: (success: (answer: T) => void, fail: (error: GameError) => void) => void,
@@ -36,7 +36,7 @@ test('the own farm brings its plots ready to be drawn, and the money of the play
   const plots = Object.values(farm.sectors);
   expect(plots.map(({ status }) => status)).toEqual(expect.arrayContaining(['water', 'harvest']));
   expect(plots.some(({ plotLocked }) => plotLocked)).toBe(true);
-  expect(money).toEqual([{ bb: farm.credits, cropCoins: farm.fc, credits: theWallet.credits }]);
+  expect(money).toEqual([{ bb: farm.credits, cropCoins: farm.fc, credits: fyn.user.credits }]);
   // A second look needs no request, and answers before the call returns.
   const asked = vi.spyOn(http, 'request');
   const found = vi.fn();
@@ -80,6 +80,29 @@ test('what is done while the farm is on its way is not lost to an older answer',
   theAccount.take({ Accounts: { [theUser.userId]: { credits: 1 } } });
   expect((await farm).credits).toBe(500);
   expect(asked).toHaveBeenCalledTimes(2);
+});
+
+test('a farm that is read anew stays known meanwhile, and what is done to it then is not undone', async () => {
+  const before = await ask<Farm>((...back) => theAccount.get(theUser.userId, ...back));
+  const [key = '', plot] = Object.entries(before.sectors).find(([, { plotLocked }]) => !plotLocked) ?? [];
+  if (!plot) return expect.fail('Fern has no open plot.');
+  theAccount.expire(theUser.userId);
+  expect(theAccount.mine()?.sectors).toEqual(before.sectors);
+  const asked = vi.spyOn(http, 'request');
+  const after = ask<Farm>((...back) => theAccount.get(theUser.userId, ...back));
+  theAccount.take({ Accounts: { [theUser.userId]: { credits: 7, sectors: { [key]: { ...plot } } } } });
+  expect([theAccount.mine()?.sectors[key] === plot, fyn.user.bb]).toEqual([false, 7]);
+  expect(before.sectors[key]).toBe(plot);
+  expect((await after).credits).toBe(500);
+  expect([asked.mock.calls.length, fyn.user.bb]).toEqual([2, 500]);
+});
+
+test('a refusal is no answer to keep', async () => {
+  const refusal = { Notification: [{ type: 'error', stringKey: { value: 'bodyServerBusy' } }] };
+  await request('POST', '/local/fail', { path: 'wishlist', status: 200, body: refusal, times: 1 });
+  const wishes = () => ask<unknown>((...back) => theWishList.get(theUser.userId, {}, ...back));
+  expect(await wishes()).toMatchObject(refusal);
+  expect(await wishes()).not.toMatchObject(refusal);
 });
 
 test('the next player sees nothing that the page has kept for the one before', async () => {

@@ -43,7 +43,6 @@ declare module '../../platform/events.ts' {
   }
 }
 
-export const tellMoney = (money: Money): void => raise(window, 'fyn.money', money);
 export const tellPaid = (): void => raise(window, 'fyn.paid');
 
 /** Hands a message to the screens. Tells whether one shows it. */

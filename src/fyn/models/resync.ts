@@ -1,7 +1,8 @@
 import { theUser } from '../../vod/users.ts';
 import { fyn } from '../fyn.ts';
-import { theAccount } from './account.ts';
+import { readOwnFarm, theAccount } from './account.ts';
 import { theInventory } from './inventory.ts';
+import { theCharity } from './social.ts';
 import { theWallet } from './wallet.ts';
 
 /**
@@ -9,17 +10,17 @@ import { theWallet } from './wallet.ts';
  * same.
  */
 export function resync(): void {
-  theInventory.forget();
+  theInventory.expireAll();
   theWallet.refresh();
-  theAccount.del(theUser.userId);
-  const { currentFarm } = fyn;
-  currentFarm?.refresh();
+  readOwnFarm();
   // A friend's farm does not tell what the player owns.
-  if (currentFarm?.userId !== theUser.userId) {
-    theAccount.get(
-      theUser.userId,
-      () => {},
-      () => {},
-    );
-  }
+  if (fyn.currentFarm?.userId !== theUser.userId) fyn.currentFarm?.refresh();
+}
+
+/** Reads all kinds of the player's money anew, and the gifts that wait for them in their team. */
+export function refreshWallet(done: () => void = () => {}): void {
+  theCharity.drop('walletGift');
+  theWallet.refresh();
+  theAccount.expire(theUser.userId);
+  theAccount.get(theUser.userId, done, done);
 }

@@ -21,6 +21,6 @@ export const theConsumable = new Answers('consumable', 12 * HOUR, farm.getConsum
 
 /** The player's daily quests have changed: they are read anew, also by the screen that shows them. */
 export function clearQuestCache(): void {
-  theUserQuests.forget();
+  theUserQuests.expireAll();
   raise(window, 'fyn.quests', theUser.userId);
 }

@@ -17,8 +17,9 @@ export const theCompletedTrophies = new Answers('completedTrophies', MINUTE, goa
 
 /** The player's trophies have changed: all that is known of them is read anew, also by the screens that show it. */
 export function clearTrophyCache(): void {
-  for (const cache of [theTrophyCategory, theTrophy, theTrophyProgress, theCompletedTrophies]) cache.forget();
-  theFarmerProfile.del(theUser.userId);
+  for (const cache of [theTrophyCategory, theTrophy, theTrophyProgress, theCompletedTrophies])
+    cache.expireAll();
+  theFarmerProfile.expire(theUser.userId);
   raise(window, 'fyn.trophies', theUser.userId);
 }
 

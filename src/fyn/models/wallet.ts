@@ -1,11 +1,13 @@
 import { now } from '../../core/clock.ts';
 import { MINUTE } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
+import { raise } from '../../platform/events.ts';
 import { Store } from '../../vod/cache.ts';
 import { api, http } from '../../vod/http.ts';
 import { theUser } from '../../vod/users.ts';
 import type { ActionReply } from '../api/records.ts';
-import { type Money, tellMoney } from './news.ts';
+import { fyn } from '../fyn.ts';
+import type { Money } from './news.ts';
 
 interface WalletRecord {
   points: number;
@@ -16,11 +18,11 @@ interface Changes extends Money {
   wallet?: ActionReply['Wallet'];
 }
 
-/** The player's credits, which lie with the network and not with the farm. */
+/**
+ * What the player owns: barn bucks and crop coins, which the farm's account tells, and credits, which lie with the
+ * network. All three stand in `fyn.user`, and nobody else writes them there.
+ */
 class Wallet extends Store<WalletRecord> {
-  /** The last that is known of them. */
-  credits = 0;
-
   constructor() {
     super('wallet', 'page');
   }
@@ -29,36 +31,35 @@ class Wallet extends Store<WalletRecord> {
     this.find(theUser.userId, success, fail);
   }
 
-  /** Asks for them anew, whatever is known. */
+  /** Asks for the credits anew, whatever is known. `refreshWallet` does so for all kinds of money. */
   refresh(success: Ok<WalletRecord> = () => {}, fail: Fail = () => {}): void {
-    this.del(theUser.userId);
+    this.expire(theUser.userId);
     this.get((wallet) => {
-      tellMoney({ credits: wallet.points });
+      this.tell({ credits: wallet.points });
       success(wallet);
     }, fail);
   }
 
-  /** Takes up what an answer says of the player's money, and tells it on. */
+  /** Takes up what the services say of the player's money. */
   update({ wallet, ...money }: Changes): void {
     if (typeof wallet?.points === 'number') {
-      this.credits = wallet.points;
       this.set(theUser.userId, { ...wallet, _expire: now() + MINUTE });
-      tellMoney({ ...money, credits: wallet.points });
-    } else tellMoney(money);
+      money.credits = wallet.points;
+    }
+    this.tell(money);
   }
 
   protected override fetch(userId: string, success: Ok<WalletRecord>, fail: Fail): void {
-    http.get<WalletRecord>(
-      api`/wallets/${userId}`,
-      (wallet) => {
-        // What has come in since the question is newer.
-        const newer = this.getFromCache(userId);
-        if (newer) return success(newer);
-        this.credits = wallet.points;
-        success({ ...wallet, _expire: now() + MINUTE });
-      },
-      fail,
-    );
+    const answered = (wallet: WalletRecord): void => success({ ...wallet, _expire: now() + MINUTE });
+    http.get<WalletRecord>(api`/wallets/${userId}`, answered, fail);
+  }
+
+  private tell(money: Money): void {
+    const known = Object.entries(money).filter(([, amount]) => amount !== undefined);
+    if (!known.length) return;
+    const news: Money = Object.fromEntries(known);
+    Object.assign(fyn.user, news);
+    raise(window, 'fyn.money', news);
   }
 }
 export const theWallet = new Wallet();

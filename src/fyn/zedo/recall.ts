@@ -61,7 +61,7 @@ function undoSell(recallId: string, layer: fyn_modal): void {
     context: '',
     paid: () => {
       layer.close();
-      theInventory.forget();
+      theInventory.expireAll();
       smokeySimple(string('bodyRecallSuccess'));
     },
   });

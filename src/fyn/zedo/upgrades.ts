@@ -95,7 +95,7 @@ function changeStyle(): void {
   fyn.api.getZedoStyleList(show, retry(changeStyle));
 }
 
-const readAnew = (): void => void theInventory.forget();
+const readAnew = (): void => void theInventory.expireAll();
 
 const retry =
   (again: () => void) =>

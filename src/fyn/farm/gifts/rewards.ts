@@ -51,12 +51,12 @@ export function showSuperGiftRewards(giftItemId: ItemId, rewardIds: ItemId[]): v
       pay(layer, (...answer) => fyn.api.claimSuperGiftReward(giftItemId, item.itemId, ...answer), {
         context: 'Plot',
         paid: () => {
-          theSuperGift.forget();
+          theSuperGift.expireAll();
           layer.close();
           showNotification({ title: 'labelReward', images: [itemImage(item)] });
         },
         failed: () => {
-          theSuperGift.forget();
+          theSuperGift.expireAll();
           layer.close();
         },
       });

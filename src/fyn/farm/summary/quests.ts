@@ -116,7 +116,7 @@ export class Quests extends Widget<QuestsOptions> {
       (reply) => {
         // The money is gone, also where the player has left meanwhile.
         const refused = processNotification(reply);
-        theUserQuests.forget();
+        theUserQuests.expireAll();
         smokeySimple(string(refused ? 'bodyQuestFailed' : 'bodyQuestSkipped'));
         settled();
       },

@@ -159,7 +159,7 @@ function editNote(layer: fyn_modal, owner: Owner): void {
       field.value.slice(0, LONGEST_NOTE),
       answered(({ content }) => {
         dialog.close();
-        theFarmerProfile.del(userId);
+        theFarmerProfile.expire(userId);
         owner.farmer = { ...farmer, farmNote: content };
         setContent(partOf(layer.element, 'farmNote', HTMLElement), processUserInput(content));
         smokeySimple(string('bodyFarmNoteUpdated'));

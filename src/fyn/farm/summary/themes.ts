@@ -35,7 +35,7 @@ export function selectTheme(summary: fyn_modal): void {
     const changed = (): void => {
       layer.close();
       summary.close();
-      theAccount.del(theUser.userId);
+      theAccount.expire(theUser.userId);
       fyn.currentFarm?.refresh();
     };
     fyn.api.setVipTheme(theme, answered(changed), answered(onError('Theme')));

@@ -146,7 +146,7 @@ class SwapView extends Widget<SwapOptions> {
     const paid = (reply: ActionReply): void => {
       tellCost(reply, new Set(pairs.flat()).size);
       this.close();
-      theAccount.del(theUser.userId);
+      theAccount.expire(theUser.userId);
       fyn.currentFarm?.refresh();
     };
     pay(this, (...answer) => fyn.api.doSwapFarm(pairs, ...answer), { context: 'swap', paid });

@@ -6,8 +6,8 @@ import { theUser } from '../../../vod/users.ts';
 import { readOwnFarm } from '../../models/account.ts';
 import { theInventory } from '../../models/inventory.ts';
 import { deliver, tellPaid } from '../../models/news.ts';
+import { refreshWallet } from '../../models/resync.ts';
 import { clearTrophyCache } from '../../models/trophies.ts';
-import { theWallet } from '../../models/wallet.ts';
 import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { payElsewhere } from '../../ui/money/payElsewhere.ts';
 import { markMenu, newMail } from '../navigation/marks.ts';
@@ -55,8 +55,8 @@ export function receive(message: TubeMessage): boolean {
   if (shown) theIMsgs.put(partner, Object.assign(message, { _read: 1 }));
   else if (msg?.text) newMail();
   const type = msg?.type ?? 0;
-  if ([AUCTION_OUTBID, AUCTION_SOLD, REWARD].includes(type)) theWallet.refresh();
-  if ([AUCTION_WON, 306, LOOT].includes(type)) theInventory.forget();
+  if ([AUCTION_OUTBID, AUCTION_SOLD, REWARD].includes(type)) refreshWallet();
+  if ([AUCTION_WON, 306, LOOT].includes(type)) theInventory.expireAll();
   return shown;
 }
 
@@ -79,7 +79,7 @@ export function receivePayment({ system }: TubeMessage): void {
   if (status === 200) {
     tellPaid();
     smokeySimple(string('msgBillingSuccess'));
-    theWallet.refresh();
+    refreshWallet();
   }
   const page = status === 302 && safeUrl(url);
   if (page) payElsewhere(page);

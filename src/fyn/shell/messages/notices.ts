@@ -14,6 +14,7 @@ import { refreshPlot, theAccount } from '../../models/account.ts';
 import { theFeeds } from '../../models/feeds.ts';
 import { theInventory } from '../../models/inventory.ts';
 import { deliver, tellPaid } from '../../models/news.ts';
+import { refreshWallet } from '../../models/resync.ts';
 import { clearQuestCache, theCharity } from '../../models/social.ts';
 import { clearTrophyCache } from '../../models/trophies.ts';
 import { theWallet } from '../../models/wallet.ts';
@@ -21,7 +22,6 @@ import { confirm } from '../../ui/dialogs/confirm.ts';
 import { smokeyPlayer } from '../../ui/dialogs/playerToast.ts';
 import { rise } from '../../ui/dialogs/received.ts';
 import { smokey, smokeySimple } from '../../ui/dialogs/toast.ts';
-import { updateMoney } from '../../ui/money/money.ts';
 import { price } from '../../ui/money/price.ts';
 import { markMenu } from '../navigation/marks.ts';
 import { newFeeds } from '../navigation/navigation.ts';
@@ -64,7 +64,7 @@ const NOTICES: Record<string, Tell> = {
     theFeeds.read();
   },
   flushInventoryCache: () => {
-    theInventory.forget();
+    theInventory.expireAll();
     if (location.hash === '#/zedo') smokeySimple(string('bodyZedoUpdated'));
   },
   friend: (message) => {
@@ -77,13 +77,13 @@ const NOTICES: Record<string, Tell> = {
   promoPrizes: () => {
     theFeeds.add({ msg: { feedType: 'promoReward' }, targetId: theUser.userId });
     newFeeds();
-    theInventory.forget();
-    theWallet.refresh();
+    theInventory.expireAll();
+    refreshWallet();
   },
   walletUpdate: (_, { stringKey }) => {
     Wait.stop();
     tellPaid();
-    theWallet.refresh();
+    refreshWallet();
     smokeySimple(serverText(typeof stringKey === 'string' ? stringKey : 'bodyPurchaseComplete'));
   },
   fwbEnrolled: (message, _, details) => tellGift(message, details, 'bodyFeedFriendFWBSubscription'),
@@ -120,7 +120,7 @@ const UPDATES: Record<string, Tell> = {
     const { userId = '', crd } = details;
     if (crd && isShown(userId)) {
       refreshPlot({ gamesId: userId, plotType: 'sector', s_crd: crd }, () => cheer(details));
-    } else theAccount.del(userId);
+    } else theAccount.expire(userId);
     tellWork(message, userId);
   },
   farm: (message, _, { userId = '' }) => {
@@ -140,10 +140,11 @@ const UPDATES: Record<string, Tell> = {
   cropCoin: (_message, _, { quantity = 0 }) => {
     const coins = price({ payType: 'fc', amount: quantity });
     smokey(html`<span class="msg">${dict('msgCropCoinReward', coins)}</span>`);
-    theWallet.refresh();
+    refreshWallet();
   },
-  bbs: (_message, _, { balance }) => updateMoney({ bb: balance }),
-  vc: (_message, _, { balance }) => updateMoney({ credits: balance }),
+  bbs: (_message, _, { balance }) => theAccount.update(theUser.userId, { credits: balance }),
+  vc: (_message, _, { balance }) =>
+    theWallet.update(balance === undefined ? {} : { wallet: { points: balance } }),
 };
 
 export function receiveNotice(message: TubeMessage): void {
@@ -156,7 +157,7 @@ export function receiveNotice(message: TubeMessage): void {
 const isShown = (userId: GamesId): boolean => fyn.currentFarm?.userId === userId;
 
 function refreshFarm(userId: GamesId): void {
-  theAccount.del(userId);
+  theAccount.expire(userId);
   raise(window, 'fyn.farm', userId);
 }
 

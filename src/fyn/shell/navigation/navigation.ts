@@ -1,6 +1,5 @@
 import { openOutside } from '../../../platform/address.ts';
 import { make, partOf, partsOf, remove, setContent } from '../../../platform/dom.ts';
-import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
 import { CONFIG } from '../../config.ts';
 import {
@@ -14,7 +13,7 @@ import {
 import { fyn } from '../../fyn.ts';
 import { theCharity } from '../../models/social.ts';
 import { onClick, onHold, showModal } from '../../ui/dialogs/modal.ts';
-import { updateMoney } from '../../ui/money/money.ts';
+import { MoneyBox } from '../../ui/money/money.ts';
 import { fyn_portrait } from '../../ui/players/portrait.ts';
 import { logout } from '../../ui/screen/logout.ts';
 import { updateCurrentView } from '../../ui/screen/title.ts';
@@ -90,14 +89,6 @@ function bindBar(bar: HTMLElement): void {
       mail.classList.remove('new');
       goTo('#/mail');
     });
-  }
-}
-
-/** Shows what the player owns, as soon as it changes. */
-class MoneyBox extends Widget {
-  protected override create(): void {
-    super.create();
-    this.listen('fyn.money', updateMoney, window);
   }
 }
 

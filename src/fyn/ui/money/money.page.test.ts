@@ -4,10 +4,11 @@ import { resources } from '../../../platform/images.ts';
 import { html } from '../../../platform/markup.ts';
 import { stage } from '../../../widgets/testing.ts';
 import { fyn } from '../../fyn.ts';
+import { theWallet } from '../../models/wallet.ts';
 import '../../texts.ts';
 import { fly } from '../screen/flights.ts';
 import { derbyFishFly } from './fishFlight.ts';
-import { updateMoney } from './money.ts';
+import { MoneyBox } from './money.ts';
 
 test('a first amount is shown at once, a change counts to its end and names its direction', async () => {
   const box = make(
@@ -17,11 +18,12 @@ test('a first amount is shown at once, a change counts to its end and names its 
   );
   stage(300, 50, box);
   fyn.user = {};
-  updateMoney({ bb: 1250 });
+  MoneyBox.on(box);
+  theWallet.update({ bb: 1250 });
   expect(box.textContent).toBe('1,250');
-  updateMoney({ bb: 1300, credits: 0 });
+  theWallet.update({ bb: 1300, credits: 0 });
   expect(box.querySelector('.gain')?.className).toBe('bb gain');
-  updateMoney({ bb: 1200 });
+  theWallet.update({ bb: 1200, cropCoins: undefined });
   expect(box.querySelector('.loss')?.className).toBe('bb loss');
   await vi.waitFor(() => expect(box.textContent).toBe('1,2000'), 3000);
   expect(fyn.user).toEqual({ bb: 1200, credits: 0 });

@@ -1,5 +1,7 @@
 import { addressOf } from '../../../platform/images.ts';
+import { Widget } from '../../../platform/widget.ts';
 import { fyn } from '../../fyn.ts';
+import type { Money } from '../../models/news.ts';
 import { fly, spotOf } from '../screen/flights.ts';
 import { numberWithCommas } from '../words/formats.ts';
 
@@ -10,36 +12,46 @@ export type MoneyType = keyof typeof MONEY;
 const TYPES: readonly MoneyType[] = ['cropCoins', 'credits', 'bb'];
 const COUNTING = 2000;
 
-/** Shows new amounts. Those that have changed count up or down, while coins fly into the box or out of it. */
-export function updateMoney(amounts: Partial<Record<MoneyType, number>>): void {
-  for (const type of TYPES) {
-    const amount = amounts[type];
-    if (amount !== undefined) show(type, amount);
-  }
-}
+/** Shows what the player owns. Amounts that change count up or down, while coins fly into the box or out of it. */
+export class MoneyBox extends Widget {
+  private readonly shown: Money = {};
 
-function show(type: MoneyType, amount: number): void {
-  const before = fyn.user[type];
-  fyn.user[type] = amount;
-  const field = document.querySelector<HTMLElement>(`.moneyBox .${type}`);
-  const text = field?.querySelector('span');
-  if (!field || !text) return;
-  if (before === undefined || before === amount) {
-    text.textContent = numberWithCommas(amount);
-    return;
+  protected override create(): void {
+    super.create();
+    this.update(fyn.user);
+    this.listen('fyn.money', (news) => this.update(news), window);
   }
-  const gain = amount > before;
-  field.classList.remove('gain', 'loss');
-  field.classList.add(gain ? 'gain' : 'loss');
-  count(text, before, amount, () => field.classList.remove('gain', 'loss'));
-  fly(() => {
-    const box = spotOf(field);
-    const away = { left: innerWidth / 2, top: innerHeight / 3 };
-    const picture = addressOf(MONEY[type]);
-    if (!box || !picture) return undefined;
-    const [from, to] = gain ? [away, box] : [box, away];
-    return { picture, width: 28, from, to, scale: gain ? 0.8 : 1.6, count: 5 };
-  });
+
+  private update(news: Money): void {
+    for (const type of TYPES) {
+      const amount = news[type];
+      if (amount !== undefined) this.show(type, amount);
+    }
+  }
+
+  private show(type: MoneyType, amount: number): void {
+    const before = this.shown[type];
+    this.shown[type] = amount;
+    const field = this.element.querySelector<HTMLElement>(`.${type}`);
+    const text = field?.querySelector('span');
+    if (!field || !text || before === amount) return;
+    if (before === undefined) {
+      text.textContent = numberWithCommas(amount);
+      return;
+    }
+    const gain = amount > before;
+    field.classList.remove('gain', 'loss');
+    field.classList.add(gain ? 'gain' : 'loss');
+    count(text, before, amount, () => field.classList.remove('gain', 'loss'));
+    fly(() => {
+      const box = spotOf(field);
+      const away = { left: innerWidth / 2, top: innerHeight / 3 };
+      const picture = addressOf(MONEY[type]);
+      if (!box || !picture) return undefined;
+      const [from, to] = gain ? [away, box] : [box, away];
+      return { picture, width: 28, from, to, scale: gain ? 0.8 : 1.6, count: 5 };
+    });
+  }
 }
 
 const counts = new WeakMap<Element, number>();

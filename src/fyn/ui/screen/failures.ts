@@ -79,7 +79,7 @@ function explain(context: string, error: GameError): void {
 
 /** Another tab or device was faster. */
 function tellGone(): void {
-  theInventory.forget();
+  theInventory.expireAll();
   smokeySimple(string('bodyNotInBarn'));
 }
 

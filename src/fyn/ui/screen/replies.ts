@@ -33,15 +33,15 @@ export function processNotification(reply: ActionReply, crd?: PlotCrd): boolean 
 function takeMoney({ Accounts: accounts, Wallet: wallet }: ActionReply): void {
   const own = accounts?.[theUser.userId];
   if (!own && !wallet) return;
-  theWallet.update({ bb: own?.credits, cropCoins: own?.fc, wallet });
+  theWallet.update({ wallet });
   tellOtherTabs();
 }
 
 function takeResults({ Misc: results = {} }: ActionReply): void {
   if (results.inventory) theInventory.update(results.inventory);
-  else if (results.inventoryModified) theInventory.forget();
+  else if (results.inventoryModified) theInventory.expireAll();
   if (results.userQuestsDataUpdated) clearQuestCache();
-  if (results.superGiftProgress || results.superGiftItems) theSuperGift.forget();
+  if (results.superGiftProgress || results.superGiftItems) theSuperGift.expireAll();
   if (results.heirloom) {
     theItem.one(results.heirloom, (item) =>
       showNotification({ title: 'titleHeirloomItem', images: [itemImage(item)], class: 'rare' }),
@@ -63,7 +63,7 @@ const SCREEN_CHANGE = 1000;
 
 /** What was bought lies in the barn, and is used there. */
 function leadToPlantings({ itemDisplayName }: Item): void {
-  theAccount.del(theUser.userId);
+  theAccount.expire(theUser.userId);
   location.hash = '#/zedo';
   setTimeout(() => smokeySimple(string('msgUseFriendPlantings', itemDisplayName)), SCREEN_CHANGE);
 }
@@ -98,7 +98,7 @@ interface Reward {
 
 /** A daily quest is done, and its reward lies in the barn. */
 function tellQuest({ rewardItems = [] }: { rewardItems?: Reward[] } = {}): void {
-  theInventory.forget();
+  theInventory.expireAll();
   clearQuestCache();
   const [first] = rewardItems;
   if (!first) return;
