@@ -21,11 +21,12 @@ import { fyn_store } from '../ui/controls/itemGrid.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { onClick } from '../ui/dialogs/modal.ts';
-import { price } from '../ui/money/price.ts';
+import { moneyMarkup } from '../ui/money/price.ts';
 import { getTrophyLevel, type TrophyLevel, userLevelBadge } from '../ui/players/names.ts';
 import { apiError, onError } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { untilShown } from '../ui/screen/untilShown.ts';
+import { kilo } from '../ui/words/formats.ts';
 import { pickTrophy, viewTrophy } from './trophy.ts';
 import './texts.ts';
 
@@ -132,7 +133,8 @@ class BlingView extends Screen<BlingOptions> {
             const shown = items.find(({ itemId }) => itemId === categories[id]);
             return item ? [{ ...item, itemImgUrl: shown?.itemImgUrl ?? item.itemImgUrl }] : [];
           });
-          const grid = fyn_store.on(place, { choices, empty: '', onHold: () => {} });
+          const scroller = partOf(this.element, 'blings', HTMLElement);
+          const grid = fyn_store.on(place, { choices, empty: '', scroller, onHold: () => {} });
           grid.open.hear((category) => untilShown(() => this.openCategory(category)));
         });
       }),
@@ -236,10 +238,10 @@ class BlingView extends Screen<BlingOptions> {
   }
 }
 
-/** What a level brings is credits where nothing else is said. */
+/** What a level brings is crop coins where nothing else is said, also where the service calls them credits. */
 function reward({ rewards: [first] = [], ...given }: LevelReward): Html {
   const { type = 'vc', count = 0 } = { ...given, ...first };
-  return price({ payType: type, amount: count });
+  return type === 'bbs' ? moneyMarkup(type, kilo(count)) : moneyMarkup(type === 'vc' ? 'fc' : type, count);
 }
 
 function showRewardsOf(rewards: LevelReward[]): void {

@@ -3,41 +3,51 @@ import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import type { GamesId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
-import { type FriendlyDisplay, getFriendlyDisplays } from '../models/blocks.ts';
+import { getFriendlyDisplays } from '../models/blocks.ts';
 import type { Item } from '../models/items.ts';
-import { itemImage } from '../ui/controls/itemImage.ts';
 import { fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { drawNames } from '../ui/players/names.ts';
+import { addPlayerRows } from '../ui/players/playerRow.ts';
 import { photoOf } from '../ui/players/portrait.ts';
 import type { Fact } from './facts.ts';
 
 const PICTURE = 100;
 
 /** Who has one of an item of which there are only a few, in the order in which they got it. */
-export async function owners({ itemId, limitedQty = 0 }: Item, most?: number): Promise<Fact[]> {
-  const found = await new Promise<{ owners?: { userId: string }[] }>((success, fail) =>
-    fyn.api.getItemProvenance(itemId, success, fail),
+const ownersOf = ({ itemId }: Item): Promise<GamesId[]> =>
+  new Promise((found, lost) =>
+    fyn.api.getItemProvenance(itemId, ({ owners = [] }) => found(owners.map(({ userId }) => userId)), lost),
   );
-  const people = (found.owners ?? []).slice(0, most).map(({ userId }) => userId);
-  const profiles = await new Promise<Record<GamesId, FriendlyDisplay>>((success) =>
-    getFriendlyDisplays(people, success),
+
+const number = (index: number, { limitedQty = 0 }: Item): string => `${index + 1} / ${limitedQty}`;
+
+/** The first owners. */
+export async function owners(item: Item, most: number): Promise<Fact[]> {
+  const people = (await ownersOf(item)).slice(0, most);
+  return new Promise((told) =>
+    getFriendlyDisplays(people, (profiles) =>
+      told(
+        people.map((userId, i) => ({
+          itemImgUrl: photoOf(profiles[userId], PICTURE),
+          text: html`<bdi>${profiles[userId]?.display}</bdi> ${number(i, item)}`,
+          userId,
+        })),
+      ),
+    ),
   );
-  return people.map((userId, i) => ({
-    itemImgUrl: photoOf(profiles[userId], PICTURE),
-    text: html`<bdi>${profiles[userId]?.display}</bdi> ${i + 1} / ${limitedQty}`,
-    userId,
-  }));
 }
 
 export async function showOwners(item: Item): Promise<void> {
-  const all = await owners(item).catch(() => []);
-  const list = all.map(
-    (owner) =>
-      html`<li><a href="#/user/${owner.userId}">${itemImage(owner)}<span>${owner.text}</span></a></li>`,
+  const people = await ownersOf(item).catch(() => []);
+  const list = make('ul', 'playerList');
+  drawNames(people, (names) =>
+    addPlayerRows(
+      people.map((userId, i) => ({ userId, name: names[userId], end: number(i, item) })),
+      (rows) => list.append(...rows),
+    ),
   );
   const element = make('div');
   element.id = 'farmerList';
-  const content = list.length
-    ? html`<ul class="rewardList">${list}</ul>`
-    : html`<p>${string('bodyNoCustomOwners')}</p>`;
+  const content = people.length ? list : make('p', '', string('bodyNoCustomOwners'));
   fyn_dialog.on(element, { title: string('titleOwners'), content });
 }

@@ -81,6 +81,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   private first = 0;
   /** How high the pages are that came before it, and what takes their room. */
   private readonly heights: number[] = [];
+  private gap = 0;
   private readonly start = make('div', 'start');
   private readonly end = make('div', 'end');
   private readonly observer = new IntersectionObserver((entries) => entries.forEach(this.onView), {
@@ -151,16 +152,20 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   private more(): void {
     const next = this.first + this.cells.length;
     if (next >= this.places) return;
-    this.cells.push(...this.draw(next, next + PAGE, this.end));
-    const before = this.cells[0]?.button.offsetTop ?? 0;
-    const after = this.cells[PAGE]?.button.offsetTop ?? 0;
-    if (this.cells.length > MOST) {
-      this.drop(this.cells.splice(0, PAGE));
-      this.heights.push(after - before);
-      this.first += PAGE;
-      this.keepRoom();
-    }
+    const page = Math.min(PAGE, this.places - next);
+    // Measured before anything changes, the page is laid out only once.
+    if (this.cells.length + page > MOST) this.leaveFirst();
+    this.cells.push(...this.draw(next, next + page, this.end));
     this.watch();
+  }
+
+  private leaveFirst(): void {
+    const [before = 0, after = 0] = [0, PAGE].map((at) => this.cells[at]?.button.offsetTop);
+    this.gap = Number.parseFloat(getComputedStyle(this.element).rowGap) || 0;
+    this.drop(this.cells.splice(0, PAGE));
+    this.heights.push(after - before);
+    this.first += PAGE;
+    this.keepRoom();
   }
 
   /** Draws the page before, or the one to which the player has jumped over all between. */
@@ -194,9 +199,8 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
 
   private keepRoom(): void {
     const room = this.heights.reduce((sum, height) => sum + height, 0);
-    const gap = Number.parseFloat(getComputedStyle(this.element).rowGap) || 0;
     this.start.hidden = !room;
-    this.start.style.height = `${room - gap}px`;
+    this.start.style.height = `${room - this.gap}px`;
   }
 
   private draw(from: number, to: number, next: Element): Cell[] {

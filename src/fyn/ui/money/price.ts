@@ -11,6 +11,9 @@ const COINS: Partial<Record<string, string>> = {
   'vc-strict': 'icon_credits',
 };
 
+/** A longer amount is written smaller. */
+const LONG = 8;
+
 /**
  * An amount of money with its coin. "credits" are shown as crop coins where the player can pay with them, "pp" is real
  * money. The simple form of a large amount is short.
@@ -19,9 +22,10 @@ export function moneyMarkup(type: string, amount: number | string, simple = fals
   const key = COINS[type];
   const coin = type === 'credits' ? coinImg(Number(amount), itemId) : key && getAssetImage(key);
   const real = type === 'pp';
-  return html`<span class="money inline">${
+  const text = numberWithCommas(amount, simple);
+  return html`<span class="money inline ${text.length > LONG && 'long'}">${
     coin && html`<img class="icon" src="${coin}" alt="">`
-  }${real && '💲'}${numberWithCommas(amount, simple)}${real && ' USD'}</span>`;
+  }${real && '💲'}${text}${real && ' USD'}</span>`;
 }
 
 /** A price with its coin. */
