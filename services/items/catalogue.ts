@@ -137,9 +137,21 @@ const heirlooms = HEIRLOOMS.flatMap(([key, of, rarity], i) => {
     rarity,
     availability: { harvest: { [base.itemId]: 1 } },
     sellPrice: (base.sellPrice ?? 1) * 5,
+    ...(rarity === 'Legendary' && { customType: 'limited', limitedQty: 50 }),
   });
 });
-const grown = [...common, ...heirlooms];
+
+/** A variety for friends' farms, which a barn can put on show. */
+const forFriends = crops
+  .filter(({ itemStringKey }) => itemStringKey === 'Strawberry')
+  .map((strawberry) => ({
+    ...strawberry,
+    ...named('FriendStrawberry'),
+    itemId: FIRST.crop + 60,
+    isFriend: 1 as const,
+    landRequiredIds: [landId('FriendPlot')],
+  }));
+const grown = [...common, ...heirlooms, ...forFriends];
 const idOf = (key: string): ItemId => grown.find((one) => one.itemStringKey === key)?.itemId ?? 0;
 
 export const ITEMS: readonly ItemRecord[] = [
