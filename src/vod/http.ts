@@ -83,6 +83,8 @@ export class JsonHttp extends Http {
 /** Adds the key of the signed-in player to what goes to the game's own services. */
 export class VodHttp extends JsonHttp {
   apiKey: string | null = null;
+  /** Looks for a newer key of the same player, and takes it up. The session says how. */
+  renewKey = (): boolean => false;
 
   override request<T>(
     method: Method,
@@ -92,8 +94,18 @@ export class VodHttp extends JsonHttp {
     success: Ok<T>,
     fail: Fail,
   ): RequestHandle {
-    const key: Headers = this.apiKey && sameOrigin(url) ? { 'api-key': this.apiKey } : {};
-    return super.request(method, url, { ...key, ...headers }, body, success, fail);
+    const key = sameOrigin(url) && !headers?.['api-key'] ? this.apiKey : null;
+    const send = (refused: Fail): RequestHandle => {
+      const own: Headers = key && this.apiKey ? { 'api-key': this.apiKey } : {};
+      return super.request(method, url, { ...own, ...headers }, body, success, refused);
+    };
+    let latest = send((status, error, handle) => {
+      // Another page may have renewed the key meanwhile: then nobody is signed out, and the service has not acted yet.
+      const renewed = status === 401 && key && (key !== this.apiKey || this.renewKey());
+      if (renewed && this.apiKey) latest = send(fail);
+      else fail(status, error, handle);
+    });
+    return { abort: () => latest.abort(), header: (name) => latest.header(name) };
   }
 }
 

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { GC } from '../core/gc.ts';
 import type { ApiError } from '../core/http.ts';
-import type { Path } from '../core/path.ts';
+import { type Path, path } from '../core/path.ts';
 import { page as browser } from '../platform/address.ts';
 import { readCookie, writeCookie } from '../platform/cookies.ts';
 import type { KikPlatform } from '../platform/outside/kik.ts';
@@ -14,7 +14,6 @@ import { http } from './http.ts';
 import type { TubeMessage, UserRecord } from './records.ts';
 import { StaticVars } from './staticVars.ts';
 import { ask, newWorld } from './testing.ts';
-import { Handler, Tuber } from './tuber.ts';
 import { login } from './user/signIn.ts';
 import { User } from './user/user.ts';
 import { type AuthOptions, returnAddress, theUser, Users } from './users.ts';
@@ -269,15 +268,22 @@ test('two pages of one player keep all letters, hidden chats and settings', asyn
 
 const readSettings = (settings: StaticVars): object => settings.getFromCache('fyn5') ?? {};
 
-test('a page that wakes with an old key takes up the new one, and signs nobody out', async () => {
+test('a page that wakes with an old key takes up the new one with its next request, and signs nobody out', async () => {
   await signIn('fern');
-  Tuber.register(new Handler());
-  const user = { ...theUser.get(), apiKey: 'newer' };
-  localStorage.setItem('user', JSON.stringify(user));
-  writeCookie('ZelvAPIKey', 'newer', 1);
-  Tuber.onError(401, {});
-  Tuber.stop();
-  expect([http.apiKey, User.instance.loggedIn(), readCookie('ZelvAPIKey')]).toEqual(['newer', true, 'newer']);
+  User.instance.renew({ apiKey: 'lapsed' });
+  // Another page has renewed the key.
+  localStorage.setItem('user', JSON.stringify({ ...theUser.get(), apiKey: 'fern' }));
+  writeCookie('ZelvAPIKey', 'fern', 1);
+  const asked = vi.spyOn(window, 'fetch');
+  const [answered, refused] = [vi.fn(), vi.fn()];
+  for (let i = 0; i < 3; i++) User.instance.get(path`/1/wallets/${theUser.userId}`, answered, refused);
+  await vi.waitFor(() => expect(answered).toHaveBeenCalledTimes(3));
+  expect([http.apiKey, User.instance.loggedIn(), readCookie('ZelvAPIKey')]).toEqual(['fern', true, 'fern']);
+  expect([refused.mock.calls.length, asked.mock.calls.length]).toEqual([0, 6]);
+  // Nobody has a newer one: the refusal stands.
+  await ask('POST', '/local/fail', { path: '/1/wallets/', status: 401 });
+  User.instance.get(path`/1/wallets/${theUser.userId}`, answered, refused);
+  await vi.waitFor(() => expect(refused).toHaveBeenCalledWith(401, expect.anything(), expect.anything()));
 });
 
 test('after a sign-out, nothing that another open page writes comes back', async () => {

@@ -20,6 +20,16 @@ export function endSession(me: User): void {
   http.apiKey = null;
 }
 
+/**
+ * Goes on with the key that another page of this browser has had for the same player since. Only where there is none has
+ * a refused key ended the session.
+ */
+export function takeNewerKey(me: User): boolean {
+  const newer = theUser.newer();
+  if (newer) renewSession(me, { apiKey: newer.apiKey ?? undefined, tubeId: newer.tubeId });
+  return Boolean(newer);
+}
+
 /** The service has given the player another channel, another key, or both. */
 export function renewSession(me: User, renewed: { tubeId?: string; apiKey?: string }): void {
   if (renewed.tubeId) {

@@ -9,7 +9,6 @@ import { api, http } from './http.ts';
 import { sessions } from './owner.ts';
 import type { TubeMessage } from './records.ts';
 import { User } from './user/user.ts';
-import { theUser } from './users.ts';
 
 const KEEP_ALIVE = 2000;
 const PAUSE = 1000;
@@ -109,11 +108,7 @@ export const Tuber = {
   },
 
   onError(status: number, error: ApiError & { tubeId?: string; apiKey?: string }): void {
-    const newer = status === 401 && theUser.newer();
-    if (newer) {
-      User.instance.renew({ apiKey: newer.apiKey ?? undefined, tubeId: newer.tubeId });
-      Tuber.start();
-    } else if (status === 401) {
+    if (status === 401) {
       User.instance.setUser(null);
       Tuber._started = false;
       Tuber._handler?.onError(401, error);
@@ -147,7 +142,7 @@ export function unload(me: User): void {
 
 function poll(): void {
   Tuber._started = true;
-  const { userId } = User.instance;
+  const { userId, tubeId } = User.instance;
   const begun = Date.now();
   listener = userId;
   /** Whether the answer still concerns anybody: not once the poll is given up, or another player is there. */
@@ -166,7 +161,10 @@ function poll(): void {
       Tuber.onMessage(messages ?? []);
     },
     (status, error) => {
-      if (ended()) Tuber.onError(status, error);
+      if (!ended()) return;
+      // The player has another channel since.
+      if (User.instance.tubeId !== tubeId) Tuber.start();
+      else Tuber.onError(status, error);
     },
   );
   Tuber._lastXhr = request;

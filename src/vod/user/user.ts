@@ -6,7 +6,7 @@ import { settings } from '../../platform/settings.ts';
 import { Facebook } from '../facebook.ts';
 import { api, http } from '../http.ts';
 import type { ProfileConfig, UserRecord } from '../records.ts';
-import { beginSession, endSession, renewSession } from '../session.ts';
+import { beginSession, endSession, renewSession, takeNewerKey } from '../session.ts';
 import type { AuthOptions } from '../users.ts';
 import { theUser } from '../users.ts';
 import { setToken } from './pushToken.ts';
@@ -42,6 +42,7 @@ export class User {
 
   constructor() {
     latest = this;
+    http.renewKey = () => takeNewerKey(this);
     files.staticUrl = (url) => this.staticUrl(url);
   }
 
