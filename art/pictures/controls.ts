@@ -98,6 +98,7 @@ const ring = (fill: string): string =>
 
 /** By the key of the manifest. */
 export const controls: Record<string, Drawing> = {
+  grip: square(line('M20 32h56M20 48h56M20 64h56', '#69523a', 7)),
   buttonSide: ends(GREEN),
   buttonMid: middle(GREEN),
   _buttonSide: ends(GREEN, 'down'),

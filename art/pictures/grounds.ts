@@ -111,7 +111,6 @@ export const grounds: Record<string, Drawing> = {
   woodBtnBg_winter: wooden(FROSTED),
   englishPaper: speckled(SIDE, SIDE, colour.paper, colour.paperEdge),
   dialog_bg_repeat: speckled(600, 180, colour.paper, colour.paperShade),
-  grip: speckled(64, 64, '#5a4936', '#43301d'),
   linedpaper: draw(
     128,
     128,

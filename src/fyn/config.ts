@@ -47,6 +47,8 @@ export interface Config {
   quests?: Flag;
   fish?: Flag;
   perk?: Flag;
+  /** The player keeps order in the forums. */
+  mod?: Flag;
   imgServer?: string;
   mhUrl?: string;
   mhPromoUrl?: string;

@@ -1,5 +1,6 @@
 import type { Html } from '../platform/markup.ts';
 import { theUser } from '../vod/users.ts';
+import type { BoardId } from './api/endpoints/boards.ts';
 import { closedDoor, closedScreen, door, opensSoon, say, screenDoor } from './door.ts';
 
 /** The one place where a room opens another. */
@@ -27,7 +28,7 @@ export const showFish = closedScreen<Done>();
 export const showSpin = closedScreen<Done>();
 export const showWorkshop = closedScreen<Done>();
 export const showCalendar = closedScreen<Done>();
-export const showLeaderboard = closedScreen<(boardId?: string) => void>();
+export const showLeaderboard = screenDoor(() => import('./boards/boardView.ts'), 'showLeaderboard');
 export const showHallOfFame = closedScreen<Done>();
 export const showMarathon = closedScreen<Done>();
 export const showNewsletter = closedScreen<Done>();
@@ -73,14 +74,22 @@ export const unblock = door(() => import('./friends/friends.ts'), 'unblock');
 export const auditEmail = closedDoor((reason: string | Html) => say(reason));
 export const showUserCustomsStore = door(() => import('./club/cloner.ts'), 'showUserCustomsStore');
 export const showMonthlyMystery = door(() => import('./club/monthlyMystery.ts'), 'showMonthlyMystery');
-/** Lets the player choose a friend, or themselves. Until friends have a room, it is always the player. */
-export const pickFriend = closedDoor((chosen: (userId: string) => void): void => chosen(theUser.userId));
+/** Lets the player choose a friend or, where that is offered, all of them. Until friends have a room, it is the player. */
+export const pickFriend = closedDoor(
+  (_options: { all?: boolean }, chosen: (who: { id?: string }) => void): void =>
+    chosen({ id: theUser.userId }),
+);
 export const showOnlineUsers = closedDoor<Done>(opensSoon);
 export const showPedia = closedDoor<Done>(opensSoon);
 export const showSwitchableAccounts = closedDoor<Done>(opensSoon);
 export const showFeeds = closedDoor<(panel: HTMLElement) => void>();
 /** Shows the next step of a tutorial, when one is due and nothing lies over the game. */
 export const showTutorial = closedDoor<Done>();
+
+/** Tells about a team, and as a board has it: with what each member has added. */
+export const showTeamProfile = closedDoor<(what: { guildId: string; boardId?: BoardId }) => void>();
+/** Shares a farmer, an auction or a thread with friends. */
+export const share = door(() => import('./boards/share.ts'), 'share');
 
 /** What the game has to say to a player who has just come: such as offers. */
 export const greetPlayer = door(() => import('./wallet/startupOffer.ts'), 'greetPlayer');

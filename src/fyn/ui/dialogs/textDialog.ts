@@ -10,10 +10,12 @@ export interface UserInputOptions extends DialogOptions {
   message: Content;
   /** What the empty field says. */
   defaultText: string;
+  /** What the button that sends says. */
+  button?: string;
 }
 
 /** Asks for a line to other players. Who opens it sends the line, and closes the dialog when that has worked. */
-export class fyn_userInput extends fyn_dialog<UserInputOptions> {
+export class fyn_userInput<O extends UserInputOptions = UserInputOptions> extends fyn_dialog<O> {
   static override defaults = { ...fyn_dialog.defaults, message: '', defaultText: '' };
   /** Never an empty text. */
   readonly posted = new Signal<string>();
@@ -21,17 +23,21 @@ export class fyn_userInput extends fyn_dialog<UserInputOptions> {
 
   protected override create(): void {
     super.create();
-    const { message, defaultText } = this.options;
+    const { message, defaultText, button } = this.options;
     this.element.id = 'userInputDlg';
     this.field = gc_text.on(make('div', 'flex1'), { defaultText, inline: 0, target: 'post' });
     const row = make('div', 'writing', emoteButton(this.field.textbox()), this.field.element);
     this.$body.append(make('div', 'message', message), row);
-    this.addButton({ id: 'post', text: string('buttonPost') });
+    this.addButton({ id: 'post', text: button ?? string('buttonPost') });
     this.field.keyboard();
   }
 
+  protected text(): string {
+    return this.field?.text().trim() ?? '';
+  }
+
   protected override onAction(): void {
-    const text = this.field?.text().trim();
+    const text = this.text();
     if (text) this.posted.tell(text);
   }
 }

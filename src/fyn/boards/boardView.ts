@@ -1,0 +1,213 @@
+import { string } from '../../core/strings.ts';
+import { make, partsOf, setContent } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { theUser } from '../../vod/users.ts';
+import { getFriendlyDisplay } from '../models/blocks.ts';
+import { theFarmerProfile } from '../models/farmers.ts';
+import { theGuilds } from '../models/guilds.ts';
+import { getLeaders, type Leader } from '../models/leaders.ts';
+import { BUCKET, theFriendScore, theScores } from '../models/scores.ts';
+import { getAssetImage, picture } from '../pictures.ts';
+import { fyn_sortable } from '../ui/controls/sortable.ts';
+import { fyn_tabs } from '../ui/controls/tabs.ts';
+import { onClick } from '../ui/dialogs/modal.ts';
+import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
+import { getDisplay, getTrophyLevel, userLevelBadge } from '../ui/players/names.ts';
+import { playerRow } from '../ui/players/playerRow.ts';
+import { showPortraits } from '../ui/players/portrait.ts';
+import { insertScrollerTag } from '../ui/screen/ads.ts';
+import { mainArea, Screen } from '../ui/screen/screen.ts';
+import {
+  type BoardEntry,
+  boardNamed,
+  boardsInOrder,
+  isClosed,
+  saveBoardOrder,
+  textOf,
+  toggleBoardState,
+} from './boards.ts';
+import { leaderRows, scoreText, teamRow } from './rows.ts';
+
+/** So many of the best stand in the list of boards. */
+const BEST = 4;
+
+/** All boards with their best, in the player's own order. */
+class BoardList extends Screen {
+  protected override create(): void {
+    super.create();
+    this.say(string('labelLeaderBoard'));
+    this.withPictures('leader', () => this.open());
+  }
+
+  private open(): void {
+    const boards = boardsInOrder();
+    const list = make('ol', 'boards');
+    list.append(...boards.map((board) => this.board(board)));
+    this.element.classList.add('leaderboardList');
+    this.draw(list);
+    const sortable = fyn_sortable.on(list, { scroller: this.element });
+    sortable.sorted.hear(() =>
+      saveBoardOrder([...list.children].map((row) => Number(row instanceof HTMLElement && row.dataset.id))),
+    );
+    insertScrollerTag('leaderboard', this.element, 'board');
+  }
+
+  private board(board: BoardEntry): HTMLElement {
+    const { boardId } = board;
+    const row = make('li', 'board', boardMarkup(board, !isClosed(boardId)));
+    row.dataset.id = String(boardId);
+    const { expand, best, all, list } = partsOf(row, 'expand', 'best', 'all', 'list');
+    best.hidden = isClosed(boardId);
+    onClick(expand, () => {
+      toggleBoardState(boardId);
+      best.hidden = isClosed(boardId);
+      expand.ariaExpanded = String(!best.hidden);
+    });
+    onClick(all, () => {
+      location.hash = `#/leaderboard/${boardId}`;
+    });
+    const drawn = this.whileHere((leaders: Leader[]) =>
+      leaderRows(boardId, leaders.slice(0, BEST), 0, (rows) => {
+        if (rows.length) list.replaceChildren(...rows);
+        else setContent(list, html`<li class="empty">${string('bodyEmptyBoard')}</li>`);
+      }),
+    );
+    getLeaders(boardId, {}, drawn, () => drawn([]));
+    return row;
+  }
+}
+
+const boardMarkup = (board: BoardEntry, open: boolean): Html => html`
+  <div class="boardHead">
+    <button class="expand" aria-expanded="${String(open)}">
+      ${board.image && picture(board.image)}<b>${textOf(board)}</b><i class="arrow"></i>
+    </button>
+    <button class="grip" aria-label="${string('labelMoveBoard', textOf(board))}">
+      <img src="${getAssetImage('grip') ?? ''}" alt="">
+    </button>
+  </div>
+  <div class="best"><ol class="list playerList"></ol><button class="button quiet all">${string('labelMore')}</button></div>`;
+
+/** Everybody on one board, among all players or among friends, with the player's own place above. */
+class Board extends Screen<{ boardId: string; board: BoardEntry }> {
+  private among: string | undefined;
+  private readonly place = make('ol', 'ownRow playerList');
+  private readonly list = make('ol', 'scrollBox playerList');
+  private pages: fyn_pages | undefined;
+
+  protected override create(): void {
+    super.create();
+    this.say(textOf(this.options.board), { shrink: true });
+    this.withPictures('leader', () => this.open());
+  }
+
+  private open(): void {
+    const { board } = this.options;
+    this.element.id = 'leaderboardView';
+    const strip = make('div', 'tabContainer');
+    this.draw(strip, this.place, this.list);
+    if (!board.guild) this.addTabs(strip);
+    this.pages = fyn_pages.on(this.list, { size: BUCKET, load: (...page) => this.load(...page) });
+    this.showOwn();
+  }
+
+  private addTabs(strip: HTMLElement): void {
+    const tabs = fyn_tabs.on(strip, {
+      tabs: [
+        { tabId: 'all', tabName: string('labelAllFarmers') },
+        { tabId: 'friends', tabName: string('labelFriendsOnly') },
+      ],
+    });
+    tabs.setActive(0);
+    tabs.open.hear(({ index }) => {
+      if (index === tabs.selected()) return;
+      this.among = index ? theUser.userId : undefined;
+      this.pages?.restart();
+      this.showOwn();
+    });
+  }
+
+  private load(offset: number, ended: PageEnded): void {
+    const { boardId } = this.options;
+    getLeaders(
+      boardId,
+      { offset, among: this.among },
+      this.whileHere((leaders) =>
+        leaderRows(boardId, leaders, offset, (rows) => {
+          for (const row of rows) row.id = `leader_${row.dataset.uid ?? row.dataset.guild}`;
+          if (!offset && !rows.length) rows.push(make('li', 'empty', string('bodyEmptyBoard')));
+          ended(leaders.length === BUCKET, rows);
+        }),
+      ),
+      () => ended(),
+    );
+  }
+
+  private showOwn(): void {
+    const { among } = this;
+    const draw = this.whileHere((row: HTMLLIElement) => {
+      // The player may have gone to the other tab.
+      if (among !== this.among) return;
+      setContent(this.place, row);
+      showPortraits(this.place);
+    });
+    if (this.options.board.guild) this.ownTeam(draw);
+    else this.ownPlace(draw);
+  }
+
+  private ownTeam(draw: (row: HTMLLIElement) => void): void {
+    const { boardId } = this.options;
+    const { guildId, guild } = theGuilds;
+    const show = (score = 0, rank = 0): void =>
+      draw(
+        teamRow(boardId, {
+          guildId: guildId ?? '',
+          name: guild?.name ?? string('labelNoGuild'),
+          before: html`<b>${rank || string('labelNoRank')}</b>`,
+          end: html`<b class="score">${scoreText(boardId, score)}</b>`,
+          classes: 'me',
+        }),
+      );
+    if (!guildId) return show();
+    theScores.get(
+      boardId,
+      [guildId],
+      ({ [guildId]: row }) => show(row?.s, row?.r),
+      () => show(),
+    );
+  }
+
+  private ownPlace(draw: (row: HTMLLIElement) => void): void {
+    const { boardId } = this.options;
+    const { userId } = theUser;
+    const show = (score = 0, rank = 0): void =>
+      getFriendlyDisplay(userId, ({ display }) =>
+        theFarmerProfile.get(userId, (farmer) =>
+          getTrophyLevel(farmer, (level) =>
+            draw(
+              playerRow({
+                userId,
+                name: getDisplay(farmer, display),
+                below: userLevelBadge(level),
+                before: html`<b>${rank || string('labelNoRank')}</b>`,
+                end: html`<b class="score">${scoreText(boardId, score)}</b>`,
+                classes: 'me',
+              }),
+            ),
+          ),
+        ),
+      );
+    const failed = (): void => show();
+    if (this.among) theFriendScore.get(boardId, userId, ({ s, r }) => show(s, r), failed);
+    else theScores.get(boardId, [userId], ({ [userId]: row }) => show(row?.s, row?.r), failed);
+  }
+}
+
+/** The list of boards, or one of them. */
+export function showLeaderboard(boardId?: string): void {
+  if (!boardId) return void BoardList.on(mainArea());
+  const board = boardNamed(boardId);
+  if (board) Board.on(mainArea(), { boardId, board });
+  // A link to a board that is closed leads nowhere.
+  else history.back();
+}

@@ -1,0 +1,29 @@
+import { beforeEach, expect, test } from 'vitest';
+import { CONFIG } from '../config.ts';
+import { boardNamed, boardsInOrder, saveBoardOrder } from './boards.ts';
+
+const ids = (saved?: unknown): number[] => boardsInOrder(saved).map(({ boardId }) => boardId);
+
+beforeEach(() => {
+  localStorage.clear();
+  Object.assign(CONFIG, { guild: 1, tlb: 1, fish: 1 });
+});
+
+test('boards keep the order of the player, and those that are new come first', () => {
+  const all = ids();
+  expect(all[0]).toBe(300);
+  expect(ids([14, 5, 999, 14])).toEqual([...all.filter((id) => id !== 14 && id !== 5), 14, 5]);
+  expect(ids('broken')).toEqual(all);
+});
+
+test('team boards come and go with the settings of the game, and come back to their place', () => {
+  CONFIG.fish = 0;
+  const shown = ids();
+  expect(shown).not.toContain(24);
+  saveBoardOrder(shown);
+  CONFIG.fish = 1;
+  expect(ids().at(-1)).toBe(24);
+  expect(boardNamed('22_20200105')?.boardId).toBe(22);
+  CONFIG.tlb = 0;
+  expect([boardNamed('22'), boardNamed('corn')]).toEqual([undefined, undefined]);
+});

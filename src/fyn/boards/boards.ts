@@ -1,0 +1,93 @@
+import { string, type TextKey } from '../../core/strings.ts';
+import { localStorage } from '../../vod/storage.ts';
+import { CONFIG } from '../config.ts';
+import { boardOf } from '../models/leaders.ts';
+import './texts.ts';
+
+/** A board as players see it. */
+export interface BoardEntry {
+  boardId: number;
+  /** The money of an auction board. */
+  money?: 'bbs' | 'vc';
+  name: TextKey;
+  /** The keys of its picture, and of the icon beside its scores. */
+  image?: string;
+  icon?: string;
+  /** Its rows are teams. */
+  guild?: boolean;
+}
+
+const HARVEST = 'LeaderIcon_BoardTopHarvest_Overall';
+const HELP = 'LeaderIcon_BoardMostHelpful';
+const GIFTS = 'LeaderIcon_BoardTopGifter';
+
+/** All boards, in the order in which players find them first. */
+const BOARDS: BoardEntry[] = [
+  { boardId: 300, name: 'labelLBSecret1' },
+  { boardId: 5, name: 'labelLBHighestLevel', image: HARVEST },
+  { boardId: 6, name: 'labelLBHeirloom' },
+  { boardId: 22, name: 'labelLBGProfit', image: HARVEST, icon: 'icon_barnbucks', guild: true },
+  { boardId: 24, name: 'labelLBGFish', image: HARVEST, icon: 'fish_none', guild: true },
+  { boardId: 25, name: 'labelLBTopFisher', image: HARVEST, icon: 'fish_none' },
+  { boardId: 28, name: 'labelLBAuctionOverall', money: 'bbs', image: HARVEST },
+  { boardId: 29, name: 'labelLBAuctionOverall', money: 'vc', image: HARVEST },
+  { boardId: 30, name: 'labelLBAuctionWeekly', money: 'bbs', image: HARVEST },
+  { boardId: 31, name: 'labelLBAuctionWeekly', money: 'vc', image: HARVEST },
+  { boardId: 32, name: 'labelLBTopCatch', image: HARVEST, icon: 'fish_none' },
+  { boardId: 17, name: 'labelLBBestGifter', image: GIFTS },
+  { boardId: 18, name: 'labelLBMostGift', image: GIFTS },
+  { boardId: 1, name: 'labelLBMostProfit', image: HARVEST, icon: 'icon_barnbucks' },
+  { boardId: 2, name: 'labelLBVeggie', image: 'LeaderIcon_BoardTopHarvest_Veggie', icon: 'icon_barnbucks' },
+  { boardId: 3, name: 'labelLBTree', image: 'LeaderIcon_BoardTopHarvest_Tree', icon: 'icon_barnbucks' },
+  { boardId: 4, name: 'labelLBAnimals', image: 'LeaderIcon_BoardTopHarvest_Animals', icon: 'icon_barnbucks' },
+  { boardId: 20, name: 'labelLBChallenge', image: 'LeaderIcon_BoardTopContest_Cockerel' },
+  { boardId: 11, name: 'labelLBHelpful', image: HELP },
+  { boardId: 12, name: 'labelLBWatering', image: `${HELP}_Water` },
+  { boardId: 13, name: 'labelLBDebugging', image: `${HELP}_Bug` },
+  { boardId: 14, name: 'labelLBFeeding', image: `${HELP}_Feed` },
+  { boardId: 16, name: 'labelLBDonor', image: `${HELP}_Donor` },
+];
+const TEAM_FISHING = 24;
+
+/** The game's settings say whether teams compete, and whether they fish. */
+function isShown({ boardId, guild }: BoardEntry): boolean {
+  if (boardId === TEAM_FISHING && !CONFIG.fish) return false;
+  return !guild || Boolean(CONFIG.guild && (CONFIG.tlb || CONFIG.mod));
+}
+
+/** The boards in the player's own order. Those that are new to the player come first. */
+export function boardsInOrder(saved: unknown = savedOrder()): BoardEntry[] {
+  const ids = Array.isArray(saved) ? [...new Set(saved)] : [];
+  const fresh = BOARDS.filter(({ boardId }) => !ids.includes(boardId));
+  const known = ids.flatMap((id) => BOARDS.find(({ boardId }) => boardId === id) ?? []);
+  return [...fresh, ...known].filter(isShown);
+}
+
+/** The board that an address names, also by a contest that is over. */
+export const boardNamed = (boardId: string): BoardEntry | undefined =>
+  boardsInOrder().find((board) => board.boardId === boardOf(boardId));
+
+const ORDER = 'leaderboardIdsOrder';
+const HIDDEN = 'hiddenBoardHash';
+
+const savedOrder = (): unknown => localStorage.getItem(ORDER);
+
+export function saveBoardOrder(boardIds: number[]): void {
+  localStorage.setItem(ORDER, CONFIG.fish ? boardIds : [...boardIds, TEAM_FISHING]);
+}
+
+function closedBoards(): Record<string, 1> {
+  const closed = localStorage.getItem(HIDDEN);
+  return closed && typeof closed === 'object' ? { ...closed } : {};
+}
+
+export const isClosed = (boardId: number): boolean => Object.hasOwn(closedBoards(), boardId);
+
+/** Hides the rows of a board in the list, or shows them again. */
+export function toggleBoardState(boardId: number): void {
+  const { [boardId]: closed, ...others } = closedBoards();
+  localStorage.setItem(HIDDEN, closed ? others : { ...others, [boardId]: 1 });
+}
+
+export const textOf = ({ name, money }: BoardEntry): string =>
+  string(name, money && string(money === 'bbs' ? 'labelBarnBucks' : 'labelCredits'));

@@ -1,0 +1,103 @@
+import { each_a } from '../../core/flow.ts';
+import { string } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { type Html, html, type Piece } from '../../platform/markup.ts';
+import type { BoardId } from '../api/endpoints/boards.ts';
+import { CONFIG } from '../config.ts';
+import { showTeamProfile } from '../doors.ts';
+import { boardOf, isTeamBoard, isWeightBoard, type Leader } from '../models/leaders.ts';
+import { picture } from '../pictures.ts';
+import { onClick } from '../ui/dialogs/modal.ts';
+import { moneyMarkup } from '../ui/money/price.ts';
+import { getDisplay, getTrophyLevel, type TrophyLevel, userLevelBadge, xp } from '../ui/players/names.ts';
+import { addPlayerRows, type PlayerRow } from '../ui/players/playerRow.ts';
+import { commasSimple } from '../ui/words/helpers.ts';
+
+const TEAM_FARMING = 22;
+
+/** A score as its board counts: money, fish in kilograms, or just a number. */
+export const scoreText = (boardId: BoardId, score: number): string =>
+  isWeightBoard(boardId) ? string('labelWeight', score) : commasSimple(score);
+
+/** What the contest of teams pays for a rank. */
+function prize(boardId: BoardId, place: number): Html | undefined {
+  const coins = isTeamBoard(boardId) ? CONFIG.teamf?.[place] : undefined;
+  if (coins === undefined) return undefined;
+  const points = CONFIG.xp?.[boardOf(boardId) === TEAM_FARMING ? 'farm' : 'fish'];
+  const earned = Array.isArray(points) ? Number(points[place] ?? 0) : 0;
+  return html`<div class="prize">${moneyMarkup('fc', coins)} ${CONFIG.perk ? xp(earned) : ''}</div>`;
+}
+
+/** The rows of a page of a board, as they go into a list. */
+export function leaderRows(
+  boardId: BoardId,
+  leaders: Leader[],
+  offset: number,
+  place: (rows: HTMLLIElement[]) => void,
+): void {
+  const before = (rank: number): Html => html`<b>${rank}</b>`;
+  const end = (leader: Leader, index: number): Html =>
+    html`<b class="score">${scoreText(boardId, leader.score)}</b>${prize(boardId, offset + index)}`;
+  if (isTeamBoard(boardId)) {
+    place(
+      leaders.map((leader, index) =>
+        teamRow(boardId, {
+          guildId: leader.gamesId,
+          name: leader.team || string('labelNoGuild'),
+          before: before(leader.rank),
+          end: end(leader, index),
+        }),
+      ),
+    );
+    return;
+  }
+  withLevels(leaders, (levels) => {
+    const rows = leaders.map(
+      (leader, index): PlayerRow => ({
+        userId: leader.gamesId,
+        name: getDisplay(leader.farmer ?? {}, leader.player?.display ?? string('unknown')),
+        below: levelOf(levels[index]),
+        before: before(leader.rank),
+        end: end(leader, index),
+      }),
+    );
+    addPlayerRows(rows, place);
+  });
+}
+
+interface TeamRow {
+  guildId: string;
+  name: string;
+  before: Html;
+  end: Html;
+  classes?: string;
+}
+
+export function teamRow(boardId: BoardId, { guildId, name, before, end, classes }: TeamRow): HTMLLIElement {
+  const row = make(
+    'li',
+    `playerRow teamRow ${classes ?? ''}`.trim(),
+    html`<div class="rowStart">${before}</div>${picture('leaders_50', 'teamPicture')}
+      <button class="said name">${name}</button><div class="rowEnd">${end}</div>`,
+  );
+  if (guildId) onClick(row, () => void showTeamProfile({ guildId, boardId }));
+  return row;
+}
+
+const levelOf = (level?: TrophyLevel): Piece => level !== undefined && userLevelBadge(level);
+
+/** Each level as this player likes to see it. */
+function withLevels(leaders: Leader[], callback: (levels: (TrophyLevel | undefined)[]) => void): void {
+  const levels = new Map<Leader, TrophyLevel>();
+  each_a(
+    leaders,
+    (leader, next) => {
+      if (!leader.farmer) return next();
+      getTrophyLevel(leader.farmer, (level) => {
+        levels.set(leader, level);
+        next();
+      });
+    },
+    () => callback(leaders.map((leader) => levels.get(leader))),
+  );
+}

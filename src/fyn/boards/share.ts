@@ -1,0 +1,87 @@
+import { string } from '../../core/strings.ts';
+import { make, setContent } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { pickFriend } from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import { getFriendlyDisplay } from '../models/blocks.ts';
+import { getAssetImage } from '../pictures.ts';
+import { onClick } from '../ui/dialogs/modal.ts';
+import { fyn_userInput, type UserInputOptions } from '../ui/dialogs/textDialog.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { pay } from '../ui/money/buyOnce.ts';
+import { photoOf } from '../ui/players/portrait.ts';
+import './texts.ts';
+
+/** What can be shared, with what the service asks to know of it. */
+export type Shared =
+  | { type: 'farmer'; farmerId: string }
+  | { type: 'auction'; auctionId: string | number; image: string; description: string }
+  | { type: 'forum'; topicId: string; subjectId: string; subject: string };
+
+const ALL = 'all';
+const PHOTO = 120;
+
+interface ShareOptions extends UserInputOptions {
+  what: Shared;
+}
+
+/** Tells friends about something, with a few words or none: all of them, or the one whom the player picks. */
+class ShareDialog extends fyn_userInput<ShareOptions> {
+  private sendTo = ALL;
+
+  protected override create(): void {
+    super.create();
+    const button = make('button', 'button quiet', string('labelAllFriends'));
+    onClick(button, () =>
+      pickFriend({ all: true }, ({ id }) => {
+        this.sendTo = id ?? ALL;
+        if (!id) button.textContent = string('labelAllFriends');
+        else getFriendlyDisplay(id, ({ display }) => setContent(button, display));
+      }),
+    );
+    this.$body.append(make('div', 'shareWith', string('labelShareWith'), button));
+  }
+
+  protected override onAction(): void {
+    const { what } = this.options;
+    const options = { ...fieldsOf(what), sendTo: this.sendTo };
+    pay(this, (...heard) => fyn.api.share(what.type, options, this.text(), ...heard), {
+      context: '',
+      paid: () => {
+        this.close();
+        smokeySimple(string('bodyShareSent'));
+      },
+    });
+  }
+}
+
+/** The service knows what a thing is called, and how it looks. */
+function fieldsOf(what: Shared): object {
+  if (what.type === 'farmer') return { farmerId: what.farmerId };
+  if (what.type === 'auction') return { auctionId: what.auctionId };
+  return { topicId: what.topicId, subjectId: what.subjectId };
+}
+
+const TITLES = {
+  farmer: 'titleShareFarmer',
+  auction: 'titleShareAuction',
+  forum: 'titleShareForum',
+} as const;
+
+export function share(what: Shared): void {
+  looksOf(what, (image, description) => {
+    ShareDialog.on(make('div'), {
+      what,
+      title: string(TITLES[what.type]),
+      message: html`<img class="shared" src="${image}" alt=""><b>${description}</b>`,
+      defaultText: string('bodySomethingAbout'),
+      button: string('buttonShare'),
+    });
+  });
+}
+
+function looksOf(what: Shared, callback: (image: string, description: string) => void): void {
+  if (what.type === 'auction') return callback(what.image, what.description);
+  if (what.type === 'forum') return callback(getAssetImage('forums_50') ?? '', what.subject);
+  getFriendlyDisplay(what.farmerId, (farmer) => callback(photoOf(farmer, PHOTO), farmer.display));
+}
