@@ -1,14 +1,14 @@
 import { string } from '../../core/strings.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { CONFIG } from '../config.ts';
+import { BUILDINGS, buildingId, LANDMARKS, plotId } from '../landmarks.ts';
 import type { Farm } from '../models/account.ts';
 import type { Plot } from '../models/plots.ts';
 import { picture } from '../pictures.ts';
 import { snow } from './snow.html.ts';
 import { tile } from './tile.html.ts';
 
-/** The fixed buildings in the order of the first row, by the number in their coordinates. */
-export const BUILDINGS = ['farmHand', 'zedo', 'sanctuary', 'bling', 'mood'] as const;
+/** The buildings of the first row, by the number in their coordinates. */
 const ORDER = [0, 1, 2, 4, 3];
 
 interface FarmContext {
@@ -21,20 +21,24 @@ export const farm = ({ farm, columns, rows }: FarmContext): Html => html`
   ${Boolean(CONFIG.winter) && snow}
   <div class="farmContainer" style="--columns: ${columns}; --rows: ${rows}">
     <div class="firstRow">
-      <button class="sector farmOwner" id="farmSummary" aria-label="${string('labelFarmSummary')}">
+      <button class="sector farmOwner" id="${LANDMARKS.farmSign}" aria-label="${string('labelFarmSummary')}">
         ${picture('farmSignSquare', 'land')}<canvas class="profilePic"></canvas>
       </button>
       ${ORDER.map((n) => farm.freeholds[`freehold_0_${n}`]).map((plot) => plot && building(plot))}
     </div>
-    <div class="fence" aria-hidden="true"></div>
+    <div class="fenceRow">
+      <div class="fence" aria-hidden="true"></div>
+      <button class="farmRefresh" aria-label="${string('labelRefreshFarm')}"><i class="fi-refresh"></i></button>
+    </div>
     <div class="sectors">
       ${Object.values(farm.sectors).map(
-        (plot) => html`<button class="sector s_${plot.s_crd}" id="s_${plot.s_crd}">${tile(plot)}</button>`,
+        (plot) =>
+          html`<button class="sector s_${plot.s_crd}" id="${plotId(plot.s_crd)}">${tile(plot)}</button>`,
       )}
     </div>
   </div>`;
 
 const building = (plot: Plot): Html => {
-  const kind = BUILDINGS[Number(plot.s_crd.slice(2))] ?? '';
-  return html`<button class="sector building" id="freehold_${kind}">${tile(plot)}</button>`;
+  const kind = BUILDINGS[Number(plot.s_crd.slice(2))];
+  return html`<button class="sector building" id="${buildingId(kind)}">${tile(plot)}</button>`;
 };

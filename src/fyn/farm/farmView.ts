@@ -1,3 +1,4 @@
+import { MINUTE } from '../../core/dates.ts';
 import { string } from '../../core/strings.ts';
 import { make, partOf, partsOf, remove, setContent } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
@@ -7,22 +8,24 @@ import type { GamesId, PlotCrd } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { showPastNames, showSummary, showTutorial } from '../doors.ts';
 import { fyn } from '../fyn.ts';
+import { BUILDINGS, type Building, buildingId, LANDMARKS, plotId } from '../landmarks.ts';
 import { type Farm, theAccount } from '../models/account.ts';
 import { type FriendlyDisplay, getFriendlyDisplay } from '../models/blocks.ts';
 import { theInventory } from '../models/inventory.ts';
 import { isVIP } from '../models/membership.ts';
-import type { PlotKey } from '../models/news.ts';
+import type { Letter, PlotKey } from '../models/news.ts';
 import type { Plot } from '../models/plots.ts';
 import { setBackground } from '../pictures.ts';
 import { fyn_portrait } from '../ui/players/portrait.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
 import { apiError } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { showNewComment, showNote } from './bubbles.ts';
 import { carrierCheck } from './carrierClaim.ts';
-import { BUILDINGS, farm as farmTemplate } from './farm.html.ts';
+import { farm as farmTemplate } from './farm.html.ts';
 import { showInterstitial } from './interstitial.ts';
 import { inviteToPlant } from './invitation.ts';
-import { markFarm, markSanctuary } from './marks.ts';
+import { markBarn, markFarm, markSanctuary } from './marks.ts';
 import { namePlots } from './names.ts';
 import { showSeason } from './seasons.ts';
 import { holdPlot, tapBuilding, tapPlot } from './taps.ts';
@@ -37,6 +40,8 @@ interface FarmOptions {
 }
 
 const TICK = 500;
+/** Looks so often whether the farm has become so old that it has to be read anew. */
+const LOOK = MINUTE / 2;
 
 /** One player's farm: the plots, the buildings above them, and how much time is left until they need somebody. */
 export class FarmView extends Screen<FarmOptions> {
@@ -52,7 +57,10 @@ export class FarmView extends Screen<FarmOptions> {
     });
     this.listen('fyn.plot', (plot) => this.onPlot(plot), window);
     this.listen('fyn.farm', (userId) => userId === this.userId && this.refresh(), window);
+    this.listen('fyn.barn', () => this.farm && markBarn(this, this.farm), window);
+    this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
     this.every(() => this.timers.tick(), TICK);
+    this.every(() => this.keepUp(), LOOK);
     getStaticVars(({ timer }) => this.element.classList.toggle('withoutTimers', timer === 0));
     this.load();
   }
@@ -74,7 +82,7 @@ export class FarmView extends Screen<FarmOptions> {
     return this.farm?.sectors[`sector_${crd}`];
   }
 
-  building(kind: (typeof BUILDINGS)[number]): Plot | undefined {
+  building(kind: Building): Plot | undefined {
     return this.farm?.freeholds[`freehold_0_${BUILDINGS.indexOf(kind)}`];
   }
 
@@ -107,8 +115,23 @@ export class FarmView extends Screen<FarmOptions> {
     if (!this.isOwn) theAccount.expire(this.userId);
     theAccount.get(
       this.userId,
-      this.whileHere((farm) => this.show(farm)),
+      this.whileHere((farm) => {
+        this.show(farm);
+        showNote(this, farm);
+        carrierCheck();
+        showTutorial();
+      }),
       this.whileHere((error) => apiError(error, () => this.load())),
+    );
+  }
+
+  /** Others may have been at work here since the farm was read. As long as what is known of it holds, nobody is asked. */
+  private keepUp(): void {
+    if (!this.farm || document.hidden) return;
+    theAccount.get(
+      this.userId,
+      this.whileHere((farm) => farm !== this.farm && this.show(farm)),
+      () => {},
     );
   }
 
@@ -130,8 +153,6 @@ export class FarmView extends Screen<FarmOptions> {
     const plot = first && crd && this.plot(crd);
     if (plot) tapPlot(this, plot);
     raise(window, 'fyn.farmDrawn', this.userId);
-    carrierCheck();
-    showTutorial();
   }
 
   /** What the first look at the farm does not have to wait for. */
@@ -141,9 +162,16 @@ export class FarmView extends Screen<FarmOptions> {
   }
 
   private bind(): void {
-    const { fence, farmOwner, sectors } = partsOf(this.element, 'fence', 'farmOwner', 'sectors');
+    const { fence, farmOwner, farmRefresh, sectors } = partsOf(
+      this.element,
+      'fence',
+      'farmOwner',
+      'farmRefresh',
+      'sectors',
+    );
     setBackground(fence, CONFIG.theme === 'winter' ? 'tileFenceSnow' : 'fenceTile');
     this.listen('gc.drag.click', () => showSummary(this.userId), farmOwner);
+    this.listen('gc.drag.click', () => this.refresh(), farmRefresh);
     const under = (target: EventTarget | null): Plot | undefined => {
       const element = target instanceof Element && target.closest('.sectors > .sector');
       return element ? this.plot(element.id.slice(2)) : undefined;
@@ -167,7 +195,7 @@ export class FarmView extends Screen<FarmOptions> {
       sectors,
     );
     for (const kind of BUILDINGS) {
-      const element = this.element.querySelector(`#freehold_${kind}`);
+      const element = this.element.querySelector(`#${buildingId(kind)}`);
       if (!element) continue;
       this.listen('gc.drag.click', () => tapBuilding(this, kind), element);
     }
@@ -190,12 +218,21 @@ export class FarmView extends Screen<FarmOptions> {
     awaitPictures(element);
     namePlots(this, [plot]);
     inviteToPlant(this);
-    if (this.farm && element.id === 'freehold_sanctuary') markSanctuary(this, this.farm, element);
+    if (this.farm && element.id === buildingId('sanctuary')) markSanctuary(this, this.farm, element);
+    if (this.farm && element.id === buildingId('zedo')) markBarn(this, this.farm);
     this.timers.tick();
   }
 
+  /** Where the comments are open, they show it themselves. */
+  private onLetter(letter: Letter): void {
+    if (letter.about !== 'comment' || letter.message.system?.data?.commentedOn !== this.userId) return;
+    if (letter.shown || document.getElementById(LANDMARKS.comments)) return;
+    letter.shown = true;
+    showNewComment(this);
+  }
+
   elementOf({ plotType, s_crd }: PlotKey): HTMLElement | null {
-    const id = plotType === 'sector' ? `s_${s_crd}` : `freehold_${BUILDINGS[Number(s_crd.slice(2))]}`;
+    const id = plotType === 'sector' ? plotId(s_crd) : buildingId(BUILDINGS[Number(s_crd.slice(2))]);
     return this.element.querySelector<HTMLElement>(`#${id}`);
   }
 }

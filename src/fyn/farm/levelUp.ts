@@ -4,6 +4,7 @@ import type { SystemNotice } from '../../vod/records.ts';
 import type { ItemId } from '../api/records.ts';
 import { auditEmail, showTutorial } from '../doors.ts';
 import { fyn } from '../fyn.ts';
+import { buildingOnScreen } from '../landmarks.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { refreshWallet } from '../models/resync.ts';
 import { picture } from '../pictures.ts';
@@ -54,7 +55,7 @@ export function showLevelUp(data: LevelUp): void {
 function flyHome(trophies: Item[], seen: (Spot | undefined)[]): void {
   for (const [i, item] of trophies.entries()) {
     fly(() => {
-      const to = spotOf(document.getElementById('freehold_bling'));
+      const to = spotOf(buildingOnScreen('bling'));
       const from = seen[i];
       return from && to && { picture: item.itemImgUrl, width: 120, from, to, scale: 0.4 };
     });

@@ -5,6 +5,7 @@ import { html } from '../../platform/markup.ts';
 import { thePresence } from '../../vod/caches/profiles.ts';
 import { CONFIG } from '../config.ts';
 import { showItemInfo, showSuperGiftRewards } from '../doors.ts';
+import { buildingId, LANDMARKS } from '../landmarks.ts';
 import type { Farm } from '../models/account.ts';
 import { theFarmerProfile } from '../models/farmers.ts';
 import { theInventory } from '../models/inventory.ts';
@@ -13,8 +14,6 @@ import { isVIP } from '../models/membership.ts';
 import { theSuperGift } from '../models/superGifts.ts';
 import { getAssetImage, setBackground } from '../pictures.ts';
 import { fyn_endsIn } from '../ui/controls/countdown.ts';
-import { processUserInput } from '../ui/controls/userInput.ts';
-import { rise } from '../ui/dialogs/received.ts';
 import { getTrophyLevel, userLevelBadge } from '../ui/players/names.ts';
 import type { FarmView } from './farmView.ts';
 import { publicStacks } from './publicBarn.ts';
@@ -22,12 +21,11 @@ import { publicStacks } from './publicBarn.ts';
 /** What a look at the farm tells beside its plots: who is here, what is full, and what helps the harvest. */
 export function markFarm(view: FarmView, farm: Farm): void {
   const part = (selector: string): HTMLElement | null => view.element.querySelector<HTMLElement>(selector);
-  const sign = part('#farmSummary');
-  const barn = part('#freehold_zedo');
-  const sanctuary = part('#freehold_sanctuary');
+  const sign = part(`#${LANDMARKS.farmSign}`);
+  const sanctuary = part(`#${buildingId('sanctuary')}`);
   const fence = part('.fence');
   if (sign) markSign(view, sign);
-  if (barn) markBarn(view, farm, barn);
+  markBarn(view, farm);
   if (sanctuary) markSanctuary(view, farm, sanctuary);
   if (fence && sign) dress(farm, fence, sign);
   if (fence) showYieldModifier(view, farm, fence);
@@ -41,11 +39,9 @@ function markSign(view: FarmView, sign: HTMLElement): void {
   sign.append(level, online);
   theFarmerProfile.get(
     userId,
-    view.whileHere((farmer) => {
-      getTrophyLevel(farmer, (trophies) => setContent(level, userLevelBadge(trophies)));
-      const { farmNote } = farmer;
-      if (farmNote && !view.isOwn) rise(make('div', 'farmNoteSplash', processUserInput(farmNote)), sign);
-    }),
+    view.whileHere((farmer) =>
+      getTrophyLevel(farmer, (trophies) => setContent(level, userLevelBadge(trophies))),
+    ),
   );
   const tell = (here: boolean): void => {
     online.classList.toggle('ON', here);
@@ -59,19 +55,24 @@ function markSign(view: FarmView, sign: HTMLElement): void {
     );
 }
 
-const addMark = (element: HTMLElement, text: string | HTMLElement): void =>
-  element.append(typeof text === 'string' ? make('span', 'full', text) : text);
+/** A building has one mark. */
+function mark(element: HTMLElement, text?: string | HTMLElement): void {
+  element.querySelector('.full')?.remove();
+  if (text) element.append(typeof text === 'string' ? make('span', 'full', text) : text);
+}
 
-function markBarn(view: FarmView, farm: Farm, barn: HTMLElement): void {
+/** Whether the barn is full, or what of it is on show. */
+export function markBarn(view: FarmView, farm: Farm): void {
+  const barn = view.element.querySelector<HTMLElement>(`#${buildingId('zedo')}`);
+  if (!barn) return;
   if (!view.isOwn) {
     const { length } = publicStacks(farm);
-    if (length) addMark(barn, `${string('labelPublic')} ${length}`);
-    return;
+    return mark(barn, length ? `${string('labelPublic')} ${length}` : undefined);
   }
   theInventory.get(
-    view.whileHere(({ stacks, maxSize }) => {
-      if (maxSize <= stacks.length) addMark(barn, string('labelFull'));
-    }),
+    view.whileHere(({ stacks, maxSize }) =>
+      mark(barn, maxSize <= stacks.length ? string('labelFull') : undefined),
+    ),
     () => {},
   );
 }
@@ -83,8 +84,8 @@ export function markSanctuary(view: FarmView, { freeholds }: Farm, element: HTML
   theItem.one(
     itemId,
     view.whileHere(({ inventorySize = 0 }) => {
-      if (inventorySize <= (occupant?.elves ?? 0)) return addMark(element, string('labelFull'));
-      if (details?.cupidDelay) addMark(element, countdown(now() + details.cupidDelay * 1000));
+      if (inventorySize <= (occupant?.elves ?? 0)) return mark(element, string('labelFull'));
+      if (details?.cupidDelay) mark(element, countdown(now() + details.cupidDelay * 1000));
     }),
     () => {},
   );
@@ -100,6 +101,7 @@ function countdown(endsIn: number): HTMLElement {
 function dress(farm: Farm, fence: HTMLElement, sign: HTMLElement): void {
   const { vipTheme } = farm;
   if (!vipTheme || !isVIP(farm)) return;
+  fence.classList.toggle('castle', vipTheme === 'castle');
   setBackground(fence, `vipThemes_${vipTheme}_fenceTile${CONFIG.theme === 'winter' ? 'Snow' : ''}`);
   const board = sign.querySelector('img');
   const address = getAssetImage(`vipThemes_${vipTheme}_farmSignSquare`);

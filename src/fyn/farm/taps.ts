@@ -1,6 +1,7 @@
 import { string } from '../../core/strings.ts';
 import { html } from '../../platform/markup.ts';
 import { buyMembership, pickInput, rentPlots, showAddFriend, showPlot } from '../doors.ts';
+import type { Building } from '../landmarks.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { isFWB } from '../models/membership.ts';
 import type { Plot } from '../models/plots.ts';
@@ -8,7 +9,6 @@ import { confirm } from '../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import { untilShown, whileThere } from '../ui/screen/untilShown.ts';
-import type { BUILDINGS } from './farm.html.ts';
 import type { FarmView } from './farmView.ts';
 import { type ActionButton, getActions, type PlotActions } from './plots/actions/actions.ts';
 import { feedAtOnce, sprayAtOnce } from './plots/actions/atOnce.ts';
@@ -38,7 +38,7 @@ export function holdPlot(view: FarmView, plot: Plot): void {
   else act(view, plot, secondaryAction, pick);
 }
 
-export function tapBuilding(view: FarmView, kind: (typeof BUILDINGS)[number]): void {
+export function tapBuilding(view: FarmView, kind: Building): void {
   const plot = view.building(kind);
   if (kind === 'bling') location.hash = view.isOwn ? '#/blings' : `#/blings/${view.userId}`;
   else if (kind === 'zedo') {

@@ -5,6 +5,7 @@ const texts = {
   labelMyFarm: 'My farm',
   labelPlantHere: 'Tap here to plant!',
   labelFarmSummary: 'About this farm',
+  labelRefreshFarm: 'Look again',
 
   labelFull: 'Full',
   labelON: 'ONLINE',
@@ -99,6 +100,7 @@ const texts = {
   bodyLevelUnlockPlot: 'This plot opens at level {0}.',
   bodyUnlockPlot: 'Unlock this plot?',
   bodyLandChanged: 'Your plot has new land.',
+  msgHelperReached: 'Your helpers have arrived!',
   bodyRubSuccess: 'That did some good!',
   feedAskedForHelp: 'Your friends have heard that you need help.',
   bodyUsedBugSprayFromZedo: 'No more bugs! You used a spray from your barn.',

@@ -151,8 +151,8 @@ function construct(userId: GamesId, account: FarmAccount): Farm {
 }
 
 /** From row to row, as the farm shows them. */
-const byPlace = ([a]: [string, unknown], [b]: [string, unknown]): number =>
-  a.localeCompare(b, 'en', { numeric: true });
+const order = new Intl.Collator('en', { numeric: true });
+const byPlace = ([a]: [string, unknown], [b]: [string, unknown]): number => order.compare(a, b);
 
 /** Puts plots in place of those that the farm has there. */
 function merge(farm: Farm, where: keyof typeof PLOTS, records: Record<string, PlotRecord> = {}): Plot[] {

@@ -35,7 +35,7 @@ interface Present extends Choice {
 type Fee = NonNullable<GiftShopReply['giftingFee']>;
 
 /** Lets the player give something to the owner of a basket. */
-export function giveGift(plot: Plot): void {
+export function giveGift(plot: Plot, done: (given: boolean) => void = () => {}): void {
   const { gamesId, s_crd } = plot;
   const open = whileThere((reply: GiftShopReply, name: string) => {
     const { store, giftsGiven = 0, giftsReceived = 0, giftingFee } = reply;
@@ -52,7 +52,7 @@ export function giveGift(plot: Plot): void {
     };
     chooseItem(options, (present, layer) => {
       if (!giftingFee) return;
-      const dialog = BuyGift.on(make('div'), { plot, present, fee: giftingFee, name });
+      const dialog = BuyGift.on(make('div'), { plot, present, fee: giftingFee, name, done });
       dialog.over.hear(() => layer.close());
     });
   });
@@ -82,6 +82,8 @@ interface BuyGiftOptions extends DialogOptions {
   present: Present;
   fee: Fee;
   name: string;
+  /** Hears of a gift that is given. */
+  done: (given: boolean) => void;
 }
 
 /** How many of a gift, and how its delivery is paid. */
@@ -119,7 +121,7 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
   }
 
   protected override onAction(): void {
-    const { plot, present } = this.options;
+    const { plot, present, done } = this.options;
     if (!this.feeIn) return smokeySimple(string('bodySelectFeeType'));
     const order = {
       itemId: present.id,
@@ -134,6 +136,7 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
         smokeySimple(string('bodyAwesomeGift'));
         this.close();
         this.over.tell();
+        done(true);
       },
     });
   }
@@ -187,9 +190,9 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
 
   /** Members find the shop with their own fees. */
   private joinClub(): void {
-    const { plot } = this.options;
+    const { plot, done } = this.options;
     this.over.tell();
     this.close();
-    buyMembership(theUser.userId, () => giveGift(plot));
+    buyMembership(theUser.userId, () => giveGift(plot, done));
   }
 }

@@ -10,6 +10,7 @@ const texts = {
   labelOpenIn: 'Opens {0}',
   labelHarvestsLeft: 'Harvests left: {0}',
   labelPlotYours: 'Yours for {0}',
+  labelFindHelpers: 'Find helpers',
   labelRecentHelpers: 'The last to help',
   labelTopHelpers: 'Those who help most',
   labelAction_pet: 'Pet',
@@ -55,7 +56,8 @@ const texts = {
   labelContestHigh: 'High risk',
 
   // Land.
-  labelSeasonal: 'Seasonal',
+  // The services spell it so.
+  lableSeasonal: 'Seasonal',
   titleLandTypes: 'Choose your land',
   labelUsing: 'In use',
   labelMaxReached: 'You have them all',

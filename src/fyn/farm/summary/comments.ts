@@ -5,6 +5,7 @@ import { dict, serverText, string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
+import { localStorage } from '../../../vod/storage.ts';
 import { theUser } from '../../../vod/users.ts';
 import { busy, isBusy } from '../../../widgets/busy.ts';
 import type { FarmComment, GameError, GamesId, Seconds } from '../../api/records.ts';
@@ -32,12 +33,13 @@ const PAGE = 10;
 /** So many removed within this time mean that all shall go. */
 const MANY = 3;
 const AT_ONCE = 5000;
+/** Where the times of the last ones are kept, on whichever farm they were. */
+const REMOVALS = 'delCommentsTs';
 
 /** What visitors write on a farm. Its owner removes what is not welcome. */
 export class Comments extends Widget<CommentsOptions> {
   private readonly list = make('ul', 'comments');
   private readonly pages = fyn_pages.on(this.list, { size: PAGE, load: (...page) => this.load(...page) });
-  private removed: number[] = [];
 
   protected override create(): void {
     super.create();
@@ -153,11 +155,13 @@ export class Comments extends Widget<CommentsOptions> {
   }
 
   private offerToRemoveAll(): void {
-    const time = Date.now();
-    this.removed = [...this.removed.filter((before) => time - before < AT_ONCE), time];
     const { userId } = this.options;
-    if (this.removed.length < MANY || userId !== theUser.userId || !this.shown.length) return;
-    this.removed = [];
+    const time = Date.now();
+    const kept: unknown = localStorage.getItem(REMOVALS);
+    const before = (Array.isArray(kept) ? kept.map(Number) : []).filter((one) => time - one < AT_ONCE);
+    const offers = before.length + 1 >= MANY && userId === theUser.userId && this.shown.length;
+    if (!offers) return void localStorage.setItem(REMOVALS, [...before.slice(-1), time]);
+    localStorage.removeItem(REMOVALS);
     confirm({ body: string('bodyDeleteAllCommentsPrompt') }, () =>
       fyn.api.deleteAllComments(
         userId,

@@ -1,4 +1,4 @@
-import { string } from '../../../core/strings.ts';
+import { isText, serverText, string } from '../../../core/strings.ts';
 import { make, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
@@ -50,10 +50,12 @@ export class Quests extends Widget<QuestsOptions> {
       const text = string('bodyNoMoreQuests', numCompletedToday, readableSeconds(timeRemaining));
       return setContent(this.element, make('p', 'emptyList', text));
     }
-    const quests = Object.entries(userQuests).toSorted(
-      ([, a], [, b]) => ORDER.indexOf(a.class) - ORDER.indexOf(b.class),
-    );
-    const ids = quests.flatMap(([, { itemId = [], reward }]) => [...itemId, reward.itemId]);
+    // Unfinished records of the service are no quests.
+    const quests = Object.entries(userQuests)
+      .filter(([, quest]) => quest.reward && quest.count && quest.class)
+      .toReversed()
+      .toSorted(([, a], [, b]) => ORDER.indexOf(a.class) - ORDER.indexOf(b.class));
+    const ids = quests.flatMap(([, quest]) => [...wantedBy(quest), quest.reward.itemId]);
     theItem.all(
       [...new Set(ids)],
       this.whileHere((items) =>
@@ -68,9 +70,10 @@ export class Quests extends Widget<QuestsOptions> {
     items: Item[],
     { timeUntilSkip, skipFee }: QuestsRecord,
   ): Html {
-    const { action, count, itemId = [], reward } = quest;
-    const itemOf = (wanted: ItemId): Item | undefined => items.find((item) => item.itemId === wanted);
-    const needed = itemId.flatMap((one) => itemOf(one) ?? []);
+    const { action, count, reward } = quest;
+    const itemOf = (wanted: ItemId | string): Item | undefined =>
+      items.find(({ itemId, itemStringKey }) => itemId === wanted || itemStringKey === wanted);
+    const needed = wantedBy(quest).flatMap((one) => itemOf(one) ?? []);
     const prize = itemOf(reward.itemId);
     const done = string('bodyFraction', reward.progress, count);
     const [fee] = timeUntilSkip ? costsOf(skipFee) : [];
@@ -78,6 +81,7 @@ export class Quests extends Widget<QuestsOptions> {
     return html`
       <article class="questWrapper ${quest.class}" data-qid="${id}">
         <header>${actionIcon(action)}<b>${string(`labelQuest_${quest.class}`)}</b><span>${done}</span></header>
+        <p>${taskOf(quest, needed)}</p>
         <progress value="${reward.progress}" max="${count}" aria-label="${done}"></progress>
         <div class="qDetail">
           ${needed.map((item) => html`<button class="item" data-itemid="${item.itemId}" title="${item.itemDisplayName}">${itemImage(item)}</button>`)}
@@ -128,4 +132,17 @@ export class Quests extends Widget<QuestsOptions> {
       },
     );
   }
+}
+
+/** What counts for a quest: some items, or the one that stands for a group of them. */
+const wantedBy = ({ itemId, itemPool }: QuestRecord): (ItemId | string)[] =>
+  itemId?.length ? itemId : itemPool ? [itemPool] : [];
+
+function taskOf({ action, count, itemType }: QuestRecord, [first, ...others]: Item[]): string {
+  const type = itemType && `label${itemType.charAt(0).toUpperCase()}${itemType.slice(1)}`;
+  const single = first?.itemDisplayName ?? (type && isText(type) ? serverText(type) : (itemType ?? ''));
+  const name = others.length ? string('bodyAndEtc', single) : single;
+  if (action === 'inject') return string('bodyGrowBy', name, count);
+  const task = `labelQuestTask_${action}`;
+  return isText(task) ? serverText(task, count, name) : name;
 }

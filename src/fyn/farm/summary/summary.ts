@@ -9,6 +9,7 @@ import type { FarmerProfile, GamesId } from '../../api/records.ts';
 import { CONFIG } from '../../config.ts';
 import { showPastNames } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
+import { LANDMARKS } from '../../landmarks.ts';
 import { type Farm, theAccount } from '../../models/account.ts';
 import { type FriendlyDisplay, getFriendlyDisplay } from '../../models/blocks.ts';
 import { theFarmerProfile } from '../../models/farmers.ts';
@@ -124,7 +125,9 @@ function tellPresence(layer: fyn_modal, place: HTMLElement, { userId, isSelf }: 
 }
 
 function openTabs(element: HTMLElement, { userId }: Owner): void {
-  const tabs = [{ tabId: 'comments', tabName: string('labelComments') }];
+  const tabs: { tabId: string; tabName: string }[] = [
+    { tabId: LANDMARKS.comments, tabName: string('labelComments') },
+  ];
   if (CONFIG.quests) tabs.push({ tabId: 'quests', tabName: string('labelQuests') });
   const place = partOf(element, 'tabContainer', HTMLElement);
   const control = fyn_tabs.on(partOf(element, 'summaryTabs', HTMLElement), { tabs });

@@ -38,6 +38,8 @@ class SwapView extends Widget<SwapOptions> {
   /** The first of two plots that are tapped, and the one that is being dragged. */
   private picked: number | undefined;
   private dragged: number | undefined;
+  /** The plot that the dragged one has passed last. Beside the grid, it keeps its place. */
+  private passed: number | undefined;
 
   protected override create(): void {
     super.create();
@@ -68,8 +70,15 @@ class SwapView extends Widget<SwapOptions> {
       },
       swapplots,
     );
-    this.listen('gc.drag.move', (move) => this.mark(placeAt(move)), swapplots);
-    this.listen('gc.drag.end', (end) => this.drop(placeAt(end)), swapplots);
+    this.listen('gc.drag.move', (move) => this.pass(placeAt(move)), swapplots);
+    this.listen(
+      'gc.drag.end',
+      (end) => {
+        this.pass(placeAt(end));
+        this.drop();
+      },
+      swapplots,
+    );
     this.listen('gc.drag.click', (_, { target }) => this.pick(placeOf(target)), swapplots);
     this.arrange(this.order);
     this.own(onEscape(() => this.close()));
@@ -93,9 +102,16 @@ class SwapView extends Widget<SwapOptions> {
     else this.swap(before, place);
   }
 
-  private drop(place: number | undefined): void {
-    const from = this.dragged;
+  private pass(place: number | undefined): void {
+    if (this.dragged === undefined || place === undefined) return;
+    this.passed = place;
+    this.mark(place);
+  }
+
+  private drop(): void {
+    const { dragged: from, passed: place } = this;
     this.dragged = undefined;
+    this.passed = undefined;
     if (from === undefined || place === undefined || place === from) this.mark();
     else this.swap(from, place);
   }

@@ -10,10 +10,11 @@ import { Wait } from '../../../widgets/wait.ts';
 import type { GamesId, PlotCrd } from '../../api/records.ts';
 import { showLevelUp } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
+import { plotOnScreen } from '../../landmarks.ts';
 import { refreshPlot, theAccount } from '../../models/account.ts';
 import { theFeeds } from '../../models/feeds.ts';
 import { theInventory } from '../../models/inventory.ts';
-import { deliver, tellPaid } from '../../models/news.ts';
+import { deliver, type PlotKey, tellPaid } from '../../models/news.ts';
 import { refreshWallet } from '../../models/resync.ts';
 import { clearQuestCache, theCharity } from '../../models/social.ts';
 import { clearTrophyCache } from '../../models/trophies.ts';
@@ -120,6 +121,9 @@ const UPDATES: Record<string, Tell> = {
     const { userId = '', crd } = details;
     if (crd && isShown(userId)) {
       refreshPlot({ gamesId: userId, plotType: 'sector', s_crd: crd }, () => cheer(details));
+      // The coordinate alone may mean a building as well.
+      const building: PlotKey = { gamesId: userId, plotType: 'freehold', s_crd: crd };
+      if (theAccount.plot(building)) refreshPlot(building);
     } else theAccount.expire(userId);
     tellWork(message, userId);
   },
@@ -172,7 +176,7 @@ const CHEERS: Record<string, TextKey> = { expedites: 'bodyOmNomNom', crowbar: 'b
 
 /** Lets a word rise from the plot on which a friend has done something special. */
 function cheer({ action = '', crd }: Details): void {
-  const plot = document.getElementById(`s_${crd}`);
+  const plot = plotOnScreen(crd);
   const key = Object.hasOwn(CHEERS, action) && CHEERS[action];
   if (plot && key) rise(string(key), plot);
 }

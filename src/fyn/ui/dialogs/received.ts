@@ -2,8 +2,10 @@ import { serverText, string } from '../../../core/strings.ts';
 import { make, remove } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import type { NotificationDetail, PlotCrd } from '../../api/records.ts';
-import { theItem } from '../../models/items.ts';
+import { buildingOnScreen, plotOnScreen } from '../../landmarks.ts';
+import { type Item, theItem } from '../../models/items.ts';
 import { itemImage, rarityStars } from '../controls/itemImage.ts';
+import { play, spotOf } from '../screen/flights.ts';
 import { showNotification } from './notification.ts';
 import { smokeySimple } from './toast.ts';
 
@@ -17,13 +19,14 @@ export function showReceivedItem(notice: NotificationDetail, crd?: PlotCrd): voi
     (item) => {
       if (crd) {
         const more = bonus > 0 && html`<b class="bonus">+${bonus}</b>`;
-        const plot = document.getElementById(`s_${crd}`);
+        const plot = plotOnScreen(crd);
         const shown = make(
           'div',
           'itemCount',
           html`${itemImage(item)}×${count}${more}${rarityStars(item.rarity)}`,
         );
         if (plot) rise(shown, plot);
+        flyToBarn(item, plot);
         return;
       }
       const rare = result === 'Rare';
@@ -38,6 +41,12 @@ export function showReceivedItem(notice: NotificationDetail, crd?: PlotCrd): voi
   );
 }
 
+/** What was harvested is in the barn by now. */
+function flyToBarn({ itemImgUrl: picture }: Item, plot: Element | null): void {
+  const [from, to] = [spotOf(plot), spotOf(buildingOnScreen('zedo'))];
+  if (plot && from && to) play({ picture, width: plot.clientWidth / 2, from, to, scale: 0.6 });
+}
+
 const said = (key?: string): Html | undefined => (key ? html`${serverText(key)}` : undefined);
 
 /** Lets a note rise from a place and fade. Notes that come at once rise one after the other. */
@@ -46,6 +55,8 @@ export function rise(said: HTMLElement | string, from: Element): void {
   const { left, top, width } = from.getBoundingClientRect();
   const before = document.querySelectorAll('.scrollingText').length;
   note.classList.add('scrollingText');
+  // What rises from the farm passes beneath the dialogs over it.
+  note.classList.toggle('overDialogs', Boolean(from.closest('.gc_fullscreen')));
   document.body.append(note);
   // All of it is seen, also above a plot at the edge.
   const half = note.offsetWidth / 2;

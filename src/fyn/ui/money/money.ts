@@ -2,7 +2,7 @@ import { addressOf } from '../../../platform/images.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { fyn } from '../../fyn.ts';
 import type { Money } from '../../models/news.ts';
-import { fly, spotOf } from '../screen/flights.ts';
+import { fly, type Spot, spotOf } from '../screen/flights.ts';
 import { numberWithCommas } from '../words/formats.ts';
 
 /** What the money box shows: barn bucks, credits and crop coins. */
@@ -45,13 +45,19 @@ export class MoneyBox extends Widget {
     count(text, before, amount, () => field.classList.remove('gain', 'loss'));
     fly(() => {
       const box = spotOf(field);
-      const away = { left: innerWidth / 2, top: innerHeight / 3 };
+      const away = middleOf(document.getElementById('nav'));
       const picture = addressOf(MONEY[type]);
       if (!box || !picture) return undefined;
       const [from, to] = gain ? [away, box] : [box, away];
       return { picture, width: 28, from, to, scale: gain ? 0.8 : 1.6, count: 5 };
     });
   }
+}
+
+/** Beside the plots: over one of them, money would seem to be for it. */
+function middleOf(bar: HTMLElement | null): Spot {
+  const { clientWidth = innerWidth, clientHeight = 0 } = bar ?? {};
+  return { left: clientWidth / 2, top: clientHeight / 2 };
 }
 
 const counts = new WeakMap<Element, number>();

@@ -2,6 +2,7 @@ import { dict, string } from '../../../../core/strings.ts';
 import { make } from '../../../../platform/dom.ts';
 import { theUser } from '../../../../vod/users.ts';
 import type { ActionReply, ActionResults } from '../../../api/records.ts';
+import { buildingOnScreen, LANDMARKS, plotOnScreen } from '../../../landmarks.ts';
 import { getFriendlyDisplay } from '../../../models/blocks.ts';
 import { theItem } from '../../../models/items.ts';
 import type { PlotKey } from '../../../models/news.ts';
@@ -23,7 +24,7 @@ const SMILES: Record<NonNullable<ActionResults['itemGrowth']>, string> = {
 /** Tells what an item has done to a plot. */
 export function tellEffect({ Misc = {} }: ActionReply): void {
   const { appliedItem, position, testResult, deltaWeight = 0, itemGrowth = 'low' } = Misc;
-  const weight = document.querySelector('#viewPlot .weight');
+  const weight = document.querySelector(`#${LANDMARKS.plotDialog} .${LANDMARKS.weight}`);
   if (deltaWeight > 0 && weight) rise(`+${string('labelKg', deltaWeight)} ${SMILES[itemGrowth]}`, weight);
   if (testResult) {
     smokeySimple(string(testResult === 'sick' ? 'msgTestResults_positive' : 'msgTestResults_negative'));
@@ -52,13 +53,13 @@ export function tellWhereTo({ Misc: { moved, item } = {} }: ActionReply): void {
 }
 
 export function tellJoy(): void {
-  const pet = document.getElementById('freehold_mood');
+  const pet = buildingOnScreen('mood');
   const itemImgUrl = getAssetImage('action_rub');
   if (pet && itemImgUrl) rise(make('div', 'itemCount', itemImage({ itemImgUrl })), pet);
 }
 
 /** An animal on a plot enjoys its munchies. */
 export function tellTaste({ s_crd }: PlotKey): void {
-  const plot = document.getElementById(`s_${s_crd}`);
+  const plot = plotOnScreen(s_crd);
   if (plot) rise(string('bodyOmNomNom'), plot);
 }

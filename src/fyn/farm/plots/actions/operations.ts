@@ -125,7 +125,12 @@ export const donate = (plot: PlotKey, itemId: ItemId, quantity: number, done: Do
 
 /** Sends helpers to a sanctuary. */
 export const sendHelpers = (plot: PlotKey, item: ItemSource, done: Done): void =>
-  act(plot, done, (...answer) => fyn.api.doSanctuaryDeploy(plot.gamesId, item.itemId ?? '', item, ...answer));
+  act(
+    plot,
+    done,
+    (...answer) => fyn.api.doSanctuaryDeploy(plot.gamesId, item.itemId ?? '', item, ...answer),
+    say('msgHelperReached'),
+  );
 
 export const unlockWithBBs = (plot: PlotKey, done: Done): void =>
   act(plot, done, (...answer) => fyn.api.doUnlockBBPlot(plot.s_crd, ...answer));

@@ -1,5 +1,6 @@
 import { string, type TextKey } from '../../../../core/strings.ts';
 import { type Html, html } from '../../../../platform/markup.ts';
+import { theUser } from '../../../../vod/users.ts';
 import type { Givers } from '../../../api/endpoints/gifts.ts';
 import type { GamesId } from '../../../api/records.ts';
 import { fyn } from '../../../fyn.ts';
@@ -12,6 +13,8 @@ import { portraitOf } from '../../../ui/players/portrait.ts';
 interface Group {
   title: TextKey;
   helpers: { gamesId: GamesId; count?: number }[];
+  /** Their farmer may look for more of them. */
+  needsHelp?: boolean;
 }
 
 const MOST = 7;
@@ -20,18 +23,19 @@ const GIVERS = 10;
 /** Gives the players with their portraits. Where nobody has helped, or it cannot be read, nothing comes. */
 export function findHelpers(plot: Plot, callback: (drawn: Html) => void): void {
   ask(plot, (groups) => {
-    const known = groups.filter(({ helpers }) => helpers.length);
+    const known = groups.filter(({ helpers, needsHelp }) => helpers.length || needsHelp);
     const ids = known.flatMap(({ helpers }) => helpers.map(({ gamesId }) => gamesId));
-    if (!ids.length) return;
+    if (!known.length) return;
     drawNames(ids, (names) =>
       callback(
         html`${known.map(
-          ({ title, helpers }) => html`
+          ({ title, helpers, needsHelp }) => html`
           <h3>${string(title)}</h3>
           <div class="helpers">
             ${helpers.map(({ gamesId, count }) =>
               portraitOf(gamesId, html`${names[gamesId]}${Boolean(count) && html`<b>×${count}</b>`}`),
             )}
+            ${needsHelp && html`<button class="button quiet needHelp">${string('labelFindHelpers')}</button>`}
           </div>`,
         )}`,
       ),
@@ -62,7 +66,7 @@ function ask(
           .toSorted((a, b) => b.time - a.time)
           .slice(0, MOST)
           .map((helper) => ({ gamesId: helper.gamesId }));
-        callback([{ title: 'labelFriendlyFarmers', helpers }]);
+        callback([{ title: 'labelFriendlyFarmers', helpers, needsHelp: gamesId === theUser.userId }]);
       },
       none,
     );

@@ -2,6 +2,7 @@ import { dict, string } from '../../../../core/strings.ts';
 import { busy, isBusy } from '../../../../widgets/busy.ts';
 import type { ItemId, LandOffer } from '../../../api/records.ts';
 import { fyn } from '../../../fyn.ts';
+import { LANDMARKS } from '../../../landmarks.ts';
 import { type Item, theItem } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { type Cost, costsOf } from '../../../models/store.ts';
@@ -13,7 +14,7 @@ import type { fyn_modal } from '../../../ui/dialogs/modal.ts';
 import { price } from '../../../ui/money/price.ts';
 import { apiError } from '../../../ui/screen/failures.ts';
 import { whileThere } from '../../../ui/screen/untilShown.ts';
-import { changeLand } from '../actions/operations.ts';
+import { changeLand, type Done } from '../actions/operations.ts';
 
 /** Kinds of land that belong together. */
 interface LandCategory extends Choice {
@@ -30,15 +31,17 @@ interface Land extends Choice {
 const FORTUNE = 100_000_000;
 
 /** Lets the player choose other land for a plot: first its kind, then the land itself. */
-export function pickLand(plot: Plot): void {
+export function pickLand(plot: Plot, done: Done = () => {}): void {
   const open = whileThere((offers: LandOffer[], items: Item[]) => {
     const options = {
-      id: 'farmBuyLand',
+      id: LANDMARKS.landDialog,
       title: string('titleLandTypes'),
       choices: categories(offers, items),
       empty: string('bodyEmptyList'),
     };
-    chooseItem(options, ({ itemDisplayName, lands }, layer) => pickFrom(plot, itemDisplayName, lands, layer));
+    chooseItem(options, ({ itemDisplayName, lands }, layer) =>
+      pickFrom(plot, itemDisplayName, lands, layer, done),
+    );
   });
   fyn.api.getLandBuyList(
     plot.s_crd,
@@ -47,7 +50,7 @@ export function pickLand(plot: Plot): void {
         offers.map(({ id }) => id),
         (items) => open(offers, items),
       ),
-    whileThere((error) => apiError(error, () => pickLand(plot))),
+    whileThere((error) => apiError(error, () => pickLand(plot, done))),
   );
 }
 
@@ -66,7 +69,7 @@ function categories(offers: LandOffer[], items: Item[]): LandCategory[] {
       itemId: id,
       itemDisplayName,
       itemImgUrl: getImageUrl(offer),
-      mark: isSeasonal ? string('labelSeasonal') : undefined,
+      mark: isSeasonal ? string('lableSeasonal') : undefined,
       pool,
       order: first ? 0 : 2 - Number(Boolean(isSeasonal)),
       lands,
@@ -89,19 +92,21 @@ function landsOf(offer: LandOffer, itemDisplayName = offer.categoryDisplay): Lan
   return costsOf({ prices }).map((cost) => ({ ...land, cost }));
 }
 
-function pickFrom(plot: Plot, title: string, choices: Land[], before: fyn_modal): void {
+function pickFrom(plot: Plot, title: string, choices: Land[], before: fyn_modal, done: Done): void {
   const options = { id: 'buyLand', title, choices, empty: string('bodyEmptyList') };
   chooseItem(options, ({ landId, cost, itemImgUrl }, layer) => {
     if (!cost) return;
     confirm({ body: question(cost), image: itemImgUrl }, () => {
       if (isBusy(layer)) return;
       const answered = busy(layer);
-      const done = (changed: boolean): void => {
-        if (!changed) return;
-        layer.close();
-        before.close();
+      const settled = (changed: boolean): void => {
+        if (changed) {
+          layer.close();
+          before.close();
+        }
+        done(changed);
       };
-      changeLand(plot, landId, cost.payType, answered(done));
+      changeLand(plot, landId, cost.payType, answered(settled));
     });
   });
 }

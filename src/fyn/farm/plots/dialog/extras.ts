@@ -3,6 +3,7 @@ import { now } from '../../../../core/clock.ts';
 import { isText, serverText, string, type TextKey } from '../../../../core/strings.ts';
 import { type Html, html } from '../../../../platform/markup.ts';
 import type { Seconds } from '../../../api/records.ts';
+import { LANDMARKS } from '../../../landmarks.ts';
 import type { Farm } from '../../../models/account.ts';
 import type { Item } from '../../../models/items.ts';
 import type { Plot, PlotOccupant } from '../../../models/plots.ts';
@@ -107,7 +108,7 @@ function contest({ plot, own }: Seen): Html | false {
   const running = details.contest && until(details.contest.start) <= 0 && until(details.contest.end) > 0;
   const { weight } = occupant;
   return html`
-    ${weight !== undefined && line(html`<b class="weight">${string('labelKg', weight)}</b>`)}
+    ${weight !== undefined && line(html`<b class="${LANDMARKS.weight}">${string('labelKg', weight)}</b>`)}
     ${line(getContestScheduleString(plot))}
     ${Boolean(occupant.itemId && running && !occupant.burstReason) && riskMeter(plot)}`;
 }

@@ -88,7 +88,7 @@ export function plotFacts(plot: Plot, known: Known, farm?: Farm): Html {
 }
 
 /** A tap tells what it is. */
-const thing = (item?: Item): Html | undefined =>
+export const thing = (item?: Item): Html | undefined =>
   item &&
   html`<button class="thing" data-itemid="${item.itemId}" aria-label="${item.itemDisplayName}">${itemImage(item)}</button>`;
 

@@ -6,7 +6,8 @@ import { theFriends } from '../../../../vod/caches/people.ts';
 import { theProfiles } from '../../../../vod/caches/profiles.ts';
 import { theUser } from '../../../../vod/users.ts';
 import { CONFIG } from '../../../config.ts';
-import { showAddFriend, showItemInfo } from '../../../doors.ts';
+import { showAddFriend, showItemInfo, showOnlineUsers } from '../../../doors.ts';
+import { LANDMARKS, plotOnScreen } from '../../../landmarks.ts';
 import { type Farm, theAccount } from '../../../models/account.ts';
 import type { PlotKey } from '../../../models/news.ts';
 import type { Plot } from '../../../models/plots.ts';
@@ -56,6 +57,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
 
   private show(plot: PlotKey): void {
     this.options.plot = plot;
+    this.element.dataset.crd = plot.s_crd;
     this.met = '';
     this.update();
   }
@@ -163,6 +165,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     else if (target.closest('.sectorNext')) this.page(plot, 1);
     else if (thing) showItemInfo(Number(thing.dataset.itemid));
     else if (target.closest('button.shown')) showItemInfo(plot.itemId);
+    else if (target.closest('.needHelp')) void showOnlineUsers();
     else if (target.closest('.petNews')) showPetNews(plot.occupant.dId ?? 0);
     else if (action) press(plot, action, layer);
   }
@@ -172,12 +175,15 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     return this.plantable ? [plantFromBarnButton(), ...actions] : actions;
   }
 
-  /** Goes on to the next open plot of the farm, around its end. */
+  /** Goes on to the next plot of the farm, around its end. One that is locked says what opens it. */
   private page(plot: Plot, step: 1 | -1): void {
-    const all = Object.values(this.farm?.sectors ?? {}).filter(({ plotLocked }) => !plotLocked);
+    const all = Object.values(this.farm?.sectors ?? {});
     const place = all.findIndex(({ s_crd }) => s_crd === plot.s_crd);
     const next = all.at((place + step) % all.length);
-    if (next) this.show(next);
+    if (!next) return;
+    if (!next.plotLocked) return this.show(next);
+    this.options.layer.close();
+    plotOnScreen(next.s_crd)?.click();
   }
 }
 
@@ -186,8 +192,8 @@ export function showPlot(key: PlotKey): void {
   const plot = theAccount.plot(key);
   if (!plot) return;
   const open = (): void => {
-    const content = make('div', 'modalContainer viewPlotContainer');
-    showModal(content, { id: 'viewPlot', label: string('labelPlot') }, (layer) =>
+    const content = make('div', `modalContainer ${LANDMARKS.plotContent}`);
+    showModal(content, { id: LANDMARKS.plotDialog, label: string('labelPlot') }, (layer) =>
       PlotDialog.on(content, { plot: key, layer }),
     );
   };

@@ -84,7 +84,7 @@ const PRESSES: Record<string, Press> = {
   actionViewLoot: ({ itemId }) =>
     theItem.one(itemId, ({ lootTables = {} }) => showLootTable(Object.values(lootTables), itemId)),
   actionHarvestMystery: chooseReward,
-  actionGift: (plot) => giveGift(plot),
+  actionGift: (plot, done) => giveGift(plot, done),
   actionShowGifts: (plot) => showGifts(plot),
   actionSetBling: (plot, done) => (plot.plotType === 'sector' ? plantTrophy(plot, done) : pickTrophy()),
   actionSanctuaryUpgrade: pickSanctuary,

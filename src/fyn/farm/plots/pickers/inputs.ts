@@ -12,7 +12,6 @@ import { whileThere } from '../../../ui/screen/untilShown.ts';
 import type { ActionButton } from '../actions/actions.ts';
 import { tellTaste } from '../actions/effects.ts';
 import { apply, type Done, donate, input, sendHelpers } from '../actions/operations.ts';
-import { getProgress } from '../actions/progress.ts';
 import { forAll, type Supply, supplies } from './choices.ts';
 import { offer, type Send, shortId } from './pickers.ts';
 
@@ -87,8 +86,8 @@ function use(plot: Plot, { btnId, action }: ActionButton, choice: Supply, send: 
 /** All helpers of the barn for whom there is a place go at once. Each of the store's is bought by itself. */
 function inRoom(plot: Plot, { source, count = 1 }: Supply): number | undefined {
   if (source.source !== 'inventory') return undefined;
-  const { amount, required } = getProgress(plot, theItem.known(plot.itemId));
-  return required ? Math.min(count, required - amount) : count;
+  const places = theItem.known(plot.itemId)?.inventorySize ?? count;
+  return Math.max(Math.min(count, places - (plot.occupant.elves ?? 0)), 1);
 }
 
 function askHowMany(plot: Plot, { itemId, itemDisplayName, count = 1, sellPrice }: Supply, send: Send): void {

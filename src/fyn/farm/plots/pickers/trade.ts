@@ -17,6 +17,7 @@ import { drawNames } from '../../../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../../../ui/players/portrait.ts';
 import { whileThere } from '../../../ui/screen/untilShown.ts';
 import { acceptTrade, cancelTrade, type Done, offerTrade } from '../actions/operations.ts';
+import { thing } from '../dialog/facts.ts';
 import { plantableStacks, type Supply } from './choices.ts';
 import { offer } from './pickers.ts';
 
@@ -67,7 +68,7 @@ export class TradeDetail extends Widget<TradeOptions> {
         <div class="side">
           ${portraitOf(userId)}
           <b>${names[userId]}</b>
-          ${itemImage(item ?? { itemImgUrl: getAssetImage('gift_unknown') ?? '' })}
+          ${thing(item) ?? itemImage({ itemImgUrl: getAssetImage('gift_unknown') ?? '' })}
           <span>${item?.itemDisplayName ?? string('bodyNoItem')}${Boolean(item && items[other]?.accepted) && ' ✓'}</span>
         </div>`;
     };

@@ -1,0 +1,48 @@
+import { make, remove } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { fyn } from '../fyn.ts';
+import type { Farm } from '../models/account.ts';
+import { processUserInput } from '../ui/controls/userInput.ts';
+import { drawNames } from '../ui/players/names.ts';
+import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
+import type { FarmView } from './farmView.ts';
+
+/** As long as its animation. */
+const LIFE = 4000;
+
+/** What the sign of a farm says for a moment. It goes with the farm, and a new one takes its place. */
+function say(view: FarmView, said: Html): void {
+  const row = view.element.querySelector('.firstRow');
+  if (!row) return;
+  const before = row.querySelector('.signBubble');
+  if (before) remove(before);
+  const bubble = make('div', 'signBubble', said);
+  bubble.role = 'status';
+  row.append(bubble);
+  showPortraits(bubble);
+  setTimeout(() => remove(bubble), LIFE);
+}
+
+/** Visitors read what the owner has written for them. */
+export function showNote(view: FarmView, { note }: Farm): void {
+  if (note && !view.isOwn) say(view, processUserInput(note));
+}
+
+/** Somebody has written on the farm that is on show. */
+export function showNewComment(view: FarmView): void {
+  fyn.api.getComments(
+    view.userId,
+    { offset: 0, size: 1 },
+    ({ comments: [comment] }) => {
+      if (!comment) return;
+      const { userId, msg } = comment;
+      drawNames(
+        [userId],
+        view.whileHere(({ [userId]: name }) =>
+          say(view, html`${portraitOf(userId)}<span><b>${name}:</b> ${processUserInput(msg)}</span>`),
+        ),
+      );
+    },
+    () => {},
+  );
+}

@@ -1,0 +1,29 @@
+/**
+ * Ids and classes by which rooms find what others have drawn. Whoever draws one of them takes its name from here, so that
+ * nobody looks for what has another name by now.
+ */
+export const LANDMARKS = {
+  /** The place of the screens. */
+  main: 'main',
+  /** The sign of a farm, which leads to all about it. */
+  farmSign: 'farmSummary',
+  /** What visitors have written, while it is read. */
+  comments: 'comments',
+  /** One plot, large. Its content tells in `data-crd` which. */
+  plotDialog: 'viewPlot',
+  plotContent: 'viewPlotContainer',
+  /** The weight of a contestant in there. */
+  weight: 'weight',
+  landDialog: 'farmBuyLand',
+} as const;
+
+/** The buildings of a farm by the number in their coordinates. */
+export const BUILDINGS = ['farmHand', 'zedo', 'sanctuary', 'bling', 'mood'] as const;
+export type Building = (typeof BUILDINGS)[number];
+
+export const plotId = (crd: string): string => `s_${crd}`;
+export const buildingId = (kind: Building | undefined): string => `freehold_${kind}`;
+
+export const plotOnScreen = (crd = ''): HTMLElement | null => document.getElementById(plotId(crd));
+export const buildingOnScreen = (kind: Building): HTMLElement | null =>
+  document.getElementById(buildingId(kind));
