@@ -1,5 +1,6 @@
 import { string } from '../../../../core/strings.ts';
 import { make, partsOf, setContent } from '../../../../platform/dom.ts';
+import { raise } from '../../../../platform/events.ts';
 import { html } from '../../../../platform/markup.ts';
 import { Widget } from '../../../../platform/widget.ts';
 import { theFriends } from '../../../../vod/caches/people.ts';
@@ -175,15 +176,17 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     return this.plantable ? [plantFromBarnButton(), ...actions] : actions;
   }
 
-  /** Goes on to the next plot of the farm, around its end. One that is locked says what opens it. */
+  /** Goes on to the next plot of the farm, around its end. One that is locked tells its owner what opens it. */
   private page(plot: Plot, step: 1 | -1): void {
-    const all = Object.values(this.farm?.sectors ?? {});
+    const { sectors = {}, relationship } = this.farm ?? {};
+    const all = Object.values(sectors).filter(({ plotLocked }) => relationship === 'self' || !plotLocked);
     const place = all.findIndex(({ s_crd }) => s_crd === plot.s_crd);
     const next = all.at((place + step) % all.length);
     if (!next) return;
     if (!next.plotLocked) return this.show(next);
     this.options.layer.close();
-    plotOnScreen(next.s_crd)?.click();
+    const tile = plotOnScreen(next.s_crd);
+    if (tile) raise(tile, 'gc.drag.click');
   }
 }
 
