@@ -125,12 +125,12 @@ export class FarmView extends Screen<FarmOptions> {
     );
   }
 
-  /** Others may have been at work here since the farm was read. As long as what is known of it holds, nobody is asked. */
+  /** Once the farm was read too long ago, others may have been at work here. */
   private keepUp(): void {
-    if (!this.farm || document.hidden) return;
+    if (!this.drawn || document.hidden || theAccount.getFromCache(this.userId)) return;
     theAccount.get(
       this.userId,
-      this.whileHere((farm) => farm !== this.farm && this.show(farm)),
+      this.whileHere((farm) => this.show(farm)),
       () => {},
     );
   }
