@@ -40,9 +40,14 @@ network.on('POST', '/local/clock', (call) => {
   return { now: call.world.now() };
 });
 
+/** Sends a player one message, or several at once. */
 network.on('POST', '/local/message', (call) => {
-  const message: Partial<TubeMessage> = fields(record(call).message);
-  return send(addressee(call).player, message);
+  const { player } = addressee(call);
+  const { message, messages } = record(call);
+  const sent = (Array.isArray(messages) ? messages : [message]).map((one: Partial<TubeMessage>) =>
+    send(player, fields(one)),
+  );
+  return messages ? sent : sent[0];
 });
 
 /** Changes what a player cannot change alone, such as the money: credits are `points`, barn bucks `bb`. */

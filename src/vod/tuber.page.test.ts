@@ -33,7 +33,7 @@ async function listenAs(key: string, handler: MsgHandler): Promise<User> {
   return me;
 }
 
-test('a thousand messages arrive once each, whatever happens on the way', { timeout: 120_000 }, async () => {
+test('a thousand messages arrive once each, whatever happens on the way', async () => {
   await newWorld('channel');
   const heard: string[] = [];
   const faults = vi.fn((event: ErrorEvent) => event.preventDefault());
@@ -48,9 +48,9 @@ test('a thousand messages arrive once each, whatever happens on the way', { time
   const me = await listenAs('moss', new Counter());
   let number = 0;
   const send = async (count: number): Promise<void> => {
-    for (let i = 0; i < count; i++) {
-      number++;
-      await ask('POST', '/local/message', { to: me.user?.apiKey, message: { system: { number } } });
+    for (const last = number + count; number < last; ) {
+      const messages = Array.from({ length: 10 }, () => ({ system: { number: ++number } }));
+      await ask('POST', '/local/message', { to: me.user?.apiKey, messages });
     }
   };
   const trouble = (failure: object): Promise<unknown> =>
