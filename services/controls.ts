@@ -4,13 +4,16 @@ import { standing } from './forums/forums.ts';
 import { type Call, fields, network, Refusal, record, text } from './ground/router.ts';
 import { stateOf, type World } from './ground/world.ts';
 import { findByKey } from './items/catalogue.ts';
+import { enliven } from './life.ts';
 import { purse } from './money/purse.ts';
 import { gameConfig } from './outside/configs.ts';
+import { approve } from './people/photos.ts';
 import { renewSession, type Session, send, sessionOf } from './people/sessions.ts';
 import { wallet } from './people/wallet.ts';
 import { news } from './social/feeds.ts';
 
-/** What tests may do to a world. `/local/reset` is the plug-in's own: it replaces the world. */
+/** What tests may do to a world. `/local/reset` is the plug-in's own: it puts an empty world, in which
+ * nobody has written yet, in the place of the present one. */
 
 /** A failure that a test has ordered for the next requests. */
 interface Failure {
@@ -71,6 +74,18 @@ network.on('POST', '/local/give', (call) => {
     if (!item) throw new Refusal(400, `There is no item called ${key}.`);
     store(player, item.itemId, Number(count));
   }
+  return {};
+});
+
+/** Lets the players have friends, letters and invitations, as worlds have them that no test has reset. */
+network.on('POST', '/local/life', ({ world }) => {
+  enliven(world);
+  return {};
+});
+
+/** Lets a player's new photos stay. Without this, it takes a minute. */
+network.on('POST', '/local/approve', (call) => {
+  approve(addressee(call).player);
   return {};
 });
 

@@ -62,6 +62,7 @@ import { hangUp, serveDerbies } from './derby/socket.ts';
 import { game } from './game/service.ts';
 import { type Call, Moved, network, Raw, Refusal, type Service, social } from './ground/router.ts';
 import { World } from './ground/world.ts';
+import { enliven } from './life.ts';
 import { endAll, sessionOf } from './people/sessions.ts';
 
 /** What the services answer for; all other addresses are files of the game. */
@@ -119,6 +120,7 @@ function enter(request: IncomingMessage, response: ServerResponse, url: URL): vo
 async function answer(request: IncomingMessage, response: ServerResponse, url: URL): Promise<void> {
   if (url.pathname === '/local/reset') {
     forget(nameOf(request));
+    worlds.set(nameOf(request), new World());
     return reply(response, 200, {});
   }
   const world = worldOf(request);
@@ -158,7 +160,7 @@ const nameOf = (request: IncomingMessage): string =>
 /** The world that a request names, made when it is first seen. The longest unused one makes room, never the common. */
 export function worldOf(request: IncomingMessage): World {
   const name = nameOf(request);
-  const world = worlds.get(name) ?? new World();
+  const world = worlds.get(name) ?? enliven(new World());
   worlds.delete(name);
   worlds.set(name, world);
   if (worlds.size > MOST_WORLDS) forget([...worlds.keys()].find(Boolean) ?? '');

@@ -46,9 +46,14 @@ export function serve(): () => string {
   return () => origin;
 }
 
+/** A world in which nobody has written or asked anything yet. */
 export function world(name: string): Ask {
+  let begun: Promise<unknown> | undefined;
   return async (method, path, body, key) => {
-    const headers = { cookie: `world=${name}`, ...(key && { 'api-key': key }) };
+    const cookie = `world=${name}`;
+    begun ??= fetch(`${origin}/local/reset`, { method: 'POST', headers: { cookie } });
+    await begun;
+    const headers = { cookie, ...(key && { 'api-key': key }) };
     const sent = body === undefined ? undefined : JSON.stringify(body);
     const response = await fetch(origin + path, { method, headers, body: sent });
     const content = await response.text();

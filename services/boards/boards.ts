@@ -1,10 +1,12 @@
 import { game } from '../game/service.ts';
 import { levelOf } from '../goals/trophies.ts';
 import { ids, social } from '../ground/router.ts';
+import { DAY, seededId } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { friendsOf } from '../people/friends.ts';
 import { type Player, players } from '../people/player.ts';
 import { STANDING } from '../people/seeds.ts';
+import { TEAMS, VILLAGERS } from '../people/village.ts';
 
 /** The leaderboards, by the numbers that the client knows them by. On team boards, teams have the scores. */
 export const BOARD = {
@@ -22,27 +24,75 @@ export const BOARD = {
   catch: 32,
 } as const;
 
-/** A farming contest of teams that is over, as its number and date. */
-const PAST = `${BOARD.team}_20200105`;
+/** How much the best villagers, or teams, have on each board at the beginning. */
+const BEST: Record<string, number> = {
+  ...{
+    1: 48_200,
+    2: 17_300,
+    3: 21_900,
+    4: 26_400,
+    6: 12,
+    11: 940,
+    12: 520,
+    13: 210,
+    14: 330,
+    16: 75_000,
+    17: 160,
+  },
+  ...{
+    18: 45,
+    20: 38,
+    22: 310_000,
+    23: 41_000,
+    24: 2870,
+    25: 640,
+    28: 9400,
+    29: 88,
+    30: 1800,
+    31: 23,
+    32: 47,
+    300: 7,
+  },
+};
+const OF_TEAMS = [BOARD.team, BOARD.teamFishing].map(String);
 
-const BEGUN: Record<string, [who: string, score: number][]> = {
-  [BOARD.profit]: [
-    ['moss', 1200],
-    ['reed', 800],
-    ['fern', 300],
-  ],
-  [BOARD.helpful]: [
-    ['reed', 40],
-    ['moss', 12],
-  ],
+/** What the three who can sign in have done before. */
+const BEGUN: Record<string, Record<string, number>> = {
+  [BOARD.profit]: { moss: 1200, reed: 800, fern: 300 },
+  [BOARD.helpful]: { reed: 40, moss: 12 },
 };
 
-const boards = stateOf((_: World) => {
-  const begun = Object.entries(BEGUN).map(([board, scores]): [string, Map<string, number>] => [
-    board,
-    new Map(scores.map(([who, score]) => [STANDING.get(who) ?? who, score])),
+type Scores = Map<string, number>;
+
+/** Few are near the best. The same name has the same luck in every world. */
+function firstScores(board: string, best: number): Scores {
+  const who = OF_TEAMS.includes(board.split('_')[0] ?? '')
+    ? TEAMS.map(({ id }) => id)
+    : VILLAGERS.map(({ userId }) => userId);
+  const luck = (id: string): number => Number.parseInt(seededId(`${board} ${id}`).slice(0, 6), 16) / 0xffffff;
+  const scores = who.map((id): [string, number] => [id, Math.ceil(best * luck(id) ** 3)]);
+  const players = Object.entries(BEGUN[board] ?? {}).map(([name, score]): [string, number] => [
+    STANDING.get(name) ?? name,
+    score,
   ]);
-  return new Map(begun);
+  return new Map([...scores, ...players]);
+}
+
+/** The Mondays of the last weeks, the latest first, as eight digits. */
+export function lastWeeks(world: World, count: number): string[] {
+  const today = Math.floor(world.now() / DAY);
+  // The first of all days was a Thursday.
+  const monday = today - ((today + 3) % 7);
+  return Array.from({ length: count }, (_, i) =>
+    new Date((monday - 7 * i) * DAY).toISOString().slice(0, 10).replaceAll('-', ''),
+  );
+}
+
+/** By number. The farming contests of teams that are over have their date behind it, the last one first. */
+const boards = stateOf((world: World) => {
+  const past = lastWeeks(world, 4).map((date): [string, number] => [`${BOARD.team}_${date}`, 280_000]);
+  const all = [...past, ...Object.entries(BEST)];
+  return new Map(all.map(([board, best]) => [board, firstScores(board, best)]));
 });
 
 function board(world: World, id: string): Map<string, number> {
@@ -106,7 +156,7 @@ social.on('GET', '/gscores/:who/:board', ({ world, params }) => {
     ? Object.fromEntries(ids(params.who).map((id) => [id, find(id)]))
     : find(params.who);
 });
-social.on('GET', '/configs/boards', ({ world }) => ({ ids: [...boards(world).keys(), PAST] }));
+social.on('GET', '/configs/boards', ({ world }) => ({ ids: [...boards(world).keys()] }));
 
 const CHAMPIONS = {
   teamFarming: BOARD.team,

@@ -1,10 +1,12 @@
 import type { FarmAccount, GamesId, PlantingTrade, PlotCrd, PlotLock } from '../../src/fyn/api/records.ts';
 import { levelOf } from '../goals/trophies.ts';
 import { Refusal } from '../ground/router.ts';
+import { DAY } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import { areFriends } from '../people/friends.ts';
 import { type Player, players } from '../people/player.ts';
+import { villager } from '../people/village.ts';
 import { type Plant, phaseOf, planted } from './growth.ts';
 import { firstPlots } from './seeds.ts';
 
@@ -47,8 +49,8 @@ export const farmOf = stateOf(
     plantings: 10,
     fwb: 0,
     rent1: 0,
-    vip: 0,
-    note: '',
+    vip: villager(player.userId)?.isVip ? player.world.now() + 30 * DAY : 0,
+    note: villager(player.userId)?.note ?? '',
     theme: '',
     emotes: {},
     views: 0,

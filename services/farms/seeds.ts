@@ -2,6 +2,7 @@ import type { PlotCrd, PlotLock } from '../../src/fyn/api/records.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
 import { isSeeded, MASCOT, seededFriends } from '../people/seeds.ts';
+import { villager } from '../people/village.ts';
 import { seedGift } from './basket.ts';
 import type { Plot } from './farm.ts';
 import { meet, type Need, type Plant, planted } from './growth.ts';
@@ -35,9 +36,18 @@ const BEGUN: Record<PlotCrd, Begun> = {
   '2_4': ['GiftBasket', 'build', 0],
 };
 
+/** Each villager has begun something else, and more or less of it. */
+function villagersPlots(userId: string): typeof BEGUN {
+  const { number } = villager(userId) ?? {};
+  if (number === undefined) return {};
+  return Object.fromEntries(
+    Object.entries(BEGUN).filter(([crd], i) => crd !== '2_4' && (i + number) % (2 + (number % 3))),
+  );
+}
+
 export function firstPlots({ userId, world }: Player): Map<PlotCrd, Plot> {
   const plots = new Map<PlotCrd, Plot>();
-  const begun = isSeeded(userId) ? BEGUN : {};
+  const begun = isSeeded(userId) ? BEGUN : villagersPlots(userId);
   for (let row = 0; row < ROWS; row++) {
     for (let column = 0; column < COLUMNS; column++) {
       const crd = `${row}_${column}`;

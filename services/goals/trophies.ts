@@ -9,6 +9,7 @@ import { earn } from '../money/purse.ts';
 import { findPlayer, type Player, players } from '../people/player.ts';
 import { isSeeded } from '../people/seeds.ts';
 import { send } from '../people/sessions.ts';
+import { villager } from '../people/village.ts';
 import { zelvIdOf } from '../people/zelv.ts';
 import type { Deed } from './deeds.ts';
 
@@ -18,8 +19,8 @@ const REWARD = 50;
 
 /** How far a player has come with each quest. */
 const counts = stateOf(({ userId }: Player) => {
-  const [first] = TROPHIES;
-  const quests = isSeeded(userId) && first ? first.quests : [];
+  const won = isSeeded(userId) ? 1 : (villager(userId)?.level ?? 0);
+  const quests = TROPHIES.slice(0, won).flatMap(({ quests }) => quests);
   return new Map<TrophyQuest, number>(quests.map((quest) => [quest, quest.count]));
 });
 

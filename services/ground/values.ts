@@ -1,4 +1,4 @@
-import { randomBytes, randomInt } from 'node:crypto';
+import { createHash, randomBytes, randomInt } from 'node:crypto';
 
 export const MINUTE = 60_000;
 export const DAY = 24 * 60 * MINUTE;
@@ -6,6 +6,9 @@ const MOST = 1000;
 
 /** An id as the services write them. */
 export const newId = (): string => randomBytes(16).toString('hex');
+
+/** The id of what every world begins with, the same in all of them. */
+export const seededId = (name: string): string => createHash('md5').update(name).digest('hex');
 
 /** What players type from a letter to their phone. */
 export const newPin = (): string => String(randomInt(100_000, 1_000_000));

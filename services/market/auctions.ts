@@ -115,8 +115,11 @@ function close(listing: Listing): void {
 }
 
 /** The auction house writes letters of certain types, which the client puts into words. */
-function write(player: Player, type: number, { id, itemId }: Listing): void {
-  send(player, { userId: MASCOT, targetId: player.userId, msg: { type, listingId: id, itemId } });
+function write(player: Player, type: number, { id, itemId, quantity, currency, price, most }: Listing): void {
+  const listingType = currency === 'bb' ? 'standard' : 'premium';
+  const sums = { winBidAmount: price, maxBidAmount: most, feePercentage: 0 };
+  const msg = { type, listingId: id, listingType, item: { itemId }, quantity, ...sums };
+  send(player, { userId: MASCOT, targetId: player.userId, msg });
 }
 
 game.on('GET', '/1/auction/listings', (call) => {

@@ -1,12 +1,14 @@
 import { itemAt } from '../../art/items.ts';
 import type { Photo } from '../../src/vod/records.ts';
 import { type Call, found, network, own, Raw, Refusal, text } from '../ground/router.ts';
-import { remember } from '../ground/values.ts';
+import { MINUTE, remember } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { avatar } from './avatars.ts';
+import { friendsOf } from './friends.ts';
 import { type Player, players } from './player.ts';
 import { announce } from './profiles.ts';
 import { PHOTOS } from './seeds.ts';
+import { send } from './sessions.ts';
 
 /** The players' own photos. */
 
@@ -25,7 +27,9 @@ network.on('PUT', '/1/photos/profiles/:owner', (call) => {
   const player = own(call);
   const data = text(call.body);
   if (!data.startsWith(JPEG)) throw new Refusal(400, 'This is no picture.');
-  return add(player, new Raw('image/jpeg', Buffer.from(data.slice(JPEG.length), 'base64')));
+  const photo = add(player, new Raw('image/jpeg', Buffer.from(data.slice(JPEG.length), 'base64')), 1);
+  player.world.at(player.world.now() + MINUTE, () => approve(player));
+  return photo;
 });
 
 /** Takes a stock avatar, or what stands on a plot, over as a photo. */
@@ -41,9 +45,11 @@ network.on('PUT', '/1/photos/:owner', (call) => {
 
 network.on('PUT', '/1/profiles/:owner/default/photoId', (call) => {
   const player = own(call);
-  const photo = found(album(player).photos.find(({ pid }) => pid === call.body));
-  Object.assign(player.profile, { pic: 1, photoId: photo.pid });
-  return announce(player);
+  const { pid, pending } = found(album(player).photos.find((photo) => photo.pid === call.body));
+  Object.assign(player.profile, { pic: 1, photoId: pid });
+  const profile = announce(player);
+  if (pending) throw new Refusal(202, 'Somebody has yet to look at this photo.');
+  return profile;
 });
 
 network.on('GET', '/1/albums/:id', ({ world, params }) => album(found(players(world).get(params.id))).photos);
@@ -68,8 +74,21 @@ function photo({ world, params }: Call<{ id: string }>): Raw {
   return found(photos(world).get(params.id));
 }
 
-function add(player: Player, picture: Raw): Photo {
-  const photo: Photo = { pid: remember(photos(player.world), picture), pending: 0 };
+/** Somebody has looked at the player's new photos, and lets them stay. */
+export function approve(player: Player): void {
+  const { userId } = player;
+  for (const photo of album(player).photos) {
+    if (!photo.pending) continue;
+    photo.pending = 0;
+    for (const id of [userId, ...friendsOf(player)]) {
+      const reader = players(player.world).get(id);
+      if (reader) send(reader, { userId, targetId: userId, system: { pid: photo.pid, pending: 0 } });
+    }
+  }
+}
+
+function add(player: Player, picture: Raw, pending: 0 | 1 = 0): Photo {
+  const photo: Photo = { pid: remember(photos(player.world), picture), pending };
   album(player).photos.push(photo);
   Object.assign(player.profile, { pic: 1, photoId: photo.pid });
   announce(player);

@@ -5,6 +5,7 @@ import type { World } from '../ground/world.ts';
 import { friendsOf } from './friends.ts';
 import { byDisplay, findPlayer, type Player, players } from './player.ts';
 import { send, sessionsOf } from './sessions.ts';
+import { lastHere, villager } from './village.ts';
 
 /** How players show themselves to others, and whether they are about. */
 
@@ -70,12 +71,15 @@ export const onlineNow = (world: World): string[] =>
 
 /** 1, or how long ago the player was here, as a negative number. */
 function online(player: Player): number {
-  const { world, created } = player;
+  const { world, created, userId } = player;
+  const neighbour = villager(userId);
+  const seen = neighbour ? lastHere(neighbour, world.now()) : created;
   const devices = sessionsOf(player);
   const here = devices.some(
     ({ present, channel, seen }) => present && (channel.open || world.now() - seen < ONLINE),
   );
-  return here ? 1 : -Math.max(world.now() - Math.max(created, ...devices.map(({ seen }) => seen)), 1);
+  if (here || seen === world.now()) return 1;
+  return -Math.max(world.now() - Math.max(seen, ...devices.map(({ seen }) => seen)), 1);
 }
 
 /** A name is chosen once. */

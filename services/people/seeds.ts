@@ -1,15 +1,9 @@
-import { createHash } from 'node:crypto';
 import type { Profile } from '../../src/vod/records.ts';
-import { DAY } from '../ground/values.ts';
+import { DAY, seededId } from '../ground/values.ts';
 import type { World } from '../ground/world.ts';
 import { EMAIL, hash, type Password } from './credentials.ts';
 import type { Player } from './player.ts';
-
-/** The same in every world. */
-const seededId = (name: string): string => createHash('md5').update(name).digest('hex');
-
-/** The team that two of them are in. */
-export const TEAM = seededId('early birds');
+import { EARLY_BIRDS, VILLAGERS } from './village.ts';
 
 /**
  * The players whom every world begins with. Their key is their name. By hand they sign in with fern@farm.example, or
@@ -24,10 +18,10 @@ const PLAYERS: Record<string, Profile & { avatarId: string }> = {
     countryId: 'US',
     pic: 1,
     photoId: 'moss',
-    guildId: TEAM,
+    guildId: EARLY_BIRDS.id,
   },
   reed: {
-    guildId: TEAM,
+    guildId: EARLY_BIRDS.id,
     sex: 0,
     avatarId: 'm-cool-02',
     birthday: '1998-07-21',
@@ -38,8 +32,8 @@ const PLAYERS: Record<string, Profile & { avatarId: string }> = {
 };
 const passwords = new Map<string, Promise<Password>>();
 
-/** The guide, whose farm everybody may visit. Nobody signs in as him. */
-export const MASCOT = seededId('vorev');
+/** The guide, whose farm everybody may visit. Nobody signs in as him, and the zeros say that he reads no letters. */
+export const MASCOT = seededId('vorev').padStart(44, '0').slice(0, 32);
 /** Players with a key that never ends, by that key. */
 export const STANDING: ReadonlyMap<string, string> = new Map(
   Object.keys(PLAYERS).map((name) => [name, seededId(name)]),
@@ -72,5 +66,8 @@ export function seeded(world: World): Player[] {
     };
   });
   const guide = { display: 'Vorev', avatarId: 'm-nice-09' };
-  return [...people, { world, userId: MASCOT, verified: 0, created, profile: guide }];
+  const others = [{ userId: MASCOT, profile: guide }, ...VILLAGERS].map(
+    ({ userId, profile }): Player => ({ world, userId, verified: 0, created, profile: { ...profile } }),
+  );
+  return [...people, ...others];
 }

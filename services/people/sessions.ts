@@ -72,10 +72,10 @@ export function endAll(world: World): void {
 }
 
 /** Sends a message to all devices of a player, or keeps it for the next sign-in. */
-export function send(player: Player, content: Partial<TubeMessage>): TubeMessage {
+export function send(player: Player, content: Partial<TubeMessage>, time = player.world.now()): TubeMessage {
   const letters = post(player);
   // No two share a time, so that the time of the last one tells exactly what has arrived.
-  letters.latest = Math.max(player.world.now(), letters.latest + 1);
+  letters.latest = Math.max(time, letters.latest + 1);
   const message = { msgId: newId(), created: writeTime(letters.latest), ...content };
   const letter = { message, time: letters.latest };
   const devices = sessionsOf(player);

@@ -98,14 +98,26 @@ network.on('POST', '/1/fishs/:owner', (call) => {
   // Crop coins are worth as much here as credits, and go first.
   if (paid) sell(player, balance(player, 'fc') >= PRICE ? 'fc' : 'vc', PRICE, cast);
   else cast();
-  casts(player).push({ ...last, time: call.world.now() });
-  const { id, w } = last;
-  score(call.world, BOARD.teamFishing, team._id, w);
-  score(call.world, BOARD.fisher, player.userId, w);
-  scoreBest(call.world, BOARD.catch, player.userId, w);
-  complete(call.world, team);
-  return { ...shown(player), last: { id, w } };
+  land(player, team, last);
+  return { ...shown(player), last: { id: last.id, w: last.w } };
 });
+
+/** Weighs a catch for the player and the team. */
+function land(player: Player, team: TeamRecord, fish: Omit<Cast, 'time'>): void {
+  const { world, userId } = player;
+  casts(player).push({ ...fish, time: world.now() });
+  score(world, BOARD.teamFishing, team._id, fish.w);
+  score(world, BOARD.fisher, userId, fish.w);
+  scoreBest(world, BOARD.catch, userId, fish.w);
+  complete(world, team);
+}
+
+/** Lets a member fish some times, with bait from elsewhere. */
+export function goFishing(player: Player, times: number): void {
+  const team = teamOf(player);
+  if (!team) return;
+  for (let i = 0; i < times; i++) land(player, team, bite(itemNamed('Hay')));
+}
 
 function bite({ sellPrice = 0 }: ItemRecord): Omit<Cast, 'time'> {
   const any = (): number => Math.floor(Math.random() * FISH.length);

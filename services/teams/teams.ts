@@ -2,14 +2,14 @@ import type { TeamRecord, TubeMessage } from '../../src/vod/records.ts';
 import { BOARD, score } from '../boards/boards.ts';
 import { levelOf } from '../goals/trophies.ts';
 import { type Call, found, ids, me, network, page, Refusal, record, text } from '../ground/router.ts';
-import { newId } from '../ground/values.ts';
+import { DAY, newId } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { sell } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
 import { announce } from '../people/profiles.ts';
-import { TEAM } from '../people/seeds.ts';
 import { send } from '../people/sessions.ts';
+import { TEAMS } from '../people/village.ts';
 
 /** Teams of up to ten players, one of whom leads. */
 
@@ -17,16 +17,15 @@ const MOST = 10;
 const NAME = /^[\p{L}\d' -]{3,30}$/u;
 
 export const teams = stateOf((world: World) => {
-  const created = world.now();
-  const birds = [...players(world).values()].filter(({ profile }) => profile.guildId === TEAM);
-  const members = birds.map(({ userId }, i) => [userId, i ? { created } : { created, admin: 1 as const }]);
-  const team = {
-    ...empty('Early Birds', created),
-    _id: TEAM,
-    members: Object.fromEntries(members),
-    points: 120,
-  };
-  return new Map<string, TeamRecord>([[TEAM, team]]);
+  const all = [...players(world).values()];
+  return new Map(
+    TEAMS.map(({ id, size: _, ...team }): [string, TeamRecord] => {
+      const members = all.filter(({ profile }) => profile.guildId === id);
+      const entries = members.map(({ userId, created }, i) => [userId, { created, ...(!i && { admin: 1 }) }]);
+      const created = world.now() - 30 * DAY;
+      return [id, { ...empty(team.name, created), ...team, _id: id, members: Object.fromEntries(entries) }];
+    }),
+  );
 });
 
 function empty(name: string, created: number): TeamRecord {
@@ -80,6 +79,11 @@ function leave(team: TeamRecord, player: Player, by: string): void {
   const [next] = Object.values(team.members);
   if (!next) teams(player.world).delete(team._id);
   else if (wasLead) next.admin = 1;
+}
+
+export function invite(team: TeamRecord, userId: string, guest: Player): void {
+  team.invites[guest.userId] = guest.world.now();
+  send(guest, { userId, targetId: guest.userId, system: { guildId: team._id, guildName: team.name } });
 }
 
 network.on('POST', '/1/guilds', (call) => {
@@ -154,8 +158,7 @@ network.on('POST', '/1/guilds/:team/invites', (call) => {
   const { userId } = me(call);
   const guest = found(players(call.world).get(text(call.body)));
   if (Object.hasOwn(team.invites, guest.userId)) throw new Refusal(304, 'This player is invited already.');
-  team.invites[guest.userId] = call.world.now();
-  send(guest, { userId, targetId: guest.userId, system: { guildId: team._id, guildName: team.name } });
+  invite(team, userId, guest);
   return shown(team);
 });
 network.on('DELETE', '/1/guilds/:team/invites/:guests', (call) => {
@@ -194,13 +197,21 @@ network.on('POST', '/1/guilds/:team/msgs', (call) => {
 network.on('GET', '/1/guilds/search/:name', (call) => {
   const { query, params, world } = call;
   const name = params.name === '*' ? '' : params.name.toLowerCase();
-  const wanted = (field: string, value: unknown): boolean =>
-    !query.get(field) || query.get(field) === 'null' || query.get(field) === String(value);
-  const maxLevel = Number(query.get('maxLevel')) || Number.POSITIVE_INFINITY;
-  const fitting = [...teams(world).values()].map(shown).filter((team) => {
-    const fits = wanted('casual', team.casual) && wanted('focus', team.focus) && wanted('pub', team.pub);
-    return fits && team.name.toLowerCase().includes(name) && (team.minLevel ?? 0) <= maxLevel;
-  });
+  // 0 and "null" ask for any.
+  const wanted = (field: string): number => Number(query.get(field)) || 0;
+  const fits = (field: 'casual' | 'focus', team: TeamRecord): boolean =>
+    !wanted(field) || team[field] === wanted(field);
+  const fitting = [...teams(world).values()]
+    .map(shown)
+    .filter(
+      (team) =>
+        fits('casual', team) &&
+        fits('focus', team) &&
+        (!wanted('pub') || team.pub === 1) &&
+        (team.minLevel ?? 0) <= (wanted('maxLevel') || Number.POSITIVE_INFINITY) &&
+        team.c <= (wanted('members') || MOST) &&
+        team.name.toLowerCase().includes(name),
+    );
   return page(call, fitting);
 });
 

@@ -1,0 +1,107 @@
+import type { MessageContent } from '../src/vod/records.ts';
+import { found } from './ground/router.ts';
+import { MINUTE, newId } from './ground/values.ts';
+import type { World } from './ground/world.ts';
+import { itemNamed } from './items/catalogue.ts';
+import { askFriend, befriend } from './people/friends.ts';
+import { type Player, players } from './people/player.ts';
+import { MASCOT, STANDING } from './people/seeds.ts';
+import { send } from './people/sessions.ts';
+import { EARLY_BIRDS, VILLAGERS } from './people/village.ts';
+import { treatTeam } from './teams/boxes.ts';
+import { goFishing } from './teams/fishing.ts';
+import { invite, teams } from './teams/teams.ts';
+
+/** What has happened between the players before somebody comes to look: friendships, letters, invitations, catches. */
+
+const HOUR = 60 * MINUTE;
+const TYPED = 101;
+
+/** The oldest first. */
+const TALK: [hoursAgo: number, from: string, to: string, text: string][] = [
+  [50, 'moss', 'fern', 'Hi Fern! Your corn looks great.'],
+  [49.8, 'fern', 'moss', 'Thanks :) I forgot the carrots again, though.'],
+  [49.7, 'moss', 'fern', 'Watered them on my way home.'],
+  [30, 'reed', 'moss', 'Are you fishing for the team tonight?'],
+  [29, 'moss', 'reed', 'Yes, if somebody lends me some hay.'],
+  [20, 'reed', 'fern', 'Would you swap a pumpkin for two melons?'],
+  [
+    19,
+    'fern',
+    'reed',
+    'Gladly. Come over when yours are ripe, I have kept the plot beside the fence free for you.',
+  ],
+  [5, 'reed', 'fern', 'They are ripe!'],
+  [2, 'moss', 'fern', 'We still have a place in the Early Birds, by the way.'],
+];
+
+/** What the game itself writes to each of them. */
+const NOTICES = (): [hoursAgo: number, content: MessageContent][] => {
+  const lot = (key: string, listingType: string, winBidAmount: number) => ({
+    ...{
+      item: { itemId: itemNamed(key).itemId },
+      listingId: 900,
+      listingType,
+      winBidAmount,
+      feePercentage: 5,
+    },
+    maxBidAmount: winBidAmount + 5,
+  });
+  const items = ['SuperFeed', 'Fertilizer', 'MagicWand'].map((key, i) => ({
+    ...itemNamed(key),
+    count: i + 1,
+  }));
+  return [
+    [44, { type: 324, levels: 1, bbs: 50, vc: 0 }],
+    [40, { type: 303, ...lot('Pumpkin', 'standard', 60) }],
+    [39, { type: 304, ...lot('Honey', 'standard', 45) }],
+    [38, { type: 305, ...lot('GoldenCorn', 'premium', 4) }],
+    [37, { type: 306, ...lot('Wool', 'standard', 0) }],
+    [26, { type: 326, items: items.map(({ itemId, count }) => ({ item: { itemId }, count })) }],
+    [25, { type: 325, amount: 4.99, credits: 50, date: '12/01' }],
+    [12, { type: 327, initiator: STANDING.get('moss') }],
+    [8, { type: 330, rewards: { rewardList: items.map(({ itemId, count }) => ({ itemId, count })) } }],
+  ];
+};
+
+export function enliven(world: World): World {
+  const player = (id = ''): Player => found(players(world).get(id));
+  const [fern, moss, reed] = ['fern', 'moss', 'reed'].map((name) => player(STANDING.get(name)));
+  if (!fern || !moss || !reed) return world;
+  const names = { fern, moss, reed };
+  const neighbours = VILLAGERS.map(({ userId }) => player(userId));
+
+  writeLetters(world, names);
+  neighbours.slice(0, 24).forEach((other, i) => {
+    befriend(fern, other);
+    if (i % 3 === 0) befriend(moss, other);
+  });
+  for (const other of neighbours.slice(30, 33)) askFriend(other, fern);
+  const team = found(teams(world).get(EARLY_BIRDS.id));
+  invite(team, moss.userId, fern);
+  treatTeam(moss);
+  treatTeam(reed);
+  [moss, reed, ...neighbours].forEach((member, i) => {
+    goFishing(member, (i * 3) % 5);
+  });
+  return world;
+}
+
+/** Both ends of a talk have its letters, in the order in which they were written. */
+function writeLetters(world: World, names: Record<string, Player>): void {
+  const notices = Object.values(names).flatMap((player) =>
+    NOTICES()
+      .filter(([, { initiator }]) => initiator !== player.userId)
+      .map(([hoursAgo, msg]) => ({ hoursAgo, msg, from: MASCOT, to: player, readers: [player] })),
+  );
+  const talk = TALK.map(([hoursAgo, author, reader, text]) => {
+    const [from, to] = [found(names[author]), found(names[reader])];
+    return { hoursAgo, msg: { text, type: TYPED }, from: from.userId, to, readers: [from, to] };
+  });
+  for (const { hoursAgo, msg, from, to, readers } of [...notices, ...talk].toSorted(
+    (a, b) => b.hoursAgo - a.hoursAgo,
+  )) {
+    const letter = { msgId: newId(), userId: from, targetId: to.userId, msg };
+    for (const reader of readers) send(reader, letter, world.now() - hoursAgo * HOUR);
+  }
+}
