@@ -1,17 +1,9 @@
 import type { Locator, Page } from '@playwright/test';
 import { expect, expectFarm, fail, menu, money, play, press, test } from './game.ts';
+import { drag, hold } from './hand.ts';
 
 const plot = (page: Page, crd: string): Locator => page.locator(`#s_${crd}`);
 const status = (page: Page, crd: string): Locator => plot(page, crd).locator('.status');
-
-async function hold(page: Page, place: Locator): Promise<void> {
-  const box = await place.boundingBox();
-  if (!box) throw new Error('There is nothing to hold.');
-  await page.mouse.move(box.x + box.width / 2, box.y + box.height / 2);
-  await page.mouse.down();
-  await page.waitForTimeout(600);
-  await page.mouse.up();
-}
 
 test('a tap waters, a hold harvests, and an empty plot takes what the barn and the store have', async ({
   page,
@@ -20,7 +12,7 @@ test('a tap waters, a hold harvests, and an empty plot takes what the barn and t
   await plot(page, '0_1').click();
   await expect(status(page, '0_1')).toHaveCount(0);
 
-  await hold(page, plot(page, '0_0'));
+  await hold(plot(page, '0_0'));
   await expect(status(page, '0_0')).toHaveCount(0);
 
   await plot(page, '1_0').click();
@@ -83,8 +75,7 @@ test('two plots change places for the price of one exchange', async ({ page }) =
   await plot(page, '0_4').click();
   await press(page, 'Move plots');
   const places = page.locator('.swapplots > .sector');
-  await places.nth(0).click();
-  await places.nth(1).click();
+  await drag(places.nth(0), places.nth(1));
   await expect(page.locator('.swapsnum')).toHaveText('1');
   await page.getByRole('button', { name: 'Done' }).click();
   await expect(page.getByRole('dialog').last()).toContainText('You have moved 2 plots');

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 
 export type Touch = 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel';
 
@@ -29,4 +29,45 @@ export async function handOf(page: Page, kind: 'mouse' | 'touch'): Promise<Hand>
     up: () => send('touchEnd', []),
     wait,
   };
+}
+
+/** Longer than a press must stay to be a hold. */
+const HOLD = 600;
+const STEPS = 8;
+
+/** What a player has on this device: a finger on a phone, else the mouse. */
+async function ownHand(page: Page): Promise<Hand> {
+  return handOf(page, (await page.evaluate(() => navigator.maxTouchPoints)) ? 'touch' : 'mouse');
+}
+
+async function middleOf(place: Locator): Promise<{ x: number; y: number }> {
+  const box = await place.boundingBox();
+  if (!box) throw new Error('There is nothing to touch.');
+  return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+}
+
+/** Stays on a place, and lets go. */
+export async function hold(place: Locator): Promise<void> {
+  const page = place.page();
+  const hand = await ownHand(page);
+  const { x, y } = await middleOf(place);
+  await hand.down(x, y);
+  await page.waitForTimeout(HOLD);
+  await hand.up();
+}
+
+/** Presses in the middle of a place, and moves on from there: to another place, or so far. */
+export async function drag(place: Locator, to: Locator | { dx?: number; dy?: number }): Promise<void> {
+  const page = place.page();
+  const hand = await ownHand(page);
+  const from = await middleOf(place);
+  const end = 'page' in to ? await middleOf(to) : { x: from.x + (to.dx ?? 0), y: from.y + (to.dy ?? 0) };
+  await hand.down(from.x, from.y);
+  for (let step = 1; step <= STEPS; step++) {
+    const way = step / STEPS;
+    await hand.move(from.x + (end.x - from.x) * way, from.y + (end.y - from.y) * way);
+    // As fast as a screen draws.
+    await page.waitForTimeout(16);
+  }
+  await hand.up();
 }

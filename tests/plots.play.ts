@@ -1,6 +1,7 @@
 import type { Page, Route } from '@playwright/test';
 import type { FarmAccount, PlotRecord } from '../src/fyn/api/records.ts';
 import { dialog, expect, play, test } from './game.ts';
+import { hold } from './hand.ts';
 
 /** What a plot shows, and the player's barn bucks: on the screen, and in the books of the service. */
 interface State {
@@ -25,13 +26,6 @@ const TWICE = { clickCount: 2 };
 const tap = (page: Page, crd: string, how = {}): Promise<void> =>
   page.locator(`#s_${crd}`).click({ timeout: 5000, ...how });
 
-async function hold(page: Page, crd: string): Promise<void> {
-  await page.locator(`#s_${crd}`).hover();
-  await page.mouse.down();
-  await page.waitForTimeout(600);
-  await page.mouse.up();
-}
-
 /** A button of the dialog on top. With trouble on the line, it may never come. */
 const press = (page: Page, name: string | RegExp, how = {}): Promise<void> =>
   dialog(page)
@@ -48,7 +42,7 @@ const DEEDS: Record<string, Deed> = {
   },
   harvest: {
     crd: '0_0',
-    act: (page) => hold(page, '0_0'),
+    act: (page) => hold(page.locator('#s_0_0')),
     done: ({ planted }) => !planted,
     earns: 0,
   },

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, expectFarm, fail, play, start, test } from './game.ts';
+import { drag } from './hand.ts';
 
 /** From the first step of the sign-in to a form that only has to be sent. */
 async function fillInAs(page: Page, name: string): Promise<void> {
@@ -30,14 +31,8 @@ test('a new player sees the carousel, signs up and is on the farm', async ({ pag
 test('a finger turns the pages of the carousel', async ({ page }) => {
   await page.goto('/fyn5/');
   await page.locator('#start:not(.hidden)').waitFor();
-  const box = await page.locator('#frame').boundingBox();
-  if (!box) throw new Error('The frame is not there.');
-  const [x, y] = [box.x + box.width / 2, box.y + box.height / 2];
   for (const caption of ['Trade with friends', 'Play as a team', 'Play as a team']) {
-    await page.mouse.move(x, y);
-    await page.mouse.down();
-    await page.mouse.move(x - 90, y, { steps: 5 });
-    await page.mouse.up();
+    await drag(page.locator('#frame'), { dx: -90 });
     await expect(page.locator('#frame .ribbon')).toHaveText(caption);
   }
 });

@@ -1,4 +1,5 @@
 import type { Html } from './markup.ts';
+import { keepFocus } from './redrawn.ts';
 import { endWidgets } from './widget.ts';
 
 export type Content = Html | string | Node;
@@ -28,10 +29,12 @@ export function empty(element: Element): void {
   element.replaceChildren();
 }
 
-/** Replaces what an element holds. */
+/** Replaces what an element holds. What is the same thing as before keeps the focus. */
 export function setContent(element: Element, ...content: Content[]): void {
-  endInside(element);
-  element.replaceChildren(...content.flatMap(nodes));
+  keepFocus(element, () => {
+    endInside(element);
+    element.replaceChildren(...content.flatMap(nodes));
+  });
 }
 
 /** Adds to what an element holds. */

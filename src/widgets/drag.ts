@@ -1,5 +1,5 @@
 import { raise } from '../platform/events.ts';
-import { pathOf, remaining, tapTarget } from './redrawn.ts';
+import { pathOf, remaining, tapTarget } from '../platform/redrawn.ts';
 
 export interface Point {
   x: number;
@@ -217,7 +217,7 @@ const listeners: Hearing[] = [
   ['scroll', on(onScroll), { capture: true, passive: true }],
   // From here on, the browser keeps the mouse to itself.
   ['dragstart', on(() => Drag.cancel())],
-  ['keydown', on(onKeyDown)],
+  ['keydown', on(onKeyDown), { capture: true }],
   ['click', on(onClick), { capture: true }],
   ['contextmenu', on(onContextMenu)],
 ];
@@ -312,10 +312,17 @@ function onContextMenu(event: MouseEvent): void {
   if (afterTouch && (spent || event.target instanceof HTMLImageElement)) event.preventDefault();
 }
 
-/** A key that is held presses a button once. */
+/** With the Shift key, Enter stands for a hold. A key that stays down presses a button once. */
 function onKeyDown(event: KeyboardEvent): void {
-  const held = event.repeat && event.key === 'Enter';
-  if (held && event.target instanceof Element && event.target.matches('button, a')) event.preventDefault();
+  const { target, key, repeat, shiftKey } = event;
+  if (key !== 'Enter' || !(target instanceof Element)) return;
+  if (repeat ? target.matches('button, a') : shiftKey && holdByKey(target)) event.preventDefault();
+}
+
+function holdByKey(element: Element): boolean {
+  if (Drag.input(element.tagName)) return false;
+  const { left, top, width, height } = element.getBoundingClientRect();
+  return raiseHold(element, { x: left + width / 2 + scrollX, y: top + height / 2 + scrollY });
 }
 
 /** A click that no pointer made, by the Enter key or an assistive device, is a tap like any other. */
@@ -343,9 +350,15 @@ function onHold(): void {
   if (!holding) return;
   const { path, at } = holding;
   holding = undefined;
+  const target = tapTarget(path, Drag._targetAt(at.x, at.y));
+  if (target && raiseHold(target, at)) Drag.cancel();
+}
+
+/** Tells whether somebody has taken the hold. */
+function raiseHold(target: Element, at: Point): boolean {
   const hold: DragHold = { ...at, handled: false };
-  raise(remaining(path), 'gc.drag.hold', hold);
-  if (hold.handled) Drag.cancel();
+  raise(target, 'gc.drag.hold', hold);
+  return hold.handled;
 }
 
 function blur(path: Element[]): void {

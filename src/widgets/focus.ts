@@ -1,9 +1,11 @@
+import { pathOf, successor } from '../platform/redrawn.ts';
+
 interface Holder {
   layer: HTMLElement;
   /** What is read out: the layer, or the dialog that it was made around. */
   dialog: HTMLElement;
-  /** Where the focus was before the layer came. */
-  before: Element | null;
+  /** Where the focus was before the layer came, and all around it: it may be drawn anew meanwhile. */
+  before: Element[];
 }
 
 const CONTROLS = 'a[href], button, input, select, textarea, [tabindex]';
@@ -13,7 +15,7 @@ const holders: Holder[] = [];
 
 /** Keeps the keyboard in a layer until the operation that this gives is called, or a newer layer comes. */
 export function holdFocus(layer: HTMLElement, dialog = layer): () => void {
-  const holder = { layer, dialog, before: document.activeElement };
+  const holder = { layer, dialog, before: pathOf(document.activeElement) };
   if (!holders.length) {
     document.addEventListener('focusin', onFocus);
     document.addEventListener('keydown', onTab);
@@ -32,11 +34,11 @@ function release(holder: Holder): void {
     document.removeEventListener('keydown', onTab);
   }
   // What was opened from this layer returns to where this one was opened from.
-  for (const other of holders) if (layer.contains(other.before)) other.before = before;
+  for (const other of holders) if (layer.contains(other.before[0] ?? null)) other.before = before;
   const { activeElement, body } = document;
   if (activeElement !== body && !layer.contains(activeElement)) return;
-  if (before instanceof HTMLElement && before !== body && before.isConnected)
-    before.focus({ preventScroll: true });
+  const back = successor(before);
+  if (back instanceof HTMLElement && back !== body) back.focus({ preventScroll: true });
   else enter(topmost());
 }
 

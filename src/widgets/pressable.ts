@@ -25,7 +25,7 @@ export function press(element: HTMLElement): void {
 
 function onKey(event: KeyboardEvent): void {
   const element = event.currentTarget;
-  if (event.target !== element || !(element instanceof HTMLElement)) return;
+  if (event.defaultPrevented || event.target !== element || !(element instanceof HTMLElement)) return;
   if (event.key !== 'Enter' && event.key !== ' ') return;
   event.preventDefault();
   if (!event.repeat) press(element);

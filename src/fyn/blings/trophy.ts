@@ -6,6 +6,7 @@ import { type Html, html } from '../../platform/markup.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { theUser } from '../../vod/users.ts';
 import { busy, isBusy } from '../../widgets/busy.ts';
+import { onClick } from '../../widgets/taps.ts';
 import type { TrophyRecord } from '../api/endpoints/goals.ts';
 import type { ActionReply, GamesId, ItemId } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
@@ -17,7 +18,7 @@ import { clearTrophyCache, theCompletedTrophies, theTrophy } from '../models/tro
 import type { Choice } from '../ui/controls/itemGrid.ts';
 import { itemImage, rarityStars } from '../ui/controls/itemImage.ts';
 import { chooseItem } from '../ui/dialogs/chooseItem.ts';
-import { type fyn_modal, onClick, showModal } from '../ui/dialogs/modal.ts';
+import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { processNotification } from '../ui/screen/replies.ts';

@@ -1,11 +1,11 @@
 import { string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
+import { onClick } from '../../widgets/taps.ts';
 import { pickFriend } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
 import { getAssetImage } from '../pictures.ts';
-import { onClick } from '../ui/dialogs/modal.ts';
 import { fyn_userInput, type UserInputOptions } from '../ui/dialogs/textDialog.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { pay } from '../ui/money/buyOnce.ts';

@@ -1,6 +1,7 @@
 import { dict, string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
+import { onClick } from '../../widgets/taps.ts';
 import type { ItemId } from '../api/records.ts';
 import { showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
@@ -8,7 +9,7 @@ import { theItem } from '../models/items.ts';
 import { getAssetImage } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
-import { type fyn_modal, onClick, showModal } from '../ui/dialogs/modal.ts';
+import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { untilShown, whileThere } from '../ui/screen/untilShown.ts';
 import { type Fact, lootOf } from './facts.ts';

@@ -10,6 +10,7 @@ const texts = {
   labelNotFound: 'We could not find this.',
   buttonRetry: 'Try again',
   labelHowMany: 'How many',
+  bodyNoRoomForEmote: 'There is no room left for this.',
   titleUhOh: 'Uh-oh!',
   errorTitle: 'Sorry!',
   errorIab400: 'This device has no store where you could pay for this.',

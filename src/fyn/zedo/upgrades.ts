@@ -1,6 +1,7 @@
 import { numeral } from '../../core/language.ts';
 import { string, type TextKey } from '../../core/strings.ts';
 import { html } from '../../platform/markup.ts';
+import { onClick } from '../../widgets/taps.ts';
 import type { GameError, PayType, StoreOffer } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { theInventory } from '../models/inventory.ts';
@@ -9,7 +10,7 @@ import { getImageUrl, picture } from '../pictures.ts';
 import type { Choice } from '../ui/controls/itemGrid.ts';
 import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
-import { onClick, showModal } from '../ui/dialogs/modal.ts';
+import { showModal } from '../ui/dialogs/modal.ts';
 import { buyOnce } from '../ui/money/buyOnce.ts';
 import { apiError } from '../ui/screen/failures.ts';
 import { untilShown, whileThere } from '../ui/screen/untilShown.ts';

@@ -3,11 +3,11 @@ import { make, setContent } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
+import { onClick } from '../../../widgets/taps.ts';
 import { viewTrophy } from '../../doors.ts';
 import { percent, type TrophyUnderWay, trophiesUnderWay } from '../../models/trophies.ts';
 import { picture } from '../../pictures.ts';
 import { chooseItem } from '../../ui/dialogs/chooseItem.ts';
-import { onClick } from '../../ui/dialogs/modal.ts';
 
 const MOST = 5;
 

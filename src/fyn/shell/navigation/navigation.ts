@@ -1,6 +1,7 @@
 import { openOutside } from '../../../platform/address.ts';
 import { make, partOf, partsOf, remove, setContent } from '../../../platform/dom.ts';
 import { theUser } from '../../../vod/users.ts';
+import { onClick, onHold } from '../../../widgets/taps.ts';
 import { CONFIG } from '../../config.ts';
 import {
   showFeeds,
@@ -12,7 +13,7 @@ import {
 } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
 import { theCharity } from '../../models/social.ts';
-import { onClick, onHold, showModal } from '../../ui/dialogs/modal.ts';
+import { showModal } from '../../ui/dialogs/modal.ts';
 import { MoneyBox } from '../../ui/money/money.ts';
 import { fyn_portrait } from '../../ui/players/portrait.ts';
 import { logout } from '../../ui/screen/logout.ts';

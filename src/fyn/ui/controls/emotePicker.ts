@@ -1,9 +1,11 @@
 import { string } from '../../../core/strings.ts';
 import { make, setContent } from '../../../platform/dom.ts';
+import { onClick, onHold } from '../../../widgets/taps.ts';
 import { fyn } from '../../fyn.ts';
 import { type Emote, emotes } from '../../models/emotes.ts';
 import { theRecentEmote } from '../../models/recent.ts';
-import { type fyn_modal, onClick, onHold, showModal } from '../dialogs/modal.ts';
+import { type fyn_modal, showModal } from '../dialogs/modal.ts';
+import { smokeySimple } from '../dialogs/toast.ts';
 import { fyn_tabs } from './tabs.ts';
 import { drawEmote, processUserInput } from './userInput.ts';
 
@@ -43,9 +45,16 @@ export function showEmotes(field: Field, keepOpen = false): void {
     if (keepOpen) content.append(written);
     content.append(strip, place);
     read();
+    let chosen = false;
     const control = fyn_tabs.on(strip, { tabs });
     const choose = (emote: Emote, level?: number): boolean => {
-      write(field, level ? `(${emote.id}:${level})` : emote.alias);
+      if (!write(field, level ? `(${emote.id}:${level})` : emote.alias)) {
+        smokeySimple(string('bodyNoRoomForEmote'));
+        return true;
+      }
+      // What comes next is written there, once this layer has given the focus back.
+      if (!chosen) layer.closed.hear(() => queueMicrotask(() => field.focus()));
+      chosen = true;
       theRecentEmote.add(emote.premium ? 'premium' : 'basic', emote.id);
       if (keepOpen) read();
       else layer.close();
@@ -101,8 +110,12 @@ function pickLevel(emote: Emote, highest: number, choose: Choose): void {
   });
 }
 
-function write(field: Field, code: string): void {
-  const at = field.selectionStart ?? field.value.length;
-  field.setRangeText(code, at, field.selectionEnd ?? at, 'end');
-  field.focus();
+/** Tells whether the field had room for it. */
+function write(field: Field, code: string): boolean {
+  const { value, maxLength } = field;
+  const start = field.selectionStart ?? value.length;
+  const end = field.selectionEnd ?? start;
+  if (maxLength >= 0 && value.length - (end - start) + code.length > maxLength) return false;
+  field.setRangeText(code, start, end, 'end');
+  return true;
 }

@@ -2,6 +2,7 @@ import { make, remove, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
+import { HOLD_KEY, onClick, onHold } from '../../../widgets/taps.ts';
 import type { ItemId, ItemRecord } from '../../api/records.ts';
 import { showItemInfo, showItemNA } from '../../doors.ts';
 import type { Cost } from '../../models/store.ts';
@@ -64,7 +65,8 @@ const PAGE = 60;
 const MOST = 4 * PAGE;
 
 interface Cell {
-  button: HTMLButtonElement;
+  /** An empty place is none, and only a box. */
+  button: HTMLElement;
   /** What it shows, as markup. */
   shown: string;
 }
@@ -93,16 +95,14 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     super.create();
     this.element.classList.add('itemGrid');
     this.own(() => this.observer.disconnect());
-    this.listen('gc.drag.click', (_, { target }) => {
+    onClick(this.element, (target) => {
       const choice = this.under(target);
       if (choice?.missing) void showItemNA(choice.itemId);
       else if (choice && !choice.unavailable) this.open.tell(choice);
     });
-    this.listen('gc.drag.hold', (press, { target }) => {
+    onHold(this.element, (target) => {
       const choice = this.under(target);
-      if (!choice) return;
-      press.handled = true;
-      this.options.onHold(choice);
+      if (choice) this.options.onHold(choice);
     });
     this.show(this.options.choices);
   }
@@ -205,7 +205,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
 
   private draw(from: number, to: number, next: Element): Cell[] {
     const cells = Array.from({ length: Math.min(to, this.places) - from }, (_, i) => {
-      const cell = { button: make('button', 'item'), shown: '' };
+      const cell = { button: make(this.options.choices[from + i] ? 'button' : 'div'), shown: '' };
       this.fill(cell, from + i);
       return cell;
     });
@@ -224,8 +224,15 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
 
   /** Draws a cell where it shows something else by now. It stays under the finger that may be on it. */
   private fill(cell: Cell, index: number): void {
-    const { button } = cell;
     const choice = this.options.choices[index];
+    if (Boolean(choice) !== cell.button.matches('button')) {
+      const old = cell.button;
+      cell.button = make(choice ? 'button' : 'div');
+      cell.shown = '';
+      old.before(cell.button);
+      remove(old);
+    }
+    const { button } = cell;
     const { dimmed, isPremium, wanted, taken } = choice ?? {};
     button.className = `item ${choice ? 'storeButton' : 'vacant'}`;
     button.classList.toggle('fade', Boolean(dimmed));
@@ -234,9 +241,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     button.classList.toggle('taken', Boolean(taken));
     button.dataset.index = String(index);
     button.dataset.itemid = String(choice?.itemId ?? '');
-    // The keyboard goes past empty places, and nobody is told of them one by one.
-    button.disabled = !choice;
-    button.ariaHidden = choice ? null : 'true';
+    button.ariaKeyShortcuts = choice ? HOLD_KEY : null;
     button.ariaDisabled = choice?.unavailable ? 'true' : null;
     const shown = choice ? content(choice) : html``;
     if (cell.shown === String(shown)) return;
@@ -244,8 +249,8 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     setContent(button, shown);
   }
 
-  private under(target: EventTarget | null): C | undefined {
-    const button = target instanceof Element && target.closest<HTMLElement>('.storeButton');
+  private under(target: Element): C | undefined {
+    const button = target.closest<HTMLElement>('.storeButton');
     return button ? this.options.choices[Number(button.dataset.index)] : undefined;
   }
 }

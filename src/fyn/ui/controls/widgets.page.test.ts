@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { make, partOf } from '../../../platform/dom.ts';
+import { make, partOf, remove } from '../../../platform/dom.ts';
 import { raise } from '../../../platform/events.ts';
 import { html } from '../../../platform/markup.ts';
 import { pause, stage } from '../../../widgets/testing.ts';
@@ -83,6 +83,13 @@ test('emotes go to where the cursor is, a premium one with the level that the pl
   showEmotes(field);
   tap(partOf(document.querySelector('#emotes ~ #emotes') ?? layer, 'emoteBox', HTMLButtonElement));
   expect([field.value, document.querySelectorAll('#emotes').length]).toEqual(['Hello:)(2:4):) Fern', 1]);
+
+  // A full field takes none, and what is written next goes to the field again.
+  field.maxLength = field.value.length + 3;
+  for (let i = 0; i < 2; i++) choose(basic);
+  expect(field.value).toHaveLength(field.maxLength - 1);
+  remove(layer);
+  return vi.waitFor(() => expect(document.activeElement).toBe(field));
 });
 
 test('an answer is never empty', () => {

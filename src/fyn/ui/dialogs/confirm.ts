@@ -1,11 +1,12 @@
 import { dict, string, type TextKey } from '../../../core/strings.ts';
 import { partsOf } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
+import { onClick } from '../../../widgets/taps.ts';
 import { showWallet } from '../../doors.ts';
 import type { Cost } from '../../models/store.ts';
 import { fyn_switch } from '../controls/switch.ts';
 import { price } from '../money/price.ts';
-import { type fyn_modal, onClick, showModal } from './modal.ts';
+import { type fyn_modal, showModal } from './modal.ts';
 
 export interface ConfirmOptions {
   title?: string | Html;

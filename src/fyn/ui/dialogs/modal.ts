@@ -1,5 +1,4 @@
 import { addContent, make, remove } from '../../../platform/dom.ts';
-import { listen } from '../../../platform/events.ts';
 import type { Html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../../widgets/layer.ts';
@@ -104,15 +103,4 @@ export function showModal(
 /** Whether something lies over the game that waits for the player. */
 export const hasDialog = (): boolean => Boolean(document.querySelector('.modal-container, .dialogContainer'));
 
-/** Hears taps on an element, for as long as it is there, and which part of it has been tapped. */
-export function onClick(element: Element, callback: (target: Element) => void): void {
-  listen(element, 'gc.drag.click', (_, { target }) => target instanceof Element && callback(target));
-}
-
-/** Hears a finger or the mouse that stays on an element. No tap follows. */
-export function onHold(element: Element, callback: () => void): void {
-  listen(element, 'gc.drag.hold', (press) => {
-    press.handled = true;
-    callback();
-  });
-}
+export { onClick, onHold } from '../../../widgets/taps.ts';

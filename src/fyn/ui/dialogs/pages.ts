@@ -1,7 +1,7 @@
 import { string } from '../../../core/strings.ts';
 import { make, remove, setContent } from '../../../platform/dom.ts';
 import { Widget } from '../../../platform/widget.ts';
-import { onClick } from './modal.ts';
+import { onClick } from '../../../widgets/taps.ts';
 
 /** Tells whether there are more rows, or nothing where they could not be had, and hands over those of the page. */
 export type PageEnded = (more?: boolean, rows?: HTMLElement[]) => void;

@@ -1,10 +1,10 @@
 import { make, remove, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
+import { onClick } from '../../../widgets/taps.ts';
 import type { Attempt } from '../../api/fynAPI.ts';
 import type { Milliseconds } from '../../api/records.ts';
 import { CONFIG } from '../../config.ts';
 import { readableSeconds } from '../words/durations.ts';
-import { onClick } from './modal.ts';
 
 /** Lines over the game for whoever looks for a fault on a device, while its setting "debug" is on. */
 

@@ -1,6 +1,5 @@
 import { string } from '../../../core/strings.ts';
 import { type DrawOptions, kp_portrait, type Painting } from '../../../kp/portrait.ts';
-import { listen } from '../../../platform/events.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { theAlbums } from '../../../vod/caches/people.ts';
 import { theDisplays } from '../../../vod/caches/profiles.ts';
@@ -8,6 +7,7 @@ import type { Photo } from '../../../vod/records.ts';
 import { photo } from '../../../vod/user/profile.ts';
 import { User } from '../../../vod/user/user.ts';
 import { theUser } from '../../../vod/users.ts';
+import { onClick, onHold } from '../../../widgets/taps.ts';
 import type { GamesId } from '../../api/records.ts';
 import { showUserProfile } from '../../doors.ts';
 import { type FriendlyDisplay, getFriendlyDisplay, getFriendlyDisplays } from '../../models/blocks.ts';
@@ -95,12 +95,11 @@ export function showPortraits(place: Element): void {
 
 /** Lets a player's picture be tapped, and held. */
 function userProfilePicHandler(picture: Element, userId: GamesId): void {
-  listen(picture, 'gc.drag.click', (_, event) => {
+  onClick(picture, (_, event) => {
     event.stopPropagation();
     showUserProfile(userId);
   });
-  listen(picture, 'gc.drag.hold', (press) => {
-    press.handled = true;
+  onHold(picture, () => {
     location.hash = `#/user/${userId}`;
   });
 }

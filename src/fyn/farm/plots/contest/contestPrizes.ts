@@ -1,12 +1,13 @@
 import { DAY } from '../../../../core/dates.ts';
 import { string } from '../../../../core/strings.ts';
 import { html } from '../../../../platform/markup.ts';
+import { onClick } from '../../../../widgets/taps.ts';
 import { farm } from '../../../api/endpoints/farm.ts';
 import type { ItemId } from '../../../api/records.ts';
 import { Answers } from '../../../models/answers.ts';
 import { type Item, theItem } from '../../../models/items.ts';
 import { itemImage } from '../../../ui/controls/itemImage.ts';
-import { onClick, showModal } from '../../../ui/dialogs/modal.ts';
+import { showModal } from '../../../ui/dialogs/modal.ts';
 import { onError } from '../../../ui/screen/failures.ts';
 import { processNotification } from '../../../ui/screen/replies.ts';
 import { whileThere } from '../../../ui/screen/untilShown.ts';

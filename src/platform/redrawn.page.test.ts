@@ -1,0 +1,32 @@
+import { afterEach, expect, test } from 'vitest';
+import { empty, make, setContent } from './dom.ts';
+import { html } from './markup.ts';
+
+afterEach(() => empty(document.body));
+
+const rows = (names: string[]) =>
+  html`<ul>${names.map((name) => html`<li>${name}<button>Buy</button></li>`)}</ul>`;
+const focusedRow = (): string | null | undefined =>
+  document.activeElement?.closest('li')?.firstChild?.textContent;
+
+test.each<[string, string[][], string | undefined]>([
+  ['the same thing keeps the focus, also where it has moved to', [['Tea', 'Corn', 'Hay']], 'Corn'],
+  ['it gets the focus back after a wait', [[], ['Hay', 'Corn']], 'Corn'],
+  ['nothing takes the place of what is gone', [['Tea', 'Hay']], undefined],
+])('%s', (_, redraws, focused) => {
+  const list = make('div', '', rows(['Corn', 'Hay']));
+  document.body.append(list);
+  list.querySelector('button')?.focus();
+  for (const names of redraws) setContent(list, names.length ? rows(names) : 'One moment');
+  expect(focusedRow()).toBe(focused);
+});
+
+test('a player who has gone on meanwhile stays there', () => {
+  const [list, other] = [make('div', '', rows(['Corn', 'Hay'])), make('button')];
+  document.body.append(list, other);
+  list.querySelector('button')?.focus();
+  setContent(list);
+  other.focus();
+  setContent(list, rows(['Corn', 'Hay']));
+  expect(document.activeElement).toBe(other);
+});

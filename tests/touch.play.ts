@@ -1,0 +1,65 @@
+import type { Locator, Page } from '@playwright/test';
+import { dialog, expect, play, press, test } from './game.ts';
+import { drag, hold } from './hand.ts';
+
+const top = (area: Locator): Promise<number> => area.evaluate(({ scrollTop }) => scrollTop);
+
+async function open(page: Page, address: string): Promise<void> {
+  await page.evaluate((hash) => {
+    location.hash = hash;
+  }, address);
+}
+
+test('a finger scrolls whatever is longer than its place, and presses nothing on the way @phone', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 844, height: 390 });
+  await play(page);
+  const friend: string = await (await page.request.get('/1/names/Moss')).json();
+  const screens: [address: string, area: string, filled: string][] = [
+    ['#/zedo', '.shelves', '.storeButton'],
+    ['#/store', '.store > .content', '.storeButton'],
+    ['#/blings', '.blings', '.storeButton'],
+    [`#/user/${friend}`, '.screen', '.sector'],
+  ];
+  for (const [address, place, filled] of screens) {
+    await open(page, address);
+    const area = page.locator(`#main ${place}`);
+    await area.locator(filled).first().waitFor();
+    await drag(area, { dy: -120 });
+    await expect.poll(() => top(area), address).toBeGreaterThan(50);
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+  }
+
+  await open(page, '#/');
+  await page.locator('#s_1_0').click();
+  await press(page, 'Plant from store');
+  const picker = dialog(page).locator('.itemGrid');
+  await drag(picker, { dy: -120 });
+  await expect.poll(() => top(picker)).toBeGreaterThan(50);
+  await expect(picker).toBeVisible();
+});
+
+test('a list that is pulled down asks for what is new @phone', async ({ page }) => {
+  await play(page);
+  await open(page, '#/store');
+  const area = page.locator('.store > .content');
+  await area.locator('.storeButton').first().waitFor();
+  const asked = page.waitForRequest(/personalStore\/items/);
+  await drag(area, { dy: 120 });
+  await asked;
+});
+
+test('what a hold opens has a key, and closes to where the focus was', async ({ page }) => {
+  await play(page);
+  await open(page, '#/store');
+  const item = page.locator('.store .storeButton').first();
+  await hold(item);
+  await expect(page.getByRole('dialog')).toHaveCount(1);
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await item.press('Shift+Enter');
+  await expect(page.getByRole('dialog')).toHaveCount(1);
+  await page.keyboard.press('Escape');
+  await expect(item).toBeFocused();
+});
