@@ -32,3 +32,30 @@ test('what a visitor writes arrives at once, and its answer stands on the farm o
   await visitor.locator('#farmSummary').click();
   await expect(visitor.locator('.commentBox')).toContainText('Come again!');
 });
+
+test('a visitor reads the note on the sign, and sees what its farmer has done after another look @phone', async ({
+  page,
+  other: visitor,
+}) => {
+  test.slow(); // Two players come into the game.
+  const userId = await play(page);
+  await page.locator('#farmSummary').click();
+  await page.locator('#farmNoteEdit').click();
+  await page.locator('.noteField').fill('Mind the geese!');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.locator('.farmNote')).toContainText('Mind the geese!');
+  await page.keyboard.press('Escape');
+
+  await play(visitor, 'moss');
+  await visitor.goto(`/fyn5/#/user/${userId}`);
+  await expect(visitor.locator('.signBubble')).toContainText('Mind the geese!');
+  const corn = visitor.locator('#s_0_0 .status');
+  await expect(corn).toBeVisible();
+  await page.locator('#s_0_0').click({ delay: 600 });
+  await expect(page.locator('#s_0_0 .status')).toHaveCount(0);
+  await visitor.getByRole('button', { name: 'Look again' }).click();
+  await expect(corn).toHaveCount(0);
+
+  await visitor.goto('/fyn5/#/');
+  await expect(visitor.locator('.signBubble')).toHaveCount(0);
+});
