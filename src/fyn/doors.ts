@@ -14,7 +14,7 @@ export const showStore = screenDoor(() => import('./store/storeView.ts'), 'showS
 export const showBlings = screenDoor(() => import('./blings/blingView.ts'), 'showBlings');
 export const showTransactions = screenDoor(() => import('./wallet/transactions.ts'), 'showTransactions');
 export const showFriends = closedScreen<Done>();
-export const showChats = closedScreen<(options?: { userId: string }) => void>();
+export const showChats = screenDoor(() => import('./mail/chatsView.ts'), 'showChats');
 export const showTeam = closedScreen<Done>();
 export const showTeamFinder = closedScreen<Done>();
 export const openForum = closedScreen<(at?: { sid?: string; tid?: string; page?: string }) => void>();

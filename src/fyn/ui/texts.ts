@@ -86,6 +86,8 @@ const texts = {
 
   // Lists, fields and choices.
   labelLoading: 'Loading...',
+  labelJustNow: 'just now',
+  labelSaySomething: 'Say something nice',
   labelWhoseBlings: 'Trophies of {0}',
   labelSearch: 'Search',
   bodyEmptyList: 'There is nothing here yet.',

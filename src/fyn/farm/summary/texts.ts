@@ -4,8 +4,6 @@ import { addTexts } from '../../../core/strings.ts';
 const texts = {
   // Comments and helpers.
   labelComments: 'Comments',
-  labelSaySomething: 'Say something nice',
-  labelJustNow: 'just now',
   bodyNoOneHasBeenHere: 'Nobody has been here yet. Be the first to say hello!',
   bodyPostFailed: 'Your comment could not be posted. Please try again.',
   bodyCommentRemoved: 'The comment is gone.',

@@ -53,7 +53,8 @@ export function receive(message: TubeMessage): boolean {
   const partner = targetId === theUser.userId ? userId : targetId;
   const shown = Boolean(msg && !msg.feedType) && deliver('chat', message);
   if (shown) theIMsgs.put(partner, Object.assign(message, { _read: 1 }));
-  else if (msg?.text) newMail();
+  // The player's own letter comes back, too.
+  else if (msg?.text && userId !== theUser.userId) newMail();
   const type = msg?.type ?? 0;
   if ([AUCTION_OUTBID, AUCTION_SOLD, REWARD].includes(type)) refreshWallet();
   if ([AUCTION_WON, 306, LOOT].includes(type)) theInventory.expireAll();

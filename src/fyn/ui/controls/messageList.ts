@@ -1,12 +1,13 @@
-import { ago } from '../../../core/ago.ts';
 import type { Moment } from '../../../core/dates.ts';
 import { make, remove } from '../../../platform/dom.ts';
 import { type Html, html, type Piece } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import type { GamesId } from '../../api/records.ts';
 import { portraitOf, showPortraits } from '../players/portrait.ts';
+import { since } from '../words/durations.ts';
 
 export interface MessageRow {
+  id?: string;
   /** Who has written it. A line of the game itself has nobody. */
   userId?: GamesId;
   mine?: boolean;
@@ -27,6 +28,8 @@ const NEAR = 60;
 export class fyn_messages extends Widget {
   private atEnd = true;
   private top = 0;
+  /** A row can grow when what it tells of has come. */
+  private readonly sizes = new ResizeObserver(() => this.atEnd && this.toEnd());
 
   protected override create(): void {
     super.create();
@@ -39,9 +42,8 @@ export class fyn_messages extends Widget {
       this.atEnd = near || (this.atEnd && scrollTop >= this.top);
       this.top = scrollTop;
     });
-    const sizes = new ResizeObserver(() => this.atEnd && this.toEnd());
-    sizes.observe(this.element);
-    this.own(() => sizes.disconnect());
+    this.sizes.observe(this.element);
+    this.own(() => this.sizes.disconnect());
   }
 
   get rows(): HTMLElement[] {
@@ -52,6 +54,7 @@ export class fyn_messages extends Widget {
   add(...messages: MessageRow[]): HTMLElement[] {
     const rows = drawn(messages);
     this.element.append(...rows);
+    for (const row of rows) this.sizes.observe(row);
     if (this.atEnd || messages.at(-1)?.mine) this.toEnd();
     return rows;
   }
@@ -66,9 +69,12 @@ export class fyn_messages extends Widget {
     return rows;
   }
 
-  clear(): void {
-    for (const row of this.rows) remove(row);
-    this.atEnd = true;
+  /** Takes rows out, or all of them. */
+  clear(rows = this.rows): void {
+    for (const row of rows) {
+      this.sizes.unobserve(row);
+      remove(row);
+    }
   }
 
   toEnd(): void {
@@ -84,16 +90,18 @@ function drawn(messages: MessageRow[]): HTMLElement[] {
   return [...holder.children].filter((row) => row instanceof HTMLElement);
 }
 
-function draw({ userId, mine, name, text, when }: MessageRow): HTMLElement {
+function draw({ id = '', userId, mine, name, text, when }: MessageRow): HTMLElement {
   const side = mine ? 'me' : 'other';
-  return make(
+  const row = make(
     'div',
     `message ${userId ? side : 'info'}`,
     html`${userId && portraitOf(userId)}
       <div class="bubble">
         ${name && html`<div class="name">${name}</div>`}
         <div class="msg">${text}</div>
-        ${when !== undefined && html`<small class="date">${ago(when)}</small>`}
+        ${when !== undefined && html`<small class="date">${since(when)}</small>`}
       </div>`,
   );
+  row.id = id;
+  return row;
 }

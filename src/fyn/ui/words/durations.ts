@@ -1,4 +1,6 @@
+import { ago } from '../../../core/ago.ts';
 import { now } from '../../../core/clock.ts';
+import { date, MINUTE, type Moment } from '../../../core/dates.ts';
 import { numeral } from '../../../core/language.ts';
 import { string } from '../../../core/strings.ts';
 import type { Seconds } from '../../api/records.ts';
@@ -32,3 +34,7 @@ export function getYM(time: Seconds): string {
 
 type Units = 'DHM' | 'DH' | 'HM' | 'HMS' | 'M' | 'MS' | 'S';
 const write = (units: Units, ...amounts: number[]): string => string(`labelTime${units}`, ...amounts);
+
+/** How long ago something was said. */
+export const since = (moment: Moment): string =>
+  now() - date(moment).getTime() < MINUTE ? string('labelJustNow') : ago(moment);

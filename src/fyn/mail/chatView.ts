@@ -1,0 +1,116 @@
+import { string } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { theIMsgs } from '../../vod/caches/messages.ts';
+import type { TubeMessage } from '../../vod/records.ts';
+import { theUser } from '../../vod/users.ts';
+import { showItemInfo, showUserCustomsStore } from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import { getFriendlyDisplay } from '../models/blocks.ts';
+import type { Letter } from '../models/news.ts';
+import { fyn_chatfooter } from '../ui/controls/chatFooter.ts';
+import { fyn_messages } from '../ui/controls/messageList.ts';
+import { clickableDisplay } from '../ui/players/tags.ts';
+import { onError } from '../ui/screen/failures.ts';
+import { Screen } from '../ui/screen/screen.ts';
+import { drawLetter, isSystem } from './letters.ts';
+import './texts.ts';
+
+export interface ChatOptions {
+  /** The player with whom one writes. */
+  targetId: string;
+}
+
+/** The letters between the player and somebody else, with a line to answer. Nobody answers the game's own account. */
+export class ChatView extends Screen<ChatOptions> {
+  private readonly messages = fyn_messages.on(make('div'));
+
+  protected override create(): void {
+    super.create();
+    const { targetId } = this.options;
+    this.element.classList.add('chatView');
+    this.draw(this.messages.element);
+    if (!isSystem(targetId)) this.addFooter();
+    this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
+    this.listen('gc.drag.click', (_, { target }) => target instanceof Element && this.onTap(target));
+    getFriendlyDisplay(
+      targetId,
+      this.whileHere(({ display }) => {
+        this.say(string('titleChatWith', display), { shrink: true });
+        this.withPictures('chat', () => this.fill(display));
+      }),
+    );
+  }
+
+  private fill(partner: string): void {
+    const { targetId } = this.options;
+    theIMsgs.read(targetId);
+    theIMsgs.get(targetId, (letters) => {
+      this.show(letters);
+      if (!this.messages.rows.length && !isSystem(targetId))
+        this.messages.add({ id: HINT, text: html`${string('bodyFirstLetter', partner)}` });
+    });
+  }
+
+  private addFooter(): void {
+    const { targetId } = this.options;
+    const footer = fyn_chatfooter.on(make('div'), { defaultText: string('labelSaySomething') });
+    let sending = false;
+    footer.posted.hear((post) => {
+      post.clear = false;
+      const text = post.text.trim();
+      if (!text || sending) return;
+      sending = true;
+      fyn.api.postChatMsg(
+        targetId,
+        text,
+        this.whileHere((letter) => {
+          sending = false;
+          // What has been typed since stays.
+          if (footer.text().trim() === text) footer.text('');
+          this.show([letter]);
+        }),
+        this.whileHere((error) => {
+          sending = false;
+          onError('iMsgs')(error);
+        }),
+      );
+    });
+    this.element.append(footer.element);
+  }
+
+  /** A letter comes back to who has written it: it is shown once. */
+  private show(letters: TubeMessage[]): void {
+    const known = new Set(this.messages.rows.map(({ id }) => id));
+    const fresh = letters.filter(({ msg, msgId }) => msg && !known.has(idOf(msgId)));
+    const drawn = fresh.map(({ msgId, msg = {}, userId, created }) => ({
+      id: idOf(msgId),
+      userId,
+      mine: userId === theUser.userId,
+      when: created,
+      text: drawLetter(msg, () => document.getElementById(idOf(msgId)) ?? undefined),
+    }));
+    if (drawn.length) this.messages.clear(this.messages.rows.filter(({ id }) => id === HINT));
+    this.messages.add(...drawn);
+  }
+
+  private onLetter(letter: Letter): void {
+    const { userId, targetId } = letter.message;
+    if (letter.about !== 'chat' || ![userId, targetId].includes(this.options.targetId)) return;
+    letter.shown = true;
+    this.show([letter.message]);
+  }
+
+  private onTap(target: Element): void {
+    if (clickableDisplay(target)) return;
+    const { listing } = target.closest<HTMLElement>('.viewAuction')?.dataset ?? {};
+    if (listing) location.hash = `#/auctions/list/${encodeURIComponent(listing)}`;
+    const itemId = Number(target.closest<HTMLElement>('.item')?.dataset.id);
+    if (itemId) showItemInfo(itemId);
+    if (target.closest<HTMLElement>('.menuItem')?.dataset.id === 'custom') showUserCustomsStore();
+  }
+}
+
+const HINT = 'firstLetter';
+
+const idOf = (msgId: string): string => `letter_${msgId}`;

@@ -1,0 +1,33 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { make } from '../../platform/dom.ts';
+import type { MessageContent } from '../../vod/records.ts';
+import { fyn } from '../fyn.ts';
+import { drawLetter } from './letters.ts';
+import '../shell/texts.ts';
+import '../ui/texts.ts';
+
+beforeEach(() => {
+  vi.spyOn(fyn.api, 'send').mockImplementation(() => {});
+});
+
+const read = (content: MessageContent): string =>
+  make(
+    'div',
+    '',
+    drawLetter(content, () => undefined),
+  )
+    .textContent?.replace(/\s+/g, ' ')
+    .trim() ?? '';
+
+test.each<[string, MessageContent, RegExp]>([
+  ['sold', { type: 304, winBidAmount: 1000, feePercentage: 5 }, /1,000.*Fee \(5%\): 50.*receive: 950/],
+  ['won', { type: 305, winBidAmount: 1000, maxBidAmount: 1200 }, /1,000.*back: 200/],
+  ['both rewards', { type: 324, levels: 2, bbs: 500, vc: 5 }, /2\. .*500 barn bucks and 5 credits/],
+  ['an older reward', { type: 324, levels: 1, totalCredits: 3, bbs: 9 }, /1\. .*3 credits/],
+  ['no reward', { type: 324, levels: 1, text: 'Reward' }, /^Reward$/],
+  ['words', { type: 101, text: '<img src=x>' }, /^<img src=x>$/],
+  ['a link', { type: 101, text: 'Look', url: '/fyn5/?a=1' }, /^Look \/fyn5\/$/],
+  ['a foreign link', { type: 101, text: 'Look', url: '//evil.example' }, /^Look$/],
+])('a letter tells of %s', (_, content, says) => {
+  expect(read(content)).toMatch(says);
+});

@@ -1,0 +1,172 @@
+import { numeral } from '../../core/language.ts';
+import { dict, serverText, string, type TextKey } from '../../core/strings.ts';
+import { setContent } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { theIMsgs } from '../../vod/caches/messages.ts';
+import { isRecord } from '../../vod/merge.ts';
+import type { MessageContent } from '../../vod/records.ts';
+import type { ItemId } from '../api/records.ts';
+import { theInventory } from '../models/inventory.ts';
+import { type Item, theItem } from '../models/items.ts';
+import { picture } from '../pictures.ts';
+import { processUserInput } from '../ui/controls/userInput.ts';
+import { moneyMarkup } from '../ui/money/price.ts';
+import { drawNames } from '../ui/players/names.ts';
+import { chatItem, processString, type SentText } from '../ui/words/fills.ts';
+import './texts.ts';
+
+/** What letters say. Those of the game itself are drawn by their type; what they need of the service comes later. */
+
+const SYSTEM = '0000000000';
+
+/** The game's own account: nobody reads an answer there. */
+export const isSystem = (userId: string): boolean => userId.includes(SYSTEM);
+
+type Fill = (drawn: Html) => void;
+type Draw = (content: MessageContent, fill: Fill) => void;
+
+interface Counted {
+  itemId: ItemId;
+  count: number;
+}
+
+const amount = (value: unknown): number => Number(value) || 0;
+
+const AUCTIONS: Record<number, { title: TextKey; icon: string }> = {
+  303: { title: 'titleAuctionOutbid', icon: 'Outbid50' },
+  304: { title: 'titleAuctionSold', icon: 'CashDeposited50' },
+  305: { title: 'titleAuctionWon', icon: 'AuctionClosed50' },
+  306: { title: 'titleAuctionEnded', icon: 'AuctionClosed50' },
+};
+
+const DRAWINGS: Record<number, Draw> = {
+  103: (content, fill) => {
+    // The service says what happened by a key and its fills.
+    if (typeof content.key === 'string') processString(content as unknown as SentText, fill);
+  },
+  303: auction,
+  304: auction,
+  305: auction,
+  306: auction,
+  324: (content, fill) => fill(html`${levelReward(content)}`),
+  326: ({ items }, fill) => withItems(countedOf(items), (found) => fill(loot('bodyMysteryLoot', found))),
+  327: ({ initiator }, fill) => {
+    const userId = String(initiator ?? '');
+    drawNames([userId], ({ [userId]: name }) => fill(dict('msgPlantingTradeInitiated', name)));
+  },
+  330: ({ rewards }, fill) => {
+    const { rewardList } = isRecord(rewards) ? rewards : {};
+    withItems(countedOf(rewardList), (found) => fill(loot('bodySubsReward', found)));
+  },
+};
+
+/** The words of a letter at once, and what takes longer in their place as soon as it is there. */
+export function drawLetter(content: MessageContent, row: () => HTMLElement | undefined): Html {
+  let drawn = typed(content);
+  let placed = false;
+  DRAWINGS[content.type ?? 0]?.(content, (better) => {
+    const place = placed ? row()?.querySelector('.msg') : undefined;
+    if (place) setContent(place, better);
+    else drawn = better;
+  });
+  placed = true;
+  return drawn;
+}
+
+/** The line under a partner's name. */
+export const summaryOf = (content: MessageContent): string => theIMsgs.text(content, serverText);
+
+const typed = (content: MessageContent): Html =>
+  html`${processUserInput(summaryOf(content))}${linkOf(content)}`;
+
+/** A letter can lead to another page of the game's own host, and nowhere else. */
+function linkOf({ url }: MessageContent): Html | undefined {
+  if (!url || !/^\/(?![/\\])/.test(url)) return undefined;
+  return html` <a href="${url}">${url.replace(/(?<=.)\?.*/, '')}</a>`;
+}
+
+function levelReward(content: MessageContent): string {
+  const [levels, bbs, vc] = [content.levels, content.bbs, content.vc].map(amount);
+  if ('totalCredits' in content) return string('msgCreditReward', levels, amount(content.totalCredits));
+  if (bbs && vc) return string('msgBBAndCreditReward', levels, bbs, vc);
+  if (bbs) return string('msgBBReward', levels, bbs);
+  return vc ? string('msgCreditReward', levels, vc) : summaryOf(content);
+}
+
+function auction(content: MessageContent, fill: Fill): void {
+  const looks = AUCTIONS[content.type ?? 0];
+  if (!looks) return;
+  theInventory.forget();
+  const { item } = content;
+  const itemId = isRecord(item) ? amount(item.itemId) : 0;
+  withItems(itemId ? [{ itemId, count: 1 }] : [], ([found]) =>
+    fill(html`
+      <div class="mailAuction">
+        <h4>${picture(looks.icon)} ${string(looks.title)}</h4>
+        ${found && chatItem({ item: found.item, text: found.item.itemDisplayName })}
+        ${sums(content)}
+        <button class="button viewAuction" data-listing="${String(content.listingId ?? '')}">${string('buttonViewAuction')}</button>
+      </div>`),
+  );
+}
+
+/** What the auction has cost or brought. */
+function sums({
+  type,
+  listingType,
+  winBidAmount,
+  maxBidAmount,
+  feePercentage,
+}: MessageContent): Html | undefined {
+  const coin = listingType === 'standard' ? 'bbs' : 'vc';
+  const line = (label: string, sum: number): Html => html`<p>${label}: ${moneyMarkup(coin, sum)}</p>`;
+  const bid = amount(winBidAmount);
+  if (type === 304) {
+    const fee = Math.ceil((bid * amount(feePercentage)) / 100);
+    return html`${line(string('labelWinningBid'), bid)}${line(string('labelTransactionFee', amount(feePercentage)), fee)}${line(string('labelYourPayout'), bid - fee)}`;
+  }
+  if (type === 305) {
+    return html`${line(string('labelWinningBid'), bid)}${line(string('labelYourRefund'), amount(maxBidAmount) - bid)}`;
+  }
+  return undefined;
+}
+
+/** Subscriptions name their items by id, boxes send a part of the record. */
+function countedOf(items: unknown): Counted[] {
+  if (!Array.isArray(items)) return [];
+  return items.filter(isRecord).flatMap(({ itemId, item, count }) => {
+    const id = amount(itemId ?? (isRecord(item) && item.itemId));
+    return id ? [{ itemId: id, count: amount(count) || 1 }] : [];
+  });
+}
+
+interface Found {
+  item: Item;
+  count: number;
+}
+
+function withItems(counted: Counted[], callback: (found: Found[]) => void): void {
+  if (!counted.length) return callback([]);
+  theItem.all(
+    counted.map(({ itemId }) => itemId),
+    (items) =>
+      callback(
+        counted.flatMap(({ itemId, count }) => {
+          const item = items.find((one) => one.itemId === itemId);
+          return item ? [{ item, count }] : [];
+        }),
+      ),
+    () => callback([]),
+  );
+}
+
+const loot = (title: TextKey, found: Found[]): Html => html`
+  <p>${string(title)}</p>
+  <div class="mailLoot">${found.map(({ item, count }) => chatItem({ item, text: countText(item, count) }))}</div>`;
+
+/** Such as "3 days" of a membership, or "x3". */
+function countText({ itemDisplayName, displayUnits }: Item, count: number): string {
+  if (count === 1) return itemDisplayName;
+  if (displayUnits === 'numDays') return numeral(count, 'labelSDays');
+  return displayUnits ? serverText(`label${displayUnits.replace(/^num/, '')}`, count) : `x${count}`;
+}
