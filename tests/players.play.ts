@@ -17,6 +17,8 @@ async function join(
 
 test('what one player does reaches the other one @desktop', async ({ context, browser }) => {
   const world = crypto.randomUUID();
+  const headers = { cookie: `world=${world}` };
+  await context.request.post(new URL('/local/reset', toolkitPage('player')).href, { headers });
   const fern = await join(context, world, 'fern');
   const other = await browser.newContext();
   const moss = await join(other, world, 'moss');

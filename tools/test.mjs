@@ -1,24 +1,72 @@
-// The whole check, in the order in which it finds faults soonest.
-import { needPackages, run } from './setup.mjs';
+// The whole check. What is quick comes first and ends it at once; the tests then run beside the build and the plays.
+import { spawn } from 'node:child_process';
+import { needPackages, root, run } from './setup.mjs';
 
 needPackages();
 const { needChromium } = await import('./chromium.mjs');
 await needChromium();
 
-const steps = [
-  ['Format and lint', 'biome', 'check', '--error-on-warnings'],
-  ['Types', 'tsc'],
-  ['Tests', 'vitest', 'run'],
-  ['Build', 'vite', 'build', '--logLevel', 'warn'],
-  ['Plays', 'playwright', 'test'],
+const failed = [];
+const quick = [
+  ['Format and lint', 'npx', 'biome', 'check', '--error-on-warnings'],
+  ['Order of the floors', 'node', 'tools/floors.mjs'],
+  ['Types', 'npx', 'tsc'],
 ];
+for (const [name, program, ...args] of quick) {
+  const end = begin(name);
+  if (!end(run(program, args))) process.exit(1);
+}
 
-for (const [name, ...command] of steps) {
-  const start = Date.now();
+const testsSince = Date.now();
+const tests = inBackground(['vitest', 'run']);
+await tellWhile('Build', ['vite', 'build', '--logLevel', 'warn'], () =>
+  tellWhile('Plays', ['playwright', 'test']),
+);
+const end = begin('Tests, which have run meanwhile', testsSince);
+end(await tests.told());
+if (failed.length) console.error(`\nFailed: ${failed.join(', ')}.`);
+process.exit(failed.length ? 1 : 0);
+
+/** Writes the head of a step, and gives what writes its end. */
+function begin(name, start = Date.now()) {
   console.log(`\n== ${name}`);
-  if (!run('npx', command)) {
-    console.error(`\n${name} failed.`);
-    process.exit(1);
-  }
-  console.log(`== ${name}: ${((Date.now() - start) / 1000).toFixed(1)} s`);
+  return (succeeded) => {
+    const seconds = ((Date.now() - start) / 1000).toFixed(1);
+    if (succeeded) console.log(`== ${name}: ${seconds} s`);
+    else console.error(`\n${name} failed.`);
+    if (!succeeded) failed.push(name);
+    return succeeded;
+  };
+}
+
+/** Runs a step whose lines are seen at once, and what needs its success. */
+async function tellWhile(name, args, next) {
+  const end = begin(name);
+  const succeeded = await new Promise((done) =>
+    start(args, 'inherit')
+      .on('error', () => done(false))
+      .on('close', (status) => done(status === 0)),
+  );
+  if (end(succeeded)) await next?.();
+}
+
+/** Runs a step whose lines wait until they are asked for, so that they do not mix with those of another one. */
+function inBackground(args) {
+  const lines = [];
+  const program = start(args, ['ignore', 'pipe', 'pipe']);
+  for (const stream of [program.stdout, program.stderr]) stream.on('data', (data) => lines.push(data));
+  const ended = new Promise((done) => {
+    program.on('error', () => done(false)).on('close', (status) => done(status === 0));
+  });
+  return {
+    told: async () => {
+      const succeeded = await ended;
+      process.stdout.write(Buffer.concat(lines));
+      return succeeded;
+    },
+  };
+}
+
+function start(args, stdio) {
+  return spawn('npx', args, { cwd: root, stdio, shell: process.platform === 'win32' });
 }
