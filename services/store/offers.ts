@@ -136,14 +136,15 @@ export function buy<T>(player: Player, purchase: Purchase, handOver: () => T): T
   return goods;
 }
 
-function priceOf(player: Player, { offer, currency, count }: Purchase): number {
+/** What is delivered for a fee has no discount. */
+function priceOf(player: Player, { offer, currency, count, fee }: Purchase): number {
   const { prices, bundles, buyPrice, vcPrice } = offer;
   const single = prices ? prices[currency] : currency === 'bb' ? buyPrice : vcPrice;
   if (!single) throw new Refusal(406, 'This has no such price.', { stringKey: 'bodyInvalidSelection' });
   const vip = farmOf(player).vip > player.world.now();
-  const discount = bundles?.[vip ? 'vip' : 'reg'][count]?.discount ?? 0;
+  const discount = fee ? 0 : bundles?.[vip ? 'vip' : 'reg'][count]?.discount;
   const whole = single * count;
-  return Math.round(whole - whole * (discount / 100));
+  return Math.round(whole - whole * ((discount ?? 0) / 100));
 }
 
 export function offerOf(item: ItemRecord): StoreOffer {

@@ -17,7 +17,7 @@ import { payElsewhere } from '../ui/money/payElsewhere.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { readableSeconds } from '../ui/words/durations.ts';
 import { subscribeOnWeb } from './subscribeOnWeb.ts';
-import { latest } from './subscriptions.ts';
+import { canBegin, canEnd, latest } from './subscriptions.ts';
 import './texts.ts';
 
 const BOXES = 3;
@@ -70,13 +70,12 @@ class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
   private row({ id, price }: SubscriptionPrice, box: number): Html {
     const mine = latest(this.subscriptions.filter(({ priceId }) => priceId === id));
     const pending = this.subscriptions.some(({ status }) => status === 'PENDING');
-    const active = mine?.status === 'ACTIVE';
     return html`
       <li class="row">
         <span class="bundleImg">${box >= 0 && picture(`lootbox_${box}`)}</span>
         <b class="price">$${price}</b>
-        ${!active && !pending && html`<button class="button btnSetup" data-id="${id}">${string('buttonSubscribe')}</button>`}
-        ${active && html`<button class="button quiet btnCancel" data-id="${mine.id}">${string('buttonEndSubscription')}</button>`}
+        ${canBegin(mine) && !pending && html`<button class="button btnSetup" data-id="${id}">${string('buttonSubscribe')}</button>`}
+        ${mine && canEnd(mine) && html`<button class="button quiet btnCancel" data-id="${mine.id}">${string('buttonEndSubscription')}</button>`}
         ${mine && html`<small class="renewsOn">${stateOf(mine)}</small>`}
       </li>`;
   }
@@ -128,7 +127,8 @@ class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
         this.close();
         payElsewhere(address);
       }),
-      answered(onError()),
+      // It may have been ordered all the same, and is not offered a second time then.
+      answered(onError('', () => this.load())),
     );
   }
 

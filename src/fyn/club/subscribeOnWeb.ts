@@ -1,3 +1,4 @@
+import { isUnanswered } from '../../core/http.ts';
 import { safeUrl } from '../../platform/address.ts';
 import type { GameError, GamesId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
@@ -28,7 +29,9 @@ export function subscribeOnWeb(
     targetId,
     answered,
     // The service may name the page in what looks like a refusal.
-    (error: GameError & { redirect?: string }) =>
-      error.status === 202 && error.redirect ? answered(error) : fail(error),
+    (error: GameError & { redirect?: string }) => {
+      if (error.status === 202 && error.redirect) answered(error);
+      else fail(isUnanswered(error) ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
+    },
   );
 }

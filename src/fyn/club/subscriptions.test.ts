@@ -21,13 +21,13 @@ test.each([
 test('what a player still pays is listed, also when nobody can order it any more', () => {
   const month = { id: 'month', price: 5, billPeriod: 'month' as const };
   const paid = (price: number): unknown[] =>
-    pricesWith([month], { id: 'mine', price }).map((one) => [one.price, one.billPeriod]);
-  expect(paid(5)).toEqual([[5, 'month']]);
+    pricesWith([month], { id: 'mine', price }).map((one) => [one.price, one.billPeriod, one.withdrawn]);
+  expect(paid(5)).toEqual([[5, 'month', undefined]]);
   expect(paid(200)).toEqual([
-    [5, 'month'],
-    [200, 'month'],
+    [5, 'month', undefined],
+    [200, 'month', true],
   ]);
-  expect(paid(250)).toContainEqual([250, 'year']);
+  expect(paid(250)).toContainEqual([250, 'year', true]);
 });
 
 test.each([

@@ -17,24 +17,32 @@ export function latest(subscriptions: readonly SubscriptionRecord[] = []): Subsc
 /** A year costs more than this. */
 const MOST_FOR_A_MONTH = 200;
 
+/** One that is withdrawn is shown to who pays it, and cannot be ordered again. */
+export interface Price extends SubscriptionPrice {
+  withdrawn?: true;
+}
+
 /** The prices on offer, and the one that the player pays although it is offered no more. */
 export function pricesWith(
   offered: readonly SubscriptionPrice[],
   { id, price }: Partial<SubscriptionRecord> = {},
-): SubscriptionPrice[] {
+): Price[] {
   if (!id || !price || offered.some((one) => one.price === price)) return [...offered];
-  return [...offered, { id, price, billPeriod: price > MOST_FOR_A_MONTH ? 'year' : 'month' }];
+  const billPeriod = price > MOST_FOR_A_MONTH ? 'year' : 'month';
+  return [...offered, { id, price, billPeriod, withdrawn: true }];
 }
 
 /** Whether nothing runs or is about to, so that a new subscription can begin. */
 export const canBegin = ({ status = '' }: Partial<SubscriptionRecord> = {}): boolean =>
   !['PENDING', 'ACTIVE'].includes(status);
 
-/** Who pays may end it, unless the payment service is still busy with it. */
+/** What runs can be ended, and so can an order that was never paid, unless the payment service is still busy with it. */
+export const canEnd = (subscription: SubscriptionRecord): boolean =>
+  !canBegin(subscription) && !(subscription.status === 'PENDING' && subscription.billingAgreementId);
+
+/** Only who pays for a membership may end it. */
 export const mayEnd = (subscription: SubscriptionRecord): boolean =>
-  subscription.payerId === theUser.userId &&
-  !canBegin(subscription) &&
-  !(subscription.status === 'PENDING' && subscription.billingAgreementId);
+  subscription.payerId === theUser.userId && canEnd(subscription);
 
 /** How a subscription stands, in a line. */
 export function statusOf(subscription: SubscriptionRecord): string {

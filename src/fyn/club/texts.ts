@@ -26,6 +26,7 @@ const texts = {
   bodyRent1Unlocked: 'Your plots are open for {0} days. Happy planting!',
 
   // VIP subscriptions.
+  titleVipBenefits: 'What VIPs get',
   labelPer_month: 'each month',
   labelPer_year: 'each year',
   labelPaidBy: 'Paid by {0}',

@@ -1,12 +1,12 @@
 import { serverText, string } from '../../core/strings.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
-import type { SubscriptionPrice, SubscriptionRecord } from '../api/endpoints/store.ts';
+import type { SubscriptionRecord } from '../api/endpoints/store.ts';
 import type { GamesId } from '../api/records.ts';
 import { picture } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
-import { canBegin, localTime, mayEnd, statusOf } from './subscriptions.ts';
+import { canBegin, localTime, mayEnd, type Price, statusOf } from './subscriptions.ts';
 import type { Months, Perk, VipOffers } from './vipOffers.ts';
 
 /** `subscribes`: a subscription can be begun here. */
@@ -23,6 +23,19 @@ export function vipPanel(offers: VipOffers, subscribes: boolean): Html {
     ${gifts.length > 0 && html`<h3 class="title">${string('labelYouPayFor')}</h3><ul class="giftsList">${gifts.map((gift) => giftRow(gift, offers))}</ul>`}`;
 }
 
+/** What VIP players get, with room for its words. */
+export const benefits = (perks: readonly Perk[]): Html => html`
+  <div class="modalContainer">
+    <h2 class="title">${string('titleVipBenefits')}</h2>
+    <ul class="fwbInfo">${perks.map(
+      ({ itemId, itemImgUrl, text }) => html`
+        <li class="fwbPerk">
+          ${itemId ? html`<button class="imageWrap" data-itemid="${itemId}" aria-label="${text}">${itemImage({ itemImgUrl })}</button>` : itemImage({ itemImgUrl })}
+          <b>${text}</b>
+        </li>`,
+    )}</ul>
+  </div>`;
+
 /** The way to become a VIP as one of the packs of credits that the wallet sells. */
 export function vipPack({ current, prices: [first], reward }: VipOffers): Html | undefined {
   if (current || !first || !reward) return undefined;
@@ -37,14 +50,14 @@ export function vipPack({ current, prices: [first], reward }: VipOffers): Html |
 const perk = ({ itemId, itemImgUrl, text }: Perk): Html =>
   html`<button class="imageWrap" data-itemid="${itemId}">${itemImage({ itemImgUrl })}<span>${text}</span></button>`;
 
-function priceRow({ id, price, billPeriod }: SubscriptionPrice, offers: VipOffers, open: boolean): Html {
+function priceRow({ id, price, billPeriod, withdrawn }: Price, offers: VipOffers, open: boolean): Html {
   const { current } = offers;
   const mine = current?.price === price ? current : undefined;
   const payer = mine && mine.payerId !== theUser.userId && mine.payerId;
   return html`
     <li class="row" id="${id}">
       <b class="price">$${price}</b><span class="packageDetail">${serverText(`labelPer_${billPeriod}`)}</span>
-      ${open && html`<button class="button btnSetup" data-id="${id}">${string('buttonSubscribe')}</button>`}
+      ${open && !withdrawn && html`<button class="button btnSetup" data-id="${id}">${string('buttonSubscribe')}</button>`}
       ${mine && endButton(mine)}
       ${mine && html`<small class="renewsOn">${statusOf(mine)}</small>`}
       ${payer && html`<small class="renewsOn">${string('labelPaidBy', nameOf(payer, offers))}</small>`}

@@ -7,7 +7,6 @@ import type {
   PreApproval,
   PricePoint,
   SubscriptionOffers,
-  SubscriptionPrice,
   SubscriptionRecord,
   VipBenefit,
 } from '../api/endpoints/store.ts';
@@ -18,7 +17,7 @@ import { type Stack, theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { thePricePoint } from '../models/prices.ts';
 import { getAssetImage } from '../pictures.ts';
-import { latest, pricesWith } from './subscriptions.ts';
+import { latest, type Price, pricesWith } from './subscriptions.ts';
 
 /** Something that VIP players get. */
 export interface Perk {
@@ -38,7 +37,7 @@ export interface Months {
 export interface VipOffers {
   /** The subscription that counts. */
   current?: SubscriptionRecord;
-  prices: SubscriptionPrice[];
+  prices: Price[];
   months: Months[];
   perks: Perk[];
   /** What each payment brings, if anything. */

@@ -16,11 +16,12 @@ import { readOwnFarm } from '../models/account.ts';
 import { theInventory } from '../models/inventory.ts';
 import { theWallet } from '../models/wallet.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
+import { onClick, showModal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { doubted } from '../ui/money/buyOnce.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { subscribeOnWeb } from './subscribeOnWeb.ts';
-import { vipPack, vipPanel } from './vip.html.ts';
+import { benefits, vipPack, vipPanel } from './vip.html.ts';
 import { completeOffers, type Months, type VipOffers } from './vipOffers.ts';
 import './texts.ts';
 
@@ -100,7 +101,17 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
     else if (button.matches('.btnCancel')) this.cancel(id);
     else if (months && button.matches('.btnUseFromZedo')) this.useFromBarn(slot, months);
     else if (months && button.matches('.btnBuy')) this.buy(months);
+    else if (button.closest('.benefits')) this.showBenefits();
     else if (itemid) showItemInfo(Number(itemid));
+  }
+
+  private showBenefits(): void {
+    showModal(benefits(this.offers?.perks ?? []), { id: 'benefits' }, ({ modal }) =>
+      onClick(modal, (target) => {
+        const { itemid } = target.closest<HTMLElement>('button')?.dataset ?? {};
+        if (itemid) showItemInfo(Number(itemid));
+      }),
+    );
   }
 
   private askToSubscribe(key: string): void {

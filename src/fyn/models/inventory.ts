@@ -51,6 +51,12 @@ class Inventory extends Store<Entry> {
     raise(window, 'fyn.barn');
   }
 
+  override forget(): this {
+    super.forget();
+    raise(window, 'fyn.barn');
+    return this;
+  }
+
   /** Takes up the barn that an answer brings. */
   update(reply: InventoryReply): void {
     this.set(theUser.userId, construct(reply));

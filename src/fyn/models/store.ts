@@ -117,7 +117,7 @@ export function readyToShow(offer: StoreOffer, sale: boolean): StoreItem {
 }
 
 type Priced = Partial<
-  Pick<StoreOffer, 'itemId' | 'prices' | 'payType' | 'buyPrice' | 'vcPrice' | 'noCropCoin'>
+  Pick<StoreOffer, 'itemId' | 'prices' | 'bundles' | 'payType' | 'buyPrice' | 'vcPrice' | 'noCropCoin'>
 >;
 
 /** What one costs in each money. Older offers have one price, in barn bucks or in credits; crop coins pay the latter, too. */
@@ -128,14 +128,26 @@ export function pricesOf({ itemId, prices, payType, buyPrice, vcPrice, noCropCoi
   return { vc: vcPrice, fc: creditsOnly ? undefined : vcPrice };
 }
 
-/** What pays an offer. Crop coins come in place of credits where the player has enough of them. */
-export function costsOf(offer: Priced): Cost[] {
+/** What a price comes to for so many, less a discount in percent. Real money is neither multiplied nor discounted. */
+export function amountFor(payType: PayType, price: number, quantity = 1, discount = 0): number {
+  const whole = price * quantity;
+  return payType === 'pp' ? price : Math.round(whole - whole * (discount / 100));
+}
+
+/** What pays so many of an offer, with their discount. Crop coins come in place of credits where the player has enough. */
+export function costsOf(offer: Priced, quantity = 1): Cost[] {
   const { bb, fc, vc, pp } = pricesOf(offer);
+  const discount = offer.bundles?.[fyn.user.isVIP ? 'vip' : 'reg'][quantity]?.discount;
+  const cost = (payType: PayType, price: number): Cost => ({
+    payType,
+    amount: amountFor(payType, price, quantity, discount),
+  });
+  const inCoins = fc && cost('fc', fc);
   const costs: Cost[] = [];
   // Older offers call barn bucks so.
-  if (bb) costs.push({ payType: offer.prices ? 'bb' : 'bbs', amount: bb });
-  if (fc && (fyn.user.cropCoins ?? 0) >= fc) costs.push({ payType: 'fc', amount: fc });
-  else if (vc) costs.push({ payType: 'vc', amount: vc });
-  if (pp) costs.push({ payType: 'pp', amount: pp });
+  if (bb) costs.push(cost(offer.prices ? 'bb' : 'bbs', bb));
+  if (inCoins && (fyn.user.cropCoins ?? 0) >= inCoins.amount) costs.push(inCoins);
+  else if (vc) costs.push(cost('vc', vc));
+  if (pp) costs.push(cost('pp', pp));
   return costs;
 }

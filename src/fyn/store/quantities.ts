@@ -1,5 +1,5 @@
 import { fyn } from '../fyn.ts';
-import { type Cost, pricesOf, type StoreItem } from '../models/store.ts';
+import { amountFor, type Cost, pricesOf, type StoreItem } from '../models/store.ts';
 
 /** One way to buy an offer: so many at once, paid in one way. */
 export interface SaleQuantity {
@@ -27,11 +27,9 @@ export function saleQuantities(offer: StoreItem): SaleQuantity[] {
       ORDER.flatMap((payType) => {
         const price = prices[payType];
         if (!price) return [];
-        // Real money is neither multiplied nor discounted.
-        const whole = price * quantity;
-        const amount = payType === 'pp' ? price : Math.round(whole - whole * (discount / 100));
+        const amount = amountFor(payType, price, quantity, discount);
         if (payType === 'fc' && amount > cropCoins) return [];
-        const saves = Math.round(whole) > amount;
+        const saves = amountFor(payType, price, quantity) > amount;
         const losesAuction = payType === 'fc' && !isVIP && !isPromo && !doNotListInAuctionHouse;
         return [{ quantity, discount: saves ? discount : 0, cost: { payType, amount }, losesAuction }];
       }),

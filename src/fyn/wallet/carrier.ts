@@ -69,12 +69,26 @@ class Entry extends fyn_dialog<EntryOptions> {
     );
     this.country.append(...make('div', '', html`${choices}`).childNodes);
     this.$body.append(make('p', '', string(description)));
-    if (countries.length) this.$body.append(this.country);
-    this.$body.append(this.field, this.error);
+    if (countries.length) this.$body.append(this.country, this.withCode());
+    else this.$body.append(this.field);
+    this.$body.append(this.error);
     this.error.role = 'alert';
     this.listenNative(this.field, 'keydown', ({ key, repeat }) => {
       if (key === 'Enter' && !repeat && !isBusy(this)) this.onAction('submit');
     });
+  }
+
+  /** The field, behind the code of the country that is chosen. */
+  private withCode(): HTMLElement {
+    const code = make('span', 'countryCode');
+    const tell = (): void => {
+      code.textContent = this.country.value && `(+${this.country.value})`;
+    };
+    tell();
+    this.listenNative(this.country, 'change', tell);
+    const line = make('div', 'phoneNumber');
+    line.append(code, this.field);
+    return line;
   }
 
   /** The number with its country's code. */

@@ -10,6 +10,7 @@ import type { PreApproval } from '../api/endpoints/store.ts';
 import { CONFIG } from '../config.ts';
 import { drawVip, drawVipPack, showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
+import { thePromos } from '../models/prices.ts';
 import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import { fyn_tabs, type Tab } from '../ui/controls/tabs.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
@@ -27,11 +28,13 @@ import './texts.ts';
 interface WalletOptions extends DialogOptions {
   tab: string;
   message: string | Html;
+  /** Shows at once where refills are set up. */
+  refill: boolean;
 }
 
 /** Where players buy credits: on the web, in the phone's own store, or with their phone bill. */
 export class WalletView extends fyn_dialog<WalletOptions> {
-  static override defaults = { ...fyn_dialog.defaults, tab: '', message: '' };
+  static override defaults = { ...fyn_dialog.defaults, tab: '', message: '', refill: false };
   private readonly area = make('div', 'walletArea');
   /** A new one with each reading: an answer for another tab must not show its packs here, they cost otherwise. */
   private visit = {};
@@ -100,6 +103,12 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     else settle(readListing(tab === 'iab' ? 'iab' : 'paypal'), show, reportError);
   }
 
+  /** What one offer leaves open, the next one may fill. */
+  private reload(): void {
+    for (const channel of ['iab', 'paypal'] as const) thePromos.drop(channel);
+    this.readListing();
+  }
+
   private showListing(listing: Listing): void {
     const blocks = blocksOf(listing);
     this.rows = blocks.flatMap(({ rows }) => rows);
@@ -114,8 +123,14 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     for (const place of this.area.querySelectorAll<HTMLElement>('[data-ends]')) {
       const timer = place.querySelector<HTMLElement>('.endsIn');
       if (!timer) continue;
-      fyn_endsIn.on(timer, { endsIn: Number(place.dataset.ends) }).done.hear(() => this.readListing());
+      fyn_endsIn.on(timer, { endsIn: Number(place.dataset.ends) }).done.hear(() => this.reload());
     }
+    if (this.options.refill) this.showAgreement();
+    this.options.refill = false;
+  }
+
+  private showAgreement(): void {
+    this.area.querySelector('.preApproval')?.scrollIntoView({ block: 'center' });
   }
 
   private onTap(target: Element): void {
@@ -140,7 +155,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     const { tab } = this.options;
     const { point, kind, refill, closed, offer } = row;
     // What has ended since it was drawn is not sold as if it were there.
-    if (offer && offer.endTime <= now()) this.readListing();
+    if (offer && offer.endTime <= now()) this.reload();
     else if (refill) this.refill(row);
     else if (tab === 'iab') buyInApp(point.purchaseKey);
     else if (tab === 'phone') payByPhone(this, point);
@@ -154,8 +169,9 @@ export class WalletView extends fyn_dialog<WalletOptions> {
   }
 
   private refill(row: Row): void {
-    if (row.closed || !this.agreement) smokeySimple(string('bodyPricePointNotApproved'));
-    else refillNow(this, row, this.agreement);
+    if (!row.closed && this.agreement) return refillNow(this, row, this.agreement);
+    smokeySimple(string('bodyPricePointNotApproved'));
+    this.showAgreement();
   }
 }
 
@@ -175,7 +191,15 @@ function tabList(): Tab[] {
 }
 
 /** Opens the wallet, with what the player should know about why. */
-export function showWallet({ tab, message = '' }: { tab?: 'subscription'; message?: string } = {}): void {
+export function showWallet({
+  tab,
+  message = '',
+  refill = false,
+}: {
+  tab?: 'subscription';
+  message?: string;
+  refill?: boolean;
+} = {}): void {
   if (!CONFIG.wallet) {
     showNotification({ title: 'titleWallet502', msg: 'msgWallet502' });
     return;
@@ -185,5 +209,5 @@ export function showWallet({ tab, message = '' }: { tab?: 'subscription'; messag
   if (billsPhones() && !hasPhone()) return enterPhone();
   // Where the tab does not exist, there is nothing to buy, but still something to say.
   if (tab && !tabList().some(({ tabId }) => tabId === tab)) return smokeySimple(message);
-  WalletView.on(make('div'), { tab, message });
+  WalletView.on(make('div'), { tab, message, refill });
 }

@@ -6,6 +6,7 @@ import { theUser } from '../../vod/users.ts';
 import { busy, isBusy, showBusy } from '../../widgets/busy.ts';
 import type { ActionReply, GameError } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
+import { readOwnFarm } from '../models/account.ts';
 import { refreshEmotes } from '../models/emotes.ts';
 import type { Stack } from '../models/inventory.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
@@ -85,8 +86,9 @@ function use(stack: Stack, quantity: number, success: () => void, fail: (error: 
   );
 }
 
-/** What an item does to its owner shows all over the game. */
+/** What an item does to its owner shows all over the game. Not all answers tell of new memberships. */
 function takeUp({ itemDisplayName }: Stack, { Accounts, Misc }: ActionReply): void {
+  readOwnFarm();
   const { userId } = theUser;
   const emotes = Accounts?.[userId]?.emoticons;
   if (emotes) {

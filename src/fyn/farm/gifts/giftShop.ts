@@ -30,6 +30,7 @@ const MOST = 50;
 interface Present extends Choice {
   id: string | number;
   cost: Cost;
+  offer: StoreOffer;
 }
 
 type Fee = NonNullable<GiftShopReply['giftingFee']>;
@@ -64,8 +65,10 @@ export function giveGift(plot: Plot, done: (given: boolean) => void = () => {}):
   );
 }
 
-const presents = (offer: StoreOffer): Present[] =>
+/** Gifts have no discount. */
+const presents = ({ bundles: _, ...offer }: StoreOffer): Present[] =>
   costsOf(offer).map((cost) => ({
+    offer,
     itemId: offer.itemId,
     id: offer.specialId ?? offer.itemId,
     itemDisplayName: offer.itemDisplayName,
@@ -127,7 +130,7 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
       itemId: present.id,
       source: 'store' as const,
       payType: this.fee(this.feeIn).payType,
-      giftPayType: present.cost.payType,
+      giftPayType: this.price.payType,
       quantity: this.quantity,
     };
     pay(this, (...answer) => fyn.api.doGiveGift(plot.gamesId, plot.s_crd, order, ...answer), {
@@ -160,20 +163,27 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
   }
 
   private tellTotal(): void {
-    const { payType, amount } = this.options.present.cost;
-    const item = price({ payType, amount: amount * this.quantity });
+    const item = price(this.price);
     setContent(this.cost, html`${string('labelGiftCost')}: ${item}`);
     const fee: Html | undefined = this.feeIn && html`+ ${price(this.fee(this.feeIn))}`;
     setContent(this.total, html`${string('labelTotal')}: ${item} ${fee}`);
   }
 
+  /** What all of them cost. Credits take over where the crop coins, which pay for one, are too few. */
+  private get price(): Cost {
+    const { offer, cost } = this.options.present;
+    const isCredit = ({ payType }: Cost): boolean => payType === 'vc' || payType === 'fc';
+    const now = costsOf(offer, this.quantity).find((one) => isCredit(one) === isCredit(cost));
+    return now ?? { ...cost, amount: cost.amount * this.quantity };
+  }
+
   /** In credits, or crop coins where there are enough of them, the fee adds up; in barn bucks it doubles each time. */
   private fee(kind: FeeKind): Cost {
     const { prices } = this.options.fee;
-    const { cost } = this.options.present;
+    const cost = this.price;
     if (kind === 'barnBucks') return { payType: 'bb', amount: (prices.bb ?? 0) * 2 ** (this.quantity - 1) };
     const inCoins = (prices.fc ?? 0) * this.quantity;
-    const gift = cost.payType === 'fc' ? cost.amount * this.quantity : 0;
+    const gift = cost.payType === 'fc' ? cost.amount : 0;
     const coinsPay = prices.fc !== undefined && inCoins + gift <= (fyn.user.cropCoins ?? 0);
     const payType: PayType = coinsPay ? 'fc' : 'vc';
     return { payType, amount: coinsPay ? inCoins : (prices.vc ?? 0) * this.quantity };

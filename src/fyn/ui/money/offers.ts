@@ -14,6 +14,12 @@ export function offerCredits(message?: string): void {
   else showWallet({ message });
 }
 
+/** Without an agreement with the payment service, nothing can be charged at one tap. */
+export function offerAgreement(): void {
+  showWallet({ refill: true });
+  smokeySimple(string('bodyNoPreapproval'));
+}
+
 export function offerVip(): void {
   if (GC.disableBilling) return smokeySimple(string('errorNoIab'));
   showWallet({ tab: 'subscription' });

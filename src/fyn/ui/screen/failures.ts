@@ -17,7 +17,7 @@ import { picture } from '../../pictures.ts';
 import type { fyn_modal } from '../dialogs/modal.ts';
 import { showNotification } from '../dialogs/notification.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
-import { offerCredits, offerMembership, offerVip } from '../money/offers.ts';
+import { offerAgreement, offerCredits, offerMembership, offerVip } from '../money/offers.ts';
 import { readableSeconds } from '../words/durations.ts';
 import { endPageTransition } from './curtain.ts';
 import { processNotification } from './replies.ts';
@@ -58,7 +58,7 @@ const REACTIONS: Record<string, (error: GameError, context: string) => unknown> 
   bodyVipOnly: offerVip,
   bodyVerifiedOnly: () => auditEmail(string('bodyVerifiedOnly')),
   bodyInvalidSelection: (_, context) =>
-    smokeySimple(string(context === 'VIP' ? 'bodyNoPreapproval' : 'bodyInvalidSelection')),
+    context === 'VIP' ? offerAgreement() : smokeySimple(string('bodyInvalidSelection')),
 };
 
 function explain(context: string, error: GameError): void {
