@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest';
+import { fyn } from '../fyn.ts';
+import { costsOf } from './store.ts';
+
+const crop = {
+  prices: { bb: 40, vc: 20, fc: 20 },
+  bundles: { reg: { 1: { discount: 0 } }, vip: { 1: { discount: 5 } } },
+};
+
+test.each([
+  ['one, with enough crop coins', 1, { cropCoins: 20 }, { bb: 40, fc: 20 }],
+  ['one, with too few', 1, { cropCoins: 19 }, { bb: 40, vc: 20 }],
+  ['one, as a VIP, whose discount makes them enough', 1, { cropCoins: 19, isVIP: true }, { bb: 38, fc: 19 }],
+  ['two, with crop coins for one', 2, { cropCoins: 30 }, { bb: 80, vc: 40 }],
+])('what pays %s', (_, quantity, user, expected) => {
+  fyn.user = user;
+  const costs = costsOf(crop, quantity).map(({ payType, amount }) => [payType, amount]);
+  expect(Object.fromEntries(costs)).toEqual(expected);
+});
