@@ -1,6 +1,7 @@
 import { string } from '../core/strings.ts';
 import type { Html } from '../platform/markup.ts';
 import { Alert } from '../widgets/alert.ts';
+import { opening } from './ui/screen/opening.ts';
 import { mainArea, waitPanel } from './ui/screen/screen.ts';
 
 /** In milliseconds, where the browser does not tell when it is idle. */
@@ -34,13 +35,30 @@ export async function loadRooms(): Promise<void> {
 }
 
 /**
- * An operation of another room, loaded when it is first called. The player is told of a room that cannot be loaded;
- * its promise fails, for callers that have something else to do then.
+ * An operation of another room that happens wherever the player is by then, loaded when it is first called. The player
+ * is told of a room that cannot be loaded; its promise fails, for callers that have something else to do then.
  */
 export function door<M, K extends OperationsOf<M>>(load: () => Promise<M>, name: K): Opened<M[K]> {
   rooms.set(load, undefined);
   const open = (...args: never[]): Promise<unknown> =>
     enter(load, (room) => (room[name] as Operation)(...args));
+  return open as Opened<M[K]>;
+}
+
+/** The door of what a tap opens over the game. Where the player has gone elsewhere before it is loaded, it stays closed. */
+export function layerDoor<M, K extends OperationsOf<M>>(load: () => Promise<M>, name: K): Opened<M[K]> {
+  rooms.set(load, undefined);
+  const open = (...args: never[]): Promise<unknown> => {
+    if (rooms.get(load)) return enter(load, (room) => (room[name] as Operation)(...args));
+    const answered = opening();
+    return enter(load, (room) => {
+      let opened: unknown;
+      answered(() => {
+        opened = (room[name] as Operation)(...args);
+      })();
+      return opened;
+    });
+  };
   return open as Opened<M[K]>;
 }
 

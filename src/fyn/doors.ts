@@ -1,7 +1,7 @@
 import type { Html } from '../platform/markup.ts';
 import { theUser } from '../vod/users.ts';
 import type { BoardId } from './api/endpoints/boards.ts';
-import { closedDoor, closedScreen, door, opensSoon, say, screenDoor } from './door.ts';
+import { closedDoor, closedScreen, door, layerDoor, opensSoon, say, screenDoor } from './door.ts';
 
 /** The one place where a room opens another. */
 
@@ -36,26 +36,26 @@ export const showProfiles = closedScreen<Done>();
 export const showSettings = closedScreen<Done>();
 
 // What lies over them.
-export const showPlot = door(() => import('./farm/plots/dialog/plotDialog.ts'), 'showPlot');
+export const showPlot = layerDoor(() => import('./farm/plots/dialog/plotDialog.ts'), 'showPlot');
 /** Lets the player choose what a plot is given. */
-export const pickInput = door(() => import('./farm/plots/pickers/inputs.ts'), 'pickInput');
-export const pickTrophy = door(() => import('./blings/trophy.ts'), 'pickTrophy');
-export const giveGift = door(() => import('./farm/gifts/giftShop.ts'), 'giveGift');
-export const showGifts = door(() => import('./farm/gifts/giftList.ts'), 'showGifts');
-export const swapPlots = door(() => import('./farm/swap/swapView.ts'), 'swapPlots');
-export const showLootTable = door(() => import('./items/lootTable.ts'), 'showLootTable');
-export const showSummary = door(() => import('./farm/summary/summary.ts'), 'showSummary');
+export const pickInput = layerDoor(() => import('./farm/plots/pickers/inputs.ts'), 'pickInput');
+export const pickTrophy = layerDoor(() => import('./blings/trophy.ts'), 'pickTrophy');
+export const giveGift = layerDoor(() => import('./farm/gifts/giftShop.ts'), 'giveGift');
+export const showGifts = layerDoor(() => import('./farm/gifts/giftList.ts'), 'showGifts');
+export const swapPlots = layerDoor(() => import('./farm/swap/swapView.ts'), 'swapPlots');
+export const showLootTable = layerDoor(() => import('./items/lootTable.ts'), 'showLootTable');
+export const showSummary = layerDoor(() => import('./farm/summary/summary.ts'), 'showSummary');
 export const showPastNames = closedDoor<(userId: string) => void>();
-export const showWallet = door(() => import('./wallet/walletView.ts'), 'showWallet');
+export const showWallet = layerDoor(() => import('./wallet/walletView.ts'), 'showWallet');
 export const subscribeInApp = door(() => import('./wallet/inApp.ts'), 'subscribeInApp');
 export const resumePayment = door(() => import('./wallet/carrier.ts'), 'resumePayment');
 /** Ways to become VIP, inside a place of another room. */
 export const drawVip = door(() => import('./club/vipSubscription.ts'), 'drawVip');
 export const drawVipPack = door(() => import('./club/vipSubscription.ts'), 'drawVipPack');
-export const buyMembership = door(() => import('./club/packages.ts'), 'buyMembership');
-export const rentPlots = door(() => import('./club/packages.ts'), 'rentPlots');
+export const buyMembership = layerDoor(() => import('./club/packages.ts'), 'buyMembership');
+export const rentPlots = layerDoor(() => import('./club/packages.ts'), 'rentPlots');
 /** Buys an item that the player lacks, by its string key. */
-export const buyFromStore = door(() => import('./store/buyDialog.ts'), 'buyFromStore');
+export const buyFromStore = layerDoor(() => import('./store/buyDialog.ts'), 'buyFromStore');
 export const createAuction =
   closedDoor<(what: { itemId: number; slotId: string; maximum: number }) => void>(opensSoon);
 /** Until there are pages about farmers, their farm tells about them. */
@@ -63,17 +63,17 @@ export const showUserProfile = closedDoor((userId: string): void => {
   location.hash = `#/user/${userId}`;
 });
 /** By an item's id, or by its string key. */
-export const showItemInfo = door(() => import('./items/itemInfo.ts'), 'showItemInfo');
-export const showItemNA = door(() => import('./items/itemInfo.ts'), 'showItemNA');
-export const viewTrophy = door(() => import('./blings/trophy.ts'), 'viewTrophy');
-export const showAddFriend = door(() => import('./friends/friends.ts'), 'showAddFriend');
-export const showRemoveFriend = door(() => import('./friends/friends.ts'), 'showRemoveFriend');
-export const showBlock = door(() => import('./friends/friends.ts'), 'showBlock');
+export const showItemInfo = layerDoor(() => import('./items/itemInfo.ts'), 'showItemInfo');
+export const showItemNA = layerDoor(() => import('./items/itemInfo.ts'), 'showItemNA');
+export const viewTrophy = layerDoor(() => import('./blings/trophy.ts'), 'viewTrophy');
+export const showAddFriend = layerDoor(() => import('./friends/friends.ts'), 'showAddFriend');
+export const showRemoveFriend = layerDoor(() => import('./friends/friends.ts'), 'showRemoveFriend');
+export const showBlock = layerDoor(() => import('./friends/friends.ts'), 'showBlock');
 export const unblock = door(() => import('./friends/friends.ts'), 'unblock');
 /** Asks for a confirmed address. Until it can, the reason is all that the player hears. */
 export const auditEmail = closedDoor((reason: string | Html) => say(reason));
-export const showUserCustomsStore = door(() => import('./club/cloner.ts'), 'showUserCustomsStore');
-export const showMonthlyMystery = door(() => import('./club/monthlyMystery.ts'), 'showMonthlyMystery');
+export const showUserCustomsStore = layerDoor(() => import('./club/cloner.ts'), 'showUserCustomsStore');
+export const showMonthlyMystery = layerDoor(() => import('./club/monthlyMystery.ts'), 'showMonthlyMystery');
 /** Lets the player choose a friend or, where that is offered, all of them. Until friends have a room, it is the player. */
 export const pickFriend = closedDoor(
   (_options: { all?: boolean }, chosen: (who: { id?: string }) => void): void =>

@@ -87,12 +87,7 @@ test(`money and barn fit the service's book after ${STEPS} deeds, of which some 
       const { stacks } = await barn();
       const stack = pick(stacks.filter(({ canNotSell, sellPrice }) => !canNotSell && sellPrice));
       if (!stack) return;
-      await ended((done) =>
-        sell(stack, 1 + roll(stack.count), done, (error) => {
-          if (error) onError('Zedo')(error);
-          done();
-        }),
-      );
+      await ended((done) => sell(stack, 1 + roll(stack.count), () => done()));
     },
     () => ended((done) => harvest(pick(plots), undefined, () => done())),
     async () => {

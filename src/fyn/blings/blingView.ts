@@ -24,8 +24,8 @@ import { fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import { getTrophyLevel, type TrophyLevel, userLevelBadge } from '../ui/players/names.ts';
 import { apiError, onError } from '../ui/screen/failures.ts';
+import { opening } from '../ui/screen/opening.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
-import { untilShown } from '../ui/screen/untilShown.ts';
 import { kilo } from '../ui/words/formats.ts';
 import { pickTrophy, viewTrophy } from './trophy.ts';
 import './texts.ts';
@@ -85,8 +85,8 @@ class BlingView extends Screen<BlingOptions> {
       'progress',
       'categories',
     );
-    if (this.isOwn) onClick(stand, () => untilShown(pickTrophy));
-    onClick(search, () => untilShown(() => this.search()));
+    if (this.isOwn) onClick(stand, () => void pickTrophy());
+    onClick(search, () => this.search());
     onClick(backBtn, () => history.back());
     this.showStand(stand);
     this.showProgress(progress);
@@ -135,7 +135,7 @@ class BlingView extends Screen<BlingOptions> {
           });
           const scroller = partOf(this.element, 'blings', HTMLElement);
           const grid = fyn_store.on(place, { choices, empty: '', scroller, onHold: () => {} });
-          grid.open.hear((category) => untilShown(() => this.openCategory(category)));
+          grid.open.hear((category) => this.openCategory(category));
         });
       }),
       () => {},
@@ -144,27 +144,30 @@ class BlingView extends Screen<BlingOptions> {
 
   private openCategory({ itemId, itemDisplayName }: { itemId: ItemId; itemDisplayName: string }): void {
     const { userId } = this.options;
+    const answered = opening();
     theTrophyCategory.get(
       userId,
       itemId,
-      this.whileHere((done) =>
+      (done) =>
         theItem.all(
           Object.keys(done)
             .map(Number)
             .toSorted((a, b) => b - a),
           (trophies) =>
-            this.withHidden(trophies, (counts) => {
-              const rows = trophies.map((trophy): Row => {
-                const { itemId: id, trophyQuests = [] } = trophy;
-                const { numQuests = trophyQuests.length, numCompletedQuests = done[id]?.length ?? 0 } =
-                  counts[id] ?? {};
-                return { ...trophy, note: `${percent(numCompletedQuests, numQuests)}%` };
-              });
-              this.openList(itemDisplayName, rows);
-            }),
+            this.withHidden(
+              trophies,
+              answered((counts) => {
+                const rows = trophies.map((trophy): Row => {
+                  const { itemId: id, trophyQuests = [] } = trophy;
+                  const { numQuests = trophyQuests.length, numCompletedQuests = done[id]?.length ?? 0 } =
+                    counts[id] ?? {};
+                  return { ...trophy, note: `${percent(numCompletedQuests, numQuests)}%` };
+                });
+                this.openList(itemDisplayName, rows);
+              }),
+            ),
         ),
-      ),
-      this.whileHere(onError('bling')),
+      answered(onError('bling')),
     );
   }
 
@@ -175,7 +178,7 @@ class BlingView extends Screen<BlingOptions> {
   ): void {
     const hidden = trophies.filter(({ isHiddenTrophy }) => isHiddenTrophy).map(({ itemId }) => itemId);
     if (!hidden.length) return callback({});
-    fyn.api.getHiddenTrophyQuests(this.options.userId, hidden, this.whileHere(callback), () => callback({}));
+    fyn.api.getHiddenTrophyQuests(this.options.userId, hidden, callback, () => callback({}));
   }
 
   private openList(title: string, rows: readonly Item[], search?: HTMLInputElement): void {
@@ -195,20 +198,20 @@ class BlingView extends Screen<BlingOptions> {
   }
 
   private search(): void {
+    const answered = opening();
     fyn.api.getItemsByType(
       'trophy',
-      this.whileHere((records) =>
+      (records) =>
         theItem.all(
           records.map(({ itemId }) => itemId),
-          (trophies) => {
+          answered((trophies) => {
             const field = make('input', 'searchField');
             Object.assign(field, { type: 'search', placeholder: string('labelSearchTrophies') });
             this.openList(string('labelSearchTrophies'), trophies, field);
             field.focus();
-          },
+          }),
         ),
-      ),
-      this.whileHere(onError('bling')),
+      answered(onError('bling')),
     );
   }
 
@@ -218,7 +221,7 @@ class BlingView extends Screen<BlingOptions> {
     empty: string = string('bodyEmptyList'),
   ): fyn_store {
     const grid = fyn_store.on(place, { choices, empty });
-    grid.open.hear(({ itemId }) => untilShown(() => viewTrophy(this.options.userId, itemId)));
+    grid.open.hear(({ itemId }) => void viewTrophy(this.options.userId, itemId));
     return grid;
   }
 

@@ -5,10 +5,9 @@ import { remove } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { theUser } from '../../vod/users.ts';
-import { busy, isBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { TrophyRecord } from '../api/endpoints/goals.ts';
-import type { ActionReply, GamesId, ItemId } from '../api/records.ts';
+import type { GamesId, ItemId } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
@@ -20,9 +19,9 @@ import { itemImage, rarityStars } from '../ui/controls/itemImage.ts';
 import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
-import { processNotification } from '../ui/screen/replies.ts';
-import { untilShown, whileThere } from '../ui/screen/untilShown.ts';
+import { opening } from '../ui/screen/opening.ts';
 import './texts.ts';
 
 /** The trophy that stands for the player's figure in the sister game. */
@@ -38,7 +37,7 @@ interface Line {
 
 /** Shows one trophy, and how far a player is with each of its quests. */
 export function viewTrophy(userId: GamesId, trophyId: ItemId): void {
-  const show = whileThere(showModal);
+  const answered = opening();
   theTrophy.get(
     userId,
     trophyId,
@@ -47,14 +46,16 @@ export function viewTrophy(userId: GamesId, trophyId: ItemId): void {
         const [trophy, category] = [trophyId, record.catId].map((id) =>
           items.find(({ itemId }) => itemId === id),
         );
-        if (!trophy) return smokeySimple(string('labelNotFound'));
-        linesOf(record, (lines) => {
+        const show = answered((lines: Line[]) => {
+          if (!trophy) return smokeySimple(string('labelNotFound'));
           const won = userId === theUser.userId && lines.every(({ done, needed }) => done >= needed);
           const markup = page(trophy, category?.itemDisplayName, lines, won);
-          show(markup, { id: 'viewTrophy' }, (layer) => bind(layer, trophyId));
+          showModal(markup, { id: 'viewTrophy' }, (layer) => bind(layer, trophyId));
         });
+        if (trophy) linesOf(record, show);
+        else show([]);
       }),
-    onError('bling'),
+    answered(onError('bling')),
   );
 }
 
@@ -78,7 +79,7 @@ const page = (trophy: Item, category: string | undefined, lines: Line[], won: bo
 
 function bind(layer: fyn_modal, trophyId: ItemId): void {
   for (const item of layer.element.querySelectorAll<HTMLElement>('.questItem')) {
-    onClick(item, () => untilShown(() => void showItemInfo(Number(item.dataset.itemid))));
+    onClick(item, () => void showItemInfo(Number(item.dataset.itemid)));
   }
   const button = layer.element.querySelector('.setBling');
   const placed = (): void => {
@@ -119,14 +120,14 @@ function linesOf({ questsProg, quests = {} }: TrophyRecord, callback: (lines: Li
 
 /** Lets the player choose which of their trophies the farm shows. */
 export function pickTrophy(): void {
-  const choose = whileThere(chooseItem<Choice>);
+  const answered = opening();
   theCompletedTrophies.get(
     theUser.userId,
     (won) => {
       const inAppleApp = GC.apple && GC.native?.ready;
       const hasSister =
         Boolean(CONFIG.mhLoginUrl) && !CONFIG.me && !inAppleApp && !won.includes(SISTER_TROPHY);
-      theItem.all(hasSister ? [SISTER_TROPHY, ...won] : won, (trophies) => {
+      const open = answered((trophies: Item[]) => {
         const shown = theAccount.mine()?.freeholds[`freehold_${STAND}`]?.occupant?.itemId;
         const choices = trophies.map((trophy): Choice => ({ ...trophy, favorite: trophy.itemId === shown }));
         const options = {
@@ -137,41 +138,34 @@ export function pickTrophy(): void {
           empty: string('bodyNoTrophies'),
           search: true,
         };
-        choose(options, (chosen, layer, grid) =>
+        chooseItem(options, (chosen, layer, grid) =>
           setBling(layer, chosen.itemId, () => {
             for (const choice of choices) choice.favorite = choice === chosen;
             grid.update(grid.options.choices);
           }),
         );
       });
+      theItem.all(hasSister ? [SISTER_TROPHY, ...won] : won, open);
     },
-    onError('bling'),
+    answered(onError('bling')),
   );
 }
 
 /** Puts a trophy on the farm's stand. */
 function setBling(layer: fyn_modal, trophyId: ItemId, placed: () => void): void {
-  if (isBusy(layer)) return;
   const figure = trophyId === SISTER_TROPHY ? sisterUser() : undefined;
   if (trophyId === SISTER_TROPHY && !figure) return goToSister();
-  const answered = busy(layer);
-  const settled = answered((fine: boolean) => {
-    if (fine) placed();
-  });
-  const took = (reply: ActionReply): void => {
-    const fine = !processNotification(reply);
-    if (fine) clearTrophyCache();
-    settled(fine);
-  };
-  const refused = answered(() => smokeySimple(string('bodyActionFailed')));
-  fyn.api.doPlaceItem(
-    theUser.userId,
-    STAND,
-    'freehold',
-    trophyId,
-    { source: 'blings', mhId: figure },
-    took,
-    refused,
+  const source = { source: 'blings' as const, mhId: figure };
+  act(
+    layer,
+    (...answer) => fyn.api.doPlaceItem(theUser.userId, STAND, 'freehold', trophyId, source, ...answer),
+    {
+      tell: () => smokeySimple(string('bodyActionFailed')),
+      done: () => {
+        clearTrophyCache();
+        placed();
+      },
+    },
   );
 }
 

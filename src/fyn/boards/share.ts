@@ -8,8 +8,8 @@ import { getFriendlyDisplay } from '../models/blocks.ts';
 import { getAssetImage } from '../pictures.ts';
 import { fyn_userInput, type UserInputOptions } from '../ui/dialogs/textDialog.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { pay } from '../ui/money/buyOnce.ts';
 import { photoOf } from '../ui/players/portrait.ts';
+import { act } from '../ui/screen/act.ts';
 import './texts.ts';
 
 /** What can be shared, with what the service asks to know of it. */
@@ -45,9 +45,8 @@ class ShareDialog extends fyn_userInput<ShareOptions> {
   protected override onAction(): void {
     const { what } = this.options;
     const options = { ...fieldsOf(what), sendTo: this.sendTo };
-    pay(this, (...heard) => fyn.api.share(what.type, options, this.text(), ...heard), {
-      context: '',
-      paid: () => {
+    act(this, (...heard) => fyn.api.share(what.type, options, this.text(), ...heard), {
+      done: () => {
         this.close();
         smokeySimple(string('bodyShareSent'));
       },

@@ -12,7 +12,7 @@ import { confirmPrice } from '../ui/dialogs/confirm.ts';
 import { smokeyItem } from '../ui/dialogs/itemToast.ts';
 import type { fyn_modal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { pay } from '../ui/money/buyOnce.ts';
+import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import './texts.ts';
 
@@ -60,9 +60,9 @@ function ask(custom: Custom, userId: GamesId, layer: fyn_modal): void {
 }
 
 function buy(custom: Custom, userId: GamesId, layer: fyn_modal): void {
-  pay(layer, (...answer) => fyn.api.buyCustomItem(userId, custom.itemId, ...answer), {
+  act(layer, (...answer) => fyn.api.buyCustomItem(userId, custom.itemId, ...answer), {
     context: '',
-    paid: () => {
+    done: () => {
       layer.close();
       if (userId !== theUser.userId) return smokeySimple(string('bodySuccess'));
       // It may change what can be used on any plot.

@@ -16,8 +16,8 @@ import { type Choice, fyn_store } from '../ui/controls/itemGrid.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { pay } from '../ui/money/buyOnce.ts';
 import { price } from '../ui/money/price.ts';
+import { act } from '../ui/screen/act.ts';
 import { fyn_vipSubscription } from './vipSubscription.ts';
 import './texts.ts';
 
@@ -154,9 +154,9 @@ function ask(layer: fyn_modal, userId: GamesId, name: string, choice: Package, k
 
 function buy(layer: fyn_modal, userId: GamesId, { id, cost, days }: Package, { done, bought }: Kind): void {
   const order = cost ? { source: 'store' as const, payType: cost.payType } : { source: 'inventory' as const };
-  pay(layer, (...answer) => fyn.api.useItem(userId, id, order, ...answer), {
+  act(layer, (...answer) => fyn.api.useItem(userId, id, order, ...answer), {
     context: done ? 'rent' : 'fwbPurchase',
-    paid: ({ Misc }) => {
+    done: ({ Misc }) => {
       layer.close();
       if (!cost && !Misc?.inventory) theInventory.expireAll();
       smokeySimple(done ? string(done, days) : string('bodySuccess'));

@@ -8,7 +8,7 @@ import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
 import { theUser } from '../../vod/users.ts';
 import { busy, isBusy, showBusy } from '../../widgets/busy.ts';
-import type { GameError, GamesId } from '../api/records.ts';
+import type { ActionReply, GamesId } from '../api/records.ts';
 import { showItemInfo, subscribeInApp } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
@@ -18,7 +18,7 @@ import { theWallet } from '../models/wallet.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { onClick, showModal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { doubted } from '../ui/money/buyOnce.ts';
+import { act, type Request } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { subscribeOnWeb } from './subscribeOnWeb.ts';
 import { benefits, vipPack, vipPanel } from './vip.html.ts';
@@ -32,7 +32,7 @@ interface VipOptions {
   showGifts: boolean;
 }
 
-type Request = (success: (reply: { stringKey: string }) => void, fail: (error: GameError) => void) => void;
+type VipReply = ActionReply & { stringKey: string };
 
 const REDIRECT = 3000;
 
@@ -179,21 +179,20 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
   }
 
   /** VIP time begins: the farm, the barn and the wallet show it, also when the player has left this panel meanwhile. */
-  private become(request: Request): void {
-    const settled = busy(this)(() => this.load());
-    request(
-      ({ stringKey }) => {
+  private become(request: Request<VipReply>): void {
+    const load = this.whileHere(() => this.load());
+    act(this, request, {
+      context: 'VIP',
+      done: ({ stringKey }) => {
         smokeySimple(this.target ? serverText(stringKey) : string('bodyWelcomeVip'));
         theInventory.expireAll();
         theWallet.refresh();
         readOwnFarm();
-        settled();
+        load();
       },
-      (error) => {
-        onError('VIP')(doubted(error));
-        settled();
-      },
-    );
+      refused: load,
+      doubted: load,
+    });
   }
 }
 

@@ -27,6 +27,7 @@ import { showInterstitial } from './interstitial.ts';
 import { inviteToPlant } from './invitation.ts';
 import { markBarn, markFarm, markSanctuary } from './marks.ts';
 import { namePlots } from './names.ts';
+import { lockedPlots } from './plots/actions/locks.ts';
 import { showSeason } from './seasons.ts';
 import { holdPlot, tapBuilding, tapPlot } from './taps.ts';
 import { tile } from './tile.html.ts';
@@ -56,6 +57,7 @@ export class FarmView extends Screen<FarmOptions> {
       if (fyn.currentFarm === this) fyn.currentFarm = undefined;
     });
     this.listen('fyn.plot', (plot) => this.onPlot(plot), window);
+    this.listen('fyn.waiting', (userId) => userId === this.userId && this.showWaits(), window);
     this.listen('fyn.farm', (userId) => userId === this.userId && this.refresh(), window);
     this.listen('fyn.barn', () => this.farm && markBarn(this, this.farm), window);
     this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
@@ -93,13 +95,13 @@ export class FarmView extends Screen<FarmOptions> {
     this.load();
   }
 
-  /** Keeps a second action off a plot. Gives the operation that ends this; nothing when one is under way. */
-  lock(plot: PlotKey): (() => void) | undefined {
-    const element = this.elementOf(plot);
-    if (!element || element.querySelector('.wait')) return undefined;
-    const sign = make('span', 'wait', copyOf('ajaxLoader'));
-    element.append(sign);
-    return () => remove(sign);
+  /** A sign stands on each plot where something is under way. */
+  private showWaits(): void {
+    const waiting = new Set(lockedPlots(this.userId).map((plot) => this.elementOf(plot)));
+    for (const sign of this.element.querySelectorAll('.wait')) {
+      if (!waiting.delete(sign.parentElement)) remove(sign);
+    }
+    for (const element of waiting) element?.append(make('span', 'wait', copyOf('ajaxLoader')));
   }
 
   private load(): void {
@@ -148,6 +150,7 @@ export class FarmView extends Screen<FarmOptions> {
     inviteToPlant(this);
     showSeason(this, farm);
     this.name();
+    this.showWaits();
     requestAnimationFrame(() => this.later(() => this.finish(farm), 0));
     const { crd } = this.options;
     const plot = first && crd && this.plot(crd);
@@ -215,6 +218,7 @@ export class FarmView extends Screen<FarmOptions> {
     const element = plot && this.elementOf(plot);
     if (!element) return;
     setContent(element, tile(plot));
+    this.showWaits();
     awaitPictures(element);
     namePlots(this, [plot]);
     inviteToPlant(this);

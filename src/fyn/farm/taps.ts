@@ -8,7 +8,7 @@ import type { Plot } from '../models/plots.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
-import { untilShown, whileThere } from '../ui/screen/untilShown.ts';
+import { opening, whileThere } from '../ui/screen/opening.ts';
 import type { FarmView } from './farmView.ts';
 import { type ActionButton, getActions, type PlotActions } from './plots/actions/actions.ts';
 import { feedAtOnce, sprayAtOnce } from './plots/actions/atOnce.ts';
@@ -24,8 +24,8 @@ const actionsOf = (view: FarmView, plot: Plot): PlotActions =>
 export function tapPlot(view: FarmView, plot: Plot): void {
   if (plot.plotLocked) return unlock(view, plot);
   const { primaryAction } = actionsOf(view, plot);
-  if (!primaryAction || view.farm?.relationship === 'stranger') return untilShown(() => void showPlot(plot));
-  act(view, plot, primaryAction);
+  if (!primaryAction || view.farm?.relationship === 'stranger') return void showPlot(plot);
+  act(plot, primaryAction);
 }
 
 /** Harvests, or lets the player choose with what a plot is fed or sprayed. */
@@ -33,9 +33,9 @@ export function holdPlot(view: FarmView, plot: Plot): void {
   const { secondaryAction } = actionsOf(view, plot);
   if (plot.plotLocked || !secondaryAction) return tapPlot(view, plot);
   if (view.farm?.relationship === 'stranger') return void showAddFriend(view.userId);
-  const pick = (): void => untilShown(() => void pickInput(plot, secondaryAction));
+  const pick = (): void => void pickInput(plot, secondaryAction);
   if (secondaryAction.btnId === 'actionInput') pick();
-  else act(view, plot, secondaryAction, pick);
+  else act(plot, secondaryAction, pick);
 }
 
 export function tapBuilding(view: FarmView, kind: Building): void {
@@ -46,45 +46,30 @@ export function tapBuilding(view: FarmView, kind: Building): void {
     else if (view.farm && publicStacks(view.farm).length) {
       showPublicBarn(view.farm, view.profile?.display ?? '');
     }
-  } else if (kind === 'farmHand' && !isFWB(view.farm)) untilShown(() => void buyMembership(view.userId));
+  } else if (kind === 'farmHand' && !isFWB(view.farm)) buyMembership(view.userId);
   else if (plot) showPlot(plot);
 }
 
-/** One action at a time on a plot. Others go on beside it. */
-function act(
-  view: FarmView,
-  plot: Plot,
-  button: ActionButton,
-  choose = (): void => void showPlot(plot),
-): void {
-  const free = view.lock(plot);
-  if (!free) return;
-  const instead = (): void => {
-    free();
-    choose();
-  };
-  if (button.btnId === 'actionInput') feedAtOnce(plot, free, instead);
-  else if (button.btnId === 'actionKillBugs') sprayAtOnce(plot, free, instead);
-  else OPERATIONS[button.btnId]?.(plot, free);
+function act(plot: Plot, button: ActionButton, choose = (): void => void showPlot(plot)): void {
+  if (button.btnId === 'actionInput') feedAtOnce(plot, whileThere(choose));
+  else if (button.btnId === 'actionKillBugs') sprayAtOnce(plot, whileThere(choose));
+  else OPERATIONS[button.btnId]?.(plot);
 }
 
 function unlock(view: FarmView, plot: Plot): void {
   const { level, fwb, rent1, bbs } = plot.plotLocked ?? {};
   if (level && view.isOwn) smokeySimple(string('bodyLevelUnlockPlot', level));
-  else if (fwb) untilShown(() => void buyMembership(view.userId));
-  else if (rent1) untilShown(() => void rentPlots(view.userId));
-  else if (bbs && view.isOwn) untilShown(() => buyPlot(view, plot));
+  else if (fwb) buyMembership(view.userId);
+  else if (rent1) rentPlots(view.userId);
+  else if (bbs && view.isOwn) buyPlot(view, plot);
 }
 
 function buyPlot(view: FarmView, plot: Plot): void {
-  const ask = whileThere(({ priceArray = [] }: Item) => {
+  const ask = opening()(({ priceArray = [] }: Item) => {
     // Beyond the end of the list, the last price stands.
     const price = priceArray[view.farm?.landUnlockWithBBsCount ?? 0] ?? priceArray.at(-1) ?? 0;
     const body = html`${string('bodyUnlockPlot')}<br>${moneyMarkup('bbs', price)}`;
-    confirm({ body }, () => {
-      const free = view.lock(plot);
-      if (free) unlockWithBBs(plot, free);
-    });
+    confirm({ body }, () => unlockWithBBs(plot));
   });
   theItem.one('LandUnlockWithFYNCurrency', ask);
 }

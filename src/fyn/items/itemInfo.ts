@@ -18,7 +18,7 @@ import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { showNotification } from '../ui/dialogs/notification.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { onError } from '../ui/screen/failures.ts';
-import { untilShown, whileThere } from '../ui/screen/untilShown.ts';
+import { opening } from '../ui/screen/opening.ts';
 import { readableSeconds } from '../ui/words/durations.ts';
 import {
   comesFrom,
@@ -46,9 +46,10 @@ const OWNERS = 6;
 
 /** Opens the page of an item: what it is, what it needs and gives, and where it can be had. */
 export function showItemInfo(key: ItemId | string): void {
+  const answered = opening();
   theItem.one(
     key,
-    whileThere((item) => {
+    answered((item) => {
       if (item.imageNotRequired) return smokeySimple(string('labelNotFound'));
       const before = document.getElementById('itemInfo');
       if (before) remove(before);
@@ -56,7 +57,7 @@ export function showItemInfo(key: ItemId | string): void {
       fillTabs(page, item);
       if (item.superGiftCycle) showProgress(page, item);
     }),
-    () => smokeySimple(string('labelNotFound')),
+    answered(() => smokeySimple(string('labelNotFound'))),
   );
 }
 
@@ -116,7 +117,7 @@ function bind(layer: fyn_modal, item: Item): void {
   const { itemId, lootTables = {} } = item;
   const actions: Record<string, () => void> = {
     '.title': () => copyTag(item),
-    '#viewLoot': () => untilShown(() => void showLootTable(Object.values(lootTables), itemId)),
+    '#viewLoot': () => void showLootTable(Object.values(lootTables), itemId),
     '#searchInAuction': () => searchInAuction(itemId),
     '#toggleWishList': () => isBusy(layer) || wish(layer, item),
   };
@@ -230,14 +231,14 @@ function show(place: HTMLElement, pane: Pane | undefined, item: Item): void {
 }
 
 function open({ itemId, trophy, userId }: Fact): void {
-  if (itemId) untilShown(() => void again(itemId));
-  else if (trophy) untilShown(() => void viewTrophy(trophy.userId, trophy.trophyId));
+  if (itemId) void again(itemId);
+  else if (trophy) void viewTrophy(trophy.userId, trophy.trophyId);
   else if (userId) showUserProfile(userId);
 }
 
 /** The store does not have it now. The auction house may. */
 export function showItemNA(itemId: ItemId): void {
-  theItem.one(itemId, (item) => {
+  const show = opening()((item: Item) => {
     const { itemDisplayName } = item;
     const options = {
       title: dict('labelItemNotAvailable', itemDisplayName),
@@ -252,4 +253,5 @@ export function showItemNA(itemId: ItemId): void {
       if (image) onClick(image, () => void again(itemId));
     });
   });
+  theItem.one(itemId, show);
 }

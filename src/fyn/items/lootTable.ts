@@ -11,7 +11,7 @@ import { itemImage } from '../ui/controls/itemImage.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { onError } from '../ui/screen/failures.ts';
-import { untilShown, whileThere } from '../ui/screen/untilShown.ts';
+import { opening } from '../ui/screen/opening.ts';
 import { type Fact, lootOf } from './facts.ts';
 import './texts.ts';
 
@@ -33,13 +33,13 @@ function titleOf(table: string): string {
 
 /** Shows what may come of an item, and how likely that is. */
 export async function showLootTable(tables: string[], itemId: ItemId, action?: LootAction): Promise<void> {
-  const show = whileThere(showModal);
+  const answered = opening();
   const loots = await Promise.all(tables.map((table) => lootOf(table).catch(() => undefined)));
   const tabs = tables.flatMap((table, i) => {
     const facts = loots[i];
     return facts ? [{ tabId: table, tabName: titleOf(table), facts }] : [];
   });
-  const open = (title: string | ReturnType<typeof dict>, itemImgUrl: string): void => {
+  const open = answered((title: string | ReturnType<typeof dict>, itemImgUrl: string) => {
     const markup = html`
       <div class="modalContainer wide itemInfo">
         <h2 class="title">${title}</h2>
@@ -48,7 +48,7 @@ export async function showLootTable(tables: string[], itemId: ItemId, action?: L
         <div class="facts lootList"></div>
         ${action && html`<div class="footer"><button class="button" id="actionBtn">${action.label}</button></div>`}
       </div>`;
-    show(markup, { id: 'lootTable' }, (layer) => {
+    showModal(markup, { id: 'lootTable' }, (layer) => {
       const strip = layer.element.querySelector<HTMLElement>('.lootTab');
       const place = layer.element.querySelector<HTMLElement>('.lootList');
       const button = layer.element.querySelector('#actionBtn');
@@ -58,7 +58,7 @@ export async function showLootTable(tables: string[], itemId: ItemId, action?: L
       control.open.hear(({ index }) => fill(layer, place, tabs[index]?.facts ?? []));
       control.select(0);
     });
-  };
+  });
   theItem.one(
     itemId,
     (item) => open(dict('titleLootsOf', item.itemDisplayName), item.itemImgUrl),
@@ -69,7 +69,7 @@ export async function showLootTable(tables: string[], itemId: ItemId, action?: L
 function fill(layer: fyn_modal, place: HTMLElement, facts: Fact[]): void {
   const blocks = facts.map((fact) => {
     const block = make('button', 'infoBlock lootItem', html`${itemImage(fact)}<span>${fact.text}</span>`);
-    onClick(block, () => untilShown(() => fact.itemId && showItemInfo(fact.itemId)));
+    onClick(block, () => fact.itemId && showItemInfo(fact.itemId));
     return { block, itemId: fact.itemId ?? 0 };
   });
   setContent(place);

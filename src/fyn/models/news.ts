@@ -30,6 +30,8 @@ declare module '../../platform/events.ts' {
     /** Real money has been paid, and what was bought is there. */
     'fyn.paid': undefined;
     'fyn.plot': PlotKey;
+    /** Something has begun or ended on a plot of that farm. */
+    'fyn.waiting': GamesId;
     /** The whole farm has to be drawn anew. */
     'fyn.farm': GamesId;
     /** It has been. */
@@ -43,6 +45,7 @@ declare module '../../platform/events.ts' {
   }
 }
 
+export const tellWaiting = (userId: GamesId): void => raise(window, 'fyn.waiting', userId);
 export const tellPaid = (): void => raise(window, 'fyn.paid');
 
 /** Hands a message to the screens. Tells whether one shows it. */

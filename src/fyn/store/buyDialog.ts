@@ -17,8 +17,8 @@ import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { smokeyItem } from '../ui/dialogs/itemToast.ts';
-import { pay } from '../ui/money/buyOnce.ts';
 import { price } from '../ui/money/price.ts';
+import { act } from '../ui/screen/act.ts';
 import { readableSeconds } from '../ui/words/durations.ts';
 import { offered } from './offered.ts';
 import { type SaleQuantity, saleQuantities } from './quantities.ts';
@@ -110,7 +110,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
   private buy({ quantity, cost }: SaleQuantity): void {
     const { offer, personal } = this.options;
     const { itemId, specialId = itemId } = offer;
-    pay(
+    act(
       this,
       (...answer) =>
         personal
@@ -118,14 +118,14 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
           : fyn.api.doBuyItem(specialId, quantity, cost.payType, ...answer),
       {
         context: 'Store',
-        paid: () => {
+        done: () => {
           this.close();
           // It may change what can be used on any plot.
           theAccount.expire(theUser.userId);
           smokeyItem(offer, string('bodyPurchaseSuccess', quantity, offer.itemDisplayName));
           this.bought.tell();
         },
-        failed: () => this.close(),
+        refused: () => this.close(),
       },
     );
   }

@@ -10,8 +10,8 @@ import { type Cost, costsOf, readyToShow } from '../models/store.ts';
 import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import { fyn_store } from '../ui/controls/itemGrid.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
-import { pay } from '../ui/money/buyOnce.ts';
 import { price } from '../ui/money/price.ts';
+import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { processNotification } from '../ui/screen/replies.ts';
 import { type Offered, offered } from './offered.ts';
@@ -66,9 +66,10 @@ export class PersonalSales extends Widget {
 
   private offerSwap(button: HTMLElement, fee: Cost): void {
     const swap = (): void =>
-      pay(this, (...answer) => fyn.api.getPersonalSales(true, ...answer), {
+      act(this, (...answer) => fyn.api.getPersonalSales(true, ...answer), {
         context: 'Store',
-        paid: this.whileHere((reply) => this.show(reply)),
+        done: this.whileHere((reply) => this.show(reply)),
+        doubted: this.whileHere(() => this.read()),
       });
     const ask = (): void => void confirm({ body: dict('bodyConfirmSwapDeals', price(fee)) }, swap);
     this.listen('gc.drag.click', ask, button);

@@ -8,9 +8,7 @@ import { itemImage } from '../ui/controls/itemImage.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { smokey, smokeySimple } from '../ui/dialogs/toast.ts';
-import { doubted } from '../ui/money/buyOnce.ts';
 import { price } from '../ui/money/price.ts';
-import { onError } from '../ui/screen/failures.ts';
 import { moveToTop } from './moveToTop.ts';
 import { sell, soldLine } from './sell.ts';
 
@@ -54,18 +52,10 @@ class BatchItems extends fyn_dialog<DialogOptions> {
   private sell(stacks: Stack[]): void {
     const lines: Html[] = [];
     const sellAll = (stack: Stack, done: Done): void =>
-      sell(
-        stack,
-        stack.count,
-        (earned) => {
-          lines.push(html`<p>${soldLine(stack, stack.count, earned)}</p>`);
-          done();
-        },
-        (error) => {
-          if (error) onError('Zedo')(doubted(error));
-          done();
-        },
-      );
+      sell(stack, stack.count, (sold, earned) => {
+        if (sold) lines.push(html`<p>${soldLine(stack, stack.count, earned)}</p>`);
+        done();
+      });
     this.inTurn(stacks, sellAll, () => {
       if (lines.length > 1) smokey(html`${lines}`);
     });

@@ -10,9 +10,9 @@ import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import type { fyn_modal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { pay } from '../ui/money/buyOnce.ts';
+import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
-import { whileThere } from '../ui/screen/untilShown.ts';
+import { opening } from '../ui/screen/opening.ts';
 import { readableSeconds } from '../ui/words/durations.ts';
 
 interface Sold extends Choice {
@@ -23,11 +23,14 @@ interface Sold extends Choice {
 
 /** Shows what the player has sold of late, and lets them have it back. */
 export function showRecall(): void {
-  const show = whileThere(offer);
+  const answered = opening();
   fyn.api.getUndoSellList((sales) => {
     const itemIds = sales.list.map(({ data }) => data.itemId);
-    theItem.all(itemIds, (items) => show(sales, items));
-  }, onError());
+    theItem.all(
+      itemIds,
+      answered((items) => offer(sales, items)),
+    );
+  }, answered(onError()));
 }
 
 function offer({ list, nextUndo = 0, lastUndo = 0 }: SoldStacks, items: Item[]): void {
@@ -57,9 +60,9 @@ function offer({ list, nextUndo = 0, lastUndo = 0 }: SoldStacks, items: Item[]):
 }
 
 function undoSell(recallId: string, layer: fyn_modal): void {
-  pay(layer, (...answer) => fyn.api.undoSell(recallId, ...answer), {
+  act(layer, (...answer) => fyn.api.undoSell(recallId, ...answer), {
     context: '',
-    paid: () => {
+    done: () => {
       layer.close();
       theInventory.expireAll();
       smokeySimple(string('bodyRecallSuccess'));

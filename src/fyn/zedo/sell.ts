@@ -1,4 +1,3 @@
-import { isUnanswered } from '../../core/http.ts';
 import { dict, string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import type { Html } from '../../platform/markup.ts';
@@ -10,8 +9,8 @@ import { confirm } from '../ui/dialogs/confirm.ts';
 import { smokeyItem } from '../ui/dialogs/itemToast.ts';
 import { fyn_qtySelector } from '../ui/dialogs/qtySelector.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { doubted, takeUpTrade } from '../ui/money/buyOnce.ts';
 import { price } from '../ui/money/price.ts';
+import { answersTo } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { followStack } from './followStack.ts';
 
@@ -29,15 +28,9 @@ export function sellStack(stack: Stack, sold: () => void = () => {}): void {
       sell(
         stack,
         quantity,
-        answered(() => {
+        answered((isSold) => {
           dialog.close();
-          sold();
-        }),
-        answered((error) => {
-          dialog.close();
-          if (!error) return;
-          onError('Zedo')(doubted(error));
-          if (isUnanswered(error)) sold();
+          if (isSold !== false) sold();
         }),
       );
     }),
@@ -75,26 +68,26 @@ function warn(go: () => void): void {
 export const soldLine = ({ itemDisplayName }: Stack, quantity: number, earned: number): Html =>
   dict('bodySellStack', quantity, itemDisplayName, price({ payType: 'bbs', amount: earned }));
 
-type Refused = Parameters<typeof fyn.api.doSellItem>[4];
-
-/** The failure comes without an error where the service has told the player already. */
+/** Tells whether it has worked, if anybody knows, and what it has brought. */
 export function sell(
   stack: Stack,
   quantity: number,
-  success: (earned: number) => void,
-  fail: (error?: Parameters<Refused>[0]) => void,
+  ended: (sold: boolean | undefined, earned: number) => void,
 ): void {
   fyn.api.doSellItem(
     'zedo',
     stack.id,
     quantity,
-    (reply) => {
-      if (takeUpTrade(reply)) return fail();
-      if (!reply.Misc?.inventory) theInventory.takeOut(stack.id, quantity);
-      const earned = reply.Misc?.monetaryChange?.bbs ?? 0;
-      smokeyItem(stack, soldLine(stack, quantity, earned));
-      success(earned);
-    },
-    fail,
+    ...answersTo({
+      context: 'Zedo',
+      done: (reply) => {
+        if (!reply.Misc?.inventory) theInventory.takeOut(stack.id, quantity);
+        const earned = reply.Misc?.monetaryChange?.bbs ?? 0;
+        smokeyItem(stack, soldLine(stack, quantity, earned));
+        ended(true, earned);
+      },
+      refused: () => ended(false, 0),
+      doubted: () => ended(undefined, 0),
+    }),
   );
 }

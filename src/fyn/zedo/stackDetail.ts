@@ -13,7 +13,7 @@ import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
 import { onError } from '../ui/screen/failures.ts';
-import { untilShown, whileThere } from '../ui/screen/untilShown.ts';
+import { opening } from '../ui/screen/opening.ts';
 import { followStack } from './followStack.ts';
 import { moveToTop } from './moveToTop.ts';
 import { sellStack } from './sell.ts';
@@ -27,7 +27,7 @@ const TOKENS = ['MysteriousToken', 'ReGiftToken'];
 /** Shows one stack of the barn, and what can be done with it. */
 export function showStack(stack: Stack): void {
   // A stack that the catalogue does not know can be sold all the same.
-  const show = whileThere(([item]: Item[]) => {
+  const show = opening()(([item]: Item[]) => {
     const level = fyn.user.emotes?.[stack.itemStringKey];
     if (level) tellLevel(Number(level));
     const page = make('div', 'modalContainer stackDetail');
@@ -73,7 +73,7 @@ const canTogglePublic = ({ isFriend, landRequiredIds, itemTypeName }: Item): boo
 function bind(layer: fyn_modal, stack: Stack): void {
   const close = (): void => layer.close();
   const actions: Record<string, () => void> = {
-    '.about': () => untilShown(() => void showItemInfo(stack.itemId)),
+    '.about': () => void showItemInfo(stack.itemId),
     '#sellItem': () => sellStack(stack, close),
     '#useItem': () =>
       TOKENS.includes(stack.itemStringKey) ? useToken(stack, close) : useStack(stack, layer),

@@ -1,7 +1,6 @@
-import { isUnanswered } from '../../core/http.ts';
 import { dict, string } from '../../core/strings.ts';
 import { html } from '../../platform/markup.ts';
-import type { GameError, ItemId } from '../api/records.ts';
+import type { ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { type Stack, theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
@@ -9,9 +8,9 @@ import { itemImage } from '../ui/controls/itemImage.ts';
 import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import type { fyn_modal } from '../ui/dialogs/modal.ts';
-import { pay, type Request } from '../ui/money/buyOnce.ts';
 import { price } from '../ui/money/price.ts';
-import { whileThere } from '../ui/screen/untilShown.ts';
+import { act, type Request } from '../ui/screen/act.ts';
+import { opening } from '../ui/screen/opening.ts';
 
 /** A token turns something else from the barn into an heirloom, or exchanges a gift. */
 export function useToken(token: Stack, used: () => void): void {
@@ -19,7 +18,7 @@ export function useToken(token: Stack, used: () => void): void {
   const kind = token.isFriend ? 'friend' : 'personal';
   const rewardOf = ({ reGift }: Stack): ItemId | undefined => reGift?.[kind]?.[0];
   const fits = (stack: Stack): boolean => Boolean(crafts ? stack.heirloom?.spawn : rewardOf(stack));
-  const choose = whileThere((choices: Stack[]) => {
+  const choose = opening()((choices: Stack[]) => {
     const options = {
       id: 'itemPicker',
       title: string(crafts ? 'titleCraft' : 'titleReGift'),
@@ -36,7 +35,7 @@ export function useToken(token: Stack, used: () => void): void {
 }
 
 function askToCraft(token: Stack, stack: Stack, layer: fyn_modal, used: () => void): void {
-  const ask = whileThere(({ vcPrice = 0 }: Item) => {
+  const ask = opening()(({ vcPrice = 0 }: Item) => {
     const body = dict('confirmHeirloomCrafting', price({ payType: 'vc', amount: vcPrice }));
     const more = html`<p class="pictures">${itemImage(stack)}</p>`;
     confirm({ body, more }, () =>
@@ -53,7 +52,7 @@ function askToExchange(
   layer: fyn_modal,
   used: () => void,
 ): void {
-  const ask = whileThere((reward: Item) => {
+  const ask = opening()((reward: Item) => {
     const more = html`<p class="pictures">${itemImage(reward)}<b>${reward.itemDisplayName}</b></p>`;
     confirm({ body: string('confirmReGift', stack.itemDisplayName), more }, () =>
       send(layer, used, (...answer) => fyn.api.useReGiftToken(token.id, stack.id, rewardId, ...answer)),
@@ -63,13 +62,10 @@ function askToExchange(
 }
 
 function send(layer: fyn_modal, used: () => void, request: Request): void {
-  const paid = (): void => {
+  // What may be used up by now is not offered again.
+  const over = (): void => {
     layer.close();
     used();
   };
-  // What may be used up by now is not offered again.
-  const failed = (error?: GameError): void => {
-    if (error && isUnanswered(error)) paid();
-  };
-  pay(layer, request, { context: 'Zedo', paid, failed });
+  act(layer, request, { context: 'Zedo', done: over, doubted: over });
 }

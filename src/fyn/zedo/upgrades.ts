@@ -13,7 +13,7 @@ import { confirm } from '../ui/dialogs/confirm.ts';
 import { showModal } from '../ui/dialogs/modal.ts';
 import { buyOnce } from '../ui/money/buyOnce.ts';
 import { apiError } from '../ui/screen/failures.ts';
-import { untilShown, whileThere } from '../ui/screen/untilShown.ts';
+import { opening } from '../ui/screen/opening.ts';
 
 interface Upgrade extends Choice {
   payType?: PayType;
@@ -34,7 +34,7 @@ export function showUpgrades(): void {
       const button = layer.element.querySelector(`#${id}`);
       const open = (): void => {
         layer.close();
-        untilShown(action);
+        action();
       };
       if (button) onClick(button, open);
     }
@@ -42,9 +42,10 @@ export function showUpgrades(): void {
 }
 
 function addSpace(): void {
+  const answered = opening();
   fyn.api.getInventoryUpgrades(
     'zedo',
-    whileThere(({ upgrades }) => {
+    answered(({ upgrades }) => {
       const options = {
         id: 'inventoryUpgrade',
         title: string('titleMoreRoom'),
@@ -64,12 +65,13 @@ function addSpace(): void {
         );
       });
     }),
-    retry(addSpace),
+    answered(retry(addSpace)),
   );
 }
 
 function changeStyle(): void {
-  const show = whileThere((styles: StoreOffer[]) => {
+  const answered = opening();
+  const show = answered((styles: StoreOffer[]) => {
     const owned = styles.filter((style) => !costs(style).length);
     const options = {
       id: 'zedoChangeStyleModal',
@@ -93,7 +95,7 @@ function changeStyle(): void {
       else change();
     });
   });
-  fyn.api.getZedoStyleList(show, retry(changeStyle));
+  fyn.api.getZedoStyleList(show, answered(retry(changeStyle)));
 }
 
 const readAnew = (): void => void theInventory.expireAll();

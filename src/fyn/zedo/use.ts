@@ -1,9 +1,7 @@
-import { isUnanswered } from '../../core/http.ts';
 import { dict, isText, serverText, string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
-import { busy, isBusy, showBusy } from '../../widgets/busy.ts';
 import type { ActionReply, GameError } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { readOwnFarm } from '../models/account.ts';
@@ -15,75 +13,43 @@ import type { fyn_modal } from '../ui/dialogs/modal.ts';
 import { showNotification } from '../ui/dialogs/notification.ts';
 import { fyn_qtySelector } from '../ui/dialogs/qtySelector.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { doubted } from '../ui/money/buyOnce.ts';
+import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
-import { processNotification } from '../ui/screen/replies.ts';
 import { followStack } from './followStack.ts';
 
-/** Lets the player use some of a stack, such as a boost. Its page goes also where that may have worked. */
+/** Lets the player use some of a stack, such as a boost. Its page goes then, also where nobody knows if it has worked. */
 export function useStack(stack: Stack, page: fyn_modal): void {
   const { count, itemDisplayName: title } = stack;
-  const used = (): void => page.close();
-  const failed = (error: GameError): void => {
-    tellFailure(stack, error);
-    if (isUnanswered(error)) used();
-  };
+  const close = (): void => page.close();
   if (count === 1) {
-    confirm({ body: string('bodyConfirmGeneric') }, () => {
-      if (isBusy(page)) return;
-      const settled = showBusy(page);
-      use(
-        stack,
-        1,
-        () => {
-          settled();
-          used();
-        },
-        (error) => {
-          settled();
-          failed(error);
-        },
-      );
-    });
+    confirm({ body: string('bodyConfirmGeneric') }, () => use(page, stack, 1, close));
     return;
   }
   const dialog = fyn_qtySelector.on(make('div'), { title, count, action: 'buttonUse' });
   followStack(dialog, stack.id, (left) => (left ? dialog.recount(left.count) : dialog.close()));
-  dialog.chosen.hear((quantity) => {
-    const answered = busy(dialog);
-    const close = (): void => {
-      dialog.close();
-      used();
-    };
-    use(
-      stack,
-      quantity,
-      answered(close),
-      answered((error) => {
-        dialog.close();
-        failed(error);
-      }),
-    );
-  });
+  dialog.chosen.hear((quantity) => use(dialog, stack, quantity, close));
 }
 
-function use(stack: Stack, quantity: number, success: () => void, fail: (error: GameError) => void): void {
-  fyn.api.doUseItem(
-    'zedo',
-    stack.id,
-    quantity,
-    (reply) => {
-      if (!processNotification(reply)) {
-        showNotification({
-          msg: dict('bodyUseItem', quantity, html`<b>${stack.itemDisplayName}</b>`),
-          images: [itemImage(stack)],
-        });
-      }
+/** The dialog in which the player has decided it goes in any case. */
+function use(dialog: fyn_modal | fyn_qtySelector, stack: Stack, quantity: number, used: () => void): void {
+  const { itemDisplayName } = stack;
+  const over = (): void => {
+    dialog.close();
+    used();
+  };
+  act(dialog, (...answer) => fyn.api.doUseItem('zedo', stack.id, quantity, ...answer), {
+    tell: (error) => tellFailure(stack, error),
+    done: (reply) => {
+      over();
+      showNotification({
+        msg: dict('bodyUseItem', quantity, html`<b>${itemDisplayName}</b>`),
+        images: [itemImage(stack)],
+      });
       takeUp(stack, reply);
-      success();
     },
-    fail,
-  );
+    refused: () => dialog instanceof fyn_qtySelector && dialog.close(),
+    doubted: over,
+  });
 }
 
 /** What an item does to its owner shows all over the game. Not all answers tell of new memberships. */
@@ -103,5 +69,5 @@ function tellFailure({ itemTypeName }: Stack, error: GameError): void {
   const { maxLvl } = error.data ?? {};
   const key = `errorMaxLevelReached_${itemTypeName}`;
   if (maxLvl && isText(key)) smokeySimple(serverText(key, maxLvl));
-  else onError('Zedo')(doubted(error));
+  else onError('Zedo')(error);
 }

@@ -6,7 +6,6 @@ import { fyn_store } from '../ui/controls/itemGrid.ts';
 import { insertScrollerTag } from '../ui/screen/ads.ts';
 import { apiError } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
-import { untilShown } from '../ui/screen/untilShown.ts';
 import { chooseStacks } from './batch.ts';
 import { showRecall } from './recall.ts';
 import { sellStack } from './sell.ts';
@@ -75,9 +74,9 @@ class ZedoView extends Screen {
       onHold: sellStack,
     });
     this.later(() => insertScrollerTag('barn', shelves, 'item'), FILLED);
-    this.shelves.open.hear((stack) => untilShown(() => showStack(stack)));
+    this.shelves.open.hear(showStack);
     this.listen('gc.drag.click', chooseStacks, select);
-    this.listen('gc.drag.click', () => untilShown(showRecall), recall);
+    this.listen('gc.drag.click', showRecall, recall);
     this.listen('gc.drag.click', showUpgrades, zedoStatus);
     this.listenNative(filters, 'change', () => {
       this.filter = filters.value;

@@ -3,10 +3,9 @@ import { dict, string, type TextKey } from '../../../core/strings.ts';
 import { make, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { theUser } from '../../../vod/users.ts';
-import { busy } from '../../../widgets/busy.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import type { GiftPage, GiftRecord } from '../../api/endpoints/gifts.ts';
-import type { ActionReply, GamesId, Seconds } from '../../api/records.ts';
+import type { ActionReply, GameError, GamesId, Seconds } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
 import { refreshPlot, theAccount } from '../../models/account.ts';
 import { type Item, theItem } from '../../models/items.ts';
@@ -21,9 +20,9 @@ import { fyn_pages, type PageEnded } from '../../ui/dialogs/pages.ts';
 import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { drawNames } from '../../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../../ui/players/portrait.ts';
+import { act } from '../../ui/screen/act.ts';
 import { onError } from '../../ui/screen/failures.ts';
-import { processNotification } from '../../ui/screen/replies.ts';
-import { whileThere } from '../../ui/screen/untilShown.ts';
+import { opening } from '../../ui/screen/opening.ts';
 import { showRewards } from './rewards.ts';
 import '../plots/texts.ts';
 
@@ -75,9 +74,10 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     fyn_endsIn.on(timer, { endsIn: now() + left * 1000 }).done.hear(() => {
       const { plot } = this.options;
       this.close();
+      const answered = opening();
       refreshPlot(
         plot,
-        whileThere(() => showGifts(theAccount.plot(plot) ?? plot)),
+        answered(() => showGifts(theAccount.plot(plot) ?? plot)),
       );
     });
   }
@@ -198,28 +198,28 @@ class GiftList extends fyn_dialog<GiftListOptions> {
 
   /** A gift that the service no longer has goes from the list, too. */
   private move(cell: Cell): void {
-    this.send(cell, 'doMoveGift', ({ Notification: [notice] = [] }) => {
-      const gone = notice?.stringKey?.value === 'errorInvalidGIft';
-      const refused = notice?.type === 'error';
-      if (refused && !gone) return;
-      if (!refused) smokeySimple(string('bodyGiftMovedToZedo'));
-      this.pages?.forget(cell.element);
+    const take = (): void => this.pages?.forget(cell.element);
+    const moved = (): void => {
+      smokeySimple(string('bodyGiftMovedToZedo'));
+      take();
+    };
+    this.send(cell, 'doMoveGift', moved, ({ Notification: [notice] = [] }) => {
+      if (notice?.stringKey?.value === 'errorInvalidGIft') take();
     });
   }
 
-  private send({ gift }: Cell, action: Action, heard: (reply: ActionReply) => void): void {
+  private send(
+    { gift }: Cell,
+    action: Action,
+    done: (reply: ActionReply) => void,
+    refused: (error: GameError) => void = () => {},
+  ): void {
     const { gamesId, s_crd } = this.options.plot;
-    const answered = busy(this);
-    fyn.api[action](
-      gamesId,
-      s_crd,
-      gift.giftId,
-      (reply) => {
-        processNotification(reply);
-        answered(heard)(reply);
-      },
-      answered(onError('Collector')),
-    );
+    act(this, (...answer) => fyn.api[action](gamesId, s_crd, gift.giftId, ...answer), {
+      context: 'Collector',
+      done: this.whileHere(done),
+      refused: this.whileHere(refused),
+    });
   }
 }
 
@@ -233,9 +233,11 @@ function readPage(
 }
 
 export function showGifts(plot: Plot): void {
+  const answered = opening();
   readPage(
     plot,
     0,
-    whileThere((first) => void GiftList.on(make('div'), { plot, first })),
+    answered((first) => void GiftList.on(make('div'), { plot, first })),
+    answered(() => {}),
   );
 }

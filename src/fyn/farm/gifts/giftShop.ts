@@ -18,10 +18,10 @@ import { itemImage } from '../../ui/controls/itemImage.ts';
 import { chooseItem } from '../../ui/dialogs/chooseItem.ts';
 import { type DialogOptions, fyn_dialog } from '../../ui/dialogs/dialog.ts';
 import { smokeySimple } from '../../ui/dialogs/toast.ts';
-import { pay } from '../../ui/money/buyOnce.ts';
 import { price } from '../../ui/money/price.ts';
+import { act } from '../../ui/screen/act.ts';
 import { onError } from '../../ui/screen/failures.ts';
-import { whileThere } from '../../ui/screen/untilShown.ts';
+import { opening } from '../../ui/screen/opening.ts';
 import { numberWithCommas } from '../../ui/words/formats.ts';
 import '../plots/texts.ts';
 
@@ -38,7 +38,8 @@ type Fee = NonNullable<GiftShopReply['giftingFee']>;
 /** Lets the player give something to the owner of a basket. */
 export function giveGift(plot: Plot, done: (given: boolean) => void = () => {}): void {
   const { gamesId, s_crd } = plot;
-  const open = whileThere((reply: GiftShopReply, name: string) => {
+  const answered = opening();
+  const open = answered((reply: GiftShopReply, name: string) => {
     const { store, giftsGiven = 0, giftsReceived = 0, giftingFee } = reply;
     const giver = html`<bdi>${name}</bdi>`;
     const hint = html`
@@ -61,7 +62,7 @@ export function giveGift(plot: Plot, done: (given: boolean) => void = () => {}):
     gamesId,
     s_crd,
     (reply) => getFriendlyDisplay(gamesId, ({ display }) => open(reply, display)),
-    onError('Plot'),
+    answered(onError('Plot')),
   );
 }
 
@@ -133,9 +134,9 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
       giftPayType: this.price.payType,
       quantity: this.quantity,
     };
-    pay(this, (...answer) => fyn.api.doGiveGift(plot.gamesId, plot.s_crd, order, ...answer), {
+    act(this, (...answer) => fyn.api.doGiveGift(plot.gamesId, plot.s_crd, order, ...answer), {
       context: 'Plot',
-      paid: () => {
+      done: () => {
         smokeySimple(string('bodyAwesomeGift'));
         this.close();
         this.over.tell();

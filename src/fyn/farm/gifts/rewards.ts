@@ -9,7 +9,7 @@ import { itemImage } from '../../ui/controls/itemImage.ts';
 import { chooseItem } from '../../ui/dialogs/chooseItem.ts';
 import { fyn_dialog } from '../../ui/dialogs/dialog.ts';
 import { showNotification } from '../../ui/dialogs/notification.ts';
-import { pay } from '../../ui/money/buyOnce.ts';
+import { act } from '../../ui/screen/act.ts';
 
 /** Lists what the player has received. */
 export function showRewards(rewards: { itemId: ItemId; count: number }[], title: string, id: string): void {
@@ -48,14 +48,14 @@ export function showSuperGiftRewards(giftItemId: ItemId, rewardIds: ItemId[]): v
       steady: true,
     };
     chooseItem(options, (item, layer) => {
-      pay(layer, (...answer) => fyn.api.claimSuperGiftReward(giftItemId, item.itemId, ...answer), {
+      act(layer, (...answer) => fyn.api.claimSuperGiftReward(giftItemId, item.itemId, ...answer), {
         context: 'Plot',
-        paid: () => {
+        done: () => {
           theSuperGift.expireAll();
           layer.close();
           showNotification({ title: 'labelReward', images: [itemImage(item)] });
         },
-        failed: () => {
+        refused: () => {
           theSuperGift.expireAll();
           layer.close();
         },

@@ -9,7 +9,7 @@ import { localStorage } from '../../../vod/storage.ts';
 import { theUser } from '../../../vod/users.ts';
 import { busy, isBusy } from '../../../widgets/busy.ts';
 import { onClick } from '../../../widgets/taps.ts';
-import type { FarmComment, GameError, GamesId, Seconds } from '../../api/records.ts';
+import type { ActionReply, FarmComment, GameError, GamesId, Seconds } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
 import type { Letter } from '../../models/news.ts';
 import { picture } from '../../pictures.ts';
@@ -22,12 +22,14 @@ import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { drawNames } from '../../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../../ui/players/portrait.ts';
 import { clickableDisplay } from '../../ui/players/tags.ts';
+import { act } from '../../ui/screen/act.ts';
 import { onError } from '../../ui/screen/failures.ts';
-import { processNotification } from '../../ui/screen/replies.ts';
 
 interface CommentsOptions {
   userId: GamesId;
 }
+
+type PostReply = ActionReply & { msg?: { comment: FarmComment } };
 
 const PAGE = 10;
 /** So many removed within this time mean that all shall go. */
@@ -102,17 +104,15 @@ export class Comments extends Widget<CommentsOptions> {
   }
 
   private post(text: string, sent: () => void): void {
-    if (!text || isBusy(this)) return;
-    const answered = busy(this);
-    fyn.api.postComment(
+    if (!text) return;
+    send(
+      this,
       this.options.userId,
       text,
-      answered((reply) => {
-        if (processNotification(reply)) return;
+      this.whileHere((comment) => {
         sent();
-        if (reply.msg?.comment) this.putFirst([reply.msg.comment]);
+        if (comment) this.putFirst([comment]);
       }),
-      answered(tellFailure),
     );
   }
 
@@ -123,19 +123,12 @@ export class Comments extends Widget<CommentsOptions> {
       message: html`<blockquote class="quote"><b>${writer}</b> ${processUserInput(msg)}</blockquote>`,
       defaultText: string('labelSaySomething'),
     });
-    dialog.posted.hear((text) => {
-      const answered = busy(dialog);
-      fyn.api.postComment(
-        userId,
-        text,
-        answered((reply) => {
-          if (processNotification(reply)) return;
-          dialog.close();
-          smokeySimple(dict('bodyAnswerPosted', writer));
-        }),
-        answered(tellFailure),
-      );
-    });
+    dialog.posted.hear((text) =>
+      send(dialog, userId, text, () => {
+        dialog.close();
+        smokeySimple(dict('bodyAnswerPosted', writer));
+      }),
+    );
   }
 
   private remove(cell: HTMLElement, { _id }: FarmComment): void {
@@ -194,6 +187,22 @@ export class Comments extends Widget<CommentsOptions> {
       this.list.scrollTop = 0;
     });
   }
+}
+
+/** Posts a comment. Where the answer is lost, the comment itself tells that it was posted; else the text stays. */
+function send(widget: Widget, farm: GamesId, text: string, sent: (comment?: FarmComment) => void): void {
+  const began = now() - MINUTE;
+  const isIt = ({ userId, msg, timestamp }: FarmComment): boolean =>
+    userId === theUser.userId && msg === text && timestamp * 1000 > began;
+  const look = ({ comments }: { comments: FarmComment[] }): void => {
+    const found = comments.find(isIt);
+    if (found) sent(found);
+  };
+  act<PostReply>(widget, (...answer) => fyn.api.postComment(farm, text, ...answer), {
+    tell: tellFailure,
+    done: ({ msg }) => sent(msg?.comment),
+    doubted: () => fyn.api.getComments(farm, { offset: 0, size: PAGE }, look, () => {}),
+  });
 }
 
 const commentBox = (

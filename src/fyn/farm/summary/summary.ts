@@ -25,7 +25,7 @@ import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { getDisplay, getTrophyLevel, type TrophyLevel, userLevelBadge } from '../../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../../ui/players/portrait.ts';
 import { clickableDisplay } from '../../ui/players/tags.ts';
-import { whileThere } from '../../ui/screen/untilShown.ts';
+import { opening } from '../../ui/screen/opening.ts';
 import { getYM } from '../../ui/words/durations.ts';
 import { Comments } from './comments.ts';
 import { showHelpers } from './helpers.ts';
@@ -46,7 +46,7 @@ interface Owner {
 /** Opens what there is to know about a farm: its owner, the note on its sign, who has helped, and what visitors say. */
 export function showSummary(userId: GamesId): void {
   const isSelf = userId === theUser.userId;
-  const show = whileThere((owner: Owner) =>
+  const show = opening()((owner: Owner) =>
     showModal(summary(owner), { id: 'farmSummary' }, (layer) => bind(layer, owner)),
   );
   getFriendlyDisplay(userId, (profile) =>

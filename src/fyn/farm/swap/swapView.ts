@@ -6,15 +6,16 @@ import { theUser } from '../../../vod/users.ts';
 import type { ActionReply, PlotCrd } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
 import { theAccount } from '../../models/account.ts';
-import { theItem } from '../../models/items.ts';
+import { type Item, theItem } from '../../models/items.ts';
 import type { Plot } from '../../models/plots.ts';
 import { type Cost, costsOf } from '../../models/store.ts';
 import { picture } from '../../pictures.ts';
 import { onEscape } from '../../ui/dialogs/escape.ts';
 import { showNotification } from '../../ui/dialogs/notification.ts';
 import { smokeySimple } from '../../ui/dialogs/toast.ts';
-import { pay } from '../../ui/money/buyOnce.ts';
 import { price } from '../../ui/money/price.ts';
+import { act } from '../../ui/screen/act.ts';
+import { opening } from '../../ui/screen/opening.ts';
 import { updateCurrentView } from '../../ui/screen/title.ts';
 import { occupantName } from '../names.ts';
 import { tile } from '../tile.html.ts';
@@ -159,16 +160,16 @@ class SwapView extends Widget<SwapOptions> {
     const crd = (place: number): PlotCrd => this.options.plots[place]?.s_crd ?? '';
     const pairs = this.exchanges().map(([from, to]): [PlotCrd, PlotCrd] => [crd(from), crd(to)]);
     if (!pairs.length) return smokeySimple(string('bodyNoChange'));
-    const paid = (reply: ActionReply): void => {
+    const done = (reply: ActionReply): void => {
       tellCost(reply, new Set(pairs.flat()).size);
       this.close();
       theAccount.expire(theUser.userId);
       fyn.currentFarm?.refresh();
     };
-    pay(this, (...answer) => fyn.api.doSwapFarm(pairs, ...answer), { context: 'swap', paid });
+    act(this, (...answer) => fyn.api.doSwapFarm(pairs, ...answer), { context: 'swap', done });
   }
 
-  private close(): void {
+  close(): void {
     remove(this.element);
     if (history.state === HERE) history.back();
   }
@@ -209,9 +210,10 @@ const swapView = (columns: number, rows: number): Html => html`
 
 export function swapPlots(): void {
   const plots = Object.values(theAccount.mine()?.sectors ?? {});
-  theItem.one(SWAP, ({ vcPrice = 2 }) => {
+  const show = opening()(({ vcPrice = 2 }: Item) => {
     const element = make('div', 'swapView');
     document.getElementById('main')?.append(element);
     SwapView.on(element, { plots, unitPrice: vcPrice });
   });
+  theItem.one(SWAP, show);
 }

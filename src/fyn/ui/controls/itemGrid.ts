@@ -8,7 +8,6 @@ import { showItemInfo, showItemNA } from '../../doors.ts';
 import type { Cost } from '../../models/store.ts';
 import { picture } from '../../pictures.ts';
 import { price } from '../money/price.ts';
-import { untilShown } from '../screen/untilShown.ts';
 import { numberWithCommas } from '../words/formats.ts';
 import { itemImage } from './itemImage.ts';
 
@@ -75,7 +74,7 @@ interface Cell {
 export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions<C>> {
   static override defaults = {
     places: 0,
-    onHold: ({ itemId }: Choice) => untilShown(() => void showItemInfo(itemId)),
+    onHold: ({ itemId }: Choice) => void showItemInfo(itemId),
   };
   readonly open = new Signal<C>();
   private readonly cells: Cell[] = [];

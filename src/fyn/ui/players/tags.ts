@@ -5,7 +5,7 @@ import { showItemInfo, showUserProfile } from '../../doors.ts';
 import { picture } from '../../pictures.ts';
 import { showNotification } from '../dialogs/notification.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
-import { untilShown } from '../screen/untilShown.ts';
+import { opening } from '../screen/opening.ts';
 
 /** Opens what a tapped tag in a text names: a player, or an item. Tells whether there was one. */
 export function clickableDisplay(target: Element): boolean {
@@ -24,12 +24,11 @@ const renderEmptyProfile = (): void =>
   void showNotification({ msg: 'bodyUserNotFound', images: [picture('unknowItem')] });
 
 function findPlayer(text: string): void {
-  untilShown(() =>
-    names(
-      User.instance,
-      text.trim().replace(/^@/, ''),
-      (userId) => showUserProfile(userId),
-      renderEmptyProfile,
-    ),
+  const answered = opening();
+  names(
+    User.instance,
+    text.trim().replace(/^@/, ''),
+    answered((userId) => showUserProfile(userId)),
+    answered(renderEmptyProfile),
   );
 }

@@ -9,11 +9,12 @@ import { theStoreSummary } from '../../../models/store.ts';
 import { picture } from '../../../pictures.ts';
 import { smokey } from '../../../ui/dialogs/toast.ts';
 import { getStaticVars } from '../../../ui/screen/deviceSettings.ts';
-import { apply, type Done, input } from './operations.ts';
+import { onError } from '../../../ui/screen/failures.ts';
+import { apply, input } from './operations.ts';
 
 /** Feeding and spraying with one tap. Where the game cannot choose for the player, `instead` lets them. */
 
-export function feedAtOnce(plot: Plot, done: Done, instead: () => void): void {
+export function feedAtOnce(plot: Plot, instead: () => void): void {
   if (plot.occupant.noOneClickInput) return instead();
   theItem.getInputs(
     plot,
@@ -28,16 +29,15 @@ export function feedAtOnce(plot: Plot, done: Done, instead: () => void): void {
             if (!chosen) return instead();
             input(plot, { source: 'inventory', itemId: chosen.itemId }, (fine) => {
               if (fine) tellLeft(chosen.itemId, chosen.itemImgUrl);
-              done(fine);
             });
           }),
       ),
-    () => done(false),
+    onError('Plot'),
   );
 }
 
 /** Sprays with what the barn holds, else with a spray from the store. */
-export function sprayAtOnce(plot: Plot, done: Done, instead: () => void): void {
+export function sprayAtOnce(plot: Plot, instead: () => void): void {
   theItem.one(
     'BugSpray',
     ({ itemId, buyPrice = 0 }) => {
@@ -45,7 +45,6 @@ export function sprayAtOnce(plot: Plot, done: Done, instead: () => void): void {
       const spray = (source: ItemSource, said: string): void =>
         apply(plot, { ...source, action: 'killsBugs' }, (fine) => {
           if (fine) smokey(html`${picture('action_killbug')} ${said}`);
-          done(fine);
         });
       theInventory.search(
         (stack) => stack.itemId === itemId,
@@ -60,7 +59,7 @@ export function sprayAtOnce(plot: Plot, done: Done, instead: () => void): void {
         },
       );
     },
-    () => done(false),
+    onError('Plot'),
   );
 }
 

@@ -7,16 +7,15 @@ import { theAccount } from '../../../models/account.ts';
 import type { PlotKey } from '../../../models/news.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
-import type { Request } from '../../../ui/money/buyOnce.ts';
-import { onError } from '../../../ui/screen/failures.ts';
-import { processNotification } from '../../../ui/screen/replies.ts';
+import { answersTo, type Request } from '../../../ui/screen/act.ts';
 import { tellEffect, tellJoy, tellWhereTo } from './effects.ts';
+import { lockPlot } from './locks.ts';
 
-/** Hears how an operation has ended. What it has changed is in the caches by then, and drawn. */
-export type Done = (done: boolean) => void;
-
-/** Where something is under way, by the session that has begun it: an answer to an earlier one never comes. */
-const underway = new WeakMap<object, Set<string>>();
+/**
+ * Hears how an operation has ended: done, refused, or neither of both where the answer was lost. What it has changed is
+ * in the caches by then, and drawn.
+ */
+export type Done = (done: boolean | undefined) => void;
 
 /**
  * Does one thing at a time on a plot: a second one is not even sent. Takes up the answer; a refusal brings the plot as it
@@ -24,44 +23,55 @@ const underway = new WeakMap<object, Set<string>>();
  */
 function act(
   plot: PlotKey,
-  done: Done,
+  done: Done = () => {},
   request: Request,
   tell: (reply: ActionReply) => void = () => {},
 ): void {
-  const { api } = fyn;
-  const busy = underway.get(api) ?? new Set();
-  const key = [plot.gamesId, plot.plotType, plot.s_crd].join();
-  if (busy.has(key)) return done(false);
-  underway.set(api, busy.add(key));
+  const free = lockPlot(plot);
+  if (!free) return done(false);
   const gift = theAccount.plot(plot)?.itemId;
   /** The harvest has come full circle: its farmer may choose a reward. */
   const offerRewards = (rewardIds: ItemId[] = []): void => {
     if (gift && rewardIds.length) showSuperGiftRewards(gift, rewardIds);
   };
-  const ended = (fine: boolean): void => {
-    busy.delete(key);
+  const ended = (fine: boolean | undefined): void => {
+    free();
     done(fine);
   };
-  const refused = onError('Plot', () => ended(false));
-  request(
-    (reply) => {
-      const fine = !processNotification(reply, plot.plotType === 'sector' ? plot.s_crd : undefined);
-      if (fine) tell(reply);
-      offerRewards(reply.Misc?.superGiftItems);
-      ended(fine);
+  const [success, fail] = answersTo(
+    {
+      context: 'Plot',
+      done: (reply) => {
+        try {
+          tell(reply);
+          offerRewards(reply.Misc?.superGiftItems);
+        } finally {
+          ended(true);
+        }
+      },
+      refused: () => ended(false),
+      // Until the farm has been read anew, it still offers what may be done by now.
+      doubted: () =>
+        theAccount.get(
+          plot.gamesId,
+          () => ended(undefined),
+          () => ended(undefined),
+        ),
     },
-    (error) => {
-      theAccount.take(error);
-      offerRewards(error.data?.superGiftItems);
-      refused(error);
-    },
+    undefined,
+    plot.plotType === 'sector' ? plot.s_crd : undefined,
   );
+  request(success, (error) => {
+    theAccount.take(error);
+    offerRewards(error.data?.superGiftItems);
+    fail(error);
+  });
 }
 
 const say = (key: TextKey) => (): void => smokeySimple(string(key));
 
 /** What a button does on a plot by itself, by the button's id. */
-export const OPERATIONS: Record<string, (plot: PlotKey, done: Done) => void> = {
+export const OPERATIONS: Record<string, (plot: PlotKey, done?: Done) => void> = {
   actionBuild: (plot, done) =>
     act(plot, done, (...answer) => fyn.api.doBuild(plot.gamesId, plot.s_crd, ...answer)),
   actionHarvest: (plot, done) => harvest(plot, undefined, done),
@@ -96,7 +106,7 @@ export const OPERATIONS: Record<string, (plot: PlotKey, done: Done) => void> = {
 };
 
 /** With a table of loot, the player takes the harvest from there. */
-export const harvest = (plot: PlotKey, loot: string | undefined, done: Done): void =>
+export const harvest = (plot: PlotKey, loot?: string, done?: Done): void =>
   act(plot, done, (...answer) => fyn.api.doHarvest(plot.s_crd, { plotType: plot.plotType, loot }, ...answer));
 
 export const input = (plot: PlotKey, item: ItemSource, done: Done): void =>
@@ -132,7 +142,7 @@ export const sendHelpers = (plot: PlotKey, item: ItemSource, done: Done): void =
     say('msgHelperReached'),
   );
 
-export const unlockWithBBs = (plot: PlotKey, done: Done): void =>
+export const unlockWithBBs = (plot: PlotKey, done?: Done): void =>
   act(plot, done, (...answer) => fyn.api.doUnlockBBPlot(plot.s_crd, ...answer));
 
 export const changeLand = (plot: PlotKey, landId: ItemId, payType: PayType, done: Done): void =>

@@ -11,10 +11,11 @@ import { chooseItem } from '../../../ui/dialogs/chooseItem.ts';
 import { confirmPrice } from '../../../ui/dialogs/confirm.ts';
 import type { fyn_modal } from '../../../ui/dialogs/modal.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
-import { buyOnce, type Request } from '../../../ui/money/buyOnce.ts';
+import { buyOnce } from '../../../ui/money/buyOnce.ts';
+import { act, type Request } from '../../../ui/screen/act.ts';
 import { onError } from '../../../ui/screen/failures.ts';
-import { processNotification } from '../../../ui/screen/replies.ts';
-import { whileThere } from '../../../ui/screen/untilShown.ts';
+import { opening } from '../../../ui/screen/opening.ts';
+import type { ActionButton } from '../actions/actions.ts';
 import type { Done } from '../actions/operations.ts';
 
 /** Other farm hands, and larger sanctuaries. */
@@ -27,19 +28,22 @@ interface Building extends Choice {
 }
 
 /** Sends the farm hand to work. */
-export function activateFarmHand(_plot: Plot, done: Done): void {
-  fyn.api.activateFarmHand((reply) => {
-    if (processNotification(reply)) return;
-    smokeySimple(string('msgHandActivated'));
-    // The farm hand has begun already.
-    fyn.currentFarm?.refresh();
-    done(true);
-  }, onError('farmhand'));
+export function activateFarmHand(_plot: Plot, done: Done, _button: ActionButton, layer: fyn_modal): void {
+  act(layer, fyn.api.activateFarmHand, {
+    context: 'farmhand',
+    done: () => {
+      smokeySimple(string('msgHandActivated'));
+      // The farm hand has begun already.
+      fyn.currentFarm?.refresh();
+      done(true);
+    },
+  });
 }
 
 /** Lets the player choose who works on the farm. */
 export function pickFarmHand(): void {
-  const open = whileThere((lists: Record<string, StoreOffer[]>) => {
+  const answered = opening();
+  const open = answered((lists: Record<string, StoreOffer[]>) => {
     const choices = Object.entries(lists).flatMap(([source, styles]) =>
       styles.flatMap((style) => choicesOf(style, source)),
     );
@@ -59,12 +63,13 @@ export function pickFarmHand(): void {
       ),
     );
   });
-  fyn.api.getFarmHandStyles(open, onError('farmhand'));
+  fyn.api.getFarmHandStyles(open, answered(onError('farmhand')));
 }
 
 /** Lets the player have a larger sanctuary. */
 export function pickSanctuary(): void {
-  const open = whileThere(({ store = [], required = [], locked = [] }: SanctuaryUpgrades) => {
+  const answered = opening();
+  const open = answered(({ store = [], required = [], locked = [] }: SanctuaryUpgrades) => {
     const closed = (offers: StoreOffer[], key: TextKey): Building[] =>
       offers.map((offer) => ({ ...shown(offer), unavailable: string(key) }));
     const choices = [
@@ -89,7 +94,7 @@ export function pickSanctuary(): void {
       ),
     );
   });
-  fyn.api.getSanctuaryUpgradeItems(theUser.userId, open, onError('sanctuary'));
+  fyn.api.getSanctuaryUpgradeItems(theUser.userId, open, answered(onError('sanctuary')));
 }
 
 const shown = (offer: StoreOffer): Building => ({

@@ -13,7 +13,7 @@ import { confirm } from '../../../ui/dialogs/confirm.ts';
 import type { fyn_modal } from '../../../ui/dialogs/modal.ts';
 import { price } from '../../../ui/money/price.ts';
 import { apiError } from '../../../ui/screen/failures.ts';
-import { whileThere } from '../../../ui/screen/untilShown.ts';
+import { opening } from '../../../ui/screen/opening.ts';
 import { changeLand, type Done } from '../actions/operations.ts';
 
 /** Kinds of land that belong together. */
@@ -32,7 +32,8 @@ const FORTUNE = 100_000_000;
 
 /** Lets the player choose other land for a plot: first its kind, then the land itself. */
 export function pickLand(plot: Plot, done: Done = () => {}): void {
-  const open = whileThere((offers: LandOffer[], items: Item[]) => {
+  const answered = opening();
+  const open = answered((offers: LandOffer[], items: Item[]) => {
     const options = {
       id: LANDMARKS.landDialog,
       title: string('titleLandTypes'),
@@ -50,7 +51,7 @@ export function pickLand(plot: Plot, done: Done = () => {}): void {
         offers.map(({ id }) => id),
         (items) => open(offers, items),
       ),
-    whileThere((error) => apiError(error, () => pickLand(plot, done))),
+    answered((error) => apiError(error, () => pickLand(plot, done))),
   );
 }
 
@@ -99,8 +100,8 @@ function pickFrom(plot: Plot, title: string, choices: Land[], before: fyn_modal,
     confirm({ body: question(cost), image: itemImgUrl }, () => {
       if (isBusy(layer)) return;
       const answered = busy(layer);
-      const settled = (changed: boolean): void => {
-        if (changed) {
+      const settled: Done = (changed) => {
+        if (changed !== false) {
           layer.close();
           before.close();
         }

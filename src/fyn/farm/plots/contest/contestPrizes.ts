@@ -9,21 +9,29 @@ import { type Item, theItem } from '../../../models/items.ts';
 import { itemImage } from '../../../ui/controls/itemImage.ts';
 import { showModal } from '../../../ui/dialogs/modal.ts';
 import { onError } from '../../../ui/screen/failures.ts';
+import { opening } from '../../../ui/screen/opening.ts';
 import { processNotification } from '../../../ui/screen/replies.ts';
-import { whileThere } from '../../../ui/screen/untilShown.ts';
 import '../texts.ts';
 
 const theContestPrize = new Answers('contestPrize', 31 * DAY, farm.contestPrizeList);
 
 /** Tells how the contest goes and what can be won. Whoever is about to enter gets a button for it. */
 export function showContestPrizes(itemId: ItemId, start?: () => void): void {
-  const show = whileThere((items: Item[], prizes: Prizes) => open(itemId, items, prizes, start));
-  theContestPrize.get((prizes) => {
-    if (processNotification(prizes)) return;
-    const { winner = [], runnerups = [] } = prizes;
-    const ids = [itemId, ...[...winner, ...runnerups].map((prize) => prize.itemId)];
-    theItem.all([...new Set(ids)], (items) => show(items, { winner, runnerups }), onError('plot'));
-  }, onError('plot'));
+  const answered = opening();
+  const show = answered((items: Item[], prizes: Prizes) => open(itemId, items, prizes, start));
+  theContestPrize.get(
+    (prizes) => {
+      if (processNotification(prizes)) return answered(() => {})();
+      const { winner = [], runnerups = [] } = prizes;
+      const ids = [itemId, ...[...winner, ...runnerups].map((prize) => prize.itemId)];
+      theItem.all(
+        [...new Set(ids)],
+        (items) => show(items, { winner, runnerups }),
+        answered(onError('plot')),
+      );
+    },
+    answered(onError('plot')),
+  );
 }
 
 type Prizes = Record<'winner' | 'runnerups', { itemId: ItemId }[]>;

@@ -16,7 +16,7 @@ import type { Plot } from '../../../models/plots.ts';
 import { fyn_endsIn } from '../../../ui/controls/countdown.ts';
 import { type fyn_modal, showModal } from '../../../ui/dialogs/modal.ts';
 import { showPortraits } from '../../../ui/players/portrait.ts';
-import { whileThere } from '../../../ui/screen/untilShown.ts';
+import { opening } from '../../../ui/screen/opening.ts';
 import { plotName } from '../../names.ts';
 import { type ActionButton, getActions, plantFromBarnButton } from '../actions/actions.ts';
 import { findHelpers } from '../buildings/helpers.ts';
@@ -203,7 +203,7 @@ export function showPlot(key: PlotKey): void {
   };
   const { gamesId, itemId } = plot;
   if (itemId || gamesId === theUser.userId || gamesId === CONFIG.catId) return open();
-  const answer = whileThere((isWelcome: boolean) => (isWelcome ? open() : void showAddFriend(gamesId)));
+  const answer = opening()((isWelcome: boolean) => (isWelcome ? open() : void showAddFriend(gamesId)));
   theFriends.isFriend(theUser.userId, gamesId, (isFriend) => {
     if (isFriend) answer(true);
     else theProfiles.areTeamMates(theUser.userId, gamesId, answer);

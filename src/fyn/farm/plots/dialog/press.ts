@@ -19,7 +19,6 @@ import { getAssetImage } from '../../../pictures.ts';
 import { confirm } from '../../../ui/dialogs/confirm.ts';
 import type { fyn_modal } from '../../../ui/dialogs/modal.ts';
 import { onError } from '../../../ui/screen/failures.ts';
-import { untilShown } from '../../../ui/screen/untilShown.ts';
 import type { ActionButton } from '../actions/actions.ts';
 import { askForHelp, type Done, OPERATIONS } from '../actions/operations.ts';
 import { activateFarmHand, pickFarmHand, pickSanctuary } from '../buildings/buildings.ts';
@@ -52,12 +51,14 @@ const REPEATED = [
   'actionCrowbar',
 ];
 
-type Press = (plot: Plot, done: Done, button: ActionButton) => void;
+type Press = (plot: Plot, done: Done, button: ActionButton, layer: fyn_modal) => void;
 
 const ask =
   (key: TextKey | ((plot: Plot) => TextKey), next: Press): Press =>
-  (plot, done, button) =>
-    void confirm({ body: string(typeof key === 'string' ? key : key(plot)) }, () => next(plot, done, button));
+  (plot, done, button, layer) =>
+    void confirm({ body: string(typeof key === 'string' ? key : key(plot)) }, () =>
+      next(plot, done, button, layer),
+    );
 
 const run: Press = (plot, done, { btnId }) => OPERATIONS[btnId]?.(plot, done);
 
@@ -124,10 +125,10 @@ export function press(plot: Plot, button: ActionButton, layer: fyn_modal): void 
     return void showAddFriend(plot.gamesId);
   }
   const done: Done = (fine) => {
-    if (fine && !REPEATED.includes(btnId)) layer.close();
+    if (fine === undefined || (fine && !REPEATED.includes(btnId))) layer.close();
   };
   const special = PRESSES[btnId];
-  if (special) untilShown(() => special(plot, done, button));
-  else if (btnId in OPERATIONS) run(plot, busy(layer)(done), button);
-  else untilShown(() => void pickInput(plot, button, done));
+  if (special) special(plot, done, button, layer);
+  else if (btnId in OPERATIONS) run(plot, busy(layer)(done), button, layer);
+  else pickInput(plot, button, done);
 }

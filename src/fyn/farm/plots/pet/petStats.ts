@@ -6,15 +6,16 @@ import { html } from '../../../../platform/markup.ts';
 import { fyn } from '../../../fyn.ts';
 import { fyn_dialog } from '../../../ui/dialogs/dialog.ts';
 import { onError } from '../../../ui/screen/failures.ts';
-import { whileThere } from '../../../ui/screen/untilShown.ts';
+import { opening } from '../../../ui/screen/opening.ts';
 import { numberWithCommas } from '../../../ui/words/formats.ts';
 
 /** How the illness of the pets went yesterday, on all farms. */
 export function showPetStats(): void {
   const yesterday = String(formatDate('yyyy-MM-dd', new Date(now() - DAY)));
+  const answered = opening();
   fyn.api.getPetStats(
     yesterday,
-    whileThere(({ healthtest = 0, positive = 0, total: { recovered = 0, mutated = 0 } = {} }) => {
+    answered(({ healthtest = 0, positive = 0, total: { recovered = 0, mutated = 0 } = {} }) => {
       const rows = [
         ['labelPandemicStats_healthtest', healthtest],
         ['labelPandemicStats_positive', positive],
@@ -31,6 +32,6 @@ export function showPetStats(): void {
           </dl>`,
       });
     }),
-    onError('plot'),
+    answered(onError('plot')),
   );
 }

@@ -1,6 +1,6 @@
 import { string } from '../../../../core/strings.ts';
 import { make } from '../../../../platform/dom.ts';
-import type { ItemId } from '../../../api/records.ts';
+import type { GameError, ItemId } from '../../../api/records.ts';
 import { theAccount } from '../../../models/account.ts';
 import { theItem } from '../../../models/items.ts';
 import type { PlotKey } from '../../../models/news.ts';
@@ -8,7 +8,7 @@ import type { Plot } from '../../../models/plots.ts';
 import { theConsumable } from '../../../models/social.ts';
 import { fyn_qtySelector } from '../../../ui/dialogs/qtySelector.ts';
 import { onError } from '../../../ui/screen/failures.ts';
-import { whileThere } from '../../../ui/screen/untilShown.ts';
+import { opening } from '../../../ui/screen/opening.ts';
 import type { ActionButton } from '../actions/actions.ts';
 import { tellTaste } from '../actions/effects.ts';
 import { apply, type Done, donate, input, sendHelpers } from '../actions/operations.ts';
@@ -24,7 +24,8 @@ export function pickInput(key: PlotKey, button: ActionButton, done: Done = () =>
   const plot = theAccount.plot(key);
   if (!plot) return;
   const own = theAccount.known(plot.gamesId)?.relationship === 'self';
-  const open = whileThere((choices: Supply[]) =>
+  const answered = opening();
+  const open = answered((choices: Supply[]) =>
     offer(
       {
         id: 'inputOptions',
@@ -37,24 +38,25 @@ export function pickInput(key: PlotKey, button: ActionButton, done: Done = () =>
       done,
     ),
   );
-  usableItems(plot, button, own, (itemIds) =>
-    supplies({ itemIds, itemTypeName: button.itemTypeName, own }, open),
-  );
+  const known = (itemIds: readonly (ItemId | 'all')[]): void =>
+    supplies({ itemIds, itemTypeName: button.itemTypeName, own }, open);
+  usableItems(plot, button, known, answered(onError('plot')));
 }
 
 /** The service keeps lists of what serves an action. Where it has none, the occupant says what it eats. */
 function usableItems(
   plot: Plot,
   { btnId, action, actionParam }: ActionButton,
-  own: boolean,
   callback: (ids: readonly (ItemId | 'all')[]) => void,
+  fail: (error: GameError) => void,
 ): void {
+  const own = theAccount.known(plot.gamesId)?.relationship === 'self';
   theConsumable.get((lists) => {
     const listed = lists[`${actionParam ?? action}_${own ? 'personal' : 'friend'}`];
     if (listed) callback(listed);
-    else if (btnId === 'actionInput') theItem.getInputs(plot, callback, onError('plot'));
+    else if (btnId === 'actionInput') theItem.getInputs(plot, callback, fail);
     else callback([]);
-  }, onError('plot'));
+  }, fail);
 }
 
 function fitting({ actions, details }: Plot, { btnId }: ActionButton, choices: Supply[]): Supply[] {

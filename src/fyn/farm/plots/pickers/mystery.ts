@@ -7,7 +7,7 @@ import { type Item, theItem } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { chooseItem } from '../../../ui/dialogs/chooseItem.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
-import { whileThere } from '../../../ui/screen/untilShown.ts';
+import { opening } from '../../../ui/screen/opening.ts';
 import { type Done, harvest } from '../actions/operations.ts';
 
 const nothing = (): void => smokeySimple(string('bodyMysteryGiftNotAvailable'));
@@ -17,7 +17,7 @@ export function chooseReward({ itemId, occupant: { loots }, ...plot }: Plot, don
   const { nvip, vip } = loots ?? {};
   const rewards = nvip && vip ? [...nvip, ...vip] : [];
   if (!rewards.length) return nothing();
-  const open = whileThere(([mystery, ...items]: Item[]) => {
+  const open = opening()(([mystery, ...items]: Item[]) => {
     const choices = items.map((item) => ({
       ...item,
       closed: Boolean(vip?.includes(item.itemId)) && !fyn.user.isVIP,
@@ -40,8 +40,8 @@ export function chooseReward({ itemId, occupant: { loots }, ...plot }: Plot, don
           table,
           busy(layer)((fine) => {
             const loot = document.getElementById('lootTable');
-            if (fine && loot) remove(loot);
-            if (fine) layer.close();
+            if (fine !== false && loot) remove(loot);
+            if (fine !== false) layer.close();
             done(fine);
           }),
         );

@@ -14,7 +14,7 @@ import { chooseItem } from '../../../ui/dialogs/chooseItem.ts';
 import { confirmPrice } from '../../../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
 import { apiError } from '../../../ui/screen/failures.ts';
-import { whileThere } from '../../../ui/screen/untilShown.ts';
+import { opening } from '../../../ui/screen/opening.ts';
 import { type Done, place } from '../actions/operations.ts';
 import { showContestPrizes } from '../contest/contestPrizes.ts';
 import { plantableOffers, plantableStacks, type Supply } from './choices.ts';
@@ -25,7 +25,7 @@ import { plantableOffers, plantableStacks, type Supply } from './choices.ts';
 const GLANCE = 12;
 
 export function plantFromBarn(plot: Plot, done: Done): void {
-  const open = whileThere((choices: Supply[]) =>
+  const open = opening()((choices: Supply[]) =>
     offer(
       { id: 'plantItem', title: 'labelUseZedoItem', empty: 'bodyNothingToPlant', hint: plantingsLeft(plot) },
       choices,
@@ -40,7 +40,7 @@ export function plantFromStore(plot: Plot, done: Done): void {
   const contest = Boolean(plot.actions.startContest);
   const basket = plot.type === 'stockingPlot';
   const land = String(plot.land.id);
-  const open = whileThere((choices: Supply[], special: Supply[]) =>
+  const open = opening()((choices: Supply[], special: Supply[]) =>
     offer(
       {
         id: 'plantItem',
@@ -76,7 +76,8 @@ export function plantFromStore(plot: Plot, done: Done): void {
 
 /** Puts one of the owner's trophies on a plot, the newest offered first. */
 export function plantTrophy(plot: Plot, done: Done): void {
-  const open = whileThere((items: Item[]) => {
+  const answered = opening();
+  const open = answered((items: Item[]) => {
     const choices = items
       .filter(({ itemId, icon }) => icon && itemId !== plot.itemId)
       .toSorted((a, b) => b.itemId - a.itemId)
@@ -88,7 +89,7 @@ export function plantTrophy(plot: Plot, done: Done): void {
       done,
     );
   });
-  const again = whileThere((error: GameError) => apiError(error, () => plantTrophy(plot, done)));
+  const again = answered((error: GameError) => apiError(error, () => plantTrophy(plot, done)));
   theCompletedTrophies.get(plot.gamesId, (won) => theItem.all(won, open), again);
 }
 
@@ -144,7 +145,7 @@ export function offer(
     const answered = busy(layer);
     request(
       answered((fine) => {
-        if (fine) layer.close();
+        if (fine !== false) layer.close();
         done(fine);
       }),
     );

@@ -15,7 +15,7 @@ import { confirm } from '../../../ui/dialogs/confirm.ts';
 import type { fyn_modal } from '../../../ui/dialogs/modal.ts';
 import { drawNames } from '../../../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../../../ui/players/portrait.ts';
-import { whileThere } from '../../../ui/screen/untilShown.ts';
+import { opening } from '../../../ui/screen/opening.ts';
 import { acceptTrade, cancelTrade, type Done, offerTrade } from '../actions/operations.ts';
 import { thing } from '../dialog/facts.ts';
 import { plantableStacks, type Supply } from './choices.ts';
@@ -23,7 +23,7 @@ import { offer } from './pickers.ts';
 
 /** Lets the player offer a plant of the barn for a friend's plot, or in return. */
 export function tradePlant(plot: Plot, done: Done): void {
-  const open = whileThere((choices: Supply[]) =>
+  const open = opening()((choices: Supply[]) =>
     offer(
       { id: 'plantItem', title: 'labelTrade', empty: 'bodyNothingToPlant' },
       choices,
@@ -101,7 +101,7 @@ export class TradeDetail extends Widget<TradeOptions> {
     const { plot, layer } = this.options;
     operation(
       plot,
-      busy(layer)((fine: boolean) => fine && layer.close()),
+      busy(layer)((fine) => fine !== false && layer.close()),
     );
   }
 }

@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest';
+import { make, remove, setContent } from '../../../platform/dom.ts';
+import { Wait } from '../../../widgets/wait.ts';
+import { layerDoor } from '../../door.ts';
+import { type fyn_modal, showModal } from '../dialogs/modal.ts';
+import { opening } from './opening.ts';
+import { mainArea } from './screen.ts';
+
+const moment = (): Promise<unknown> => new Promise((go) => setTimeout(go, 20));
+const layer = (id: string): fyn_modal => showModal(make('p'), { id });
+const layers = (): string[] => [...document.querySelectorAll('.modal-container')].map(({ id }) => id);
+
+async function begin(): Promise<void> {
+  location.hash = '#/here';
+  const main = make('div');
+  main.id = 'main';
+  setContent(document.body, main);
+  mainArea();
+  await moment();
+}
+
+/** What a player does between a tap and what it opens, and what is open in the end. */
+const MEANWHILE: [string, () => void, string[]][] = [
+  ['waits', () => {}, ['before', 'late']],
+  ['goes to another screen', mainArea, ['before']],
+  ['follows a link', () => location.assign('#/there'), ['before']],
+  ['closes the dialog', () => remove(document.querySelector('#before') as Element), []],
+  ['opens something else', () => layer('other'), ['before', 'other']],
+];
+
+test.each(MEANWHILE)('a late dialog, for a player who %s', async (_, meanwhile, open) => {
+  for (const late of ['answer', 'room']) {
+    await begin();
+    layer('before');
+    const room = Promise.withResolvers<{ show: () => void }>();
+    const show = (): void => void layer('late');
+    const answer = late === 'answer' ? opening()(show) : undefined;
+    if (!answer) layerDoor(() => room.promise, 'show')();
+    await moment();
+    expect(Wait.busy(), late).toBe(true);
+    meanwhile();
+    answer?.();
+    room.resolve({ show });
+    await moment();
+    expect(layers(), late).toEqual(open);
+    expect(Wait.busy(), late).toBe(false);
+  }
+});
+
+test('a menu that closes with the tap does not take along what it opens', async () => {
+  await begin();
+  const menu = layer('menu');
+  const show = opening()(() => layer('late'));
+  menu.close();
+  await moment();
+  show();
+  expect(layers()).toEqual(['late']);
+});
+
+test('whoever taps again and again sees the first answer, once', async () => {
+  await begin();
+  const answers = ['first', 'second'].map((id) => opening()(() => layer(id)));
+  await moment();
+  for (const answer of answers.reverse()) answer();
+  expect(layers()).toEqual(['second']);
+});

@@ -1,0 +1,68 @@
+import { make, remove } from '../../../platform/dom.ts';
+import { Widget } from '../../../platform/widget.ts';
+import { showBusy } from '../../../widgets/busy.ts';
+
+type Wrap = <A extends unknown[]>(callback: (...args: A) => void) => (...args: A) => void;
+
+/** The busy sign goes with the answer, and as soon as the player sees anything new. */
+class Sign extends Widget {
+  private readonly observer = new MutationObserver((records) => {
+    if (records.some(({ addedNodes }) => addedNodes.length)) this.end();
+  });
+
+  protected override create(): void {
+    super.create();
+    showBusy(this);
+    this.observer.observe(document.body, { childList: true });
+    this.own(() => this.observer.disconnect());
+    addEventListener('hashchange', this.end);
+    this.own(() => removeEventListener('hashchange', this.end));
+  }
+
+  readonly end = (): void => remove(this.element);
+}
+
+/** Where the player is: in which part of the game, on which screen, and at what lies over it. */
+const place = (): unknown[] => [
+  location.hash,
+  document.querySelector('.screen'),
+  [...document.querySelectorAll('.modal-container, .dialogContainer')].at(-1),
+];
+
+/** The same callback, silent once the player has gone elsewhere, or has something else before them. */
+export function whileThere<A extends unknown[]>(callback: (...args: A) => void): (...args: A) => void {
+  let start: unknown[] | undefined;
+  // A layer that the tap has closed is gone by then.
+  queueMicrotask(() => {
+    start = place();
+  });
+  return (...args) => {
+    const here = place();
+    if (!start || start.every((part, i) => part === here[i])) callback(...args);
+  };
+}
+
+/**
+ * For what a tap opens late, such as a dialog that needs an answer of the service first. Call it at once, and wrap the
+ * callbacks of the question in what it gives, that of the failure, too:
+ *
+ *     const answered = opening();
+ *     fyn.api.getPrizes(answered((prizes) => showModal(list(prizes))), answered(onError('Plot')));
+ *
+ * The busy sign shows until one of them is called. None is heard once the player has left. Other taps work meanwhile:
+ * what comes first opens, and the rest is dropped.
+ */
+export function opening(): Wrap {
+  let sign: Sign | undefined;
+  let isOver = false;
+  const guard = whileThere((callback: () => void) => callback());
+  queueMicrotask(() => {
+    if (!isOver) sign = Sign.on(make('span'));
+  });
+  return (callback) =>
+    (...args) => {
+      isOver = true;
+      sign?.end();
+      guard(() => callback(...args));
+    };
+}
