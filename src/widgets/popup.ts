@@ -6,6 +6,7 @@ import type { Html } from '../platform/markup.ts';
 import { Signal } from '../platform/signal.ts';
 import { gc_button } from './button.ts';
 import { type CenterOptions, gc_center } from './center.ts';
+import { onEscape } from './escape.ts';
 import { gc_fullscreen } from './layer.ts';
 import { pressable } from './pressable.ts';
 import { gc_resize, type ResizeOptions } from './resize.ts';
@@ -84,7 +85,7 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
     $layer.append(element);
     gc_fullscreen.on($layer);
     if (options.shade) this.cancelOutside();
-    if (options.close || options.shade) this.cancelOnEscape();
+    this.own(onEscape(() => (options.close || options.shade) && this.cancel()));
     if (options.title || options.close) element.append(this.titleBar());
     this.fillBody();
     element.append(this.$body, this.$footer);
@@ -189,10 +190,6 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
   private cancelOutside(): void {
     this.$layer.classList.add('shade');
     this.listen('gc.drag.click', (_, event) => event.target === this.$layer && this.cancel(), this.$layer);
-  }
-
-  private cancelOnEscape(): void {
-    this.listenNative(this.$layer, 'keydown', (event) => event.key === 'Escape' && this.cancel());
   }
 }
 

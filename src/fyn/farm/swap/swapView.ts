@@ -10,7 +10,7 @@ import { type Item, theItem } from '../../models/items.ts';
 import type { Plot } from '../../models/plots.ts';
 import { type Cost, costsOf } from '../../models/store.ts';
 import { picture } from '../../pictures.ts';
-import { onEscape } from '../../ui/dialogs/escape.ts';
+import { onEscape } from '../../../widgets/escape.ts';
 import { showNotification } from '../../ui/dialogs/notification.ts';
 import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { price } from '../../ui/money/price.ts';

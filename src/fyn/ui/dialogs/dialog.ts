@@ -3,7 +3,7 @@ import { Signal } from '../../../platform/signal.ts';
 import { isBusy } from '../../../widgets/busy.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../../widgets/layer.ts';
 import { makeCross } from '../controls/buttons.ts';
-import { onEscape } from './escape.ts';
+import { onEscape } from '../../../widgets/escape.ts';
 
 export interface DialogButton {
   id: string;

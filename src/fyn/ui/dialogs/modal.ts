@@ -4,7 +4,7 @@ import { Signal } from '../../../platform/signal.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../../widgets/layer.ts';
 import { showTutorial } from '../../doors.ts';
 import { makeCross } from '../controls/buttons.ts';
-import { onEscape } from './escape.ts';
+import { onEscape } from '../../../widgets/escape.ts';
 
 interface ModalLayerOptions extends FullscreenOptions {
   content: Html | HTMLElement;

@@ -3,6 +3,7 @@ import { make, remove } from '../../../platform/dom.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { gc_center } from '../../../widgets/center.ts';
+import { onEscape } from '../../../widgets/escape.ts';
 import { gc_fullscreen } from '../../../widgets/layer.ts';
 import { setBackground } from '../../pictures.ts';
 import { fyn_button, makeCross } from '../controls/buttons.ts';
@@ -28,7 +29,9 @@ export class fyn_popup<O extends FynPopupOptions = FynPopupOptions> extends Widg
     element.setAttribute('role', 'dialog');
     $shade.append(element);
     gc_fullscreen.on($shade);
-    if (!options.nocancel && !options.noclose) this.closable();
+    const closable = !options.nocancel && !options.noclose;
+    if (closable) this.closable();
+    this.own(onEscape(() => closable && this.close()));
     if (options.center) this.center();
   }
 
@@ -49,7 +52,6 @@ export class fyn_popup<O extends FynPopupOptions = FynPopupOptions> extends Widg
       },
       this.$shade,
     );
-    this.listenNative(this.$shade, 'keydown', ({ key }) => key === 'Escape' && this.close());
     const cross = makeCross();
     this.listen('gc.drag.click', () => this.close(), cross);
     this.element.append(cross);

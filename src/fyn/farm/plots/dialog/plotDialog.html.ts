@@ -39,7 +39,7 @@ export const farmViewPlot = ({ plot, item, name, actions, paged, facts }: PlotCo
 const progress = (plot: Plot, item: Item | undefined): Html | undefined => {
   const { show, label, amount, required } = getProgress(plot, item);
   if (!show || !required) return undefined;
-  const said = `${label && string(label)} ${amount} / ${required}`;
+  const said = `${label && string(label)} ${amount}/${required}`;
   const percent = Math.min((100 * amount) / required, 100);
   return html`
     <div class="progressBar" role="img" aria-label="${said}">

@@ -1,7 +1,10 @@
 /** What lies over the game, from the lowest to the uppermost. */
 const layers: (() => void)[] = [];
 
-/** Lets the Escape key close a layer while no other one lies over it. Gives the operation that ends this. */
+/**
+ * Lets the Escape key close a layer while no other one lies over it. What the player cannot close says so, too, or the
+ * key would close what lies beneath. Gives the operation that ends this.
+ */
 export function onEscape(close: () => void): () => void {
   if (!layers.length) addEventListener('keydown', hear);
   layers.push(close);
@@ -11,6 +14,6 @@ export function onEscape(close: () => void): () => void {
   };
 }
 
-function hear({ key }: KeyboardEvent): void {
-  if (key === 'Escape') layers.at(-1)?.();
+function hear({ key, repeat }: KeyboardEvent): void {
+  if (key === 'Escape' && !repeat) layers.at(-1)?.();
 }
