@@ -133,8 +133,7 @@ class BlingView extends Screen<BlingOptions> {
             const shown = items.find(({ itemId }) => itemId === categories[id]);
             return item ? [{ ...item, itemImgUrl: shown?.itemImgUrl ?? item.itemImgUrl }] : [];
           });
-          const scroller = partOf(this.element, 'blings', HTMLElement);
-          const grid = fyn_store.on(place, { choices, empty: '', scroller, onHold: () => {} });
+          const grid = fyn_store.on(place, { choices, empty: '', onHold: () => {} });
           grid.open.hear((category) => this.openCategory(category));
         });
       }),

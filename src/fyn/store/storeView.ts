@@ -156,7 +156,6 @@ class StoreView extends Screen {
     const grid = Grid.on(element, {
       choices: [],
       empty: string('bodyNothingToBuy'),
-      scroller: this.place(),
     });
     grid.open.hear((offer) =>
       // Stock and limits are those of the last look.

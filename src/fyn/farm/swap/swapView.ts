@@ -3,6 +3,7 @@ import { make, partOf, partsOf, remove, setContent } from '../../../platform/dom
 import { type Html, html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
+import { onEscape } from '../../../widgets/escape.ts';
 import type { ActionReply, PlotCrd } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
 import { theAccount } from '../../models/account.ts';
@@ -10,7 +11,6 @@ import { type Item, theItem } from '../../models/items.ts';
 import type { Plot } from '../../models/plots.ts';
 import { type Cost, costsOf } from '../../models/store.ts';
 import { picture } from '../../pictures.ts';
-import { onEscape } from '../../../widgets/escape.ts';
 import { showNotification } from '../../ui/dialogs/notification.ts';
 import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { price } from '../../ui/money/price.ts';

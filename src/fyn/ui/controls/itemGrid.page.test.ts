@@ -48,3 +48,28 @@ test('a long list can be flung to its end and back, and draws only what is near'
   await vi.waitFor(() => expect(shown()).toBe('0'), PATIENCE);
   expect(element.scrollTop).toBe(0);
 });
+
+test('a long list comes to rest where something around it scrolls, or nothing at all', async () => {
+  const choices = Array.from({ length: 400 }, (_, itemId) => ({
+    itemId,
+    itemDisplayName: `Corn ${itemId}`,
+    itemImgUrl: '',
+  }));
+  for (const around of ['height: 200px; overflow: auto', '']) {
+    const frame = stage();
+    frame.style.cssText = around;
+    const { element } = fyn_store.on(make('div'), { choices, empty: '' });
+    element.style.overflow = 'visible';
+    frame.append(element);
+    await vi.waitFor(() => expect(element.querySelector('.item')).toBeTruthy(), PATIENCE);
+    await vi.waitFor(() => {
+      frame.scrollTop = frame.scrollHeight;
+      scrollTo(0, document.body.scrollHeight);
+      expect(element.querySelector('[data-index="399"]')).toBeTruthy();
+    }, PATIENCE);
+    let changes = 0;
+    new MutationObserver(() => changes++).observe(element, { childList: true });
+    await new Promise((done) => setTimeout(done, 500));
+    expect(changes).toBeLessThan(3);
+  }
+});

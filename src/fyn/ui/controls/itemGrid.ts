@@ -52,8 +52,6 @@ export interface ItemGridOptions<C extends Choice> {
   empty: string;
   /** The least number of places. Those without an item stay empty. */
   places: number;
-  /** What scrolls, where the grid itself does not. */
-  scroller?: HTMLElement;
   /** Tells about an item, unless a hold does something else there. */
   onHold: (choice: C) => void;
 }
@@ -85,15 +83,22 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   private gap = 0;
   private readonly start = make('div', 'start');
   private readonly end = make('div', 'end');
-  private readonly observer = new IntersectionObserver((entries) => entries.forEach(this.onView), {
-    root: this.options.scroller ?? this.element,
-    rootMargin: '400px',
-  });
+  /** What scrolls: the grid itself, or what lies around it. */
+  private scroller: Element | null = null;
+  private observer: IntersectionObserver | undefined;
 
   protected override create(): void {
     super.create();
     this.element.classList.add('itemGrid');
-    this.own(() => this.observer.disconnect());
+    this.whenPlaced(() => {
+      this.scroller = scrollerOf(this.element);
+      this.observer = new IntersectionObserver((entries) => entries.forEach(this.onView), {
+        root: this.scroller,
+        rootMargin: '400px',
+      });
+      this.watch();
+    });
+    this.own(() => this.observer?.disconnect());
     onClick(this.element, (target) => {
       const choice = this.under(target);
       if (choice?.missing) void showItemNA(choice.itemId);
@@ -129,6 +134,16 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     this.watch();
   }
 
+  /** Many grids are made before they come into the page, and some are hidden at first. */
+  private whenPlaced(callback: () => void): void {
+    const observer = new ResizeObserver(() => {
+      observer.disconnect();
+      callback();
+    });
+    observer.observe(this.element);
+    this.own(() => observer.disconnect());
+  }
+
   private get places(): number {
     return Math.max(this.options.choices.length, this.options.places);
   }
@@ -136,8 +151,8 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   /** Tells anew what is in view: the end may still be there after a page, when the player scrolls fast. */
   private watch(): void {
     for (const edge of [this.start, this.end]) {
-      this.observer.unobserve(edge);
-      this.observer.observe(edge);
+      this.observer?.unobserve(edge);
+      this.observer?.observe(edge);
     }
   }
 
@@ -153,7 +168,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     if (next >= this.places) return;
     const page = Math.min(PAGE, this.places - next);
     // Measured before anything changes, the page is laid out only once.
-    if (this.cells.length + page > MOST) this.leaveFirst();
+    if (this.cells.length + page > MOST && this.isPast(PAGE)) this.leaveFirst();
     this.cells.push(...this.draw(next, next + page, this.end));
     this.watch();
   }
@@ -165,6 +180,12 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     this.heights.push(after - before);
     this.first += PAGE;
     this.keepRoom();
+  }
+
+  /** Whether all cells before one lie above the view. Where nothing scrolls, all of them stay. */
+  private isPast(index: number): boolean {
+    const top = this.cells[index]?.button.getBoundingClientRect().top ?? 0;
+    return top < (this.scroller?.getBoundingClientRect().top ?? 0);
   }
 
   /** Draws the page before, or the one to which the player has jumped over all between. */
@@ -252,6 +273,11 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     const button = target.closest<HTMLElement>('.storeButton');
     return button ? this.options.choices[Number(button.dataset.index)] : undefined;
   }
+}
+
+function scrollerOf(element: Element): Element | null {
+  if (/auto|scroll/.test(getComputedStyle(element).overflowY)) return element;
+  return element.parentElement && scrollerOf(element.parentElement);
 }
 
 function content(choice: Choice): Html {

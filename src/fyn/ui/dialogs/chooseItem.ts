@@ -1,7 +1,9 @@
 import { string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
+import type { ItemId } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
+import { type Item, theItem } from '../../models/items.ts';
 import { makeCross } from '../controls/buttons.ts';
 import { type Choice, fyn_store } from '../controls/itemGrid.ts';
 import { fyn_searchBar } from '../controls/searchBar.ts';
@@ -22,13 +24,31 @@ export interface ChooseOptions<C extends Choice> {
   steady?: boolean;
 }
 
+type Chosen<C extends Choice> = (choice: C, layer: fyn_modal, grid: fyn_store<C>) => void;
+
+/** Gives those of the found items that can be chosen. */
+type Pick<C> = (found: ItemId[], show: (choices: readonly C[]) => void) => void;
+
 /** So many are seen at once. */
 const MANY = 12;
 
 /** Lets the player take one of many items. The layer stays until `chosen` closes it. */
-export function chooseItem<C extends Choice>(
-  { id, title, choices, empty, hint, search, steady }: ChooseOptions<C>,
-  chosen: (choice: C, layer: fyn_modal, grid: fyn_store<C>) => void,
+export function chooseItem<C extends Choice>(options: ChooseOptions<C>, chosen: Chosen<C>): fyn_modal {
+  const { choices, search } = options;
+  const among: Pick<C> = (found, show) => show(choices.filter(({ itemId }) => found.includes(itemId)));
+  return open(options, chosen, search && choices.length > MANY ? among : undefined);
+}
+
+/** Lets the player find any item of the game by a word. */
+export const findItem = (
+  options: Omit<ChooseOptions<Item>, 'choices' | 'search'>,
+  chosen: Chosen<Item>,
+): fyn_modal => open({ ...options, choices: [] }, chosen, (found, show) => theItem.all(found, show));
+
+function open<C extends Choice>(
+  { id, title, choices, empty, hint, steady }: ChooseOptions<C>,
+  chosen: Chosen<C>,
+  pick?: Pick<C>,
 ): fyn_modal {
   const markup = html`
     <div class="modalContainer wide">
@@ -41,25 +61,33 @@ export function chooseItem<C extends Choice>(
     const Grid = fyn_store<C>;
     const grid = Grid.on(place, { choices, empty });
     grid.open.hear((choice) => chosen(choice, layer, grid));
-    const bar = search && choices.length > MANY ? searchIn(grid, choices) : [];
+    const bar = pick ? searchIn(grid, pick) : [];
     layer.modal.querySelector('.modalContainer')?.append(...bar, place);
   });
 }
 
 /** Asks the service what a word means, and shows which of the items it is. Only the last question counts. */
-function searchIn<C extends Choice>(grid: fyn_store<C>, choices: readonly C[]): HTMLElement[] {
+function searchIn<C extends Choice>(grid: fyn_store<C>, pick: Pick<C>): HTMLElement[] {
+  const { choices, empty } = grid.options;
   const bar = fyn_searchBar.on(make('div'));
   const toggle = fyn_switch.on(make('button'));
   let asked = 0;
+  const show = (shown: readonly C[], otherwise: string): void => {
+    grid.options.empty = otherwise;
+    grid.show(shown);
+  };
   const look = (word: string): void => {
     const question = ++asked;
-    if (!word) return grid.show(choices);
+    if (!word) return show(choices, empty);
     fyn.api.getItemsBySearchKeyword(
       word,
       { excludeHeirloom: toggle.options.on ? 1 : 0 },
       grid.whileHere((found) => {
-        const ids = new Set(found.map(({ itemId }) => itemId));
-        if (question === asked) grid.show(choices.filter(({ itemId }) => ids.has(itemId)));
+        const ids = found.map(({ itemId }) => itemId);
+        const last = (shown: readonly C[]): void => {
+          if (question === asked) show(shown, string('labelNotFound'));
+        };
+        pick(ids, grid.whileHere(last));
       }),
       grid.whileHere((error) => showError('ItemList', error)),
     );

@@ -1,9 +1,9 @@
 import { type Content, make, remove } from '../../../platform/dom.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { isBusy } from '../../../widgets/busy.ts';
+import { onEscape } from '../../../widgets/escape.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../../widgets/layer.ts';
 import { makeCross } from '../controls/buttons.ts';
-import { onEscape } from '../../../widgets/escape.ts';
 
 export interface DialogButton {
   id: string;

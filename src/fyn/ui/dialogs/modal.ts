@@ -1,10 +1,10 @@
 import { addContent, make, remove } from '../../../platform/dom.ts';
 import type { Html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
+import { onEscape } from '../../../widgets/escape.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../../widgets/layer.ts';
 import { showTutorial } from '../../doors.ts';
 import { makeCross } from '../controls/buttons.ts';
-import { onEscape } from '../../../widgets/escape.ts';
 
 interface ModalLayerOptions extends FullscreenOptions {
   content: Html | HTMLElement;

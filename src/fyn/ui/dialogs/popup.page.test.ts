@@ -1,7 +1,11 @@
 import { expect, test } from 'vitest';
 import { make } from '../../../platform/dom.ts';
 import { raise } from '../../../platform/events.ts';
+import { html } from '../../../platform/markup.ts';
+import { Alert } from '../../../widgets/alert.ts';
 import { stage } from '../../../widgets/testing.ts';
+import { fyn_dialog } from './dialog.ts';
+import { showModal } from './modal.ts';
 import { type FynConfirmOptions, fyn_confirm } from './popup.ts';
 
 /** Asks, taps on one thing, and tells what came of it. */
@@ -33,4 +37,24 @@ test('a question is answered once, whichever way it is left', () => {
   for (const [selector, options, heard] of cases) {
     expect(answer(selector, options), `${selector} ${JSON.stringify(options)}`).toEqual(heard);
   }
+});
+
+test('Escape closes the uppermost dialog only, of whichever kind, and none beneath one that must be answered', () => {
+  stage();
+  showModal(html`<p>The plot</p>`);
+  fyn_dialog.on(make('div'), { title: 'How many?' });
+  fyn_confirm.on(make('div'), { text: 'Sell it?' });
+  Alert.start('', 'Sold.', undefined, undefined, 1);
+  const open = (): number => document.querySelectorAll('.gc_fullscreen').length;
+  const press = (): void => {
+    document.activeElement?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
+  };
+  for (const left of [3, 2, 1, 0]) {
+    press();
+    expect(open()).toBe(left);
+  }
+  showModal(html`<p>The plot</p>`);
+  fyn_confirm.on(make('div'), { text: 'A new version!', nocancel: 1 });
+  press();
+  expect(open()).toBe(2);
 });
