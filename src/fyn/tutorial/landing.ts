@@ -12,6 +12,7 @@ import { within } from '../../widgets/fling.ts';
 import { opacity, removeTransition, transition, translate } from '../../widgets/gcss.ts';
 import { gc_fullscreen } from '../../widgets/layer.ts';
 import { gc_resize } from '../../widgets/resize.ts';
+import { onClick } from '../../widgets/taps.ts';
 import { getUrlPrefix } from '../host.ts';
 import { LANDING } from '../manifest.ts';
 import { getAssetImage } from '../pictures.ts';
@@ -131,7 +132,7 @@ export class fyn_landing extends gc_resize {
     this.listenNative(picker, 'keydown', openByKey);
     startButton.id = 'start';
     fyn_button.on(startButton, { text: string('buttonStart') });
-    this.listen('gc.drag.click', () => this.leave(), startButton);
+    onClick(startButton, () => this.leave());
     footer.append(make('div', 'flex1', picker), make('div', 'flex1', startButton), make('div', 'flex1'));
   }
 

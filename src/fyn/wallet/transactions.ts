@@ -7,6 +7,7 @@ import { type Transaction, transactions } from '../../vod/user/payments.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { gc_scrollex } from '../../widgets/scrollex.ts';
+import { onClick } from '../../widgets/taps.ts';
 import type { CropCoinEntry } from '../api/endpoints/store.ts';
 import type { ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
@@ -114,14 +115,10 @@ class Transactions extends Screen {
     const readAnew = list.whileHere(() => void list.clear().next());
     list.pulled.hear(readAnew);
     list.next();
-    this.listen(
-      'gc.drag.click',
-      (_, { target }) => {
-        const guid = target instanceof Element && target.closest<HTMLElement>('[data-guid]')?.dataset.guid;
-        if (guid) followPayment(guid).closed.hear(readAnew);
-      },
-      place,
-    );
+    onClick(place, (target) => {
+      const guid = target.closest<HTMLElement>('[data-guid]')?.dataset.guid;
+      if (guid) followPayment(guid).closed.hear(readAnew);
+    });
   }
 }
 

@@ -7,6 +7,7 @@ import { type ButtonOptions, gc_button } from '../../widgets/button.ts';
 import { opacity, removeTransition, transition } from '../../widgets/gcss.ts';
 import { gc_resize, type ResizeOptions } from '../../widgets/resize.ts';
 import { shield } from '../../widgets/shield.ts';
+import { onClick } from '../../widgets/taps.ts';
 
 export interface PanelOptions extends ResizeOptions {
   $parent?: HTMLElement;
@@ -62,18 +63,14 @@ export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O
   /** A tap counts once, however often an impatient finger repeats it. */
   protected onClick(button: HTMLElement, index: number, id: string): void {
     let busy = false;
-    this.listen(
-      'gc.drag.click',
-      () => {
-        if (busy) return;
-        busy = true;
-        this.later(() => {
-          busy = false;
-        }, TAP_GUARD);
-        this.chosen.tell({ index, id });
-      },
-      button,
-    );
+    onClick(button, () => {
+      if (busy) return;
+      busy = true;
+      this.later(() => {
+        busy = false;
+      }, TAP_GUARD);
+      this.chosen.tell({ index, id });
+    });
   }
 
   /** A button in the look that the wizard's owner has chosen. */
@@ -133,8 +130,8 @@ export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O
     const { onTerms, onPrivacy } = this.options;
     addContent(parent, terms(facebook));
     const { toTerms, toPrivacy } = partsOf(parent, 'toTerms', 'toPrivacy');
-    this.listen('gc.drag.click', onTerms, toTerms);
-    this.listen('gc.drag.click', onPrivacy, toPrivacy);
+    onClick(toTerms, onTerms);
+    onClick(toPrivacy, onPrivacy);
   }
 }
 

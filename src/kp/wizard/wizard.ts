@@ -7,6 +7,7 @@ import { gc_button } from '../../widgets/button.ts';
 import { opacity } from '../../widgets/gcss.ts';
 import { gc_fullscreen } from '../../widgets/layer.ts';
 import { shield } from '../../widgets/shield.ts';
+import { onClick } from '../../widgets/taps.ts';
 import type { kp_panel } from './panel.ts';
 
 /** In milliseconds: a second tap on what opened the wizard chooses nothing in it. */
@@ -47,7 +48,7 @@ export class kp_wizard<O extends WizardOptions = WizardOptions> extends Widget<O
     else gc_button.on(this.$back, { text: string('buttonBack') });
     if (options.title) title.append(make('span', 'flex1 titletext', options.title));
     if (options.$logo) title.append(imageAt(options.$logo.src, 'logo'));
-    this.listen('gc.drag.click', () => this.onBack(), this.$back);
+    onClick(this.$back, () => this.onBack());
     this.doBack();
   }
 

@@ -18,7 +18,7 @@ export class BlingProgress extends Widget {
   protected override create(): void {
     super.create();
     this.listen('fyn.trophies', () => this.load(), window);
-    this.listen('gc.drag.click', () => this.open());
+    onClick(this.element, () => this.open());
     this.load();
   }
 

@@ -2,6 +2,7 @@ import { make } from '../../../platform/dom.ts';
 import type { Html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
+import { onClick } from '../../../widgets/taps.ts';
 
 export interface ButtonGroupOptions<T> {
   btnList: readonly { label: string | Html; btnData: T }[];
@@ -21,15 +22,11 @@ export class fyn_btnGroup<T = unknown> extends Widget<ButtonGroupOptions<T>> {
     for (const { label, btnData } of options.btnList) {
       const button = make('button', '', label);
       button.role = 'radio';
-      this.listen(
-        'gc.drag.click',
-        () => {
-          options.value = btnData;
-          this.mark();
-          this.changed.tell(btnData);
-        },
-        button,
-      );
+      onClick(button, () => {
+        options.value = btnData;
+        this.mark();
+        this.changed.tell(btnData);
+      });
       element.append(button);
     }
     this.mark();

@@ -3,6 +3,7 @@ import { make } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
+import { onClick } from '../../../widgets/taps.ts';
 import { gc_text } from '../../../widgets/text.ts';
 import { fyn_bluebtn } from './buttons.ts';
 import { emoteButton } from './emotePicker.ts';
@@ -38,7 +39,7 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
     this.element.classList.add('writing', 'chatinput');
     this.element.append(emoteButton(this.field.textbox(), true), this.field.element, send);
     fyn_bluebtn.on(send, { html: html`<i class="fi-mail"></i>` });
-    this.listen('gc.drag.click', () => this.post(), send);
+    onClick(send, () => this.post());
   }
 
   text(text?: string): string {

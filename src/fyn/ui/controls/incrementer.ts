@@ -2,6 +2,7 @@ import { string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
+import { onClick } from '../../../widgets/taps.ts';
 
 export interface IncrementerOptions {
   value: number;
@@ -71,15 +72,11 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
       button,
     );
     this.listen('gc.drag.end', () => this.stop(), button);
-    this.listen(
-      'gc.drag.click',
-      (_, event) => {
-        event.stopPropagation();
-        this.stop();
-        if (!this.repeated) this.step(direction);
-      },
-      button,
-    );
+    onClick(button, (_, event) => {
+      event.stopPropagation();
+      this.stop();
+      if (!this.repeated) this.step(direction);
+    });
     return button;
   }
 

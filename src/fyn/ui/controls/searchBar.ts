@@ -2,6 +2,7 @@ import { string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
+import { onClick } from '../../../widgets/taps.ts';
 import { gc_text } from '../../../widgets/text.ts';
 
 export interface SearchBarOptions {
@@ -26,7 +27,7 @@ export class fyn_searchBar<O extends SearchBarOptions = SearchBarOptions> extend
       target: () => this.search(),
     });
     this.element.append(this.field.element, button);
-    this.listen('gc.drag.click', () => this.search(), button);
+    onClick(button, () => this.search());
   }
 
   search(): void {

@@ -1,5 +1,6 @@
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
+import { onClick } from '../../../widgets/taps.ts';
 import { setBackground, withPictures } from '../../pictures.ts';
 
 export interface SwitchOptions {
@@ -18,7 +19,7 @@ export class fyn_switch<O extends SwitchOptions = SwitchOptions> extends Widget<
     const dress = (): void => void setBackground(this.element, 'settingToggle');
     withPictures('setting', this.whileHere(dress));
     this.draw();
-    this.listen('gc.drag.click', () => {
+    onClick(this.element, () => {
       this._setOption('on', !this.options.on);
       this.changed.tell(this.options.on);
     });

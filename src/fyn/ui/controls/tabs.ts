@@ -2,6 +2,7 @@ import { make } from '../../../platform/dom.ts';
 import type { Html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
+import { onClick } from '../../../widgets/taps.ts';
 
 export interface Tab {
   tabId: string;
@@ -27,7 +28,7 @@ export class fyn_tabs<O extends TabsOptions = TabsOptions> extends Widget<O> {
     for (const [index, { tabName }] of this.options.tabs.entries()) {
       const button = make('button', 'tab', tabName);
       button.role = 'tab';
-      this.listen('gc.drag.click', () => this.select(index), button);
+      onClick(button, () => this.select(index));
       this.buttons.push(button);
     }
     this.element.append(...this.buttons);

@@ -2,6 +2,7 @@ import { make } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { isBusy } from '../../../widgets/busy.ts';
+import { onClick } from '../../../widgets/taps.ts';
 import { type DialogOptions, fyn_dialog } from './dialog.ts';
 
 export interface ReportOptions extends DialogOptions {
@@ -30,7 +31,7 @@ export class fyn_report extends fyn_dialog<ReportOptions> {
     this.$body.append(make('div', 'about', about));
     for (const { id, label } of options) {
       const row = make('button', 'row', label);
-      this.listen('gc.drag.click', () => isBusy(this) || this.reported.tell(id), row);
+      onClick(row, () => isBusy(this) || this.reported.tell(id));
       this.$body.append(row);
     }
   }

@@ -1,6 +1,7 @@
 import { string } from '../../../core/strings.ts';
 import { make, remove } from '../../../platform/dom.ts';
 import { Widget } from '../../../platform/widget.ts';
+import { onClick } from '../../../widgets/taps.ts';
 import { getAssetImage, setBackground } from '../../pictures.ts';
 
 const SLIDE = 500;
@@ -28,7 +29,7 @@ export class fyn_transition extends Widget {
     );
     document.body.append(element);
     this.later(() => this.arrive(), SLIDE);
-    this.later(() => this.listen('gc.drag.click', () => this.close()), TAPPABLE);
+    this.later(() => onClick(this.element, () => this.close()), TAPPABLE);
     this.own(() => {
       curtain = undefined;
     });
