@@ -1,3 +1,4 @@
+import { isUnanswered } from '../../../core/http.ts';
 import { isText, serverText, string } from '../../../core/strings.ts';
 import { make, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
@@ -128,7 +129,8 @@ export class Quests extends Widget<QuestsOptions> {
         settled();
         const { timeUntilSkip } = error.data ?? {};
         if (timeUntilSkip) smokeySimple(string('bodyCantSkipQuest', readableSeconds(timeUntilSkip)));
-        else onError('quests')(error);
+        // The money may be gone: whoever takes that for a failure pays twice.
+        else onError('quests')(isUnanswered(error) ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
       },
     );
   }

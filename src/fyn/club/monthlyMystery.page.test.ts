@@ -1,0 +1,37 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { raise } from '../../platform/events.ts';
+import { http } from '../../vod/http.ts';
+import { ask, newWorld } from '../../vod/testing.ts';
+import { theUser } from '../../vod/users.ts';
+import { createApi } from '../api/fynAPI.ts';
+import { fyn } from '../fyn.ts';
+import '../texts.ts';
+import '../ui/texts.ts';
+import { showMonthlyMystery } from './monthlyMystery.ts';
+
+beforeEach(async () => {
+  await newWorld('boxes');
+  fyn.api = createApi();
+  await new Promise<void>((done, fail) => theUser.me('fern', () => done(), fail));
+  http.apiKey = 'fern';
+});
+
+const buttons = (): string[] =>
+  [...document.querySelectorAll('#monthlyMystery .row > button')].map((button) => button.textContent);
+const press = (label: string): void => {
+  const all = [...document.querySelectorAll('button')];
+  const button = all.findLast(({ textContent }) => textContent.trim() === label);
+  if (!button) return expect.fail(`There is no ${label}, but ${all.map(({ textContent }) => textContent)}.`);
+  raise(button, 'gc.drag.click');
+};
+
+test('a box whose order lost its answer is not offered again, and can be given up', async () => {
+  showMonthlyMystery();
+  await vi.waitFor(() => expect(buttons()).toEqual(['Subscribe', 'Subscribe', 'Subscribe']), 5000);
+  await ask('POST', '/local/fail', { path: '/1/subscription/loot', status: 0, times: 1 });
+  press('Subscribe');
+  await vi.waitFor(() => expect(buttons()).toEqual(['End it']), 5000);
+  press('End it');
+  press('OK');
+  await vi.waitFor(() => expect(buttons()).toEqual(['Subscribe', 'Subscribe', 'Subscribe']), 5000);
+});
