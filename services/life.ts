@@ -1,8 +1,10 @@
 import type { MessageContent } from '../src/vod/records.ts';
+import { giveBack, stackWith } from './barn/barn.ts';
 import { found } from './ground/router.ts';
 import { MINUTE, newId } from './ground/values.ts';
 import type { World } from './ground/world.ts';
 import { itemNamed } from './items/catalogue.ts';
+import { greeting } from './payments/promotions.ts';
 import { askFriend, befriend } from './people/friends.ts';
 import { type Player, players } from './people/player.ts';
 import { MASCOT, STANDING } from './people/seeds.ts';
@@ -77,6 +79,8 @@ export function enliven(world: World): World {
     if (i % 3 === 0) befriend(moss, other);
   });
   for (const other of neighbours.slice(30, 33)) askFriend(other, fern);
+  for (const farmer of [fern, moss, reed, ...neighbours]) showInPublic(farmer, 'FriendStrawberry');
+  greeting(world).isOpen = true;
   const team = found(teams(world).get(EARLY_BIRDS.id));
   invite(team, moss.userId, fern);
   treatTeam(moss);
@@ -85,6 +89,13 @@ export function enliven(world: World): World {
     goFishing(member, (i * 3) % 5);
   });
   return world;
+}
+
+/** Lays something on the shelves that friends can see there, and ask for. */
+function showInPublic(player: Player, key: string): void {
+  const { itemId } = itemNamed(key);
+  giveBack(player, itemId, 3);
+  found(stackWith(player, itemId)).isPublic = true;
 }
 
 /** Both ends of a talk have its letters, in the order in which they were written. */

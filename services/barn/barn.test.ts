@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { BarnStack, StoreOffer } from '../../src/fyn/api/records.ts';
+import type { BarnStack, ShopReply, StoreOffer } from '../../src/fyn/api/records.ts';
 import { farmer, letters, serve, world } from '../testing.ts';
 
 serve();
@@ -66,4 +66,17 @@ test('an emote rises with each one that is used, a membership opens plots, also 
   expect((await moss.plot('5_0'))?.plotLocked).toBeUndefined();
   await moss.wait(8 * 86_400);
   expect((await moss.plot('5_0'))?.plotLocked).toEqual({ fwb: 1 });
+});
+
+test('the store sells only so many of some things in a day', async () => {
+  const ask = world('caps');
+  const { act, wait } = await farmer(ask, 'fern');
+  await ask('POST', '/local/player', { to: 'fern', points: 10_000 });
+  const { body } = await ask<ShopReply>('GET', '/fynapi/1/shop/4,', undefined, 'fern');
+  const wand = body.shopItems[4]?.find(({ itemStringKey }) => itemStringKey === 'MagicWand');
+  const buy = async (count: number) =>
+    (await act('POST', `/1/shop/${wand?.itemId}/buy/${count}`, { payType: 'vc' })).status;
+  expect([wand?.rateLimit?.limit, await buy(9), await buy(2), await buy(1)]).toEqual([10, 200, 406, 200]);
+  await wait(86_401);
+  expect(await buy(2)).toBe(200);
 });

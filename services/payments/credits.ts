@@ -10,7 +10,7 @@ import { treatTeam } from '../teams/boxes.ts';
 import { refill } from './agreements.ts';
 import { askForPayment } from './orders.ts';
 import { keyOf, type Pack, packOf, price } from './packs.ts';
-import { CREDITS, countSpecial, type Gifts, promotionFor } from './promotions.ts';
+import { CREDITS, countSpecial, type Gifts, greetingGifts, promotionFor } from './promotions.ts';
 
 /** What players have bought for real money, and how it is paid. */
 
@@ -55,9 +55,11 @@ game.on('POST', '/1/paypal/:owner', (call) => {
   return {};
 });
 /** The offer for the start is bought without naming a promotion. */
-network.on('POST', '/2/paypal/:owner', (call) =>
-  sendToPay(own(call), found(packOf('PP', record(call).itemRef))),
-);
+network.on('POST', '/2/paypal/:owner', (call) => {
+  const player = own(call);
+  const pack = found(packOf('PP', record(call).itemRef));
+  return sendToPay(player, pack, greetingGifts(player, keyOf('PP', pack)));
+});
 
 function sendToPay(player: Player, pack: Pack, promotion?: Gifts): object {
   const transaction = begin(player, keyOf('PP', pack));

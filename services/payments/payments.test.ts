@@ -28,6 +28,30 @@ test('credits come once the player has paid at the payment service, with what wa
   expect((await act('POST', `/1/paypal/${me}`, refill)).status).toBe(406);
 });
 
+test('a newcomer gets all that the offer at the start has shown', async () => {
+  const ask = world('newcomer');
+  const { me, barn } = await farmer(ask, 'fern');
+  const { body: now } = await ask<{ now: number }>('POST', '/local/clock', {});
+  await ask('POST', '/local/life', {});
+  await ask('POST', '/local/player', { to: 'fern', created: now.now });
+  const { body: promotions } = await ask<Record<string, { items: object[]; properties?: object }[]>>(
+    'GET',
+    '/fynapi/1/promo/category/paypal',
+    undefined,
+    'fern',
+  );
+  expect(promotions.PP_9_99_USD).toContainEqual(
+    expect.objectContaining({ properties: { isStartupPackage: 1 } }),
+  );
+  await letters(ask, 'fern');
+  await ask('POST', `/2/paypal/${me}`, { itemRef: 'PP_9_99_USD' }, 'fern');
+  const notice = (await letters(ask, 'fern')).find(({ system }) => system?.status === 302);
+  await decide('newcomer', notice?.system?.url ?? '', 'approve');
+  const count = async (key: string) =>
+    (await barn()).find(({ itemStringKey }) => itemStringKey === key)?.count;
+  expect([await count('MagicWand'), await count('Fertilizer')]).toEqual([4, 8]);
+});
+
 test('a subscription begins with the payment, renews itself, and ends after its last month', async () => {
   const ask = world('subscribe');
   const { act, account, wait } = await farmer(ask, 'fern');

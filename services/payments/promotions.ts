@@ -56,6 +56,34 @@ function promotions(world: World): Offered[] {
   });
 }
 
+const isFree = ({ properties }: Offered): boolean => !properties;
+
+/** Whether newcomers are greeted with an offer. */
+export const greeting = stateOf((_: World) => ({ isOpen: false }));
+const NEWCOMER = 7 * DAY;
+const isGreeted = ({ world, created }: Player): boolean =>
+  greeting(world).isOpen && world.now() - created < NEWCOMER;
+
+/** What newcomers get besides all that comes with a pack. */
+const FOR_NEWCOMERS = PACKS.map((pack, i) =>
+  offer('PP', pack, `start${i}`, {
+    items: [
+      { itemId: itemNamed('Fertilizer').itemId, count: 3 * (i + 1) },
+      { itemId: itemNamed('MagicWand').itemId, count: i + 1 },
+    ],
+    properties: { isStartupPackage: 1 },
+  }),
+);
+
+/** All gifts that a newcomer was offered with a pack. */
+export function greetingGifts(player: Player, key: string): Gifts | undefined {
+  const [first, ...others] = [...FOR_NEWCOMERS, ...promotions(player.world).filter(isFree)].filter(
+    ({ purchaseKey }) => purchaseKey === key,
+  );
+  if (!first || !isGreeted(player)) return undefined;
+  return { ...first, items: [first, ...others].flatMap(({ items }) => items) };
+}
+
 /** The specials that a player has had, by their days. */
 const taken = stateOf((_: Player) => new Map<number, number>());
 
@@ -84,8 +112,8 @@ export function countSpecial(player: Player, { properties }: Partial<Promotion> 
   if (properties?.dailyVipSpecial) taken(player).set(today, (taken(player).get(today) ?? 0) + 1);
 }
 
-game.on('GET', '/1/promo/category/:channel', ({ world }) => {
-  const all = promotions(world);
+game.on('GET', '/1/promo/category/:channel', (call) => {
+  const all = [...promotions(call.world), ...(isGreeted(me(call)) ? FOR_NEWCOMERS : [])];
   return Object.fromEntries(
     all.map(({ purchaseKey }) => [purchaseKey, all.filter((one) => one.purchaseKey === purchaseKey)]),
   );

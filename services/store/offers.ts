@@ -57,6 +57,13 @@ const SALES: [key: string, part: number][] = [
 /** One of them is special. */
 const AT_ONCE = 5;
 
+/** What nobody may hoard: so many in so many seconds. */
+const CAPS: Record<string, NonNullable<StoreOffer['rateLimit']>> = {
+  UberFeed: { limit: 20, window: 86_400 },
+  MagicWand: { limit: 10, window: 86_400 },
+};
+const bought = stateOf((_: Player) => [] as { itemId: number; count: number; time: number }[]);
+
 type Shelf = Partial<Record<StoreCategory, StoreOffer[]>>;
 
 const always: Shelf = {};
@@ -128,10 +135,19 @@ export function buy<T>(player: Player, purchase: Purchase, handOver: () => T): T
   if (!(Number.isInteger(count) && count > 0)) throw new Refusal(400, 'Tell how many.');
   const left = offer.unlimitedQty ? count : (offer.qtyAvailable ?? 0);
   if (left < count) throw new Refusal(406, 'This is sold out.', { stringKey: 'labelSoldOut' });
+  const now = player.world.now();
+  const { limit = Infinity, window = 0 } = offer.rateLimit ?? {};
+  const lately = bought(player).filter(
+    ({ itemId, time }) => itemId === offer.itemId && time > now - window * 1000,
+  );
+  if (lately.reduce((sum, one) => sum + one.count, count) > limit) {
+    throw new Refusal(406, 'These are enough for today.', { stringKey: 'labelSoldOut' });
+  }
   const price = priceOf(player, purchase);
   const memo = { type: 'fyn', itemId: offer.itemId, quantity: count } as const;
   const bill = { ...fee, [currency]: (fee[currency] ?? 0) + price, memo };
   const goods = settle(player, bill, handOver);
+  if (offer.rateLimit) bought(player).push({ itemId: offer.itemId, count, time: now });
   if (!offer.unlimitedQty) offer.qtyAvailable = left - count;
   return goods;
 }
@@ -166,7 +182,7 @@ export function offerOf(item: ItemRecord): StoreOffer {
   if (SHELVES[itemTypeName] === 8) return { ...described, specialId: `8_${itemId}`, vcPrice };
   const prices = { ...(buyPrice && { bb: buyPrice }), ...(vcPrice && { vc: vcPrice, fc: vcPrice }) };
   const contestType = itemTypeName === 'contest' ? 'cockerel' : undefined;
-  return { ...described, contestType, prices, bundles: BUNDLES };
+  return { ...described, contestType, prices, bundles: BUNDLES, rateLimit: CAPS[itemStringKey] };
 }
 
 function sale(place: number, until: number, isSpecial: boolean): StoreOffer {
