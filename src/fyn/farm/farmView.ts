@@ -1,3 +1,4 @@
+import { now } from '../../core/clock.ts';
 import { MINUTE } from '../../core/dates.ts';
 import { string } from '../../core/strings.ts';
 import { make, partOf, partsOf, remove, setContent } from '../../platform/dom.ts';
@@ -43,12 +44,14 @@ interface FarmOptions {
 const TICK = 500;
 /** Looks so often whether the farm has become so old that it has to be read anew. */
 const LOOK = MINUTE / 2;
+const LASTS = 5 * MINUTE;
 
 /** One player's farm: the plots, the buildings above them, and how much time is left until they need somebody. */
 export class FarmView extends Screen<FarmOptions> {
   profile: FriendlyDisplay | undefined;
   private drawn = false;
   private readonly timers = new Timers(this);
+  private drawnAt = 0;
 
   protected override create(): void {
     super.create();
@@ -129,7 +132,7 @@ export class FarmView extends Screen<FarmOptions> {
 
   /** Once the farm was read too long ago, others may have been at work here. */
   private keepUp(): void {
-    if (!this.drawn || document.hidden || theAccount.getFromCache(this.userId)) return;
+    if (!this.drawn || document.hidden || now() - this.drawnAt < LASTS) return;
     theAccount.get(
       this.userId,
       this.whileHere((farm) => this.show(farm)),
@@ -140,6 +143,7 @@ export class FarmView extends Screen<FarmOptions> {
   private show(farm: Farm): void {
     const first = !this.drawn;
     this.drawn = true;
+    this.drawnAt = now();
     const crds = Object.values(farm.sectors).map(({ s_crd }) => s_crd.split('_').map(Number));
     const largest = (place: 0 | 1): number => Math.max(...crds.map((crd) => crd[place] ?? 0)) + 1;
     this.draw(farmTemplate({ farm, rows: largest(0), columns: largest(1) }));
