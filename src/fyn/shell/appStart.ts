@@ -14,8 +14,10 @@ import { fyn, type TheGame } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
 import { theFeeds } from '../models/feeds.ts';
 import { followOtherTabs } from '../models/otherTabs.ts';
+import { followPaymentPages } from '../models/paymentPage.ts';
 import { theStoreSummary } from '../models/store.ts';
 import { hasDialog } from '../ui/dialogs/modal.ts';
+import { payElsewhere } from '../ui/money/payElsewhere.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { endLoading } from './loadingScreen.ts';
@@ -59,7 +61,8 @@ function reveal(game: TheGame): void {
   closeFeeds();
   endLoading();
   getStaticVars((settings) => {
-    if (settings.pin || settings.wpin) resumePayment(settings);
+    // Another player of this device has nothing to do with it.
+    if ((settings.pin || settings.wpin) && settings.asker === theUser.userId) resumePayment(settings);
   });
   const { referrer } = GC.native;
   const { userId, promo } = theUser.get();
@@ -88,6 +91,7 @@ function followDevice(): void {
   if (followsDevice) return;
   followsDevice = true;
   followOtherTabs();
+  followPaymentPages(payElsewhere);
   if (native.ready) document.addEventListener('backbutton', onBackKeyDown);
 }
 

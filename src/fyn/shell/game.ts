@@ -14,7 +14,7 @@ import { CONFIG } from '../config.ts';
 import { createTutorial, showLanding } from '../doors.ts';
 import type { TheGame } from '../fyn.ts';
 import { inTheme } from '../pictures.ts';
-import { configs, getStaticVars } from '../ui/screen/deviceSettings.ts';
+import { configs, getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
 import { installWait } from '../ui/screen/waitLayer.ts';
 import { logout, start } from './appStart.ts';
 import { checkVersion, configure, refuseBrowser } from './checkBrowser.ts';
@@ -121,7 +121,13 @@ export class FYNGame extends FYN implements TheGame {
     getStaticVars((remembered) => {
       const known = this.user.loggedIn() && !isNewPlayer();
       if (known || Object.keys(remembered).length) super.start();
-      else showLanding(() => super.start()).catch(() => super.start());
+      else {
+        const seen = (): void => {
+          setStaticVar('landed', 1);
+          super.start();
+        };
+        showLanding(seen).catch(() => super.start());
+      }
     });
   }
 

@@ -144,6 +144,7 @@ export function enterPhone(): void {
 /** The player types the PIN from the phone. It can be done after another start of the game, too. */
 function confirmPhone(phonenumber: string): void {
   setStaticVar('pin', phonenumber);
+  setStaticVar('asker', theUser.userId);
   const dialog = Entry.on(make('div', 'phoneDlg'), {
     title: string('text_Pin'),
     description: 'msgVerifyPhone2',
@@ -275,6 +276,7 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
   private askForPin(): void {
     const { guid } = this.options;
     setStaticVar('wpin', guid);
+    setStaticVar('asker', theUser.userId);
     const dialog = Entry.on(make('div', 'phoneDlg'), {
       title: string('text_Pin'),
       description: 'msgWalletPin',

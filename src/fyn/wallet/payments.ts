@@ -12,6 +12,7 @@ import { busy, showBusy } from '../../widgets/busy.ts';
 import type { PaymentOrder, PaymentReply, PreApproval } from '../api/endpoints/store.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
+import { expectPaymentPage } from '../models/paymentPage.ts';
 import { thePromos } from '../models/prices.ts';
 import { theWallet } from '../models/wallet.ts';
 import { getAssetImage } from '../pictures.ts';
@@ -55,6 +56,7 @@ export function tellUnpaid(failure: ApiError, tell: (failure: ApiError) => void 
 /** The page to pay at comes through the player's messages, and later the credits. */
 export function payOnce(wallet: WalletView, { point, kind, offer }: Row): void {
   const { purchaseKey } = point;
+  expectPaymentPage();
   const order = { pk: purchaseKey, pId: offer?.promoId, redirect: readUrl('/ejs/close')?.href };
   pay(wallet, order, () => {
     if (kind === 'dailyVipSpecial') restSpecial(purchaseKey);

@@ -118,7 +118,11 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
         this.closed.tell();
         remove(this.element);
       },
-      answered((status, failure) => this.refuse(failureText('Login', status, failure))),
+      answered((status, failure) => {
+        // Who signs up has no password yet that could be wrong: what they have typed is no address.
+        const reason = !this.options.login && status === 401 ? 400 : status;
+        this.refuse(failureText('Login', reason, failure));
+      }),
     );
   }
 

@@ -6,6 +6,8 @@ import { theUser } from '../../../vod/users.ts';
 import { readOwnFarm } from '../../models/account.ts';
 import { theInventory } from '../../models/inventory.ts';
 import { deliver, tellPaid } from '../../models/news.ts';
+import { tellOtherTabs } from '../../models/otherTabs.ts';
+import { takePaymentPage } from '../../models/paymentPage.ts';
 import { refreshWallet } from '../../models/resync.ts';
 import { clearTrophyCache } from '../../models/trophies.ts';
 import { smokeySimple } from '../../ui/dialogs/toast.ts';
@@ -81,7 +83,9 @@ export function receivePayment({ system }: TubeMessage): void {
     tellPaid();
     smokeySimple(string('msgBillingSuccess'));
     refreshWallet();
+    // Only one of them hears the news.
+    tellOtherTabs();
   }
   const page = status === 302 && safeUrl(url);
-  if (page) payElsewhere(page);
+  if (page) takePaymentPage(page, payElsewhere);
 }

@@ -11,6 +11,10 @@ export interface DeviceSettings {
   pin?: string;
   /** A payment by phone that awaits its code. */
   wpin?: string;
+  /** Who has asked for those codes. */
+  asker?: string;
+  /** Whoever has seen what the game is about is not shown it again. */
+  landed?: Switch;
   sortBy?: string;
   guildtabId?: number;
   /** The steps of the tutorial that are done, joined by ",". */
