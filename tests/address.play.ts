@@ -1,4 +1,4 @@
-import { expect, test } from './game.ts';
+import { expect, play, test } from './game.ts';
 
 const stored = (key: string): string | null => localStorage.getItem(key);
 
@@ -55,3 +55,60 @@ test('a link from a letter counts before the page starts again, also when it has
   await page.waitForURL('/fyn5/?');
   console.splice(0);
 });
+
+test('no id in a link sends the player’s requests elsewhere @desktop', async ({ page, console }) => {
+  const asked = new Set<string>();
+  let id = 'nobody';
+  page.on('request', (request) => {
+    const { origin, pathname } = new URL(request.url());
+    if (origin !== new URL(page.url()).origin || !/^\/(1|2|gc\/kp\/1|fynapi)\//.test(pathname)) return;
+    // What stands for the id may be written in any way, but as one piece.
+    const pieces = pathname.split('/').map((piece) => (read(piece).includes(read(id) || '-') ? 'ID' : piece));
+    asked.add(`${request.method()} ${pieces.join('/')}`);
+  });
+  const visit = async (hostile: string): Promise<string[]> => {
+    id = hostile;
+    asked.clear();
+    for (const route of [
+      'user/ID',
+      'user/ID/ID',
+      'blings/ID',
+      'mail/ID',
+      'forum/sid/ID',
+      'forum/tid/ID/page/ID',
+      'auctions/user/ID',
+      'auctions/list/ID',
+      'leaderboard/ID',
+    ]) {
+      await page.evaluate(
+        (hash) => {
+          location.hash = hash;
+        },
+        `#/${route.replaceAll('ID', hostile)}`,
+      );
+      await page.waitForTimeout(150);
+    }
+    await page.waitForTimeout(500);
+    return [...asked];
+  };
+  await play(page);
+  const meant = await visit('nobody');
+  expect(meant).toContainEqual(expect.stringContaining('/ID'));
+  for (const hostile of [
+    '..\\..\\fynapi\\1\\personalStore\\items?refresh=1&x=1',
+    '..',
+    '%2e%2e',
+    '__proto__',
+    '',
+  ]) {
+    const strange = (await visit(hostile)).filter((one) => !meant.includes(one));
+    expect([hostile, strange]).toEqual([hostile, []]);
+  }
+  console.splice(0);
+});
+
+/** A piece of an address, however often it has been escaped. */
+function read(piece: string): string {
+  const decoded = decodeURIComponent(piece);
+  return decoded === piece ? piece : read(decoded);
+}

@@ -6,7 +6,18 @@ async function openWallet(page: Page): Promise<void> {
   await page.locator('#walletView .btnBuy').first().waitFor();
 }
 
-test('credits come once they are paid for, with what belongs to them', async ({ page }) => {
+test('credits come once they are paid for, in all tabs, with what belongs to them', async ({
+  page,
+  context,
+}) => {
+  // Either tab may hear where to pay: the page opens beside the one that has ordered.
+  const second = await context.newPage();
+  const heard = second.waitForRequest('**/1/tubes/*');
+  await play(second);
+  await heard;
+  second.on('popup', () => {
+    throw new Error('The page to pay at has opened in the wrong tab.');
+  });
   await play(page);
   await openWallet(page);
   const opened = page.waitForEvent('popup');
@@ -15,6 +26,7 @@ test('credits come once they are paid for, with what belongs to them', async ({ 
   await expect(money(page, 'credits')).toHaveText('100');
   await payment.getByRole('button', { name: 'Pay', exact: true }).click();
   await expect(money(page, 'credits')).toHaveText('210');
+  await expect(money(second, 'credits')).toHaveText('210');
 
   await menu(page, 'zedo');
   await expect(page.locator('.shelves .storeButton', { hasText: 'Magic wand' })).toBeVisible();

@@ -5,12 +5,17 @@ export type LoadedImage = HTMLImageElement | HTMLImageElement[];
 
 /** Files that the start, or a screen, has loaded, by their key in the manifest: addresses, and what came from them. */
 export const resources = {
-  images: {} as Record<string, string | string[]>,
-  $images: {} as Record<string, LoadedImage>,
-  sounds: {} as Record<string, string | string[]>,
-  $sounds: {} as Record<string, unknown>,
-  templates: {} as Record<string, string>,
+  images: table<string | string[]>(),
+  $images: table<LoadedImage>(),
+  sounds: table<string | string[]>(),
+  $sounds: table<unknown>(),
+  templates: table<string>(),
 };
+
+/** The services name pictures as they like: "constructor" is one that is not there, as any other. */
+function table<T>(): Record<string, T> {
+  return Object.create(null);
+}
 
 /** A loaded image. Where a key stands for several, the index picks one. */
 export function image(key: string, index = 0): HTMLImageElement | undefined {

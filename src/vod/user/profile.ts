@@ -1,5 +1,5 @@
 import type { Fail, Ok } from '../../core/http.ts';
-import { below, type Path } from '../../core/path.ts';
+import { below, type Path, path } from '../../core/path.ts';
 import { readUrl } from '../../platform/address.ts';
 import { settings } from '../../platform/settings.ts';
 import { theAlbums } from '../caches/people.ts';
@@ -74,21 +74,28 @@ export function delPhoto(me: User, photoId: string, success: Ok<Photo[]>, fail: 
   me.del<Photo[]>(api`/albums/${userId}/${photoId}`, removed, fail);
 }
 
+/** The name of a picture, which may lie in folders of the picture host, but not above them. */
+const inPath = (name: string): string =>
+  name
+    .split('/')
+    .map((piece) => piece && path`/${piece}`.slice(1))
+    .join('/');
+
 /** The address of a player's picture: the photo, else the avatar, else a blank face. */
 export function photo(me: User, { pic, photoId, avatarId }: Profile, width = 0, height = 0): string {
   const w = String(Math.max(width, SMALLEST_PICTURE));
   const h = String(Math.max(height, SMALLEST_PICTURE));
   if (photoId && pic === 1) {
     const crop = `${me.zelvCrop.replace('90/90', `${w}/${h}`)}.jpg`;
-    if (photoId.includes('{crop}')) return me.zelvUrl + photoId.replace('{crop}', crop);
-    return me.photoUrl.replaceAll('{id}', photoId).replace('{width}', w).replace('{height}', h);
+    if (photoId.includes('{crop}')) return me.zelvUrl + inPath(photoId).replace(inPath('{crop}'), crop);
+    return me.photoUrl.replaceAll('{id}', inPath(photoId)).replace('{width}', w).replace('{height}', h);
   }
-  if (avatarId) return me.avatarUrl.replace('{avatarId}.png', `${avatarId}_2.png`);
+  if (avatarId) return me.avatarUrl.replace('{avatarId}.png', `${inPath(avatarId)}_2.png`);
   return me.nativePath('/gc/kp/static/images/profile.png');
 }
 
 export function avatar(me: User, avatarId: string, type?: string): string {
-  const url = me.avatarUrl.replace('{avatarId}', avatarId);
+  const url = me.avatarUrl.replace('{avatarId}', inPath(avatarId));
   return type ? url.replace('.png', `.${type}`) : url;
 }
 
