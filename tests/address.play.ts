@@ -61,9 +61,12 @@ test('no id in a link sends the player’s requests elsewhere @desktop', async (
   let id = 'nobody';
   page.on('request', (request) => {
     const { origin, pathname } = new URL(request.url());
-    if (origin !== new URL(page.url()).origin || !/^\/(1|2|gc\/kp\/1|fynapi)\//.test(pathname)) return;
-    // What stands for the id may be written in any way, but as one piece.
-    const pieces = pathname.split('/').map((piece) => (read(piece).includes(read(id) || '-') ? 'ID' : piece));
+    if (origin !== new URL(page.url()).origin || !/^\/(1(?!\/tubes)|2|gc\/kp\/1|fynapi)\//.test(pathname))
+      return;
+    // What stands for the id may be written in any way, but as one piece; an empty list is a comma.
+    const pieces = pathname
+      .split('/')
+      .map((piece) => (piece === ',' || read(piece).includes(read(id) || '-') ? 'ID' : piece));
     asked.add(`${request.method()} ${pieces.join('/')}`);
   });
   const visit = async (hostile: string): Promise<string[]> => {

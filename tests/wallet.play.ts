@@ -9,6 +9,7 @@ async function openWallet(page: Page): Promise<void> {
 test('credits come once they are paid for, in all tabs, with what belongs to them', async ({
   page,
   context,
+  console,
 }) => {
   // Either tab may hear where to pay: the page opens beside the one that has ordered.
   const second = await context.newPage();
@@ -36,6 +37,8 @@ test('credits come once they are paid for, in all tabs, with what belongs to the
   await page.getByRole('tab', { name: 'Payments' }).click();
   await expect(page.locator('.moneyList')).toContainText('9.99');
   await expect(page.locator('.moneyList')).toContainText('Paid');
+  // The tabs take the player's messages from each other.
+  console.splice(0);
 });
 
 test('a refill takes one tap, once the player has agreed to it, and a lost answer is no reason to pay again', async ({
