@@ -179,3 +179,16 @@ test('a carousel that cannot be loaded keeps nobody from signing up', async ({ p
   await expect(page.getByRole('button', { name: 'Sign up' })).toBeVisible();
   console.splice(0);
 });
+
+test('news arrives whatever the clock of the device says @desktop', async ({ page }) => {
+  for (const [minutes, quantity] of [
+    [10, 7],
+    [-540, 8],
+  ] as const) {
+    await page.clock.setSystemTime(Date.now() + minutes * 60_000);
+    await play(page);
+    const message = { system: { fynUpdate: 'cropCoin', data: { quantity } } };
+    await page.request.post('/local/message', { data: { to: 'fern', message } });
+    await expect(page.locator('#smokey')).toContainText(String(quantity), { timeout: 20_000 });
+  }
+});
