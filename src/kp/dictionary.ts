@@ -1,11 +1,12 @@
 import { each_a, type Next } from '../core/flow.ts';
 import { type Dictionary, translate } from '../core/strings.ts';
+import { latest } from '../platform/latest.ts';
 import type { User } from './user.ts';
 
 /** Milliseconds until a dictionary that failed is asked for again, and again. */
 const PAUSES = [5000, 15_000, 60_000, 300_000];
 
-let latest: Dictionary[] = [];
+const question = latest();
 
 /**
  * Lays dictionaries over the client's own texts, the later over the earlier. The game does not wait for one that fails:
@@ -19,18 +20,17 @@ export function loadDictionaries(
   advance: () => void = () => {},
 ): void {
   const layers: Dictionary[] = names.map(() => ({}));
-  latest = layers;
+  const answered = question();
+  const lay = answered(() => translate(...layers));
   translate();
   const load = (name: string, index: number, [pause, ...later]: number[], done: () => void): void => {
     const take = (texts: Dictionary): void => {
       layers[index] = texts;
-      if (latest === layers) translate(...layers);
+      lay();
       done();
     };
     user.dictionaries(name, language, { noMerge: index > 0 }, take, (status) => {
-      const again = (): void => {
-        if (latest === layers) load(name, index, later, () => {});
-      };
+      const again = answered(() => load(name, index, later, () => {}));
       // A language that the service does not know stays unknown.
       if (pause && status !== 404) setTimeout(again, pause);
       done();

@@ -1,4 +1,5 @@
 import { image, loadImage } from '../platform/images.ts';
+import { latest, type Wrap } from '../platform/latest.ts';
 import { theDisplays } from '../vod/caches/profiles.ts';
 import type { Profile } from '../vod/records.ts';
 import { photo } from '../vod/user/profile.ts';
@@ -38,8 +39,8 @@ export class kp_portrait<O extends PortraitOptions = PortraitOptions> extends gc
   /** The side of the canvas, in pixels of the screen. */
   photoSize = 0;
   $photo: Painting | undefined;
-  /** Counts what was asked for: of two photos on their way, the later one is meant. */
-  private asked = 0;
+  /** Of two photos on their way, the later one is meant. */
+  private readonly search = latest();
 
   protected override create(): void {
     super.create();
@@ -146,12 +147,9 @@ export class kp_portrait<O extends PortraitOptions = PortraitOptions> extends gc
   }
 
   /** Begins to look for another photo, and gives what its callbacks are wrapped in: a later search silences them. */
-  private begin(): <A extends unknown[]>(callback: (...args: A) => void) => (...args: A) => void {
-    const turn = ++this.asked;
-    return (callback) =>
-      this.whileHere((...args) => {
-        if (turn === this.asked) callback(...args);
-      });
+  private begin(): Wrap {
+    const answered = this.search();
+    return (callback) => this.whileHere(answered(callback));
   }
 }
 

@@ -1,7 +1,6 @@
+import type { Wrap } from '../platform/latest.ts';
 import type { Widget } from '../platform/widget.ts';
 import { Wait } from './wait.ts';
-
-type Wrap = <A extends unknown[]>(callback: (...args: A) => void) => (...args: A) => void;
 
 const operations = new Map<object, Widget>();
 

@@ -1,5 +1,6 @@
 import { string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
+import { latest } from '../../../platform/latest.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import type { ItemId } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
@@ -71,25 +72,23 @@ function searchIn<C extends Choice>(grid: fyn_store<C>, pick: Pick<C>): HTMLElem
   const { choices, empty } = grid.options;
   const bar = fyn_searchBar.on(make('div'));
   const toggle = fyn_switch.on(make('button'));
-  let asked = 0;
+  const question = latest();
   const show = (shown: readonly C[], otherwise: string): void => {
     grid.options.empty = otherwise;
     grid.show(shown);
   };
   const look = (word: string): void => {
-    const question = ++asked;
+    const answered = question();
     if (!word) return show(choices, empty);
     fyn.api.getItemsBySearchKeyword(
       word,
       { excludeHeirloom: toggle.options.on ? 1 : 0 },
-      grid.whileHere((found) => {
-        const ids = found.map(({ itemId }) => itemId);
-        const last = (shown: readonly C[]): void => {
-          if (question === asked) show(shown, string('labelNotFound'));
-        };
-        pick(ids, grid.whileHere(last));
-      }),
-      grid.whileHere((error) => showError('ItemList', error)),
+      (found) =>
+        pick(
+          found.map(({ itemId }) => itemId),
+          grid.whileHere(answered((shown) => show(shown, string('labelNotFound')))),
+        ),
+      grid.whileHere(answered((error) => showError('ItemList', error))),
     );
   };
   bar.searched.hear(look);

@@ -1,5 +1,6 @@
 import { string } from '../../../core/strings.ts';
 import { make, remove, setContent } from '../../../platform/dom.ts';
+import { latest } from '../../../platform/latest.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { onClick } from '../../../widgets/taps.ts';
 
@@ -18,8 +19,9 @@ export class fyn_pages extends Widget<PagesOptions> {
   readonly end = make('li', 'last');
   private offset = 0;
   private loading = false;
-  /** Counts the questions for a new list: answers to an earlier one come too late. */
-  private round = 0;
+  private readonly lists = latest();
+  /** Of the list that is shown now: answers to an earlier one come too late. */
+  private answered = this.lists();
   private readonly observer = new IntersectionObserver(
     (entries) => entries.some(({ isIntersecting }) => isIntersecting) && this.load(),
     { root: this.element, rootMargin: '200px' },
@@ -40,7 +42,7 @@ export class fyn_pages extends Widget<PagesOptions> {
 
   /** Begins anew, such as for another search: what is there goes, and what was asked for before is dropped. */
   restart(): void {
-    this.round++;
+    this.answered = this.lists();
     this.offset = 0;
     this.loading = false;
     for (const row of [...this.element.children]) if (row !== this.end) remove(row);
@@ -51,13 +53,11 @@ export class fyn_pages extends Widget<PagesOptions> {
     if (this.loading) return;
     this.loading = true;
     setContent(this.end, string('labelLoading'));
-    const { round } = this;
-    const ended = this.whileHere<Parameters<PageEnded>>((more, rows = []) => {
-      if (round !== this.round) return;
+    const ended: PageEnded = (more, rows = []) => {
       this.add(rows);
       this.settle(more);
-    });
-    this.options.load(this.offset, ended);
+    };
+    this.options.load(this.offset, this.whileHere(this.answered(ended)));
   }
 
   /** Lists that change while they are read repeat rows: each is shown once, by its id. */

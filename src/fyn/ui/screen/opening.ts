@@ -1,8 +1,7 @@
 import { make, remove } from '../../../platform/dom.ts';
+import type { Wrap } from '../../../platform/latest.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { showBusy } from '../../../widgets/busy.ts';
-
-type Wrap = <A extends unknown[]>(callback: (...args: A) => void) => (...args: A) => void;
 
 /** The busy sign goes with the answer, and as soon as the player sees anything new. */
 class Sign extends Widget {

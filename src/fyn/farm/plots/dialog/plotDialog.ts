@@ -1,6 +1,7 @@
 import { string } from '../../../../core/strings.ts';
 import { make, partsOf, setContent } from '../../../../platform/dom.ts';
 import { raise } from '../../../../platform/events.ts';
+import { latest, type Wrap } from '../../../../platform/latest.ts';
 import { html } from '../../../../platform/markup.ts';
 import { Widget } from '../../../../platform/widget.ts';
 import { theFriends } from '../../../../vod/caches/people.ts';
@@ -41,6 +42,7 @@ interface PlotDialogOptions {
 /** One plot, large: what stands there, how far it is, what can be done, and who has helped. */
 class PlotDialog extends Widget<PlotDialogOptions> {
   private known = NOTHING_KNOWN;
+  private readonly meeting = latest();
   /** The land, and what stood there, when all that was learnt. */
   private met = '';
   /** The barn has something that can be planted here. */
@@ -86,33 +88,34 @@ class PlotDialog extends Widget<PlotDialogOptions> {
   }
 
   private meet(plot: Plot): void {
-    const met = sightOf(plot);
-    this.met = met;
+    this.met = sightOf(plot);
     this.known = NOTHING_KNOWN;
     this.plantable = false;
     this.helpers = html``;
-    const stillHere = <A extends unknown[]>(take: (...args: A) => void): ((...args: A) => void) =>
-      this.whileHere((...args: A) => {
-        if (!this.shows(plot) || this.met !== met) return;
-        take(...args);
-        this.render();
-      });
+    const answered = this.meeting();
+    const learnt: Wrap = (take) =>
+      this.whileHere(
+        answered((...args) => {
+          take(...args);
+          this.render();
+        }),
+      );
     learn(
       plot,
-      stillHere((known) => {
+      learnt((known) => {
         this.known = known;
       }),
     );
     findHelpers(
       plot,
-      stillHere((drawn) => {
+      learnt((drawn) => {
         this.helpers = drawn;
       }),
     );
     if (!plot.actions.plant?.store) return;
     plantableStacks(
       plot,
-      stillHere((stacks) => {
+      learnt((stacks) => {
         this.plantable = stacks.length > 0;
       }),
     );

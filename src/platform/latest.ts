@@ -1,0 +1,21 @@
+/** Gives the same callback, silent where its call comes too late. */
+export type Wrap = <A extends unknown[]>(callback: (...args: A) => void) => (...args: A) => void;
+
+/**
+ * For questions that replace one another, such as those of a search: only the answer to the latest is heard.
+ *
+ *     private readonly question = latest();
+ *
+ *     const answered = this.question();
+ *     fyn.api.find(word, answered((found) => this.show(found)), answered(onError()));
+ */
+export function latest(): () => Wrap {
+  let last = 0;
+  return () => {
+    const mine = ++last;
+    return (callback) =>
+      (...args) => {
+        if (mine === last) callback(...args);
+      };
+  };
+}
