@@ -34,10 +34,13 @@ test('a finger scrolls whatever is longer than its place, and presses nothing on
   await open(page, '#/');
   await page.locator('#s_1_0').click();
   await press(page, 'Plant from store');
-  const picker = dialog(page).locator('.itemGrid');
-  await drag(picker, { dy: -120 });
-  await expect.poll(() => top(picker)).toBeGreaterThan(50);
-  await expect(picker).toBeVisible();
+  const item = dialog(page).locator('.itemGrid .storeButton').first();
+  const height = async (): Promise<number> => (await item.boundingBox())?.y ?? 0;
+  // A new layer leaves the last taps on the one before unheard.
+  await expect(page.locator('.shield')).toHaveCount(0);
+  const before = await height();
+  await drag(item, { dy: -120 });
+  await expect.poll(height).toBeLessThan(before - 50);
 });
 
 test('a list that is pulled down asks for what is new @phone', async ({ page }) => {

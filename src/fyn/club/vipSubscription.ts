@@ -8,6 +8,7 @@ import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
 import { theUser } from '../../vod/users.ts';
 import { busy, isBusy, showBusy } from '../../widgets/busy.ts';
+import { onClick } from '../../widgets/taps.ts';
 import type { ActionReply, GamesId } from '../api/records.ts';
 import { showItemInfo, subscribeInApp } from '../doors.ts';
 import { fyn } from '../fyn.ts';
@@ -16,7 +17,7 @@ import { readOwnFarm } from '../models/account.ts';
 import { theInventory } from '../models/inventory.ts';
 import { theWallet } from '../models/wallet.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
-import { onClick, showModal } from '../ui/dialogs/modal.ts';
+import { showModal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act, type Request } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
@@ -47,7 +48,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
   protected override create(): void {
     super.create();
     this.begin();
-    this.listen('gc.drag.click', (_, event) => {
+    onClick(this.element, (_, event) => {
       // The wallet around it has buttons of the same kinds.
       event.stopPropagation();
       if (event.target instanceof Element) this.onTap(event.target);

@@ -5,6 +5,7 @@ import { make, partOf, partsOf, remove, setContent } from '../../platform/dom.ts
 import { raise } from '../../platform/events.ts';
 import { copyOf } from '../../platform/images.ts';
 import { theUser } from '../../vod/users.ts';
+import { onClick } from '../../widgets/taps.ts';
 import type { GamesId, PlotCrd } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { showPastNames, showSummary, showTutorial } from '../doors.ts';
@@ -177,21 +178,17 @@ export class FarmView extends Screen<FarmOptions> {
       'sectors',
     );
     setBackground(fence, CONFIG.theme === 'winter' ? 'tileFenceSnow' : 'fenceTile');
-    this.listen('gc.drag.click', () => showSummary(this.userId), farmOwner);
-    this.listen('gc.drag.click', () => this.refresh(), farmRefresh);
+    onClick(farmOwner, () => showSummary(this.userId));
+    onClick(farmRefresh, () => this.refresh());
     const under = (target: EventTarget | null): Plot | undefined => {
       const element = target instanceof Element && target.closest('.sectors > .sector');
       return element ? this.plot(element.id.slice(2)) : undefined;
     };
     // The plots are drawn anew all the time: their place hears for them.
-    this.listen(
-      'gc.drag.click',
-      (_, { target }) => {
-        const plot = under(target);
-        if (plot) tapPlot(this, plot);
-      },
-      sectors,
-    );
+    onClick(sectors, (target) => {
+      const plot = under(target);
+      if (plot) tapPlot(this, plot);
+    });
     this.listen(
       'gc.drag.hold',
       (press, { target }) => {
@@ -204,7 +201,7 @@ export class FarmView extends Screen<FarmOptions> {
     for (const kind of BUILDINGS) {
       const element = this.element.querySelector(`#${buildingId(kind)}`);
       if (!element) continue;
-      this.listen('gc.drag.click', () => tapBuilding(this, kind), element);
+      onClick(element, () => tapBuilding(this, kind));
     }
   }
 

@@ -3,6 +3,7 @@ import { string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { thePresence } from '../../vod/caches/profiles.ts';
+import { onClick } from '../../widgets/taps.ts';
 import { CONFIG } from '../config.ts';
 import { showItemInfo, showSuperGiftRewards } from '../doors.ts';
 import { buildingId, LANDMARKS } from '../landmarks.ts';
@@ -123,7 +124,7 @@ function showYieldModifier(view: FarmView, farm: Farm, fence: HTMLElement): void
       const timer = make('span', 'full');
       fyn_endsIn.on(timer, { endsIn: until * 1000 }).done.hear(() => walker.remove());
       walker.append(timer);
-      walker.addEventListener('click', () => showItemInfo(itemId));
+      onClick(walker, () => showItemInfo(itemId));
       fence.append(walker);
     }),
     () => {},

@@ -4,6 +4,7 @@ import { html } from '../../platform/markup.ts';
 import { theIMsgs } from '../../vod/caches/messages.ts';
 import type { TubeMessage } from '../../vod/records.ts';
 import { theUser } from '../../vod/users.ts';
+import { onClick } from '../../widgets/taps.ts';
 import { showItemInfo, showUserCustomsStore } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
@@ -32,7 +33,7 @@ export class ChatView extends Screen<ChatOptions> {
     this.draw(this.messages.element);
     if (!isSystem(targetId)) this.addFooter();
     this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
-    this.listen('gc.drag.click', (_, { target }) => target instanceof Element && this.onTap(target));
+    onClick(this.element, (target) => this.onTap(target));
     getFriendlyDisplay(
       targetId,
       this.whileHere(({ display }) => {

@@ -4,6 +4,7 @@ import { partsOf, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
+import { onClick } from '../../widgets/taps.ts';
 import type { ActionReply } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { type Cost, costsOf, readyToShow } from '../models/store.ts';
@@ -72,6 +73,6 @@ export class PersonalSales extends Widget {
         doubted: this.whileHere(() => this.read()),
       });
     const ask = (): void => void confirm({ body: dict('bodyConfirmSwapDeals', price(fee)) }, swap);
-    this.listen('gc.drag.click', ask, button);
+    onClick(button, ask);
   }
 }

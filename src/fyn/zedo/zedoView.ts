@@ -1,5 +1,6 @@
 import { string } from '../../core/strings.ts';
 import { partOf, partsOf } from '../../platform/dom.ts';
+import { onClick } from '../../widgets/taps.ts';
 import { fyn } from '../fyn.ts';
 import { type Barn, type Stack, theInventory } from '../models/inventory.ts';
 import { fyn_store } from '../ui/controls/itemGrid.ts';
@@ -75,9 +76,9 @@ class ZedoView extends Screen {
     });
     this.later(() => insertScrollerTag('barn', shelves, 'item'), FILLED);
     this.shelves.open.hear(showStack);
-    this.listen('gc.drag.click', chooseStacks, select);
-    this.listen('gc.drag.click', showRecall, recall);
-    this.listen('gc.drag.click', showUpgrades, zedoStatus);
+    onClick(select, chooseStacks);
+    onClick(recall, showRecall);
+    onClick(zedoStatus, showUpgrades);
     this.listenNative(filters, 'change', () => {
       this.filter = filters.value;
       const known = theInventory.mine();

@@ -3,6 +3,7 @@ import { make, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { theUser } from '../../../vod/users.ts';
+import { onClick } from '../../../widgets/taps.ts';
 import type { GiftShopReply } from '../../api/endpoints/gifts.ts';
 import type { PayType, StoreOffer } from '../../api/records.ts';
 import { buyMembership } from '../../doors.ts';
@@ -109,7 +110,7 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
     const member = make('button', 'fwbEnroll', picture('badge_fwbx'));
     member.append(string(fee.discountedPricesFWB ? 'bodyFWBDiscountApplied' : 'bodyGetFWBDiscount'));
     member.disabled = Boolean(fee.discountedPricesFWB);
-    this.listen('gc.drag.click', () => this.joinClub(), member);
+    onClick(member, () => this.joinClub());
     this.$body.append(
       make('div', 'present', html`${itemImage(present)}<b>${present.itemDisplayName}</b>`),
       counter.element,

@@ -4,6 +4,7 @@ import { type Html, html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
 import { onEscape } from '../../../widgets/escape.ts';
+import { onClick } from '../../../widgets/taps.ts';
 import type { ActionReply, PlotCrd } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
 import { theAccount } from '../../models/account.ts';
@@ -58,9 +59,9 @@ class SwapView extends Widget<SwapOptions> {
       'swapCancel',
       'swapplots',
     );
-    this.listen('gc.drag.click', () => this.submit(), swapSubmit);
-    this.listen('gc.drag.click', () => this.arrange([...plots]), swapReset);
-    this.listen('gc.drag.click', () => this.close(), swapCancel);
+    onClick(swapSubmit, () => this.submit());
+    onClick(swapReset, () => this.arrange([...plots]));
+    onClick(swapCancel, () => this.close());
     this.listen(
       'gc.drag.start',
       (press, event) => {
@@ -80,7 +81,7 @@ class SwapView extends Widget<SwapOptions> {
       },
       swapplots,
     );
-    this.listen('gc.drag.click', (_, { target }) => this.pick(placeOf(target)), swapplots);
+    onClick(swapplots, (target) => this.pick(placeOf(target)));
     this.arrange(this.order);
     this.own(onEscape(() => this.close()));
     this.own(() => updateCurrentView(string('labelMyFarm')));

@@ -3,6 +3,7 @@ import { Signal } from '../../../platform/signal.ts';
 import { isBusy } from '../../../widgets/busy.ts';
 import { onEscape } from '../../../widgets/escape.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../../widgets/layer.ts';
+import { onClick } from '../../../widgets/taps.ts';
 import { makeCross } from '../controls/buttons.ts';
 
 export interface DialogButton {
@@ -49,10 +50,7 @@ export class fyn_dialog<O extends DialogOptions = DialogOptions> extends gc_full
     if (!options.hideCloseButton) this.addCross(box);
     super.create();
     this.own(() => this.closed.tell());
-    this.listen(
-      'gc.drag.click',
-      (_, { target }) => options.simpleClose && target === element && this.close(),
-    );
+    onClick(this.element, (target) => options.simpleClose && target === element && this.close());
     this.own(onEscape(() => this.close()));
   }
 
@@ -74,14 +72,14 @@ export class fyn_dialog<O extends DialogOptions = DialogOptions> extends gc_full
     const button = make('button', `button${quiet ? ' quiet' : ''}`, text);
     button.id = id;
     // A second tap must not do it twice.
-    this.listen('gc.drag.click', () => isBusy(this) || this.onAction(id), button);
+    onClick(button, () => isBusy(this) || this.onAction(id));
     this.$footer.append(button);
     return button;
   }
 
   private addCross(box: HTMLElement): void {
     const cross = makeCross();
-    this.listen('gc.drag.click', () => this.close(), cross);
+    onClick(cross, () => this.close());
     box.append(cross);
   }
 }

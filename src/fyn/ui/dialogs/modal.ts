@@ -3,6 +3,7 @@ import type { Html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { onEscape } from '../../../widgets/escape.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../../widgets/layer.ts';
+import { onClick } from '../../../widgets/taps.ts';
 import { showTutorial } from '../../doors.ts';
 import { makeCross } from '../controls/buttons.ts';
 
@@ -51,7 +52,7 @@ export class fyn_modal<O extends ModalLayerOptions = ModalLayerOptions> extends 
     if (backdropClose && !selfClose) modal.append(makeCross());
     super.create();
     this.own(() => this.closed.tell());
-    this.listen('gc.drag.click', (_, { target }) => this.onTap(target));
+    onClick(this.element, (target) => this.onTap(target));
     this.own(onEscape(() => this.closeByPlayer()));
   }
 

@@ -5,6 +5,7 @@ import { Widget } from '../../../platform/widget.ts';
 import { gc_center } from '../../../widgets/center.ts';
 import { onEscape } from '../../../widgets/escape.ts';
 import { gc_fullscreen } from '../../../widgets/layer.ts';
+import { onClick } from '../../../widgets/taps.ts';
 import { setBackground } from '../../pictures.ts';
 import { fyn_button, makeCross } from '../controls/buttons.ts';
 
@@ -45,15 +46,11 @@ export class fyn_popup<O extends FynPopupOptions = FynPopupOptions> extends Widg
   }
 
   private closable(): void {
-    this.listen(
-      'gc.drag.click',
-      (_, { target }) => {
-        if (target instanceof Element && !target.closest(CONTROLS)) this.close();
-      },
-      this.$shade,
-    );
+    onClick(this.$shade, (target) => {
+      if (!target.closest(CONTROLS)) this.close();
+    });
     const cross = makeCross();
-    this.listen('gc.drag.click', () => this.close(), cross);
+    onClick(cross, () => this.close());
     this.element.append(cross);
   }
 }
@@ -95,10 +92,10 @@ export class fyn_confirm<O extends FynConfirmOptions = FynConfirmOptions> extend
     this.close(true);
   }
 
-  private button(key: TextKey, onClick: () => void): HTMLElement {
+  private button(key: TextKey, action: () => void): HTMLElement {
     const button = make('button');
     fyn_button.on(button, { text: string(key) });
-    this.listen('gc.drag.click', onClick, button);
+    onClick(button, action);
     return button;
   }
 }

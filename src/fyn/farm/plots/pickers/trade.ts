@@ -4,6 +4,7 @@ import { type Html, html } from '../../../../platform/markup.ts';
 import { Widget } from '../../../../platform/widget.ts';
 import { theUser } from '../../../../vod/users.ts';
 import { busy } from '../../../../widgets/busy.ts';
+import { onClick } from '../../../../widgets/taps.ts';
 import type { GamesId, PlantingTrade } from '../../../api/records.ts';
 import { theAccount } from '../../../models/account.ts';
 import { type Item, theItem } from '../../../models/items.ts';
@@ -93,7 +94,7 @@ export class TradeDetail extends Widget<TradeOptions> {
 
   private addButton(key: TextKey, look: string, act: () => void): void {
     const button = make('button', `button ${look}`, string(key));
-    this.listen('gc.drag.click', act, button);
+    onClick(button, act);
     this.buttons.append(button);
   }
 
