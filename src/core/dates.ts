@@ -45,14 +45,14 @@ export function formatDate<T>(form: string, value: T): T | string {
     .replace('la', () => lastActive(value));
 }
 
-/** Whole years since a birthday. */
+/** Whole years since a birthday, which is the same day everywhere. */
 export function toAge(birthday?: Moment): number | undefined {
   const born = date(birthday);
   if (!birthday || !isDate(born)) return undefined;
   const today = new Date(now());
-  const months = today.getMonth() - born.getMonth();
-  const before = months < 0 || (months === 0 && today.getDate() < born.getDate());
-  return Math.max(today.getFullYear() - born.getFullYear() - (before ? 1 : 0), 0);
+  const months = today.getMonth() - born.getUTCMonth();
+  const before = months < 0 || (months === 0 && today.getDate() < born.getUTCDate());
+  return Math.max(today.getFullYear() - born.getUTCFullYear() - (before ? 1 : 0), 0);
 }
 
 /** A date whose local fields show the universal time. */

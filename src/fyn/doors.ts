@@ -46,7 +46,7 @@ export const showGifts = layerDoor(() => import('./farm/gifts/giftList.ts'), 'sh
 export const swapPlots = layerDoor(() => import('./farm/swap/swapView.ts'), 'swapPlots');
 export const showLootTable = layerDoor(() => import('./items/lootTable.ts'), 'showLootTable');
 export const showSummary = layerDoor(() => import('./farm/summary/summary.ts'), 'showSummary');
-export const showPastNames = closedDoor<(userId: string) => void>();
+export const showPastNames = layerDoor(() => import('./profile/cardNames.ts'), 'showPastNames');
 export const showWallet = layerDoor(() => import('./wallet/walletView.ts'), 'showWallet');
 export const subscribeInApp = door(() => import('./wallet/inApp.ts'), 'subscribeInApp');
 export const resumePayment = door(() => import('./wallet/carrier.ts'), 'resumePayment');
@@ -59,10 +59,10 @@ export const rentPlots = layerDoor(() => import('./club/packages.ts'), 'rentPlot
 export const buyFromStore = layerDoor(() => import('./store/buyDialog.ts'), 'buyFromStore');
 export const createAuction =
   closedDoor<(what: { itemId: number; slotId: string; maximum: number }) => void>(opensSoon);
-/** Until there are pages about farmers, their farm tells about them. */
-export const showUserProfile = closedDoor((userId: string): void => {
-  location.hash = `#/user/${userId}`;
-});
+/** The card of a player: who they are, and what can be done with them. */
+export const showUserProfile = layerDoor(() => import('./profile/card.ts'), 'showUserProfile');
+/** What a farmer shows their friends of the barn, inside a place of another room. */
+export const drawPublicBarn = door(() => import('./farm/publicBarn.ts'), 'drawPublicBarn');
 /** The photos of a player, from one of them on. */
 export const showAlbum = closedDoor<(userId: string, photoId?: string) => void>(opensSoon);
 export const showWishList = closedDoor<(userId: string) => void>(opensSoon);
@@ -72,7 +72,9 @@ export const showItemNA = layerDoor(() => import('./items/itemInfo.ts'), 'showIt
 export const viewTrophy = layerDoor(() => import('./blings/trophy.ts'), 'viewTrophy');
 export const showAddFriend = layerDoor(() => import('./friends/friends.ts'), 'showAddFriend');
 export const showRemoveFriend = layerDoor(() => import('./friends/friends.ts'), 'showRemoveFriend');
+export const addFriend = door(() => import('./friends/friends.ts'), 'addFriend');
 export const showBlock = layerDoor(() => import('./friends/friends.ts'), 'showBlock');
+export const block = door(() => import('./friends/friends.ts'), 'block');
 export const unblock = door(() => import('./friends/friends.ts'), 'unblock');
 /** Asks for a confirmed address. Until it can, the reason is all that the player hears. */
 export const auditEmail = closedDoor((reason: string | Html) => say(reason));
@@ -83,7 +85,7 @@ export const pickFriend = closedDoor(
   (_options: { all?: boolean }, chosen: (who: { id?: string }) => void): void =>
     chosen({ id: theUser.userId }),
 );
-export const showOnlineUsers = closedDoor<Done>(opensSoon);
+export const showOnlineUsers = layerDoor(() => import('./profile/cardOnline.ts'), 'showOnlineUsers');
 export const showPedia = closedDoor<Done>(opensSoon);
 export const showSwitchableAccounts = closedDoor<Done>(opensSoon);
 export const showFeeds = closedDoor<(panel: HTMLElement) => void>();

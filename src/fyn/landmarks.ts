@@ -15,6 +15,8 @@ export const LANDMARKS = {
   /** The weight of a contestant in there. */
   weight: 'weight',
   landDialog: 'farmBuyLand',
+  /** The card of a player. Its actions tell in `data-id` which they are. */
+  playerCard: 'profileModal',
 } as const;
 
 /** The buildings of a farm by the number in their coordinates. */

@@ -215,7 +215,7 @@ export function drawVipPack(place: HTMLElement, redirected: () => void): void {
   VipPack.on(place).redirected.hear(redirected);
 }
 
-/** Also lists what the player pays for others. */
-export function drawVip(place: HTMLElement, redirected: () => void): void {
-  fyn_vipSubscription.on(place, { showGifts: true }).redirected.hear(redirected);
+/** For the player, with a list of what they pay for others, or as a gift for somebody. */
+export function drawVip(place: HTMLElement, redirected: () => void, targetId?: GamesId): void {
+  fyn_vipSubscription.on(place, { targetId, showGifts: !targetId }).redirected.hear(redirected);
 }

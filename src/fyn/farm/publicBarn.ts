@@ -1,14 +1,15 @@
 import { string } from '../../core/strings.ts';
-import { busy, isBusy } from '../../widgets/busy.ts';
+import { make, setContent } from '../../platform/dom.ts';
 import type { BarnStack } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import type { Farm } from '../models/account.ts';
 import { byItem } from '../models/inventory.ts';
 import { getImageUrl } from '../pictures.ts';
+import { type Choice, fyn_store } from '../ui/controls/itemGrid.ts';
 import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { onError } from '../ui/screen/failures.ts';
+import { act } from '../ui/screen/act.ts';
 
 /** What a farmer shows their friends of the barn. */
 export function publicStacks({ relationship, inventory }: Farm): BarnStack[] {
@@ -16,30 +17,55 @@ export function publicStacks({ relationship, inventory }: Farm): BarnStack[] {
   return idList.flatMap((id) => itemHash[id] ?? []);
 }
 
+interface Shown extends Choice {
+  /** Its place in the barn. */
+  id: string;
+}
+
+const choicesOf = (farm: Farm): Shown[] =>
+  byItem(publicStacks(farm))
+    .toSorted((a, b) => a.itemId - b.itemId)
+    .map((stack) => ({
+      ...stack,
+      itemImgUrl: getImageUrl(stack),
+      note: stack.ur ? undefined : string('labelFromZedo'),
+      unavailable: stack.ur ? string('bodyRequestExists') : undefined,
+    }));
+
 /** Lets the player ask a friend for something from their barn. */
 export function showPublicBarn(farm: Farm, name: string): void {
-  const stacks = publicStacks(farm);
-  const choices = byItem(stacks).map((stack) => ({
-    ...stack,
-    itemImgUrl: getImageUrl(stack),
-    note: string('labelFromZedo'),
-  }));
-  const options = { id: 'zedoDisplay', title: string('titleZedoDisplay', name), choices, empty: '' };
-  chooseItem(options, ({ id }, layer) => {
-    const stack = stacks.find((one) => one.id === id);
-    if (!stack || stack.ur) return smokeySimple(string('bodyRequestExists'));
-    confirm({ body: string('bodyRequestPublicZedoItem') }, () => {
-      if (isBusy(layer)) return;
-      const answered = busy(layer);
-      fyn.api.requestPublicZedoItem(
-        farm.gamesId,
-        id,
-        answered(() => {
-          stack.ur = 1;
-          smokeySimple(string('bodySuccess'));
-        }),
-        answered(onError('Public Zedo')),
-      );
-    });
-  });
+  const title = string('titleZedoDisplay', name);
+  chooseItem({ id: 'zedoDisplay', title, choices: choicesOf(farm), empty: '' }, ({ id }, _, grid) =>
+    request(farm, id, grid),
+  );
+}
+
+/** The same as a strip. Where nothing is shown, the place stays empty. */
+export function drawPublicBarn(place: HTMLElement, farm: Farm, name: string): void {
+  const choices = choicesOf(farm);
+  place.hidden = !choices.length;
+  if (place.hidden) return;
+  const strip = make('div', 'strip');
+  setContent(place, make('h3', '', string('titleZedoDisplay', name)), strip);
+  const Grid = fyn_store<Shown>;
+  const grid = Grid.on(strip, { choices, empty: '' });
+  grid.open.hear(({ id }) => request(farm, id, grid));
+}
+
+function request(farm: Farm, id: string, grid: fyn_store<Shown>): void {
+  const asked = (): void => {
+    const stack = publicStacks(farm).find((one) => one.id === id);
+    if (stack) stack.ur = 1;
+    grid.whileHere(() => grid.update(choicesOf(farm)))();
+  };
+  confirm({ body: string('bodyRequestPublicZedoItem') }, () =>
+    act(grid, (...answer) => fyn.api.requestPublicZedoItem(farm.gamesId, id, ...answer), {
+      context: 'Public Zedo',
+      done: () => {
+        asked();
+        smokeySimple(string('bodySuccess'));
+      },
+      doubted: asked,
+    }),
+  );
 }

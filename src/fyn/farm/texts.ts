@@ -15,7 +15,7 @@ const texts = {
   bodyWootWoot: 'Woot woot!',
   titleZedoDisplay: 'The barn of {0}',
   bodyRequestPublicZedoItem: 'Ask your friend for this?',
-  bodyRequestExists: 'You have already asked for this.',
+  bodyRequestExists: 'Asked for',
   bodySuccess: 'Done!',
   titleCarrierClaim: 'You have a gift',
   bodyCarrierClaim: 'Do you want to pick it up now?',

@@ -12,8 +12,8 @@ import { pickFriend } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { picture } from '../pictures.ts';
 import { processUserInput } from '../ui/controls/userInput.ts';
+import { fyn_note } from '../ui/dialogs/note.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
-import { fyn_userInput } from '../ui/dialogs/textDialog.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { drawNames } from '../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
@@ -26,8 +26,6 @@ import './texts.ts';
 
 const PAGE = 20;
 const MANY = 9;
-/** The service takes so many signs for all friends at once. */
-const SHOUT = 200;
 const QUEUE = 100;
 const TIP = 'shownMailTip';
 
@@ -152,13 +150,15 @@ const openChat = (userId: string): void => {
 
 /** A few words for all friends at once. */
 function shoutOut(): void {
-  const dialog = fyn_userInput.on(make('div'), {
+  const dialog = fyn_note.on(make('div'), {
     title: string('labelShoutOut'),
-    defaultText: string('bodyShoutOutFriends'),
+    hint: string('bodyShoutOutFriends'),
+    submit: string('buttonPost'),
   });
-  dialog.posted.hear((text) => {
+  dialog.submitted.hear((text) => {
+    if (!text.trim()) return;
     fyn.api.broadcast(
-      text.slice(0, SHOUT),
+      text,
       () => {
         dialog.close();
         smokeySimple(string('bodyShoutOutSent'));

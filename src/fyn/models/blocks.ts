@@ -72,15 +72,18 @@ export const theBlocks = new Blocks().init();
 export interface FriendlyDisplay extends Profile {
   display: string;
   blocked?: 1;
+  /** What a blocked player is called, for who wonders whom they have blocked. */
+  realName?: string;
 }
 
 /** Marks that turn the direction of all that follows them, beyond the name. */
 const TURNS = /[\u202a-\u202e\u2066-\u2069]/g;
 
 function friendly(profile: Profile, blocked: boolean): FriendlyDisplay {
-  if (blocked) return { ...profile, display: string('labelBlockedFarmer'), blocked: 1 };
   const name = profile._empty ? '' : profile.display?.replace(TURNS, '').trim();
-  return { ...profile, display: name || string('unknown') };
+  const display = name || string('unknown');
+  if (!blocked) return { ...profile, display };
+  return { ...profile, display: string('labelBlockedFarmer'), blocked: 1, realName: display };
 }
 
 type Seen<T> = (found: T) => void;

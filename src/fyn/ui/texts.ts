@@ -117,11 +117,15 @@ const texts = {
 
   bodyPurchaseRealMoney: 'This is paid with real money.',
   bodyNothingToDo: 'Nothing to do here for now.',
+  msgWalletTerms: 'Credits cannot be returned or paid out.',
+  labelGiftVip: 'VIP gift',
   errorNoIab: 'Nothing can be bought here.',
   labelAddFriend: 'Add friend',
   errorPass400: 'Please type the same password twice.',
   msgUpdatedPass: 'Your password has been changed.',
   buttonRemoveAll: 'Remove all',
+  buttonSave: 'Save',
+  buttonEmpty: 'Empty',
 };
 
 declare module '../../core/strings.ts' {

@@ -16,7 +16,6 @@ const texts = {
   msgPrices404: 'There is nothing to buy here right now.',
   labelPromo404: 'No extras',
   msgOffersFailed: 'Fail to fetch offers.',
-  msgWalletTerms: 'Credits cannot be returned or paid out.',
   bodyFreeCCWatchVideos: 'Free crop coins: watch a video ({0} left today)',
   buttonWatch: 'Watch',
   titleVideo: 'Videos',
@@ -85,7 +84,6 @@ const texts = {
   // Money history.
   titlePayments: 'Payments',
   titleCropCoins: 'Crop coins',
-  labelGiftVip: 'VIP gift',
   walletStatus200: 'Paid',
   walletStatus202: 'Waiting',
   walletStatus406: 'Waiting',

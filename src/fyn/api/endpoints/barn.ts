@@ -44,7 +44,7 @@ export const barn = {
   setZedoPublicDisplay: (id: Slot, isPublic: boolean) =>
     post(path`/fynapi/1/inventory/slot/${id}/public`, { isPublic: isPublic ? 1 : 0 }),
   requestPublicZedoItem: (userId: GamesId, id: Slot) =>
-    post(path`/fynapi/1/user/${userId}/inventory/slot/${id}/request`),
+    post<ActionReply>(path`/fynapi/1/user/${userId}/inventory/slot/${id}/request`),
   useCraftToken: (token: Slot, source: Slot) =>
     post<ActionReply>(path`/fynapi/1/craft/token/${token}`, { source }),
   useReGiftToken: (token: Slot, source: Slot, rewardId: ItemId) =>

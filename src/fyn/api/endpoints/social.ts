@@ -83,8 +83,8 @@ export const social = {
   share: (type: 'farmer' | 'auction' | 'forum', options: object, message: string) =>
     post<ActionReply>(path`/fynapi/1/share/${type}`, { ...options, message }),
   getOnlineNow: () => list<GamesId>(path`/fynapi/1/onlinenow`),
-  likeFriend: (userId: GamesId) => post(path`/fynapi/1/user/${userId}/farmerRating/1`),
-  dislikeFriend: (userId: GamesId) => post(path`/fynapi/1/user/${userId}/farmerRating/0`),
+  likeFriend: (userId: GamesId) => post<ActionReply>(path`/fynapi/1/user/${userId}/farmerRating/1`),
+  dislikeFriend: (userId: GamesId) => post<ActionReply>(path`/fynapi/1/user/${userId}/farmerRating/0`),
 
   getTeamProfile: () => get<TeamProfile>(path`/fynapi/1/team/profile`),
 

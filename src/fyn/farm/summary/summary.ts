@@ -16,11 +16,10 @@ import { type FriendlyDisplay, getFriendlyDisplay } from '../../models/blocks.ts
 import { theFarmerProfile } from '../../models/farmers.ts';
 import { isVIP } from '../../models/membership.ts';
 import { setBackground } from '../../pictures.ts';
-import { emoteButton } from '../../ui/controls/emotePicker.ts';
 import { fyn_tabs } from '../../ui/controls/tabs.ts';
 import { processUserInput } from '../../ui/controls/userInput.ts';
-import { fyn_dialog } from '../../ui/dialogs/dialog.ts';
 import { type fyn_modal, showModal } from '../../ui/dialogs/modal.ts';
+import { fyn_note } from '../../ui/dialogs/note.ts';
 import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { getDisplay, getTrophyLevel, type TrophyLevel, userLevelBadge } from '../../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../../ui/players/portrait.ts';
@@ -32,8 +31,6 @@ import { showHelpers } from './helpers.ts';
 import { Quests } from './quests.ts';
 import { selectTheme } from './themes.ts';
 import './texts.ts';
-
-const LONGEST_NOTE = 200;
 
 interface Owner {
   userId: GamesId;
@@ -145,22 +142,12 @@ function openTabs(element: HTMLElement, { userId }: Owner): void {
 /** What is written on the sign, visitors read as soon as they come. */
 function editNote(layer: fyn_modal, owner: Owner): void {
   const { userId, farmer } = owner;
-  const field = make('textarea', 'noteField');
-  Object.assign(field, { maxLength: LONGEST_NOTE, value: farmer.farmNote });
-  const smile = emoteButton(field);
-  const save = make('button', 'button', string('buttonSave'));
-  const element = make('div');
-  element.id = 'editNote';
-  const dialog = fyn_dialog.on(element, {
-    title: string('labelFarmNote'),
-    content: make('div', 'noteEditor', field),
-  });
-  field.after(smile, save);
-  onClick(save, () => {
+  const dialog = fyn_note.on(make('div'), { title: string('labelFarmNote'), text: farmer.farmNote });
+  dialog.submitted.hear((text) => {
     const answered = busy(dialog);
     fyn.api.postFarmNote(
       userId,
-      field.value.slice(0, LONGEST_NOTE),
+      text,
       answered(({ content }) => {
         dialog.close();
         theFarmerProfile.expire(userId);
@@ -171,5 +158,4 @@ function editNote(layer: fyn_modal, owner: Owner): void {
       answered(() => smokeySimple(string('bodyFarmNoteFailed'))),
     );
   });
-  field.focus();
 }

@@ -16,7 +16,6 @@ const texts = {
   bodyNoNote: 'Welcome to my farm!',
   labelFarmViews_1: '{0} visit',
   labelFarmViews_s: '{0} visits',
-  buttonSave: 'Save',
   labelRemove: 'Remove',
   labelAnswer: 'Answer',
   bodyAnswerPosted: 'Your answer is on the farm of {0}.',

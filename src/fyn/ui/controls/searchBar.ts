@@ -1,4 +1,4 @@
-import { string } from '../../../core/strings.ts';
+import { string, type TextKey } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
@@ -7,11 +7,13 @@ import { gc_text } from '../../../widgets/text.ts';
 
 export interface SearchBarOptions {
   text: string;
+  /** What the empty field says. */
+  hint: TextKey;
 }
 
-/** A field for the name of an item, and a button that looks for it. */
+/** A field for the name of an item or a player, and a button that looks for it. */
 export class fyn_searchBar<O extends SearchBarOptions = SearchBarOptions> extends Widget<O> {
-  static override defaults: SearchBarOptions = { text: '' };
+  static override defaults: SearchBarOptions = { text: '', hint: 'bodySearchItems' };
   readonly searched = new Signal<string>();
   private field: gc_text | undefined;
 
@@ -22,7 +24,7 @@ export class fyn_searchBar<O extends SearchBarOptions = SearchBarOptions> extend
     const button = make('button', 'button', string('labelSearch'));
     this.field = gc_text.on(make('div', 'flex1'), {
       text: this.options.text,
-      defaultText: string('bodySearchItems'),
+      defaultText: string(this.options.hint),
       inline: 0,
       target: () => this.search(),
     });

@@ -15,7 +15,7 @@ export interface ReportOptions extends DialogOptions {
 }
 
 /** Asks what is wrong with something. Who opens it sends the report, and closes it. */
-export class fyn_report extends fyn_dialog<ReportOptions> {
+export class fyn_report<O extends ReportOptions = ReportOptions> extends fyn_dialog<O> {
   static override defaults = { ...fyn_dialog.defaults, description: '', message: '' };
   /** The id of the reason. */
   readonly reported = new Signal<string>();
@@ -29,9 +29,16 @@ export class fyn_report extends fyn_dialog<ReportOptions> {
       ${description && html`<b>${description}</b>`}
       ${message && html`<p class="msg">${message}</p>`}`;
     this.$body.append(make('div', 'about', about));
+    let chosen: HTMLElement | undefined;
     for (const { id, label } of options) {
       const row = make('button', 'row', label);
-      onClick(row, () => isBusy(this) || this.reported.tell(id));
+      onClick(row, () => {
+        if (isBusy(this)) return;
+        chosen?.classList.remove('active');
+        chosen = row;
+        row.classList.add('active');
+        this.reported.tell(id);
+      });
       this.$body.append(row);
     }
   }

@@ -20,10 +20,12 @@ export function clickableDisplay(target: Element): boolean {
   return true;
 }
 
-const renderEmptyProfile = (): void =>
+/** There is nobody to tell about. */
+export const renderEmptyProfile = (): void =>
   void showNotification({ msg: 'bodyUserNotFound', images: [picture('unknowItem')] });
 
-function findPlayer(text: string): void {
+/** Opens the card of the player with a name, which may have an @ before it. */
+export function findPlayer(text: string): void {
   const answered = opening();
   names(
     User.instance,

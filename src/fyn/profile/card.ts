@@ -1,0 +1,233 @@
+import { dict, string, type TextKey } from '../../core/strings.ts';
+import { make, remove, setContent } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { Widget } from '../../platform/widget.ts';
+import { theFriends } from '../../vod/caches/people.ts';
+import { thePresence } from '../../vod/caches/profiles.ts';
+import { theUser } from '../../vod/users.ts';
+import type { GameError, GamesId } from '../api/records.ts';
+import { CONFIG } from '../config.ts';
+import { drawPublicBarn, showAlbum, showPastNames, showTeamProfile } from '../doors.ts';
+import { LANDMARKS } from '../landmarks.ts';
+import { theAccount } from '../models/account.ts';
+import { getFriendlyDisplay, theBlocks } from '../models/blocks.ts';
+import { theFarmerProfile } from '../models/farmers.ts';
+import { type Team, theGuilds } from '../models/guilds.ts';
+import { theFavoriteFarmers } from '../models/social.ts';
+import { picture, setBackground } from '../pictures.ts';
+import { processUserInput } from '../ui/controls/userInput.ts';
+import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
+import { getDisplay, getTrophyLevel, userLevelBadge } from '../ui/players/names.ts';
+import { fyn_portrait } from '../ui/players/portrait.ts';
+import { clickableDisplay, renderEmptyProfile } from '../ui/players/tags.ts';
+import { getTag } from '../ui/screen/ads.ts';
+import { getYM } from '../ui/words/durations.ts';
+import { numberWithCommas } from '../ui/words/formats.ts';
+import { type Action, actionsOf, type Menu, menusOf, type Player } from './cardActions.ts';
+import { OPERATIONS } from './cardOperations.ts';
+import './texts.ts';
+
+interface CardOptions {
+  userId: GamesId;
+  layer: fyn_modal;
+}
+
+/** The side of the photo to ask for, in pixels. */
+const PHOTO = 200;
+
+/** Who a player is, and what can be done with them. */
+export class PlayerCard extends Widget<CardOptions> {
+  readonly player: Player = {
+    userId: this.options.userId,
+    isSelf: this.options.userId === theUser.userId,
+    name: '',
+  };
+  private readonly $head = make('header', 'cardHead');
+  private readonly $name = make('button', 'title displayBox');
+  private readonly $guild = make('button', 'guild');
+  private readonly $badges = make('p', 'badges');
+  private readonly $note = make('div', 'farmNote');
+  private readonly $actions = make('div', 'cardActions');
+  private readonly $menus = make('div', 'cardMenus');
+  private readonly $barn = make('section', 'publicZedoDisplay');
+  /** What each part shows, as markup. */
+  private readonly shown = new Map<Element, string>();
+  private actions: Action[] = [];
+  private menus: Menu[] = [];
+  private open: TextKey | undefined;
+
+  protected override create(): void {
+    super.create();
+    const { userId } = this.player;
+    const face = make('canvas');
+    const said = make('div', 'said', this.$name, this.$guild, this.$badges);
+    this.$head.append(make('button', 'face', face), said);
+    this.$barn.id = 'publicZedoDisplay';
+    this.element.append(this.$head, this.$note, this.$actions, this.$menus, this.$barn);
+    setBackground(this.$head, 'mahogany');
+    fyn_portrait.on(face, { userId, size: PHOTO });
+    this.listen('gc.drag.click', (_, { target }) => target instanceof Element && this.onTap(target));
+    this.listen('fyn.team', () => this.draw(), window);
+    this.draw();
+    this.read();
+    const ad = getTag('profilemodal');
+    if (ad) this.element.append(ad);
+  }
+
+  close(): void {
+    this.options.layer.close();
+  }
+
+  /** What the service counts differently after a rating. */
+  readFarmer(): void {
+    theFarmerProfile.get(
+      this.player.userId,
+      this.whileHere((farmer) =>
+        getTrophyLevel(
+          farmer,
+          this.whileHere((level) => this.learn({ farmer, level })),
+        ),
+      ),
+    );
+  }
+
+  /** Asks all at once: each part fills in as soon as its own answer comes. */
+  private read(): void {
+    const { userId, isSelf } = this.player;
+    this.readProfile();
+    this.readFarmer();
+    theAccount.get(
+      userId,
+      this.whileHere((farm) => void drawPublicBarn(this.$barn, farm, this.player.name)),
+      this.whileHere((error) => this.onFailure(error)),
+    );
+    if (isSelf || userId === CONFIG.catId) return this.learn({ online: true });
+    const heard = <K extends keyof Player>(key: K): ((value: Player[K]) => void) =>
+      this.whileHere((value) => this.learn({ [key]: value }));
+    const [isFriend, canBlock, isFavorite] = [heard('isFriend'), heard('canBlock'), heard('isFavorite')];
+    thePresence.get(
+      userId,
+      this.whileHere(({ online }) => this.learn({ online: online > 0 })),
+    );
+    theFriends.isFriend(theUser.userId, userId, isFriend);
+    theBlocks.get(
+      (blocks) => canBlock(!(userId in blocks)),
+      () => canBlock(false),
+    );
+    theFavoriteFarmers.get(
+      (favorites) => isFavorite(favorites.includes(userId)),
+      () => {},
+    );
+  }
+
+  private readProfile(): void {
+    getFriendlyDisplay(
+      this.player.userId,
+      this.whileHere(({ display, realName, guildId, pic, photoId }) => {
+        this.learn({ name: realName ?? display, photoId: pic ? photoId : undefined });
+        const found = this.whileHere((team: Team) => this.learn({ team }));
+        if (guildId) theGuilds.get(guildId, found, () => {});
+      }),
+    );
+  }
+
+  private onFailure({ name }: GameError): void {
+    if (name !== 'UserNotFound') return;
+    this.close();
+    renderEmptyProfile();
+  }
+
+  private learn(news: Partial<Player>): void {
+    Object.assign(this.player, news);
+    this.draw();
+  }
+
+  private draw(): void {
+    const { player } = this;
+    this.actions = actionsOf(player);
+    this.menus = menusOf(player);
+    this.options.layer.modal.ariaLabel = player.name || string('labelLoading');
+    this.put(this.$name, player.name ? getDisplay(player.farmer ?? {}, player.name) : html`…`);
+    this.put(this.$guild, teamLine(player));
+    this.put(this.$badges, badges(player));
+    this.put(this.$note, html`${player.farmer?.farmNote && processUserInput(player.farmer.farmNote)}`);
+    this.put(this.$actions, html`${this.actions.map(actionButton)}`);
+    this.put(this.$menus, html`${this.menus.map((menu) => menuMarkup(menu, menu.label === this.open))}`);
+    this.$guild.classList.toggle('vipName', Boolean(player.team?.isVIP));
+  }
+
+  /** Draws only what says something else by now, for the player may have a finger on it. */
+  private put(part: HTMLElement, content: Html): void {
+    const markup = String(content).trim();
+    if (this.shown.get(part) === markup) return;
+    this.shown.set(part, markup);
+    part.hidden = !markup;
+    setContent(part, content);
+  }
+
+  private onTap(target: Element): void {
+    const { userId, photoId, team } = this.player;
+    const id = target.closest<HTMLElement>('[data-id]')?.dataset.id;
+    if (id) this.act(id, target);
+    else if (target.closest('.displayBox')) showPastNames(userId);
+    else if (target.closest('.guild') && team) showTeamProfile({ guildId: team._id });
+    else if (target.closest('.face') && photoId) showAlbum(userId, photoId);
+    else if (target.closest('.farmNote')) clickableDisplay(target);
+  }
+
+  private act(id: string, target: Element): void {
+    const menu =
+      this.menus[[...this.$menus.querySelectorAll('.more')].findIndex((one) => one.contains(target))];
+    if (menu) {
+      this.open = this.open === menu.label ? undefined : menu.label;
+      return this.draw();
+    }
+    const all = [...this.actions, ...this.menus.flatMap(({ options }) => options)];
+    const action = all.find((one) => one.id === id);
+    if (action) OPERATIONS[action.id](this);
+  }
+}
+
+const teamLine = ({ team }: Player): Html =>
+  html`${team && dict('teamLevel', html`<bdi>${team.name}</bdi>`, theGuilds.level(team.points))}`;
+
+/** How the player has rated this one. */
+const RATINGS = new Map([
+  [0, 'thumbsDown'],
+  [1, 'thumbsUp'],
+]);
+
+function badges({ farmer, online, level }: Player): Html {
+  const rating = farmer && RATINGS.get(farmer.farmerRating);
+  return html`
+    ${rating && picture(rating, 'thumb')}
+    ${online !== undefined && html`<span class="badge ${online && 'ON'}"><i class="fi-power"></i> ${string(online ? 'labelON' : 'labelOFF')}</span>`}
+    ${level !== undefined && userLevelBadge(level)}
+    ${
+      Boolean(farmer?.createTimeStamp) &&
+      html`
+      <span class="badge"><i class="fi-foot"></i> ${numberWithCommas(farmer?.farmViewCount ?? 0)}</span>
+      <span class="badge">${getYM(farmer?.createTimeStamp ?? 0)}</span>`
+    }`;
+}
+
+const actionButton = ({ id, label, icon }: Action): Html =>
+  html`<button class="cardAction" data-id="${id}"><i class="fi-${icon}"></i> ${string(label)}</button>`;
+
+const menuMarkup = ({ label, options }: Menu, isOpen: boolean): Html => html`
+  <button class="button quiet more" data-id="more" aria-expanded="${String(isOpen)}">${string(label)} ▲</button>
+  ${
+    isOpen &&
+    html`<div class="options">${options.map(
+      ({ id, label }) => html`<button class="listRow" data-id="${id}">${string(label)}</button>`,
+    )}</div>`
+  }`;
+
+/** Opens at once with what is known. The card of the last player who was asked for stays. */
+export function showUserProfile(userId?: GamesId): void {
+  const before = document.getElementById(LANDMARKS.playerCard);
+  if (before) remove(before);
+  if (!userId) return renderEmptyProfile();
+  const card = make('div', 'modalContainer wide playerCard');
+  showModal(card, { id: LANDMARKS.playerCard }, (layer) => PlayerCard.on(card, { userId, layer }));
+}

@@ -1,0 +1,131 @@
+import type { TextKey } from '../../core/strings.ts';
+import type { FarmerProfile, GamesId } from '../api/records.ts';
+import { CONFIG } from '../config.ts';
+import { type Team, theGuilds } from '../models/guilds.ts';
+import type { TrophyLevel } from '../ui/players/names.ts';
+
+/** A player, as far as the card has heard of them. */
+export interface Player {
+  userId: GamesId;
+  isSelf: boolean;
+  name: string;
+  /** Set when there are photos to look at. */
+  photoId?: string;
+  team?: Team;
+  online?: boolean;
+  farmer?: FarmerProfile;
+  level?: TrophyLevel;
+  isFriend?: boolean;
+  /** Not yet blocked. */
+  canBlock?: boolean;
+  isFavorite?: boolean;
+}
+
+type ActionId =
+  | 'visitFarm'
+  | 'wishList'
+  | 'edit'
+  | 'addFriend'
+  | 'chat'
+  | 'giftVip'
+  | 'goToAuctions'
+  | 'shareFarmer'
+  | 'like'
+  | 'dislike';
+type OptionId =
+  | 'gleave'
+  | 'gdisband'
+  | 'ginvite'
+  | 'guninvite'
+  | 'gkick'
+  | 'gpromote'
+  | 'unFriend'
+  | 'fav'
+  | 'unFav'
+  | 'block'
+  | 'unblock'
+  | 'report';
+export type DeedId = ActionId | OptionId;
+
+export interface Action {
+  id: ActionId;
+  label: TextKey;
+  icon: string;
+}
+
+export interface Option {
+  id: OptionId;
+  label: TextKey;
+}
+
+export interface Menu {
+  label: 'btnTeam' | 'btnMore';
+  options: Option[];
+}
+
+const when = <T>(condition: unknown, ...items: T[]): T[] => (condition ? items : []);
+
+const VISIT: Action = { id: 'visitFarm', label: 'labelVisit', icon: 'home' };
+const WISHES: Action = { id: 'wishList', label: 'labelWishList', icon: 'heart' };
+
+/** What can be done with a player. It grows while the card learns how the two know each other. */
+export function actionsOf({ userId, isSelf, isFriend, canBlock, farmer }: Player): Action[] {
+  if (userId === CONFIG.catId) return [VISIT];
+  if (isSelf) return [VISIT, WISHES, { id: 'edit', label: 'labelEdit', icon: 'pencil' }];
+  // Only friends rate each other, and change their minds.
+  const rating = isFriend ? farmer?.farmerRating : undefined;
+  return [
+    VISIT,
+    WISHES,
+    ...when<Action>(isFriend === false && canBlock, {
+      id: 'addFriend',
+      label: 'labelAddFriend',
+      icon: 'plus',
+    }),
+    { id: 'chat', label: 'labelChat', icon: 'comment' },
+    ...when<Action>(isFriend, { id: 'giftVip', label: 'labelGiftVip', icon: 'paypal' }),
+    ...when<Action>(CONFIG.ah !== 0, { id: 'goToAuctions', label: 'labelAuction', icon: 'price-tag' }),
+    { id: 'shareFarmer', label: 'labelShare', icon: 'share' },
+    ...when<Action>(rating === -1 || rating === 0, { id: 'like', label: 'labelLike', icon: 'like' }),
+    ...when<Action>(rating === -1 || rating === 1, { id: 'dislike', label: 'labelDislike', icon: 'dislike' }),
+  ];
+}
+
+/** What is further away, so that nobody does it by mistake. */
+export function menusOf(player: Player): Menu[] {
+  if (player.userId === CONFIG.catId) return [];
+  const team = teamOptions(player);
+  return [
+    ...when<Menu>(team.length, { label: 'btnTeam', options: team }),
+    ...when<Menu>(!player.isSelf, { label: 'btnMore', options: otherOptions(player) }),
+  ];
+}
+
+function teamOptions({ userId, isSelf }: Player): Option[] {
+  const leads = theGuilds.admin();
+  if (isSelf && leads) return [{ id: 'gdisband', label: 'buttonGDisband' }];
+  if (isSelf) return when<Option>(theGuilds.member(), { id: 'gleave', label: 'buttonGLeave' });
+  if (!leads) return [];
+  if (theGuilds.member(userId)) {
+    return [
+      { id: 'gkick', label: 'buttonGKick' },
+      { id: 'gpromote', label: 'buttonGPromote' },
+    ];
+  }
+  if (!theGuilds.invited(userId)) return [{ id: 'ginvite', label: 'buttonGInvite' }];
+  return [
+    { id: 'ginvite', label: 'buttonGReinvite' },
+    { id: 'guninvite', label: 'buttonGUninvite' },
+  ];
+}
+
+const otherOptions = ({ isFriend, isFavorite, canBlock }: Player): Option[] => [
+  ...when<Option>(
+    isFriend,
+    { id: 'unFriend', label: 'labelUnfriend' },
+    isFavorite ? { id: 'unFav', label: 'labelUnFav' } : { id: 'fav', label: 'labelAddFavorite' },
+  ),
+  ...when<Option>(canBlock === true, { id: 'block', label: isFriend ? 'labelBlockUnfriend' : 'labelBlock' }),
+  ...when<Option>(canBlock === false, { id: 'unblock', label: 'labelUnblock' }),
+  { id: 'report', label: 'labelReport' },
+];

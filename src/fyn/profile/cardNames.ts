@@ -1,0 +1,25 @@
+import { string } from '../../core/strings.ts';
+import { make, setContent } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import type { GamesId } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { fyn_dialog } from '../ui/dialogs/dialog.ts';
+import './texts.ts';
+
+/** Tells under which names a player was known before: the owner of the farm on show, or another one. */
+export function showPastNames(userId: GamesId | undefined = fyn.currentFarm?.userId): void {
+  if (!userId || document.getElementById('pastNames')) return;
+  const names = make('div', 'pastNames', string('labelLoading'));
+  const element = make('div');
+  element.id = 'pastNames';
+  const dialog = fyn_dialog.on(element, { title: string('titlePastNames'), content: names });
+  fyn.api.getDisplayNameHistory(
+    userId,
+    dialog.whileHere(({ history }) => {
+      if (!history.length) return setContent(names, string('bodyNameUnchanged'));
+      const former = history.map((name) => html`<li><bdi>${name}</bdi></li>`);
+      setContent(names, html`<p>${string('bodyFarmerPlayedAs')}</p><ul class="rows">${former}</ul>`);
+    }),
+    dialog.whileHere(() => setContent(names, string('bodyServerBusy'))),
+  );
+}

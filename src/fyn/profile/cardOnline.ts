@@ -1,0 +1,124 @@
+import { toAge } from '../../core/dates.ts';
+import { string } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { theProfiles } from '../../vod/caches/profiles.ts';
+import { api, http } from '../../vod/http.ts';
+import { theUser } from '../../vod/users.ts';
+import type { GamesId } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { type FriendlyDisplay, getFriendlyDisplays } from '../models/blocks.ts';
+import { theFarmerProfile } from '../models/farmers.ts';
+import { withPictures } from '../pictures.ts';
+import { fyn_btnGroup } from '../ui/controls/buttonGroup.ts';
+import { fyn_searchBar } from '../ui/controls/searchBar.ts';
+import { confirm } from '../ui/dialogs/confirm.ts';
+import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { getDisplay } from '../ui/players/names.ts';
+import { addPlayerRows, type PlayerRow } from '../ui/players/playerRow.ts';
+import { findPlayer } from '../ui/players/tags.ts';
+import { opening } from '../ui/screen/opening.ts';
+import './texts.ts';
+
+const PAGE = 10;
+/** Strangers meet only from this age on. */
+const ADULT = 18;
+const SEXES = ['male', 'female'] as const;
+
+interface OnlineOptions extends DialogOptions {
+  /** Everybody on the network, beyond those in the game. */
+  all: boolean;
+}
+
+/** Who is online now, by pages; players can be looked for by their names, too. */
+class OnlineUsers extends fyn_dialog<OnlineOptions> {
+  static override defaults = { ...fyn_dialog.defaults, all: false };
+  /** Read once: who comes or goes meanwhile would move others to a page that is drawn already. */
+  private ids: GamesId[] = [];
+  private readonly list = make('ul', 'userListBox playerList');
+
+  protected override create(): void {
+    super.create();
+    this.element.id = 'onlineFarmers';
+    const search = fyn_searchBar.on(make('div'), { hint: 'bodySearchFriends' });
+    search.searched.hear(findPlayer);
+    this.$body.append(search.element, this.filter(), this.list);
+    fyn_pages.on(this.list, { size: PAGE, load: (...page) => this.load(...page) });
+  }
+
+  private filter(): HTMLElement {
+    const Filter = fyn_btnGroup<string>;
+    const filter = Filter.on(make('div'), {
+      btnList: [
+        { label: string('labelAll'), btnData: 'all' },
+        { label: html`<i class="fi-male-symbol"></i> ${string('labelMale')}`, btnData: 'male' },
+        { label: html`<i class="fi-female-symbol"></i> ${string('labelFemale')}`, btnData: 'female' },
+      ],
+      value: 'all',
+    });
+    filter.changed.hear((shown) => {
+      this.list.dataset.shown = shown;
+    });
+    return filter.element;
+  }
+
+  private load(offset: number, ended: PageEnded): void {
+    if (offset) return this.showPage(offset, ended);
+    const found = this.whileHere((ids: GamesId[]) => {
+      this.ids = ids;
+      this.showPage(0, ended);
+    });
+    const failed = (): void => ended();
+    if (this.options.all) http.get(api`/onlinenow`, found, failed);
+    else fyn.api.getOnlineNow(found, failed);
+  }
+
+  private showPage(offset: number, ended: PageEnded): void {
+    const ids = this.ids.slice(offset, offset + PAGE);
+    const more = offset + PAGE < this.ids.length;
+    if (!ids.length) return ended(false, [make('li', 'emptyList', string('bodyNobodyOnline'))]);
+    getFriendlyDisplays(
+      ids,
+      this.whileHere((people) =>
+        theFarmerProfile.all(
+          ids,
+          this.whileHere((farmers) => {
+            const rows = ids.flatMap((userId): PlayerRow[] => {
+              const player = people[userId];
+              if (!player || (toAge(player.birthday) ?? ADULT) < ADULT) return [];
+              return [{ userId, name: getDisplay(farmers[userId] ?? {}, player.display), ...sexOf(player) }];
+            });
+            addPlayerRows(rows, (elements) => ended(more, elements));
+          }),
+        ),
+      ),
+    );
+  }
+}
+
+function sexOf({ sex }: FriendlyDisplay): Pick<PlayerRow, 'classes' | 'end'> {
+  const name = sex === undefined ? undefined : SEXES[sex];
+  return name ? { classes: name, end: html`<i class="gender fi-${name}-symbol"></i>` } : { classes: 'noSex' };
+}
+
+/** Shows who is online, to adults. `all` counts those in the other games, too. */
+export function showOnlineUsers(all = false): void {
+  const answered = opening();
+  theProfiles.get(
+    theUser.userId,
+    answered(({ birthday }) => {
+      const age = toAge(birthday);
+      if (!age) askForBirthday();
+      else if (age < ADULT) smokeySimple(string('bodyNotOldEnough'));
+      else
+        withPictures('online', () => OnlineUsers.on(make('div'), { title: string('labelOnlineNow'), all }));
+    }),
+  );
+}
+
+const askForBirthday = (): void =>
+  void confirm({ body: string('bodyNeedBirthday') }, () => {
+    location.hash = '#/profiles';
+  });

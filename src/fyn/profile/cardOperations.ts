@@ -1,0 +1,143 @@
+import { now } from '../../core/clock.ts';
+import type { Fail } from '../../core/http.ts';
+import { error as errorText, string, type TextKey } from '../../core/strings.ts';
+import { partsOf } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { theFriends } from '../../vod/caches/people.ts';
+import { theUser } from '../../vod/users.ts';
+import type { GamesId } from '../api/records.ts';
+import {
+  addFriend,
+  block,
+  disbandTeam,
+  drawVip,
+  inviteToTeam,
+  kickFromTeam,
+  leaveTeam,
+  promoteInTeam,
+  share,
+  showAddFriend,
+  showRemoveFriend,
+  showWishList,
+  unblock,
+  uninviteFromTeam,
+} from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import { theFarmerProfile } from '../models/farmers.ts';
+import { showModal } from '../ui/dialogs/modal.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { addFavorite, removeFavorite } from '../ui/players/favorites.ts';
+import { getDisplay } from '../ui/players/names.ts';
+import { act } from '../ui/screen/act.ts';
+import type { PlayerCard } from './card.ts';
+import type { DeedId } from './cardActions.ts';
+import { reportUser } from './cardReport.ts';
+
+type Operation = (card: PlayerCard) => void;
+
+/** On that day nobody is sent away from a team. */
+const MONDAY = 1;
+
+/** What the actions and options of a card do. */
+export const OPERATIONS: Record<DeedId, Operation> = {
+  visitFarm: goTo('#/user/'),
+  wishList: ({ player }) => void showWishList(player.userId),
+  edit: (card) => leaveFor(card, '#/profiles'),
+  addFriend: closing(addFriend),
+  chat: (card) => {
+    const { userId } = card.player;
+    theFriends.isFriend(
+      theUser.userId,
+      userId,
+      card.whileHere((isFriend) => (isFriend ? goTo('#/mail/')(card) : void showAddFriend(userId))),
+    );
+  },
+  giftVip,
+  goToAuctions: goTo('#/auctions/user/'),
+  shareFarmer: ({ player }) => void share({ type: 'farmer', farmerId: player.userId }),
+  like: rate('likeFriend'),
+  dislike: rate('dislikeFriend'),
+
+  unFriend: closing(showRemoveFriend),
+  fav: closing(addFavorite),
+  unFav: closing(removeFavorite),
+  block: closing(block),
+  unblock: closing(unblock),
+  report: (card) => {
+    card.close();
+    reportUser(card.player.userId, card.player.name);
+  },
+
+  ginvite: forTeam(inviteToTeam, 'msgUserInvited'),
+  guninvite: forTeam(uninviteFromTeam, 'msgUserUninvited'),
+  gkick: (card) => {
+    if (new Date(now()).getUTCDay() !== MONDAY) return forTeam(kickFromTeam, 'msgGKick', 'GKick')(card);
+    card.close();
+    smokeySimple(string('bodyTemporarilyUnavailable'));
+  },
+  gpromote: forTeam(promoteInTeam, 'msgUserPromoted'),
+  gleave: forTeam((_, ...heard) => leaveTeam(...heard), 'msgGLeave'),
+  gdisband: forTeam((_, ...heard) => disbandTeam(...heard), 'msgGDisband'),
+};
+
+/** The farm behind the card may be the one that the player wants to see. */
+function leaveFor(card: PlayerCard, address: string): void {
+  card.close();
+  location.hash = address;
+}
+
+function goTo(address: '#/user/' | '#/mail/' | '#/auctions/user/'): Operation {
+  return (card) => leaveFor(card, address + encodeURIComponent(card.player.userId));
+}
+
+function closing(act: (userId: GamesId) => unknown): Operation {
+  return (card) => {
+    card.close();
+    act(card.player.userId);
+  };
+}
+
+type TeamAction = (userId: GamesId, success: () => void, fail: Fail) => unknown;
+
+function forTeam(act: TeamAction, said: TextKey, context = 'Guild'): Operation {
+  return (card) => {
+    const { userId, name } = card.player;
+    const done = (): void => smokeySimple(string(said, name));
+    card.close();
+    act(userId, done, (status) => {
+      // Who has been invited before still is.
+      if (status === 304) done();
+      else smokeySimple(errorText(context, status));
+    });
+  };
+}
+
+function rate(verb: 'likeFriend' | 'dislikeFriend'): Operation {
+  return (card) => {
+    const { userId } = card.player;
+    const lookAgain = (): void => {
+      theFarmerProfile.expire(userId);
+      card.readFarmer();
+    };
+    act(card, (...answer) => fyn.api[verb](userId, ...answer), { done: lookAgain, doubted: lookAgain });
+  };
+}
+
+/** VIP time as a gift. */
+function giftVip(card: PlayerCard): void {
+  const { userId, name, farmer = {} } = card.player;
+  const content = html`
+    <div class="modalContainer">
+      <h2 class="title">${string('labelGiftVip')}</h2>
+      <p>${getDisplay(farmer, name)}</p>
+      <div class="vipOffers"></div>
+      <p class="terms">${string('msgWalletTerms')}</p>
+    </div>`;
+  showModal(content, { id: 'vipGift' }, (layer) => {
+    const redirected = (): void => {
+      layer.close();
+      card.close();
+    };
+    void drawVip(partsOf(layer.element, 'vipOffers').vipOffers, redirected, userId);
+  });
+}

@@ -1,0 +1,78 @@
+import { addTexts } from '../../core/strings.ts';
+
+/** What is said of other players, and to them. */
+const texts = {
+  labelVisit: 'Visit',
+  labelWishList: 'Wishes',
+  labelEdit: 'Edit',
+  labelChat: 'Write',
+  labelAuction: 'Auctions',
+  labelShare: 'Share',
+  labelLike: 'Like',
+  labelDislike: 'Dislike',
+  btnMore: 'More',
+  teamLevel: '{0}, level {1}',
+  labelUnfriend: 'End friendship',
+  labelAddFavorite: 'Add to favourites',
+  labelUnFav: 'Remove from favourites',
+  labelBlock: 'Block',
+  labelBlockUnfriend: 'Block and end friendship',
+  labelUnblock: 'End block',
+  labelReport: 'Report',
+
+  // Teams.
+  buttonGInvite: 'Invite to my team',
+  buttonGReinvite: 'Invite again',
+  buttonGUninvite: 'Withdraw the invitation',
+  buttonGKick: 'Remove from my team',
+  buttonGPromote: 'Hand over the lead',
+  buttonGLeave: 'Leave my team',
+  buttonGDisband: 'Dissolve my team',
+  msgUserInvited: '{0} is invited to your team.',
+  msgUserUninvited: '{0} is no longer invited.',
+  msgUserPromoted: '{0} leads the team now.',
+  msgGKick: '{0} is no longer in the team.',
+  msgGLeave: '{0} has left the team.',
+  msgGDisband: 'The team is dissolved.',
+  bodyTemporarilyUnavailable: 'This is not possible today. Please try again tomorrow.',
+
+  // Reports.
+  titleReportQuestion: 'What is wrong?',
+  labelReportNoReason: 'Nothing, really',
+  labelReportFancyFarm: 'Their farm is nicer than mine',
+  labelReportInactive: 'They are never here',
+  labelReportSpamming: 'They write too much',
+  labelReportIllegal: 'They break the rules',
+  textExplainReport: 'What has happened, and where?',
+  bodyReportMsg: 'Somebody of our staff reads every report.',
+  bodyReportMsg2: 'Please report only what is true.',
+  buttonSendReport: 'Send report',
+  bodyProvideInfo: 'Please tell us a little more.',
+  titleReportConfirm: 'Send this report?',
+  bodyThankReport: 'Thank you! We will look into it.',
+  bodyPimpUpFarm: 'Some credits would make yours shine, too!',
+  bodyRandomMsg1: 'The cows have discussed it. They see no problem.',
+  bodyRandomMsg2: 'Noted, with a feather, on a leaf. The wind has it now.',
+  bodyRandomMsg3: 'A scarecrow will stare at them for an hour.',
+  bodyRandomMsg4: 'Have you tried a cup of tea?',
+  bodyRandomMsg5: 'The hens voted: three for, three against, one egg.',
+  bodyRandomMsg6: 'We have told the turnips. They are shocked.',
+  bodyRandomMsg7: 'No reason is a good reason to be friends.',
+
+  // Who is online, and earlier names.
+  bodySearchFriends: 'Search for a farmer',
+  labelAll: 'All',
+  labelMale: 'Men',
+  labelFemale: 'Women',
+  bodyNobodyOnline: 'Nobody is online right now.',
+  bodyNeedBirthday: 'Tell us your birthday first. Do you want to enter it now?',
+  bodyNotOldEnough: 'This is for adults.',
+  titlePastNames: 'Earlier names',
+  bodyFarmerPlayedAs: 'This farmer was also known as:',
+  bodyNameUnchanged: 'This farmer has always had the same name.',
+};
+
+declare module '../../core/strings.ts' {
+  interface Texts extends Readonly<typeof texts> {}
+}
+addTexts(texts);
