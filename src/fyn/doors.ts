@@ -16,7 +16,7 @@ export const showBlings = screenDoor(() => import('./blings/blingView.ts'), 'sho
 export const showTransactions = screenDoor(() => import('./wallet/transactions.ts'), 'showTransactions');
 export const showFriends = closedScreen<Done>();
 export const showChats = screenDoor(() => import('./mail/chatsView.ts'), 'showChats');
-export const showTeam = closedScreen<Done>();
+export const showTeam = screenDoor(() => import('./teams/teamView.ts'), 'showTeam');
 export const showTeamFinder = closedScreen<Done>();
 export const openForum = closedScreen<(at?: { sid?: string; tid?: string; page?: string }) => void>();
 export const openAuctions =
@@ -104,6 +104,15 @@ export const disbandTeam = closedDoor<(success: Done, fail: Fail) => void>(opens
 
 /** Tells about a team, and as a board has it: with what each member has added. */
 export const showTeamProfile = closedDoor<(what: { guildId: string; boardId?: BoardId }) => void>();
+/** What the lead of a team does with others. */
+export const inviteToTeam = door(() => import('./teams/manager.ts'), 'inviteToTeam');
+export const uninviteFromTeam = door(() => import('./teams/manager.ts'), 'uninviteFromTeam');
+export const kickFromTeam = door(() => import('./teams/manager.ts'), 'kickFromTeam');
+export const promoteInTeam = door(() => import('./teams/manager.ts'), 'promoteInTeam');
+export const leaveTeam = door(() => import('./teams/manager.ts'), 'leaveTeam');
+export const disbandTeam = door(() => import('./teams/manager.ts'), 'disbandTeam');
+/** Lists what the player has received. */
+export const showRewards = door(() => import('./farm/gifts/rewards.ts'), 'showRewards');
 /** Shares a farmer, an auction or a thread with friends. */
 export const share = door(() => import('./boards/share.ts'), 'share');
 

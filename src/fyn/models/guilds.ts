@@ -1,4 +1,5 @@
 import { now } from '../../core/clock.ts';
+import { theCrons } from '../../core/cron.ts';
 import { DAY, HOUR, MINUTE } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { path } from '../../core/path.ts';
@@ -33,6 +34,7 @@ export type TeamPreference = Required<Pick<TeamRecord, 'pub' | 'minLevel' | 'cas
 
 /** The largest team. */
 const MOST = 10;
+const AFTER_NEWS = 1000;
 const INVITE_LIFE = 5 * DAY;
 
 /** Levels come after ever more points: so many steps of so many points each. */
@@ -168,7 +170,17 @@ class Guilds extends Store<Team> {
     }
   }
 
-  // What messages tell of the team. The service has acted already.
+  /** Takes up what a message tells of the team, and has the service say the whole soon. */
+  hear({ userId = '', guild = {} }: TubeMessage): void {
+    const { join, leave, promote, disband, motd } = guild;
+    if (join) this.addMember(userId);
+    else if (leave) this.removeMember(leave);
+    else if (promote) this.promoteMember(userId, promote);
+    else if (disband) this.lose();
+    else if (motd !== undefined) this.change((team) => ({ ...team, motd }));
+    else return;
+    if (this.guildId) theCrons.once('team', () => this.sync(this.guildId), AFTER_NEWS);
+  }
 
   addMember(userId: GamesId): void {
     this.change(({ members, invites, ...team }) => {
@@ -179,6 +191,7 @@ class Guilds extends Store<Team> {
   }
 
   removeMember(userId: GamesId): void {
+    if (userId === theUser.userId) return this.lose();
     this.change(({ members, ...team }) => {
       const { [userId]: _, ...others } = members;
       return { ...team, members: others };

@@ -15,6 +15,7 @@ import { offerVideo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
 import { generateEmoteHash } from '../models/emotes.ts';
+import { theGuilds } from '../models/guilds.ts';
 import { isVIP } from '../models/membership.ts';
 import { fyn_motd } from '../ui/dialogs/motd.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
@@ -37,6 +38,7 @@ export function getUser(ready: () => void): void {
     (failure) => {
       const error = failure as GameError | undefined;
       if (!error || error.name === 'Maintenance') {
+        theGuilds.mine(nothing, nothing);
         startRoutes();
         if (fyn.theGame?.url.query.rewardedVideo !== undefined) offerVideo();
         ready();

@@ -33,6 +33,9 @@ export interface WorkshopInfo {
 /** A box that waits for the player, who may have to choose. */
 export interface GiftBox {
   id: string;
+  /** Until when it can be opened, and whom it is from. */
+  et?: Milliseconds;
+  userId?: GamesId;
   items?: ItemCount[];
   choose?: { itemSelect: ItemId[]; count: number };
 }

@@ -4,6 +4,7 @@ import { theIMsgs } from '../../../vod/caches/messages.ts';
 import type { MessageContent, TubeMessage } from '../../../vod/records.ts';
 import { theUser } from '../../../vod/users.ts';
 import { readOwnFarm } from '../../models/account.ts';
+import { theGuilds } from '../../models/guilds.ts';
 import { theInventory } from '../../models/inventory.ts';
 import { deliver, tellPaid } from '../../models/news.ts';
 import { tellOtherTabs } from '../../models/otherTabs.ts';
@@ -64,6 +65,7 @@ export function receive(message: TubeMessage): boolean {
 }
 
 export function receiveTeamMessage(message: TubeMessage): void {
+  theGuilds.hear(message);
   if (!deliver('team', message)) markMenu('team');
 }
 

@@ -1,0 +1,134 @@
+import { now } from '../../core/clock.ts';
+import { guid } from '../../core/digest.ts';
+import { error as errorText, string } from '../../core/strings.ts';
+import { make, partsOf } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { Widget } from '../../platform/widget.ts';
+import { theGMsgs } from '../../vod/caches/messages.ts';
+import { theGInvites } from '../../vod/caches/own.ts';
+import type { TubeMessage } from '../../vod/records.ts';
+import { theUser } from '../../vod/users.ts';
+import { onClick } from '../../widgets/taps.ts';
+import { getFriendlyDisplay } from '../models/blocks.ts';
+import { theGuilds } from '../models/guilds.ts';
+import type { Letter } from '../models/news.ts';
+import { fyn_chatfooter } from '../ui/controls/chatFooter.ts';
+import { fyn_messages, type MessageRow } from '../ui/controls/messageList.ts';
+import { processUserInput } from '../ui/controls/userInput.ts';
+import { clickableDisplay } from '../ui/players/tags.ts';
+import { command } from './commands.ts';
+import { hearTeamNews, tellTeamError } from './manager.ts';
+import { foundTeam } from './newTeam.ts';
+import './texts.ts';
+
+const MOST = 50;
+const FOUND = 'createguild';
+
+/** What the members write, and what happens in the team. Without a team, it is where the player finds one. */
+export class TeamChat extends Widget {
+  private readonly messages = fyn_messages.on(make('div'));
+
+  protected override create(): void {
+    super.create();
+    const footer = fyn_chatfooter.on(make('div'), { defaultText: string('labelSaySomething') });
+    this.element.classList.add('teamChat');
+    this.element.append(this.messages.element, footer.element);
+    footer.posted.hear(({ text }) => this.post(text));
+    this.own(
+      hearTeamNews(({ kind, text }) => this.add({ text: html`<span class="${kind}">${text}</span>` })),
+    );
+    this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
+    this.listen('fyn.team', () => this.welcome(), window);
+    this.listen('gc.drag.click', (_, { target }) => target instanceof Element && clickableDisplay(target));
+    theGMsgs.get(theUser.userId, (letters) => {
+      for (const letter of letters) this.show(letter);
+    });
+    this.welcome();
+  }
+
+  /** Who has no team can found one, or join those who have asked. */
+  private welcome(): void {
+    const offers = this.messages.rows.filter(({ id }) => id === FOUND || id.startsWith('invite_'));
+    if (theGuilds.guildId) return this.messages.clear(offers);
+    if (offers.length) return;
+    const [row] = this.add({
+      id: FOUND,
+      text: html`<p>${errorText('Guild', 405)}</p><button class="button found">${string('buttonGCreate')}</button>`,
+    });
+    if (row) onClick(partsOf(row, 'found').found, () => foundTeam());
+    theGInvites.get((invites) => {
+      const inOrder = Object.values(invites).toSorted((a, b) => Number(a.created) - Number(b.created));
+      for (const invite of inOrder) this.invite(invite);
+    });
+  }
+
+  private add(row: MessageRow): HTMLElement[] {
+    const rows = this.messages.add(row);
+    const all = this.messages.rows;
+    if (all.length > MOST) this.messages.clear(all.slice(0, all.length - MOST));
+    return rows;
+  }
+
+  private post(typed: string): void {
+    const text = typed.trim();
+    if (!text || command(text)) return;
+    const { userId } = theUser;
+    const message = { msgId: guid(), userId, targetId: userId, created: new Date(now()), guild: { text } };
+    theGMsgs.add(userId, message);
+    this.show(message);
+    if (!theGuilds.guildId) return tellTeamError()(405, {});
+    theGuilds.post(text, () => {}, tellTeamError());
+  }
+
+  private show({ userId, guild = {}, created }: TubeMessage): void {
+    const { text, join, leave, promote, disband, motd } = guild;
+    if (text) {
+      const mine = userId === theUser.userId;
+      this.add({ userId, mine, when: created, text: processUserInput(text) });
+    } else if (join) this.tell('msgGJoin', userId);
+    else if (leave) this.tell(leave === userId ? 'msgGLeave' : 'msgGKick', leave);
+    else if (promote) this.tell('msgUserPromoted', promote);
+    else if (disband) this.add({ text: html`${string('msgGDisband')}` });
+    else if (motd !== undefined) this.add({ text: html`${string('msgMotd', motd)}` });
+  }
+
+  private tell(key: 'msgGJoin' | 'msgGLeave' | 'msgGKick' | 'msgUserPromoted', userId = ''): void {
+    getFriendlyDisplay(
+      userId,
+      this.whileHere(({ display }) => this.add({ text: html`${string(key, display)}` })),
+    );
+  }
+
+  private onLetter(letter: Letter): void {
+    const { about, message } = letter;
+    if (about !== 'team' && about !== 'teamInvitation') return;
+    letter.shown = true;
+    if (about === 'team') this.show(message);
+    else this.invite(message);
+  }
+
+  private invite(invitation: TubeMessage): void {
+    const { userId = '', system = {}, created } = invitation;
+    const id = `invite_${userId}`;
+    const isThere = this.messages.rows.some((row) => row.id === id);
+    if (!system.guildId || isThere || theGuilds.member()) return;
+    const [row] = this.add({
+      id,
+      userId,
+      when: created,
+      text: html`<p>${string('msgGuildInvite', String(system.guildName ?? ''))}</p>
+        <div class="buttons"><button class="button accept">${string('buttonAccept')}</button><button class="button quiet ignore">${string('buttonIgnore')}</button></div>`,
+    });
+    if (!row) return;
+    const { accept, ignore } = partsOf(row, 'accept', 'ignore');
+    const nothing = (): void => {};
+    onClick(accept, () => {
+      this.messages.clear([row]);
+      theGuilds.accept(invitation, () => this.tell('msgGJoin', theUser.userId), tellTeamError('GInvite'));
+    });
+    onClick(ignore, () => {
+      this.messages.clear([row]);
+      theGInvites.ignore(invitation, nothing, nothing);
+    });
+  }
+}

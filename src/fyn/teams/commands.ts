@@ -1,0 +1,89 @@
+import { string } from '../../core/strings.ts';
+import { theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
+import { names } from '../../vod/user/profile.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import type { GamesId } from '../api/records.ts';
+import { getFriendlyDisplays } from '../models/blocks.ts';
+import { theGuilds } from '../models/guilds.ts';
+import {
+  disbandTeam,
+  editMotto,
+  inviteToTeam,
+  kickFromTeam,
+  leaveTeam,
+  promoteInTeam,
+  tellTeam,
+  tellTeamError,
+  uninviteFromTeam,
+} from './manager.ts';
+import { foundTeam } from './newTeam.ts';
+
+/** What members can type instead of tapping. */
+
+const HELP = `/create team_name
+/disband
+/invite nickname
+/uninvite nickname
+/pending
+/leave
+/kick nickname
+/members
+/promote nickname
+/motd <message of the day>
+/refresh`;
+
+type Command = (argument: string | undefined) => void;
+
+const refuse = (status: number): void => tellTeamError()(status, {});
+
+/** A command about a player, who is named as everybody knows them. */
+const about =
+  (command: string, act: (userId: GamesId) => void, { member = false } = {}): Command =>
+  (nickname) => {
+    if (!nickname) return tellTeam(`${command} nickname`, 'usage');
+    const found = (userId: GamesId): void => {
+      if (member && theGuilds.admin() && !theGuilds.member(userId)) refuse(404);
+      else act(userId);
+    };
+    names(User.instance, nickname, found, () => tellTeamError('Profile')(404, {}));
+  };
+
+function list(title: string, userIds: GamesId[], mark: (userId: GamesId) => boolean = () => false): void {
+  if (!theGuilds.member()) return refuse(405);
+  getFriendlyDisplays(userIds, (people) => {
+    const lines = userIds.map((userId) => `${people[userId]?.display ?? ''}${mark(userId) ? ' *' : ''}`);
+    tellTeam([title, '', ...lines].join('\n'), 'usage');
+  });
+}
+
+const COMMANDS: Record<string, Command> = {
+  '/create': (name) => (theGuilds.guildId ? refuse(409) : foundTeam(name)),
+  '/disband': () => disbandTeam(),
+  '/invite': (nickname) => (theGuilds.admin() ? about('/invite', inviteToTeam)(nickname) : refuse(403)),
+  '/uninvite': about('/uninvite', uninviteFromTeam),
+  '/kick': about('/kick', kickFromTeam, { member: true }),
+  '/promote': about('/promote', promoteInTeam, { member: true }),
+  '/leave': () => leaveTeam(),
+  '/members': () => {
+    const { members = {} } = theGuilds.guild ?? {};
+    const title = `${string('tabMembers')} ${Object.keys(members).length}`;
+    list(title, Object.keys(members), (userId) => Boolean(members[userId]?.admin));
+  },
+  '/pending': () => list(string('labelPending'), Object.keys(theGuilds.guild?.invites ?? {})),
+  '/motd': (motto) => editMotto(motto),
+  '/refresh': () => {
+    for (const cache of [theProfiles, theDisplays]) cache.del(theUser.userId).save();
+    theGuilds.reset();
+    theGuilds.mine(() => {}, tellTeamError());
+  },
+  '/help': () => tellTeam(HELP, 'usage'),
+};
+
+/** Runs a text that is a command. All others are words for the team. */
+export function command(text: string): boolean {
+  const [, name = '', argument] = /^(\/\w+)(?: (.*)|.*)$/s.exec(text) ?? [];
+  if (!Object.hasOwn(COMMANDS, name)) return false;
+  COMMANDS[name]?.(argument);
+  return true;
+}

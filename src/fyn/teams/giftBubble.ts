@@ -1,0 +1,107 @@
+import { string } from '../../core/strings.ts';
+import { make, setContent } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { Widget } from '../../platform/widget.ts';
+import { onClick } from '../../widgets/taps.ts';
+import type { GiftBox } from '../api/endpoints/events.ts';
+import type { TeamProfile } from '../api/endpoints/social.ts';
+import { showRewards } from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import { theGuilds } from '../models/guilds.ts';
+import { theCharity, theTeamProfile } from '../models/social.ts';
+import { picture } from '../pictures.ts';
+import { fyn_endsIn } from '../ui/controls/countdown.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
+import { onError } from '../ui/screen/failures.ts';
+import './texts.ts';
+
+const KIND = 'walletGift';
+const TEAM_POINTS = 8510;
+
+/** Boxes from the team, above its chat, and how far the team is towards better ones. */
+export class GiftBubble extends Widget {
+  /** The box that is being opened. */
+  private opening: string | undefined;
+
+  protected override create(): void {
+    super.create();
+    this.element.id = 'guildGifts';
+    this.listen('fyn.letter', ({ about }) => about === 'teamGift' && this.refresh(), window);
+    this.listen('fyn.paid', () => this.refresh(), window);
+    this.listen('fyn.team', () => this.load(), window);
+    this.load();
+  }
+
+  private refresh(): void {
+    theCharity.drop(KIND);
+    theTeamProfile.drop();
+    this.load();
+  }
+
+  private load(): void {
+    this.element.hidden = !theGuilds.guildId;
+    if (!theGuilds.guildId) return;
+    const nothing = (): void => {};
+    theCharity.get(
+      KIND,
+      this.whileHere((boxes) =>
+        theTeamProfile.get(
+          this.whileHere((profile) => this.draw(boxes, profile)),
+          nothing,
+        ),
+      ),
+      nothing,
+    );
+  }
+
+  private draw(boxes: GiftBox[], { gift }: TeamProfile): void {
+    const list = make('ul', 'allGifts');
+    list.append(...boxes.map((box) => this.box(box)));
+    setContent(this.element, level(gift), list);
+    list.hidden = !boxes.length;
+    showPortraits(list);
+  }
+
+  private box(box: GiftBox): HTMLElement {
+    const row = make(
+      'li',
+      '',
+      html`<button class="open" aria-label="${string('labelOpenBox')}">${picture('icon_gift')}</button>${portraitOf(box.userId ?? '')}`,
+    );
+    const timer = make('small');
+    if (box.et) fyn_endsIn.on(timer, { endsIn: box.et }).done.hear(() => this.refresh());
+    row.append(timer);
+    const open = row.querySelector('.open');
+    if (open) onClick(open, () => this.open(box.id));
+    return row;
+  }
+
+  private open(boxId: string): void {
+    if (this.opening) return;
+    this.opening = boxId;
+    const over = (): void => {
+      this.opening = undefined;
+      this.whileHere(() => this.refresh())();
+    };
+    fyn.api.openGift(
+      boxId,
+      undefined,
+      ({ data: { items } }) => {
+        over();
+        const others = items.filter(({ itemId }) => itemId !== TEAM_POINTS);
+        const title = string('labelLBMostGiftReceived');
+        if (others.length) showRewards(others, title, 'guildGiftsReceived');
+        else smokeySimple(title);
+      },
+      onError('Charity', over),
+    );
+  }
+}
+
+function level({ level: number = 0, lvlUp, points, ptsReq }: Partial<TeamProfile['gift']> = {}): Html {
+  return html`
+    <div class="giftLevel"><b>${string('teamGiftLvl', number)}</b>
+    ${Boolean(lvlUp && ptsReq) && html`<progress value="${points}" max="${ptsReq}"></progress><small>${string('bodyFraction', points ?? 0, ptsReq ?? 0)}</small>`}</div>
+    <p>${string('teamGiftLvlInfo')}</p>`;
+}

@@ -1,0 +1,115 @@
+import { error as errorText, string, type TextKey } from '../../core/strings.ts';
+import { make, partOf } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { busy } from '../../widgets/busy.ts';
+import { gc_text } from '../../widgets/text.ts';
+import { type Team, type TeamPreference, theGuilds } from '../models/guilds.ts';
+import { fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { tellTeam } from './manager.ts';
+import './texts.ts';
+
+interface Preference {
+  id: keyof TeamPreference;
+  label: TextKey;
+  choices: [text: string, value: number][];
+}
+
+const preferences = (): Preference[] => [
+  {
+    id: 'pub',
+    label: 'labelGuildSettingsPub',
+    choices: [
+      [string('labelPublic'), 1],
+      [string('labelPrivate'), 0],
+    ],
+  },
+  {
+    id: 'minLevel',
+    label: 'labelLevelRequirement',
+    choices: [
+      [string('labelAny'), 0],
+      ...[10, 25, 50, 100].map((level): [string, number] => [`${level}+`, level]),
+    ],
+  },
+  {
+    id: 'casual',
+    label: 'labelCompetitiveness',
+    choices: Object.entries(theGuilds.casualStringMap).map(([value, key]) => [string(key), Number(value)]),
+  },
+  {
+    id: 'focus',
+    label: 'labelFocus',
+    choices: Object.entries(theGuilds.focusStringMap).map(([value, key]) => [string(key), Number(value)]),
+  },
+];
+
+/** Where the lead says whom the team takes, and gives it a motto. */
+class fyn_guildSettings extends fyn_dialog {
+  private motto: gc_text | undefined;
+
+  protected override create(): void {
+    super.create();
+    const { guild } = theGuilds;
+    if (!guild) return this.close();
+    this.element.id = 'guildSettings';
+    this.say(string('labelTeamSettings'));
+    this.$body.append(...preferences().map((one) => make('div', one.id, preference(one, guild))));
+    this.part('pub').after(make('p', 'note', string('guildSettingsNote')));
+    this.listenNative(this.part('pub'), 'change', () => this.followPub());
+    this.followPub();
+    this.motto = gc_text.on(make('div'), {
+      defaultText: string('buttonGMsg'),
+      text: guild.motd ?? '',
+      inline: 0,
+      target: 'submit',
+    });
+    this.$body.append(this.motto.element);
+    this.addButton({ id: 'submit', text: string('labelOkay') });
+  }
+
+  private part(id: keyof TeamPreference): HTMLSelectElement {
+    return partOf(this.$body, `${id}Value`, HTMLSelectElement);
+  }
+
+  /** Whoever takes only invited players need not say more. */
+  private followPub(): void {
+    for (const id of ['minLevel', 'casual', 'focus'] as const) {
+      this.part(id).disabled = this.part('pub').value === '0';
+    }
+  }
+
+  protected override onAction(): void {
+    const value = (id: keyof TeamPreference): number => Number(this.part(id).value);
+    const wanted = Object.fromEntries(preferences().map(({ id }) => [id, value(id)])) as TeamPreference;
+    const answered = busy(this);
+    const failed = answered((status: number) => smokeySimple(errorText('Guild', status)));
+    const motto = this.motto?.text().trim() ?? '';
+    const save = (): void =>
+      theGuilds.setGuildPreference(
+        wanted,
+        answered(() => this.close()),
+        failed,
+      );
+    if (motto === (theGuilds.guild?.motd ?? '')) return save();
+    const said = (): void => {
+      tellTeam(string('msgMotd', motto));
+      save();
+    };
+    theGuilds.motd(motto, said, failed);
+  }
+}
+
+const preference = ({ id, label, choices }: Preference, team: Team): Html => html`
+  <label class="field"><span>${string(label)}</span>
+    <select class="${id}Value">
+      ${choices.map(
+        ([text, value]) =>
+          html`<option value="${value}" ${Number(team[id] ?? (id === 'pub' ? 0 : 1)) === value && 'selected'}>${text}</option>`,
+      )}
+    </select>
+  </label>`;
+
+export function showTeamSettings(): void {
+  if (theGuilds.admin() && !document.getElementById('guildSettings')) fyn_guildSettings.on(make('div'));
+}
