@@ -1,4 +1,3 @@
-import type { Fail } from '../core/http.ts';
 import type { Html } from '../platform/markup.ts';
 import { theUser } from '../vod/users.ts';
 import type { BoardId } from './api/endpoints/boards.ts';
@@ -91,16 +90,6 @@ export const showSwitchableAccounts = closedDoor<Done>(opensSoon);
 export const showFeeds = closedDoor<(panel: HTMLElement) => void>();
 /** Shows the next step of a tutorial, when one is due and nothing lies over the game. */
 export const showTutorial = closedDoor<Done>();
-
-/** What the lead of a team does with a player, after having been asked. A refusal is for the caller to tell. */
-type TeamAction = (userId: string, success: Done, fail: Fail) => void;
-export const inviteToTeam = closedDoor<TeamAction>(opensSoon);
-export const uninviteFromTeam = closedDoor<TeamAction>(opensSoon);
-export const kickFromTeam = closedDoor<TeamAction>(opensSoon);
-export const promoteInTeam = closedDoor<TeamAction>(opensSoon);
-/** The same for what players do with their own team. */
-export const leaveTeam = closedDoor<(success: Done, fail: Fail) => void>(opensSoon);
-export const disbandTeam = closedDoor<(success: Done, fail: Fail) => void>(opensSoon);
 
 /** Tells about a team, and as a board has it: with what each member has added. */
 export const showTeamProfile = closedDoor<(what: { guildId: string; boardId?: BoardId }) => void>();

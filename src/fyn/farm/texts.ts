@@ -10,7 +10,6 @@ const texts = {
   labelFull: 'Full',
   labelON: 'ONLINE',
   labelOFF: 'OFFLINE',
-  labelPublic: 'On show',
   bodyOmNomNom: 'Om nom nom!',
   bodyWootWoot: 'Woot woot!',
   titleZedoDisplay: 'The barn of {0}',

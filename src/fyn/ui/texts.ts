@@ -87,6 +87,12 @@ const texts = {
   // Lists, fields and choices.
   labelLoading: 'Loading...',
   labelJustNow: 'just now',
+  labelAllActivities: 'Everything',
+  tabFish: 'Fishing',
+  tabMembers: 'Members',
+  labelCasual: 'Easy-going',
+  labelCompetitive: 'Ambitious',
+  labelPublic: 'Public',
   labelSaySomething: 'Say something nice',
   labelWhoseBlings: 'Trophies of {0}',
   labelSearch: 'Search',
