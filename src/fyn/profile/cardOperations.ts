@@ -1,6 +1,5 @@
 import { now } from '../../core/clock.ts';
-import type { Fail } from '../../core/http.ts';
-import { error as errorText, string, type TextKey } from '../../core/strings.ts';
+import { string } from '../../core/strings.ts';
 import { partsOf } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { theFriends } from '../../vod/caches/people.ts';
@@ -68,16 +67,16 @@ export const OPERATIONS: Record<DeedId, Operation> = {
     reportUser(card.player.userId, card.player.name);
   },
 
-  ginvite: forTeam(inviteToTeam, 'msgUserInvited'),
-  guninvite: forTeam(uninviteFromTeam, 'msgUserUninvited'),
+  ginvite: closing(inviteToTeam),
+  guninvite: closing(uninviteFromTeam),
   gkick: (card) => {
-    if (new Date(now()).getUTCDay() !== MONDAY) return forTeam(kickFromTeam, 'msgGKick', 'GKick')(card);
+    if (new Date(now()).getUTCDay() !== MONDAY) return closing(kickFromTeam)(card);
     card.close();
     smokeySimple(string('bodyTemporarilyUnavailable'));
   },
-  gpromote: forTeam(promoteInTeam, 'msgUserPromoted'),
-  gleave: forTeam((_, ...heard) => leaveTeam(...heard), 'msgGLeave'),
-  gdisband: forTeam((_, ...heard) => disbandTeam(...heard), 'msgGDisband'),
+  gpromote: closing(promoteInTeam),
+  gleave: closing(() => leaveTeam()),
+  gdisband: closing(() => disbandTeam()),
 };
 
 /** The farm behind the card may be the one that the player wants to see. */
@@ -94,21 +93,6 @@ function closing(act: (userId: GamesId) => unknown): Operation {
   return (card) => {
     card.close();
     act(card.player.userId);
-  };
-}
-
-type TeamAction = (userId: GamesId, success: () => void, fail: Fail) => unknown;
-
-function forTeam(act: TeamAction, said: TextKey, context = 'Guild'): Operation {
-  return (card) => {
-    const { userId, name } = card.player;
-    const done = (): void => smokeySimple(string(said, name));
-    card.close();
-    act(userId, done, (status) => {
-      // Who has been invited before still is.
-      if (status === 304) done();
-      else smokeySimple(errorText(context, status));
-    });
   };
 }
 

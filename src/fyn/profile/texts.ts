@@ -21,20 +21,12 @@ const texts = {
   labelReport: 'Report',
 
   // Teams.
-  buttonGInvite: 'Invite to my team',
   buttonGReinvite: 'Invite again',
   buttonGUninvite: 'Withdraw the invitation',
   buttonGKick: 'Remove from my team',
   buttonGPromote: 'Hand over the lead',
   buttonGLeave: 'Leave my team',
   buttonGDisband: 'Dissolve my team',
-  msgUserInvited: '{0} is invited to your team.',
-  msgUserUninvited: '{0} is no longer invited.',
-  msgUserPromoted: '{0} leads the team now.',
-  msgGKick: '{0} is no longer in the team.',
-  msgGLeave: '{0} has left the team.',
-  msgGDisband: 'The team is dissolved.',
-  bodyTemporarilyUnavailable: 'This is not possible today. Please try again tomorrow.',
 
   // Reports.
   titleReportQuestion: 'What is wrong?',
