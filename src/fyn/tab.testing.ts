@@ -1,0 +1,124 @@
+import { http } from '../vod/http.ts';
+import { theUser } from '../vod/users.ts';
+import { createApi } from './api/fynAPI.ts';
+import type { ActionReply, GameError, InventoryReply } from './api/records.ts';
+import { harvest, place } from './farm/plots/actions/operations.ts';
+import { fyn } from './fyn.ts';
+import { type Farm, theAccount } from './models/account.ts';
+import { type Barn, theInventory } from './models/inventory.ts';
+import { followOtherTabs } from './models/otherTabs.ts';
+import { costsOf, type StoreItem, theStoreSummary } from './models/store.ts';
+import { theWallet } from './models/wallet.ts';
+import { showModal } from './ui/dialogs/modal.ts';
+import { act, type Request } from './ui/screen/act.ts';
+import { sell } from './zedo/sell.ts';
+
+/** One tab of a player, for tests that open several: each runs in a frame with modules of its own. */
+
+export type Roll = (sides: number) => number;
+export type Deed = keyof typeof DEEDS;
+
+const answered = <T>(question: (success: (answer: T) => void, fail: (error: GameError) => void) => void) =>
+  new Promise<T>((done, fail) => question(done, (error) => fail(new Error(JSON.stringify(error)))));
+const ended = (work: (done: () => void) => void): Promise<void> => new Promise(work);
+const barn = (): Promise<Barn> => answered<Barn>((...back) => theInventory.get(...back));
+const farm = (): Promise<Farm> => answered<Farm>((...back) => theAccount.get(theUser.userId, ...back));
+const counts = (stacks: { itemId: number; count: number }[]): object =>
+  Object.fromEntries(stacks.map(({ itemId, count }) => [itemId, count]));
+const pick = <T>(roll: Roll, list: T[]): T | undefined => list[roll(list.length)];
+
+/** What the player does in a dialog that offers it until the answer, or a doubt, closes it. */
+function inLayer(request: Request): Promise<void> {
+  return ended((done) => {
+    const layer = showModal(document.createElement('p'), { id: 'offer' });
+    const close = (): void => layer.close();
+    const heard: Request = (success, fail) =>
+      request(
+        (reply) => {
+          success(reply);
+          done();
+        },
+        (error) => {
+          fail(error);
+          done();
+        },
+      );
+    act(layer, heard, { context: 'Store', done: close, refused: close });
+  });
+}
+
+const DEEDS = {
+  buy: async (roll: Roll) => {
+    const offers = await new Promise<StoreItem[]>((done) =>
+      theStoreSummary.search(({ soldOut }) => !soldOut, done),
+    );
+    const offer = pick(roll, offers);
+    const [cost] = offer ? costsOf(offer) : [];
+    if (!offer || !cost || cost.payType === 'pp') return;
+    const count = 1 + roll(3);
+    await inLayer((...back) =>
+      fyn.api.doBuyItem(offer.specialId ?? offer.itemId, count, cost.payType, ...back),
+    );
+  },
+  sell: async (roll: Roll) => {
+    const { stacks } = await barn();
+    const stack = pick(
+      roll,
+      stacks.filter(({ canNotSell, sellPrice }) => !canNotSell && sellPrice),
+    );
+    if (stack) await ended((done) => sell(stack, 1 + roll(stack.count), () => done()));
+  },
+  harvest: async (roll: Roll) => {
+    const plot = pick(roll, await openPlots());
+    if (plot) await ended((done) => harvest(plot, undefined, () => done()));
+  },
+  place: async (roll: Roll) => {
+    const { stacks } = await barn();
+    const seed = pick(
+      roll,
+      stacks.filter(({ itemTypeName }) => itemTypeName === 'crop'),
+    );
+    const plot = pick(roll, await openPlots());
+    if (!seed || !plot) return;
+    await ended((done) => place(plot, seed.itemId, { source: 'inventory', location: seed.id }, () => done()));
+  },
+  personalStore: () => inLayer((...back) => fyn.api.getPersonalSales(true, ...back)),
+  comments: (roll: Roll) => {
+    const text = `Hello ${roll(1e6)}`;
+    return inLayer((...back) => fyn.api.postComment(theUser.userId, text, ...back));
+  },
+};
+
+const openPlots = async () => Object.values((await farm()).sectors).filter(({ plotLocked }) => !plotLocked);
+
+export const tab = {
+  deeds: Object.keys(DEEDS) as Deed[],
+  async open(key: string): Promise<void> {
+    fyn.api = createApi();
+    await ended((done) => theUser.me(key, () => done(), done));
+    http.apiKey = key;
+    followOtherTabs();
+    await farm();
+    await barn();
+  },
+  do: (deed: Deed, roll: Roll): Promise<void> => DEEDS[deed](roll),
+  /** Offers that are still open. */
+  offers: (): number => document.querySelectorAll('#offer').length,
+  /** What the player is shown. */
+  async shown(): Promise<object> {
+    const { credits: bb, fc } = await farm();
+    await answered((done, fail) => theWallet.get(done, (status) => fail({ status })));
+    return { bb, fc, credits: fyn.user.credits, barn: counts((await barn()).stacks) };
+  },
+  /** What the service holds. */
+  async booked(): Promise<object> {
+    const { userId } = theUser;
+    const { Accounts } = await answered<ActionReply>((...back) => fyn.api.getSelfFarm(...back));
+    const { zedo } = await answered<InventoryReply>((...back) => fyn.api.getInventory(userId, ...back));
+    const reply = await fetch(`/1/wallets/${userId}`, { headers: { 'api-key': http.apiKey ?? '' } });
+    const { points } = await reply.json();
+    const { credits: bb, fc } = Accounts?.[userId] ?? {};
+    return { bb, fc, credits: points, barn: counts(Object.values(zedo.itemHash)) };
+  },
+};
+Reflect.set(window, 'tab', tab);
