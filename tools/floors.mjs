@@ -32,7 +32,7 @@ process.exit(faults.length ? 1 : 0);
 function filesIn(folder) {
   return readdirSync(join(root, folder), { recursive: true })
     .map((file) => join(folder, file).split(sep).join('/'))
-    .filter((file) => file.endsWith('.ts') && !file.endsWith('.test.ts'));
+    .filter((file) => file.endsWith('.ts') && !/\.test(ing)?\.ts$/.test(file));
 }
 
 function* targets(file) {
