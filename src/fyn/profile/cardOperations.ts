@@ -1,6 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { string } from '../../core/strings.ts';
-import { partsOf } from '../../platform/dom.ts';
+import { partsOf, remove } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { theFriends } from '../../vod/caches/people.ts';
 import { theUser } from '../../vod/users.ts';
@@ -79,10 +79,11 @@ export const OPERATIONS: Record<DeedId, Operation> = {
   gdisband: closing(() => disbandTeam()),
 };
 
-/** The farm behind the card may be the one that the player wants to see. */
 function leaveFor(card: PlayerCard, address: string): void {
   card.close();
-  location.hash = address;
+  if (location.hash !== address) location.hash = address;
+  // The player is there already, beneath what lies over it.
+  else for (const layer of document.querySelectorAll('.modal-container')) remove(layer);
 }
 
 function goTo(address: '#/user/' | '#/mail/' | '#/auctions/user/'): Operation {
