@@ -1,6 +1,6 @@
 import type { Html } from '../platform/markup.ts';
 import { theUser } from '../vod/users.ts';
-import type { BoardId } from './api/endpoints/boards.ts';
+import type { BoardId, Champion } from './api/endpoints/boards.ts';
 import { closedDoor, closedScreen, door, layerDoor, opensSoon, say, screenDoor } from './door.ts';
 
 /** The one place where a room opens another. */
@@ -29,9 +29,9 @@ export const showSpin = closedScreen<Done>();
 export const showWorkshop = closedScreen<Done>();
 export const showCalendar = closedScreen<Done>();
 export const showLeaderboard = screenDoor(() => import('./boards/boardView.ts'), 'showLeaderboard');
-export const showHallOfFame = closedScreen<Done>();
+export const showHallOfFame = screenDoor(() => import('./boards/hallOfFame.ts'), 'showHallOfFame');
 export const showMarathon = closedScreen<Done>();
-export const showNewsletter = closedScreen<Done>();
+export const showNewsletter = screenDoor(() => import('./news/newsletter.ts'), 'showNewsletter');
 export const showProfiles = closedScreen<Done>();
 export const showSettings = closedScreen<Done>();
 
@@ -87,12 +87,13 @@ export const pickFriend = closedDoor(
 export const showOnlineUsers = layerDoor(() => import('./profile/cardOnline.ts'), 'showOnlineUsers');
 export const showPedia = closedDoor<Done>(opensSoon);
 export const showSwitchableAccounts = closedDoor<Done>(opensSoon);
-export const showFeeds = closedDoor<(panel: HTMLElement) => void>();
+export const showFeeds = door(() => import('./news/feedsPanel.ts'), 'showFeeds');
 /** Shows the next step of a tutorial, when one is due and nothing lies over the game. */
 export const showTutorial = closedDoor<Done>();
 
 /** Tells about a team, and as a board has it: with what each member has added. */
-export const showTeamProfile = closedDoor<(what: { guildId: string; boardId?: BoardId }) => void>();
+export const showTeamProfile =
+  closedDoor<(what: { guildId: string; boardId?: BoardId; champion?: Champion }) => void>();
 /** What the lead of a team does with others. */
 export const inviteToTeam = door(() => import('./teams/manager.ts'), 'inviteToTeam');
 export const uninviteFromTeam = door(() => import('./teams/manager.ts'), 'uninviteFromTeam');

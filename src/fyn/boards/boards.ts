@@ -22,7 +22,7 @@ const HELP = 'LeaderIcon_BoardMostHelpful';
 const GIFTS = 'LeaderIcon_BoardTopGifter';
 
 /** All boards, in the order in which players find them first. */
-const BOARDS: BoardEntry[] = [
+export const BOARDS: BoardEntry[] = [
   { boardId: 300, name: 'labelLBSecret1' },
   { boardId: 5, name: 'labelLBHighestLevel', image: HARVEST },
   { boardId: 6, name: 'labelLBHeirloom' },

@@ -1,4 +1,4 @@
-import { MINUTE } from '../../core/dates.ts';
+import { HOUR, MINUTE } from '../../core/dates.ts';
 import { type BoardId, boards } from '../api/endpoints/boards.ts';
 import type { GamesId } from '../api/records.ts';
 import { Answers } from './answers.ts';
@@ -18,3 +18,5 @@ export const theLeaderboard = new Answers(
 export const theScores = new Answers('scores', MINUTE, boards.getScores);
 /** Where a player stands among friends. */
 export const theFriendScore = new Answers('friendScore', MINUTE, boards.getMyScore);
+/** Who holds the titles of the contests. */
+export const theChampions = new Answers('champions', HOUR, boards.getHOF);

@@ -26,7 +26,7 @@ import {
   showZedo,
 } from '../doors.ts';
 import { fyn } from '../fyn.ts';
-import { setCurrentMenuIcon } from './navigation/navigation.ts';
+import { closeFeeds, setCurrentMenuIcon } from './navigation/navigation.ts';
 import { Router } from './router.ts';
 
 const HOME = '#/';
@@ -95,6 +95,7 @@ export function stopRoutes(): void {
 
 function leave(): void {
   for (const layer of document.querySelectorAll('.gc_fullscreen')) remove(layer);
+  closeFeeds();
   mark();
 }
 

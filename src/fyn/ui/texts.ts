@@ -87,6 +87,13 @@ const texts = {
   // Lists, fields and choices.
   labelLoading: 'Loading...',
   labelJustNow: 'just now',
+  labelLBGFish: 'Team fishing',
+  labelLBTopCatch: 'Heaviest catch',
+  labelLBChallenge: 'Heaviest cockerel',
+  labelLBHighestLevel: 'Highest level',
+  labelLBGProfit: 'Team farming',
+  labelWeight: '{0} kg',
+  labelNoGuild: 'No team',
   buttonGInvite: 'Invite to my team',
   msgUserInvited: '{0} is invited to your team.',
   msgUserUninvited: '{0} is no longer invited.',

@@ -1,0 +1,172 @@
+import { numeral } from '../../core/language.ts';
+import { string } from '../../core/strings.ts';
+import { make, partsOf } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { localStorage } from '../../vod/storage.ts';
+import { onClick } from '../../widgets/taps.ts';
+import type { Champion } from '../api/endpoints/boards.ts';
+import { showTeamProfile } from '../doors.ts';
+import { theGuildNames } from '../models/guilds.ts';
+import { type Item, theItem } from '../models/items.ts';
+import { theChampions } from '../models/scores.ts';
+import { getAssetImage, picture } from '../pictures.ts';
+import { itemImage } from '../ui/controls/itemImage.ts';
+import { fyn_sortable } from '../ui/controls/sortable.ts';
+import { moneyMarkup } from '../ui/money/price.ts';
+import { drawNames } from '../ui/players/names.ts';
+import { addPlayerRows } from '../ui/players/playerRow.ts';
+import { apiError } from '../ui/screen/failures.ts';
+import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { BOARDS, type BoardEntry, textOf } from './boards.ts';
+import './texts.ts';
+
+/** The contests that have champions, by their boards, as the service names them. */
+const CONTESTS: Record<number, string> = {
+  20: 'contestCockerel',
+  22: 'teamFarming',
+  24: 'teamFishing',
+  25: 'topFisher',
+  30: 'AuctioneerBB',
+  31: 'AuctioneerVC',
+  32: 'topCatch',
+};
+const MONEY: Record<number, 'bbs' | 'vc'> = { 22: 'bbs', 30: 'bbs', 31: 'vc' };
+const ORDER = 'hallOfFameTitlesOrder';
+
+interface Contest {
+  board: BoardEntry;
+  champions: Champion[];
+  /** So many of them hold the title now. */
+  current: number;
+}
+
+/** The champions of each contest, those of today first. */
+class HallOfFame extends Screen {
+  protected override create(): void {
+    super.create();
+    this.say(string('labelHallOfFame'));
+    this.withPictures('leader', () => this.read());
+  }
+
+  private read(): void {
+    theChampions.get(
+      this.whileHere((answer) => {
+        const contests = inOrder().flatMap((board): Contest[] => {
+          const { cur = [], prev = [] } = answer[CONTESTS[board.boardId] ?? ''] ?? {};
+          return cur.length ? [{ board, champions: [...cur, ...prev], current: cur.length }] : [];
+        });
+        this.open(contests);
+      }),
+      this.whileHere((error) => apiError(error, () => this.read())),
+    );
+  }
+
+  private open(contests: Contest[]): void {
+    const list = make('ol', 'boards');
+    list.append(...contests.map((contest) => this.contest(contest)));
+    this.element.classList.add('leaderboardList');
+    this.draw(contests.length ? list : html`<p class="emptyList">${string('bodyEmptyBoard')}</p>`);
+    const sortable = fyn_sortable.on(list, { scroller: this.element });
+    sortable.sorted.hear(() => {
+      const shown = [...list.children].map((row) => Number(row instanceof HTMLElement && row.dataset.id));
+      const others = Object.keys(CONTESTS)
+        .map(Number)
+        .filter((id) => !shown.includes(id));
+      localStorage.setItem(ORDER, [...others, ...shown]);
+    });
+  }
+
+  private contest(contest: Contest): HTMLElement {
+    const { board } = contest;
+    const row = make('li', 'board', contestMarkup(board));
+    row.dataset.id = String(board.boardId);
+    const place = this.whileHere((rows: HTMLElement[]) => partsOf(row, 'list').list.replaceChildren(...rows));
+    withCatches(contest.champions, (items) => draw(contest, items, place));
+    return row;
+  }
+}
+
+const contestMarkup = (board: BoardEntry): Html => html`
+  <div class="boardHead">
+    <div class="expand">${board.image && picture(board.image)}<b>${textOf(board)}</b></div>
+    <button class="grip" aria-label="${string('labelMoveBoard', textOf(board))}">
+      <img src="${getAssetImage('grip') ?? ''}" alt="">
+    </button>
+  </div>
+  <ol class="list playerList"></ol>`;
+
+function inOrder(): BoardEntry[] {
+  const saved = localStorage.getItem(ORDER);
+  const ids: unknown[] = Array.isArray(saved) ? saved : [];
+  const all = BOARDS.filter(({ boardId }) => boardId in CONTESTS).toSorted((a, b) => a.boardId - b.boardId);
+  return all.toSorted((a, b) => ids.indexOf(a.boardId) - ids.indexOf(b.boardId));
+}
+
+const catchesOf = ({ display }: Champion) => (display ? [display].flat() : []);
+
+function withCatches(champions: Champion[], callback: (items: Map<number, Item>) => void): void {
+  const ids = champions.flatMap(catchesOf).map(({ itemId }) => itemId);
+  if (!ids.length) return callback(new Map());
+  theItem.all(
+    [...new Set(ids)],
+    (items) => callback(new Map(items.map((item) => [item.itemId, item]))),
+    () => callback(new Map()),
+  );
+}
+
+function draw(
+  { board, champions, current }: Contest,
+  items: Map<number, Item>,
+  place: (rows: HTMLElement[]) => void,
+): void {
+  const { boardId, guild } = board;
+  const money = MONEY[boardId];
+  const says = (champion: Champion, i: number) => ({
+    below: html`<small>${string(
+      i < current ? 'bodyChampionDuration' : 'bodyFormerChampionDuration',
+      numeral(champion.numWeeks, 'labelWeeks'),
+    )}</small>${catches(champion, items)}`,
+    end: html`<b>${money ? moneyMarkup(money, champion.score) : string('labelWeight', champion.score)}</b>`,
+  });
+  const ids = champions.map(({ id }) => id);
+  if (!guild) {
+    drawNames(ids, (names) =>
+      addPlayerRows(
+        champions.map((champion, i) => ({
+          userId: champion.id,
+          name: names[champion.id] ?? string('unknown'),
+          ...says(champion, i),
+        })),
+        place,
+      ),
+    );
+    return;
+  }
+  const drawTeams = (names: Record<string, string>): void =>
+    place(
+      champions.map((champion, i) => {
+        const { below, end } = says(champion, i);
+        const name = names[champion.id] || string('labelNoGuild');
+        const row = make(
+          'li',
+          'playerRow teamRow',
+          html`${picture('leaders_50', 'teamPicture')}<button class="said"><b class="name">${name}</b>${below}</button><div class="rowEnd">${end}</div>`,
+        );
+        onClick(row, () => showTeamProfile({ guildId: champion.id, boardId, champion }));
+        return row;
+      }),
+    );
+  theGuildNames.get(ids, drawTeams, () => drawTeams({}));
+}
+
+/** What has won: one fish, or several with their weights. */
+function catches(champion: Champion, items: Map<number, Item>): Html | undefined {
+  const list = catchesOf(champion);
+  if (!list.length) return undefined;
+  return html`<div class="catches">${list.map(({ itemId, weight }) => {
+    const item = items.get(itemId);
+    return html`<span>${item && itemImage(item)}${weight !== undefined && string('labelWeight', weight)}</span>`;
+  })}</div>`;
+}
+
+export const showHallOfFame = (): void => void HallOfFame.on(mainArea());

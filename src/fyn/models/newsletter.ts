@@ -1,0 +1,62 @@
+import { now } from '../../core/clock.ts';
+import { DAY } from '../../core/dates.ts';
+import type { Fail, Ok } from '../../core/http.ts';
+import { safeUrl } from '../../platform/address.ts';
+import { settle } from '../../platform/promises.ts';
+import { Store } from '../../vod/cache.ts';
+import type { GamesId, ItemId } from '../api/records.ts';
+import { CONFIG } from '../config.ts';
+
+/** One of the best of a week: a player, a team, or an item that was much traded. */
+export interface WeekLeader {
+  gamesId?: GamesId;
+  guildId?: string;
+  itemId?: ItemId;
+  score?: number;
+  avgPriceVC?: number;
+  avgPriceBBS?: number;
+}
+
+export type NewsletterWeek = Partial<Record<string, WeekLeader[]>>;
+
+interface Entry {
+  newsletter: unknown;
+  _expire: number;
+}
+
+/** The files of the newsletter. They lie beside the game's services, which are not told who reads them. */
+class Newsletter extends Store<Entry> {
+  constructor() {
+    super('newsletter', 'page');
+  }
+
+  /** The names of the weeks, the latest first. */
+  weeks(success: Ok<string[]>, fail: Fail): void {
+    read(
+      'master',
+      (files) => {
+        const names = Array.isArray(files) ? files.map((file) => String(file).split('.', 1)[0] ?? '') : [];
+        success(names.filter((name) => /^\d{8}$/.test(name)).toSorted((a, b) => Number(b) - Number(a)));
+      },
+      fail,
+    );
+  }
+
+  get(week: string, success: Ok<NewsletterWeek>, fail: Fail): void {
+    this.find(week, ({ newsletter }) => success((newsletter ?? {}) as NewsletterWeek), fail);
+  }
+
+  protected override fetch(week: string, success: Ok<Entry>, fail: Fail): void {
+    read(week, (newsletter) => success({ newsletter, _expire: now() + 31 * DAY }), fail);
+  }
+}
+export const theNewsletter = new Newsletter();
+
+function read(name: string, success: Ok<unknown>, fail: Fail): void {
+  const address = CONFIG.newsletterUrl && safeUrl(`${CONFIG.newsletterUrl}${encodeURIComponent(name)}.json`);
+  if (!address) return fail(404, {});
+  const answer = fetch(address).then((response) =>
+    response.ok ? response.json() : Promise.reject(response),
+  );
+  settle(answer, success, (error) => fail(error instanceof Response ? error.status : 503, {}));
+}

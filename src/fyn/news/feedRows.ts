@@ -1,0 +1,234 @@
+import { dict, isText, serverText, string, type TextKey } from '../../core/strings.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { isRecord } from '../../vod/merge.ts';
+import { theUser } from '../../vod/users.ts';
+import type { Feed, GamesId, ItemId } from '../api/records.ts';
+import { type Item, theItem } from '../models/items.ts';
+import { picture } from '../pictures.ts';
+import { itemImage } from '../ui/controls/itemImage.ts';
+import { processUserInput } from '../ui/controls/userInput.ts';
+import { drawNames } from '../ui/players/names.ts';
+import './texts.ts';
+
+/** What the news say, from the records of the service. */
+
+/** Where a tap on a row leads. */
+export type Goal =
+  | { kind: 'farm'; userId: GamesId }
+  | { kind: 'address'; hash: string }
+  | { kind: 'auction'; listingId: string };
+
+export interface FeedRow {
+  feed: Feed;
+  /** Whose picture stands beside it. */
+  author?: GamesId;
+  text: Html;
+  /** What it is about. */
+  image?: Html;
+  /** "me", "broadcast" or "friends". */
+  about: string;
+  goal?: Goal;
+}
+
+const MOST = 30;
+
+/** What a message may name. */
+interface Message {
+  feedType: string;
+  userId: GamesId;
+  targetId: GamesId;
+  itemId: ItemId;
+  targetItemId: ItemId;
+  plotItemId: ItemId;
+  label: string;
+  text: string;
+  number: string;
+  record: Record<string, unknown>;
+}
+
+const words = (value: unknown): string =>
+  typeof value === 'string' || typeof value === 'number' ? String(value) : '';
+const idOf = (item: unknown): ItemId => (isRecord(item) ? Number(item.itemId) || 0 : 0);
+
+function read({ msg, userId = '', targetId = '' }: Feed): Message {
+  const record: Record<string, unknown> = msg;
+  return {
+    feedType: words(record.feedType),
+    userId: (record.feedType !== 'shareForum' && words(record.userId)) || userId,
+    targetId: words(record.farmerId) || words(record.targetId) || targetId,
+    itemId: Number(record.itemId) || idOf(record.item),
+    targetItemId: idOf(record.targetItem),
+    plotItemId: Number(record.plotTypeItemId) || Number(record.plotType) || 0,
+    label: words(record.stringLabel),
+    text: words(record.text),
+    number: words(record.number),
+    record,
+  };
+}
+
+/** The same message of one player is told once, however often the service has sent it. */
+export function filterFeeds(feeds: Feed[]): Feed[] {
+  const told = new Set<string>();
+  return feeds
+    .filter(({ msg, userId }) => {
+      const { syncId: _, ...content } = msg ?? {};
+      const key = JSON.stringify([userId, content]);
+      if (!content.feedType || told.has(key)) return false;
+      told.add(key);
+      return true;
+    })
+    .slice(0, MOST);
+}
+
+interface Known {
+  names: Record<GamesId, Html>;
+  items: Map<ItemId, Item>;
+}
+
+/** The rows of the news, with all names and items asked for at once. */
+export function fetchFeeds(feeds: Feed[], callback: (rows: FeedRow[]) => void): void {
+  const shown = filterFeeds(feeds);
+  const messages = shown.map(read);
+  const people = [...new Set(messages.flatMap(({ userId, targetId }) => [userId, targetId]))].filter(Boolean);
+  const things = messages.flatMap(({ itemId, targetItemId, plotItemId }) => [
+    itemId,
+    targetItemId,
+    plotItemId,
+  ]);
+  drawNames(people, (names) => {
+    const draw = (found: Item[]): void => {
+      const items = new Map(found.map((item) => [item.itemId, item]));
+      callback(shown.map((feed, i) => row(feed, messages[i] ?? read(feed), { names, items })));
+    };
+    theItem.all([...new Set(things.filter(Boolean))], draw, () => draw([]));
+  });
+}
+
+type Fill = Html | string | undefined;
+interface Fills {
+  author: Fill;
+  target: Fill;
+  item: Fill;
+  targetItem: Fill;
+  plot: Fill;
+}
+type Said = [key: TextKey, ...fills: Fill[]];
+
+const HELP: Record<string, TextKey> = {
+  trickOrTreat: 'bodyFeedTrickOrTreat',
+  needsCockerelRub: 'bodyFeedCockerelRub',
+  needsBreedItem: 'bodyFeedBreederHelp',
+  giveGifts: 'bodyFeedNeedsGifts',
+};
+
+const isMe = ({ targetId }: Message): boolean => targetId === theUser.userId;
+
+/** What each kind of news says. */
+const TEXTS: Record<string, (message: Message, fills: Fills) => Said> = {
+  needsHelp: ({ label }, { author, item, plot }) => {
+    const key = Object.hasOwn(HELP, label) ? HELP[label] : undefined;
+    return key ? [key, author, item] : ['bodyFeedNeedsHelp', author, plot ?? item];
+  },
+  plantedInLand: (message, { author, item, target }) =>
+    isMe(message)
+      ? ['bodyFeedPlantedInLand', author, item]
+      : ['bodyFeedPlantedInLandOf', author, item, target],
+  harvestFriend: ({ number }, { author, item }) => ['bodyFeedHarvestFriend', author, item, number],
+  movedLiveStockToOwner: (_, { author, item }) => ['bodyFeedMovedLivestockToOwner', author, item],
+  friendFwBSubscription: ({ number }, { author }) => ['bodyFeedFriendFWBSubscription', author, number],
+  friendPlotRental: ({ number, record }, { author }) => {
+    const key = words(record.subStringKey);
+    return ['bodyFeedFriendPlotRental', author, number, isText(key) ? serverText(key) : ''];
+  },
+  auctionOutbid: (_, { author, item }) => ['bodyFeedAuctionOutbid', author, item],
+  clearFriendLand: (_, { author, item }) => ['bodyFeedClearFriendLand', author, item],
+  soldFriendItem: ({ record }, { author, item }) => [
+    'bodyFeedSoldFriendItem',
+    author,
+    item,
+    words(record.price),
+  ],
+  giftedItem: (message, { author, target }) =>
+    isMe(message) ? ['bodyFeedGiftedItemSelf', author] : ['bodyFeedGiftedItem', author, target],
+  friendLandUnlocked: (_, { author }) => ['bodyFeedFriendLandUnlocked', author],
+  itemApplied: (_, { author, item, targetItem }) => ['bodyFeedItemApplied', author, item, targetItem],
+  fertilized: (_, { author, item }) => ['bodyFeedFertilized', author, item],
+  addedBreedableItem: (message, { author, item, target, targetItem }) =>
+    isMe(message)
+      ? ['bodyAddedBreedableItem', author, item, targetItem]
+      : ['bodyAddedBreedableItemFriend', author, item, target, targetItem],
+  rareItemFound: (_, { author, item }) => ['bodyRareItemFound', author, item],
+  shareFarmer: ({ text }, { author, target }) =>
+    text ? ['bodyShareFarmerText', author, target, text] : ['bodyShareFarmer', author, target],
+  shareAuction: () => ['bodyFeedAuction'],
+  promoReward: () => ['feedPromoMsg'],
+  recvdHelperReward: (_, { author }) => ['bodyFeedHelperReward', author],
+  frindAccepted: (_, { author }) => ['feedFriendAccepted', author],
+  fishingDerbyInvite: () => ['feed_fishingDerbyInvite'],
+};
+
+/** Where there is no item, a picture says what it is about. */
+const PICTURES: Record<string, string> = {
+  friendFwBSubscription: 'iconfwbx',
+  friendPlotRental: 'plot_rent1',
+  shareForum: 'forums_50',
+  promoReward: 'zedo_50',
+  broadcast: 'megaphoneBrown',
+  fishingDerbyInvite: 'megaphoneBrown',
+  recvdHelperReward: 'fbHelper',
+  frindAccepted: 'friends_50',
+};
+
+const ALWAYS_MINE = ['friendFwBSubscription', 'friendPlotRental', 'frindAccepted'];
+
+function row(feed: Feed, message: Message, { names, items }: Known): FeedRow {
+  const { feedType, userId, targetId, itemId, targetItemId, plotItemId } = message;
+  const nameOf = (id: ItemId): Fill => items.get(id)?.itemDisplayName;
+  const nobody = string('unknown');
+  const fills: Fills = {
+    author: names[userId] ?? nobody,
+    target: names[targetId] ?? nobody,
+    item: nameOf(itemId) ?? nobody,
+    targetItem: nameOf(targetItemId) ?? nobody,
+    plot: nameOf(plotItemId),
+  };
+  const item = items.get(itemId);
+  const key = Object.hasOwn(PICTURES, feedType) ? PICTURES[feedType] : undefined;
+  const mine = isMe(message) || ALWAYS_MINE.includes(feedType);
+  return {
+    feed,
+    author: feedType === 'promoReward' ? undefined : userId,
+    text: say(message, fills),
+    image: key ? picture(key) : item && itemImage(item),
+    about: mine ? 'me' : feedType === 'broadcast' ? 'broadcast' : 'friends',
+    goal: goalOf(feed, message),
+  };
+}
+
+function say(message: Message, fills: Fills): Html {
+  const { feedType, text, record } = message;
+  const quoted = (said: string): Html => html`“${processUserInput(said, 1)}”`;
+  if (feedType === 'broadcast') return html`<b>${fills.author}</b> ${quoted(text)}`;
+  if (feedType === 'shareForum') {
+    return html`${quoted(text || string('bodyShareForum'))}<small class="details"><i class="fi-comments"></i> ${words(record.subject)}</small>`;
+  }
+  const texts = Object.hasOwn(TEXTS, feedType) ? TEXTS[feedType] : undefined;
+  if (!texts) return html`${feedType}`;
+  const [key, ...given] = texts(message, fills);
+  return dict(key, ...given.map((fill) => fill ?? ''));
+}
+
+function goalOf({ userId = '' }: Feed, message: Message): Goal | undefined {
+  const { feedType, targetId, record } = message;
+  const { callback } = record;
+  const cgi = isRecord(callback) && isRecord(callback.CGI) ? callback.CGI : {};
+  const to = (hash: string): Goal => ({ kind: 'address', hash });
+  if (feedType === 'shareForum') return to(`#/forum/sid/${encodeURIComponent(words(cgi.sbjctd))}`);
+  if (feedType === 'shareAuction') return { kind: 'auction', listingId: words(cgi.lstngd) };
+  if (feedType === 'auctionOutbid') return { kind: 'auction', listingId: words(record.listingId) };
+  if (feedType === 'fishingDerbyInvite') return to('#/derby');
+  if (feedType === 'promoReward') return to('#/zedo');
+  const toTarget = feedType === 'shareFarmer' || (feedType === 'giftedItem' && !isMe(message));
+  const farmer = toTarget ? targetId : userId || message.userId;
+  return farmer ? { kind: 'farm', userId: farmer } : undefined;
+}

@@ -1,0 +1,71 @@
+import { string } from '../../core/strings.ts';
+import { make, setContent } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { onClick } from '../../widgets/taps.ts';
+import { showOnlineUsers } from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import { theFeeds } from '../models/feeds.ts';
+import { picture } from '../pictures.ts';
+import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
+import { clickableDisplay } from '../ui/players/tags.ts';
+import { waitPanel } from '../ui/screen/screen.ts';
+import { since } from '../ui/words/durations.ts';
+import { type FeedRow, fetchFeeds, type Goal } from './feedRows.ts';
+import './texts.ts';
+
+/** Drops the news down under the navigation bar. They are drawn as they were when it opened. */
+export function showFeeds(panel: HTMLElement): void {
+  const list = make('ul', 'feeds');
+  list.ariaLabel = string('labelLatestNews');
+  setContent(panel, waitPanel());
+  panel.hidden = false;
+  const base = document.querySelector<HTMLElement>('#nav .navBase');
+  if (base) base.hidden = false;
+  fetchFeeds(theFeeds.all(), (rows) => {
+    if (panel.hidden) return;
+    list.append(...rows.map((row) => draw(row, panel)));
+    if (!rows.length) list.append(nothingNew(panel));
+    showPortraits(list);
+    setContent(panel, list);
+  });
+}
+
+function draw({ feed, author, text, image, about, goal }: FeedRow, panel: HTMLElement): HTMLElement {
+  const row = make(
+    'li',
+    `feedsBlock listRow ${about}`,
+    html`${author ? portraitOf(author) : picture('wallet_50', 'sender')}
+      <div class="said"><p>${text}</p><small>${since(feed.created)}</small></div>
+      ${image && html`<span class="thing">${image}</span>`}`,
+  );
+  if (goal) {
+    row.tabIndex = 0;
+    onClick(row, (target) => clickableDisplay(target) || follow(goal, panel));
+  }
+  return row;
+}
+
+function follow(goal: Goal, panel: HTMLElement): void {
+  close(panel);
+  if (goal.kind === 'auction') location.hash = `#/auctions/list/${encodeURIComponent(goal.listingId)}`;
+  else if (goal.kind === 'address') location.hash = goal.hash;
+  else if (fyn.currentFarm?.userId === goal.userId && isFarm()) fyn.currentFarm.refresh();
+  else location.hash = `#/user/${encodeURIComponent(goal.userId)}`;
+}
+
+const isFarm = (): boolean => /^(#\/(user\/.*)?)?$/.test(location.hash);
+
+function close(panel: HTMLElement): void {
+  panel.hidden = true;
+  const base = document.querySelector<HTMLElement>('#nav .navBase');
+  if (base) base.hidden = true;
+}
+
+function nothingNew(panel: HTMLElement): HTMLElement {
+  const button = make('button', 'button', string('labelFindNewFrd'));
+  onClick(button, () => {
+    close(panel);
+    showOnlineUsers();
+  });
+  return make('li', 'emptyList', make('p', '', string('labelNoNotification')), button);
+}

@@ -1,0 +1,164 @@
+import { string, type TextKey } from '../../core/strings.ts';
+import { make, partsOf } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { onClick } from '../../widgets/taps.ts';
+import { showItemInfo, showTeamProfile } from '../doors.ts';
+import { theGuildNames } from '../models/guilds.ts';
+import { theItem } from '../models/items.ts';
+import { theNewsletter, type WeekLeader } from '../models/newsletter.ts';
+import { picture } from '../pictures.ts';
+import { itemImage } from '../ui/controls/itemImage.ts';
+import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
+import { moneyMarkup } from '../ui/money/price.ts';
+import { drawNames } from '../ui/players/names.ts';
+import { addPlayerRows } from '../ui/players/playerRow.ts';
+import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { commasSimple } from '../ui/words/helpers.ts';
+import './texts.ts';
+
+const PAGE = 10;
+
+const CATEGORIES: [key: string, title: TextKey][] = [
+  ['top3FishingTeams', 'labelLBGFish'],
+  ['top3TopFishers', 'labelTopFisher'],
+  ['top3TopCatchers', 'labelLBTopCatch'],
+  ['top3Cocks', 'labelLBChallenge'],
+  ['top3Levels', 'labelLBHighestLevel'],
+  ['top5AuctionTrades', 'labelTopAuctions'],
+  ['top3FarmingTeams', 'labelLBGProfit'],
+];
+/** All others count kilograms. */
+const COUNTED = ['top3Levels', 'top3FarmingTeams'];
+
+/** Who was best, week by week. */
+class NewsletterView extends Screen {
+  private readonly list = make('ol', 'newsletters');
+  private weeks: string[] = [];
+
+  protected override create(): void {
+    super.create();
+    this.say(string('titleNewsLetter'));
+    const open = (weeks: string[]): void => this.withPictures('workshop', () => this.open(weeks));
+    theNewsletter.weeks(
+      this.whileHere(open),
+      this.whileHere(() => open([])),
+    );
+  }
+
+  private open(weeks: string[]): void {
+    this.weeks = weeks;
+    this.element.classList.add('paper');
+    this.draw(weeks.length ? this.list : html`<p class="emptyList">${string('bodyNoNewsletter')}</p>`);
+    if (weeks.length) fyn_pages.on(this.list, { size: PAGE, load: (...page) => this.load(...page) });
+  }
+
+  private load(offset: number, ended: PageEnded): void {
+    const rows = this.weeks.slice(offset, offset + PAGE).map((week) => this.week(week));
+    ended(offset + PAGE < this.weeks.length, rows);
+  }
+
+  /** The latest is open, the others wait for a tap on their date. */
+  private week(week: string): HTMLElement {
+    const row = make(
+      'li',
+      'card week',
+      html`<button class="timeStamp">${week.replace(/(\d{4})(\d\d)(\d\d)/, '$1-$2-$3')}</button><div class="categories"></div>`,
+    );
+    row.id = week;
+    const { timeStamp, categories } = partsOf(row, 'timeStamp', 'categories');
+    const open = (shown: boolean): void => {
+      categories.hidden = !shown;
+      timeStamp.ariaExpanded = String(shown);
+      if (shown && !categories.childElementCount) this.fill(week, categories);
+    };
+    open(week === this.weeks[0]);
+    onClick(timeStamp, () => open(Boolean(categories.hidden)));
+    return row;
+  }
+
+  private fill(week: string, place: HTMLElement): void {
+    theNewsletter.get(
+      week,
+      this.whileHere((content) => {
+        for (const [key, title] of CATEGORIES) {
+          const leaders = content[key];
+          if (!Array.isArray(leaders)) continue;
+          const list = make('ol', 'playerList');
+          place.append(make('h3', '', string(title)), list);
+          drawLeaders(leaders, COUNTED.includes(key), (rows) => list.replaceChildren(...rows));
+        }
+      }),
+      () => {},
+    );
+  }
+}
+
+type Place = (rows: HTMLElement[]) => void;
+
+/** Players, teams or items: the first tells what all of them are. */
+function drawLeaders(leaders: WeekLeader[], counted: boolean, place: Place): void {
+  const [first] = leaders;
+  const score = ({ score: points = 0 }: WeekLeader): string =>
+    counted ? commasSimple(points) : string('labelWeight', points);
+  if (first?.guildId) return drawTeams(leaders, score, place);
+  if (first?.itemId) return drawItems(leaders, place);
+  const ids = leaders.map(({ gamesId }) => gamesId ?? '');
+  drawNames(ids, (names) =>
+    addPlayerRows(
+      leaders.map((leader, i) => ({
+        userId: leader.gamesId ?? '',
+        name: names[leader.gamesId ?? ''] ?? string('unknown'),
+        before: i + 1,
+        end: html`<b>${score(leader)}</b>`,
+      })),
+      place,
+    ),
+  );
+}
+
+const row = (i: number, image: Html, name: string, end: Html, open: () => void): HTMLElement => {
+  const element = make(
+    'li',
+    'playerRow',
+    html`<div class="rowStart">${i + 1}</div>${image}<button class="said name">${name}</button><div class="rowEnd">${end}</div>`,
+  );
+  onClick(element, open);
+  return element;
+};
+
+function drawTeams(leaders: WeekLeader[], score: (leader: WeekLeader) => string, place: Place): void {
+  theGuildNames.get(
+    leaders.map(({ guildId }) => guildId ?? ''),
+    (names) =>
+      place(
+        leaders.map((leader, i) => {
+          const { guildId = '' } = leader;
+          const name = names[guildId] || string('labelNoGuild');
+          return row(i, picture('leaders_50', 'teamPicture'), name, html`<b>${score(leader)}</b>`, () =>
+            showTeamProfile({ guildId }),
+          );
+        }),
+      ),
+    () => place([]),
+  );
+}
+
+function drawItems(leaders: WeekLeader[], place: Place): void {
+  theItem.all(
+    leaders.map(({ itemId }) => itemId ?? 0),
+    (items) =>
+      place(
+        leaders.flatMap(({ itemId, avgPriceVC = 0, avgPriceBBS = 0 }, i) => {
+          const item = items.find((one) => one.itemId === itemId);
+          if (!item) return [];
+          const prices = html`${moneyMarkup('vc', avgPriceVC)} ${moneyMarkup('bbs', avgPriceBBS)}`;
+          return [
+            row(i, html`${itemImage(item)}`, item.itemDisplayName, prices, () => showItemInfo(item.itemId)),
+          ];
+        }),
+      ),
+    () => place([]),
+  );
+}
+
+export const showNewsletter = (): void => void NewsletterView.on(mainArea());
