@@ -8,7 +8,15 @@ import type { Player } from '../people/player.ts';
 
 /** What a player has set, and what a device leaves here for the next one. */
 
-const settings = stateOf((_: Player) => ({ options: {} as Record<string, unknown>, client: {} as object }));
+const FIRST: Record<string, unknown> = {
+  PushNotifyMail: 0,
+  PushNotifyNeedsHarvest: 0,
+  PushNotifyZedoFull: 1,
+  PushNotifyAuctionOutbid: 0,
+  disableSellTrophyItemConfirm: 0,
+};
+
+const settings = stateOf((_: Player) => ({ options: FIRST, client: {} as object }));
 
 game.on('GET', '/1/configs', (call) => settings(me(call)).options);
 game.on('PUT', '/1/configs', (call) => {

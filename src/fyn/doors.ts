@@ -33,7 +33,7 @@ export const showHallOfFame = screenDoor(() => import('./boards/hallOfFame.ts'),
 export const showMarathon = closedScreen<Done>();
 export const showNewsletter = screenDoor(() => import('./news/newsletter.ts'), 'showNewsletter');
 export const showProfiles = closedScreen<Done>();
-export const showSettings = closedScreen<Done>();
+export const showSettings = screenDoor(() => import('./settings/settingsView.ts'), 'showSettings');
 
 // What lies over them.
 export const showPlot = layerDoor(() => import('./farm/plots/dialog/plotDialog.ts'), 'showPlot');

@@ -89,7 +89,6 @@ const texts = {
   bodyQuitContestConfirm: 'Leave the contest?',
   labelSetProfileConfirm: 'Use this as your photo?',
   bodySetProfilePicSucc: 'You have a new photo.',
-  bodyActionFailed: 'That did not work. Please try again.',
   labeProgressWater: 'Watered',
   labeProgressFood: 'Fed',
   labeProgressBuild: 'Built',

@@ -71,6 +71,7 @@ class ChatsView extends Screen {
 
   /** Several letters at once are one change of the list. */
   private queue(): void {
+    theCrons.stop('chats');
     theCrons.once('chats', () => this.search(), QUEUE);
   }
 

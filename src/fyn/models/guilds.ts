@@ -179,6 +179,7 @@ class Guilds extends Store<Team> {
     else if (disband) this.lose();
     else if (motd !== undefined) this.change((team) => ({ ...team, motd }));
     else return;
+    theCrons.stop('team');
     if (this.guildId) theCrons.once('team', () => this.sync(this.guildId), AFTER_NEWS);
   }
 

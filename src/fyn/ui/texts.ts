@@ -87,6 +87,9 @@ const texts = {
   // Lists, fields and choices.
   labelLoading: 'Loading...',
   labelJustNow: 'just now',
+  buttonSubmit: 'Done',
+  bodyActionFailed: 'That did not work. Please try again.',
+  bodyUpdated: 'Saved.',
   labelLBGFish: 'Team fishing',
   labelLBTopCatch: 'Heaviest catch',
   labelLBChallenge: 'Heaviest cockerel',

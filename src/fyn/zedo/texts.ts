@@ -29,7 +29,6 @@ const texts = {
   bodyConfirmSellTrophyItem: 'Selling this counts for a trophy. Sell it now?',
   bodySellStack: 'You sold {0} {1} for {2}.',
   bodyUseItem: 'You used {0} {1}.',
-  bodyUpdated: 'Saved.',
   bodyItemLvlUp: '{0} is now at level {1}!',
   msgCurrentEmoteLvl: 'This emote is at level {0}.',
   errorMaxLevelReached_emotes: 'This emote has reached its highest level, {0}.',

@@ -15,6 +15,8 @@ export interface NativeShell {
   audio?: NativeAudio;
   hideSplash?: () => void;
   exitApp?: () => void;
+  /** Switches faster drawing on or off, where the phone has it. */
+  hardware?(on: 0 | 1, done: () => void): void;
   deviceId?: (success: (id: string) => void, fail: () => void) => void;
   contacts?: (success: (contacts: unknown) => void, fail: (status: number, error: object) => void) => void;
   emails?: (

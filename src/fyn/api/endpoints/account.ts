@@ -15,7 +15,7 @@ export interface ForumPoll {
 /** The player's own account, its settings and memberships, and polls in the forums. */
 export const account = {
   /** A text travels as JSON, too. */
-  setEmail: (email: string) => put(path`/fynapi/1/profile/email`, JSON.stringify(email)),
+  setEmail: (email: string) => put<ActionReply>(path`/fynapi/1/profile/email`, JSON.stringify(email)),
   getPending: () => get<{ email?: string }>(path`/1/userupdates/me`),
   setPassword: (userId: GamesId, password: string) =>
     put(path`/1/users/${userId}/password`, JSON.stringify(password)),

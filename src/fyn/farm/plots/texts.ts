@@ -65,7 +65,6 @@ const texts = {
 
   // Moving plots.
   labelMyFarmEditMode: 'Move plots',
-  buttonSubmit: 'Done',
   bodySwapPlotGuide: 'Tap two plots and they change places.',
   bodyNoChange: 'Everything is where it was.',
   bodySwapPlotSuccess: 'You have moved {0} plots for {1}.',

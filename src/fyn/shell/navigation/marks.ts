@@ -7,6 +7,7 @@ export function markMenu(id: string): void {
   const button = menuButton(id);
   if (!button || button.classList.contains('current')) return;
   button.classList.add('unread', 'shake');
+  theCrons.stop(`shake ${id}`);
   theCrons.once(`shake ${id}`, () => button.classList.remove('shake'), SHAKE);
 }
 

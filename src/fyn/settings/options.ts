@@ -1,0 +1,73 @@
+import { GC } from '../../core/gc.ts';
+import { isText, serverText } from '../../core/strings.ts';
+import type { UserSettings } from '../api/endpoints/account.ts';
+import { fyn } from '../fyn.ts';
+import { type DeviceSettings, getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
+import './texts.ts';
+
+/** Something that is on or off. */
+export interface Option {
+  id: string;
+  text: string;
+  on: boolean;
+  /** Saves the new state. */
+  set: (on: boolean, failed: () => void) => void;
+}
+
+/** Notices that a phone shows: 1 keeps one of them away. */
+const PUSH = 'PushNotify';
+
+type Switches = Pick<
+  DeviceSettings,
+  'audio' | 'timer' | 'regularFeed' | 'superFeed' | 'vorev' | 'snow' | 'hw' | 'heirloom'
+>;
+
+/** What this device remembers, with what holds before anybody has chosen. */
+export function gameOptions(heirlooms: boolean, callback: (options: Option[]) => void): void {
+  const usual: Switches = {
+    audio: 1,
+    timer: 1,
+    regularFeed: 0,
+    superFeed: 0,
+    vorev: 1,
+    ...(fyn.user.isVIP && { snow: 1 }),
+    ...(GC.native.hardware && { hw: 1 }),
+    ...(heirlooms && { heirloom: 0 }),
+  };
+  getStaticVars((settings) => {
+    const keys = Object.keys(usual) as (keyof Switches)[];
+    callback(
+      keys.map((id) => ({
+        id,
+        text: textOf(id),
+        on: Boolean(settings[id] ?? usual[id]),
+        set: (on) => {
+          setStaticVar(id, on ? 1 : 0);
+          if (id === 'hw') GC.native.hardware?.(on ? 1 : 0, () => {});
+        },
+      })),
+    );
+  });
+}
+
+export interface ServerOptions {
+  push: Option[];
+  user: Option[];
+}
+
+/** What the service keeps for the account, whatever it knows. */
+export function serverOptions(settings: UserSettings): ServerOptions {
+  const options = Object.entries(settings).map(([id, value]): Option => {
+    const isOff = id.startsWith(PUSH);
+    const set: Option['set'] = (on, failed) =>
+      fyn.api.putUserSetting(id, on === isOff ? 0 : 1, () => {}, failed);
+    return { id, text: textOf(id), on: Boolean(Number(value)) !== isOff, set };
+  });
+  const isPush = ({ id }: Option): boolean => id.startsWith(PUSH);
+  return { push: options.filter(isPush), user: options.filter((option) => !isPush(option)) };
+}
+
+function textOf(id: string): string {
+  const key = [`set_${id}`, `set_${id.replace(PUSH, '')}`].find(isText);
+  return key ? serverText(key) : id;
+}

@@ -1,0 +1,196 @@
+import { GC } from '../../core/gc.ts';
+import { string } from '../../core/strings.ts';
+import { make, partsOf, setContent } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { theFriends } from '../../vod/caches/people.ts';
+import { theUser } from '../../vod/users.ts';
+import { onClick, onHold } from '../../widgets/taps.ts';
+import { CONFIG } from '../config.ts';
+import { fyn } from '../fyn.ts';
+import { FYN_VERSION } from '../host.ts';
+import { theBlocks } from '../models/blocks.ts';
+import { theFarmerProfile } from '../models/farmers.ts';
+import { theInventory } from '../models/inventory.ts';
+import { clearTrophyCache } from '../models/trophies.ts';
+import { fyn_switch } from '../ui/controls/switch.ts';
+import { fyn_tabs } from '../ui/controls/tabs.ts';
+import { confirm } from '../ui/dialogs/confirm.ts';
+import { showNotification } from '../ui/dialogs/notification.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
+import { openWindow } from '../ui/screen/openWindow.ts';
+import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { type AccountEntry, accountEntries, editPassword } from './account.ts';
+import { gameOptions, type Option, serverOptions } from './options.ts';
+import './texts.ts';
+
+const PROMOTIONS = '/sa/FYN/ClodDale/promoConfirm';
+
+interface Row {
+  id: string;
+  text: string;
+  press: () => void;
+}
+
+/** Where the player sets the game, their notices and their account. */
+class SettingsView extends Screen {
+  private readonly place = make('div');
+
+  protected override create(): void {
+    super.create();
+    this.say(string('labelSettings'));
+    this.element.classList.add('paper');
+    this.element.id = 'settings';
+    this.withPictures('setting', () => this.read());
+  }
+
+  private read(): void {
+    const open = (settings: Parameters<typeof serverOptions>[0]): void =>
+      theFarmerProfile.get(
+        theUser.userId,
+        this.whileHere(({ numHBlings }) =>
+          gameOptions(
+            numHBlings > 0,
+            this.whileHere((game) => this.open(game, settings)),
+          ),
+        ),
+      );
+    fyn.api.getUserSettings(
+      this.whileHere(open),
+      this.whileHere(() => open({})),
+    );
+  }
+
+  private open(game: Option[], settings: Parameters<typeof serverOptions>[0]): void {
+    const { push, user } = serverOptions(settings);
+    const strip = make('div');
+    const version = make('p', 'version', string('labelVersion', FYN_VERSION));
+    this.draw(strip, this.place, version);
+    const tabs = fyn_tabs.on(strip, {
+      tabs: [
+        { tabId: 'profile', tabName: string('labelProfile') },
+        { tabId: 'settings', tabName: string('labelSettings') },
+      ],
+    });
+    tabs.setActive(1);
+    tabs.open.hear(({ index }) => {
+      if (!index) location.hash = '#/profiles';
+    });
+    onHold(version, showStored);
+    onHold(strip, toggleDebug);
+    setContent(
+      this.place,
+      group(string('labelGameSettings'), game.map(switchRow)),
+      group(string('labelNotSettings'), push.map(switchRow)),
+      group(string('labelOtherSettings'), user.map(switchRow)),
+      group(string('labelAccount'), this.account()),
+      group('', rows().map(actionRow)),
+    );
+    if (new URLSearchParams(location.search).get('password') === '1') this.askForPassword();
+  }
+
+  private account(): HTMLElement[] {
+    const again = this.whileHere(() => this.read());
+    return accountEntries(again).map((entry) => this.accountRow(entry));
+  }
+
+  private accountRow({ id, label, value, later, press }: AccountEntry): HTMLElement {
+    const row = make(
+      'li',
+      '',
+      html`<button class="listRow" data-id="${id}"><span class="said">${label}</span><b class="value">${value}</b></button>`,
+    );
+    const place = partsOf(row, 'value').value;
+    later?.(this.whileHere((text) => setContent(place, text)));
+    onClick(row, press);
+    return row;
+  }
+
+  /** A link from a letter leads here. It counts once. */
+  private askForPassword(): void {
+    history.replaceState(history.state, '', location.pathname + location.hash);
+    editPassword(this.whileHere(() => this.read()));
+  }
+}
+
+function group(title: string, content: HTMLElement[]): HTMLElement {
+  const section = make('section', '', html`${title && html`<h2>${title}</h2>`}<ul class="rows card"></ul>`);
+  section.hidden = !content.length;
+  section.querySelector('.rows')?.append(...content);
+  return section;
+}
+
+function switchRow({ id, text, on, set }: Option): HTMLElement {
+  const row = make(
+    'li',
+    '',
+    html`<label class="listRow"><span class="said">${text}</span><button class="toggle"></button></label>`,
+  );
+  row.dataset.sid = id;
+  const toggle = fyn_switch.on(partsOf(row, 'toggle').toggle, { on });
+  toggle.element.ariaLabel = text;
+  toggle.changed.hear((now) =>
+    set(now, () => {
+      toggle.setOptions({ on: !now });
+      smokeySimple(string('bodyActionFailed'));
+    }),
+  );
+  return row;
+}
+
+function actionRow({ id, text, press }: Row): HTMLElement {
+  const row = make(
+    'li',
+    '',
+    html`<button class="listRow" id="${id}"><span class="said">${text}</span></button>`,
+  );
+  onClick(row, press);
+  return row;
+}
+
+function rows(): Row[] {
+  const { carrierSubscription, me, rios } = CONFIG;
+  const all: (Row | false | undefined)[] = [
+    { id: 'restart', text: string('labelRestart'), press: restart },
+    !(GC.apple && rios) && {
+      id: 'redeem',
+      text: string('labelRedeem'),
+      press: () => openWindow(PROMOTIONS, () => theInventory.expireAll()),
+    },
+    Boolean(!GC.native.ready && carrierSubscription && me) && {
+      id: 'subscription',
+      text: string('labelManageSubscription'),
+      press: () => location.assign(carrierSubscription ?? ''),
+    },
+    { id: 'delete', text: string('labelDeleteAccount'), press: askToDelete },
+  ];
+  return all.filter((row) => row !== false && row !== undefined);
+}
+
+/** What is known of the player is read anew. They stay signed in. */
+function restart(): void {
+  clearTrophyCache();
+  for (const cache of [theBlocks, theFarmerProfile, theFriends]) cache.reset();
+  location.reload();
+}
+
+function askToDelete(): void {
+  confirm({ title: string('titleDeleteAccount'), body: string('bodyDeleteAccountConfirm') }, () => {
+    showNotification({ title: 'titleDeleteAccount', msg: 'bodyByeGoodFriend' });
+  });
+}
+
+/** For testers: what the device has stored. */
+function showStored(): void {
+  getStaticVars((settings) =>
+    showNotification({ msg: html`<pre>${JSON.stringify(settings, null, 2)}</pre>` }),
+  );
+}
+
+function toggleDebug(): void {
+  CONFIG.debug = CONFIG.debug ? 0 : 1;
+  setStaticVar('debug', CONFIG.debug);
+  smokeySimple(`Debug is ${CONFIG.debug ? 'on' : 'off'}`);
+}
+
+export const showSettings = (): void => void SettingsView.on(mainArea());
