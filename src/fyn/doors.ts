@@ -85,7 +85,8 @@ export const pickFriend = closedDoor(
     chosen({ id: theUser.userId }),
 );
 export const showOnlineUsers = layerDoor(() => import('./profile/cardOnline.ts'), 'showOnlineUsers');
-export const showPedia = closedDoor<Done>(opensSoon);
+/** Looks items up, at once where a word is given. */
+export const showPedia = door(() => import('./items/pedia.ts'), 'showPedia');
 export const showSwitchableAccounts = closedDoor<Done>(opensSoon);
 export const showFeeds = door(() => import('./news/feedsPanel.ts'), 'showFeeds');
 /** Shows the next step of a tutorial, when one is due and nothing lies over the game. */
@@ -106,6 +107,8 @@ export const showRewards = door(() => import('./farm/gifts/rewards.ts'), 'showRe
 /** Shares a farmer, an auction or a thread with friends. */
 export const share = door(() => import('./boards/share.ts'), 'share');
 
+/** Tells what the makers have to say, or calls back. */
+export const checkBroadcast = door(() => import('./news/broadcast.ts'), 'checkBroadcast');
 /** What the game has to say to a player who has just come: such as offers. */
 export const greetPlayer = door(() => import('./wallet/startupOffer.ts'), 'greetPlayer');
 export const showSuperGiftRewards = door(() => import('./farm/gifts/rewards.ts'), 'showSuperGiftRewards');

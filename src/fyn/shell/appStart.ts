@@ -9,7 +9,7 @@ import { theUser } from '../../vod/users.ts';
 import { calls, createApi } from '../api/fynAPI.ts';
 import { CONFIG } from '../config.ts';
 import { loadRooms } from '../door.ts';
-import { greetPlayer, resumePayment, showCall } from '../doors.ts';
+import { checkBroadcast, greetPlayer, resumePayment, showCall } from '../doors.ts';
 import { fyn, type TheGame } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
 import { theFeeds } from '../models/feeds.ts';
@@ -44,7 +44,7 @@ export function start(game: TheGame): void {
 /** Also called when the player has tried again after a failure. */
 function reveal(game: TheGame): void {
   if (!game.url.query.read) theCrons.once('tube', () => game.startTube(), TUBE_DELAY);
-  theCrons.once('greeting', () => hasDialog() || greetPlayer(), GREETING_DELAY);
+  theCrons.once('greeting', () => hasDialog() || checkBroadcast(greetPlayer), GREETING_DELAY);
   forumMod(
     User.instance,
     (isModerator) => {

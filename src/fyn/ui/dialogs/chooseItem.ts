@@ -28,7 +28,11 @@ export interface ChooseOptions<C extends Choice> {
 type Chosen<C extends Choice> = (choice: C, layer: fyn_modal, grid: fyn_store<C>) => void;
 
 /** Gives those of the found items that can be chosen. */
-type Pick<C> = (found: ItemId[], show: (choices: readonly C[]) => void) => void;
+type Pick<C extends Choice> = (
+  found: ItemId[],
+  show: (choices: readonly C[]) => void,
+  grid: fyn_store<C>,
+) => void;
 
 /** So many are seen at once. */
 const MANY = 12;
@@ -40,16 +44,37 @@ export function chooseItem<C extends Choice>(options: ChooseOptions<C>, chosen: 
   return open(options, chosen, search && choices.length > MANY ? among : undefined);
 }
 
-/** Lets the player find any item of the game by a word. */
+interface FindOptions extends Omit<ChooseOptions<Item>, 'choices' | 'search'> {
+  /** Looks for it at once. */
+  word?: string;
+  /** Hears what each search has found. */
+  found?: (items: Item[], grid: fyn_store<Item>) => void;
+}
+
+/** Lets the player find any item of the game by a word, the latest items first. */
 export const findItem = (
-  options: Omit<ChooseOptions<Item>, 'choices' | 'search'>,
+  { word, found = () => {}, ...options }: FindOptions,
   chosen: Chosen<Item>,
-): fyn_modal => open({ ...options, choices: [] }, chosen, (found, show) => theItem.all(found, show));
+): fyn_modal =>
+  open(
+    { ...options, choices: [] },
+    chosen,
+    (ids, show, grid) =>
+      theItem.all(
+        ids.toSorted((a, b) => b - a),
+        (items) => {
+          show(items);
+          found(items, grid);
+        },
+      ),
+    word,
+  );
 
 function open<C extends Choice>(
   { id, title, choices, empty, hint, steady }: ChooseOptions<C>,
   chosen: Chosen<C>,
   pick?: Pick<C>,
+  word?: string,
 ): fyn_modal {
   const markup = html`
     <div class="modalContainer wide">
@@ -62,15 +87,15 @@ function open<C extends Choice>(
     const Grid = fyn_store<C>;
     const grid = Grid.on(place, { choices, empty });
     grid.open.hear((choice) => chosen(choice, layer, grid));
-    const bar = pick ? searchIn(grid, pick) : [];
+    const bar = pick ? searchIn(grid, pick, word) : [];
     layer.modal.querySelector('.modalContainer')?.append(...bar, place);
   });
 }
 
 /** Asks the service what a word means, and shows which of the items it is. Only the last question counts. */
-function searchIn<C extends Choice>(grid: fyn_store<C>, pick: Pick<C>): HTMLElement[] {
+function searchIn<C extends Choice>(grid: fyn_store<C>, pick: Pick<C>, text?: string): HTMLElement[] {
   const { choices, empty } = grid.options;
-  const bar = fyn_searchBar.on(make('div'));
+  const bar = fyn_searchBar.on(make('div'), { text });
   const toggle = fyn_switch.on(make('button'));
   const question = latest();
   const show = (shown: readonly C[], otherwise: string): void => {
@@ -87,11 +112,13 @@ function searchIn<C extends Choice>(grid: fyn_store<C>, pick: Pick<C>): HTMLElem
         pick(
           found.map(({ itemId }) => itemId),
           grid.whileHere(answered((shown) => show(shown, string('labelNotFound')))),
+          grid,
         ),
       grid.whileHere(answered((error) => showError('ItemList', error))),
     );
   };
   bar.searched.hear(look);
   toggle.changed.hear(() => bar.search());
+  if (text) bar.search();
   return [bar.element, make('label', 'heirloomSwitch', toggle.element, string('labelNoHeirlooms'))];
 }

@@ -1,0 +1,101 @@
+import { GC } from '../../core/gc.ts';
+import { Utils } from '../../core/language.ts';
+import { string } from '../../core/strings.ts';
+import { openOutside } from '../../platform/address.ts';
+import { make } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { theUser } from '../../vod/users.ts';
+import { onClick } from '../../widgets/taps.ts';
+import type { BroadcastRecord } from '../api/endpoints/social.ts';
+import { buyFromStore, showLootTable, showWallet } from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import { getImageUrl, picture, withPictures } from '../pictures.ts';
+import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
+import { openWindow } from '../ui/screen/openWindow.ts';
+import './texts.ts';
+
+/** Announcements of the makers, once after the start. */
+
+const EMAIL = 2;
+
+/** Shows what is new, or calls back where there is nothing. */
+export function checkBroadcast(nothing: () => void): void {
+  fyn.api.getBroadcast((all) => {
+    const news = all.filter(isMeant).toReversed();
+    if (!news.length) return nothing();
+    withPictures('news', () => show(news));
+  }, nothing);
+}
+
+/** Some are for other devices, or for who has not confirmed an address yet. */
+function isMeant({ exclude = {} }: BroadcastRecord): boolean {
+  const device = GC.apple ? 'ios' : GC.android ? 'android' : 'web';
+  const isVerified = Boolean(Number(theUser.get().verified ?? 0) & EMAIL);
+  return !exclude[device] && !(exclude.verified && isVerified);
+}
+
+function show(news: BroadcastRecord[]): void {
+  const list = make('ul', 'news rows');
+  const content = make('div', 'modalContainer', make('h2', 'title', string('labelLatestNews')), list);
+  showModal(content, { id: 'news' }, (layer) => {
+    for (const one of news) {
+      const row = make(
+        'li',
+        '',
+        html`<button class="listRow item">${pictureOf(one)}<span class="said">${textOf(one)}</span></button>`,
+      );
+      onClick(row, () => follow(one, layer));
+      list.append(row);
+    }
+  });
+}
+
+const textOf = ({ string: texts }: BroadcastRecord): string => texts[Utils.languageId()] ?? texts.en ?? '';
+
+const ICONS: Record<string, string> = {
+  viewFarm: 'farm_50',
+  listPosts: 'forums_50',
+  store: 'store_50',
+  buyItemInfo: 'store_50',
+  trade: 'tradingPost_80',
+};
+
+const pictureOf = ({ item, callback }: BroadcastRecord) =>
+  item
+    ? html`<img src="${getImageUrl(item, { size: 100 })}" alt="">`
+    : callback &&
+      picture(Object.hasOwn(ICONS, callback.ACTION) ? (ICONS[callback.ACTION] ?? '') : 'fyn_logo');
+
+/** A page of the game's own site knows the player; no other one learns who that is. */
+function follow({ url, urlParams, loot, item, callback }: BroadcastRecord, layer: fyn_modal): void {
+  if (url) {
+    if (urlParams && /^\/(?![/\\])/.test(url)) openWindow(url, undefined, true);
+    else openOutside(url, '_system');
+    return;
+  }
+  if (loot) {
+    if (item) showLootTable([loot], item.itemId);
+    return;
+  }
+  const { target, sbjctd, itemId } = callback?.CGI ?? {};
+  const go = (hash: string): void => {
+    layer.close();
+    location.hash = hash;
+  };
+  switch (callback?.ACTION) {
+    case 'viewFarm':
+      return go(`#/user/${encodeURIComponent(target ?? '')}`);
+    case 'listPosts':
+      return go(`#/forum/sid/${encodeURIComponent(sbjctd ?? '')}`);
+    case 'store':
+    case 'trade':
+    case 'settings':
+      return go(`#/${callback.ACTION}`);
+    case 'buyItemInfo':
+      if (itemId) buyFromStore(itemId, () => {});
+      return;
+    case 'wallet':
+      layer.close();
+      showWallet();
+  }
+}
