@@ -7,9 +7,9 @@ import { teamOf } from './teams.ts';
 /** What a team has chosen to be better at. Every level of the team allows one more step. */
 
 const PERKS: Record<string, { maxLevel: number; reward: { opBy: number } }> = {
-  farming: { maxLevel: 10, reward: { opBy: 0.01 } },
-  fishing: { maxLevel: 10, reward: { opBy: 0.01 } },
-  growing: { maxLevel: 5, reward: { opBy: 0.02 } },
+  farming: { maxLevel: 10, reward: { opBy: 1 } },
+  fishing: { maxLevel: 10, reward: { opBy: 1 } },
+  growing: { maxLevel: 5, reward: { opBy: 2 } },
 };
 const POINTS_FOR_GIFTS = 50;
 

@@ -1,6 +1,5 @@
 import type { Html } from '../platform/markup.ts';
 import { theUser } from '../vod/users.ts';
-import type { BoardId, Champion } from './api/endpoints/boards.ts';
 import { closedDoor, closedScreen, door, layerDoor, opensSoon, say, screenDoor } from './door.ts';
 
 /** The one place where a room opens another. */
@@ -16,7 +15,7 @@ export const showTransactions = screenDoor(() => import('./wallet/transactions.t
 export const showFriends = closedScreen<Done>();
 export const showChats = screenDoor(() => import('./mail/chatsView.ts'), 'showChats');
 export const showTeam = screenDoor(() => import('./teams/teamView.ts'), 'showTeam');
-export const showTeamFinder = closedScreen<Done>();
+export const showTeamFinder = screenDoor(() => import('./teams/teamFinder.ts'), 'showTeamFinder');
 export const openForum = closedScreen<(at?: { sid?: string; tid?: string; page?: string }) => void>();
 export const openAuctions =
   closedScreen<
@@ -24,7 +23,7 @@ export const openAuctions =
   >();
 export const showTrade = closedScreen<Done>();
 export const showDerby = closedScreen<Done>();
-export const showFish = closedScreen<Done>();
+export const showFish = screenDoor(() => import('./fishing/fishView.ts'), 'showFish');
 export const showSpin = closedScreen<Done>();
 export const showWorkshop = closedScreen<Done>();
 export const showCalendar = closedScreen<Done>();
@@ -93,8 +92,7 @@ export const showFeeds = door(() => import('./news/feedsPanel.ts'), 'showFeeds')
 export const showTutorial = closedDoor<Done>();
 
 /** Tells about a team, and as a board has it: with what each member has added. */
-export const showTeamProfile =
-  closedDoor<(what: { guildId: string; boardId?: BoardId; champion?: Champion }) => void>();
+export const showTeamProfile = layerDoor(() => import('./teams/teamProfile.ts'), 'showTeamProfile');
 /** What the lead of a team does with others. */
 export const inviteToTeam = door(() => import('./teams/manager.ts'), 'inviteToTeam');
 export const uninviteFromTeam = door(() => import('./teams/manager.ts'), 'uninviteFromTeam');

@@ -18,6 +18,7 @@ import { older } from './endpoints/older.ts';
 import { plots } from './endpoints/plots.ts';
 import { social } from './endpoints/social.ts';
 import { store } from './endpoints/store.ts';
+import { teams } from './endpoints/teams.ts';
 import type { GameError, GamesId, Milliseconds } from './records.ts';
 import { post, type Request } from './request.ts';
 
@@ -32,6 +33,7 @@ const ENDPOINTS = {
   ...account,
   ...events,
   ...boards,
+  ...teams,
   ...older,
 };
 

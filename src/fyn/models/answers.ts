@@ -38,6 +38,11 @@ export class Answers<A extends unknown[], T> extends Store<Entry<T>> {
     );
   }
 
+  /** Takes up an answer that has come with another one. */
+  take(value: T, ...args: A): void {
+    this.set(JSON.stringify(args), { value, _expire: now() + this.lasts });
+  }
+
   /** The next to ask hears a new answer. */
   drop(...args: A): void {
     this.expire(JSON.stringify(args));

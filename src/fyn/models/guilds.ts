@@ -32,6 +32,16 @@ export interface Team extends TeamRecord {
 export type TeamId = string;
 export type TeamPreference = Required<Pick<TeamRecord, 'pub' | 'minLevel' | 'casual' | 'focus'>>;
 
+export interface TeamSearch {
+  name: string;
+  /** As teams have them; 0 for any. */
+  casual: number;
+  focus: number;
+  /** The level of a player who could join all of them. */
+  maxLevel?: number;
+}
+export const SEARCH_PAGE = 15;
+
 /** The largest team. */
 const MOST = 10;
 const AFTER_NEWS = 1000;
@@ -139,6 +149,22 @@ class Guilds extends Store<Team> {
       if (status === 404 && teamId === this.guildId) this.lose();
     };
     User.instance.get(path`/1/guilds/${teamId}?refresh=1`, read, gone);
+  }
+
+  /** Looks for teams that are open to all. */
+  search(
+    { name, casual, focus, maxLevel }: TeamSearch,
+    offset: number,
+    success: Ok<Team[]>,
+    fail: Fail,
+  ): void {
+    // Whoever wants to join needs a place there.
+    const members = maxLevel ? MOST - 1 : MOST;
+    User.instance.get(
+      path`/1/guilds/search/${name || '*'}?offset=${offset}&size=${SEARCH_PAGE}&casual=${casual}&focus=${focus}&maxLevel=${maxLevel ?? 'null'}&pub=1&members=${members}`,
+      success,
+      fail,
+    );
   }
 
   /** Makes a team the current one, or none. */

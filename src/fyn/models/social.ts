@@ -5,6 +5,7 @@ import { events } from '../api/endpoints/events.ts';
 import { farm } from '../api/endpoints/farm.ts';
 import { goals } from '../api/endpoints/goals.ts';
 import { social } from '../api/endpoints/social.ts';
+import { teams } from '../api/endpoints/teams.ts';
 import { Answers } from './answers.ts';
 
 /** What the client knows of what farmers do for each other. */
@@ -13,7 +14,9 @@ export const theFavoriteFarmers = new Answers('favoriteFarmers', DAY, social.get
 export const theFarmHelpers = new Answers('farmHelpers', 10 * MINUTE, farm.getFarmHelpers);
 export const theUserQuests = new Answers('userQuests', MINUTE, goals.getUserQuests);
 export const theWishList = new Answers('wishList', 10 * MINUTE, events.getWishList);
-export const theTeamProfile = new Answers('teamProfile', 5 * MINUTE, social.getTeamProfile);
+export const theTeamProfile = new Answers('teamProfile', 5 * MINUTE, teams.getTeamProfile);
+/** What teams can be better at. */
+export const thePerks = new Answers('perks', DAY, teams.getPerks);
 export const theSpins = new Answers('spins', MINUTE / 2, events.getSpins);
 export const theTrades = new Answers('trades', 10 * MINUTE, events.getTrades);
 export const theCharity = new Answers('charity', 30_000, events.getCharity);

@@ -170,7 +170,7 @@ export class PlayerCard extends Widget<CardOptions> {
     const id = target.closest<HTMLElement>('[data-id]')?.dataset.id;
     if (id) this.act(id, target);
     else if (target.closest('.displayBox')) showPastNames(userId);
-    else if (target.closest('.guild') && team) showTeamProfile({ guildId: team._id });
+    else if (target.closest('.guild') && team) showTeamProfile({ guildId: team._id, showTabs: true });
     else if (target.closest('.face') && photoId) showAlbum(userId, photoId);
     else if (target.closest('.farmNote')) clickableDisplay(target);
   }

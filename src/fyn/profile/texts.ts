@@ -11,7 +11,6 @@ const texts = {
   labelLike: 'Like',
   labelDislike: 'Dislike',
   btnMore: 'More',
-  teamLevel: '{0}, level {1}',
   labelUnfriend: 'End friendship',
   labelAddFavorite: 'Add to favourites',
   labelUnFav: 'Remove from favourites',

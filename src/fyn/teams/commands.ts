@@ -1,8 +1,6 @@
 import { string } from '../../core/strings.ts';
-import { theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
 import { names } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
-import { theUser } from '../../vod/users.ts';
 import type { GamesId } from '../api/records.ts';
 import { getFriendlyDisplays } from '../models/blocks.ts';
 import { theGuilds } from '../models/guilds.ts';
@@ -13,6 +11,7 @@ import {
   kickFromTeam,
   leaveTeam,
   promoteInTeam,
+  readTeamAnew,
   tellTeam,
   tellTeamError,
   uninviteFromTeam,
@@ -72,11 +71,7 @@ const COMMANDS: Record<string, Command> = {
   },
   '/pending': () => list(string('labelPending'), Object.keys(theGuilds.guild?.invites ?? {})),
   '/motd': (motto) => editMotto(motto),
-  '/refresh': () => {
-    for (const cache of [theProfiles, theDisplays]) cache.del(theUser.userId).save();
-    theGuilds.reset();
-    theGuilds.mine(() => {}, tellTeamError());
-  },
+  '/refresh': () => readTeamAnew(tellTeamError()),
   '/help': () => tellTeam(HELP, 'usage'),
 };
 

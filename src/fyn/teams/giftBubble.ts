@@ -4,7 +4,7 @@ import { type Html, html } from '../../platform/markup.ts';
 import { Widget } from '../../platform/widget.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { GiftBox } from '../api/endpoints/events.ts';
-import type { TeamProfile } from '../api/endpoints/social.ts';
+import type { TeamProfile } from '../api/endpoints/teams.ts';
 import { showRewards } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { theGuilds } from '../models/guilds.ts';

@@ -3,6 +3,7 @@ import type { Fail } from '../../core/http.ts';
 import { error as errorText, string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { Signal } from '../../platform/signal.ts';
+import { theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
 import { theUser } from '../../vod/users.ts';
 import type { GamesId } from '../api/records.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
@@ -48,6 +49,13 @@ export const tellTeamError =
   };
 
 const nothing = (): void => {};
+
+/** Finds out anew which team is the player's: another device, or an answer that was lost, may have changed it. */
+export function readTeamAnew(fail: Fail = nothing): void {
+  for (const cache of [theProfiles, theDisplays]) cache.del(theUser.userId).save();
+  theGuilds.reset();
+  theGuilds.mine(nothing, fail);
+}
 
 /** The lead may go on; all others hear why not. */
 function leads(context: Context = 'Guild'): boolean {

@@ -1,14 +1,83 @@
+import { now } from '../../core/clock.ts';
 import { string } from '../../core/strings.ts';
-import { make } from '../../platform/dom.ts';
-import { theGuilds } from '../models/guilds.ts';
+import { make, partsOf, setContent } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { names } from '../../vod/user/profile.ts';
+import { User } from '../../vod/user/user.ts';
+import { onClick } from '../../widgets/taps.ts';
+import { CONFIG } from '../config.ts';
+import type { Team } from '../models/guilds.ts';
+import { fyn_countdown } from '../ui/controls/countdown.ts';
+import { goalRow, teamReward } from '../ui/controls/goals.ts';
+import { fyn_motd } from '../ui/dialogs/motd.ts';
 import { fyn_userlist } from '../ui/players/userList.ts';
+import { kilo } from '../ui/words/formats.ts';
+import { inviteToTeam, tellTeamError } from './manager.ts';
+import { byEarned, type Earned, fyn_members, getEarned } from './members.ts';
+import { panel } from './panel.ts';
 import './texts.ts';
 
-/** Who is in the team, and who may join it. */
-export function memberTab(_head: HTMLElement, place: HTMLElement): void {
-  const { members = {}, invites = {} } = theGuilds.guild ?? {};
-  place.append(fyn_userlist.on(make('div'), { userIds: Object.keys(members) }).element);
-  const invited = Object.keys(invites);
-  if (!invited.length) return;
-  place.append(fyn_userlist.on(make('div'), { title: string('labelPending'), userIds: invited }).element);
+/** Who is in the team, what they have earned together, and who may join it. */
+export function memberTab(head: HTMLElement, place: HTMLElement, team: Team): void {
+  drawHead(head);
+  const drawn = (earned: Earned) => (): HTMLElement => {
+    const people = fyn_members.on(make('div'), { userIds: byEarned(earned), earned, team, isOwn: true });
+    return make('div', '', people.element, teamQuests(earned));
+  };
+  place.append(panel((show) => getEarned(team, (earned) => show(drawn(earned)))));
+  const userIds = Object.keys(team.invites ?? {});
+  if (!userIds.length) return;
+  place.append(fyn_userlist.on(make('div'), { title: string('labelPending'), userIds }).element);
+}
+
+const BILLION = 1e9;
+
+/** The settings of the game name the goals in pairs: so many billions, for so many crop coins. */
+export function teamQuests(earned: Earned, { teamq = [], xp }: typeof CONFIG = CONFIG): Html {
+  const total = Object.values(earned).reduce((sum, score) => sum + score, 0);
+  const points: unknown[] = Array.isArray(xp?.teamq) ? xp.teamq : [];
+  const targets = teamq.filter((_, i) => i % 2 === 0);
+  return html`
+    <div class="panel2">
+      <h3 class="title">${string('titleMyAchievo')}</h3>
+      <ul class="rows">${targets.map((billions, i) => {
+        const target = billions * BILLION;
+        return goalRow({
+          text: string('descTeamQuest', billions),
+          reward: teamReward(teamq[2 * i + 1] ?? 0, Number(points[i] ?? 0)),
+          done: total >= target,
+          percent: Math.trunc((100 * total) / target),
+          progress: string('bodyFraction', kilo(total), kilo(target)),
+        });
+      })}</ul>
+    </div>`;
+}
+
+/** The contest of the teams ends with the month, unless the service says otherwise. */
+function contestEnd(): number {
+  const today = new Date(now());
+  return CONFIG.farmEnd?.getTime() ?? Date.UTC(today.getUTCFullYear(), today.getUTCMonth() + 1);
+}
+
+function drawHead(head: HTMLElement): void {
+  setContent(
+    head,
+    html`<div class="timer"></div><button class="button invite">${string('buttonGInvite')}</button>`,
+  );
+  const { timer, invite } = partsOf(head, 'timer', 'invite');
+  fyn_countdown.on(timer, { title: string('titleFarmEnd'), endsIn: contestEnd() });
+  onClick(invite, inviteByName);
+}
+
+function inviteByName(): void {
+  const dialog = fyn_motd.on(make('div'), {
+    title: 'buttonGInvite',
+    accept: 'buttonGInvite',
+    text: 'labelUsername',
+  });
+  const unknown = (): void => tellTeamError('Profile')(404, {});
+  dialog.accepted.hear((name) => {
+    if (!name) return unknown();
+    names(User.instance, name, (userId) => inviteToTeam(userId, () => dialog.close()), unknown);
+  });
 }

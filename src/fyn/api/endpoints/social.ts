@@ -32,11 +32,6 @@ export interface BroadcastRecord {
   callback?: { ACTION: string; CGI?: { target?: GamesId; sbjctd?: string; itemId?: number } };
 }
 
-export interface TeamProfile {
-  /** How far the team is towards the next level of its gifts. */
-  gift: { level: number; points: number; ptsReq: number; lvlUp?: Flag };
-}
-
 /** Other players: friends, names, messages, and what one tells them. */
 export const social = {
   requestContact: (friendId: GamesId, type = 'friends') => post(path`/fynapi/1/contact/${friendId}/${type}`),
@@ -85,8 +80,6 @@ export const social = {
   getOnlineNow: () => list<GamesId>(path`/fynapi/1/onlinenow`),
   likeFriend: (userId: GamesId) => post<ActionReply>(path`/fynapi/1/user/${userId}/farmerRating/1`),
   dislikeFriend: (userId: GamesId) => post<ActionReply>(path`/fynapi/1/user/${userId}/farmerRating/0`),
-
-  getTeamProfile: () => get<TeamProfile>(path`/fynapi/1/team/profile`),
 
   getEmoteData: () =>
     whole(get<{ default: EmoteRecord[]; premium: EmoteRecord[] }>(path`/fynapi/2/emotes`), {

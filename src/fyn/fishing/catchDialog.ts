@@ -1,0 +1,60 @@
+import { string } from '../../core/strings.ts';
+import { make, setContent } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import type { Catch } from '../api/endpoints/teams.ts';
+import { getFishQuests, movedBy } from '../models/fishing.ts';
+import { theGuilds } from '../models/guilds.ts';
+import { theItem } from '../models/items.ts';
+import { goalRow } from '../ui/controls/goals.ts';
+import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { fishImage, questImage } from '../ui/players/catches.ts';
+import './texts.ts';
+
+const MOST = 6;
+
+interface CatchOptions extends DialogOptions {
+  fish: Catch;
+}
+
+/** What has bitten, and which of the team's quests it has brought further. */
+class fyn_catch extends fyn_dialog<CatchOptions> {
+  protected override create(): void {
+    super.create();
+    const { fish } = this.options;
+    const name = theItem.known(fish.id)?.itemDisplayName ?? string('labelFish');
+    const quests = make('ul', 'rows quests');
+    this.$body.append(
+      make('p', 'pictures', fishImage(fish.id)),
+      make('p', 'msg', string('msgCaught', name, fish.w)),
+    );
+    this.$body.append(quests);
+    this.addButton({ id: 'buttonOk', text: string('labelOkay') });
+    getFishQuests(
+      theGuilds.guildId ?? '',
+      this.whileHere((all) => {
+        const moved = movedBy(all, fish).slice(0, MOST);
+        const rows = moved.map((quest) =>
+          goalRow({
+            icon: questImage(quest),
+            text: quest.description,
+            done: quest.p >= quest.target,
+            percent: quest.percent,
+            progress: quest.progress,
+          }),
+        );
+        setContent(quests, html`${rows}`);
+      }),
+      () => {},
+    );
+  }
+
+  protected override onAction(): void {
+    this.close();
+  }
+}
+
+export function showCatch(fish: Catch, closed: () => void): void {
+  const open = (): void =>
+    void fyn_catch.on(make('div'), { fish, title: string('titleFish') }).closed.hear(closed);
+  theItem.all([fish.id], open, open);
+}

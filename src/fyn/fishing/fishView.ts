@@ -1,0 +1,242 @@
+import type { ApiError } from '../../core/http.ts';
+import { error as errorText, string } from '../../core/strings.ts';
+import { make, partsOf, remove } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { theUser } from '../../vod/users.ts';
+import { Alert } from '../../widgets/alert.ts';
+import { onClick } from '../../widgets/taps.ts';
+import type { CastReply, Catch, FishingRules, FishRecord } from '../api/endpoints/teams.ts';
+import type { Flag, GameError } from '../api/records.ts';
+import { CONFIG } from '../config.ts';
+import { fyn } from '../fyn.ts';
+import { castsLeft, dropTeamFish, getBestCatches, theFish, theFishingRules } from '../models/fishing.ts';
+import { theGuilds } from '../models/guilds.ts';
+import { type Barn, type Stack, strongLast, theInventory } from '../models/inventory.ts';
+import { refreshWallet } from '../models/resync.ts';
+import { picture, setBackground } from '../pictures.ts';
+import { chooseItem } from '../ui/dialogs/chooseItem.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { moneyMarkup } from '../ui/money/price.ts';
+import { myCatches } from '../ui/players/catches.ts';
+import { act } from '../ui/screen/act.ts';
+import { showError, smokeyError } from '../ui/screen/failures.ts';
+import { opening } from '../ui/screen/opening.ts';
+import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { showCatch } from './catchDialog.ts';
+import './texts.ts';
+
+/**
+ * The line is in ("idle"), flies ("fishing"), floats until the player strikes ("ready"), splashes ("reel"), and shows what
+ * has bitten as soon as the service has told it ("reveal").
+ */
+type State = 'idle' | 'fishing' | 'ready' | 'reel' | 'reveal';
+
+const FLIGHT = 500;
+const SPLASH = 800;
+/** The float keeps so far from the banks, as a part of the pond's width. */
+const BANK = 0.15;
+
+/** The pond, where members of a team fish for it with bait from their barn. */
+class FishView extends Screen {
+  private state: State = 'idle';
+  private bait: Stack | undefined;
+  private pay: Flag = 0;
+  private caught: Catch | undefined;
+  private rules: Partial<FishingRules> = {};
+
+  protected override create(): void {
+    super.create();
+    this.say(string('tabFish'));
+    this.listenNative(window, 'resize', () => this.giveUp());
+    this.begin();
+  }
+
+  /** Only teams fish. */
+  private begin(): void {
+    const again = (): void => this.begin();
+    const found = (): void => {
+      if (!CONFIG.fish) return refuse(501);
+      this.withPictures('fish', () => this.refresh());
+    };
+    theGuilds.mine(
+      this.whileHere(found),
+      this.whileHere((status: number, error: ApiError) =>
+        status === 404 ? refuse(403) : showError('Fish', { ...error, status }, again),
+      ),
+    );
+  }
+
+  private refresh(): void {
+    const failed = this.whileHere((error: GameError) => showError('Fish', error, () => this.refresh()));
+    theFishingRules.get((rules) => {
+      theFish.get(
+        theUser.userId,
+        (record) =>
+          getBestCatches(
+            record,
+            this.whileHere((best) => {
+              this.rules = rules;
+              this.show(record, best);
+            }),
+          ),
+        failed,
+      );
+    }, failed);
+  }
+
+  private show(record: FishRecord, best: readonly Catch[]): void {
+    const { free, paid } = castsLeft(this.rules, record);
+    this.element.id = 'fish';
+    setBackground(this.element, 'fish_bg');
+    this.draw(pondMarkup(best, this.caption(free, paid)));
+    const { pond, go, back } = partsOf(this.element, 'pond', 'go', 'back');
+    onClick(pond, () => this.strike());
+    onClick(back, () => history.back());
+    onClick(go, () => {
+      this.pay = free ? 0 : 1;
+      if (free || paid) this.chooseBait();
+      else tellOver();
+    });
+    if (!free && !paid) tellOver();
+  }
+
+  private caption(free: number, paid: number): string | Html {
+    if (free) return string('labelItemCount', string('buttonFishNow'), free);
+    if (!paid) return string('labelNA');
+    return html`${string('buttonFishNow')} ${moneyMarkup('credits', this.rules.fishCost ?? 0)}`;
+  }
+
+  private chooseBait(): void {
+    if (this.state !== 'idle') return;
+    const answered = opening();
+    const choose = ({ stacks, maxSize }: Barn): void => {
+      // What bites needs a place.
+      if (stacks.length >= maxSize) return void Alert.start('', errorText('Fish', 410));
+      const options = {
+        id: 'itemPicker',
+        title: string('titleBait'),
+        choices: strongLast(stacks),
+        empty: string('bodyNoBait'),
+        search: true,
+      };
+      chooseItem(options, (stack, layer) => {
+        layer.close();
+        this.cast(stack);
+      });
+    };
+    theInventory.get(
+      answered(choose),
+      answered((error) => smokeyError('Inventory', error)),
+    );
+  }
+
+  private cast(bait: Stack): void {
+    this.bait = bait;
+    this.state = 'fishing';
+    const { rod, pond } = partsOf(this.element, 'rod', 'pond');
+    rod.classList.add('swings');
+    this.later(() => {
+      rod.classList.remove('swings');
+      pond.append(this.float());
+      this.state = 'ready';
+    }, FLIGHT);
+  }
+
+  /** Somewhere on the pond. */
+  private float(): HTMLElement {
+    const { pond } = partsOf(this.element, 'pond');
+    const { clientWidth: width, clientHeight: height } = pond;
+    const bank = BANK * width;
+    const float = make(
+      'span',
+      'float',
+      html`${picture('fish_floatBg')}${picture('fish_float', 'bobs')}${picture('fish_floatFg')}`,
+    );
+    const any = (length: number): number => bank + Math.random() * Math.max(length - 2 * bank, 0);
+    float.style.transform = `translate(${any(width)}px, ${any(height)}px)`;
+    return float;
+  }
+
+  /** Whoever turns the phone pulls the line in. */
+  private giveUp(): void {
+    if (this.state !== 'ready') return;
+    this.element.querySelector('.float')?.remove();
+    this.state = 'idle';
+  }
+
+  private strike(): void {
+    const { state, bait, pay } = this;
+    if (state === 'idle') return;
+    if (state !== 'ready' || !bait) return smokeySimple(string('msgNoFish'));
+    this.state = 'reel';
+    this.caught = undefined;
+    this.splash();
+    const idle = this.whileHere(() => {
+      this.state = 'idle';
+    });
+    act<CastReply>(
+      this,
+      (...answer) =>
+        fyn.api.castLine(theUser.userId, { baitId: bait.itemId, stackId: bait.id, pay }, ...answer),
+      {
+        context: 'Fish',
+        tell: ({ status = 0 }) => smokeySimple(errorText('Fish', status)),
+        done: ({ last, ...record }) => {
+          takeUp(record, pay);
+          this.caught = last;
+          if (this.state === 'reveal') this.whileHere(() => this.reveal())();
+        },
+        refused: idle,
+        doubted: () => {
+          theFish.drop(theUser.userId);
+          idle();
+          this.whileHere(() => this.refresh())();
+        },
+      },
+    );
+  }
+
+  private splash(): void {
+    const float = this.element.querySelector('.float');
+    float?.classList.add('splashes');
+    float?.replaceChildren(make('span', 'splash', picture('fish_splash')));
+    this.later(() => {
+      if (float) remove(float);
+      if (this.state !== 'reel') return;
+      this.state = 'reveal';
+      if (this.caught) this.reveal();
+    }, SPLASH);
+  }
+
+  /** Comes when both the splash and the answer are over. */
+  private reveal(): void {
+    const { caught } = this;
+    this.state = 'idle';
+    if (caught) showCatch(caught, () => this.refresh());
+    else this.refresh();
+  }
+}
+
+/** What the service has done counts, also where the player has left meanwhile. */
+function takeUp(record: FishRecord, pay: Flag): void {
+  theFish.take(record, theUser.userId);
+  theInventory.expireAll();
+  if (theGuilds.guildId) dropTeamFish(theGuilds.guildId);
+  if (pay) refreshWallet();
+}
+
+const refuse = (status: number): void =>
+  void Alert.start('', errorText('Fish', status), undefined, () => history.back());
+
+const tellOver = (): void => void Alert.start('', errorText('Fish', 404));
+
+const pondMarkup = (best: readonly Catch[], caption: string | Html): Html => html`
+  <div class="top" id="top">${myCatches(best)}</div>
+  <button class="pond" id="pond" aria-label="${string('labelPond')}"></button>
+  ${picture('fish_rod', 'rod')}
+  <div class="buttons">
+    <button class="button quiet back" id="backBtn">${string('labelBackBtn')}</button>
+    <button class="button go" id="buttonFish">${caption}</button>
+  </div>`;
+
+export const showFish = (): void => void FishView.on(mainArea());

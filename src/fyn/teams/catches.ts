@@ -1,0 +1,96 @@
+import { string } from '../../core/strings.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import type { GamesId } from '../api/records.ts';
+import type { Fisher } from '../models/fishing.ts';
+import { theGuilds } from '../models/guilds.ts';
+import { getLeaders } from '../models/leaders.ts';
+import { picture } from '../pictures.ts';
+import { moneyMarkup } from '../ui/money/price.ts';
+import { fishImage, kilograms } from '../ui/players/catches.ts';
+import { getDisplay } from '../ui/players/names.ts';
+import type { PlayerRow } from '../ui/players/playerRow.ts';
+import { fyn_userlist, type ListedUser, type UserlistOptions } from '../ui/players/userList.ts';
+import { contestTitle, FISHING } from './standing.ts';
+import './texts.ts';
+
+const FISHER = 25;
+const HEAVIEST = 32;
+const MEDALS = 3;
+/** What a member has caught all season is counted for this quest. */
+const SEASON = 'fish2000';
+
+interface CatchesOptions extends UserlistOptions {
+  /** In the order of the rows. */
+  fishers: readonly Fisher[];
+  /** The player's own team: it is told more of. */
+  isOwn: boolean;
+}
+
+/** The members of a team by what they have caught for it. */
+export class fyn_teamcatches extends fyn_userlist<CatchesOptions> {
+  static override defaults = { ...fyn_userlist.defaults, userIds: [], isOwn: false };
+  /** Who has fished best of all players, and who has the heaviest fish. */
+  private champions: (GamesId | undefined)[] = [];
+
+  protected override create(): void {
+    this.options.userIds = this.options.fishers.map(({ userId }) => userId);
+    super.create();
+  }
+
+  protected override title(): HTMLElement | undefined {
+    if (!this.options.isOwn) return undefined;
+    const counted = this.options.fishers.slice(0, theGuilds.getMaxMembers());
+    const total = counted.reduce((all, { sum }) => all + sum, 0);
+    return contestTitle(string('titleTeamFish', kilograms(total)), FISHING);
+  }
+
+  protected override getUsers(callback: (users: ListedUser[]) => void): void {
+    if (!this.options.isOwn) return this.people(callback);
+    getFirst(FISHER, (fisher) =>
+      getFirst(HEAVIEST, (heaviest) => {
+        this.champions = [fisher, heaviest];
+        this.people(callback);
+      }),
+    );
+  }
+
+  protected override row({ userId, farmer, display }: ListedUser, index: number): Partial<PlayerRow> {
+    const { isOwn, fishers } = this.options;
+    const { catches = [], sum = 0, baits, trophies } = fishers[index] ?? {};
+    const badge = this.badge(userId);
+    return {
+      name: html`${getDisplay(farmer ?? {}, display)} ${badge && html`<span class="badge ON">${badge}</span>`}`,
+      before: index < MEDALS ? picture(`fish_medal${index}`) : index + 1,
+      below: html`<div class="catches">${catches.map(({ id, w }) => html`<span>${fishImage(id)}<small>${kilograms(w)}</small></span>`)}</div>`,
+      end: html`<b class="score">${isOwn ? string('bodyFraction', kilograms(sum), kilograms(trophies?.[SEASON]?.p)) : kilograms(sum)}</b>
+        ${isOwn && baitOf(baits)}`,
+      classes: index < theGuilds.getMaxMembers() ? '' : 'inactive',
+    };
+  }
+
+  private badge(userId: GamesId): string | undefined {
+    const [isFisher, isHeaviest] = this.champions.map((champion) => champion === userId);
+    if (isFisher) return string(isHeaviest ? 'labelFishLegend' : 'labelTopFisher');
+    return isHeaviest ? string('labelLBTopCatch') : undefined;
+  }
+}
+
+const baitOf = (worth = 0): Html | false =>
+  worth > 0 && html`<div class="bait" title="${string('labelBait')}">${moneyMarkup('bb', worth)}</div>`;
+
+function getFirst(boardId: number, callback: (userId: GamesId | undefined) => void): void {
+  getLeaders(
+    boardId,
+    {},
+    ([first]) => callback(first?.gamesId),
+    () => callback(undefined),
+  );
+}
+
+/** Those who have caught nothing yet stand at the end. */
+export const withIdle = (fishers: readonly Fisher[], userIds: readonly GamesId[]): Fisher[] => [
+  ...fishers,
+  ...userIds
+    .filter((id) => !fishers.some(({ userId }) => userId === id))
+    .map((userId) => ({ userId, catches: [], sum: 0 })),
+];

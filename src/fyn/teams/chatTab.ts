@@ -1,0 +1,52 @@
+import { path } from '../../core/path.ts';
+import { string } from '../../core/strings.ts';
+import { make, setContent } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { User } from '../../vod/user/user.ts';
+import { onClick } from '../../widgets/taps.ts';
+import { theGuilds } from '../models/guilds.ts';
+import { TeamChat } from './chat.ts';
+import { GiftBubble } from './giftBubble.ts';
+import { showTeamSettings } from './settings.ts';
+import './texts.ts';
+
+/** What the members say, below the boxes from the team. */
+export function chatTab(head: HTMLElement, place: HTMLElement): void {
+  drawChatHead(head);
+  place.append(GiftBubble.on(make('div')).element, TeamChat.on(make('div')).element);
+}
+
+export function drawChatHead(head: HTMLElement): void {
+  const { guild } = theGuilds;
+  const said = guild?.motd ? string('msgMotd', guild.motd) : guild && string('msgGuild', guild.name);
+  setContent(
+    head,
+    html`<p class="motto">${said}</p>${
+      theGuilds.admin() &&
+      html`<button class="button quiet teamSettings" aria-label="${string('labelTeamSettings')}">
+        ${string(guild?.pub ? 'bodyTeamIsPublic' : 'bodyTeamIsPrivate')} ✎</button>`
+    }`,
+  );
+  const settings = head.querySelector('.teamSettings');
+  if (settings) onClick(settings, showTeamSettings);
+  showPastWinners(head);
+}
+
+/** The last contest that is over has a board of its own. */
+function showPastWinners(head: HTMLElement): void {
+  const link = (ids: unknown): void => {
+    const past = Array.isArray(ids) ? ids.find((id) => /^22_\d{8}$/.test(String(id))) : undefined;
+    const [, year = '', month = '', day = ''] = /^22_(\d{4})(\d\d)(\d\d)$/.exec(String(past)) ?? [];
+    if (!year || !head.isConnected || head.querySelector('.pastWinner')) return;
+    const button = make('button', 'link pastWinner', string('msgPastWinner', year, month, day));
+    onClick(button, () => {
+      location.hash = `#/leaderboard/${past}`;
+    });
+    head.append(button);
+  };
+  User.instance.get<{ ids?: unknown }>(
+    path`/gc/kp/1/configs/boards`,
+    ({ ids }) => link(ids),
+    () => {},
+  );
+}

@@ -1,0 +1,82 @@
+import { string } from '../../core/strings.ts';
+import { partsOf } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import type { GamesId } from '../api/records.ts';
+import { theFarmStatus } from '../models/farmers.ts';
+import { type Team, theGuilds } from '../models/guilds.ts';
+import { theScores } from '../models/scores.ts';
+import { fyn_status } from '../ui/controls/status.ts';
+import type { PlayerRow } from '../ui/players/playerRow.ts';
+import { fyn_userlist, type ListedUser, type UserlistOptions } from '../ui/players/userList.ts';
+import { numberWithCommas } from '../ui/words/formats.ts';
+import { contestTitle, FARMING } from './standing.ts';
+import './texts.ts';
+
+/** What each member has earned for the team. */
+export type Earned = Record<GamesId, number>;
+
+const EARNED = 23;
+
+/** Those who have earned nothing, or of whom nothing is known, have 0. */
+export function getEarned({ members }: Team, callback: (earned: Earned) => void): void {
+  const userIds = Object.keys(members);
+  theScores.get(
+    EARNED,
+    userIds,
+    (rows) => callback(Object.fromEntries(userIds.map((userId) => [userId, rows[userId]?.s ?? 0]))),
+    () => callback({}),
+  );
+}
+
+interface MembersOptions extends UserlistOptions {
+  earned: Earned;
+  /** The team as it is now. Of a contest that is over, only the scores are known. */
+  team?: Team;
+  /** The player's own team, whose place in the contest stands above. */
+  isOwn: boolean;
+}
+
+/** The members of a team by what they have earned for it, with who leads, and how their farms are. */
+export class fyn_members extends fyn_userlist<MembersOptions> {
+  static override defaults = { ...fyn_userlist.defaults, isOwn: false };
+
+  protected override create(): void {
+    this.done.hear(() => this.options.team && this.showStatus());
+    super.create();
+  }
+
+  protected override title(): HTMLElement | undefined {
+    const { isOwn, userIds } = this.options;
+    if (!isOwn) return undefined;
+    return contestTitle(string('titleGScore', userIds.length, theGuilds.getMaxMembers()), FARMING);
+  }
+
+  protected override row({ userId }: ListedUser, index: number): Partial<PlayerRow> {
+    const { earned, team } = this.options;
+    return {
+      before: index + 1,
+      below: team && html`<div class="farmStatus"></div>`,
+      end: html`${team?.members[userId]?.admin && html`<small class="lead">${string('labelGLead')}</small>`}
+        <b class="score">${numberWithCommas(earned[userId])}</b>`,
+      classes: index < theGuilds.getMaxMembers() ? '' : 'inactive',
+    };
+  }
+
+  private showStatus(): void {
+    const rows = [...this.list.querySelectorAll<HTMLElement>('.playerRow')];
+    theFarmStatus.all(
+      this.options.userIds,
+      this.whileHere((farms) => {
+        for (const row of rows) {
+          const { emptyPlots, ...status } = farms[row.dataset.uid ?? ''] ?? {};
+          const { farmStatus } = partsOf(row, 'farmStatus');
+          fyn_status.on(farmStatus, { status: { ...status, emptyPlot: Boolean(emptyPlots) } });
+        }
+      }),
+    );
+  }
+}
+
+/** The best first; of equals, who was there first. */
+export const byEarned = (earned: Earned): GamesId[] =>
+  Object.keys(earned).toSorted((a, b) => (earned[b] ?? 0) - (earned[a] ?? 0));

@@ -1,0 +1,29 @@
+import { string } from '../../core/strings.ts';
+import { type Content, make, setContent } from '../../platform/dom.ts';
+import { Widget } from '../../platform/widget.ts';
+import { onClick } from '../../widgets/taps.ts';
+
+/** Asks for what a panel shows. It is only made when the panel is still there. */
+export type PanelLoad = (show: (content: () => Content) => void, fail: () => void) => void;
+
+class Panel extends Widget<{ load: PanelLoad }> {
+  protected override create(): void {
+    super.create();
+    this.load();
+  }
+
+  private load(): void {
+    setContent(this.element, make('p', 'emptyList', string('labelLoading')));
+    this.options.load(
+      this.whileHere((content) => setContent(this.element, content())),
+      this.whileHere(() => {
+        const retry = make('button', 'button quiet', string('buttonRetry'));
+        onClick(retry, () => this.load());
+        setContent(this.element, make('p', 'emptyList', retry));
+      }),
+    );
+  }
+}
+
+/** A piece of a screen that has to be asked for. Where it cannot be had, the player can try again. */
+export const panel = (load: PanelLoad): HTMLElement => Panel.on(make('section', 'panel'), { load }).element;

@@ -1,0 +1,102 @@
+import { serverText, string } from '../../core/strings.ts';
+import { make, setContent } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { Widget } from '../../platform/widget.ts';
+import { onClick } from '../../widgets/taps.ts';
+import type { Perk, PerkLevels, PerkReply } from '../api/endpoints/teams.ts';
+import { fyn } from '../fyn.ts';
+import { type Team, theGuilds } from '../models/guilds.ts';
+import { thePerks } from '../models/social.ts';
+import { picture } from '../pictures.ts';
+import { goalBar } from '../ui/controls/goals.ts';
+import { act } from '../ui/screen/act.ts';
+import { panel } from './panel.ts';
+import './texts.ts';
+
+/** What the team has become better at. Each of its levels is worth one point, which its lead spends. */
+export function perkTab(head: HTMLElement, place: HTMLElement, team: Team): void {
+  const { percent, progress } = theGuilds.experience(team.points);
+  setContent(
+    head,
+    html`<p class="motto">${string('teamLevel', team.name, theGuilds.level(team.points))}</p>${goalBar(percent, progress)}`,
+  );
+  place.append(
+    panel((show, fail) =>
+      thePerks.get((perks) => {
+        if (perks)
+          return readLevels(
+            (levels) => show(() => fyn_perks.on(make('div'), { perks, levels, team }).element),
+            fail,
+          );
+        thePerks.drop();
+        fail();
+      }, fail),
+    ),
+  );
+}
+
+const readLevels = (success: (levels: PerkLevels) => void, fail: () => void): void =>
+  fyn.api.getTeamProfile(({ progress }) => success(progress), fail);
+
+interface PerksOptions {
+  perks: Record<string, Perk>;
+  levels: PerkLevels;
+  team: Team;
+}
+
+export class fyn_perks extends Widget<PerksOptions> {
+  protected override create(): void {
+    super.create();
+    this.element.classList.add('panel2');
+    this.draw();
+  }
+
+  private draw(): void {
+    const { perks, levels, team } = this.options;
+    const spent = Object.values(levels).reduce((sum, { level }) => sum + level, 0);
+    const left = theGuilds.level(team.points) - spent;
+    const list = make('ul', 'rows');
+    list.append(...Object.entries(perks).map(([perkId, perk]) => this.row(perkId, perk, left)));
+    setContent(
+      this.element,
+      make('h3', 'title', string('tabPerks'), left ? html`<span>${string('perksLeft', left)}</span>` : ''),
+      list,
+    );
+  }
+
+  private row(perkId: string, { maxLevel, reward: { opBy } }: Perk, left: number): HTMLElement {
+    const level = this.options.levels[perkId]?.level ?? 0;
+    const name = serverText(`perk_${perkId}`);
+    const percent = Math.trunc((100 * level) / maxLevel);
+    const row = make(
+      'li',
+      'listRow',
+      html`${picture('action_harvest')}
+        <div class="said">
+          <b>${name}</b><small>${serverText(`desc_${perkId}`, opBy, (level * Number(opBy)).toFixed(2))}</small>
+          ${goalBar(percent, string('bodyFraction', level, maxLevel))}
+        </div>`,
+    );
+    if (!theGuilds.admin()) return row;
+    const button = make('button', 'button upgrade', '+');
+    button.ariaLabel = string('labelImprove', name);
+    button.disabled = level >= maxLevel || left <= 0;
+    onClick(button, () => this.buy(perkId));
+    row.append(button);
+    return row;
+  }
+
+  private buy(perkId: string): void {
+    const show = this.whileHere((levels: PerkLevels) => {
+      this.options.levels = levels;
+      this.draw();
+    });
+    const readAgain = (): void => readLevels(show, () => {});
+    act<PerkReply>(this, (...answer) => fyn.api.buyPerk(perkId, ...answer), {
+      context: 'Perk',
+      done: ({ progress }) => (progress ? show(progress) : readAgain()),
+      refused: readAgain,
+      doubted: readAgain,
+    });
+  }
+}

@@ -1,0 +1,38 @@
+import { string } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { onClick } from '../../widgets/taps.ts';
+import { theGuilds } from '../models/guilds.ts';
+import { theScores } from '../models/scores.ts';
+import { moneyMarkup } from '../ui/money/price.ts';
+import { getLevelColor } from '../ui/words/formats.ts';
+
+/** The boards of the contests between teams. */
+export const FARMING = 22;
+export const FISHING = 24;
+
+/** A place among all teams. */
+export const rankTube = (rank: number): Html =>
+  html`<span class="levelTube" style="background-color: ${getLevelColor(rank)}"><i class="fi-graph-horizontal"></i> ${rank || string('labelNA')}</span>`;
+
+/** What stands above the members of the player's team, with its place in a contest. A tap leads to all teams. */
+export function contestTitle(text: string, boardId: typeof FARMING | typeof FISHING): HTMLElement {
+  const title = make('h3', 'title', make('span', '', text));
+  const { guildId } = theGuilds;
+  if (!guildId) return title;
+  theScores.get(
+    boardId,
+    [guildId],
+    ({ [guildId]: row }) => {
+      const score = boardId === FARMING && moneyMarkup('bb', row?.s ?? 0);
+      const standing = make('button', 'standing', html`${score} ${rankTube(row?.r ?? 0)}`);
+      standing.title = string('labelLeaderBoard');
+      onClick(standing, () => {
+        location.hash = `#/leaderboard/${boardId}`;
+      });
+      title.append(standing);
+    },
+    () => {},
+  );
+  return title;
+}

@@ -1,0 +1,112 @@
+import { string } from '../../core/strings.ts';
+import { make, partsOf } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { theUser } from '../../vod/users.ts';
+import { onClick } from '../../widgets/taps.ts';
+import { theFarmerProfile } from '../models/farmers.ts';
+import { SEARCH_PAGE, type Team, type TeamSearch, theGuilds } from '../models/guilds.ts';
+import { fyn_btnGroup } from '../ui/controls/buttonGroup.ts';
+import { fyn_searchBar } from '../ui/controls/searchBar.ts';
+import { fyn_switch } from '../ui/controls/switch.ts';
+import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
+import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { showTeamProfile } from './teamProfile.ts';
+import './texts.ts';
+
+/** Where players look for a team that is open to all. */
+class TeamFinder extends Screen {
+  private readonly wanted: TeamSearch = { name: '', casual: 0, focus: 0 };
+  private pages: fyn_pages | undefined;
+
+  protected override create(): void {
+    super.create();
+    this.say(string('labelTeamFinder'));
+    this.withPictures('setting', () => this.open());
+  }
+
+  private open(): void {
+    const { element, wanted } = this;
+    element.id = 'guildFinder';
+    this.draw(finder());
+    const { name, casual, focus, focusHead, joinable, found } = partsOf(
+      element,
+      ...(['name', 'casual', 'focus', 'focusHead', 'joinable', 'found'] as const),
+    );
+    fyn_searchBar.on(name, { hint: 'textGName' }).searched.hear((text) => this.look({ name: text }));
+    const all = { label: string('buttonAll'), btnData: 0 };
+    const spirits = [
+      all,
+      { label: string('labelCasual'), btnData: 1 },
+      { label: string('labelCompetitive'), btnData: 2 },
+    ];
+    const Choice = fyn_btnGroup<number>;
+    Choice.on(casual, { btnList: spirits, value: wanted.casual }).changed.hear((value) =>
+      this.look({ casual: value }),
+    );
+    const tastes = [
+      all,
+      { label: string('tabFish'), btnData: 2 },
+      { label: string('tabMembers'), btnData: 3 },
+    ];
+    Choice.on(focus, { btnList: tastes, value: wanted.focus }).changed.hear((value) => {
+      focusHead.textContent = string(value ? 'labelFocus' : 'buttonAll');
+      this.look({ focus: value });
+    });
+    const toggle = fyn_switch.on(joinable);
+    toggle.changed.hear(() =>
+      theFarmerProfile.get(
+        theUser.userId,
+        this.whileHere(({ numCompletedTrophies }) =>
+          this.look({ maxLevel: toggle.options.on ? numCompletedTrophies : undefined }),
+        ),
+      ),
+    );
+    this.pages = fyn_pages.on(found, { size: SEARCH_PAGE, load: (...page) => this.load(...page) });
+  }
+
+  private look(changes: Partial<TeamSearch>): void {
+    Object.assign(this.wanted, changes);
+    this.pages?.restart();
+  }
+
+  private load(offset: number, ended: PageEnded): void {
+    theGuilds.search(
+      this.wanted,
+      offset,
+      (teams) => {
+        const rows = teams.map(teamRow);
+        if (!offset && !rows.length) rows.push(make('li', 'empty', string('bodyNoTeamFound')));
+        ended(teams.length === SEARCH_PAGE, rows);
+      },
+      () => ended(),
+    );
+  }
+}
+
+const finder = () => html`
+  <div class="finderHead">
+    <div class="name"></div>
+    <div class="choice"><span>${string('labelCompetitiveness')}</span><div class="casual"></div></div>
+    <div class="choice"><span>${string('labelFocus')}</span><div class="focus"></div></div>
+    <label class="choice"><span>${string('labelOnlyICanJoin')}</span><button class="joinable"></button></label>
+  </div>
+  <div class="teamColumns columnHeads">
+    <span>${string('labelTeamName')}</span><span>${string('labelCompetitiveness')}</span>
+    <span class="focusHead">${string('buttonAll')}</span><span>${string('tabMembers')}</span>
+  </div>
+  <ul class="found rows"></ul>`;
+
+function teamRow({ _id, name, casual = 1, focus = 1, c }: Team): HTMLElement {
+  const button = make(
+    'button',
+    'listRow teamColumns',
+    html`<b><bdi>${name}</bdi></b><span>${string(theGuilds.casualStringMap[casual])}</span>
+      <span>${string(theGuilds.focusStringMap[focus])}</span><span>${c}/${theGuilds.getMaxMembers()}</span>`,
+  );
+  onClick(button, () => showTeamProfile({ guildId: _id, showJoinBtn: true }));
+  const row = make('li', '', button);
+  row.id = `team_${_id}`;
+  return row;
+}
+
+export const showTeamFinder = (): void => void TeamFinder.on(mainArea());

@@ -1,0 +1,198 @@
+import { formatDate } from '../../core/dates.ts';
+import { type ApiError, isUnanswered } from '../../core/http.ts';
+import { error as errorText, string } from '../../core/strings.ts';
+import { make, setContent } from '../../platform/dom.ts';
+import { latest } from '../../platform/latest.ts';
+import { html } from '../../platform/markup.ts';
+import { theUser } from '../../vod/users.ts';
+import { Alert } from '../../widgets/alert.ts';
+import { busy } from '../../widgets/busy.ts';
+import type { BoardId, Champion } from '../api/endpoints/boards.ts';
+import { theFarmerProfile } from '../models/farmers.ts';
+import { getFishers } from '../models/fishing.ts';
+import { type Team, type TeamId, theGuilds } from '../models/guilds.ts';
+import { boardOf } from '../models/leaders.ts';
+import { theScores } from '../models/scores.ts';
+import { picture } from '../pictures.ts';
+import { fyn_tabs } from '../ui/controls/tabs.ts';
+import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { kilograms } from '../ui/players/catches.ts';
+import { fyn_userlist } from '../ui/players/userList.ts';
+import { opening } from '../ui/screen/opening.ts';
+import { numberWithCommas } from '../ui/words/formats.ts';
+import { fyn_teamcatches, withIdle } from './catches.ts';
+import { readTeamAnew } from './manager.ts';
+import { byEarned, fyn_members, getEarned } from './members.ts';
+import { panel } from './panel.ts';
+import { FARMING, FISHING, rankTube } from './standing.ts';
+import './texts.ts';
+
+interface Shown {
+  /** The contest whose score is shown. */
+  boardId: BoardId;
+  /** Lets the player join. */
+  showJoinBtn?: boolean;
+  /** Shows both contests. */
+  showTabs?: boolean;
+  /** What the team has won with, and maybe what each member has added. */
+  champion?: Champion;
+}
+
+interface ProfileOptions extends DialogOptions, Shown {
+  team: Team;
+}
+
+/** Who a team is. */
+class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
+  private readonly question = latest();
+  private readonly standing = make('span', 'standing');
+  private readonly place = make('div', 'teamMembers');
+
+  protected override create(): void {
+    super.create();
+    const { team, boardId, showJoinBtn, showTabs } = this.options;
+    const { name, points, created, isVIP } = team;
+    this.element.id = 'guildProfile';
+    this.say(string('teamLevel', name, theGuilds.level(points)));
+    this.$title.classList.toggle('vipName', Boolean(isVIP));
+    this.$title.dataset.text = this.$title.textContent ?? '';
+    this.$body.append(
+      make(
+        'p',
+        'teamFacts',
+        string('labelEst', String(formatDate('yyyy/MM', new Date(created)))),
+        this.standing,
+      ),
+    );
+    if (showJoinBtn) this.offerToJoin();
+    if (showTabs) this.addTabs();
+    this.$body.append(this.place);
+    this.showContest(boardId);
+  }
+
+  private addTabs(): void {
+    const boards = [FARMING, FISHING];
+    const tabs = fyn_tabs.on(make('div'), {
+      tabs: [
+        { tabId: 'member', tabName: string('tabMembers') },
+        { tabId: 'fish', tabName: string('tabFish') },
+      ],
+    });
+    tabs.setActive(boards.indexOf(boardOf(this.options.boardId)));
+    tabs.open.hear(({ index }) => index !== tabs.selected() && this.showContest(boards[index] ?? FISHING));
+    this.$body.append(tabs.element);
+  }
+
+  private showContest(boardId: BoardId): void {
+    this.showStanding(boardId);
+    setContent(this.place, this.members(boardOf(boardId) === FARMING));
+  }
+
+  private showStanding(boardId: BoardId): void {
+    const { team, champion } = this.options;
+    const isFarming = boardOf(boardId) === FARMING;
+    const draw = (points: number, rank?: number): void => {
+      const amount = isFarming ? numberWithCommas(points) : kilograms(points);
+      setContent(
+        this.standing,
+        html`${picture(isFarming ? 'icon_barnbucks' : 'fish_none')} <b>${amount}</b> ${rank !== undefined && rankTube(rank)}`,
+      );
+    };
+    setContent(this.standing);
+    if (champion) return draw(champion.score);
+    const answered = this.question();
+    theScores.get(
+      boardId,
+      [team._id],
+      answered(({ [team._id]: row }) => draw(row?.s ?? 0, row?.r ?? 0)),
+      answered(() => draw(0, 0)),
+    );
+  }
+
+  private members(isFarming: boolean): HTMLElement {
+    const { team, champion, showJoinBtn } = this.options;
+    const past = champion?.popupDetails;
+    const userIds = Object.keys(team.members);
+    if (showJoinBtn) return fyn_userlist.on(make('div'), { userIds }).element;
+    if (past) return pastMembers(past, isFarming);
+    if (isFarming) {
+      return panel((show) =>
+        getEarned(team, (earned) =>
+          show(() => fyn_members.on(make('div'), { userIds: byEarned(earned), earned, team }).element),
+        ),
+      );
+    }
+    return panel((show, fail) =>
+      getFishers(
+        team._id,
+        (fishers) =>
+          show(() => fyn_teamcatches.on(make('div'), { fishers: withIdle(fishers, userIds) }).element),
+        fail,
+      ),
+    );
+  }
+
+  private offerToJoin(): void {
+    const { team } = this.options;
+    const { casual = 1, focus = 1, minLevel = 0 } = team;
+    const facts = [
+      string(theGuilds.casualStringMap[casual]),
+      string(theGuilds.focusStringMap[focus]),
+      minLevel && string('labelFromLevel', minLevel),
+    ];
+    this.$body.append(make('p', 'teamFacts', facts.filter(Boolean).join(' · ')));
+    const button = this.addButton({ id: 'join', text: string('labelJoin') });
+    button.disabled = team.c >= theGuilds.getMaxMembers();
+    theFarmerProfile.get(
+      theUser.userId,
+      this.whileHere(({ numCompletedTrophies: level }) => {
+        if (level < minLevel) button.disabled = true;
+      }),
+    );
+  }
+
+  protected override onAction(): void {
+    if (theGuilds.guildId) return smokeySimple(string('bodyAlreadyInTeam'));
+    const answered = busy(this);
+    theGuilds.joinTeam(
+      this.options.team._id,
+      answered(() => {
+        smokeySimple(string('bodySuccess'));
+        this.close();
+      }),
+      answered((status: number, error: ApiError) => {
+        if (isUnanswered(error)) readTeamAnew();
+        Alert.start('', errorText('Guild', status));
+        this.close();
+      }),
+    );
+  }
+}
+
+/** Who has won a contest that is over, as it was then. */
+function pastMembers(past: NonNullable<Champion['popupDetails']>, isFarming: boolean): HTMLElement {
+  const userIds = past.map(({ id }) => id);
+  if (isFarming) {
+    const earned = Object.fromEntries(past.map(({ id, score }) => [id, score]));
+    return fyn_members.on(make('div'), { userIds, earned }).element;
+  }
+  const fishers = past.map(({ id, score }) => ({ userId: id, sum: score }));
+  return fyn_teamcatches.on(make('div'), { fishers }).element;
+}
+
+interface WantedTeam extends Partial<Shown> {
+  guildId: TeamId;
+}
+
+export function showTeamProfile({ guildId, boardId = FISHING, ...shown }: WantedTeam): void {
+  if (document.getElementById('guildProfile')) return;
+  const answered = opening();
+  theGuilds.get(
+    guildId,
+    answered((team) => void fyn_guildProfile.on(make('div'), { ...shown, boardId, team })),
+    answered((status: number) =>
+      Alert.start(string('titleError'), string(status === 404 ? 'labelNotFound' : 'error502')),
+    ),
+  );
+}

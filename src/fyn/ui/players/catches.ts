@@ -1,0 +1,40 @@
+import { string } from '../../../core/strings.ts';
+import { type Html, html } from '../../../platform/markup.ts';
+import type { Catch } from '../../api/endpoints/teams.ts';
+import type { ItemId } from '../../api/records.ts';
+import type { FishQuest } from '../../models/fishing.ts';
+import { theItem } from '../../models/items.ts';
+import { getImageUrl, picture } from '../../pictures.ts';
+import { itemImage } from '../controls/itemImage.ts';
+
+/** The picture of a fish. One that the catalogue has not told yet is any. */
+export function fishImage(itemId: ItemId | undefined, otherwise = 'fish_none'): Html {
+  const item = itemId && theItem.known(itemId);
+  return item ? itemImage(item) : html`<span class="itemImage">${picture(otherwise)}</span>`;
+}
+
+/** What a quest is about: a fish, or something else, or any. */
+export function questImage({ item, icon }: FishQuest): Html {
+  if (item || !icon) return fishImage(item, 'fish_float');
+  return itemImage({ itemImgUrl: getImageUrl({ icon }) });
+}
+
+export const kilograms = (weight: number | undefined): string =>
+  string('labelKg', Math.round((weight ?? 0) * 100) / 100);
+
+const PLACES = 3;
+
+/** The player's best catches of the week. The heaviest wears a crown, and so does the place that waits for it. */
+export const myCatches = (catches: readonly Catch[]): Html => html`
+  <div class="myCatches">
+    <h3>${string('titleMyFish')} <b>${kilograms(catches.reduce((sum, { w }) => sum + w, 0))}</b></h3>
+    <ol>
+      ${Array.from({ length: PLACES }, (_, i) => place(catches[i], i === 0))}
+    </ol>
+  </div>`;
+
+const place = (caught: Catch | undefined, isBest: boolean): Html => html`
+  <li>
+    ${isBest && picture('fish_crown', 'crown')}${fishImage(caught?.id)}
+    ${caught ? html`<small>${theItem.known(caught.id)?.itemDisplayName}</small><b>${kilograms(caught.w)}</b>` : html`<small>${string('labelNoFish')}</small>`}
+  </li>`;
