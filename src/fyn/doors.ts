@@ -89,7 +89,7 @@ export const showPedia = door(() => import('./items/pedia.ts'), 'showPedia');
 export const showSwitchableAccounts = closedDoor<Done>(opensSoon);
 export const showFeeds = door(() => import('./news/feedsPanel.ts'), 'showFeeds');
 /** Shows the next step of a tutorial, when one is due and nothing lies over the game. */
-export const showTutorial = closedDoor<Done>();
+export const showTutorial = door(() => import('./tutorial/tutorial.ts'), 'showTutorial');
 
 /** Tells about a team, and as a board has it: with what each member has added. */
 export const showTeamProfile = layerDoor(() => import('./teams/teamProfile.ts'), 'showTeamProfile');
@@ -117,6 +117,5 @@ export const startAds = door(() => import('./ui/screen/ads.ts'), 'startAds');
 /** Plays a film that pays, for who came to the game for it. */
 export const offerVideo = door(() => import('./wallet/videos.ts'), 'offerVideo');
 export const showLanding = door(() => import('./tutorial/landing.ts'), 'showLanding');
-export const createTutorial = closedDoor<Done>();
 export const showSysInfo = door(() => import('./ui/dialogs/sysInfo.ts'), 'showSysInfo');
 export const showCall = door(() => import('./ui/dialogs/sysInfo.ts'), 'showCall');

@@ -11,7 +11,7 @@ import type { TubeMessage } from '../../vod/records.ts';
 import { carrierConfigs } from '../../vod/user/payments.ts';
 import { Wait } from '../../widgets/wait.ts';
 import { CONFIG } from '../config.ts';
-import { createTutorial, showLanding } from '../doors.ts';
+import { showLanding } from '../doors.ts';
 import type { TheGame } from '../fyn.ts';
 import { inTheme } from '../pictures.ts';
 import { configs, getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
@@ -117,7 +117,6 @@ export class FYNGame extends FYN implements TheGame {
     Wait.stop();
     setTimeout(loadOtherFonts, FIRST_SCREEN);
     this.gallery.hang();
-    createTutorial();
     getStaticVars((remembered) => {
       const known = this.user.loggedIn() && !isNewPlayer();
       if (known || Object.keys(remembered).length) super.start();

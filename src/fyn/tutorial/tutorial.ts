@@ -1,0 +1,99 @@
+import { now } from '../../core/clock.ts';
+import { theCrons } from '../../core/cron.ts';
+import { DAY, date } from '../../core/dates.ts';
+import { theDisplays } from '../../vod/caches/profiles.ts';
+import { theUser } from '../../vod/users.ts';
+import { fyn } from '../fyn.ts';
+import { getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
+import { findStep, GUIDE } from './finders.ts';
+import { showHint } from './hint.ts';
+import { showIntro } from './intro.ts';
+import { type Offer, STEPS, type Step } from './steps.ts';
+
+const LATER = 500;
+const GROWN_UP = 18;
+/** They need the list of strangers, which the young do not get. */
+const STRANGERS: Step[] = ['ShowOnlineUsers', 'ShowOnlineUsers2', 'ShowOnlineUsers3', 'ShowOnlineUsers4'];
+
+/** Leads a newcomer one step at a time: whatever has changed on the screen asks for the next one. */
+class Tutorial {
+  private readonly steps = new Set<Step>();
+  /** Comes next, wherever the player is. */
+  private chained: Offer | undefined;
+
+  constructor() {
+    getStaticVars(({ tutor = '' }) => {
+      for (const id of tutor.split(',')) {
+        const step = id ? STEPS[Number(id)] : undefined;
+        if (step) this.steps.add(step);
+      }
+    });
+  }
+
+  completed = (step: Step): boolean => this.steps.has(step) || (STRANGERS.includes(step) && !mayMeet());
+
+  /** Remembers that a step is done, also after a reload. */
+  set(step: Step): void {
+    this.steps.add(step);
+    const ids = STEPS.flatMap((one, id) => (this.steps.has(one) ? [id] : []));
+    setStaticVar('tutor', ids.join(','));
+  }
+
+  next(): void {
+    if (!isNewcomer()) return;
+    const { chained } = this;
+    this.chained = undefined;
+    if (chained && !this.completed(chained.step)) return this.show(chained);
+    const home = /^(#\/)?$/.test(location.hash);
+    if (home && !this.completed('Intro')) {
+      if (!document.querySelector('.modal-container, .dialogContainer')) showIntro(() => this.end('Intro'));
+      return;
+    }
+    const offer = findStep(this.completed);
+    if (offer) this.show(offer);
+  }
+
+  private show(offer: Offer): void {
+    showHint(offer, () => {
+      if (offer.step === 'AskForHelp') this.chained = GUIDE;
+      this.end(offer.step);
+    });
+  }
+
+  private end(step: Step): void {
+    this.set(step);
+    showTutorial(LATER);
+  }
+}
+
+let theTutorial: Tutorial | undefined;
+
+/** Accounts of the last seven days, and whoever asks for it in the page's address. */
+function isNewcomer(): boolean {
+  const { userId, created } = theUser.get();
+  if (!userId) return false;
+  const asked = new URLSearchParams(location.search).get('tutor');
+  return asked === '1' || asked === '' || date(created).getTime() + 7 * DAY > now();
+}
+
+function mayMeet(): boolean {
+  const { birthday } = theDisplays.getFromCache(theUser.userId, true) ?? {};
+  if (!birthday) return false;
+  const grown = new Date(birthday);
+  grown.setFullYear(grown.getFullYear() + GROWN_UP);
+  return grown.getTime() <= now();
+}
+
+/** Shows the next step of the tutorial, when one is due. */
+export function showTutorial(delay = 0): void {
+  if (fyn.theGame?.url.query.rewardedVideo !== undefined) return;
+  theCrons.stop('tutorial');
+  theCrons.once(
+    'tutorial',
+    () => {
+      theTutorial ??= new Tutorial();
+      theTutorial.next();
+    },
+    delay,
+  );
+}
