@@ -18,7 +18,7 @@ test('a reel more spins for every day in a row, and a day without a spin begins 
   expect([(await state()).daily, await spin()]).toEqual([2, 2]);
   await wait(2 * DAY);
   expect((await state()).daily).toBe(1);
-  expect([await spin('super'), await spin('super')]).toEqual([3, 405]);
+  expect([await spin('super'), await spin('super')]).toEqual([1, 405]);
 });
 
 test('a day of the calendar has one stamp, and another day opens for credits', async () => {

@@ -8,7 +8,7 @@ import { nameOf } from '../items/names.ts';
 import { earn } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 
-/** A spin a day, with one more reel for every day in a row, and super spins that always win. */
+/** A spin a day, with one more reel for every day in a row, and super spins of one reel that always win. */
 
 const REELS = 3;
 const CHANCE = 0.5;
@@ -53,7 +53,7 @@ game.on('POST', '/1/companion/spins/:kind', (call) => {
   if (call.params.kind === 'super') {
     if (!mine.super) throw new Refusal(405, 'There is no super spin left.');
     mine.super--;
-    return Array.from({ length: REELS }, () => draw(player, true, language));
+    return [draw(player, true, language)];
   }
   const day = today(player);
   if (mine.last >= day) throw new Refusal(405, 'The next spin comes tomorrow.');

@@ -24,7 +24,7 @@ export const openAuctions =
 export const showTrade = closedScreen<Done>();
 export const showDerby = closedScreen<Done>();
 export const showFish = screenDoor(() => import('./fishing/fishView.ts'), 'showFish');
-export const showSpin = closedScreen<Done>();
+export const showSpin = screenDoor(() => import('./luck/spinView.ts'), 'showSpin');
 export const showWorkshop = closedScreen<Done>();
 export const showCalendar = closedScreen<Done>();
 export const showLeaderboard = screenDoor(() => import('./boards/boardView.ts'), 'showLeaderboard');
@@ -59,6 +59,8 @@ export const createAuction =
   closedDoor<(what: { itemId: number; slotId: string; maximum: number }) => void>(opensSoon);
 /** The card of a player: who they are, and what can be done with them. */
 export const showUserProfile = layerDoor(() => import('./profile/card.ts'), 'showUserProfile');
+/** Ways to bring people into the game who do not play yet. */
+export const showInvites = closedDoor<Done>(opensSoon);
 /** What a farmer shows their friends of the barn, inside a place of another room. */
 export const drawPublicBarn = door(() => import('./farm/publicBarn.ts'), 'drawPublicBarn');
 /** The photos of a player, from one of them on. */

@@ -45,6 +45,10 @@ export const settings = {
   gameTocUrl: '/gc/kp/static/terms.html',
   gamePrivacyUrl: '/gc/kp/static/privacy.html',
 
+  /** Where players rate the phone app. */
+  androidStoreUrl: '',
+  appleReviewUrl: '',
+
   /** The private key with which the client signs its requests to the game service, as PEM text. */
   clientCredential: import.meta.env.VITE_CLIENT_CREDENTIAL ?? '',
 };

@@ -85,13 +85,44 @@ export interface Spins {
   new?: Flag;
 }
 
-/** What lies on a reel. */
+/** What a reel has stopped at, and whether the player gets it. */
 export interface SpinLoot {
   type: string;
-  name: string;
+  name?: string;
   id?: ItemId;
-  count: number;
-  win?: Flag;
+  count?: number;
+  win?: Flag | boolean;
+  url?: string;
+}
+
+export interface SpinReply extends ActionReply {
+  loot: SpinLoot[];
+}
+
+/** What a kind of bag can hold: items or, on older lists, named things. */
+export interface PayTableEntry {
+  id?: ItemId;
+  url?: string;
+  /** The string key of what has a name only. */
+  itemId?: string;
+  name?: string;
+}
+
+/** The rewards of a month. What the player has done is told by the day's number. */
+export interface CalendarReply {
+  calendar?: { day: number; items: Record<StampKind, ItemCount[]> }[];
+  userProgress?: {
+    stamped?: Record<string, Partial<Record<StampKind, Flag>>>;
+    unlocked?: Record<string, Flag>;
+  };
+}
+export type StampKind = 'vip' | 'nonVip';
+
+/** A card whose days are stamped one after the other. */
+export interface StampCard {
+  calendar?: { itemId: ItemId; count: number; special?: Flag }[];
+  /** The service writes it so. */
+  userProgress?: { numStamps?: number; alreadStampedToday?: Flag };
 }
 
 export interface WishSlot {
@@ -142,8 +173,13 @@ export const events = {
       owners: [],
     }),
   getBetaAccess: () => get<unknown>(path`/fynapi/1/beta`),
-  stampCalendar: (type: 'vip' | 'nonVip', day: number) =>
-    post(path`/fynapi/2/calendar?type=${type}&day=${day}`),
+  getCalendar: () => get<CalendarReply>(path`/fynapi/2/calendar`),
+  stampCalendar: (type: StampKind, day: number) =>
+    post<ActionReply>(path`/fynapi/2/calendar?type=${type}&day=${day}`),
+  unlockCalendarDay: (day: number, source: 'inventory' | 'pay') =>
+    post<ActionReply>(path`/fynapi/2/calendar/unlock?day=${day}&source=${source}`),
+  getStamps: () => get<StampCard>(path`/fynapi/1/calendar`),
+  stamp: () => post<ActionReply>(path`/fynapi/1/calendar`),
 
   /** The service tells in seconds when the next one comes. */
   getSpins: () =>
@@ -154,7 +190,9 @@ export const events = {
         next: next && !spins.daily ? now() + next * 1000 : 0,
       }),
     ),
-  spin: (kind: 'daily' | 'super') => post<SpinLoot[]>(path`/fynapi/1/companion/spins/${kind}`),
+  spin: (kind: 'daily' | 'super') =>
+    shaped(post<SpinLoot[]>(path`/fynapi/1/companion/spins/${kind}`), (loot): SpinReply => ({ loot })),
+  getLoots: (type: string) => list<PayTableEntry>(path`/fynapi/1/companion/loots`, { type }),
 
   getTrades: () => orNothing(list<TradeOffer>(path`/fynapi/1/tradingpost`)),
   tradingPostRequest: (tradeId: string) => post<ActionReply>(path`/fynapi/1/tradingpost/${tradeId}/trade`),

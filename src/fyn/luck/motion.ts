@@ -1,0 +1,37 @@
+import { addressOf, resources } from '../../platform/images.ts';
+import type { Widget } from '../../platform/widget.ts';
+import { inTheme } from '../pictures.ts';
+
+/** What the games of luck move with. A widget awaits one step after the other, and none follows once it has ended. */
+
+const isCalm = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
+
+export const pause = (widget: Widget, duration: number): Promise<void> =>
+  new Promise((done) => setTimeout(widget.whileHere(done), duration));
+
+/** Moves an element, which stays where it gets to. With reduced motion, the time passes and nothing moves. */
+export function move(
+  widget: Widget,
+  element: Element,
+  transforms: string[],
+  duration: number,
+  easing = 'linear',
+): Promise<void> {
+  if (isCalm()) return pause(widget, duration);
+  const frames = transforms.map((transform) => ({ transform }));
+  const animation = element.animate(frames, { duration, easing, fill: 'forwards' });
+  return new Promise((done) => {
+    animation.onfinish = widget.whileHere(() => done());
+  });
+}
+
+/** Hands pictures to the style sheet by their keys: as `--dovHay`, or as `--reels-2` where a key stands for several. */
+export function dress(element: HTMLElement, ...keys: string[]): void {
+  for (const key of keys) {
+    const name = inTheme(key);
+    const several = Array.isArray(resources.images[name]);
+    const count = [resources.images[name]].flat().length;
+    for (let i = 0; i < count; i++)
+      element.style.setProperty(several ? `--${key}-${i}` : `--${key}`, `url("${addressOf(name, i)}")`);
+  }
+}

@@ -1,0 +1,151 @@
+import { HOUR } from '../../core/dates.ts';
+import { string } from '../../core/strings.ts';
+import { make, setContent } from '../../platform/dom.ts';
+import { copyOf } from '../../platform/images.ts';
+import { latest } from '../../platform/latest.ts';
+import { html } from '../../platform/markup.ts';
+import { onClick } from '../../widgets/taps.ts';
+import { events, type PayTableEntry } from '../api/endpoints/events.ts';
+import { Answers } from '../models/answers.ts';
+import { type Item, theItem } from '../models/items.ts';
+import { getImageUrl } from '../pictures.ts';
+import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { apiError } from '../ui/screen/failures.ts';
+import { LOOT_TYPES, type LootType } from './spins.ts';
+import './texts.ts';
+
+/** What each kind of bag can hold. */
+export const theLoots = new Answers('loots', HOUR, events.getLoots);
+
+const ROWS = 4;
+/** A drag over this share of the list leads back to the menu. */
+const FAR_ENOUGH = 0.3;
+
+interface Prize {
+  picture?: string;
+  name?: string;
+}
+
+/** Tells what can be in the bags: a menu of their kinds, and beside it the prizes of one of them. */
+class fyn_paytable extends fyn_dialog<DialogOptions> {
+  private readonly question = latest();
+  private readonly menu = make('ul', 'menu rows');
+  private readonly prizes = make('ul', 'prizes rows');
+  private readonly back = make('button', 'back');
+
+  protected override create(): void {
+    this.element.id = 'paytable';
+    super.create();
+    this.say(string('titlePaytable'));
+    this.back.ariaLabel = string('labelBackBtn');
+    onClick(this.back, () => this.showMenu());
+    this.$title.before(this.back);
+    const [cash, ...others] = LOOT_TYPES.toReversed();
+    // Money needs no list.
+    this.menu.append(...[cash ?? 'bbs', ...others.toReversed()].map((type) => this.kind(type)));
+    setContent(this.$body, make('div', 'panels', this.menu, this.prizes));
+    this.followFinger();
+    this.showMenu();
+  }
+
+  private kind(type: LootType): HTMLElement {
+    const bag = copyOf('loots', '', LOOT_TYPES.indexOf(type));
+    const name = make('b', 'said', string(`labelLoot_${type}`));
+    if (type === 'bbs') return make('li', '', make('div', 'listRow', bag, name));
+    const row = make('button', 'listRow', bag, name, make('i', 'arrow'));
+    onClick(row, () => this.open(type));
+    return make('li', '', row);
+  }
+
+  private showMenu(): void {
+    this.question();
+    this.turn(false);
+    this.say(string('titlePaytable'));
+  }
+
+  private turn(toPrizes: boolean): void {
+    this.element.classList.toggle('opened', toPrizes);
+    this.menu.inert = toPrizes;
+    this.prizes.inert = !toPrizes;
+    this.back.hidden = !toPrizes;
+  }
+
+  private open(type: LootType): void {
+    const answered = this.question();
+    this.turn(true);
+    this.say(string(`labelLoot_${type}`));
+    const waiting = Array.from({ length: ROWS }, () => html`<li class="listRow loading"></li>`);
+    setContent(this.prizes, html`${waiting}`);
+    const show = this.whileHere(answered((prizes: Prize[]) => this.page(type, prizes, 0)));
+    theLoots.get(
+      type,
+      (entries) => read(entries, show),
+      this.whileHere(answered((error) => apiError(error, () => this.open(type)))),
+    );
+  }
+
+  private page(type: LootType, prizes: Prize[], first: number): void {
+    const next = first + ROWS;
+    const rows = Array.from({ length: ROWS }, (_, i) => {
+      const { picture, name } = prizes[first + i] ?? {};
+      const shown = picture
+        ? html`<img src="${picture}" alt="">`
+        : copyOf('loots', '', LOOT_TYPES.indexOf(type));
+      const said = make('b', 'said', name || string('labelUnknown'));
+      if (next >= prizes.length) return make('li', 'listRow', shown, said);
+      const row = make('button', 'listRow', shown, said, make('i', 'arrow'));
+      onClick(row, () => this.page(type, prizes, next));
+      return make('li', '', row);
+    });
+    setContent(this.prizes, ...rows);
+  }
+
+  /** The list can be pushed aside with a finger, and the menu is there again. */
+  private followFinger(): void {
+    const panels = this.menu.parentElement ?? this.$body;
+    let start: number | undefined;
+    const way = (x: number): number => {
+      const onward = getComputedStyle(panels).direction === 'rtl' ? -1 : 1;
+      return start === undefined ? 0 : Math.min(Math.max(((x - start) * onward) / panels.offsetWidth, 0), 1);
+    };
+    const place = (share: number): void => panels.style.setProperty('--aside', String(share));
+    this.listen(
+      'gc.drag.start',
+      (press) => {
+        press.handled = true;
+        start = press.x;
+        panels.classList.add('held');
+      },
+      this.prizes,
+    );
+    this.listen('gc.drag.move', ({ x }) => place(way(x)), this.prizes);
+    this.listen(
+      'gc.drag.end',
+      ({ x }) => {
+        const isBack = way(x) > FAR_ENOUGH;
+        start = undefined;
+        panels.classList.remove('held');
+        place(0);
+        if (isBack) this.showMenu();
+      },
+      this.prizes,
+    );
+  }
+}
+
+/** Older lists have names only, and no more than a page of them. */
+function read(entries: readonly PayTableEntry[], callback: (prizes: Prize[]) => void): void {
+  const ids = entries.flatMap(({ id }) => id ?? []);
+  const named = entries.slice(0, ROWS).map(({ url, itemId, name }) => ({
+    picture: url && itemId ? getImageUrl({ stringKey: itemId }) : undefined,
+    name,
+  }));
+  if (!ids.length) return callback(named);
+  theItem.all(ids, (items: Item[]) =>
+    callback(
+      items.map(({ itemImgUrl, itemDisplayName }) => ({ picture: itemImgUrl, name: itemDisplayName })),
+    ),
+  );
+}
+
+export const showPayTable = (): void => void fyn_paytable.on(make('div'));

@@ -1,0 +1,113 @@
+import { string } from '../../core/strings.ts';
+import { make, remove } from '../../platform/dom.ts';
+import { onClick } from '../../widgets/taps.ts';
+import type { SpinLoot, Spins } from '../api/endpoints/events.ts';
+import { showInvites } from '../doors.ts';
+import { refreshWallet } from '../models/resync.ts';
+import { theSpins } from '../models/social.ts';
+import { showError } from '../ui/screen/failures.ts';
+import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { showDailyReward } from './dailyReward.ts';
+import { dress } from './motion.ts';
+import { showPayTable } from './payTable.ts';
+import { checkRate } from './rating.ts';
+import { fyn_loots } from './reveal.ts';
+import { fyn_silo } from './silo.ts';
+import { spin } from './spins.ts';
+import { fyn_hay } from './superSpins.ts';
+import './texts.ts';
+
+const NONE: Spins = { daily: 0, super: 0, next: 0 };
+
+/** The mascot's slot machine: a spin a day, and super spins, which always win. */
+class fyn_dov extends Screen {
+  private spins = NONE;
+  private isSuper = false;
+  private silo!: fyn_silo;
+  private hay!: fyn_hay;
+
+  protected override create(): void {
+    super.create();
+    this.say(string('labelSpin'));
+    this.withPictures('spin', () => this.open());
+  }
+
+  private open(): void {
+    const { element } = this;
+    const [silo, hay] = [make('div'), make('div')];
+    const paytable = make('button', 'paybutton', string('buttonPaytable'));
+    element.id = 'dov';
+    dress(element, 'dovBG', 'paybutton');
+    this.draw(silo, hay, paytable);
+    this.silo = fyn_silo.on(silo);
+    this.hay = fyn_hay.on(hay);
+    this.silo.pulled.hear(() => this.play());
+    this.silo.due.hear(() => {
+      theSpins.drop();
+      this.refresh();
+    });
+    this.hay.turned.hear((isSuper) => {
+      this.isSuper = isSuper;
+      this.show();
+    });
+    onClick(paytable, () => showPayTable());
+    this.refresh(() => {
+      if (this.spins.daily) showDailyReward();
+    });
+  }
+
+  private refresh(shown: () => void = () => {}): void {
+    theSpins.get(
+      this.whileHere((spins) => {
+        this.spins = { ...NONE, ...spins };
+        this.show();
+        shown();
+      }),
+      this.whileHere((error) => {
+        this.spins = NONE;
+        this.show();
+        showError('Slots', error);
+      }),
+    );
+  }
+
+  private show(): void {
+    const { spins, silo, hay } = this;
+    this.isSuper &&= Boolean(spins.super);
+    hay.show(spins.super);
+    silo.show(spins.daily, this.isSuper);
+    silo.countTo(spins.next);
+  }
+
+  private play(): void {
+    const { silo, isSuper } = this;
+    const kind = isSuper ? 'super' : 'daily';
+    if (!this.spins[kind]) return void showInvites();
+    const stopped = silo.roll(isSuper ? 1 : 3);
+    this.hay.element.inert = true;
+    spin(kind, (loot) => {
+      // The money is told with its bag, or else as soon as the player leaves.
+      const paid = loot ? this.own(() => refreshWallet()) : () => {};
+      silo.stopAt(loot);
+      void stopped.then(() => {
+        this.hay.element.inert = false;
+        if (loot) this.reveal(loot, isSuper, paid);
+        else this.refresh();
+      });
+    });
+  }
+
+  private reveal(loot: SpinLoot[], isSuper: boolean, paid: () => void): void {
+    const layer = make('div');
+    this.own(() => remove(layer));
+    fyn_loots.on(layer, { loot, isSuper, paid }).closed.hear(
+      this.whileHere(() => {
+        paid();
+        this.refresh();
+        checkRate();
+      }),
+    );
+  }
+}
+
+export const showSpin = (): void => void fyn_dov.on(mainArea());

@@ -1,0 +1,60 @@
+import { string } from '../../core/strings.ts';
+import { addContent, partsOf } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { Signal } from '../../platform/signal.ts';
+import { Widget } from '../../platform/widget.ts';
+import { onClick } from '../../widgets/taps.ts';
+import { showInvites } from '../doors.ts';
+import { Media } from '../ui/screen/media.ts';
+import { dress } from './motion.ts';
+
+const MOST_SHOWN = 9;
+
+/** The hay before the silo: a button to invite friends, the super spins that are left, and the switch for them. */
+export class fyn_hay extends Widget {
+  /** The next spin is to be a super spin, or no longer. */
+  readonly turned = new Signal<boolean>();
+  private count = 0;
+  private isOn = false;
+
+  protected override create(): void {
+    super.create();
+    const { element } = this;
+    element.id = 'hay';
+    dress(element, 'dovHay', 'invite', 'sscount', 'sspin', 'nums');
+    addContent(
+      element,
+      html`
+        <button class="invite" aria-label="${string('buttonInvite')}"></button>
+        <span class="sscount" role="img"></span>
+        <button class="sspin" aria-label="${string('labelSuper')}"></button>`,
+    );
+    const { invite, sspin } = partsOf(element, 'invite', 'sspin');
+    onClick(invite, () => showInvites());
+    onClick(sspin, () => this.turn());
+  }
+
+  /** So many super spins are left. */
+  show(count: number): void {
+    this.count = count;
+    if (!count) this.isOn = false;
+    this.draw();
+  }
+
+  private turn(): void {
+    new Media(this.isOn || !this.count ? 'click' : 'superspin').play();
+    if (!this.count) return void showInvites();
+    this.isOn = !this.isOn;
+    this.draw();
+    this.turned.tell(this.isOn);
+  }
+
+  private draw(): void {
+    const { count, isOn } = this;
+    const { sscount, sspin } = partsOf(this.element, 'sscount', 'sspin');
+    sscount.classList.toggle('none', !count);
+    sscount.ariaLabel = `${string('labelSuper')}: ${count}`;
+    sscount.style.setProperty('--num', `var(--nums-${Math.min(count, MOST_SHOWN)})`);
+    sspin.ariaPressed = String(isOn);
+  }
+}

@@ -1,0 +1,31 @@
+import { addTexts } from '../../core/strings.ts';
+
+/** What the games of luck say: the spins, the workshop and the calendars. */
+const texts = {
+  labelNextSpin: 'Next spin',
+  labelHoldToSkip: 'Hold to skip',
+  confirmRateUs: 'Do you like it here? Tell others in the app store!',
+  buttonNever: 'Never',
+  labelClosed: 'Closed',
+  labelElves: 'Your elves',
+  bodyWhatsInStock: "What's in the cards",
+  titleNeedMoreHelpers: 'Friends bring you more elves.',
+  bodyAddedToZedo: '{0} (× {1}) lies in your barn.',
+  labelGoldCard: 'Gold',
+  bodyWorkshopCard: 'Turn a card',
+  labelStamp: 'Stamp',
+  labelStampVip: 'VIP',
+  labelDayLocked: 'Day {0}, locked',
+  msgStampSuccess: '{0} lies in your barn.',
+  errorStamp400: 'This has its stamp already.',
+  errorStamp500: 'There was no stamp this time. Please try again.',
+  errorCalendar404: 'There is no calendar this month.',
+  errorItem404: 'The rewards could not be found.',
+  bodyUseCalendarUnlockItemConfirm: 'Use a calendar token to open this day?',
+  bodyUnlockCalendarDayConfirm: 'Open this day for {0}?',
+};
+
+declare module '../../core/strings.ts' {
+  interface Texts extends Readonly<typeof texts> {}
+}
+addTexts(texts);
