@@ -1,0 +1,37 @@
+import { dialog, expect, play, press, test } from './game.ts';
+
+test('the face of a player opens their card, which blocks and forgives them, and leads to farms @phone', async ({
+  page,
+}) => {
+  await play(page);
+  const moss: string = await (await page.request.get('/1/names/Moss')).json();
+  const open = (address: string): Promise<void> =>
+    page.evaluate((hash) => {
+      location.hash = hash;
+    }, address);
+  const card = page.locator('#profileModal').getByRole('dialog', { name: 'Moss' });
+  const openCard = async (): Promise<void> => {
+    await page.locator('#farmSummary').tap();
+    await dialog(page).locator('.player').first().tap();
+  };
+
+  await open(`#/user/${moss}`);
+  await openCard();
+  await expect(card).toContainText('Early Birds');
+  await press(page, 'More');
+  await press(page, 'Block');
+  await expect(page.locator('.currentView')).toHaveText('Blocked farmer');
+  await openCard();
+  await expect(card).toBeVisible();
+  await press(page, 'More');
+  await press(page, 'End block');
+  await expect(page.locator('.currentView')).toHaveText('Moss');
+
+  await open('#/leaderboard/5');
+  const best = page.locator('.scrollBox .playerRow').first();
+  const name = await best.locator('.display').innerText();
+  await best.locator('.player').tap();
+  await press(page, 'Visit');
+  await expect(page.locator('.currentView')).toHaveText(name);
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+});
