@@ -21,6 +21,7 @@ test('a new player sees the carousel, signs up and is on the farm', async ({ pag
   await page.getByRole('textbox', { name: 'Password' }).fill('melons');
   await page.getByRole('button', { name: 'Sign up' }).click();
   await expectFarm(page);
+  await page.getByRole('button', { name: 'Let us start!' }).click();
   // Whoever has never been here knows what to do first.
   await page.getByText('Tap here to plant!').click();
   await page.getByRole('button', { name: 'Plant from barn' }).click();

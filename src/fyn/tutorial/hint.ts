@@ -13,11 +13,11 @@ interface HintOptions {
   done: () => void;
 }
 
-/** Whoever does not follow may go on without, after a moment. */
+/** A tap elsewhere, so soon, was meant before the hint came. */
 const PATIENCE = 2000;
 const ID = 'tutorial';
 
-/** Points at one thing of the screen and says what to do with it. A tap there does it. */
+/** Points at one thing of the screen and says what to do with it. It is in nobody's way: all taps reach what they mean. */
 class Hint extends Widget<HintOptions> {
   private readonly born = performance.now();
 
@@ -33,15 +33,12 @@ class Hint extends Widget<HintOptions> {
     const { follow, skip } = partsOf(element, 'follow', 'skip');
     onClick(follow, () => this.follow());
     onClick(skip, () => this.end());
-    this.listen('gc.drag.click', (point, event) => {
-      if (event.target !== element || !point) return;
-      event.stopPropagation();
-      this.tap(point.x, point.y);
-    });
-    this.listen('gc.drag.hold', (hold, event) => {
-      if (event.target !== element) return;
-      hold.handled = true;
-      this.pass('gc.drag.hold', hold.x, hold.y);
+    // Before what is tapped answers, and draws something else there.
+    document.addEventListener('gc.drag.click', this.onTap, true);
+    document.addEventListener('gc.drag.hold', this.onTap, true);
+    this.own(() => {
+      document.removeEventListener('gc.drag.click', this.onTap, true);
+      document.removeEventListener('gc.drag.hold', this.onTap, true);
     });
     addEventListener('hashchange', this.leave);
     this.own(() => removeEventListener('hashchange', this.leave));
@@ -71,23 +68,11 @@ class Hint extends Widget<HintOptions> {
     if (!offer.calm && anchor?.isConnected) raise(anchor, 'gc.drag.click');
   }
 
-  private tap(x: number, y: number): void {
-    const { offer } = this.options;
-    const box = this.anchor?.getBoundingClientRect();
-    const [left, top] = [x - scrollX, y - scrollY];
-    const inside = box && left >= box.left && left <= box.right && top >= box.top && top <= box.bottom;
-    if (inside || offer.clickThrough) this.pass('gc.drag.click', x, y);
-    else if (performance.now() - this.born > PATIENCE) this.end();
-  }
-
-  /** Hands a gesture on to what lies below. */
-  private pass(name: 'gc.drag.click' | 'gc.drag.hold', x: number, y: number): void {
-    this.end();
-    const below = document.elementFromPoint(x - scrollX, y - scrollY);
-    if (!below) return;
-    if (name === 'gc.drag.click') raise(below, name, { x, y });
-    else raise(below, name, { x, y, handled: false });
-  }
+  private readonly onTap = ({ target }: Event): void => {
+    if (!(target instanceof Element) || this.element.contains(target)) return;
+    const meant = this.options.offer.clickThrough || this.anchor?.contains(target);
+    if (meant || performance.now() - this.born > PATIENCE) queueMicrotask(this.whileHere(() => this.end()));
+  };
 
   private end(): void {
     remove(this.element);

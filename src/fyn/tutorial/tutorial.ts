@@ -11,6 +11,8 @@ import { showIntro } from './intro.ts';
 import { type Offer, STEPS, type Step } from './steps.ts';
 
 const LATER = 500;
+/** By then, most of what a tap has begun is on the screen. */
+const AFTER_TAP = 1500;
 const GROWN_UP = 18;
 /** They need the list of strangers, which the young do not get. */
 const STRANGERS: Step[] = ['ShowOnlineUsers', 'ShowOnlineUsers2', 'ShowOnlineUsers3', 'ShowOnlineUsers4'];
@@ -28,6 +30,8 @@ class Tutorial {
         if (step) this.steps.add(step);
       }
     });
+    // Whatever the player does may be what another step waits for.
+    if (isNewcomer()) document.addEventListener('gc.drag.click', () => showTutorial(AFTER_TAP));
   }
 
   completed = (step: Step): boolean => this.steps.has(step) || (STRANGERS.includes(step) && !mayMeet());
