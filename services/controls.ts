@@ -1,14 +1,18 @@
 import type { TubeMessage } from '../src/vod/records.ts';
 import { store } from './barn/barn.ts';
 import { standing } from './forums/forums.ts';
-import { type Call, fields, network, Refusal, record, text } from './ground/router.ts';
+import { type Call, fields, found, network, Refusal, record, text } from './ground/router.ts';
+import { MINUTE } from './ground/values.ts';
 import { stateOf, type World } from './ground/world.ts';
 import { findByKey } from './items/catalogue.ts';
 import { enliven } from './life.ts';
 import { purse } from './money/purse.ts';
 import { gameConfig } from './outside/configs.ts';
+import { befriend } from './people/friends.ts';
 import { approve } from './people/photos.ts';
+import { addPlayer } from './people/player.ts';
 import { renewSession, type Session, send, sessionOf } from './people/sessions.ts';
+import { VILLAGERS } from './people/village.ts';
 import { wallet } from './people/wallet.ts';
 import { news } from './social/feeds.ts';
 
@@ -80,6 +84,18 @@ network.on('POST', '/local/give', (call) => {
 /** Lets the players have friends, letters and invitations, as worlds have them that no test has reset. */
 network.on('POST', '/local/life', ({ world }) => {
   enliven(world);
+  return {};
+});
+
+/** Gives a player so many more friends, each of whom was last here a minute before the other. */
+network.on('POST', '/local/friends', (call) => {
+  const { player } = addressee(call);
+  const { world } = player;
+  for (let number = 1; number <= Number(record(call).count); number++) {
+    const { profile } = found(VILLAGERS[number % VILLAGERS.length]);
+    const created = world.now() - number * MINUTE;
+    befriend(player, addPlayer(world, { created, profile: { ...profile, display: `Farmer ${number}` } }));
+  }
   return {};
 });
 

@@ -1,5 +1,4 @@
 import type { Html } from '../platform/markup.ts';
-import { theUser } from '../vod/users.ts';
 import { closedDoor, closedScreen, door, layerDoor, opensSoon, say, screenDoor } from './door.ts';
 
 /** The one place where a room opens another. */
@@ -12,7 +11,7 @@ export const showZedo = screenDoor(() => import('./zedo/zedoView.ts'), 'showZedo
 export const showStore = screenDoor(() => import('./store/storeView.ts'), 'showStore');
 export const showBlings = screenDoor(() => import('./blings/blingView.ts'), 'showBlings');
 export const showTransactions = screenDoor(() => import('./wallet/transactions.ts'), 'showTransactions');
-export const showFriends = closedScreen<Done>();
+export const showFriends = screenDoor(() => import('./friends/friendView.ts'), 'showFriends');
 export const showChats = screenDoor(() => import('./mail/chatsView.ts'), 'showChats');
 export const showTeam = screenDoor(() => import('./teams/teamView.ts'), 'showTeam');
 export const showTeamFinder = screenDoor(() => import('./teams/teamFinder.ts'), 'showTeamFinder');
@@ -60,7 +59,9 @@ export const createAuction =
 /** The card of a player: who they are, and what can be done with them. */
 export const showUserProfile = layerDoor(() => import('./profile/card.ts'), 'showUserProfile');
 /** Ways to bring people into the game who do not play yet. */
-export const showInvites = closedDoor<Done>(opensSoon);
+export const showInvites = layerDoor(() => import('./friends/invites/invites.ts'), 'showInvites');
+/** The same for the people in the phone's address book alone. */
+export const inviteContacts = layerDoor(() => import('./friends/invites/addressBook.ts'), 'inviteContacts');
 /** What a farmer shows their friends of the barn, inside a place of another room. */
 export const drawPublicBarn = door(() => import('./farm/publicBarn.ts'), 'drawPublicBarn');
 /** The photos of a player, from one of them on. */
@@ -80,11 +81,8 @@ export const unblock = door(() => import('./friends/friends.ts'), 'unblock');
 export const auditEmail = closedDoor((reason: string | Html) => say(reason));
 export const showUserCustomsStore = layerDoor(() => import('./club/cloner.ts'), 'showUserCustomsStore');
 export const showMonthlyMystery = layerDoor(() => import('./club/monthlyMystery.ts'), 'showMonthlyMystery');
-/** Lets the player choose a friend or, where that is offered, all of them. Until friends have a room, it is the player. */
-export const pickFriend = closedDoor(
-  (_options: { all?: boolean }, chosen: (who: { id?: string }) => void): void =>
-    chosen({ id: theUser.userId }),
-);
+/** Lets the player choose a friend or, where that is offered, all of them. */
+export const pickFriend = layerDoor(() => import('./friends/picker.ts'), 'pickFriend');
 export const showOnlineUsers = layerDoor(() => import('./profile/cardOnline.ts'), 'showOnlineUsers');
 /** Looks items up, at once where a word is given. */
 export const showPedia = door(() => import('./items/pedia.ts'), 'showPedia');
@@ -119,5 +117,7 @@ export const startAds = door(() => import('./ui/screen/ads.ts'), 'startAds');
 /** Plays a film that pays, for who came to the game for it. */
 export const offerVideo = door(() => import('./wallet/videos.ts'), 'offerVideo');
 export const showLanding = door(() => import('./tutorial/landing.ts'), 'showLanding');
+/** The player has done a step of the tutorial without being led. */
+export const finishTutorialStep = door(() => import('./tutorial/tutorial.ts'), 'finishTutorialStep');
 export const showSysInfo = door(() => import('./ui/dialogs/sysInfo.ts'), 'showSysInfo');
 export const showCall = door(() => import('./ui/dialogs/sysInfo.ts'), 'showCall');

@@ -49,7 +49,7 @@ export class kp_portrait<O extends PortraitOptions = PortraitOptions> extends gc
     this.element.classList.add('portrait');
     this.element.role = 'img';
     // Many are made before they are in the page, or in a place that opens later.
-    const observer = new ResizeObserver(() => this.resize());
+    const observer = new ResizeObserver(([box]) => this.fit(box?.contentRect.height ?? 0));
     observer.observe(this.element);
     this.own(() => observer.disconnect());
     this.own(() => {
@@ -70,7 +70,11 @@ export class kp_portrait<O extends PortraitOptions = PortraitOptions> extends gc
   }
 
   override resize(): void {
-    const size = Math.round(this.element.clientHeight * devicePixelRatio);
+    this.fit(this.element.clientHeight);
+  }
+
+  private fit(height: number): void {
+    const size = Math.round(height * devicePixelRatio);
     if (size === this.photoSize) return;
     this.photoSize = size;
     this.canvas.width = this.canvas.height = size;

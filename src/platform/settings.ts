@@ -32,6 +32,10 @@ export const settings = {
   videoGameId: '',
   videoDeveloperId: '',
 
+  /** To whom invitations go that players write by e-mail: from the phone's address book, and in its form for letters. */
+  addressBookMailbox: '',
+  inviteMailbox: '',
+
   /** Endings of host names on which the game is developed: there it needs no HTTPS and shows what it knows. */
   devDomainSuffixes: ['localhost', '127.0.0.1'],
   /** The host of the players' game, whose error messages keep the details to themselves. */

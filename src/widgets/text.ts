@@ -39,6 +39,8 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
   };
   /** Enter was pressed in the field, and leads on. */
   readonly entered = new Signal<string>();
+  /** The text has changed by the player's hand. */
+  readonly typed = new Signal<string>();
   readonly iconTapped = new Signal<'left' | 'right'>();
   private readonly field = make('input');
 
@@ -53,6 +55,7 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
     this.own(() => around.remove());
     this.createButtons();
     this.listenNative(field, 'keydown', (event) => this.onKey(event));
+    this.listenNative(field, 'input', () => this.typed.tell(this.text()));
     this.listenNative(element, 'click', () => field.focus());
   }
 
@@ -110,7 +113,10 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
     const { leftIcon, rightIcon = Text.XIcon, onLeftClick, onRightClick } = this.options;
     if (leftIcon) this.element.prepend(this.icon(leftIcon, 'left', onLeftClick));
     if (!rightIcon) return;
-    const empty = (): void => void this.clear().keyboard();
+    const empty = (): void => {
+      this.clear().keyboard();
+      this.typed.tell('');
+    };
     const right = this.icon(rightIcon, 'right', onRightClick ?? empty);
     this.element.append(right);
     if (onRightClick) return;

@@ -31,7 +31,6 @@ const texts = {
   titleShareAuction: 'Share this auction',
   titleShareForum: 'Share this thread',
   labelShareWith: 'Share with',
-  labelAllFriends: 'All friends',
   bodySomethingAbout: 'Say something about it',
   buttonShare: 'Share',
   bodyShareSent: 'Shared!',

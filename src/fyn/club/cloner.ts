@@ -46,7 +46,7 @@ export function showUserCustomsStore(): void {
           };
           chooseItem(options, (custom, layer) => {
             if (custom.limited) ask(custom, theUser.userId, layer);
-            else pickFriend({}, ({ id }) => id && ask(custom, id, layer));
+            else pickFriend({ includeMyself: true }, ({ id }) => id && ask(custom, id, layer));
           });
         },
       ),

@@ -9,14 +9,13 @@ import { localStorage } from '../../vod/storage.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { gc_text } from '../../widgets/text.ts';
 import { pickFriend } from '../doors.ts';
-import { fyn } from '../fyn.ts';
 import { picture } from '../pictures.ts';
 import { processUserInput } from '../ui/controls/userInput.ts';
-import { fyn_note } from '../ui/dialogs/note.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { drawNames } from '../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
+import { shoutOut } from '../ui/players/shoutOut.ts';
 import { insertScrollerTag } from '../ui/screen/ads.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { since } from '../ui/words/durations.ts';
@@ -148,26 +147,6 @@ const nothingYet = (): HTMLElement =>
 const openChat = (userId: string): void => {
   location.hash = `#/mail/${encodeURIComponent(userId)}`;
 };
-
-/** A few words for all friends at once. */
-function shoutOut(): void {
-  const dialog = fyn_note.on(make('div'), {
-    title: string('labelShoutOut'),
-    hint: string('bodyShoutOutFriends'),
-    submit: string('buttonPost'),
-  });
-  dialog.submitted.hear((text) => {
-    if (!text.trim()) return;
-    fyn.api.broadcast(
-      text,
-      () => {
-        dialog.close();
-        smokeySimple(string('bodyShoutOutSent'));
-      },
-      () => smokeySimple(string('bodyShoutOutFailed')),
-    );
-  });
-}
 
 export function showChats({ userId }: { userId?: string } = {}): void {
   if (userId) ChatView.on(mainArea(), { targetId: userId });

@@ -4,10 +4,6 @@ import { addTexts } from '../../core/strings.ts';
 const texts = {
   labelSearchMail: 'Search letters',
   labelWriteMail: 'Write a letter',
-  labelShoutOut: 'Tell all friends',
-  bodyShoutOutFriends: 'What would you like to tell all your friends?',
-  bodyShoutOutSent: 'Your friends will hear it!',
-  bodyShoutOutFailed: 'Your friends could not be told. Please try again later.',
   bodyMailTip: 'Swipe a conversation to the side to hide it.',
   bodyNoMail: 'No letters yet. Write the first one!',
   buttonHide: 'Hide',

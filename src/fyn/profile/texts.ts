@@ -51,7 +51,6 @@ const texts = {
   bodyRandomMsg7: 'No reason is a good reason to be friends.',
 
   // Who is online, and earlier names.
-  bodySearchFriends: 'Search for a farmer',
   labelAll: 'All',
   labelMale: 'Men',
   labelFemale: 'Women',

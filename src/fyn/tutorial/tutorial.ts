@@ -88,6 +88,12 @@ function mayMeet(): boolean {
   return grown.getTime() <= now();
 }
 
+/** Remembers a step that the player has done without being led. */
+export function finishTutorialStep(step: Step): void {
+  theTutorial ??= new Tutorial();
+  theTutorial.set(step);
+}
+
 /** Shows the next step of the tutorial, when one is due. */
 export function showTutorial(delay = 0): void {
   if (fyn.theGame?.url.query.rewardedVideo !== undefined) return;

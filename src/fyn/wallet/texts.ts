@@ -25,7 +25,6 @@ const texts = {
   bodyPurchasePreviousToUnlock: 'Buy the offer for {0} first to open this one.',
   tocBilling: 'The price is added to your phone bill.',
   warnNoCarrier: 'You can buy credits in the phone app. Do you want to get it?',
-  downloadUrl: '/',
 
   // Credits that refill themselves.
   labelAutoLoad: 'Refill',

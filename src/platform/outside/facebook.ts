@@ -25,7 +25,7 @@ export interface FacebookSdk {
   api<T>(path: string, method: string, callback: (answer: T) => void): void;
   getLoginStatus?(callback: (response: FacebookLogin) => void, refresh: boolean): void;
   logout(callback?: () => void): void;
-  ui(options: { method: string }, callback: (answer: unknown) => void): void;
+  ui(options: { method: string; [option: string]: string }, callback: (answer: unknown) => void): void;
   XFBML?: { parse(): void };
 }
 

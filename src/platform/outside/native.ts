@@ -27,9 +27,45 @@ export interface NativeShell {
     success: (contacts: Contact<Phone>[]) => void,
     fail: (status: number, error: object) => void,
   ) => void;
+  phone?: PhonePlugin;
+  /** The phone's own forms for letters and text messages, which the player sends or not. */
+  mailForm?: (letter: Letter & { to: string }, fail: () => void) => void;
+  textForm?: (number: string, text: string, fail: () => void) => void;
   /** The app's version, and the campaign through which it was installed. */
   version?: string;
   referrer?: string;
+}
+
+interface Letter {
+  subject: string;
+  body: string;
+}
+
+/** A person in the phone's address book, with a number or, where it was asked for those, an e-mail address. */
+export interface AddressEntry {
+  name: string;
+  number: string;
+}
+
+type Tell<T> = (answer: T) => void;
+type Failed = () => void;
+
+/** The app's way to the people in the phone's address book. */
+export interface PhonePlugin {
+  /** From 3 on, it writes to them by e-mail, before by text message. */
+  version: number;
+  /** The country that the phone is set to. */
+  locale?(success: Tell<string | undefined>, fail: Failed): void;
+  /** The phone's own number. */
+  me(success: Tell<string | undefined>, fail: Failed): void;
+  /** Those with numbers, as they are dialled from a country: the phone's own, unless another one is named. */
+  address(success: Tell<AddressEntry[] | undefined>): void;
+  address(countryId: string, success: Tell<AddressEntry[] | undefined>): void;
+  /** The same, as they stand there. */
+  all?(success: Tell<AddressEntry[] | undefined>): void;
+  emails(success: Tell<AddressEntry[]>, fail: Failed): void;
+  sms(numbers: string[], names: string[], text: string, success: () => void, fail: Failed): void;
+  email(letter: Letter & { to: string[]; bcc: string[] }, success: () => void, fail: Failed): void;
 }
 
 /** What the app places on the framework's root. */

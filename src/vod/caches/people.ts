@@ -2,10 +2,18 @@ import { now } from '../../core/clock.ts';
 import { DAY, MINUTE } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import type { Path } from '../../core/path.ts';
+import { raise } from '../../platform/events.ts';
 import { Store } from '../cache.ts';
 import { api, http } from '../http.ts';
 import type { GameStatsRecord, Partner, Photo } from '../records.ts';
 import { Unknown } from './profiles.ts';
+
+declare module '../../platform/events.ts' {
+  interface GcEvents {
+    /** Somebody may have become the player's friend, or be none any more. */
+    'vod.friends': undefined;
+  }
+}
 
 const MOST_PARTNERS = 20;
 
@@ -65,6 +73,7 @@ export class Friends extends Store<FriendList | string[]> {
     const add = (friends: string[]): void => {
       if (!friends.includes(friendId)) friends.push(friendId);
       this.save();
+      raise(window, 'vod.friends');
     };
     this.get(userId, add, () => {});
   }
@@ -72,6 +81,14 @@ export class Friends extends Store<FriendList | string[]> {
   delFriend(userId: string, friendId: string): this {
     const friends = friendsOf(this.getFromCache(userId, true));
     if (friends.includes(friendId)) friends.splice(friends.indexOf(friendId), 1);
+    raise(window, 'vod.friends');
+    return this;
+  }
+
+  /** Only the service knows by now who they are. */
+  override del(userId: string): this {
+    super.del(userId);
+    raise(window, 'vod.friends');
     return this;
   }
 

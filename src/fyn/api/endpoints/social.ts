@@ -73,7 +73,7 @@ export const social = {
     whole(get<{ feeds: Feed[] }>(path`/gc/kp/1/feeds/${userId}/cloddale,mail`, { la: since, ass: 1 }), {
       feeds: [],
     }),
-  broadcast: (message: string) => post(path`/fynapi/user/broadcast`, { message }),
+  broadcast: (message: string) => post<ActionReply>(path`/fynapi/user/broadcast`, { message }),
   getBroadcast: () => list<BroadcastRecord>(path`/fynapi/broadcast`),
   share: (type: 'farmer' | 'auction' | 'forum', options: object, message: string) =>
     post<ActionReply>(path`/fynapi/1/share/${type}`, { ...options, message }),

@@ -15,6 +15,8 @@ export interface SearchBarOptions {
 export class fyn_searchBar<O extends SearchBarOptions = SearchBarOptions> extends Widget<O> {
   static override defaults: SearchBarOptions = { text: '', hint: 'bodySearchItems' };
   readonly searched = new Signal<string>();
+  /** For what can be found while the player still types. */
+  readonly typed = new Signal<string>();
   private field: gc_text | undefined;
 
   protected override create(): void {
@@ -28,6 +30,7 @@ export class fyn_searchBar<O extends SearchBarOptions = SearchBarOptions> extend
       inline: 0,
       target: () => this.search(),
     });
+    this.field.typed.hear((text) => this.typed.tell(text.trim()));
     this.element.append(this.field.element, button);
     onClick(button, () => this.search());
   }

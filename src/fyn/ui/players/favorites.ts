@@ -1,7 +1,15 @@
+import { raise } from '../../../platform/events.ts';
 import type { GamesId } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
 import { theFavoriteFarmers } from '../../models/social.ts';
 import { onError } from '../screen/failures.ts';
+
+declare module '../../../platform/events.ts' {
+  interface GcEvents {
+    /** The player likes other farmers best now. */
+    'fyn.favorites': undefined;
+  }
+}
 
 /** Keeps a farmer among those whom the player likes best. */
 export const addFavorite = (userId: GamesId, done?: () => void): void =>
@@ -12,5 +20,6 @@ export const removeFavorite = (userId: GamesId, done?: () => void): void =>
 
 function changed(done: () => void = () => {}): void {
   theFavoriteFarmers.drop();
+  raise(window, 'fyn.favorites');
   done();
 }

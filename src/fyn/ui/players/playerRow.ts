@@ -1,7 +1,8 @@
 import { make } from '../../../platform/dom.ts';
 import { type Html, html, type Piece } from '../../../platform/markup.ts';
+import { onClick } from '../../../widgets/taps.ts';
 import type { GamesId } from '../../api/records.ts';
-import { portraitOf, showPortraits } from './portrait.ts';
+import { faceOf, portraitOf, showPortraits } from './portrait.ts';
 
 /** What a row says of a player. Only their name is always there. */
 export interface PlayerRow {
@@ -16,13 +17,15 @@ export interface PlayerRow {
   end?: Piece;
   /** Such as "me". */
   classes?: string;
+  /** Makes the whole row one thing to tap, which does this in place of telling about the player. */
+  chosen?: (row: HTMLElement) => void;
 }
 
-const content = ({ userId, name, before, below, end }: PlayerRow): Html => html`
+const content = ({ userId, name, before, below, end, chosen }: PlayerRow): Html => html`
   ${before && html`<div class="rowStart">${before}</div>`}
-  ${portraitOf(userId)}
+  ${chosen ? faceOf(userId) : portraitOf(userId)}
   <div class="said">
-    <div class="name">${name}</div>
+    ${chosen ? html`<button class="name">${name}</button>` : html`<div class="name">${name}</div>`}
     ${below}
   </div>
   ${end && html`<div class="rowEnd">${end}</div>`}`;
@@ -31,6 +34,8 @@ const content = ({ userId, name, before, below, end }: PlayerRow): Html => html`
 export function playerRow(row: PlayerRow): HTMLLIElement {
   const element = make('li', `playerRow ${row.classes ?? ''}`.trim(), content(row));
   element.dataset.uid = row.userId;
+  const { chosen } = row;
+  if (chosen) onClick(element, () => chosen(element));
   return element;
 }
 

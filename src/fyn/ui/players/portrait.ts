@@ -78,6 +78,10 @@ function pendingBand(g: CanvasRenderingContext2D): void {
 export const portraitOf = (userId: GamesId, more?: Html): Html =>
   html`<button class="player" data-userid="${userId}"><canvas></canvas>${more}</button>`;
 
+/** The same inside of something else that can be tapped: the picture itself does nothing. */
+export const faceOf = (userId: GamesId): Html =>
+  html`<span class="player" data-userid="${userId}"><canvas></canvas></span>`;
+
 export function showPortraits(place: Element): void {
   const faces = new Map<fyn_portrait, GamesId>();
   for (const button of place.querySelectorAll<HTMLElement>('.player')) {
@@ -85,7 +89,7 @@ export function showPortraits(place: Element): void {
     const { userid: userId = '' } = button.dataset;
     if (!canvas || fyn_portrait.of(canvas)) continue;
     faces.set(fyn_portrait.on(canvas), userId);
-    userProfilePicHandler(button, userId);
+    if (button.matches('button')) userProfilePicHandler(button, userId);
   }
   // One question for all of them.
   getFriendlyDisplays([...faces.values()], () => {
@@ -93,8 +97,8 @@ export function showPortraits(place: Element): void {
   });
 }
 
-/** Lets a player's picture be tapped, and held. */
-function userProfilePicHandler(picture: Element, userId: GamesId): void {
+/** Lets a player's picture, or all that stands for them, be tapped, and held. */
+export function userProfilePicHandler(picture: Element, userId: GamesId): void {
   onClick(picture, (_, event) => {
     event.stopPropagation();
     showUserProfile(userId);

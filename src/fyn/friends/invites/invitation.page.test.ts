@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { User } from '../../vod/user/user.ts';
+import { User } from '../../../vod/user/user.ts';
 import { createToken, pin, shortUrl } from './invitation.ts';
 
 test('codes and links of invitations can be read out, and a link survives a failure', () => {

@@ -1,0 +1,242 @@
+import { now } from '../../core/clock.ts';
+import { string } from '../../core/strings.ts';
+import { make, partOf, partsOf, setContent } from '../../platform/dom.ts';
+import { latest } from '../../platform/latest.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { Signal } from '../../platform/signal.ts';
+import { Widget } from '../../platform/widget.ts';
+import { theUser } from '../../vod/users.ts';
+import type { GamesId } from '../api/records.ts';
+import { theFarmerProfile, theFarmStatus } from '../models/farmers.ts';
+import { theFavoriteFarmers } from '../models/social.ts';
+import { picture } from '../pictures.ts';
+import { fyn_status } from '../ui/controls/status.ts';
+import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
+import { getDisplay } from '../ui/players/names.ts';
+import { addPlayerRows } from '../ui/players/playerRow.ts';
+import { userProfilePicHandler } from '../ui/players/portrait.ts';
+import { since } from '../ui/words/durations.ts';
+import { type Friend, type FriendOrder, inOrder, isHere, named } from './order.ts';
+import { listFriends, nameFriends, readFriends, type Tell, takeFavorites } from './readFriends.ts';
+import './texts.ts';
+
+export interface FriendsOptions {
+  sortBy: FriendOrder;
+  /** Only friends with this in their name are shown. */
+  filter: string;
+  includeMyself: boolean;
+  /** Takes the tap on a row, which tells about the friend otherwise. */
+  chosen?: (userId: GamesId) => void;
+}
+
+const PAGE = 25;
+const NAMES_DELAY = 500;
+
+/** The player's friends, as a list that scrolls. */
+export class fyn_friends extends Widget<FriendsOptions> {
+  static override defaults: FriendsOptions = { sortBy: 'online', filter: '', includeMyself: false };
+  /** How many friends there are, whenever the list begins anew. */
+  readonly counted = new Signal<number>();
+  /** All of them, once they have been read. */
+  private friends: Friend[] | undefined;
+  private shown: Friend[] = [];
+  private readonly lists = latest();
+  /** Of the list that is shown now: what was asked for an earlier one comes too late. */
+  private answered = this.lists();
+  private readonly pages = fyn_pages.on(this.element, {
+    size: PAGE,
+    load: (...page) => this.load(...page),
+  });
+
+  protected override create(): void {
+    super.create();
+    this.element.classList.add('friendList', 'playerList');
+    this.listen('vod.friends', () => this.update(), window);
+    this.listen('fyn.favorites', () => this.markFavorites(), window);
+  }
+
+  override _setOption<K extends keyof FriendsOptions>(key: K, value: FriendsOptions[K]): void {
+    super._setOption(key, value);
+    // An order goes by what is true now. The names are there already.
+    if (key !== 'filter') this.friends = undefined;
+    this.pages.restart();
+  }
+
+  private load(offset: number, ended: PageEnded): void {
+    if (offset) return this.draw(offset, ended);
+    this.answered = this.lists();
+    const { answered } = this;
+    const begin = (friends: Friend[]): void => {
+      this.friends = friends;
+      // Nobody is found by a name that is not known yet.
+      if (this.options.filter) nameFriends(friends, this.whileHere(answered(start)));
+      else start();
+    };
+    const start = (): void => {
+      this.shown = this.choose(this.friends ?? []);
+      this.draw(0, ended);
+      this.counted.tell(this.friends?.length ?? 0);
+    };
+    if (this.friends) begin(this.friends);
+    else this.read(this.whileHere(answered(begin)), () => ended());
+  }
+
+  private read(success: (friends: Friend[]) => void, fail: () => void): void {
+    setContent(this.pages.end, this.sign);
+    const ready = (friends: Friend[]): void => {
+      success(friends);
+      // The names come while the player looks at the first rows, so that neither scrolling nor searching waits for them.
+      this.later(() => nameFriends(friends, () => {}), NAMES_DELAY);
+    };
+    this.list((userIds) => readFriends(userIds, this.options.sortBy, this.tell, ready, fail), fail);
+  }
+
+  /** Those whom the order and the filter ask for. */
+  private choose(friends: readonly Friend[]): Friend[] {
+    const { sortBy, filter } = this.options;
+    return named(inOrder(friends, sortBy), filter);
+  }
+
+  private list(success: (userIds: GamesId[]) => void, fail: () => void): void {
+    const { includeMyself } = this.options;
+    listFriends((userIds) => success(includeMyself ? [theUser.userId, ...userIds] : userIds), fail);
+  }
+
+  /** Says how far a long wait is. */
+  private readonly sign = make(
+    'div',
+    'onTheWay',
+    html`${picture('emo_RollOverEmote')}<progress class="bar" max="100" value="0"></progress><small class="words"></small>`,
+  );
+
+  private readonly tell: Tell = (part, percent) => {
+    partOf(this.sign, 'bar', HTMLProgressElement).value = percent;
+    partsOf(this.sign, 'words').words.textContent = `${string(`progress${part}`)} ${percent}%`;
+  };
+
+  private draw(offset: number, ended: PageEnded): void {
+    const friends = this.shown.slice(offset, offset + PAGE);
+    if (!offset && !friends.length) return ended(false, [this.nobody()]);
+    const draw = (): void => this.rows(friends, (rows) => ended(offset + PAGE < this.shown.length, rows));
+    nameFriends(friends, this.whileHere(this.answered(draw)));
+  }
+
+  private rows(friends: readonly Friend[], place: (rows: HTMLElement[]) => void): void {
+    const { chosen } = this.options;
+    const rows = addPlayerRows(
+      friends.map((friend) => ({
+        userId: friend.userId,
+        name: getDisplay({}, friend.display),
+        below: whenHere(friend),
+        end: html`<i class="star" role="img" aria-label="${string('labelFavorite5')}">★</i><span class="farmStatus"></span>`,
+        classes: friend.favorite ? 'fav' : '',
+        chosen: chosen && (() => chosen(friend.userId)),
+      })),
+      (elements) => {
+        for (const row of elements) {
+          // The list beneath a dialog has the same friends.
+          row.id = `${chosen ? 'pick' : 'friend'}_${row.dataset.uid}`;
+          if (!chosen) userProfilePicHandler(row, row.dataset.uid ?? '');
+        }
+        place(elements);
+      },
+    );
+    this.addDetails(rows);
+  }
+
+  /** What takes longer to know comes after the rows, which never wait for it while the list is scrolled. */
+  private addDetails(rows: readonly HTMLElement[]): void {
+    const userIds = rows.map(({ dataset }) => dataset.uid ?? '');
+    const each = (add: (row: HTMLElement, userId: GamesId) => void): void => {
+      for (const row of rows) if (row.isConnected) add(row, row.dataset.uid ?? '');
+    };
+    theFarmStatus.all(userIds, (statuses) =>
+      each((row, userId) => {
+        const { emptyPlots, ...status } = statuses[userId] ?? {};
+        fyn_status.on(partsOf(row, 'farmStatus').farmStatus, {
+          status: { ...status, emptyPlot: Boolean(emptyPlots) },
+        });
+      }),
+    );
+    theFarmerProfile.all(userIds, (farmers) =>
+      each((row, userId) => {
+        const { name } = partsOf(row, 'name');
+        setContent(name, getDisplay(farmers[userId] ?? {}, name.textContent ?? ''));
+      }),
+    );
+  }
+
+  private nobody(): HTMLElement {
+    const { sortBy, filter } = this.options;
+    const reason = filter ? 'bodyNoFriendNamed' : sortBy === 'fav' ? 'bodyNoFavorites' : 'labelEmptyFriend';
+    return make('li', 'emptyList', html`${picture('lonelyfarmer')}<p>${string(reason)}</p>`);
+  }
+
+  /** Friends have come or gone: the others stay where they are. */
+  private update(): void {
+    if (!this.friends) return;
+    const nothing = (): void => {};
+    this.list(
+      this.whileHere((userIds) => {
+        const now = new Set(userIds);
+        const before = new Set(this.friends?.map(({ userId }) => userId));
+        for (const userId of before) if (!now.has(userId)) this.drop(userId);
+        const fresh = userIds.filter((userId) => !before.has(userId));
+        if (fresh.length)
+          readFriends(
+            fresh,
+            this.options.sortBy,
+            nothing,
+            (friends) =>
+              nameFriends(
+                friends,
+                this.whileHere(() => this.add(friends)),
+              ),
+            nothing,
+          );
+      }),
+      nothing,
+    );
+  }
+
+  private drop(userId: GamesId): void {
+    const stays = (friend: Friend): boolean => friend.userId !== userId;
+    this.friends = this.friends?.filter(stays);
+    this.shown = this.shown.filter(stays);
+    const row = this.rowOf(userId);
+    if (row) this.pages.forget(row);
+    if (!this.shown.length) this.pages.restart();
+  }
+
+  /** New friends stand above all others until the list begins anew. */
+  private add(friends: readonly Friend[]): void {
+    const fresh = friends.filter(({ userId }) => !this.friends?.some((known) => known.userId === userId));
+    const shown = this.choose(fresh);
+    this.friends?.push(...fresh);
+    if (!shown.length) return;
+    if (!this.shown.length) return this.pages.restart();
+    this.shown.unshift(...shown);
+    this.rows(shown, (rows) => this.element.prepend(...rows));
+  }
+
+  private markFavorites(): void {
+    theFavoriteFarmers.get(
+      this.whileHere((favorites) => {
+        takeFavorites(this.friends ?? [], favorites);
+        if (this.options.sortBy === 'fav') return this.pages.restart();
+        for (const row of this.element.querySelectorAll<HTMLElement>('.playerRow'))
+          row.classList.toggle('fav', favorites.includes(row.dataset.uid ?? ''));
+      }),
+      () => {},
+    );
+  }
+
+  private rowOf(userId: GamesId): HTMLElement | null {
+    return this.element.querySelector<HTMLElement>(`[data-uid="${CSS.escape(userId)}"]`);
+  }
+}
+
+function whenHere(friend: Friend): Html | undefined {
+  if (isHere(friend)) return html`<small class="here">${string('lableOnline')}</small>`;
+  return Number.isFinite(friend.online) ? html`<small>${since(now() + friend.online)}</small>` : undefined;
+}

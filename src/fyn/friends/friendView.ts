@@ -1,0 +1,115 @@
+import { GC } from '../../core/gc.ts';
+import { numeral } from '../../core/language.ts';
+import { string, type TextKey } from '../../core/strings.ts';
+import { make, setContent } from '../../platform/dom.ts';
+import { onClick } from '../../widgets/taps.ts';
+import { CONFIG } from '../config.ts';
+import { inviteContacts, showOnlineUsers } from '../doors.ts';
+import { picture } from '../pictures.ts';
+import { fyn_btnGroup } from '../ui/controls/buttonGroup.ts';
+import { fyn_searchBar } from '../ui/controls/searchBar.ts';
+import { shoutOut } from '../ui/players/shoutOut.ts';
+import { findPlayer } from '../ui/players/tags.ts';
+import { insertScrollerTag } from '../ui/screen/ads.ts';
+import { getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
+import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { fyn_friends } from './friendList.ts';
+import { type FriendOrder, ORDERS } from './order.ts';
+import { chooseFavorites } from './picker.ts';
+import { checkFriendRequests, renderFriendRequests } from './requests.ts';
+import './texts.ts';
+
+/** Who has fewer friends is helped to find more. */
+const FEW = 25;
+
+const ORDER_NAMES = {
+  online: 'lableOnline',
+  status: 'labelStatus',
+  help: 'labelHelpful',
+  fav: 'labelFavorite5',
+} as const;
+
+/** The player's friends, and those who would like to be. */
+class FriendView extends Screen {
+  private order: FriendOrder = 'online';
+  private count = FEW;
+  private readonly list = make('ul', 'scrollBox');
+  private readonly requests = make('button', 'requests');
+  private readonly footer = make('div', 'more');
+
+  protected override create(): void {
+    super.create();
+    this.say(string('labelMyFriends'));
+    getStaticVars(({ sortBy }) => {
+      this.order = ORDERS.find((order) => order === sortBy) ?? 'online';
+    });
+    this.element.classList.add('friendView');
+    const [head, orders] = [make('div', 'head'), make('div')];
+    this.draw(head, this.requests, orders, this.list, this.footer);
+    const friends = fyn_friends.on(this.list, { sortBy: this.order });
+    friends.counted.hear((count) => this.begin(count));
+    this.fillHead(head, friends);
+    this.addOrders(orders, friends);
+    this.watchRequests();
+  }
+
+  private fillHead(head: HTMLElement, friends: fyn_friends): void {
+    const shout = make('button', 'shout', picture('megaphoneBrown'));
+    shout.ariaLabel = string('labelShoutOut');
+    onClick(shout, shoutOut);
+    const bar = fyn_searchBar.on(make('div'), { hint: 'bodySearchFriends' });
+    bar.typed.hear((filter) => friends.setOptions({ filter }));
+    bar.searched.hear((name) => name && findPlayer(name));
+    head.append(shout, bar.element);
+  }
+
+  private addOrders(place: HTMLElement, friends: fyn_friends): void {
+    const btnList = ORDERS.map((order) => ({ label: string(ORDER_NAMES[order]), btnData: order }));
+    const Orders = fyn_btnGroup<FriendOrder>;
+    Orders.on(place, { btnList, value: this.order }).changed.hear((order) => {
+      this.order = order;
+      setStaticVar('sortBy', order);
+      friends.setOptions({ sortBy: order });
+      this.fillFooter();
+    });
+  }
+
+  private begin(count: number): void {
+    this.count = count;
+    this.fillFooter();
+    insertScrollerTag('friends', this.list, 'playerRow');
+  }
+
+  /** Ways to more friends, for who has few. */
+  private fillFooter(): void {
+    setContent(this.footer);
+    if (this.order === 'fav') return this.offer('labelChooseFavorite', chooseFavorites);
+    if (CONFIG.me || this.count < FEW)
+      this.offer('labelFindNewFrd', () => showOnlineUsers(Boolean(CONFIG.me)));
+    if (GC.native.phone) this.offer('buttonInvite', inviteContacts);
+  }
+
+  private offer(label: TextKey, open: () => void): void {
+    const button = make('button', 'button quiet', string(label));
+    onClick(button, open);
+    this.footer.append(button);
+  }
+
+  private watchRequests(): void {
+    onClick(this.requests, () => renderFriendRequests(() => this.drawRequests()));
+    this.listen('vod.friends', () => this.drawRequests(), window);
+    this.listen('fyn.letter', ({ about }) => about === 'friend' && this.drawRequests(), window);
+    this.drawRequests();
+  }
+
+  private drawRequests(): void {
+    checkFriendRequests(
+      this.whileHere(({ length }) => {
+        this.requests.hidden = !length;
+        setContent(this.requests, numeral(length, 'msgFReq'));
+      }),
+    );
+  }
+}
+
+export const showFriends = (): void => void FriendView.on(mainArea());

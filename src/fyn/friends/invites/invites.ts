@@ -1,0 +1,152 @@
+import { GC } from '../../../core/gc.ts';
+import { error, string, type TextKey } from '../../../core/strings.ts';
+import { make } from '../../../platform/dom.ts';
+import { html } from '../../../platform/markup.ts';
+import { facebookSdk } from '../../../platform/outside/facebook.ts';
+import { nativeCall } from '../../../platform/outside/native.ts';
+import { settings } from '../../../platform/settings.ts';
+import { theDisplays } from '../../../vod/caches/profiles.ts';
+import { Facebook } from '../../../vod/facebook.ts';
+import { isRecord } from '../../../vod/merge.ts';
+import { setFacebookId, tweet, twitter } from '../../../vod/user/signIn.ts';
+import { User } from '../../../vod/user/user.ts';
+import { theUser } from '../../../vod/users.ts';
+import { Alert } from '../../../widgets/alert.ts';
+import { busy } from '../../../widgets/busy.ts';
+import { onClick } from '../../../widgets/taps.ts';
+import { CONFIG } from '../../config.ts';
+import { fyn } from '../../fyn.ts';
+import { picture, withPictures } from '../../pictures.ts';
+import { fyn_popup } from '../../ui/dialogs/popup.ts';
+import { inviteContacts } from './addressBook.ts';
+import { WRITES_MAILS } from './contacts.ts';
+import { createToken, downloadLink, inviteText, type LinkKind, makeLink } from './invitation.ts';
+
+interface Channel {
+  label: TextKey;
+  image: string;
+  shown: () => boolean;
+  send: (popup: fyn_invites) => void;
+}
+
+const always = (): boolean => true;
+const nothing = (): void => {};
+
+/** Ways to bring people into the game who do not play yet. */
+const CHANNELS: Channel[] = [
+  { label: 'buttonTwitter', image: 'iconTW', shown: always, send: byTwitter },
+  { label: 'buttonSms', image: 'invSms', shown: () => Boolean(GC.native.ready), send: bySms },
+  { label: 'buttonEmail', image: 'invEmail', shown: always, send: byEmail },
+  { label: 'buttonFacebook', image: 'invFB', shown: () => !CONFIG.mobi, send: byFacebook },
+];
+
+class fyn_invites extends fyn_popup {
+  protected override create(): void {
+    this.element.id = 'invites';
+    super.create();
+    const rows = CHANNELS.filter(({ shown }) => shown()).map(({ label, image, send }) => {
+      const row = make('button', 'listRow', html`${picture(image)}<b class="said">${string(label)}</b>`);
+      onClick(row, () => send(this));
+      return row;
+    });
+    this.element.append(make('h2', 'title', string('titleInvites')), ...rows);
+    this.center();
+  }
+}
+
+/** Opens them. Their pictures come with those of the spins, which lead here. */
+export const showInvites = (): void => withPictures('spin', () => void fyn_invites.on(make('div')));
+
+/** Makes the link that goes with an invitation, or says why there is none. */
+function withLink(popup: fyn_invites, kind: LinkKind, download: string, send: (url: string) => void): void {
+  if (CONFIG.me) return send(download);
+  const answered = busy(popup);
+  const context = kind === 'card' ? 'Token' : 'Invite';
+  makeLink(
+    kind,
+    answered(send),
+    answered((status) => {
+      popup.close();
+      Alert.start(string('titleError'), error(context, status));
+    }),
+  );
+}
+
+function byEmail(popup: fyn_invites): void {
+  const { phone, mailForm } = GC.native;
+  if (phone && phone.version >= WRITES_MAILS) {
+    popup.close();
+    return inviteContacts();
+  }
+  withLink(popup, 'game', downloadLink('edownloadUrl'), (url) =>
+    inviteText('msgInvite', url, (body) => {
+      popup.close();
+      const subject = string('subjectInvite');
+      if (mailForm) mailForm({ to: settings.inviteMailbox, subject, body }, nothing);
+      else window.open(mailAddress(subject, body), '_self');
+    }),
+  );
+}
+
+export const mailAddress = (subject: string, body: string): string =>
+  `mailto:?Subject=${encodeURIComponent(subject)}&Body=${encodeURIComponent(body)}`;
+
+function bySms(popup: fyn_invites): void {
+  withLink(popup, 'game', downloadLink(), (url) =>
+    inviteText('msgInvite', url, (text) => {
+      popup.close();
+      const { textForm } = GC.native;
+      if (textForm) textForm('', text, nothing);
+      else nativeCall()?.(nothing, nothing, 'SendSms', 'OpenSms', ['', text]);
+    }),
+  );
+}
+
+/** Who has no account there yet is led to it first. */
+function byTwitter(popup: fyn_invites): void {
+  const me = User.instance;
+  const refused = (status: unknown): void => {
+    // Without a status, the player has changed their mind.
+    if (status !== undefined) Alert.start(string('titleError'), error('Twitter', Number(status)));
+  };
+  const write = (): void =>
+    withLink(popup, 'card', downloadLink(), (url) =>
+      inviteText('msgInvite', url, (text) => {
+        popup.close();
+        tweet(me, text, () => Alert.start(string('titleSuccess'), string('msgTwitterSuccess')), refused);
+      }),
+    );
+  if (theUser.get().twitterId) write();
+  else twitter(me, write, refused, { action: 'add' });
+}
+
+function byFacebook(popup: fyn_invites): void {
+  const refused = (): void => void Alert.start(string('titleFacebook'), error('Facebook', 409));
+  const ask = (): void => askOnFacebook(popup);
+  if (theUser.get().facebookId) return Facebook.initialize(popup.whileHere(ask), popup.whileHere(refused));
+  Facebook.initialize(
+    () =>
+      Facebook.login(
+        popup.whileHere((accessToken) => {
+          setFacebookId(User.instance, accessToken, nothing, nothing);
+          ask();
+        }),
+        popup.whileHere(refused),
+      ),
+    popup.whileHere(refused),
+  );
+}
+
+/** Lets the player choose friends there. They are remembered, so that the service knows them when they come. */
+function askOnFacebook(popup: fyn_invites): void {
+  theDisplays.get(theUser.userId, ({ display = '' }) => {
+    const dialog = { method: 'apprequests', message: string('msgInviteFB', { display }), frictionless: '1' };
+    facebookSdk()?.ui(GC.native.ready ? dialog : { ...dialog, display: 'popup' }, (answer) => {
+      popup.close();
+      const { request, to } = isRecord(answer) ? answer : {};
+      if (typeof request !== 'string' || !Array.isArray(to)) return;
+      createToken(request, to.length, nothing, nothing);
+      fyn.api.invite(theUser.userId, 'facebook', to.map(String), nothing, nothing);
+    });
+  });
+}

@@ -1,0 +1,24 @@
+import { string } from '../../../core/strings.ts';
+import { make } from '../../../platform/dom.ts';
+import { fyn } from '../../fyn.ts';
+import { fyn_note } from '../dialogs/note.ts';
+import { smokeySimple } from '../dialogs/toast.ts';
+import { act } from '../screen/act.ts';
+
+/** A few words for all friends at once. */
+export function shoutOut(): void {
+  const dialog = fyn_note.on(make('div'), {
+    title: string('labelShoutOut'),
+    hint: string('bodyShoutOutFriends'),
+    submit: string('buttonPost'),
+  });
+  dialog.submitted.hear((text) => {
+    if (!text.trim()) return;
+    act(dialog, (...heard) => fyn.api.broadcast(text, ...heard), {
+      done: () => {
+        dialog.close();
+        smokeySimple(string('bodyShoutOutSent'));
+      },
+    });
+  });
+}
