@@ -1,6 +1,8 @@
 import { string } from '../../../core/strings.ts';
 import { type DrawOptions, kp_portrait, type Painting } from '../../../kp/portrait.ts';
+import { addressOf } from '../../../platform/images.ts';
 import { type Html, html } from '../../../platform/markup.ts';
+import { Widget } from '../../../platform/widget.ts';
 import { theAlbums } from '../../../vod/caches/people.ts';
 import { theDisplays } from '../../../vod/caches/profiles.ts';
 import type { Photo } from '../../../vod/records.ts';
@@ -71,24 +73,65 @@ function pendingBand(g: CanvasRenderingContext2D): void {
   g.fillText(string('labelPending'), side / 2, side * 0.875, side);
 }
 
+/** The photo of another player, as a plain picture: a long list would have too many canvases for a phone. */
+class fyn_face extends Widget<{ userId: GamesId }> {
+  protected override create(): void {
+    super.create();
+    this.blank();
+    this.listenNative(this.element, 'error', () => this.blank());
+    this.listen(
+      'fyn.player',
+      (changed) => changed === this.options.userId && this.setPlayer(changed),
+      window,
+    );
+  }
+
+  setPlayer(userId: GamesId): void {
+    getFriendlyDisplay(
+      userId,
+      this.whileHere((profile) => this.show(photoOf(profile, kp_portrait.defaults.size), profile.display)),
+    );
+  }
+
+  /** Until there is a photo, and where there is none. */
+  private blank(): void {
+    const address = addressOf('profile');
+    if (address && !this.shows(address)) this.show(address);
+  }
+
+  private shows(address: string): boolean {
+    return this.element.getAttribute('src') === address;
+  }
+
+  private show(address: string, name = this.element.getAttribute('alt') ?? ''): void {
+    this.element.setAttribute('alt', name);
+    if (!this.shows(address)) this.element.setAttribute('src', address);
+  }
+}
+
+/** The player's own photo may say more than it shows. */
+const photoPlace = (userId: GamesId): Html =>
+  userId === theUser.userId ? html`<canvas></canvas>` : html`<img class="portrait" alt="">`;
+
 /**
  * The picture of a player in markup, with what stands beside it. A tap tells about them, a long press leads to their
  * farm. Once it is in its place, `showPortraits` brings it to life.
  */
 export const portraitOf = (userId: GamesId, more?: Html): Html =>
-  html`<button class="player" data-userid="${userId}"><canvas></canvas>${more}</button>`;
+  html`<button class="player" data-userid="${userId}">${photoPlace(userId)}${more}</button>`;
 
 /** The same inside of something else that can be tapped: the picture itself does nothing. */
 export const faceOf = (userId: GamesId): Html =>
-  html`<span class="player" data-userid="${userId}"><canvas></canvas></span>`;
+  html`<span class="player" data-userid="${userId}">${photoPlace(userId)}</span>`;
 
 export function showPortraits(place: Element): void {
-  const faces = new Map<fyn_portrait, GamesId>();
+  const faces = new Map<fyn_portrait | fyn_face, GamesId>();
   for (const button of place.querySelectorAll<HTMLElement>('.player')) {
-    const canvas = button.querySelector('canvas');
+    const picture = button.querySelector<HTMLElement>('canvas, .portrait');
     const { userid: userId = '' } = button.dataset;
-    if (!canvas || fyn_portrait.of(canvas)) continue;
-    faces.set(fyn_portrait.on(canvas), userId);
+    if (!picture || fyn_portrait.of(picture) || fyn_face.of(picture)) continue;
+    const isCanvas = picture.matches('canvas');
+    faces.set(isCanvas ? fyn_portrait.on(picture) : fyn_face.on(picture, { userId }), userId);
     if (button.matches('button')) userProfilePicHandler(button, userId);
   }
   // One question for all of them.
