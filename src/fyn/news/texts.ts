@@ -32,7 +32,6 @@ const texts = {
   feedFriendAccepted: 'You and {0} are friends now!',
   feed_fishingDerbyInvite: 'A fishing derby is looking for players!',
   labelNoNotification: 'Nothing new yet. Friends bring news!',
-  labelFindNewFrd: 'Find farmers',
   labelLatestNews: 'News',
   labelTopFisher: 'Best fishers',
   labelTopAuctions: 'Most traded',

@@ -110,8 +110,6 @@ const texts = {
   // The sanctuary and the workshop.
   titleUpgradeTreeHouse: 'A bigger sanctuary',
   msgTreeUpgraded: 'Your sanctuary has grown!',
-  labelOpeningIn: 'Opens in',
-  labelClosingIn: 'Closes in',
   labelFundRaised: 'Raised: {0}',
   titleFarmBling: 'Choose a trophy to show',
 

@@ -1,0 +1,179 @@
+import { now } from '../../core/clock.ts';
+import { string } from '../../core/strings.ts';
+import { make, partsOf, setContent } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { onClick } from '../../widgets/taps.ts';
+import type { WorkshopInfo } from '../api/endpoints/events.ts';
+import type { ActionResults } from '../api/records.ts';
+import { showItemInfo, showOnlineUsers } from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import { theItem } from '../models/items.ts';
+import { refreshWallet } from '../models/resync.ts';
+import { picture } from '../pictures.ts';
+import { fyn_endsIn } from '../ui/controls/countdown.ts';
+import { type Choice, fyn_store } from '../ui/controls/itemGrid.ts';
+import { itemImage } from '../ui/controls/itemImage.ts';
+import { confirm } from '../ui/dialogs/confirm.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { moneyMarkup } from '../ui/money/price.ts';
+import { act } from '../ui/screen/act.ts';
+import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { dress } from './motion.ts';
+import { prizesOf } from './prizes.ts';
+import './texts.ts';
+
+type Card = WorkshopInfo['spinTypes'][number];
+type Won = NonNullable<ActionResults['workshopPrize']>;
+
+/** A card shows its prize for so long. */
+const SHOWN = 8000;
+
+/** Cards that hide prizes. Some are paid with the elves who help the player, others with coins. */
+class workshopView extends Screen {
+  private readonly open = new Map<HTMLElement, () => void>();
+
+  protected override create(): void {
+    super.create();
+    this.say(string('labelWorkshop'));
+    refreshWallet();
+    this.read();
+  }
+
+  private read(): void {
+    fyn.api.getWorkshopInfo(
+      this.whileHere((info) => this.withPictures('workshop', () => this.render(info))),
+      this.whileHere(() => {
+        history.back();
+        smokeySimple(string('bodyActionFailed'));
+      }),
+    );
+  }
+
+  private render(info: WorkshopInfo): void {
+    const { element } = this;
+    element.id = 'workshop';
+    element.classList.add('paper');
+    dress(element, 'workshop_timer_bg', 'burstTrans');
+    this.open.clear();
+    const cards = info.spinTypes.map((card) => this.card(card));
+    const row = make('div', 'cards', ...cards);
+    row.inert = !info.isOpen;
+    const prizes = make('div');
+    this.draw(
+      status(info),
+      make('div', 'cardRow', row, ...(info.isOpen ? [] : [make('b', 'closed', string('labelClosed'))])),
+      make('h2', '', string('bodyWhatsInStock')),
+      prizes,
+    );
+    const { time, more } = partsOf(element, 'time', 'more');
+    const left = (info.isOpen ? info.closingIn : info.openingIn) || 1;
+    fyn_endsIn.on(time, { endsIn: now() + left * 1000 }).done.hear(() => this.read());
+    onClick(more, () => askForFriends());
+    this.showPrizes(prizes, info);
+  }
+
+  private card(card: Card): HTMLElement {
+    const button = make('button', 'card', face(card));
+    button.classList.toggle('premium', isGold(card));
+    onClick(button, () => {
+      if (this.open.has(button)) this.cover(button);
+      else if (isGold(card)) {
+        confirm({ title: string('titleConfirmPurchase'), body: costOf(card) }, () => this.turn(button, card));
+      } else this.turn(button, card);
+    });
+    return button;
+  }
+
+  private turn(button: HTMLElement, { type, payType, cost }: Card): void {
+    const settled = (): void => button.classList.remove('drawing');
+    button.classList.add('drawing');
+    act(this, (...answer) => fyn.api.doWorkshopSpin({ type, payType, bet: cost }, ...answer), {
+      context: 'workshop',
+      done: ({ Misc: results }) => {
+        settled();
+        if (results?.workshopPrize) this.tell(button, results.workshopPrize);
+      },
+      refused: settled,
+      doubted: this.whileHere(() => this.read()),
+    });
+  }
+
+  /** Players who have left hear of their prize, too. */
+  private tell(button: HTMLElement, prize: Won): void {
+    const { itemId, quantity, isRare, numGremlins } = prize;
+    const show = this.whileHere((content: Html) => {
+      partsOf(this.element, 'numGremlins').numGremlins.textContent = String(numGremlins);
+      setContent(partsOf(button, 'workshopReward').workshopReward, content);
+      button.classList.add('hover');
+      button.classList.toggle('rare', isRare);
+      this.open.set(
+        button,
+        this.later(() => this.cover(button), SHOWN),
+      );
+    });
+    theItem.one(itemId, (item) => {
+      show(html`${itemImage(item)}<b>× ${quantity}</b>`);
+      smokeySimple(string('bodyAddedToZedo', item.itemDisplayName, quantity));
+    });
+  }
+
+  private cover(button: HTMLElement): void {
+    this.open.get(button)?.();
+    this.open.delete(button);
+    button.classList.remove('hover', 'rare');
+  }
+
+  private showPrizes(place: HTMLElement, { legend }: WorkshopInfo): void {
+    const prizes = prizesOf(legend);
+    theItem.all(
+      [...new Set(prizes.map(({ itemId }) => itemId))],
+      this.whileHere((items) => {
+        const choices = prizes.flatMap(({ itemId, quantity, orMore, isPremium }): Choice[] => {
+          const item = items.find((one) => one.itemId === itemId);
+          if (!item) return [];
+          const { itemDisplayName, itemImgUrl, isFriend } = item;
+          const note = `× ${quantity}${orMore ? ' +' : ''}`;
+          const mark = isPremium ? string('labelGold') : undefined;
+          return [{ itemId, itemDisplayName, itemImgUrl, isFriend, isPremium, note, mark }];
+        });
+        fyn_store
+          .on(place, { choices, empty: string('bodyEmptyList') })
+          .open.hear(({ itemId }) => showItemInfo(itemId));
+      }),
+    );
+  }
+}
+
+const isGold = ({ legend }: Card): boolean => legend === 'premiumItems';
+const isPaidByElves = ({ type }: Card): boolean => type === 'helper';
+
+const costOf = (card: Card): Html =>
+  isPaidByElves(card)
+    ? html`<span class="money inline">${picture('icon_elves', 'icon')}${card.cost}</span>`
+    : moneyMarkup(card.payType, card.cost);
+
+/** Prizes that were paid with crop coins cannot be sold at the auction house, except by members. */
+const isForKeeps = (card: Card): boolean => !isPaidByElves(card) && card.payType === 'fc' && !fyn.user.isVIP;
+
+const face = (card: Card): Html => html`
+  <span class="front">
+    ${picture(isGold(card) ? 'workshop_cards_gold' : 'workshop_cards_bronze')}
+    ${isForKeeps(card) && picture('hammer_nonauctionable_50', 'nonAuctionable')}
+    <span class="cost">${costOf(card)}</span>
+  </span>
+  <span class="back"><span class="workshopReward"></span></span>`;
+
+const status = ({ numGremlins, isOpen }: WorkshopInfo): Html => html`
+  <div class="status">
+    <button class="more" aria-label="${string('titleNeedMoreHelpers')}">
+      ${picture('icon_elves')}<b class="numGremlins">${numGremlins}</b><i class="plus">+</i>
+    </button>
+    <p class="timer"><small>${string(isOpen ? 'labelClosingIn' : 'labelOpeningIn')}</small><b class="time"></b></p>
+  </div>`;
+
+const askForFriends = (): void =>
+  void confirm({ title: string('titleNeedMoreHelpers'), yesString: 'labelFindNewFrd' }, () =>
+    showOnlineUsers(),
+  );
+
+export const showWorkshop = (): void => void workshopView.on(mainArea());
