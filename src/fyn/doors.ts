@@ -21,7 +21,7 @@ export const openAuctions =
     (wanted?: { userId?: string; itemId?: string; listingId?: string; search?: string }) => void
   >();
 export const showTrade = closedScreen<Done>();
-export const showDerby = closedScreen<Done>();
+export const showDerby = screenDoor(() => import('./derby/derbyView.ts'), 'showDerby');
 export const showFish = screenDoor(() => import('./fishing/fishView.ts'), 'showFish');
 export const showSpin = screenDoor(() => import('./luck/spinView.ts'), 'showSpin');
 export const showWorkshop = screenDoor(() => import('./luck/workshopView.ts'), 'showWorkshop');

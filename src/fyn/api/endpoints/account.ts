@@ -42,5 +42,5 @@ export const account = {
     poll: { categoryId: string; topicId: string; options: string[]; days: number },
   ) => put(path`/fynapi/1/forum/subject/${subjectId}`, poll),
   forumCreatePost: (threadId: string, text: string) =>
-    post<Post>(path`/fynapi/1/forums/posts/${threadId}`, { text: String(text) }),
+    post<ActionReply & Post>(path`/fynapi/1/forums/posts/${threadId}`, { text: String(text) }),
 };

@@ -40,9 +40,13 @@ export interface GiftBox {
   choose?: { itemSelect: ItemId[]; count: number };
 }
 
+export interface OpenedBox extends ActionReply {
+  data: { items: ItemCount[] };
+}
+
 export type DerbyTicket =
   | { state?: undefined; store: StoreOffer[]; inventory: BarnStack[] }
-  | { state: 'PENDING'; numPlayers: number; playersReqd: number }
+  | { state: 'PENDING'; numPlayers: number; playersReqd: number; derbyId: string }
   | { state: 'ACTIVE'; host: string; port: number; er: number; derbyId: string };
 
 export interface MarathonStanding {
@@ -138,13 +142,13 @@ export const events = {
     get<ActionReply>(path`/fynapi/1/workshop/spin`, card),
   getCharity: (type?: string) => list<GiftBox>(path`/fynapi/1/charity`, { type }),
   openGift: (boxId: string, chosen?: { items: ItemCount[] }) =>
-    post<{ data: { items: ItemCount[] } }>(path`/fynapi/1/charity/${boxId}`, chosen),
+    post<OpenedBox>(path`/fynapi/1/charity/${boxId}`, chosen),
 
   getDerbyTicket: () => get<DerbyTicket>(path`/fynapi/1/derby`),
   joinDerby: (ticket: { itemId: ItemId | string; source: 'store' | 'inventory'; payType?: PayType }) =>
-    post(path`/fynapi/1/derby`, ticket),
-  leaveDerby: () => del(path`/fynapi/1/derby`),
-  derbyInviteFriends: () => post(path`/fynapi/1/feed/fishingDerbyInvite`),
+    post<ActionReply>(path`/fynapi/1/derby`, ticket),
+  leaveDerby: () => del<ActionReply>(path`/fynapi/1/derby`),
+  derbyInviteFriends: () => post<ActionReply>(path`/fynapi/1/feed/fishingDerbyInvite`),
   getDerbyGames: (state: string) => list<RunningDerby>(path`/fynapi/1/derby/${state}`),
   getDerbyTierRewards: (tier: number) =>
     get<{ rank: Record<string, { items?: ItemCount[]; numSelect?: number }> }>(

@@ -27,7 +27,7 @@ export function derbyFishFly(from: GamesId, to: GamesId, fishes: readonly Fish[]
     const place = { left: start.left + (i % 3) * APART, top: start.top + (i % 2) * APART };
     if (picture) play({ picture, width, from: place, to: end, scale: 0.3 });
   }
-  const counter = make('b', 'fishCount', dict('labelKg', html`<span class="weight"></span>`));
+  const counter = make('b', 'fishCount', dict('labelWeight', html`<span class="weight"></span>`));
   Object.assign(counter.style, { left: `${end.left + width / 2}px`, top: `${end.top}px` });
   document.body.append(counter);
   const total = fishes.reduce((sum, { weight }) => sum + weight, 0);

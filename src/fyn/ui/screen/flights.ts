@@ -45,7 +45,7 @@ export function spotOf(element: Element | null | undefined): Spot | undefined {
 }
 
 /** With reduced motion, nothing moves. */
-const calm = (): boolean => document.hidden || matchMedia('(prefers-reduced-motion: reduce)').matches;
+export const calm = (): boolean => document.hidden || matchMedia('(prefers-reduced-motion: reduce)').matches;
 
 /** Sends a picture off at once, beside the flights that wait for one another. */
 export function play({ picture, width, from, to, scale, count = 1 }: Flight): Promise<unknown> {

@@ -1,0 +1,289 @@
+import { serverText, string } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { latest } from '../../platform/latest.ts';
+import { isRecord } from '../../vod/merge.ts';
+import { theUser } from '../../vod/users.ts';
+import type { DerbyMessage, DerbyRound, RunningDerby } from '../api/derbyRecords.ts';
+import type { DerbyTicket } from '../api/endpoints/events.ts';
+import type { GSock, SocketError } from '../api/gsock.ts';
+import { fyn } from '../fyn.ts';
+import type { Letter } from '../models/news.ts';
+import { theCharity } from '../models/social.ts';
+import { setBackground } from '../pictures.ts';
+import { confirm } from '../ui/dialogs/confirm.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { showError } from '../ui/screen/failures.ts';
+import { mainArea, Screen, waitPanel } from '../ui/screen/screen.ts';
+import { connectTo } from './connection.ts';
+import type { Harbour } from './harbour.ts';
+import { Interval } from './interval.ts';
+import { firstRound, Meeting } from './meeting.ts';
+import {
+  afterNotice,
+  afterResult,
+  type DerbyRecord,
+  type DerbyState,
+  KeptDerby,
+  readRecord,
+  roundRecord,
+  stateOf,
+} from './record.ts';
+import { REWARD } from './rewards.ts';
+import { type Play, Round } from './round.ts';
+import type { Stage } from './stage.ts';
+import { Standings } from './standings.ts';
+import { Tickets } from './tickets.ts';
+import { WaitingRoom } from './waitingRoom.ts';
+import './texts.ts';
+
+/** In milliseconds: how often the clock is looked at, and how long a notice may be on its way before we ask. */
+const TICK = 200;
+const PATIENCE = 20_000;
+/** In seconds. */
+const ANSWER = 3;
+const MOMENT = 1000;
+
+/** After these the server has no place for this player: they begin anew. */
+const ENDINGS = [502, 504, 531];
+
+/**
+ * The fishing derby. Its state follows from the last record of it and from the time, and each has a stage of its own.
+ * Records come from the game's service, from notices, and from the derby's own server.
+ */
+class fyn_derby extends Screen {
+  private mState: DerbyState | undefined;
+  private readonly derby = new KeptDerby();
+  private theSock: GSock | undefined;
+  /** Which derby the connection is for. */
+  private connected: string | undefined;
+  private stage: Stage | undefined;
+  private readonly question = latest();
+
+  protected override create(): void {
+    super.create();
+    this.say(string('titleDerby'));
+    this.withPictures('derby', () => this.open());
+  }
+
+  private open(): void {
+    const { element } = this;
+    element.id = 'derby';
+    setBackground(element, 'derby_Background4');
+    this.listen('fyn.letter', (letter) => this.hear(letter), window);
+    this.listenNative(window, 'focus', () => this.lookAgain());
+    this.own(() => this.cleanDerby());
+    this.every(() => this.follow(), TICK);
+    this.every(() => this.lookAgain(), PATIENCE);
+    this.refresh();
+  }
+
+  /** Shows what the record says now. */
+  refresh(): void {
+    this.question();
+    const { record } = this.derby;
+    const state = stateOf(record);
+    if (record && state !== 'ready') this.connect(record.data.id ?? '');
+    const goesOn = state === this.mState && record && this.stage?.take(record);
+    this.mState = state;
+    if (goesOn) return;
+    this.stage = undefined;
+    if (record) this.show(record, state);
+    else this.wait();
+  }
+
+  /** Leaves the derby, and asks the service where the player stands. */
+  resetDerby(): void {
+    this.cleanDerby();
+    this.refresh();
+  }
+
+  private cleanDerby(): void {
+    this.hangUp();
+    this.derby.forget();
+  }
+
+  /** Rounds begin by the clock. */
+  private follow(): void {
+    if (this.mState && stateOf(this.derby.record) !== this.mState) this.refresh();
+  }
+
+  private show(record: DerbyRecord, state: DerbyState): void {
+    const me = theUser.userId;
+    const place = make('div', 'stage');
+    const enter = <S extends Stage>(stage: S): S => {
+      this.draw(place);
+      this.element.classList.toggle('connecting', false);
+      this.stage = stage;
+      stage.left.hear(() => this.resetDerby());
+      return stage;
+    };
+    const first = firstRound(record);
+    if ('derbyProgress' in record) this.enterHarbour(enter(WaitingRoom.on(place, { data: record.data })));
+    else if (state === 'inGame' && 'derbyRoundUpdate' in record) {
+      const { energyRate } = this.derby.parameters;
+      const round = enter(Round.on(place, { record, energyRate, me }));
+      round.played.hear((play) => this.useCard(round, play));
+    } else if (first) enter(Meeting.on(place, { ...first, me }));
+    else if ('derbyRoundUpdate' in record) {
+      const { data } = record;
+      if (data.round) enter(Interval.on(place, { data, me }));
+      else this.end(record, enter(Standings.on(place, { data, me })));
+    }
+  }
+
+  /** The result stays on the screen. Everything else begins anew. */
+  private end(record: DerbyRecord, _: Stage): void {
+    this.hangUp();
+    theCharity.drop(REWARD);
+    this.later(() => this.derby.leaveBehind(record), MOMENT);
+  }
+
+  private enterHarbour(harbour: Harbour): void {
+    harbour.watched.hear((game) => this.watch(game));
+    harbour.posted.hear(() => harbour.look());
+  }
+
+  /** Without a record, the service knows more. */
+  private wait(): void {
+    this.draw(waitPanel());
+    this.ask(() => this.refresh());
+  }
+
+  private ask(again?: () => void): void {
+    const answered = this.question();
+    fyn.api.getDerbyTicket(
+      this.whileHere(answered((reply) => this.take(reply))),
+      this.whileHere(answered((error) => again && showError('Derby', error, again))),
+    );
+  }
+
+  private take(reply: DerbyTicket): void {
+    if (reply.state === 'PENDING') {
+      const { derbyId: id, numPlayers, playersReqd } = reply;
+      this.derby.keep({ derbyProgress: 1, data: { id, numPlayers, playersReqd } });
+      this.refresh();
+    } else if (reply.state === 'ACTIVE') {
+      const { host, port, er: energyRate, derbyId } = reply;
+      this.derby.locate({ host, port, energyRate });
+      this.connect(derbyId);
+    } else {
+      this.cleanDerby();
+      this.mState = 'notReady';
+      const place = make('div', 'stage');
+      const tickets = Tickets.on(place, reply);
+      this.draw(place);
+      this.stage = tickets;
+      tickets.joined.hear(() => this.refresh());
+      this.enterHarbour(tickets);
+    }
+  }
+
+  /** Notices can be lost: whoever waits for one looks for themselves now and then, and whenever they come back. */
+  private lookAgain(): void {
+    if (this.mState === 'ready') this.ask();
+  }
+
+  private hear(letter: Letter): void {
+    const { system } = letter.message;
+    if (letter.about !== 'derby' || !system) return;
+    letter.shown = true;
+    const record = readRecord(system);
+    if (!record) return this.resetDerby();
+    // Whoever watches another derby meanwhile goes on watching until their own begins.
+    const shown = this.derby.record;
+    if ('derbyProgress' in record && shown && !('derbyProgress' in shown)) {
+      letter.shown = false;
+      return this.derby.keep(shown);
+    }
+    this.derby.keep(record);
+    this.refresh();
+  }
+
+  private watch({ id, host, port }: RunningDerby): void {
+    this.derby.locate({ host, port });
+    this.connect(id);
+    this.stage = undefined;
+    this.draw(waitPanel());
+  }
+
+  /** One connection at a time, for the derby that is on show. */
+  private connect(derbyId: string): void {
+    if (this.connected === derbyId) return;
+    this.hangUp();
+    const { port } = this.derby.parameters;
+    if (!port) return this.derby.forget();
+    this.connected = derbyId;
+    const heard = <A extends unknown[]>(callback: (...args: A) => void) =>
+      this.whileHere((...args: A) => {
+        if (this.connected === derbyId) callback(...args);
+      });
+    this.theSock = connectTo(derbyId, port, {
+      message: heard((message) => this.receive(message)),
+      refused: heard((error) => this.onRefused(error)),
+      online: heard((online) => this.element.classList.toggle('connecting', !online)),
+      givenUp: heard(() => this.onGivenUp()),
+    });
+  }
+
+  private hangUp(): void {
+    const socket = this.theSock;
+    this.theSock = undefined;
+    this.connected = undefined;
+    socket?.disconnect();
+  }
+
+  private onRefused({ name, status = 0, stringKey = '', message = '' }: SocketError): void {
+    smokeySimple(stringKey ? serverText(stringKey) : message);
+    if (name === 'NotAuthorized' || ENDINGS.includes(status)) this.resetDerby();
+  }
+
+  private onGivenUp(): void {
+    confirm(
+      { body: string('errorServerTrouble') },
+      this.whileHere(() => this.resetDerby()),
+    );
+  }
+
+  private receive(message: unknown): void {
+    if (!isRecord(message) || !isRecord(message.data)) return;
+    // The server's messages have the form that they name.
+    const told = message as unknown as DerbyMessage;
+    if ('derbyRoundUpdate' in told) return this.takeRound(told.data);
+    const { record } = this.derby;
+    const round = this.stage instanceof Round ? this.stage : undefined;
+    if (!record || !('derbyRoundUpdate' in record)) return;
+    if ('derbyAction' in told) {
+      const next = afterResult(record, told.data);
+      this.derby.keep(next);
+      round?.derbyActionUpdate(told.data, next);
+    } else if ('derbyActionNotify' in told) {
+      this.derby.keep(afterNotice(record, told.data));
+      round?.derbyActionNotify(told.data);
+    }
+  }
+
+  private takeRound(data: DerbyRound): void {
+    this.derby.keep(roundRecord(data, this.derby.record));
+    this.refresh();
+  }
+
+  /** A card of which nothing is heard can be played again. What the server has done comes with the next message. */
+  private useCard(round: Round, { cardId, target }: Play): void {
+    const { record } = this.derby;
+    const giveBack = round.whileHere(() => round.giveBack(cardId));
+    if (!this.theSock || !record) return giveBack();
+    const body = {
+      clientType: 'client',
+      derbyId: record.data.id,
+      cardId,
+      targets: [target],
+      eventType: 'action',
+    };
+    this.theSock.func(body, ANSWER, (answer) => {
+      if (isRecord(answer) && isRecord(answer.data)) this.receive(answer);
+      else giveBack();
+    });
+  }
+}
+
+export const showDerby = (): void => void fyn_derby.on(mainArea());

@@ -1,0 +1,164 @@
+import { make, remove, setContent } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { Signal } from '../../platform/signal.ts';
+import { Widget } from '../../platform/widget.ts';
+import { onClick } from '../../widgets/taps.ts';
+import type { ItemId } from '../api/records.ts';
+import { theItem } from '../models/items.ts';
+import { getAssetImage, picture, setBackground } from '../pictures.ts';
+import { type CardDetails, detailsOf } from './cards.ts';
+import { play, SHAKE } from './motion.ts';
+
+interface Slot {
+  place: HTMLElement;
+  id: ItemId;
+  /** Once it is drawn. */
+  card?: CardDetails;
+  button?: HTMLButtonElement;
+  /** The player has played it, and its result is on the way. */
+  played: boolean;
+}
+
+/** Whoever taps twice by habit does not take back what the first tap has begun. */
+const HASTE = 400;
+const REFUSAL = 400;
+
+const face = ({ fg, name, energyRequired, strength }: CardDetails): Html => html`
+  <img class="subject" src="${getAssetImage(fg) ?? ''}" alt="">
+  ${strength && html`<b class="strength">×${strength}</b>`}
+  <span class="cardName">${name}</span>
+  <b class="cost">${energyRequired}</b>
+  <span class="charge"></span>
+  <span class="underWay">${picture('emo_RollOverEmote')}</span>`;
+
+/** The player's cards. A card can be played when there is enough energy for it. */
+export class Hand extends Widget<{ cards: readonly ItemId[] }> {
+  /** A card is played; where the player chooses whom it hits, that comes next. */
+  readonly chosen = new Signal<CardDetails>();
+  /** The player has changed their mind about the card that waits for its target. */
+  readonly withdrawn = new Signal();
+  readonly refused = new Signal<'energy' | 'target'>();
+  private slots: Slot[] = [];
+  private energy = 0;
+  private aiming: { slot: Slot; since: number } | undefined;
+
+  protected override create(): void {
+    super.create();
+    this.element.classList.add('hand');
+    this.deal(this.options.cards);
+  }
+
+  /** What the cards cost whose results are on the way. */
+  get reserved(): number {
+    return this.slots.reduce((sum, { played, card }) => sum + (played ? (card?.energyRequired ?? 0) : 0), 0);
+  }
+
+  /** Brings the hand to what the server says it is. Cards that stay do not move. */
+  deal(cards: readonly ItemId[]): void {
+    this.endAim();
+    while (this.slots.length > cards.length) {
+      const slot = this.slots.pop();
+      if (slot) remove(slot.place);
+    }
+    for (const [i, id] of cards.entries()) {
+      const slot = this.slots[i] ?? this.addSlot();
+      this.release(slot);
+      if (slot.id !== id) this.showCard(slot, id);
+    }
+  }
+
+  /** Each card shows how much it still lacks. */
+  charge(energy: number): void {
+    this.energy = energy;
+    for (const { card, button } of this.slots) {
+      if (!card || !button) continue;
+      const lack = Math.max(1 - energy / (card.energyRequired || 1), 0);
+      const isAble = !lack && (!this.aiming || this.aiming.slot.button === button);
+      button.classList.toggle('able', isAble);
+      button.style.setProperty('--lack', (isAble ? 0 : Math.max(lack, 0.02)).toFixed(2));
+    }
+  }
+
+  /** The card that has been waiting for its target is on its way. */
+  send(): void {
+    if (this.aiming) this.aiming.slot.played = true;
+    this.aiming = undefined;
+  }
+
+  /** A card that has not been played after all. */
+  giveBack(id: ItemId): void {
+    const slot = this.find(id);
+    if (slot) this.release(slot);
+  }
+
+  replaceCard(old: ItemId, next: ItemId): void {
+    const slot = this.find(old);
+    if (!slot) return;
+    this.release(slot);
+    this.showCard(slot, next);
+  }
+
+  /** The one that has been played comes first, where there are two alike. */
+  private find(id: ItemId): Slot | undefined {
+    const same = this.slots.filter((slot) => slot.id === id);
+    return same.find(({ played }) => played) ?? same[0];
+  }
+
+  private addSlot(): Slot {
+    const slot: Slot = { place: make('div', 'slot'), id: 0, played: false };
+    this.slots.push(slot);
+    this.element.append(slot.place);
+    return slot;
+  }
+
+  /** Without an id, the place stays empty. */
+  private showCard(slot: Slot, id: ItemId): void {
+    Object.assign(slot, { id, card: undefined, button: undefined });
+    setContent(slot.place);
+    if (!id) return;
+    theItem.one(
+      id,
+      this.whileHere((item) => {
+        if (slot.id !== id || slot.button) return;
+        const card = detailsOf(item);
+        const button = make('button', 'card', face(card));
+        button.id = `card_${id}`;
+        setBackground(button, card.bg);
+        onClick(button, () => this.tap(slot));
+        Object.assign(slot, { card, button });
+        setContent(slot.place, button);
+        this.charge(this.energy);
+      }),
+    );
+  }
+
+  private tap(slot: Slot): void {
+    const { card, button } = slot;
+    const { aiming } = this;
+    if (!card || !button || slot.played) return;
+    if (aiming) {
+      if (aiming.slot !== slot) return this.refused.tell('target');
+      if (Date.now() - aiming.since < HASTE) return;
+      this.endAim();
+      return this.withdrawn.tell();
+    }
+    if (card.energyRequired > this.energy) {
+      play(button, SHAKE, REFUSAL);
+      return this.refused.tell('energy');
+    }
+    button.classList.add('waiting');
+    if (card.choose) this.aiming = { slot, since: Date.now() };
+    else slot.played = true;
+    this.chosen.tell(card);
+  }
+
+  private endAim(): void {
+    if (this.aiming) this.release(this.aiming.slot);
+    this.aiming = undefined;
+  }
+
+  private release(slot: Slot): void {
+    slot.played = false;
+    slot.button?.classList.remove('waiting');
+  }
+}

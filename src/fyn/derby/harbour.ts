@@ -1,0 +1,45 @@
+import { string } from '../../core/strings.ts';
+import { make, partsOf } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { Signal } from '../../platform/signal.ts';
+import { onClick } from '../../widgets/taps.ts';
+import { BUGS_THREAD, COMMENTS_THREAD, type RunningDerby } from '../api/derbyRecords.ts';
+import { RunningGames } from './games.ts';
+import { post } from './post.ts';
+import { Stage, timber } from './stage.ts';
+
+const feedback = (more: Html): Html => html`
+  ${more}
+  <button class="button quiet comment" id="btnComments">${string('buttonComment')}</button>
+  <button class="button quiet bug" id="btnBug">${string('buttonBug')}</button>`;
+
+/** What surrounds the player before a derby: games to watch, and a way to say something about derbies. */
+export class Harbour<O extends object = object> extends Stage<O> {
+  readonly watched = new Signal<RunningDerby>();
+  /** The player has written something, and looks again. */
+  readonly posted = new Signal();
+  private games: RunningGames | undefined;
+
+  /** Without the player's own game, which they cannot watch. */
+  protected addGames(own?: string): void {
+    const place = timber('games');
+    this.element.append(place);
+    this.games = RunningGames.on(place, { own });
+    this.games.watched.hear((game) => this.watched.tell(game));
+  }
+
+  protected addFeedback(more: Html = html``): HTMLElement {
+    const row = make('div', 'buttons', feedback(more));
+    this.element.append(row);
+    const done = this.whileHere(() => this.posted.tell());
+    const { comment, bug } = partsOf(row, 'comment', 'bug');
+    onClick(comment, () => post('labelDerbyPostComment', COMMENTS_THREAD, done));
+    onClick(bug, () => post('labelDerbyPostBugs', BUGS_THREAD, done));
+    return row;
+  }
+
+  /** Looks which games are under way by now. */
+  look(): void {
+    this.games?.showActiveGames();
+  }
+}

@@ -1,0 +1,116 @@
+import { dict, isText, string, type TextKey } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { onClick } from '../../widgets/taps.ts';
+import type { DerbyLogEntry } from '../api/derbyRecords.ts';
+import type { GamesId } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { showModal } from '../ui/dialogs/modal.ts';
+import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
+import { drawNames } from '../ui/players/names.ts';
+import { fyn_portrait } from '../ui/players/portrait.ts';
+import { smokeyError } from '../ui/screen/failures.ts';
+import { dictLabel, time } from '../ui/words/helpers.ts';
+
+/** So many entries come at once. */
+const PAGE = 5;
+
+/** Lists what has happened in a derby that is over: to all, or to those of its players who are picked. */
+export function showLogs(derbyId: string): void {
+  const strip = make('div', 'fishers');
+  const list = make('ul', 'rows');
+  const content = make(
+    'div',
+    'modalContainer wide',
+    make('h2', 'title', string('titleDerbyLogs')),
+    strip,
+    list,
+  );
+  const picked = new Set<GamesId>();
+  const layer = showModal(content, { id: 'derbyLogsModal' });
+  const load = (offset: number, ended: PageEnded): void =>
+    fyn.api.getLogs(
+      derbyId,
+      [...picked],
+      { offset, size: PAGE },
+      (entries) => addRows(entries, ended),
+      (error) => {
+        smokeyError('Derby', error);
+        ended();
+      },
+    );
+  const pages = fyn_pages.on(list, { size: PAGE, load });
+  const pick = (userId: GamesId): boolean => {
+    if (!picked.delete(userId)) picked.add(userId);
+    pages.restart();
+    return picked.has(userId);
+  };
+  // Without the players, the list works all the same.
+  const show = layer.whileHere((users: GamesId[]) =>
+    strip.append(...users.map((user) => filter(user, pick))),
+  );
+  fyn.api.getArchivedDerby(
+    derbyId,
+    ({ users }) => show(Object.keys(users)),
+    () => {},
+  );
+}
+
+function filter(userId: GamesId, pick: (userId: GamesId) => boolean): HTMLElement {
+  const canvas = make('canvas');
+  const button = make('button', 'player', canvas);
+  button.ariaPressed = 'false';
+  fyn_portrait.on(canvas, { userId });
+  onClick(button, () => {
+    button.ariaPressed = String(pick(userId));
+  });
+  return button;
+}
+
+function addRows(entries: DerbyLogEntry[], ended: PageEnded): void {
+  drawNames(
+    entries.flatMap(({ userIds }) => userIds),
+    (names) =>
+      ended(
+        entries.length === PAGE,
+        entries.map((entry) => make('li', 'logRow', logRow(entry, names))),
+      ),
+  );
+}
+
+export function logRow(entry: DerbyLogEntry, names: Record<GamesId, Html>): Html {
+  const { text, fishes = [] } = entry.details.gamesId ? tellAction(entry, names) : tellRound(entry);
+  return html`
+    ${text && html`<p>${text}</p>`}
+    ${fishes.length > 0 && html`<ul>${fishes.map((fish) => html`<li>${fish}</li>`)}</ul>`}
+    <small>${time(entry.ts * 1000)}</small>`;
+}
+
+interface Told {
+  text?: Html;
+  fishes?: Html[];
+}
+
+function tellRound({ type, details: { newRound, prevRound } }: DerbyLogEntry): Told {
+  if (type !== 'roundUpdate') return {};
+  if (!newRound) return { text: dict('labelDerbyEnd') };
+  return { text: dict(prevRound ? 'labelDerbyRoundEnd' : 'labelDerbyStart') };
+}
+
+/** The fish lie with the one who has acted. With several targets, none is named. */
+function tellAction({ type, details }: DerbyLogEntry, names: Record<GamesId, Html>): Told {
+  const { gamesId = '', fishers = {} } = details;
+  const { deltaWeight = 0, fishes = {} } = fishers[gamesId] ?? {};
+  const targets = Object.keys(fishers).filter((userId) => userId !== gamesId);
+  const target = targets.length === 1 ? names[targets[0] ?? ''] : undefined;
+  const key = `labelAction${type}`;
+  const text = isText(key)
+    ? dict(key as TextKey, names[gamesId], target, Math.max(deltaWeight, 0))
+    : html`${type}`;
+  return {
+    text,
+    fishes: Object.values(fishes)
+      .flat()
+      .map(({ size, weight }) => dict('labelFishWeight', dictLabel(size), weight)),
+  };
+}

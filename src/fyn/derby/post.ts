@@ -1,0 +1,71 @@
+import { string, type TextKey } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { Signal } from '../../platform/signal.ts';
+import type { GameError } from '../api/records.ts';
+import { CONFIG } from '../config.ts';
+import { fyn } from '../fyn.ts';
+import { emoteButton } from '../ui/controls/emotePicker.ts';
+import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { act } from '../ui/screen/act.ts';
+import { onError } from '../ui/screen/failures.ts';
+
+/** A post in the forum is not longer, but for those who look after it. */
+export const DERBY_FORUM_POST_LENGTH = 400;
+const TOO_LONG = 413;
+const EMPTY = 400;
+const PROFANE = 406;
+
+interface PostOptions extends DialogOptions {
+  threadId: string;
+}
+
+class DerbyPost extends fyn_dialog<PostOptions> {
+  readonly posted = new Signal();
+  private readonly field = make('textarea', 'noteField');
+  private readonly length = make('small', 'length');
+
+  protected override create(): void {
+    super.create();
+    const { field, length } = this;
+    field.id = 'textReply';
+    field.dir = 'auto';
+    field.maxLength = DERBY_FORUM_POST_LENGTH;
+    field.ariaLabel = this.options.title ?? null;
+    this.$body.append(field, make('div', 'writing', emoteButton(field), length));
+    this.addButton({ id: 'post', text: string('buttonPost') });
+    const count = (): void => {
+      length.textContent = `${field.value.length}/${DERBY_FORUM_POST_LENGTH}`;
+    };
+    this.listenNative(field, 'input', count);
+    // Emotes are put in from their own layer.
+    this.listenNative(field, 'focus', count);
+    count();
+    field.focus();
+  }
+
+  /** A text that could not be sent stays, for another try. */
+  protected override onAction(): void {
+    const text = this.field.value.trim();
+    if (!text) return onError('Derby')(EMPTY);
+    if (!CONFIG.mod && text.length > DERBY_FORUM_POST_LENGTH) return onError('Derby')(TOO_LONG);
+    act(this, (...answer) => fyn.api.forumCreatePost(this.options.threadId, text, ...answer), {
+      context: 'Derby',
+      tell,
+      done: () => {
+        this.close();
+        this.posted.tell();
+      },
+    });
+  }
+}
+
+function tell(error: GameError): void {
+  if (error.status === PROFANE) smokeySimple(string('errorProfanity'));
+  else onError('Derby')(error);
+}
+
+/** Lets the player say something about derbies, where everybody can read it. */
+export function post(title: TextKey, threadId: string, done: () => void): void {
+  DerbyPost.on(make('div'), { title: string(title), threadId }).posted.hear(done);
+}

@@ -1,0 +1,133 @@
+import { now } from '../../core/clock.ts';
+import { isRecord } from '../../vod/merge.ts';
+import { localStorage } from '../../vod/storage.ts';
+import type { DerbyNotice, DerbyResult, DerbyRound, Energy, Outcome, Ranked } from '../api/derbyRecords.ts';
+import type { GamesId, Seconds } from '../api/records.ts';
+
+/** What this device knows of the derby. It outlasts the page, so that whoever loads it anew sees the same. */
+
+/** Those who wait for others. */
+export interface Waiting {
+  id?: string;
+  numPlayers: number;
+  playersReqd: number;
+}
+
+/** A derby that begins with its first round. */
+export interface Opening {
+  id: string;
+  start: Seconds;
+  lb: Ranked[];
+}
+
+/** What the rounds do not tell again. */
+export interface Seen {
+  numBlocks?: number;
+  head?: { userId: GamesId; weight?: number };
+}
+
+/** The last message that decides what the screen shows. Its mark tells which one it is. */
+export type DerbyRecord =
+  { derbyProgress: 1; data: Waiting } | { derbyStart: 1; data: Opening } | RoundRecord;
+
+export interface RoundRecord {
+  derbyRoundUpdate: 1;
+  data: DerbyRound;
+  seen: Seen;
+}
+
+/** Where the derby's server is, and how many seconds one unit of energy takes. */
+export interface DerbyParameters {
+  host?: string;
+  port?: number;
+  energyRate?: Seconds;
+}
+
+export type DerbyState = 'notReady' | 'ready' | 'roundSummary' | 'inGame';
+
+export const seconds = (): Seconds => now() / 1000;
+
+/** What a record means at this moment. After a start, the first round is waited for, however late it comes. */
+export function stateOf(record: DerbyRecord | undefined): DerbyState {
+  if (!record) return 'notReady';
+  if ('derbyProgress' in record) return 'ready';
+  if ('derbyStart' in record) return 'roundSummary';
+  const { round } = record.data;
+  return round && round.start <= seconds() ? 'inGame' : 'roundSummary';
+}
+
+const RECORD = 'derby';
+const PARAMETERS = 'derbyParameters';
+
+/** The derby of this page. Its copy in the storage is what the next page begins with, and what notices leave there. */
+export class KeptDerby {
+  record = readRecord(localStorage.getItem(RECORD));
+
+  keep(record: DerbyRecord): void {
+    this.record = record;
+    localStorage.setItem(RECORD, record);
+  }
+
+  get parameters(): DerbyParameters {
+    const kept = localStorage.getItem(PARAMETERS);
+    return isRecord(kept) ? kept : {};
+  }
+
+  locate(parameters: DerbyParameters): void {
+    localStorage.setItem(PARAMETERS, parameters);
+  }
+
+  forget(): void {
+    this.record = undefined;
+    localStorage.removeItem(RECORD);
+    localStorage.removeItem(PARAMETERS);
+  }
+
+  /** The next page begins without this record, unless another one has taken its place. */
+  leaveBehind(record: DerbyRecord): void {
+    if (this.record === record) localStorage.removeItem(RECORD);
+  }
+}
+
+/** A record as it came from a server, or from the storage. One that cannot be understood is none. */
+export function readRecord(given: unknown): DerbyRecord | undefined {
+  if (!isRecord(given) || !isRecord(given.data)) return undefined;
+  const { data, derbyProgress, derbyStart, derbyRoundUpdate } = given;
+  const isKnown = derbyProgress ? Number(data.playersReqd) > 0 : Array.isArray(data.lb);
+  if (!isKnown || !(derbyProgress || derbyStart || derbyRoundUpdate)) return undefined;
+  return { seen: {}, ...given } as DerbyRecord;
+}
+
+/** Energy is counted from the moment at which it is told. */
+const fromNow = ({ level }: Energy): Energy => ({ level, time: seconds() });
+
+/** The record of a round as the server has just told it. What it never tells again is kept from the one before. */
+export function roundRecord(data: DerbyRound, before?: DerbyRecord): RoundRecord {
+  const seen = before && 'seen' in before && before.data.id === data.id ? before.seen : {};
+  return { derbyRoundUpdate: 1, data: { ...data, energy: data.energy && fromNow(data.energy) }, seen };
+}
+
+/** What holds after the player has played a card. */
+export function afterResult({ data, seen, ...record }: RoundRecord, result: DerbyResult): RoundRecord {
+  if ('error' in result) return { ...record, data, seen };
+  const { replaceCard, energy, totalWeight: score = data.score } = result;
+  const [old, next] = replaceCard ?? [];
+  const cards = data.cards?.map((card) => (card === old ? (next ?? 0) : card));
+  return {
+    ...record,
+    data: { ...data, cards, score, energy: energy ? fromNow(energy) : data.energy },
+    seen: remember(seen, result),
+  };
+}
+
+/** What holds after somebody else has done something. */
+export const afterNotice = ({ data, seen, ...record }: RoundRecord, notice: DerbyNotice): RoundRecord => ({
+  ...record,
+  data: { ...data, score: notice.totalWeight ?? data.score },
+  seen: remember(seen, notice),
+});
+
+const remember = (seen: Seen, { numBlocks, head }: Outcome): Seen => ({
+  numBlocks: numBlocks ?? seen.numBlocks,
+  head: head ?? seen.head,
+});

@@ -1,0 +1,113 @@
+import { string } from '../../core/strings.ts';
+import { make, setContent } from '../../platform/dom.ts';
+import { latest } from '../../platform/latest.ts';
+import { html } from '../../platform/markup.ts';
+import { Widget } from '../../platform/widget.ts';
+import { onClick } from '../../widgets/taps.ts';
+import type { GiftBox, ItemCount, OpenedBox } from '../api/endpoints/events.ts';
+import type { ItemId } from '../api/records.ts';
+import { showRewards } from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import { type Item, theItem } from '../models/items.ts';
+import { theCharity } from '../models/social.ts';
+import { picture } from '../pictures.ts';
+import { fyn_endsIn } from '../ui/controls/countdown.ts';
+import type { Choice } from '../ui/controls/itemGrid.ts';
+import { chooseItem } from '../ui/dialogs/chooseItem.ts';
+import type { fyn_modal } from '../ui/dialogs/modal.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { act } from '../ui/screen/act.ts';
+
+export const REWARD = 'derbyReward';
+
+/** The boxes that the player has won. The first can be opened, and says how long. */
+export class Reward extends Widget {
+  private readonly question = latest();
+
+  protected override create(): void {
+    super.create();
+    this.element.classList.add('claim');
+    this.showRewards();
+  }
+
+  /** What cannot be read offers nothing: the next look may. */
+  showRewards(): void {
+    const answered = this.question();
+    const show = this.whileHere(answered((queue: GiftBox[]) => this.draw(queue)));
+    theCharity.drop(REWARD);
+    theCharity.get(REWARD, show, () => show([]));
+  }
+
+  private draw(queue: GiftBox[]): void {
+    setContent(this.element);
+    const [box] = queue;
+    if (!box) return;
+    const clock = make('b');
+    const button = make(
+      'button',
+      'claimReward',
+      html`<span class="box">${picture('derby_mysterybox_rays')}${queue.length > 1 && html`<b class="count">×${queue.length}</b>`}</span>`,
+      make('span', 'said', string('bodyDerbyRewardWaits'), make('small', '', clock)),
+    );
+    button.id = 'claimReward';
+    if (box.et) fyn_endsIn.on(clock, { endsIn: box.et }).done.hear(() => this.showRewards());
+    onClick(button, () => this.open(box));
+    this.element.append(button);
+  }
+
+  private open(box: GiftBox): void {
+    if (box.choose) chooseRewards(box.choose, (layer, chosen) => this.claim(layer, box, chosen));
+    else if (box.items) this.claim(this, box);
+  }
+
+  private claim(holder: Widget | fyn_modal, { id }: GiftBox, items?: ItemCount[]): void {
+    const again = this.whileHere(() => this.showRewards());
+    act<OpenedBox>(holder, (...answer) => fyn.api.openGift(id, items && { items }, ...answer), {
+      context: 'Charity',
+      done: ({ data }) => {
+        again();
+        if (!items)
+          return void showRewards(data?.items ?? [], string('labelDerbyRewards'), 'derbyRewardsReceived');
+        if ('close' in holder) holder.close();
+        smokeySimple(string('bodyRewardReceived'));
+      },
+      refused: again,
+      doubted: () => {
+        again();
+        if ('close' in holder) holder.close();
+      },
+    });
+  }
+}
+
+type Claim = (layer: fyn_modal, items: ItemCount[]) => void;
+
+/** Lets the player take some of several items. */
+function chooseRewards({ itemSelect, count }: NonNullable<GiftBox['choose']>, claim: Claim): void {
+  theItem.all(itemSelect, (items) => {
+    const chosen = new Set<ItemId>();
+    const marked = (): Choice[] =>
+      items.map((item: Item) => ({ ...item, favorite: chosen.has(item.itemId) }));
+    const title = string('labelChooseDerbyRewards', count);
+    const options = {
+      id: 'derbyRewards',
+      title,
+      choices: marked(),
+      empty: string('bodyEmptyList'),
+      steady: true,
+    };
+    const layer = chooseItem(options, ({ itemId }, _, grid) => {
+      if (!chosen.delete(itemId) && chosen.size < count) chosen.add(itemId);
+      grid.update(marked());
+    });
+    const button = make('button', 'button', string('buttonClaimReward'));
+    layer.modal.querySelector('.modalContainer')?.append(make('div', 'footer', button));
+    onClick(button, () => {
+      if (chosen.size < count) return smokeySimple(string('bodyMustChoose', count));
+      claim(
+        layer,
+        [...chosen].sort((a, b) => a - b).map((itemId) => ({ itemId, count: 1 })),
+      );
+    });
+  });
+}

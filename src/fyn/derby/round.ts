@@ -1,0 +1,259 @@
+import { serverText, string } from '../../core/strings.ts';
+import { make, partsOf, setContent } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { Signal } from '../../platform/signal.ts';
+import { onClick } from '../../widgets/taps.ts';
+import type { DerbyNotice, DerbyResult, DerbyRound, Outcome } from '../api/derbyRecords.ts';
+import type { GamesId, ItemId, Seconds } from '../api/records.ts';
+import { emotes } from '../models/emotes.ts';
+import { getAssetImage, picture } from '../pictures.ts';
+import { drawEmote } from '../ui/controls/userInput.ts';
+import { derbyFishFly } from '../ui/money/fishFlight.ts';
+import { readableSeconds } from '../ui/words/durations.ts';
+import type { CardDetails } from './cards.ts';
+import { energyAt, FULL } from './energy.ts';
+import { Hand } from './hand.ts';
+import { type DerbyRecord, type RoundRecord, type Seen, seconds } from './record.ts';
+import { Sea } from './sea.ts';
+import { Stage } from './stage.ts';
+
+export interface RoundOptions {
+  record: RoundRecord;
+  energyRate: Seconds | undefined;
+  me: GamesId;
+}
+
+/** A card that is played, and whom it hits. */
+export interface Play {
+  cardId: ItemId;
+  target: GamesId | null;
+}
+
+/** How whoever was to lose fish takes it. */
+const MOODS: Partial<Record<Outcome['status'], string>> = { blocked: 'grin', noFish: 'cry' };
+const LARGE = 48;
+
+const TICK = 100;
+const HINT = 2500;
+/** The light fades over the last part of the day. */
+const EVENING = 0.6;
+
+const sky = html`
+  <div class="dusk"></div>
+  <div class="daylight">
+    <div class="path"><span class="sun"></span></div>
+    <p class="lastLight"><span class="until"></span> <b class="left"></b></p>
+  </div>`;
+
+const deck = (): Html => html`
+  <div class="deck">
+    <div class="energy">
+      <b class="units">0</b>
+      <div class="powerBar"><div class="trough"><span class="fill"></span></div>${picture('derby_powerBar')}
+        <b class="max" hidden>${string('labelMax')}</b></div>
+    </div>
+    <div class="cards"></div>
+  </div>`;
+
+const bank = (isOut: boolean): Html => html`
+  <div class="deck bank">
+    ${isOut && html`<p>${string('bodyYouAreEliminated')}</p>`}
+    <button class="button leave">${string('buttonDerbyLeave')}</button>
+  </div>`;
+
+/** A round in play: the fishers in their boats, and the player's energy and cards. Who does not play looks on. */
+export class Round extends Stage<RoundOptions> {
+  readonly played = new Signal<Play>();
+  private sea: Sea | undefined;
+  private hand: Hand | undefined;
+  /** What the player has caught, as last told. */
+  private mWeight: number | undefined;
+  private readonly hint = make('p', 'hint');
+  private endHint = (): void => {};
+
+  protected override create(): void {
+    super.create();
+    const { me, record } = this.options;
+    const { data, seen } = record;
+    const isActive = data.status === 'ACTIVE';
+    const others = data.lb.filter(({ userId, status }) => userId !== me && status !== 'ELIMINATED');
+    const fishers = [...(isActive ? [me] : []), ...others.map(({ userId }) => userId)];
+    const place = make('div');
+    this.element.classList.add('round');
+    this.hint.role = 'status';
+    setContent(this.element, sky, this.hint, place, isActive ? deck() : bank(data.status === 'ELIMINATED'));
+    this.sea = Sea.on(place, { fishers, me: isActive ? me : undefined, profiles: false });
+    if (isActive) this.takeCards(data);
+    else onClick(partsOf(this.element, 'leave').leave, () => this.left.tell());
+    if (isActive && data.score !== undefined) this.myWeight(data.score);
+    this.recall(seen);
+    this.tick();
+    this.every(() => this.tick(), TICK);
+  }
+
+  override take(record: DerbyRecord): boolean {
+    if (!('derbyRoundUpdate' in record)) return false;
+    const { data, seen } = record;
+    const { id, round, status, lb } = this.options.record.data;
+    const isSame = id === data.id && status === data.status && round?.number === data.round?.number;
+    if (!isSame || lb.length !== data.lb.length) return false;
+    this.options.record = record;
+    this.hand?.deal(data.cards ?? []);
+    this.sea?.endChoice();
+    this.hush();
+    if (status === 'ACTIVE' && data.score !== undefined) this.myWeight(data.score);
+    this.recall(seen);
+    return true;
+  }
+
+  /** What has come of the player's own card, and what holds since. */
+  derbyActionUpdate(result: DerbyResult, record: RoundRecord): void {
+    this.options.record = record;
+    const { me } = this.options;
+    const { sea, hand } = this;
+    if (!sea || !hand) return;
+    if ('error' in result) {
+      hand.giveBack(result.cardId);
+      return this.tell(serverText(result.error.stringKey) || result.error.message);
+    }
+    const { actionName, targetId, totalWeight, fishes = [], numBlocks, replaceCard } = result;
+    hand.replaceCard(...replaceCard);
+    sea.say(me, actionImage(actionName));
+    if (actionName === 'Block') sea.showNumBlocks(numBlocks ?? 0);
+    if (totalWeight !== undefined) {
+      const isTheft = actionName === 'Steal' && targetId;
+      if (totalWeight > (this.mWeight ?? totalWeight)) sea.gainFishEffect(me, isTheft ? [] : fishes);
+      if (isTheft && fishes.length) this.fly(targetId, me, fishes);
+      this.myWeight(totalWeight);
+    }
+    if (result.status !== 'success') this.failedStatus(result, true);
+    this.showRest(result);
+  }
+
+  /** What somebody else has done. */
+  derbyActionNotify(notice: DerbyNotice): void {
+    const { me } = this.options;
+    const { sea } = this;
+    const { gamesId, actionName, targetId, status, totalWeight, fishes = [], numBlocks, lostWeight } = notice;
+    if (!sea) return;
+    sea.say(gamesId, actionImage(actionName));
+    if (numBlocks !== undefined) sea.showNumBlocks(numBlocks);
+    const isTheft = actionName === 'Steal' && status === 'success';
+    const victim = isTheft || lostWeight ? targetId : undefined;
+    if (isTheft && targetId) this.fly(targetId, gamesId, fishes);
+    else if (victim) sea.loseFishEffect(victim);
+    else if (totalWeight !== undefined && totalWeight < (this.mWeight ?? 0)) sea.loseFishEffect(me);
+    if (totalWeight !== undefined) this.myWeight(totalWeight);
+    if (isTheft || actionName === 'Fish') sea.gainFishEffect(gamesId, isTheft ? [] : fishes);
+    if (status !== 'success') this.failedStatus(notice, targetId === me);
+    this.showRest(notice);
+  }
+
+  /** The card of which nothing has been heard can be played again. */
+  giveBack(cardId: ItemId): void {
+    this.hand?.giveBack(cardId);
+  }
+
+  private takeCards({ cards = [] }: DerbyRound): void {
+    const hand = Hand.on(partsOf(this.element, 'cards').cards, { cards });
+    this.hand = hand;
+    hand.chosen.hear((card) => this.useCard(card));
+    hand.withdrawn.hear(() => {
+      this.sea?.endChoice();
+      this.hush();
+    });
+    hand.refused.hear((lack) => {
+      if (lack === 'target') this.tell(string('bodySelectDerbyTarget'), true);
+      else this.tell(string('bodyDerbyInsuffEnergy'));
+    });
+  }
+
+  private useCard({ id: cardId, choose }: CardDetails): void {
+    if (!choose) return this.played.tell({ cardId, target: null });
+    this.tell(string('bodySelectDerbyTarget'), true);
+    this.sea?.choose((target) => {
+      this.hush();
+      this.hand?.send();
+      this.played.tell({ cardId, target });
+    });
+  }
+
+  /** What was known of the round before the page, or the connection, was new. */
+  private recall({ numBlocks, head }: Seen): void {
+    const { round, lb } = this.options.record.data;
+    if (numBlocks) this.sea?.showNumBlocks(numBlocks);
+    if (head) this.sea?.topFisher(head.userId, head.weight);
+    else if (lb[0] && round && round.number > 1) this.sea?.topFisher(lb[0].userId);
+  }
+
+  private showRest({ targetId, targetWeight, head, actionName, duration = 0 }: Outcome): void {
+    const { sea } = this;
+    if (targetId && targetWeight !== undefined) sea?.reveal(targetId, targetWeight);
+    if (head?.userId) sea?.topFisher(head.userId, head.weight);
+    if (targetId && actionName === 'Point') sea?.point(targetId, duration * 1000);
+  }
+
+  private fly(from: GamesId, to: GamesId, fishes: NonNullable<Outcome['fishes']>): void {
+    this.sea?.loseFishEffect(from);
+    derbyFishFly(from, to, fishes);
+  }
+
+  private myWeight(weight: number): void {
+    this.mWeight = weight;
+    this.sea?.weigh(this.options.me, weight);
+  }
+
+  /** Only what concerns the player is put in words. */
+  private failedStatus({ status, targetId }: Outcome, isMine: boolean): void {
+    const emote = emotes.basic.find(({ key }) => key === MOODS[status]);
+    if (targetId && emote) this.sea?.say(targetId, drawEmote(emote, LARGE));
+    if (isMine) this.tell(serverText(`bodyDerbyActionStatus_${status}`));
+  }
+
+  private tell(text: string, stays = false): void {
+    this.endHint();
+    setContent(this.hint, text);
+    this.hint.classList.add('said');
+    if (!stays) this.endHint = this.later(() => this.hush(), HINT);
+  }
+
+  private hush(): void {
+    this.endHint();
+    this.hint.classList.remove('said');
+  }
+
+  /** All that moves with the time is read from the clock, so that it is right at any moment. */
+  private tick(): void {
+    const { record, energyRate } = this.options;
+    const { round, energy } = record.data;
+    if (!round) return;
+    const time = seconds();
+    const left = round.start + round.duration - time;
+    const day = Math.min(Math.max(1 - left / round.duration, 0), 1);
+    const { sun, dusk, until, left: clock } = partsOf(this.element, 'sun', 'dusk', 'until', 'left');
+    sun.parentElement?.style.setProperty('transform', `translateX(${day * 100}%)`);
+    dusk.style.opacity = String(Math.max((day - EVENING) / (1 - EVENING), 0));
+    this.element.classList.toggle('late', left <= 0);
+    write(until, string(left > 0 ? 'labelLastLightIn' : 'labelLastLight'));
+    write(clock, left > 0 ? readableSeconds(Math.ceil(left)) : '');
+    if (!this.hand || !energy) return;
+    this.renderEnergy(Math.max(energyAt(time, energy, round, energyRate) - this.hand.reserved, 0));
+  }
+
+  private renderEnergy(energy: number): void {
+    const { fill, units, max } = partsOf(this.element, 'fill', 'units', 'max');
+    fill.style.transform = `scaleX(${energy / FULL})`;
+    write(units, String(Math.floor(energy)));
+    max.hidden = energy < FULL;
+    this.hand?.charge(energy);
+  }
+}
+
+function write(element: HTMLElement, text: string): void {
+  if (element.textContent !== text) element.textContent = text;
+}
+
+const actionImage = (name: string): Html => {
+  const address = getAssetImage(`derby_action_${name}`);
+  return address ? html`<img src="${address}" alt="">` : html``;
+};

@@ -1,0 +1,216 @@
+import { string } from '../../core/strings.ts';
+import { make, partsOf, remove } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { Widget } from '../../platform/widget.ts';
+import { onClick } from '../../widgets/taps.ts';
+import type { Fish } from '../api/derbyRecords.ts';
+import type { GamesId, Milliseconds } from '../api/records.ts';
+import { getFriendlyDisplays } from '../models/blocks.ts';
+import { getAssetImage, picture } from '../pictures.ts';
+import { drawNames } from '../ui/players/names.ts';
+import { fyn_portrait, portraitOf, showPortraits } from '../ui/players/portrait.ts';
+import { commasSimple } from '../ui/words/helpers.ts';
+import { float, GLOW, leap, PUMP, play, SHAKE } from './motion.ts';
+
+export interface SeaOptions {
+  fishers: readonly GamesId[];
+  /** Whose box shows what only the player knows. Who watches has none. */
+  me: GamesId | undefined;
+  /** A tap on a fisher tells about them. In a round, it may choose them instead. */
+  profiles: boolean;
+}
+
+/** How much longer a pointer stays, and how much larger it gets, for each further one. */
+const LONGER = 3000;
+const LARGER = 1.3;
+const EFFECT = 1000;
+const REVEALED = 3000;
+
+interface Pointer {
+  sign: HTMLElement;
+  size: number;
+  until: Milliseconds;
+  cancel: () => void;
+}
+
+const boxId = (userId: GamesId): string => `fisherBox_${userId}`;
+
+const boat = (userId: GamesId): Html => html`
+  <div class="afloat">
+    <span class="glow"></span>
+    ${portraitOf(userId)}
+    ${picture('derby_woodenBoat', 'boat')}
+    <b class="catch" hidden></b>
+  </div>
+  <span class="name"></span>`;
+
+/** The fishers of a derby in their boats, and what happens to them. */
+export class Sea extends Widget<SeaOptions> {
+  private leader: GamesId | undefined;
+  private readonly crown = make('span', 'crown', picture('derby_crown'));
+  private readonly pointers = new Map<GamesId, Pointer>();
+  private chosen: ((userId: GamesId) => void) | undefined;
+
+  protected override create(): void {
+    super.create();
+    const { fishers, me, profiles } = this.options;
+    const { element } = this;
+    element.classList.add('sea');
+    element.id = 'fishersHub';
+    element.style.setProperty('--rows', String(Math.ceil(fishers.length / 3)));
+    element.append(
+      ...fishers.map((userId) => {
+        const box = make('div', `fisher ${userId === me ? 'me' : 'others'}`, boat(userId));
+        box.id = boxId(userId);
+        box.dataset.uid = userId;
+        return box;
+      }),
+    );
+    if (profiles) showPortraits(element);
+    else this.showFaces();
+    drawNames(
+      fishers,
+      this.whileHere((names) => {
+        for (const userId of fishers) this.part(userId, 'name')?.replaceChildren(...nodesOf(names[userId]));
+      }),
+    );
+    onClick(element, (target) => {
+      const userId = target.closest<HTMLElement>('.choosable')?.dataset.uid;
+      const { chosen } = this;
+      if (!userId || !chosen) return;
+      this.endChoice();
+      chosen(userId);
+    });
+  }
+
+  /** Lets the player take one of the others. */
+  choose(chosen: (userId: GamesId) => void): void {
+    this.chosen = chosen;
+    this.mark(true);
+  }
+
+  endChoice(): void {
+    this.chosen = undefined;
+    this.mark(false);
+  }
+
+  /** Shows how much somebody has caught. */
+  weigh(userId: GamesId, weight: number): void {
+    const label = this.part(userId, 'catch');
+    if (!label) return;
+    label.textContent = string('labelWeight', commasSimple(weight));
+    label.hidden = false;
+  }
+
+  gainFishEffect(userId: GamesId, fishes: readonly Fish[] = []): void {
+    const box = this.box(userId);
+    if (!box) return;
+    this.shine(userId, 'gain', PUMP);
+    leap(
+      partsOf(box, 'afloat').afloat,
+      fishes.map(({ size }) => getAssetImage(`derby_fish_${size}`) ?? ''),
+    );
+  }
+
+  loseFishEffect(userId: GamesId): void {
+    this.shine(userId, 'loss', SHAKE);
+  }
+
+  /** Lets a picture or a word rise from a fisher. */
+  say(userId: GamesId, content: Html | string, duration?: Milliseconds): void {
+    const box = this.box(userId);
+    if (box) float(box, content, duration);
+  }
+
+  reveal(userId: GamesId, weight: number): void {
+    this.say(userId, string('labelWeight', commasSimple(weight)), REVEALED);
+  }
+
+  /** Crowns whoever has the most now. Their weight is told only where the server tells it. */
+  topFisher(userId: GamesId, weight?: number): void {
+    const { me } = this.options;
+    const before = this.leader && this.leader !== me && this.part(this.leader, 'catch');
+    if (before) before.hidden = true;
+    const isNew = userId !== this.leader;
+    this.leader = userId;
+    for (const box of this.element.querySelectorAll('.top')) box.classList.remove('top');
+    const box = this.box(userId);
+    if (!box) return this.crown.remove();
+    box.classList.add('top');
+    partsOf(box, 'afloat').afloat.append(this.crown);
+    if (isNew) play(this.crown, SHAKE, EFFECT);
+    if (weight !== undefined && userId !== me) this.weigh(userId, weight);
+  }
+
+  /** Points at a fisher for a while. A further one makes the pointer larger, and it stays longer. */
+  point(userId: GamesId, duration: Milliseconds): void {
+    const box = this.box(userId);
+    if (!box) return;
+    const old = this.pointers.get(userId);
+    old?.cancel();
+    const sign = old?.sign ?? make('span', 'pointer', picture('derby_action_Point'));
+    const size = (old?.size ?? 1 / LARGER) * LARGER;
+    const until = old ? old.until + LONGER : Date.now() + duration;
+    sign.style.setProperty('--size', String(size));
+    if (!old) partsOf(box, 'afloat').afloat.append(sign);
+    const cancel = this.later(() => {
+      this.pointers.delete(userId);
+      sign.classList.add('leaving');
+      this.later(() => remove(sign), EFFECT / 2);
+    }, until - Date.now());
+    this.pointers.set(userId, { sign, size, until, cancel });
+  }
+
+  /** How many thefts the player is still safe from. */
+  showNumBlocks(count: number): void {
+    const box = this.box(this.options.me ?? '');
+    if (!box) return;
+    const old = box.querySelector('.blocks');
+    if (old) remove(old);
+    if (count > 0) {
+      const badge = make('span', 'blocks', html`${picture('derby_action_Block')}<b>${count}</b>`);
+      partsOf(box, 'afloat').afloat.append(badge);
+    }
+  }
+
+  private box(userId: GamesId): HTMLElement | undefined {
+    const box = document.getElementById(boxId(userId));
+    return box && this.element.contains(box) ? box : undefined;
+  }
+
+  private part(userId: GamesId, name: string): HTMLElement | undefined {
+    const box = this.box(userId);
+    return box && partsOf(box, name)[name];
+  }
+
+  private shine(userId: GamesId, kind: 'gain' | 'loss', motion: Keyframe[]): void {
+    const [face, glow] = [this.part(userId, 'player'), this.part(userId, 'glow')];
+    if (!face || !glow) return;
+    glow.classList.toggle('loss', kind === 'loss');
+    play(face, motion, EFFECT);
+    play(glow, GLOW, EFFECT);
+  }
+
+  private mark(choosable: boolean): void {
+    for (const box of this.element.querySelectorAll('.others')) {
+      box.classList.toggle('choosable', choosable);
+      const face = box.querySelector('button');
+      if (face) face.disabled = !choosable;
+    }
+  }
+
+  /** As `showPortraits`, but nobody leaves a round by a slip of the finger. */
+  private showFaces(): void {
+    const faces = [...this.element.querySelectorAll<HTMLButtonElement>('.player')].flatMap((button) => {
+      button.disabled = true;
+      const canvas = button.querySelector('canvas');
+      return canvas ? [{ face: fyn_portrait.on(canvas), userId: button.dataset.userid ?? '' }] : [];
+    });
+    const show = this.whileHere(() => {
+      for (const { face, userId } of faces) face.setPlayer(userId);
+    });
+    getFriendlyDisplays(this.options.fishers, show);
+  }
+}
+
+const nodesOf = (name: Html | undefined): Node[] => [...make('span', '', name ?? '').childNodes];

@@ -1,0 +1,94 @@
+import { string } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { onClick } from '../../widgets/taps.ts';
+import type { DerbyRound, PlayerStats, Ranked } from '../api/derbyRecords.ts';
+import type { GamesId } from '../api/records.ts';
+import { getAssetImage, picture } from '../pictures.ts';
+import { drawNames } from '../ui/players/names.ts';
+import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
+import { scoreOf } from './interval.ts';
+import { showLogs } from './logs.ts';
+import { Stage, timber } from './stage.ts';
+import { medalsOf, showStats } from './statistics.ts';
+
+interface StandingsOptions {
+  data: DerbyRound;
+  me: GamesId;
+}
+
+const PODIUM = 3;
+/** So many medals stand in a row. */
+const SHOWN = 3;
+const PLACES = ['gold', 'silver', 'bronze'];
+
+/** How a derby has ended. */
+export class Standings extends Stage<StandingsOptions> {
+  protected override create(): void {
+    super.create();
+    const { id, lb } = this.options.data;
+    const header = timber('head', make('p', '', string('bodyDerbyEnded')));
+    header.id = 'header';
+    const [leave, logs] = [
+      make('button', 'button leave', string('buttonDerbyLeave')),
+      make('button', 'button quiet logs', string('buttonLogs')),
+    ];
+    onClick(leave, () => this.left.tell());
+    onClick(logs, () => showLogs(id));
+    header.append(make('div', 'buttons', leave, logs));
+    const heading = make(
+      'h2',
+      'scroll',
+      html`${picture('derby_finalStanding_title_scroll2')}<span>${string('titleFDFinalStandings')}</span>`,
+    );
+    const results = make('section', 'results', heading);
+    this.element.classList.add('final');
+    this.element.append(header, results);
+    drawNames(
+      lb.map(({ userId }) => userId),
+      this.whileHere((names) => this.draw(results, names)),
+    );
+  }
+
+  private draw(results: HTMLElement, names: Record<GamesId, Html>): void {
+    const { lb, stats } = this.options.data;
+    // Without statistics nobody is honoured.
+    const honoured = stats ? PODIUM : 0;
+    const podium = make('ol', 'podium');
+    const others = make('ol', 'playerList card');
+    others.id = 'lbFinal';
+    for (const [i, one] of lb.entries()) {
+      const name = names[one.userId] ?? html``;
+      if (i < honoured) podium.append(this.row(one, i, name, 'step'));
+      else others.append(this.row(one, i, name, 'playerRow'));
+    }
+    if (honoured) results.append(podium);
+    if (lb.length > honoured) results.append(others);
+    showPortraits(results);
+  }
+
+  private row(one: Ranked, index: number, name: Html, kind: string): HTMLLIElement {
+    const { data, me } = this.options;
+    const { userId } = one;
+    const stats = data.stats?.[userId];
+    const crown = kind === 'step' && index === 0 && picture('derby_crown', 'crown');
+    const medal = kind === 'step' && picture(`derby_finalStanding_${PLACES[index]}`, 'medal');
+    const row = make(
+      'li',
+      `${kind} place${index + 1} ${userId === me ? 'me' : ''}`.trim(),
+      html`
+        <div class="rowStart"><b>${index + 1}</b></div>
+        <div class="face">${portraitOf(userId)}${crown}${medal}</div>
+        <div class="said"><div class="name">${name}</div><span class="medals">${ribbons(stats)}</span></div>
+        <b class="score">${scoreOf(one, data, me)}</b>`,
+    );
+    row.dataset.uid = userId;
+    if (stats) onClick(row, () => showStats(stats, userId, name));
+    return row;
+  }
+}
+
+const ribbons = (stats?: PlayerStats): Html =>
+  html`${medalsOf(stats)
+    .slice(0, SHOWN)
+    .map((key) => html`<img src="${getAssetImage(key) ?? ''}" alt="">`)}`;

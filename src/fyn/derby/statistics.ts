@@ -1,0 +1,65 @@
+import { dict, serverText, string } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import type { Haul, PlayerStats, Statistic } from '../api/derbyRecords.ts';
+import type { GamesId } from '../api/records.ts';
+import { picture } from '../pictures.ts';
+import { fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { drawNames } from '../ui/players/names.ts';
+import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
+
+const MEDALS: Record<string, string> = {
+  TotalWeight: 'derby_finalStanding_medal_totalweightribbon',
+  Pirate: 'derby_finalStanding_medal_pirateribbon',
+  TopCatch: 'derby_finalStanding_medal_heavycatch',
+};
+
+/** The keys of the pictures of a player's medals. The server may know more kinds than this client. */
+export const medalsOf = (stats?: Partial<PlayerStats>): string[] =>
+  (stats?.medals ?? []).flatMap(({ category }) =>
+    Object.hasOwn(MEDALS, category) ? [MEDALS[category] ?? ''] : [],
+  );
+
+const bySize = ({ total, sizes: { big, medium, small } }: Haul): [number, number, number, number] => [
+  total,
+  big,
+  medium,
+  small,
+];
+
+function detail(statistic: Statistic, names: Record<GamesId, Html>): Html {
+  switch (statistic.category) {
+    case 'Steals':
+      return dict('bodyFDStatPlayerSteals', ...bySize(statistic));
+    case 'TopCatch':
+      return dict('bodyFDStatPlayerTopCatch', statistic.count, statistic.weight);
+    case 'StolenMostFromMe':
+      return dict('bodyFDStatPlayerStolenMostFromMe', names[statistic.gamesId], ...bySize(statistic));
+    default:
+      return html``;
+  }
+}
+
+/** What a player has done in a derby that is over. */
+export function showStats({ stats, medals }: PlayerStats, userId: GamesId, name: Html): void {
+  const thieves = (stats ?? []).flatMap((one) => (one.category === 'StolenMostFromMe' ? [one.gamesId] : []));
+  drawNames(thieves, (names) => {
+    const ribbons = medalsOf({ medals }).map((key) => picture(key));
+    const content = make(
+      'div',
+      '',
+      html`
+        <div class="whose">${portraitOf(userId)}<b class="name">${name}</b></div>
+        ${(stats ?? []).map(
+          (one) => html`
+            <h3>${serverText(`titleFDPlayerStatsCat${one.category}`)}</h3>
+            <p>${detail(one, names)}</p>`,
+        )}
+        <h3>${string('labelMedals')}</h3>
+        <p class="medals">${ribbons.length ? ribbons : string('bodyFDNoMedals')}</p>`,
+    );
+    const dialog = make('div', 'playerStats');
+    fyn_dialog.on(dialog, { title: string('titleFDPlayerStats'), content });
+    showPortraits(dialog);
+  });
+}

@@ -1,0 +1,128 @@
+import { string } from '../../core/strings.ts';
+import { make, partsOf } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { Signal } from '../../platform/signal.ts';
+import { onClick } from '../../widgets/taps.ts';
+import type { BarnStack, ItemId, PayType, StoreOffer } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { type Item, theItem } from '../models/items.ts';
+import { readyToShow } from '../models/store.ts';
+import { getImageUrlNoAnimate, picture } from '../pictures.ts';
+import type { Choice } from '../ui/controls/itemGrid.ts';
+import { chooseItem } from '../ui/dialogs/chooseItem.ts';
+import { confirmPrice } from '../ui/dialogs/confirm.ts';
+import type { fyn_modal } from '../ui/dialogs/modal.ts';
+import { act } from '../ui/screen/act.ts';
+import { Harbour } from './harbour.ts';
+import { Reward } from './rewards.ts';
+import { timber } from './stage.ts';
+import { showTierRewards } from './tierRewards.ts';
+
+/** A way into a derby: a ticket of the barn, or one from the store. */
+export interface Ticket extends Choice {
+  join: { itemId: ItemId | string; source: 'store' | 'inventory'; payType?: PayType };
+}
+
+export interface TicketsOptions {
+  store?: StoreOffer[];
+  inventory?: BarnStack[];
+}
+
+/** All tickets of a kind together, by their ids. Those that the player has come first. */
+export function tiersOf({ store = [], inventory = [] }: TicketsOptions): [ItemId, Ticket[]][] {
+  const tickets = [...inventory.map(fromBarn), ...store.map(fromStore)];
+  const tiers = Map.groupBy(tickets, ({ itemId }) => itemId);
+  return [...tiers].sort(([a], [b]) => a - b);
+}
+
+const fromBarn = (stack: BarnStack): Ticket => ({
+  ...stack,
+  itemImgUrl: getImageUrlNoAnimate(stack),
+  note: string('labelFromZedo'),
+  join: { itemId: stack.itemId, source: 'inventory' },
+});
+
+function fromStore(offer: StoreOffer): Ticket {
+  const { itemId, specialId, itemDisplayName, itemImgUrl, buyPrice, vcPrice = 0 } = readyToShow(offer, false);
+  const payType = offer.payType ?? (buyPrice ? 'bbs' : 'vc');
+  const amount = payType === 'vc' ? vcPrice : (buyPrice ?? vcPrice);
+  return {
+    itemId,
+    itemDisplayName,
+    itemImgUrl,
+    cost: { payType, amount },
+    join: { itemId: specialId || itemId, source: 'store', payType },
+  };
+}
+
+/** Where the player takes a ticket. */
+export class Tickets extends Harbour<TicketsOptions> {
+  readonly joined = new Signal();
+  private readonly tiers = make('ul', 'tiers');
+
+  protected override create(): void {
+    super.create();
+    this.element.classList.add('harbour', 'notReady');
+    const panel = timber('admission', make('h2', '', string('titleDerbyAdmission')), this.tiers);
+    const reward = make('div');
+    this.element.append(reward, panel);
+    Reward.on(reward);
+    this.addGames();
+    this.addFeedback();
+    const tiers = tiersOf(this.options);
+    theItem.all(
+      tiers.map(([itemId]) => itemId),
+      this.whileHere((items) => {
+        for (const [itemId, tickets] of tiers) {
+          const item = items.find((one) => one.itemId === itemId);
+          if (item) this.tiers.append(this.tier(item, tickets));
+        }
+      }),
+    );
+  }
+
+  private tier({ itemId, level = 1, itemDisplayName }: Item, tickets: Ticket[]): HTMLLIElement {
+    const row = make(
+      'li',
+      'tier',
+      html`
+        <button class="rewards" data-itemid="${itemId}" aria-label="${string('labelDerbyRewards')}: ${itemDisplayName}">
+          ${picture(`derby_tier${level}Icon`)}<i class="fi-info"></i>
+        </button>
+        <button class="button play" data-itemid="${itemId}" aria-label="${string('buttonPlay')}: ${itemDisplayName}">${string('buttonPlay')}</button>`,
+    );
+    const { rewards, play } = partsOf(row, 'rewards', 'play');
+    onClick(rewards, () => showTierRewards(level));
+    onClick(play, () => this.choose(tickets));
+    return row;
+  }
+
+  private choose(choices: Ticket[]): void {
+    const options = {
+      id: 'derbyTickets',
+      title: string('titleDerbyAdmission'),
+      empty: string('bodyEmptyList'),
+    };
+    chooseItem({ ...options, choices }, (ticket, layer) => {
+      const { cost, itemImgUrl: image } = ticket;
+      const join = (): void => this.join(ticket, layer);
+      // Barn bucks are earned by farming: only what costs more is asked about.
+      if (cost?.payType === 'vc') confirmPrice(cost, join, { image });
+      else join();
+    });
+  }
+
+  /** Where the player stands then, the service says best, also after a lost answer. */
+  private join({ join }: Ticket, layer: fyn_modal): void {
+    const joined = this.whileHere(() => this.joined.tell());
+    const over = (): void => {
+      layer.close();
+      joined();
+    };
+    act(layer, (...answer) => fyn.api.joinDerby(join, ...answer), {
+      context: 'derby',
+      done: over,
+      doubted: over,
+    });
+  }
+}

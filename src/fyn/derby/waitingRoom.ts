@@ -1,0 +1,84 @@
+import { string } from '../../core/strings.ts';
+import { make, partsOf, setContent } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { onClick } from '../../widgets/taps.ts';
+import { fyn } from '../fyn.ts';
+import { getAssetImage, picture } from '../pictures.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { act } from '../ui/screen/act.ts';
+import { onError } from '../ui/screen/failures.ts';
+import { Harbour } from './harbour.ts';
+import { PUMP, play } from './motion.ts';
+import type { DerbyRecord, Waiting } from './record.ts';
+
+const MOMENT = 600;
+const NOT_WAITING = 405;
+
+/** Where players wait until there are enough of them: a raft for each. */
+export class WaitingRoom extends Harbour<{ data: Waiting }> {
+  private readonly line = make('p', 'playerCount');
+  private readonly rafts = make('div', 'rafts');
+  private count = 0;
+
+  protected override create(): void {
+    super.create();
+    const { data } = this.options;
+    this.element.classList.add('harbour', 'ready');
+    this.line.role = 'status';
+    this.element.append(make('section', 'pier', this.rafts, this.line));
+    this.showRafts();
+    const row = this.addFeedback(html`
+      <button class="button friends">${string('buttonAskFriends')}</button>
+      <button class="button quiet leave">${string('buttonDerbyLeave')}</button>`);
+    const { friends, leave } = partsOf(row, 'friends', 'leave');
+    onClick(friends, () => this.askFriends());
+    onClick(leave, () => this.leave());
+    this.addGames(data.id);
+  }
+
+  override take(record: DerbyRecord): boolean {
+    if (!('derbyProgress' in record) || record.data.playersReqd !== this.options.data.playersReqd)
+      return false;
+    this.options.data = record.data;
+    this.playersCount(record.data.numPlayers);
+    return true;
+  }
+
+  private showRafts(): void {
+    const { playersReqd, numPlayers } = this.options.data;
+    const rafts = Array.from(
+      { length: playersReqd },
+      () => html`<span class="raft">${picture('derby_raft_empty')}</span>`,
+    );
+    setContent(this.rafts, html`${rafts}`);
+    this.playersCount(numPlayers);
+  }
+
+  private playersCount(count: number): void {
+    const { playersReqd } = this.options.data;
+    this.line.textContent = string('msgDerbyProgress', count, playersReqd);
+    for (const [i, image] of this.rafts.querySelectorAll('img').entries()) {
+      image.src = getAssetImage(i < count ? 'derby_raft' : 'derby_raft_empty') ?? '';
+      if (i >= this.count && i < count) play(image, PUMP, MOMENT);
+    }
+    this.count = count;
+  }
+
+  /** Whom the service does not know to be waiting is free to go. */
+  private leave(): void {
+    const left = this.whileHere(() => this.left.tell());
+    act(this, (...answer) => fyn.api.leaveDerby(...answer), {
+      context: 'derby',
+      done: left,
+      doubted: left,
+      refused: ({ status }) => status === NOT_WAITING && left(),
+    });
+  }
+
+  private askFriends(): void {
+    act(this, (...answer) => fyn.api.derbyInviteFriends(...answer), {
+      tell: onError('derby'),
+      done: () => smokeySimple(string('bodyShoutOutSent')),
+    });
+  }
+}
