@@ -94,7 +94,6 @@ const texts = {
   labelClosingIn: 'Closes in',
   bodyActionFailed: 'That did not work. Please try again.',
   bodyUpdated: 'Saved.',
-  bodyShoutOutSent: 'Your friends will hear it!',
   labelLBGFish: 'Team fishing',
   labelLBChallenge: 'Heaviest cockerel',
   labelLBHighestLevel: 'Highest level',
