@@ -10,6 +10,7 @@ import { type Player, players } from './people/player.ts';
 import { MASCOT, STANDING } from './people/seeds.ts';
 import { send } from './people/sessions.ts';
 import { EARLY_BIRDS, VILLAGERS } from './people/village.ts';
+import { addFeed, type Feed } from './social/feeds.ts';
 import { treatTeam } from './teams/boxes.ts';
 import { goFishing } from './teams/fishing.ts';
 import { invite, teams } from './teams/teams.ts';
@@ -66,6 +67,24 @@ const NOTICES = (): [hoursAgo: number, content: MessageContent][] => {
   ];
 };
 
+/** What friends have been up to, of nearly every kind. */
+const NEWS = (): [from: 'moss' | 'reed', msg: Feed['msg']][] => {
+  const item = (key: string) => ({ itemId: itemNamed(key).itemId });
+  return [
+    ['moss', { feedType: 'needsHelp', stringLabel: 'giveGifts', ...item('Pumpkin') }],
+    ['reed', { feedType: 'harvestFriend', ...item('Corn'), number: 3 }],
+    ['moss', { feedType: 'giftedItem' }],
+    ['reed', { feedType: 'fertilized', ...item('Carrot') }],
+    ['moss', { feedType: 'rareItemFound', ...item('GoldenCorn') }],
+    ['reed', { feedType: 'itemApplied', ...item('Fertilizer'), targetItem: item('Pumpkin') }],
+    ['moss', { feedType: 'soldFriendItem', ...item('Honey'), price: 45 }],
+    ['reed', { feedType: 'friendLandUnlocked' }],
+    ['moss', { feedType: 'recvdHelperReward' }],
+    ['reed', { feedType: 'fishingDerbyInvite' }],
+    ['moss', { feedType: 'broadcast', text: 'My melons are ripe :) Who wants some?' }],
+  ];
+};
+
 export function enliven(world: World): World {
   const player = (id = ''): Player => found(players(world).get(id));
   const [fern, moss, reed] = ['fern', 'moss', 'reed'].map((name) => player(STANDING.get(name)));
@@ -81,6 +100,7 @@ export function enliven(world: World): World {
   for (const other of neighbours.slice(30, 33)) askFriend(other, fern);
   for (const farmer of [fern, moss, reed, ...neighbours]) showInPublic(farmer, 'FriendStrawberry');
   greeting(world).isOpen = true;
+  for (const [from, msg] of NEWS()) addFeed(fern, names[from], msg, fern.userId);
   const team = found(teams(world).get(EARLY_BIRDS.id));
   invite(team, moss.userId, fern);
   treatTeam(moss);

@@ -19,6 +19,7 @@ export const test = base.extend<World>({
       page.on('pageerror', (error) => lines.push(String(error)));
       await page.context().addCookies([{ name: 'world', value: testId, url: baseURL ?? '' }]);
       await page.request.post('/local/reset', { data: {} });
+      await seenToday(page);
       await use(lines);
       expect(lines).toEqual([]);
     },
@@ -27,10 +28,19 @@ export const test = base.extend<World>({
   other: async ({ page, browser, baseURL, console: _world }, use) => {
     const context = await browser.newContext({ baseURL });
     await context.addCookies(await page.context().cookies());
-    await use(await context.newPage());
+    const theirs = await context.newPage();
+    await seenToday(theirs);
+    await use(theirs);
     await context.close();
   },
 });
+
+/** The makers' other game has introduced itself: it would lie over the farm. */
+async function seenToday(page: Page): Promise<void> {
+  await page.addInitScript(() => {
+    if (location.protocol.startsWith('http')) localStorage.mewheistAd ??= '{"expiry":9000000000000}';
+  });
+}
 
 /** Lets the next requests whose path contains a text fail. */
 export async function fail(page: Page, path: string, status: number, times = 1): Promise<void> {

@@ -11,7 +11,7 @@ import { send } from '../people/sessions.ts';
 const KEPT = 100;
 const LONGEST = 200;
 
-interface Feed {
+export interface Feed {
   created: number;
   userId: string;
   targetId?: string;

@@ -28,7 +28,7 @@ export const showWorkshop = screenDoor(() => import('./luck/workshopView.ts'), '
 export const showCalendar = screenDoor(() => import('./luck/calendarView.ts'), 'showCalendar');
 export const showLeaderboard = screenDoor(() => import('./boards/boardView.ts'), 'showLeaderboard');
 export const showHallOfFame = screenDoor(() => import('./boards/hallOfFame.ts'), 'showHallOfFame');
-export const showMarathon = closedScreen<Done>();
+export const showMarathon = screenDoor(() => import('./news/marathon.ts'), 'showMarathon');
 export const showNewsletter = screenDoor(() => import('./news/newsletter.ts'), 'showNewsletter');
 export const showProfiles = closedScreen<Done>();
 export const showSettings = screenDoor(() => import('./settings/settingsView.ts'), 'showSettings');
@@ -107,6 +107,7 @@ export const share = door(() => import('./boards/share.ts'), 'share');
 
 /** Tells what the makers have to say, or calls back. */
 export const checkBroadcast = door(() => import('./news/broadcast.ts'), 'checkBroadcast');
+export const showSisterGame = door(() => import('./news/sisterGame.ts'), 'showSisterGame');
 /** What the game has to say to a player who has just come: such as offers. */
 export const greetPlayer = door(() => import('./wallet/startupOffer.ts'), 'greetPlayer');
 export const showSuperGiftRewards = door(() => import('./farm/gifts/rewards.ts'), 'showSuperGiftRewards');

@@ -41,6 +41,8 @@ export const settings = {
   /** The host of the players' game, whose error messages keep the details to themselves. */
   productionHost: '',
 
+  /** What the makers' other game offers to farmers; by language where there is another page. */
+  sisterOffer: { en: '/u/fynBannerAward112017', es: '/u/fynBannerAward112017_es' },
   /** Where the pictures of items come from, unless the service names another place. */
   imageServer: '/images',
   urlToc: '/gc/kp/static/terms.html',

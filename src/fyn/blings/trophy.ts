@@ -1,9 +1,7 @@
 import { GC } from '../../core/gc.ts';
 import { string } from '../../core/strings.ts';
-import { readUrl, safeUrl } from '../../platform/address.ts';
 import { remove } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
-import { localStorage } from '../../vod/storage.ts';
 import { theUser } from '../../vod/users.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { TrophyRecord } from '../api/endpoints/goals.ts';
@@ -13,6 +11,7 @@ import { showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
 import { type Item, theItem } from '../models/items.ts';
+import { goToSister, sisterUser } from '../models/sister.ts';
 import { clearTrophyCache, theCompletedTrophies, theTrophy } from '../models/trophies.ts';
 import type { Choice } from '../ui/controls/itemGrid.ts';
 import { itemImage, rarityStars } from '../ui/controls/itemImage.ts';
@@ -154,7 +153,7 @@ export function pickTrophy(): void {
 /** Puts a trophy on the farm's stand. */
 function setBling(layer: fyn_modal, trophyId: ItemId, placed: () => void): void {
   const figure = trophyId === SISTER_TROPHY ? sisterUser() : undefined;
-  if (trophyId === SISTER_TROPHY && !figure) return goToSister();
+  if (trophyId === SISTER_TROPHY && !figure) return void goToSister('#/blings');
   const source = { source: 'blings' as const, mhId: figure };
   act(
     layer,
@@ -167,16 +166,4 @@ function setBling(layer: fyn_modal, trophyId: ItemId, placed: () => void): void 
       },
     },
   );
-}
-
-function sisterUser(): string | undefined {
-  const { userId } = (localStorage.getItem('mhuser') ?? {}) as { userId?: string };
-  return userId;
-}
-
-/** The player signs in to the sister game, and comes back to the trophies. */
-function goToSister(): void {
-  const address = safeUrl(CONFIG.mhLoginUrl);
-  const back = readUrl('#/blings')?.href ?? location.href;
-  if (address) location.assign(`${address}?from=${encodeURIComponent(back)}`);
 }

@@ -9,7 +9,7 @@ import { theUser } from '../../vod/users.ts';
 import { calls, createApi } from '../api/fynAPI.ts';
 import { CONFIG } from '../config.ts';
 import { loadRooms } from '../door.ts';
-import { checkBroadcast, greetPlayer, resumePayment, showCall } from '../doors.ts';
+import { checkBroadcast, greetPlayer, resumePayment, showCall, showSisterGame } from '../doors.ts';
 import { fyn, type TheGame } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
 import { theFeeds } from '../models/feeds.ts';
@@ -28,6 +28,7 @@ import { stopRoutes } from './routes.ts';
 const TUBE_DELAY = 5000;
 const GREETING_DELAY = 1000;
 const ROOMS_DELAY = 2000;
+const SISTER_DELAY = 4000;
 const nothing = (): void => {};
 
 /** Turns a signed-in page into the running game: after the start, and after each sign-in that follows a sign-out. */
@@ -44,7 +45,7 @@ export function start(game: TheGame): void {
 /** Also called when the player has tried again after a failure. */
 function reveal(game: TheGame): void {
   if (!game.url.query.read) theCrons.once('tube', () => game.startTube(), TUBE_DELAY);
-  theCrons.once('greeting', () => hasDialog() || checkBroadcast(greetPlayer), GREETING_DELAY);
+  theCrons.once('greeting', () => hasDialog() || checkBroadcast(greet), GREETING_DELAY);
   forumMod(
     User.instance,
     (isModerator) => {
@@ -69,6 +70,13 @@ function reveal(game: TheGame): void {
   if (referrer && !promo) {
     User.instance.put(path`/1/users/${userId}/promo`, JSON.stringify(referrer), nothing, nothing);
   }
+}
+
+/** The offer for the start comes first, and the makers' other game where there is none. */
+function greet(): void {
+  greetPlayer();
+  if (!CONFIG.carrier && !CONFIG.me)
+    theCrons.once('greeting', () => hasDialog() || showSisterGame(), SISTER_DELAY);
 }
 
 /** Signs the player out, and waits for the next one. */

@@ -52,7 +52,6 @@ const texts = {
   bodyFishingLocked: 'You can fish from level {0} on.',
   titleTeamFish: 'Our catch: {0}',
   labelFishLegend: 'Legend of the pond',
-  labelTopFisher: 'Best fisher of all',
   labelBait: 'What the bait was worth',
   perksLeft: 'Points to spend: {0}',
   labelImprove: 'Improve {0}',

@@ -87,6 +87,7 @@ const texts = {
   // Lists, fields and choices.
   labelLoading: 'Loading...',
   labelJustNow: 'just now',
+  labelTopFisher: 'Best fishers',
   buttonSubmit: 'Done',
   titleConfirmPurchase: 'Buy this?',
   labelFindNewFrd: 'Find farmers',

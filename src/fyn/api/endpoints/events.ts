@@ -167,7 +167,8 @@ export const events = {
       path`/fynapi/1/mhmarathon/info`,
     ),
   getMhMarathonUser: (mhid: string) => get<MarathonStanding>(path`/fynapi/1/user/mhmarathon`, { mhid }),
-  postMhClaimEvent: (mhid: string, eid: string) => post(path`/fynapi/1/user/mhmarathon`, { mhid, eid }),
+  postMhClaimEvent: (mhid: string, eid: string) =>
+    post<ActionReply>(path`/fynapi/1/user/mhmarathon`, { mhid, eid }),
 
   getCustomItems: () => list<CustomItem>(path`/fynapi/1/customs`),
   buyCustomItem: (userId: GamesId, itemId: ItemId) =>

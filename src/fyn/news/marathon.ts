@@ -1,0 +1,157 @@
+import { string } from '../../core/strings.ts';
+import { make, partsOf, setContent } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { onClick } from '../../widgets/taps.ts';
+import type { ItemCount, MarathonStanding } from '../api/endpoints/events.ts';
+import { fyn } from '../fyn.ts';
+import { type Item, theItem } from '../models/items.ts';
+import { goToSister, sisterUser } from '../models/sister.ts';
+import { theMarathon } from '../models/social.ts';
+import { fyn_countdown } from '../ui/controls/countdown.ts';
+import { itemImage } from '../ui/controls/itemImage.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { act } from '../ui/screen/act.ts';
+import { apiError } from '../ui/screen/failures.ts';
+import { mainArea, Screen } from '../ui/screen/screen.ts';
+import './texts.ts';
+
+type Standing = Partial<MarathonStanding>;
+type PastEvent = MarathonStanding['prevEvents'][number];
+
+interface Bracket {
+  /** From 0. */
+  last: number;
+  label: string;
+  prizes: ItemCount[];
+}
+
+/** The prizes of a marathon by the places that get them. */
+export function brackets(rewards: Record<string, ItemCount[]> = {}): Bracket[] {
+  const lasts = Object.keys(rewards)
+    .map(Number)
+    .toSorted((a, b) => a - b);
+  return lasts.map((last, i) => {
+    const before = lasts[i - 1];
+    const label = before === undefined ? `${last + 1}` : `${before + 2} - ${last + 1}`;
+    return { last, label, prizes: rewards[last] ?? [] };
+  });
+}
+
+export const prizesOf = (all: Bracket[], rank: number): ItemCount[] =>
+  (rank >= 0 && all.find(({ last }) => rank <= last)?.prizes) || [];
+
+/** The marathon of the sister game, whose prizes are paid out here. */
+class MarathonView extends Screen<{ mhId: string }> {
+  private items: Item[] = [];
+  private prizes: Bracket[] = [];
+  private needs = { minFYNLevel: 0, minNumCats: 0 };
+
+  protected override create(): void {
+    super.create();
+    this.say(string('labelMhMarathon'));
+    this.element.classList.add('paper');
+    this.read();
+  }
+
+  private read(): void {
+    theMarathon.get(
+      this.whileHere(({ rewards, req }) => {
+        this.prizes = brackets(rewards);
+        this.needs = { ...this.needs, ...req };
+        const ids = this.prizes.flatMap(({ prizes }) => prizes.map(({ itemId }) => itemId));
+        theItem.all(
+          [...new Set(ids)],
+          this.whileHere((items) => this.readStanding(items)),
+        );
+      }),
+      this.whileHere((error) => apiError(error, () => this.read())),
+    );
+  }
+
+  private readStanding(items: Item[]): void {
+    this.items = items;
+    const draw = this.whileHere((standing: Standing) => this.open(standing));
+    fyn.api.getMhMarathonUser(this.options.mhId, draw, () => draw({}));
+  }
+
+  private open({ curRank = -1, curEventEndTime = 0, prevEvents = [], ...own }: Standing): void {
+    const { minFYNLevel, minNumCats } = this.needs;
+    if (!this.prizes.length)
+      return this.draw(html`<p class="emptyList">${string('bodyMhMarathonNotAvailable')}</p>`);
+    this.draw(html`
+      <h2>${string('bodyMhMarathonPrizeList')}</h2>
+      <ol class="rows card">${this.prizes.map(
+        ({ label, prizes }) =>
+          html`<li class="listRow"><b class="said">${label}</b>${this.show(prizes)}</li>`,
+      )}</ol>
+      <p>${string('bodyMhMarathonPrizePrereq', minFYNLevel, minNumCats)}</p>
+      <h2>${string(curEventEndTime ? 'bodyMhMarathonCurMarathon' : 'bodyMhMarathonNotAvailable')}</h2>
+      <p class="standing">${Boolean(curEventEndTime) && (curRank < 0 ? string('bodyMhMarathonNoRank') : string('bodyMhMarathonCurRank', curRank + 1))}</p>
+      <div class="timer"></div>
+      <ul class="prevMarathons rows"></ul>`);
+    const { timer, prevMarathons } = partsOf(this.element, 'timer', 'prevMarathons');
+    if (curEventEndTime) {
+      fyn_countdown.on(timer, { title: string('MhMarathonTimeRemaining'), endsIn: curEventEndTime });
+    }
+    prevMarathons.append(...prevEvents.map((event) => this.past(event, own)));
+  }
+
+  private show(prizes: ItemCount[]): Html {
+    return html`${prizes.map(({ itemId, count }) => {
+      const item = this.items.find((one) => one.itemId === itemId);
+      return item && html`<span class="marathonPrize">${itemImage(item)} x ${count}</span>`;
+    })}`;
+  }
+
+  private past(event: PastEvent, { FYNLvl = 0, numCats = 0 }: Standing): HTMLElement {
+    const { minFYNLevel, minNumCats } = this.needs;
+    const prizes = prizesOf(this.prizes, event.rank);
+    const need = (met: boolean, text: string): Html => html`<p>${met ? '☑' : '☐'} ${text}</p>`;
+    const row = make(
+      'li',
+      'card',
+      html`<h3>${string('mhMarathonPrevEventTitle', dayOf(event.date))}</h3>
+        ${need(true, string('mhMarathonPrevEventCatPlacement', event.rank + 1, event.total))}
+        ${need(minFYNLevel <= FYNLvl, string('mhMarathonPrevEventCatLevel', minFYNLevel))}
+        ${need(minNumCats <= numCats, string('mhMarathonPrevEventCatNumCats', minNumCats))}
+        <div>${this.show(prizes)}</div>
+        <button class="button claim"></button>`,
+    );
+    const { claim } = partsOf(row, 'claim');
+    const dress = (claimed: boolean): void => {
+      setContent(claim, string(claimed ? 'mhMarathonEventClaimed' : 'mhMarathonEventClaim'));
+      claim.toggleAttribute('disabled', claimed);
+    };
+    dress(Boolean(event.claimed));
+    onClick(claim, () =>
+      act(this, (...answer) => fyn.api.postMhClaimEvent(this.options.mhId, event.eId, ...answer), {
+        context: 'mhMarathon',
+        done: () => {
+          dress(true);
+          smokeySimple(string('bodyRewardsGranted', this.listOf(prizes)));
+        },
+      }),
+    );
+    return row;
+  }
+
+  private listOf(prizes: ItemCount[]): string {
+    const texts = prizes.map(({ itemId, count }) => {
+      const name = this.items.find((one) => one.itemId === itemId)?.itemDisplayName ?? '';
+      return `${name} x ${count}`;
+    });
+    return texts.join(', ');
+  }
+}
+
+const dayOf = (date: string | number): string =>
+  typeof date === 'number' ? new Date(date).toLocaleDateString() : date;
+
+/** Players whom the sister game knows see where they stand. All others are asked to sign in there. */
+export function showMarathon(): void {
+  const mhId = sisterUser();
+  if (mhId) return void MarathonView.on(mainArea(), { mhId });
+  if (goToSister('#/mhmarathon')) return;
+  smokeySimple(string('bodyMhMarathonNotAvailable'));
+  history.back();
+}

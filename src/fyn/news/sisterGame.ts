@@ -1,0 +1,49 @@
+import { now } from '../../core/clock.ts';
+import { DAY } from '../../core/dates.ts';
+import { Utils } from '../../core/language.ts';
+import { string } from '../../core/strings.ts';
+import { page, safeUrl } from '../../platform/address.ts';
+import { make, partOf, partsOf } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { settings } from '../../platform/settings.ts';
+import { isRecord } from '../../vod/merge.ts';
+import { localStorage } from '../../vod/storage.ts';
+import { onClick } from '../../widgets/taps.ts';
+import { getUrlPrefix } from '../host.ts';
+import { fyn_dialog } from '../ui/dialogs/dialog.ts';
+import './texts.ts';
+
+const KEY = 'mewheistAd';
+
+const silence = (days: number): void => void localStorage.setItem(KEY, { expiry: now() + days * DAY });
+
+/** Tells of the makers' other game, once a day and less for whoever says so. */
+class mewheistAd extends fyn_dialog {
+  protected override create(): void {
+    super.create();
+    this.element.id = KEY;
+    const spanish = Utils.languageId() === 'es';
+    this.$body.append(
+      ...make(
+        'div',
+        '',
+        html`<button class="banner" aria-label="${string('labelSisterGame')}">
+            <img src="${getUrlPrefix()}/img/mewheist/banner${spanish ? 'Es' : 'En'}.png" alt=""></button>
+          <label class="doNotShow"><input class="noAd" type="checkbox"> ${string('bodyDoNotShowMHBanner7Days')}</label>`,
+      ).childNodes,
+    );
+    onClick(partsOf(this.element, 'banner').banner, () => {
+      const address = safeUrl(settings.sisterOffer[spanish ? 'es' : 'en']);
+      this.close();
+      if (address) page.go(address);
+    });
+    this.own(() => partOf(this.element, 'noAd', HTMLInputElement).checked && silence(7));
+  }
+}
+
+export function showSisterGame(): void {
+  const kept = localStorage.getItem(KEY);
+  if (isRecord(kept) && Number(kept.expiry) > now()) return;
+  silence(1);
+  mewheistAd.on(make('div'), { title: string('labelSisterGame') });
+}
