@@ -5,6 +5,9 @@ import { clientCredential } from './tools/clientCredential.ts';
 import { serving } from './tools/serving.ts';
 import { styles } from './tools/styles.ts';
 
+/** The game itself, and the pages around it. */
+const PAGES = ['index', 'dl', 'downloads', 'idownload', 'invitedownload', 'paypal-redirect'];
+
 export default defineConfig({
   plugins: [serving(), localServices(), art(), styles()],
   define: {
@@ -14,7 +17,7 @@ export default defineConfig({
   },
   build: {
     rolldownOptions: {
-      input: { fyn5: 'fyn5/index.html' },
+      input: Object.fromEntries(PAGES.map((page) => [page, `fyn5/${page}.html`])),
       // The first build spends its time on drawing the pictures, and doors open what may be loaded: no faults.
       checks: { bundlerTimings: false, ineffectiveDynamicImport: false },
       output: {

@@ -78,8 +78,8 @@ function moduleTracker(): Tracker | undefined {
 }
 
 /** The visit itself is counted as soon as the script has loaded. */
-function loadWebTracker(): void {
-  const { analyticsAccount: account, analyticsCookieDomain: domain, analyticsScriptUrl: script } = settings;
+function loadWebTracker(account = settings.analyticsAccount): void {
+  const { analyticsCookieDomain: domain, analyticsScriptUrl: script } = settings;
   if (!account || !script) return;
   window.analyticsQueue ??= [];
   window.analyticsQueue.push(['_setAccount', account]);
@@ -94,3 +94,6 @@ function loadWebTracker(): void {
     }
   });
 }
+
+/** Counts the visits of a page outside the game, which has an account of its own. */
+export const startAnalytics = (account: string): void => loadWebTracker(account);

@@ -51,6 +51,11 @@ export const settings = {
   gameTocUrl: '/gc/kp/static/terms.html',
   gamePrivacyUrl: '/gc/kp/static/privacy.html',
 
+  /** For the pages that lead visitors to the game: who counts them, and where phones find the app. */
+  landingAnalyticsAccount: '',
+  appStoreCampaignUrl: '',
+  androidPackageId: '',
+
   /** Where players rate the phone app. */
   androidStoreUrl: '',
   appleReviewUrl: '',

@@ -1,0 +1,3 @@
+import { download } from './landing.ts';
+
+download(document.getElementById('download'));

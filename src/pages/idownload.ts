@@ -1,0 +1,3 @@
+import { invited } from './landing.ts';
+
+invited('I');

@@ -1,0 +1,67 @@
+import { startAnalytics } from '../core/analytics.ts';
+import { GC } from '../core/gc.ts';
+import { page, readUrl, safeUrl } from '../platform/address.ts';
+import { settings } from '../platform/settings.ts';
+
+/** Pages that lead visitors into the game, or to the store of their phone. Each tells which campaign has worked. */
+
+const GAME = '/fyn5/';
+
+interface StoreAddresses {
+  ios?: { url?: string };
+  android?: { url?: string };
+}
+
+/** The script that counts reads it once it has loaded. */
+const report = (label: string): void =>
+  void window.analyticsQueue?.push(['_trackEvent', 'Landing', 'Campaign', label]);
+
+/** Who comes from a store's link brings the name of its campaign. */
+function campaign(): string {
+  const referrer = new URLSearchParams(location.search).get('referrer');
+  if (referrer === null) return 'Invite';
+  return new URLSearchParams(referrer).get('utm_campaign') ?? 'Unknown';
+}
+
+/** Where the game can be had for this device. What the visitor has brought along goes with them. */
+async function target(): Promise<string> {
+  const answer = await fetch(`/1/gameconfigs/fyn?ts=${Date.now()}`);
+  const { ios, android }: StoreAddresses = answer.ok ? await answer.json() : {};
+  const store = safeUrl(GC.apple ? ios?.url : GC.android ? android?.url : undefined);
+  const address = store ?? GAME;
+  if (!answer.ok) return address;
+  return address.includes('?') ? address + location.search.replace('?', '&') : address + location.search;
+}
+
+/** Offers the store's badge on phones. All others, and pages without a place for it, go on at once. */
+export async function download(place?: HTMLElement | null): Promise<void> {
+  startAnalytics(settings.landingAnalyticsAccount);
+  report(campaign());
+  const address = await target().catch(() => GAME);
+  const store = GC.apple ? 'ios' : GC.android && 'android';
+  if (!place || !store) return page.go(address);
+  const badge = Object.assign(new Image(), { src: `${GAME}land/${store}.png`, alt: 'Furrowfen' });
+  const link = Object.assign(document.createElement('a'), { href: address });
+  link.append(badge);
+  place.append(link);
+}
+
+const BEFORE_LEAVING = 500;
+
+/** Answers the link in a message that one phone has sent to another. */
+export function invited(sender: 'I' | 'AN'): void {
+  startAnalytics(settings.landingAnalyticsAccount);
+  const { userAgent } = navigator;
+  const device = /iPhone|iPad|iPod/.test(userAgent) ? 'I' : /Android/.test(userAgent) ? 'AN' : 'WEB';
+  const name = `${sender}-${device}-SMS`;
+  const token = `${sender.toLowerCase()}-${device.toLowerCase()}-SMS0622`;
+  report(name);
+  if (device === 'AN') return page.go(marketLink(token));
+  const apple = device === 'I' && readUrl(`${settings.appStoreCampaignUrl}&ct=${token}&mt=8`)?.href;
+  setTimeout(() => page.go(apple || GAME), BEFORE_LEAVING);
+}
+
+function marketLink(token: string): string {
+  const referrer = encodeURIComponent(`utm_source=${token}&utm_campaign=${token}`);
+  return `market://details?id=${settings.androidPackageId}&referrer=${referrer}`;
+}

@@ -1,0 +1,15 @@
+import { path } from '../core/path.ts';
+
+/** The payment provider comes back here once the player has agreed to something, or not. The page then closes itself. */
+
+const OPEN = 5000;
+/** Their purchases are completed elsewhere. */
+const OTHERS = ['loot', 'vip'];
+
+const query = new URLSearchParams(location.search);
+const token = query.get('token');
+if (token && !OTHERS.includes(query.get('group') ?? '')) {
+  const method = query.get('cancel') ? 'DELETE' : 'PATCH';
+  fetch(path`/1/paypal/ec/reference/${token}`, { method, keepalive: true }).catch(() => {});
+}
+setTimeout(() => window.close(), OPEN);
