@@ -6,11 +6,12 @@ import { MINUTE } from './ground/values.ts';
 import { stateOf, type World } from './ground/world.ts';
 import { findByKey } from './items/catalogue.ts';
 import { enliven } from './life.ts';
+import { steer } from './market/auctions.ts';
 import { purse } from './money/purse.ts';
 import { gameConfig } from './outside/configs.ts';
 import { befriend } from './people/friends.ts';
 import { approve } from './people/photos.ts';
-import { addPlayer } from './people/player.ts';
+import { addPlayer, type Player } from './people/player.ts';
 import { renewSession, type Session, send, sessionOf } from './people/sessions.ts';
 import { VILLAGERS } from './people/village.ts';
 import { wallet } from './people/wallet.ts';
@@ -81,6 +82,19 @@ network.on('POST', '/local/give', (call) => {
   return {};
 });
 
+/**
+ * Ends an auction in so many milliseconds, or lets a player bid against all others up to an amount:
+ * {listing: 1001, endsIn: 10000, rival: 'reed', most: 80}.
+ */
+network.on('POST', '/local/auction', (call) => {
+  const { listing, endsIn, rival, most } = record(call);
+  steer(call.world, Number(listing), {
+    endsIn: endsIn === undefined ? undefined : Number(endsIn),
+    rival: rival ? { player: playerWith(call, text(rival)), most: Number(most) } : undefined,
+  });
+  return {};
+});
+
 /** Lets the players have friends, letters and invitations, as worlds have them that no test has reset. */
 network.on('POST', '/local/life', ({ world }) => {
   enliven(world);
@@ -134,8 +148,12 @@ network.on('POST', '/local/fail', (call) => {
   return {};
 });
 
-function addressee(call: Call): Session {
-  const session = sessionOf(call.world, text(record(call).to));
+const addressee = (call: Call): Session => sessionWith(call, text(record(call).to));
+
+const playerWith = (call: Call, key: string): Player => sessionWith(call, key).player;
+
+function sessionWith({ world }: Call, key: string): Session {
+  const session = sessionOf(world, key);
   if (!session) throw new Refusal(400, 'Name a player by key.');
   return session;
 }

@@ -4,6 +4,7 @@ import { found } from './ground/router.ts';
 import { MINUTE, newId } from './ground/values.ts';
 import type { World } from './ground/world.ts';
 import { itemNamed } from './items/catalogue.ts';
+import { holdFair } from './market/fair.ts';
 import { greeting } from './payments/promotions.ts';
 import { askFriend, befriend } from './people/friends.ts';
 import { type Player, players } from './people/player.ts';
@@ -108,6 +109,7 @@ export function enliven(world: World): World {
   [moss, reed, ...neighbours].forEach((member, i) => {
     goFishing(member, (i * 3) % 5);
   });
+  holdFair(world, neighbours);
   return world;
 }
 

@@ -1,11 +1,11 @@
-import type { ItemId } from '../../src/fyn/api/records.ts';
+import type { ItemId, ListingRecord } from '../../src/fyn/api/records.ts';
 import { giveBack, showBarn, spend, stackOf } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { type Call, found, ids, me, page, Refusal, record } from '../ground/router.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
-import { type Currency, earn, sell, showMoney } from '../money/purse.ts';
+import { balance, type Currency, earn, sell, showMoney } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
 import { MASCOT, STANDING } from '../people/seeds.ts';
 import { send } from '../people/sessions.ts';
@@ -18,6 +18,10 @@ import { zelvIdOf } from '../people/zelv.ts';
 
 const LASTS = 30 * 60_000;
 const HIGHEST_START = 100_000;
+/** What the house takes of the start bid, where that is more than its usual fee. */
+const SHARE = 0.15;
+/** How long a rival thinks before they bid again. */
+const THINKS = 4000;
 
 interface Bid {
   bidder: Player;
@@ -38,6 +42,10 @@ interface Listing {
   bids: Bid[];
   endingAt: number;
   closed: boolean;
+  /** Calls off its end. */
+  goOn: () => void;
+  /** Answers each bid with a higher one, as long as it is not more than they would pay. */
+  rival?: { player: Player; most: number };
 }
 
 const house = stateOf((world: World) => {
@@ -72,30 +80,50 @@ function open(world: World, all: House, lot: Lot, lasts = LASTS): Listing {
     bids: [],
     endingAt,
     closed: false,
+    goOn: () => {},
   };
   all.listings.push(listing);
-  world.at(endingAt, () => close(listing));
+  endAt(listing, endingAt);
   return listing;
+}
+
+function endAt(listing: Listing, time: number): void {
+  listing.goOn();
+  listing.endingAt = time;
+  listing.goOn = listing.seller.world.at(time, () => close(listing));
+}
+
+/** Lists goods that lie in nobody's barn. */
+export const offer = (world: World, lot: Lot, lasts: number): Listing =>
+  open(world, house(world), lot, lasts);
+
+/** What tests and the village do to an auction: its end, and somebody who bids against the players. */
+export function steer(
+  world: World,
+  id: number,
+  { endsIn, rival }: { endsIn?: number; rival?: Listing['rival'] },
+): void {
+  const lot = found(house(world).listings.find((one) => one.id === id));
+  if (endsIn !== undefined) endAt(lot, world.now() + endsIn);
+  if (rival) lot.rival = rival;
 }
 
 const highest = ({ bids }: Listing): Player | undefined => bids.at(-1)?.bidder;
 
-const shown = ({
-  id,
-  itemId,
-  quantity,
-  currency,
-  price,
-  endingAt,
-  bids,
-  seller,
-  ...rest
-}: Listing): object => ({
-  ...{ id, itemId, quantity, endingAt, numBids: bids.length, bidAmount: price },
-  typeId: currency === 'bb' ? 1 : 2,
-  sellerId: zelvIdOf(seller),
-  bidderId: rest.most ? zelvIdOf(bids.at(-1)?.bidder ?? seller) : 0,
-});
+/** What the highest bidder would pay at most, only they are told. */
+function shownTo(player: Player): (lot: Listing) => ListingRecord {
+  return (lot) => {
+    const { id, itemId, quantity, currency, price, endingAt, bids, seller, most, closed } = lot;
+    const winner = highest(lot);
+    return {
+      ...{ id, itemId, quantity, endingAt, numBids: bids.length, bidAmount: price },
+      typeId: currency === 'bb' ? 1 : 2,
+      sellerId: zelvIdOf(seller),
+      bidderId: winner ? zelvIdOf(winner) : 0,
+      ...(winner === player && !closed && { maxBidAmount: most }),
+    };
+  };
+}
 
 /** The goods go to the winner and the money to the seller, or everything back. */
 function close(listing: Listing): void {
@@ -139,7 +167,7 @@ game.on('GET', '/1/auction/listings', (call) => {
   });
   const sorted = matching.toSorted(order(query.get('sortBy'), query.get('sortDir') === 'desc' ? -1 : 1));
   const offset = Number(query.get('offset') ?? 0);
-  const listings = sorted.slice(offset, offset + Number(query.get('limit') ?? 25)).map(shown);
+  const listings = sorted.slice(offset, offset + Number(query.get('limit') ?? 25)).map(shownTo(player));
   return { listings, numListings: matching.length };
 });
 
@@ -157,10 +185,10 @@ function order(by: string | null, direction: 1 | -1): (a: Listing, b: Listing) =
 const listing = ({ world, params }: Call<{ id: string }>): Listing =>
   found(house(world).listings.find(({ id }) => String(id) === params.id));
 
-game.on('GET', '/1/auction/listings/:ids', ({ world, params }) =>
-  house(world)
-    .listings.filter(({ id }) => ids(params.ids).includes(String(id)))
-    .map(shown),
+game.on('GET', '/1/auction/listings/:ids', (call) =>
+  house(call.world)
+    .listings.filter(({ id }) => ids(call.params.ids).includes(String(id)))
+    .map(shownTo(me(call))),
 );
 game.on('GET', '/1/auction/:id/history', (call) =>
   page(call, listing(call).bids.toReversed()).map(({ bidder, amount, createdAt }) => ({
@@ -197,9 +225,11 @@ game.on('POST', '/1/auction/create/:slot', (call) => {
     throw new Refusal(406, 'This cannot be auctioned.', { stringKey: 'bodyCannotSell' });
   }
   const currency = listingType === 'premium' ? 'vc' : 'bb';
-  const fee = currency === 'vc' ? itemNamed('PremiumListing').vcPrice : itemNamed('StandardListing').buyPrice;
+  const least =
+    currency === 'vc' ? itemNamed('PremiumListing').vcPrice : itemNamed('StandardListing').buyPrice;
+  const fee = Math.max(least ?? 0, Math.ceil(start * SHARE));
   const count = Number(quantity);
-  sell(player, currency, fee ?? 0, () =>
+  sell(player, currency, fee, () =>
     spend(player, stack, count, () =>
       open(call.world, house(call.world), { itemId, quantity: count, seller: player, currency, start }),
     ),
@@ -213,23 +243,25 @@ game.on('POST', '/1/auction/:id/bid', (call) => {
   const amount = Math.floor(Number(record(call).bid));
   const least = lot.bids.length ? lot.price + 1 : Math.max(lot.start, 1);
   const refuse = (message: string, stringKey: string): Refusal =>
-    new Refusal(406, message, { stringKey, listing: shown(lot) });
+    new Refusal(406, message, { stringKey, listing: shownTo(player)(lot) });
   if (lot.closed) throw refuse('This auction is over.', 'labelClosed');
   if (lot.seller === player) throw refuse('These are your own goods.', 'bodyInvalidSelection');
   if (!(amount >= least)) throw refuse('This is too little.', 'bodyBidTooLow');
   const outbid = bid(lot, player, amount);
-  const answer = new Answer().misc({ listing: shown(lot), ...(outbid && { outbid: 1 }) });
+  letRivalAnswer(lot);
+  const answer = new Answer().misc({ listing: shownTo(player)(lot), ...(outbid && { outbid: 1 }) });
   return showMoney(answer, player);
 });
 
 /** Tells whether somebody else would still pay more. */
-function bid(lot: Listing, player: Player, amount: number): boolean {
+export function bid(lot: Listing, player: Player, amount: number): boolean {
   const { currency, most } = lot;
   const former = highest(lot);
   const createdAt = player.world.now();
   if (former && former !== player && amount <= most) {
     // The other one's wish covers it: the price rises, and nothing is paid by this player.
     lot.bids.splice(-1, 0, { bidder: player, amount, createdAt });
+    for (const top of lot.bids.slice(-1)) top.amount = amount;
     lot.price = amount;
     return true;
   }
@@ -246,4 +278,14 @@ function bid(lot: Listing, player: Player, amount: number): boolean {
     lot.bids.push({ bidder: player, amount: lot.price, createdAt });
   });
   return false;
+}
+
+function letRivalAnswer(lot: Listing): void {
+  const { rival, currency } = lot;
+  if (!rival) return;
+  const { player, most } = rival;
+  player.world.at(player.world.now() + THINKS, () => {
+    const amount = Math.min(Math.round(lot.price * 1.25) + 1, most, balance(player, currency));
+    if (!lot.closed && highest(lot) !== player && amount > lot.price) bid(lot, player, amount);
+  });
 }

@@ -16,11 +16,8 @@ export const showChats = screenDoor(() => import('./mail/chatsView.ts'), 'showCh
 export const showTeam = screenDoor(() => import('./teams/teamView.ts'), 'showTeam');
 export const showTeamFinder = screenDoor(() => import('./teams/teamFinder.ts'), 'showTeamFinder');
 export const openForum = closedScreen<(at?: { sid?: string; tid?: string; page?: string }) => void>();
-export const openAuctions =
-  closedScreen<
-    (wanted?: { userId?: string; itemId?: string; listingId?: string; search?: string }) => void
-  >();
-export const showTrade = closedScreen<Done>();
+export const openAuctions = screenDoor(() => import('./market/auctionHouse.ts'), 'openAuctions');
+export const showTrade = screenDoor(() => import('./market/tradeView.ts'), 'showTrade');
 export const showDerby = screenDoor(() => import('./derby/derbyView.ts'), 'showDerby');
 export const showFish = screenDoor(() => import('./fishing/fishView.ts'), 'showFish');
 export const showSpin = screenDoor(() => import('./luck/spinView.ts'), 'showSpin');
@@ -54,8 +51,8 @@ export const buyMembership = layerDoor(() => import('./club/packages.ts'), 'buyM
 export const rentPlots = layerDoor(() => import('./club/packages.ts'), 'rentPlots');
 /** Buys an item that the player lacks, by its string key. */
 export const buyFromStore = layerDoor(() => import('./store/buyDialog.ts'), 'buyFromStore');
-export const createAuction =
-  closedDoor<(what: { itemId: number; slotId: string; maximum: number }) => void>(opensSoon);
+/** Puts goods from the barn up for auction. */
+export const createAuction = layerDoor(() => import('./market/createAuction.ts'), 'createAuction');
 /** The card of a player: who they are, and what can be done with them. */
 export const showUserProfile = layerDoor(() => import('./profile/card.ts'), 'showUserProfile');
 /** Ways to bring people into the game who do not play yet. */
@@ -66,7 +63,7 @@ export const inviteContacts = layerDoor(() => import('./friends/invites/addressB
 export const drawPublicBarn = door(() => import('./farm/publicBarn.ts'), 'drawPublicBarn');
 /** The photos of a player, from one of them on. */
 export const showAlbum = closedDoor<(userId: string, photoId?: string) => void>(opensSoon);
-export const showWishList = closedDoor<(userId: string) => void>(opensSoon);
+export const showWishList = layerDoor(() => import('./market/wishList.ts'), 'showWishList');
 /** By an item's id, or by its string key. */
 export const showItemInfo = layerDoor(() => import('./items/itemInfo.ts'), 'showItemInfo');
 export const showItemNA = layerDoor(() => import('./items/itemInfo.ts'), 'showItemNA');

@@ -8,6 +8,7 @@ import { sameOrigin } from '../../platform/address.ts';
 import { settings } from '../../platform/settings.ts';
 import { http } from '../../vod/http.ts';
 import { account } from './endpoints/account.ts';
+import { auctions } from './endpoints/auctions.ts';
 import { barn } from './endpoints/barn.ts';
 import { boards } from './endpoints/boards.ts';
 import { events } from './endpoints/events.ts';
@@ -32,6 +33,7 @@ const ENDPOINTS = {
   ...social,
   ...account,
   ...events,
+  ...auctions,
   ...boards,
   ...teams,
   ...older,

@@ -440,7 +440,8 @@ export interface ActionResults {
   itemGrowth?: 'low' | 'medium' | 'high';
   personalizedStoreItems?: { items: Record<string, StoreOffer>; refreshPrice: { vcPrice: number } };
   workshopPrize?: { itemId: ItemId; quantity: number; isRare: boolean; numGremlins: number };
-  listing?: unknown;
+  /** An auction after a bid. */
+  listing?: ListingRecord;
   /** Somebody else would still pay more. */
   outbid?: Flag;
 }
@@ -466,6 +467,8 @@ export interface GameError extends ApiError {
   /** Why the payment service has refused. */
   details?: { L_ERRORCODE0?: string };
   data?: RefusalData;
+  /** The auction for which a bid was refused, as it stands. */
+  listing?: ListingRecord;
 }
 
 /** What the game service adds to some of its refusals. */
@@ -478,6 +481,30 @@ interface RefusalData {
   /** The rewards among which the player may choose all the same. */
   superGiftItems?: ItemId[];
   timeUntilSkip?: Seconds;
+  /** The most with which an auction may begin. */
+  cap?: number;
+}
+
+/** Goods at the auction house. Its players are known there by their portal accounts. */
+export interface ListingRecord {
+  id: number;
+  itemId: ItemId;
+  quantity?: number;
+  sellerId: ZelvId;
+  /** 0 while nobody has bid. */
+  bidderId?: ZelvId | 0;
+  /** Before the first bid, where it begins. */
+  bidAmount: number;
+  /** What the highest bidder would pay, where the player may know. */
+  maxBidAmount?: number;
+  numBids: number;
+  endingAt: Milliseconds | string;
+  /** 1 for barn bucks; all others are credits. */
+  typeId: number;
+  /** 2 for what only VIPs can auction again. */
+  isPromo?: number;
+  /** A quest of the player asks for the item. */
+  rbq?: unknown;
 }
 
 /** A player's daily quests. */

@@ -5,8 +5,6 @@ const texts = {
   // Memberships and rented plots.
   titleFWBPurchase: 'The farm club',
   titlePlotRental: 'Rent plots',
-  labelSDays_1: '{0} day',
-  labelSDays_s: '{0} days',
   labelPurchaseFor: 'For {0}',
   labelPurchaseForYourself: 'For yourself',
   bodyYourself: 'yourself',

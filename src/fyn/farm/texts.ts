@@ -15,7 +15,6 @@ const texts = {
   titleZedoDisplay: 'The barn of {0}',
   bodyRequestPublicZedoItem: 'Ask your friend for this?',
   bodyRequestExists: 'Asked for',
-  bodySuccess: 'Done!',
   titleCarrierClaim: 'You have a gift',
   bodyCarrierClaim: 'Do you want to pick it up now?',
   bodyDisablePopup:
@@ -41,7 +40,6 @@ const texts = {
   labelBuyGiftHolder: 'Buy a gift basket',
   labelUseZedoItem: 'Plant from barn',
   labelSetBling: 'Show a trophy',
-  labelTrade: 'Trade',
   labelCarol: 'Sing a carol',
   labelTrickOrTreat: 'Trick or treat',
   labelInject: 'Inject',

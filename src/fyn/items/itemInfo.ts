@@ -10,7 +10,7 @@ import type { GamesId, ItemId } from '../api/records.ts';
 import { showItemInfo as again, showUserProfile, viewTrophy } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
-import { theWishList } from '../models/social.ts';
+import { clearWishes } from '../models/social.ts';
 import { sGiftProgress, theSuperGift } from '../models/superGifts.ts';
 import { itemImage, rarityStars } from '../ui/controls/itemImage.ts';
 import { fyn_tabs, type Tab } from '../ui/controls/tabs.ts';
@@ -146,7 +146,7 @@ function wish(layer: fyn_modal, { itemId, itemDisplayName }: Item): void {
     itemId,
     1,
     answered(() => {
-      theWishList.expireAll();
+      clearWishes();
       smokeySimple(string('msgAddedToWishList', itemDisplayName));
       layer.close();
     }),

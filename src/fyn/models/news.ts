@@ -40,6 +40,10 @@ declare module '../../platform/events.ts' {
     'fyn.quests': GamesId;
     'fyn.trophies': GamesId;
     'fyn.letter': Letter;
+    /** An auction has changed, and so has what the player watches. */
+    'fyn.listing': number;
+    'fyn.watchList': undefined;
+    'fyn.wishes': undefined;
     /** A player shows another photo, or is seen in another way since a block. */
     'fyn.player': GamesId;
   }

@@ -28,3 +28,9 @@ export function clearQuestCache(): void {
   theUserQuests.expireAll();
   raise(window, 'fyn.quests', theUser.userId);
 }
+
+/** Somebody wishes for something else now. */
+export function clearWishes(): void {
+  theWishList.expireAll();
+  raise(window, 'fyn.wishes');
+}

@@ -7,7 +7,6 @@ const texts = {
   labelEdit: 'Edit',
   labelChat: 'Write',
   labelAuction: 'Auctions',
-  labelShare: 'Share',
   labelLike: 'Like',
   labelDislike: 'Dislike',
   btnMore: 'More',

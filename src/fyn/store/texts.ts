@@ -22,7 +22,6 @@ const texts = {
   labelGetOne: 'Buy one',
   labelGetBundle: 'Buy {0}',
   labelPercentageOff: '{0}% off',
-  bodyEndingIn: 'Ends in {0}',
   bodyDealEnded: 'This deal is over.',
   bodyDealsEnding: 'New deals in {0}',
   bodyConfirmSwapDeals: 'See other deals for {0}?',

@@ -77,7 +77,8 @@ function bind(layer: fyn_modal, stack: Stack): void {
     '#sellItem': () => sellStack(stack, close),
     '#useItem': () =>
       TOKENS.includes(stack.itemStringKey) ? useToken(stack, close) : useStack(stack, layer),
-    '#listItem': () => createAuction({ itemId: stack.itemId, slotId: stack.id, maximum: stack.count }),
+    '#listItem': () =>
+      createAuction({ itemId: stack.itemId, slotId: stack.id, maximum: stack.count, created: close }),
     '#moveToTop': () =>
       isBusy(layer) ||
       moveToTop(

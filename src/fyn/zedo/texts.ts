@@ -23,7 +23,6 @@ const texts = {
   bodyCannotSell: 'Nobody buys this.',
   labelIsFoodItem: 'Animals like to eat this.',
   buttonMoveToTop: 'Move to top',
-  buttonList: 'Auction',
   buttonSell: 'Sell',
   labelSell: 'Sell',
   bodyConfirmSellTrophyItem: 'Selling this counts for a trophy. Sell it now?',

@@ -69,7 +69,8 @@ export interface TradeOffer {
   /** How often one player can take it in so many days; below 0 days, at all. */
   limit?: { count: number; days: number };
   userNumTrades: number;
-  limitTTL?: Seconds;
+  /** When the player's days are over. */
+  limitEndsAt?: Milliseconds;
   vipOnly?: Flag;
   lvlReqd?: number;
 }
@@ -130,9 +131,12 @@ export interface StampCard {
 }
 
 export interface WishSlot {
-  _id: string;
+  slotId: number | string;
   itemId: ItemId;
   qty?: number;
+  /** Who has fulfilled it, and when. */
+  gifter?: GamesId;
+  deliverTime?: Milliseconds | string;
 }
 
 /** Events and exchanges: the workshop, gift boxes, derbies, calendars, the trading post and wish lists. */
@@ -199,10 +203,22 @@ export const events = {
     shaped(post<SpinLoot[]>(path`/fynapi/1/companion/spins/${kind}`), (loot): SpinReply => ({ loot })),
   getLoots: (type: string) => list<PayTableEntry>(path`/fynapi/1/companion/loots`, { type }),
 
-  getTrades: () => orNothing(list<TradeOffer>(path`/fynapi/1/tradingpost`)),
-  tradingPostRequest: (tradeId: string) => post<ActionReply>(path`/fynapi/1/tradingpost/${tradeId}/trade`),
+  /** The service tells in seconds when a player may trade again. */
+  getTrades: () =>
+    shaped(
+      orNothing(list<Omit<TradeOffer, 'limitEndsAt'> & { limitTTL?: Seconds }>(path`/fynapi/1/tradingpost`)),
+      (trades) =>
+        trades.map(
+          ({ limitTTL, ...trade }): TradeOffer => ({
+            ...trade,
+            limitEndsAt: limitTTL && now() + limitTTL * 1000,
+          }),
+        ),
+    ),
+  tradingPostRequest: (tradeId: TradeOffer['id']) =>
+    post<ActionReply>(path`/fynapi/1/tradingpost/${tradeId}/trade`),
   getWishList: (userId: GamesId, page: PageOptions) =>
     whole(get<{ slots: WishSlot[] }>(path`/fynapi/1/wishlist/user/${userId}`, page), { slots: [] }),
   addToWishList: (itemId: ItemId, qty: number) => put<WishSlot>(path`/fynapi/1/wishlist`, { itemId, qty }),
-  removeFromWishList: (slotId: string) => del(path`/fynapi/1/wishlist/${slotId}`),
+  removeFromWishList: (slotId: WishSlot['slotId']) => del(path`/fynapi/1/wishlist/${slotId}`),
 };

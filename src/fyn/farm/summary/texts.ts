@@ -37,7 +37,6 @@ const texts = {
   bodyAndEtc: '{0} and the like',
   bodyGrowBy: 'Make your {0} heavier by {1} kg',
   labelQuestReward: 'Reward:',
-  labelMultiplyBy: '× {0}',
   bodyNoMoreQuests: 'You have completed {0} quests today. New ones come in {1}.',
   bodyQuestSkipped: 'Here comes another quest.',
   bodyCantSkipQuest: 'You can skip another quest in {0}.',

@@ -4,6 +4,7 @@ import { theIMsgs } from '../../../vod/caches/messages.ts';
 import type { MessageContent, TubeMessage } from '../../../vod/records.ts';
 import { theUser } from '../../../vod/users.ts';
 import { readOwnFarm } from '../../models/account.ts';
+import { theListings } from '../../models/auctions.ts';
 import { theGuilds } from '../../models/guilds.ts';
 import { theInventory } from '../../models/inventory.ts';
 import { deliver, tellPaid } from '../../models/news.ts';
@@ -59,8 +60,10 @@ export function receive(message: TubeMessage): boolean {
   // The player's own letter comes back, too.
   else if (msg?.text && userId !== theUser.userId) newMail();
   const type = msg?.type ?? 0;
-  if ([AUCTION_OUTBID, AUCTION_SOLD, REWARD].includes(type)) refreshWallet();
+  // The winner has kept ready what they would have paid at most, and has the rest back.
+  if ([AUCTION_OUTBID, AUCTION_SOLD, AUCTION_WON, REWARD].includes(type)) refreshWallet();
   if ([AUCTION_WON, 306, LOOT].includes(type)) theInventory.expireAll();
+  if (msg?.listingId) theListings.follow(Number(msg.listingId));
   return shown;
 }
 

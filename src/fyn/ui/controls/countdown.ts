@@ -7,13 +7,17 @@ import { readableSeconds } from '../words/durations.ts';
 
 export interface EndsInOptions {
   endsIn: Milliseconds;
+  /** Without the seconds while there are hours. */
+  short?: boolean;
+  /** What it says once no time is left. */
+  over?: string;
 }
 
 /** The time that is left, as a text that follows the clock. */
 export class fyn_endsIn<O extends EndsInOptions = EndsInOptions> extends Widget<O> {
   /** Comes once, when no time is left. */
   readonly done = new Signal();
-  private over = false;
+  private isOver = false;
   private shown = '';
 
   protected override create(): void {
@@ -24,12 +28,13 @@ export class fyn_endsIn<O extends EndsInOptions = EndsInOptions> extends Widget<
 
   private tick(): void {
     const left = Math.max(Math.ceil((this.options.endsIn - now()) / 1000), 0);
-    const text = readableSeconds(left);
+    const { short, over } = this.options;
+    const text = !left && over ? over : readableSeconds(left, { showMinutes: short, trim: short });
     if (text !== this.shown) this.element.textContent = text;
     this.shown = text;
     this.element.classList.toggle('soon', left < 3600);
-    if (left || this.over) return;
-    this.over = true;
+    if (left || this.isOver) return;
+    this.isOver = true;
     this.done.tell();
   }
 }

@@ -35,6 +35,11 @@ export class fyn_searchBar<O extends SearchBarOptions = SearchBarOptions> extend
     onClick(button, () => this.search());
   }
 
+  /** Puts a text into the field, and looks for nothing. */
+  write(text: string): void {
+    this.field?.text(text);
+  }
+
   search(): void {
     this.searched.tell(this.field?.text().trim() ?? '');
   }

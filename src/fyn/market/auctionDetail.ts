@@ -1,0 +1,296 @@
+import { now } from '../../core/clock.ts';
+import { DAY } from '../../core/dates.ts';
+import { string, type TextKey } from '../../core/strings.ts';
+import { make, partsOf, setContent } from '../../platform/dom.ts';
+import { latest, type Wrap } from '../../platform/latest.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { reportUser } from '../../vod/user/profile.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { Alert } from '../../widgets/alert.ts';
+import { busy, isBusy } from '../../widgets/busy.ts';
+import { onClick } from '../../widgets/taps.ts';
+import type { ActionReply, GameError } from '../api/records.ts';
+import { share } from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import { canBid, isClosed, type Listing, theListings, theWatchList } from '../models/auctions.ts';
+import { theItem } from '../models/items.ts';
+import { picture } from '../pictures.ts';
+import { fyn_incrementer } from '../ui/controls/incrementer.ts';
+import { fyn_report } from '../ui/dialogs/report.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { moneyMarkup } from '../ui/money/price.ts';
+import { act } from '../ui/screen/act.ts';
+import { onError, smokeyError } from '../ui/screen/failures.ts';
+import { opening } from '../ui/screen/opening.ts';
+import { quickBid } from '../ui/words/helpers.ts';
+import {
+  type AuctionOptions,
+  amountOf,
+  clockOf,
+  fact,
+  fyn_auctionDialog,
+  goods,
+  type Names,
+  namesOf,
+  playerFact,
+} from './auctionDialog.ts';
+import { showBids } from './bidHistory.ts';
+
+interface DetailOptions extends AuctionOptions {
+  watched: boolean;
+  /** Looks for more of the same item. */
+  more: (name: string) => void;
+}
+
+/** One auction from nearby, and all that the player can do there. It follows what others bid. */
+class AuctionDetail extends fyn_auctionDialog<DetailOptions> {
+  private readonly facts = make('dl', 'auctionFacts');
+  private readonly bidding = make('div', 'bidding');
+  private readonly actions = make('div', 'buttons');
+  private readonly question = latest();
+  private entry: fyn_incrementer | undefined;
+  /** What the entry holds as long as the player has no other wish. */
+  private suggested = 0;
+
+  protected override create(): void {
+    super.create();
+    const { listing, item } = this.options;
+    this.element.id = 'auctionDetail';
+    this.say(string('titleAuctionId', listing.id));
+    this.$body.append(make('div', '', goods(listing, item)), this.facts, this.bidding, this.actions);
+    this.draw(listing);
+    this.listen('fyn.listing', (id) => id === listing.id && this.reload(), window);
+  }
+
+  private reload(): void {
+    const draw = this.whileHere(this.question()((listing: Listing) => this.draw(listing)));
+    theListings.get(this.options.listing.id, draw, () => {});
+  }
+
+  private draw(listing: Listing): void {
+    this.options.listing = listing;
+    namesOf(listing, this.whileHere(this.question()((names) => this.drawFacts(listing, names))));
+    this.drawBidding(listing);
+    this.drawActions(listing);
+  }
+
+  private drawFacts(listing: Listing, names: Names): void {
+    const { item } = this.options;
+    const { sellerId, bidderId, numBids, maxBidAmount } = listing;
+    const vipOnly = listing.isPromo === 2 || item.doNotListInAuctionHouse === 2;
+    const again = vipOnly
+      ? html`<button class="vipOnly link">${string('labelVipOnly')}</button>`
+      : string('labelYes');
+    setContent(
+      this.facts,
+      html`
+        ${fact(
+          string(numBids ? 'labelCurrentBid' : 'labelStartBid'),
+          html`${amountOf(listing)}${canBid(listing) && refreshButton()}`,
+        )}
+        ${maxBidAmount !== undefined && fact(string('labelMaxBid'), amountOf(listing, maxBidAmount))}
+        ${fact(string('labelTimeLeft'), html`<span class="clock"></span>`)}
+        ${bidderId && playerFact(string(isClosed(listing) ? 'labelAuctionWinner' : 'labelBidder'), bidderId, names[bidderId])}
+        ${sellerId && playerFact(string('labelSeller'), sellerId, names[sellerId])}
+        ${Boolean(item.sellPrice) && fact(string('labelSellPrice'), moneyMarkup('bb', item.sellPrice ?? 0))}
+        ${fact(string('labelReAuctionable'), again)}`,
+    );
+    partsOf(this.facts, 'clock').clock.append(clockOf(listing));
+    const refresh = this.facts.querySelector('.refresh');
+    if (refresh) onClick(refresh, () => theListings.follow(listing.id));
+  }
+
+  private drawBidding(listing: Listing): void {
+    const { maxBidAmount, bidAmount, numBids } = listing;
+    const next = maxBidAmount === undefined ? quickBid(bidAmount, numBids) : quickBid(maxBidAmount);
+    if (!canBid(listing)) {
+      this.entry = undefined;
+      return setContent(this.bidding);
+    }
+    const typed = this.entry && this.entry.value !== this.suggested;
+    if (typed || (this.entry && next === this.suggested)) return;
+    this.suggested = next;
+    this.entry = fyn_incrementer.on(make('div'), { value: next });
+    const bid = make('button', 'button', string('buttonBid'));
+    onClick(bid, () => isBusy(this) || this.bid());
+    setContent(this.bidding, this.entry.element, bid);
+  }
+
+  private drawActions(listing: Listing): void {
+    const { watched, item, more } = this.options;
+    const { id, numBids } = listing;
+    const button = (key: TextKey, press: () => void, ...fills: number[]): HTMLElement => {
+      const element = make('button', 'button quiet', string(key, ...fills));
+      onClick(element, () => isBusy(this) || press());
+      return element;
+    };
+    const about = { type: 'auction', auctionId: id, image: item.itemImgUrl } as const;
+    const forOthers = canBid(listing)
+      ? [
+          button(watched ? 'buttonUnwatch' : 'buttonWatchAuction', () => this.watch()),
+          button('labelShare', () => void share({ ...about, description: item.itemDisplayName })),
+        ]
+      : [];
+    setContent(
+      this.actions,
+      button('buttonViewBids', () => showBids(this.options), numBids),
+      button('buttonMore', () => {
+        this.close();
+        more(item.itemDisplayName);
+      }),
+      ...forOthers,
+      button('buttonReport', () => this.report()),
+    );
+  }
+
+  private bid(): void {
+    const { id, bidAmount } = this.options.listing;
+    const amount = this.entry?.value ?? 0;
+    if (amount <= bidAmount) return smokeyError('Auction', { status: 400 });
+    act(this, (...heard) => fyn.api.bidOn(id, amount, ...heard), {
+      context: 'Auction',
+      tell: (error) => smokeyError('Auction', error),
+      done: ({ Misc }) => this.takeResult(Misc),
+      refused: ({ listing }: GameError) => listing && theListings.take(listing),
+      doubted: () => this.doubt(),
+    });
+  }
+
+  private takeResult({ listing, outbid }: NonNullable<ActionReply['Misc']> = {}): void {
+    const { id } = this.options.listing;
+    if (!listing) {
+      onError('Auction')({ stringKey: 'bodyMayHaveWorked' });
+      return this.doubt();
+    }
+    if (!this.options.watched) theWatchList.change(id, true);
+    const show = this.whileHere((changed: Listing) => this.showResult(changed, Boolean(outbid)));
+    theListings.take(listing, show);
+  }
+
+  private showResult(listing: Listing, outbid: boolean): void {
+    this.options.watched = true;
+    const { item } = this.options;
+    const card = BidResult.on(make('div'), {
+      ...{ listing, item, outbid },
+      buttons: [{ id: 'okay', text: string('buttonOk') }],
+    });
+    // Whoever leads has nothing more to do here.
+    if (!outbid) card.closed.hear(() => this.close());
+  }
+
+  /** The answer was lost: the house tells who leads by now. */
+  private doubt(): void {
+    theListings.follow(this.options.listing.id);
+    this.close();
+  }
+
+  private watch(): void {
+    const { listing, watched } = this.options;
+    const answered = busy(this);
+    const done = answered(() => this.close());
+    theWatchList.change(
+      listing.id,
+      !watched,
+      done,
+      answered((error) => smokeyError('Auction', error)),
+    );
+  }
+
+  private report(): void {
+    const { listing, item } = this.options;
+    const dialog = fyn_report.on(make('div'), {
+      title: string('buttonReport'),
+      image: item.itemImgUrl,
+      description: item.itemDisplayName,
+      message: string('qAHR', listing.id),
+      options: [
+        { id: 'item', label: string('labelAR0') },
+        { id: 'money', label: string('labelAR1') },
+      ],
+    });
+    dialog.reported.hear((lost) => {
+      if (now() < listing.endingAt + DAY) {
+        dialog.close();
+        Alert.start('', string('msgAHREarly'));
+        return;
+      }
+      const answered = busy(dialog);
+      reportUser(
+        User.instance,
+        theUser.userId,
+        { type: 'auction', lost, listingId: listing.id },
+        answered(() => {
+          dialog.close();
+          smokeySimple(string('msgReportSuccess'));
+        }),
+        answered(() => smokeySimple(string('bodyActionFailed'))),
+      );
+    });
+  }
+}
+
+const refreshButton = (): Html =>
+  html`<button class="refresh" aria-label="${string('buttonRefresh')}">${picture('cycle_brown')}</button>`;
+
+/** How a bid has ended. */
+class BidResult extends fyn_auctionDialog<AuctionOptions & { outbid: boolean }> {
+  protected override create(): void {
+    super.create();
+    const { listing, item, outbid } = this.options;
+    this.say(string(outbid ? 'titleOutbid' : 'titleSuccess'));
+    this.$body.append(
+      make('p', 'verdict', string(outbid ? 'msgOutbid' : 'msgTopBid')),
+      make('div', '', goods(listing, item)),
+    );
+    namesOf(
+      listing,
+      this.whileHere((names) => {
+        const { bidderId } = listing;
+        const other = outbid && bidderId;
+        const facts = make(
+          'dl',
+          'auctionFacts',
+          html`
+            ${fact(string('labelCurrentBid'), amountOf(listing))}
+            ${fact(string('labelTimeLeft'), html`<span class="clock"></span>`)}
+            ${other && playerFact(string('labelBidder'), other, names[other])}`,
+        );
+        partsOf(facts, 'clock').clock.append(clockOf(listing));
+        this.$body.append(facts);
+      }),
+    );
+  }
+
+  protected override onAction(): void {
+    this.close();
+  }
+}
+
+/** Opens an auction once all is known that it shows, where `answered` still hears of it. */
+export function showAuction(
+  id: number | string,
+  more: DetailOptions['more'],
+  answered: Wrap = opening(),
+): void {
+  const failed = answered((error: GameError) => smokeyError('Auction', error));
+  const show = answered(
+    (options: Omit<DetailOptions, keyof AuctionOptions> & Pick<AuctionOptions, 'listing' | 'item'>) =>
+      AuctionDetail.on(make('div'), options),
+  );
+  theListings.get(
+    id,
+    (listing) =>
+      theWatchList.get(
+        (watching) =>
+          theItem.one(
+            listing.itemId,
+            (item) =>
+              namesOf(listing, () => show({ listing, item, more, watched: watching.includes(listing.id) })),
+            failed,
+          ),
+        failed,
+      ),
+    failed,
+  );
+}

@@ -1,0 +1,134 @@
+import { string } from '../../core/strings.ts';
+import { make, remove } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import type { AuctionSearch } from '../api/endpoints/auctions.ts';
+import { access } from '../models/auctions.ts';
+import { getFriendlyDisplay } from '../models/blocks.ts';
+import { theItem } from '../models/items.ts';
+import { getAssetImage, setBackground } from '../pictures.ts';
+import { fyn_btnGroup } from '../ui/controls/buttonGroup.ts';
+import { fyn_searchBar } from '../ui/controls/searchBar.ts';
+import { fyn_tabs } from '../ui/controls/tabs.ts';
+import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { turnAway } from './access.ts';
+import { showAuction } from './auctionDetail.ts';
+import { fyn_auctionList } from './auctionList.ts';
+import './texts.ts';
+
+/** What a link into the auction house looks for: one of these. */
+export interface Wanted {
+  userId?: string;
+  itemId?: string;
+  listingId?: string;
+  search?: string;
+}
+
+const FILTERS = ['all', 'watchlist', 'user'] as const;
+
+/** The auction house: all auctions, those that the player watches, and their own. */
+class AuctionHouse extends Screen<Wanted> {
+  private readonly bar = fyn_searchBar.on(make('div'));
+  private readonly list = fyn_auctionList.on(make('div'), { more: (name) => this.look(name) });
+  private readonly tabs = fyn_tabs.on(make('div'), {
+    tabs: [
+      { tabId: 'all', tabName: string('tabAuction') },
+      { tabId: 'watchlist', tabName: string('tabWatchList') },
+      { tabId: 'user', tabName: string('tabMyListing') },
+    ],
+  });
+
+  protected override create(): void {
+    super.create();
+    this.say(string('titleAuction'));
+    // Who is turned away never sees them.
+    for (const { element } of [this.bar, this.list, this.tabs]) this.own(() => remove(element));
+    access(
+      this.whileHere((asked) => {
+        if (asked) stepBack(asked);
+        else this.withPictures('auction', () => this.find());
+      }),
+    );
+  }
+
+  /** What is looked for by its id is called by its name. */
+  private find(): void {
+    const { userId, itemId, listingId, search } = this.options;
+    const open = this.whileHere((wanted?: string, name?: string) => this.open(wanted, name));
+    if (userId) getFriendlyDisplay(userId, ({ display }) => open(userId, display));
+    else if (itemId) {
+      theItem.one(
+        itemId,
+        (item) => open(String(item.itemId), item.itemDisplayName),
+        () => open(),
+      );
+    } else if (listingId) {
+      this.open(listingId, listingId, 'all');
+      // It belongs to the screen, whatever else the start lays over it.
+      showAuction(
+        listingId,
+        (name) => this.look(name),
+        (callback) => this.whileHere(callback),
+      );
+    } else open(search, search);
+  }
+
+  private open(search?: string, name = '', state: AuctionSearch['state'] = 'active'): void {
+    const { element, tabs, bar, list } = this;
+    element.classList.add('auctionHouse');
+    setBackground(element, 'retina_wood');
+    bar.write(name);
+    bar.searched.hear((word) => this.look(word));
+    tabs.open.hear(({ index }) => {
+      bar.element.hidden = index > 0;
+      list.show({ filter: FILTERS[index] });
+    });
+    list.setOptions({ search, state });
+    this.draw(tabs.element, list.element, make('div', 'filters', bar.element, ...this.filters(state)));
+    tabs.select(0);
+  }
+
+  private filters(state: AuctionSearch['state']): HTMLElement[] {
+    const States = fyn_btnGroup<AuctionSearch['state']>;
+    const states = States.on(make('div'), {
+      value: state,
+      btnList: [
+        { btnData: 'all', label: string('buttonAll') },
+        { btnData: 'active', label: string('buttonActive') },
+        { btnData: 'expired', label: string('buttonExpired') },
+      ],
+    });
+    const Types = fyn_btnGroup<AuctionSearch['type']>;
+    const types = Types.on(make('div'), {
+      value: 'all',
+      btnList: [
+        { btnData: 'all', label: string('buttonAll') },
+        { btnData: 'bbs', label: coin('icon_barnbucks', string('labelBarnBucks')) },
+        { btnData: 'vc', label: coin('icon_credits', string('labelCredits')) },
+      ],
+    });
+    states.element.ariaLabel = string('labelWhichAuctions');
+    types.element.ariaLabel = string('labelWhichMoney');
+    states.changed.hear((wanted) => this.list.show({ state: wanted }));
+    types.changed.hear((wanted) => this.list.show({ type: wanted }));
+    return [states.element, types.element];
+  }
+
+  /** Looks for a word among all auctions. */
+  private look(search: string): void {
+    this.bar.write(search);
+    this.list.setOptions({ search });
+    this.tabs.select(0);
+  }
+}
+
+const coin = (key: string, name: string): Html =>
+  html`<img class="icon" src="${getAssetImage(key) ?? ''}" alt="${name}">`;
+
+/** The player is where they were before, and hears there why. */
+function stepBack(asked: number): void {
+  addEventListener('hashchange', () => turnAway(asked), { once: true });
+  if (history.length > 1) history.back();
+  else location.hash = '#/';
+}
+
+export const openAuctions = (wanted: Wanted = {}): void => void AuctionHouse.on(mainArea(), wanted);

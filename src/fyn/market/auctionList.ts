@@ -1,0 +1,151 @@
+import { string } from '../../core/strings.ts';
+import { make, partsOf, setContent } from '../../platform/dom.ts';
+import { latest } from '../../platform/latest.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { Widget } from '../../platform/widget.ts';
+import { gc_pulldown } from '../../widgets/pulldown.ts';
+import { onClick } from '../../widgets/taps.ts';
+import type { AuctionSearch } from '../api/endpoints/auctions.ts';
+import { showWallet } from '../doors.ts';
+import { isClosed, type Listing, moneyOf, theListings } from '../models/auctions.ts';
+import { type Item, theItem } from '../models/items.ts';
+import { fyn_endsIn } from '../ui/controls/countdown.ts';
+import { itemImage } from '../ui/controls/itemImage.ts';
+import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { moneyMarkup } from '../ui/money/price.ts';
+import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
+import { insertScrollerTag } from '../ui/screen/ads.ts';
+import { smokeyError } from '../ui/screen/failures.ts';
+import { kilo } from '../ui/words/formats.ts';
+import { showAuction } from './auctionDetail.ts';
+import { fyn_columns } from './columns.ts';
+
+type Sorting = AuctionSearch['sortBy'];
+
+export interface AuctionListOptions extends Omit<AuctionSearch, 'offset' | 'limit'> {
+  /** Looks for more of an item. */
+  more: (name: string) => void;
+}
+
+const PAGE = 25;
+
+/** Auctions in rows, page after page. */
+export class fyn_auctionList extends Widget<AuctionListOptions> {
+  static override defaults = {
+    filter: 'all',
+    state: 'active',
+    type: 'all',
+    sortBy: 'endingAt',
+    sortDir: 'asc',
+  } as const;
+  private readonly rows = make('ul', 'auctions rows');
+  private readonly question = latest();
+  private readonly pages = fyn_pages.on(this.rows, { size: PAGE, load: (...page) => this.load(...page) });
+
+  protected override create(): void {
+    super.create();
+    this.element.classList.add('auctionList');
+    const heads = fyn_columns<Sorting>;
+    const columns = heads.on(make('div'), {
+      columns: [
+        { label: string('tabItem') },
+        { label: string('tabTime'), key: 'endingAt' },
+        { label: string('tabBids'), key: 'numBids' },
+        { label: string('labelAmount'), key: 'bidAmount' },
+      ],
+      by: this.options.sortBy,
+    });
+    columns.sorted.hear(({ by, turned }) => this.show({ sortBy: by, sortDir: turned ? 'desc' : 'asc' }));
+    this.element.append(columns.element, this.rows);
+    gc_pulldown.on(this.rows).pulled.hear(() => this.pages.restart());
+    this.listen('fyn.listing', (id) => this.redraw(id), window);
+    this.listen('fyn.watchList', () => this.options.filter === 'watchlist' && this.pages.restart(), window);
+  }
+
+  /** Lists other auctions, or the same in another order. */
+  show(wanted: Partial<AuctionListOptions>): void {
+    this.setOptions(wanted);
+    this.pages.restart();
+  }
+
+  private load(offset: number, ended: PageEnded): void {
+    const { more: _, search, ...wanted } = this.options;
+    const answered = this.question();
+    theListings.search(
+      // Only the first tab has a field for it.
+      { offset, limit: PAGE, ...wanted, search: wanted.filter === 'all' ? search : undefined },
+      this.whileHere(
+        answered((listings, total) => {
+          smokeySimple(string('auctionResult', total));
+          this.add(listings, (rows) => {
+            if (!offset && !rows.length) rows.push(make('li', 'emptyList', string('bodyNoAuctions')));
+            ended(listings.length === PAGE, rows);
+            if (!offset) insertScrollerTag('auctions', this.rows, 'auction');
+          });
+        }),
+      ),
+      this.whileHere(
+        answered((error) => {
+          smokeyError('Auction', error);
+          if (error.name === 'AuctionHouseOffLimits') {
+            showWallet({ tab: 'subscription', message: string('bodyVipAuctionAccess') });
+          }
+          ended();
+        }),
+      ),
+    );
+  }
+
+  /** An item that the catalogue cannot tell about leaves its row without a picture. */
+  private add(listings: Listing[], place: (rows: HTMLElement[]) => void): void {
+    const draw = this.whileHere(() => {
+      const rows = listings.map((listing) => this.row(listing));
+      place(rows);
+      showPortraits(this.rows);
+    });
+    const items = new Set(listings.map(({ itemId }) => itemId));
+    theItem.all([...items], draw, draw);
+  }
+
+  private row(listing: Listing): HTMLElement {
+    const row = make('li', 'auction');
+    row.id = String(listing.id);
+    onClick(row, () => showAuction(listing.id, this.options.more));
+    drawRow(row, listing);
+    return row;
+  }
+
+  private redraw(id: number): void {
+    const row = document.getElementById(String(id));
+    if (!row || !this.rows.contains(row)) return;
+    const draw = this.whileHere((listing: Listing) => {
+      drawRow(row, listing);
+      showPortraits(row);
+    });
+    theListings.get(id, draw, () => {});
+  }
+}
+
+function drawRow(row: HTMLElement, listing: Listing): void {
+  setContent(row, auctionRow(listing, theItem.known(listing.itemId)));
+  row.classList.toggle('expired', isClosed(listing));
+  const { timeLeft } = partsOf(row, 'timeLeft');
+  const clock = fyn_endsIn.on(timeLeft, {
+    endsIn: listing.endingAt,
+    short: true,
+    over: string('labelClosed'),
+  });
+  clock.done.hear(() => theListings.settle(listing.id));
+}
+
+const auctionRow = ({ quantity, rbq, numBids, bidderId, ...listing }: Listing, item?: Item): Html => html`
+  <button class="goods ${rbq !== undefined && 'rbq'}">
+    ${item && itemImage(item)}
+    <span class="said">${item?.itemDisplayName}<small>${string('labelMultiplyBy', quantity)}</small></span>
+  </button>
+  <span class="timeLeft"></span>
+  <span class="bids">${numBids}</span>
+  <span class="bid">
+    ${bidderId && portraitOf(bidderId)}${moneyMarkup(moneyOf(listing), kilo(listing.bidAmount))}
+  </span>`;

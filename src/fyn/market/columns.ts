@@ -1,0 +1,48 @@
+import { make } from '../../platform/dom.ts';
+import { Signal } from '../../platform/signal.ts';
+import { Widget } from '../../platform/widget.ts';
+import { onClick } from '../../widgets/taps.ts';
+
+interface ColumnsOptions<K extends string> {
+  /** A column without a key does not sort. */
+  columns: readonly { label: string; key?: K }[];
+  /** The column by which the rows are sorted already. No arrow says so. */
+  by?: K;
+}
+
+export interface Order<K extends string> {
+  by: K;
+  /** The second direction comes when a head is tapped again. */
+  turned: boolean;
+}
+
+/** The heads of a list's columns, which sort it. */
+export class fyn_columns<K extends string = string> extends Widget<ColumnsOptions<K>> {
+  readonly sorted = new Signal<Order<K>>();
+  private by = this.options.by;
+  private turned = false;
+  private readonly heads = new Map<K, HTMLElement>();
+
+  protected override create(): void {
+    super.create();
+    const { element, options } = this;
+    element.classList.add('columns');
+    for (const { label, key } of options.columns) {
+      const head = make(key ? 'button' : 'span', 'column', label);
+      if (key) {
+        this.heads.set(key, head);
+        onClick(head, () => this.sort(key));
+      }
+      element.append(head);
+    }
+  }
+
+  /** Sorts as a tap on a head does. */
+  sort(key: K): void {
+    this.turned = key === this.by && !this.turned;
+    this.by = key;
+    for (const arrow of this.element.querySelectorAll('i')) arrow.remove();
+    this.heads.get(key)?.append(make('i', this.turned ? 'fi-arrow-down' : 'fi-arrow-up'));
+    this.sorted.tell({ by: key, turned: this.turned });
+  }
+}

@@ -1,0 +1,179 @@
+import { dict, string } from '../../core/strings.ts';
+import { make, setContent } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { isBusy } from '../../widgets/busy.ts';
+import { onClick } from '../../widgets/taps.ts';
+import type { NewListing } from '../api/endpoints/auctions.ts';
+import type { GameError, ItemId } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { access } from '../models/auctions.ts';
+import { type Item, theItem } from '../models/items.ts';
+import { resync } from '../models/resync.ts';
+import { getAssetImage } from '../pictures.ts';
+import { fyn_btnGroup } from '../ui/controls/buttonGroup.ts';
+import { fyn_incrementer } from '../ui/controls/incrementer.ts';
+import { itemImage } from '../ui/controls/itemImage.ts';
+import { confirm } from '../ui/dialogs/confirm.ts';
+import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { Info } from '../ui/dialogs/info.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { moneyMarkup } from '../ui/money/price.ts';
+import { act } from '../ui/screen/act.ts';
+import { ErrorCodes, smokeyError } from '../ui/screen/failures.ts';
+import { opening } from '../ui/screen/opening.ts';
+import { numberWithCommas } from '../ui/words/formats.ts';
+import { turnAway } from './access.ts';
+import './texts.ts';
+
+type ListingType = NewListing['listingType'];
+
+/** A stack of the barn that the player wants to sell. */
+export interface Goods {
+  itemId: ItemId;
+  slotId: string;
+  /** How many there are. */
+  maximum: number;
+  created?: () => void;
+}
+
+interface FormOptions extends DialogOptions, Goods {
+  item: Item;
+  /** The usual fees. */
+  fees: Record<ListingType, number>;
+}
+
+/** The catalogue sells the right to list something. */
+const STANDARD = 797;
+const PREMIUM = 798;
+const MONEY = { standard: 'bb', premium: 'vc' } as const;
+/** With how much an auction can begin at most. */
+const CAPS = { standard: 1e9, premium: 2500 };
+const PERCENT = 15;
+
+/** What the house takes for an auction: part of the first bid, and never less than usual. */
+export const listingFee = (usual: number, firstBid = 0): number =>
+  Math.max(Math.ceil((firstBid * PERCENT) / 100), usual);
+
+/** Puts goods up for auction: how many, for which money, and from which bid on. */
+class ListingForm extends fyn_dialog<FormOptions> {
+  private readonly quantity = fyn_incrementer.on(make('div'), {
+    ...{ value: this.options.maximum, minimum: 1, maximum: this.options.maximum },
+  });
+  private readonly firstBid = fyn_incrementer.on(make('div'));
+  private readonly fee = make('button', 'fee');
+  private type: ListingType = 'standard';
+  /** It counts once the player has chosen between the kinds of money. */
+  private cap = Number.POSITIVE_INFINITY;
+
+  protected override create(): void {
+    super.create();
+    const { $body, options, quantity, firstBid, fee } = this;
+    const { item, maximum } = options;
+    this.element.id = 'createAuction';
+    this.say(item.itemDisplayName);
+    const field = (label: string, control: HTMLElement): HTMLElement =>
+      make('div', 'field', make('b', '', label), control);
+    $body.append(
+      make('div', 'picture', itemImage(item)),
+      field(string('labelQty', maximum), quantity.element),
+      field(string('labelListType'), this.types()),
+      field(string('labelMinBid'), firstBid.element),
+      fee,
+    );
+    firstBid.updated.hear(() => this.updateFee());
+    onClick(fee, () => void Info.start('', string('msgListingFeeInfo', PERCENT)));
+    this.addButton({ id: 'list', text: string('buttonList') });
+    this.updateFee();
+  }
+
+  private types(): HTMLElement {
+    const Types = fyn_btnGroup<ListingType>;
+    const coin = (key: string, name: string): Html =>
+      html`<img class="icon" src="${getAssetImage(key) ?? ''}" alt="${name}">`;
+    const types = Types.on(make('div'), {
+      value: this.type,
+      btnList: [
+        { btnData: 'standard', label: coin('icon_barnbucks', string('labelBarnBucks')) },
+        { btnData: 'premium', label: coin('icon_credits', string('labelCredits')) },
+      ],
+    });
+    types.changed.hear((type) => {
+      this.type = type;
+      this.cap = CAPS[type];
+      this.firstBid.setOptions({ maximum: Number.POSITIVE_INFINITY });
+      this.updateFee();
+    });
+    return types.element;
+  }
+
+  private due(): number {
+    return listingFee(this.options.fees[this.type], this.firstBid.value);
+  }
+
+  private feeText(): Html {
+    return moneyMarkup(MONEY[this.type], this.due());
+  }
+
+  private updateFee(): void {
+    setContent(this.fee, html`${string('labelListFee')} ${this.feeText()} <i class="fi-info"></i>`);
+  }
+
+  protected override onAction(): void {
+    if (!this.firstBid.value) return this.list();
+    confirm(
+      { title: dict('msgConfirmStartingBid', this.feeText()) },
+      this.whileHere(() => this.list()),
+    );
+  }
+
+  private list(): void {
+    if (isBusy(this)) return;
+    const { options, type, cap } = this;
+    const quantity = this.quantity.value;
+    const startAmount = this.firstBid.value ?? null;
+    const { bb = 0, credits = 0 } = fyn.user;
+    if (type === 'standard' && bb < this.due()) return this.tell({ stringKey: ErrorCodes.needsBBs });
+    if (type === 'premium' && credits < this.due()) return this.tell({ stringKey: ErrorCodes.needsVCs });
+    if (startAmount && startAmount > cap) {
+      this.firstBid.setOptions({ maximum: cap });
+      return tellCap(cap);
+    }
+    if (!quantity) return this.tell({ status: 400 });
+    const listing = { quantity, listingType: type, startAmount };
+    act(this, (...heard) => fyn.api.createListing(options.slotId, listing, ...heard), {
+      context: 'NewList',
+      tell: (error) => this.tell(error),
+      done: (reply) => {
+        if (!reply.Misc?.inventory) resync();
+        this.close();
+        smokeySimple(string('msgNewListSuccess'));
+        options.created?.();
+      },
+    });
+  }
+
+  private tell(error: GameError): void {
+    if (error.name === 'AuctionHouseExceededBidCap') tellCap(error.data?.cap ?? CAPS[this.type]);
+    else smokeyError('NewList', error);
+  }
+}
+
+const tellCap = (cap: number): void => smokeySimple(string('msgExceedBidCap', numberWithCommas(cap)));
+
+/** Opens the form for what lies in a slot of the barn. */
+export function createAuction(goods: Goods): void {
+  const answered = opening();
+  const refuse = answered(turnAway);
+  const failed = answered((error: GameError) => smokeyError('Item', error));
+  const open = answered((items: Item[]) => {
+    const find = (id: ItemId): Item | undefined => items.find(({ itemId }) => itemId === id);
+    const item = find(goods.itemId);
+    if (!item) return smokeyError('Item', { status: 404 });
+    const fees = { standard: find(STANDARD)?.buyPrice ?? 1000, premium: find(PREMIUM)?.vcPrice ?? 1 };
+    ListingForm.on(make('div'), { ...goods, item, fees });
+  });
+  access((asked) => {
+    if (asked) refuse(asked);
+    else theItem.all([goods.itemId, STANDARD, PREMIUM], open, failed);
+  });
+}

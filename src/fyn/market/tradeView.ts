@@ -1,0 +1,203 @@
+import { now } from '../../core/clock.ts';
+import { dict, string } from '../../core/strings.ts';
+import { make, setContent } from '../../platform/dom.ts';
+import { latest } from '../../platform/latest.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { gc_pulldown } from '../../widgets/pulldown.ts';
+import { onClick } from '../../widgets/taps.ts';
+import type { ItemCount, TradeOffer } from '../api/endpoints/events.ts';
+import { showItemInfo } from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import { theInventory } from '../models/inventory.ts';
+import { theItem } from '../models/items.ts';
+import { theTrades } from '../models/social.ts';
+import { setBackground } from '../pictures.ts';
+import { fyn_endsIn } from '../ui/controls/countdown.ts';
+import { itemImage } from '../ui/controls/itemImage.ts';
+import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { act } from '../ui/screen/act.ts';
+import { apiError } from '../ui/screen/failures.ts';
+import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { commasSimple } from '../ui/words/helpers.ts';
+import { fyn_columns, type Order } from './columns.ts';
+import { closedBy, completeTrade, forWhom, ownTrades, type Trade, type TradeItem } from './trades.ts';
+import './texts.ts';
+
+type Sorting = 'endsAt' | 'numTradesLeft' | 'lvlReqd';
+
+/** The service's own list has changed meanwhile. */
+const GONE = 405;
+
+/** The trading post, where goods are exchanged for others at fixed rates. */
+class TradingPost extends Screen {
+  private readonly list = make('ul', 'trades');
+  private readonly question = latest();
+  private trades: Trade[] = [];
+  private order: Order<Sorting> = { by: 'numTradesLeft', turned: false };
+
+  protected override create(): void {
+    super.create();
+    this.say(string('titleTradingPost'));
+    this.withPictures('workshop', () => this.read());
+    this.listen('fyn.barn', () => this.read(), window);
+    this.listen('fyn.money', () => this.read(), window);
+  }
+
+  private refresh(): void {
+    theTrades.drop();
+    this.read();
+  }
+
+  /** What was there stays until all is known of the new. */
+  private read(): void {
+    const answered = this.question();
+    const complete = (offers: TradeOffer[]): void => {
+      const ids = [...new Set(offers.flatMap(({ wanted, offer }) => [...wanted, ...offer].map(idOf)))];
+      theItem.all(ids, (items) =>
+        theInventory.search(
+          ({ itemId }) => ids.includes(itemId),
+          this.whileHere(
+            answered((stacks) => this.show(offers.map((offer) => completeTrade(offer, items, stacks)))),
+          ),
+        ),
+      );
+    };
+    theTrades.get(complete, this.whileHere(answered((error) => apiError(error, () => this.read()))));
+  }
+
+  private show(trades: Trade[]): void {
+    this.trades = trades;
+    if (!this.list.isConnected) this.open();
+    this.fill();
+  }
+
+  private open(): void {
+    const heads = fyn_columns<Sorting>;
+    const columns = heads.on(make('div'), {
+      columns: [
+        { label: string('tabTime'), key: 'endsAt' },
+        { label: string('labelNumTradesLeft'), key: 'numTradesLeft' },
+        { label: string('labelLevel'), key: 'lvlReqd' },
+      ],
+    });
+    this.element.classList.add('tradingPost');
+    setBackground(this.element, 'dovBG');
+    this.draw(columns.element, this.list);
+    gc_pulldown.on(this.list).pulled.hear(() => this.refresh());
+    columns.sort(this.order.by);
+    columns.sorted.hear((order) => {
+      this.order = order;
+      this.fill();
+      this.list.scrollTop = 0;
+    });
+  }
+
+  /** The most comes first, until a head is tapped again. */
+  private fill(): void {
+    const { by, turned } = this.order;
+    const direction = turned ? 1 : -1;
+    const sorted = this.trades.toSorted((a, b) => direction * ((a[by] ?? 0) - (b[by] ?? 0)));
+    if (!sorted.length) return setContent(this.list, make('li', 'emptyList card', string('bodyNoTrades')));
+    setContent(this.list, ...sorted.map((trade) => this.row(trade)));
+  }
+
+  private row(trade: Trade): HTMLElement {
+    const closed = closedBy(trade);
+    const button = make('button', 'card trade', tradeRow(trade, closed?.until));
+    button.classList.toggle('closed', Boolean(closed));
+    const clock = (place: string, endsIn?: number): void => {
+      const element = button.querySelector<HTMLElement>(place);
+      if (element && endsIn) fyn_endsIn.on(element, { endsIn, short: true }).done.hear(() => this.refresh());
+    };
+    clock('.ends', trade.endsAt);
+    clock('.again', closed?.until);
+    onClick(button, () => {
+      // The time that is left has passed on since.
+      const reason = closedBy(trade)?.reason;
+      if (reason) smokeySimple(reason);
+      else this.confirm(trade);
+    });
+    return make('li', '', button);
+  }
+
+  private confirm(trade: Trade): void {
+    showModal(tradeConfirm(trade), { id: 'confirmTrade' }, (layer) => {
+      for (const prize of layer.element.querySelectorAll<HTMLElement>('.prize')) {
+        onClick(prize, () => void showItemInfo(Number(prize.dataset.itemid)));
+      }
+      const okay = layer.element.querySelector('.okay');
+      if (okay) onClick(okay, () => this.take(trade, layer));
+    });
+  }
+
+  private take({ id, cannotTrade }: Trade, layer: fyn_modal): void {
+    if (cannotTrade) return smokeySimple(string('bodyItemNotInInventory'));
+    const refresh = this.whileHere(() => this.refresh());
+    act(layer, (...heard) => fyn.api.tradingPostRequest(id, ...heard), {
+      context: 'tradingPost',
+      done: () => {
+        layer.close();
+        smokeySimple(string('bodySuccess'));
+        theTrades.drop();
+        refresh();
+      },
+      refused: ({ status }) => {
+        layer.close();
+        if (status === GONE || status === undefined) refresh();
+      },
+      doubted: () => {
+        layer.close();
+        theTrades.drop();
+        refresh();
+      },
+    });
+  }
+}
+
+const idOf = ({ itemId }: ItemCount): number => itemId;
+
+const tradeRow = (trade: Trade, until?: number): Html => {
+  const { numTradesLeft = -1, endsAt = 0 } = trade;
+  const place = (name: string): Html => html`<b class="${name}"></b>`;
+  return html`
+    <span class="forWhom">${forWhom(trade)}</span>
+    <span class="exchange">
+      <span class="side">${trade.wanted.map((goods) => tile(goods, true))}</span>
+      <i class="arrow"></i>
+      <span class="side">${trade.offer.map((goods) => tile(goods))}</span>
+    </span>
+    <small class="terms">
+      <span>${ownTrades(trade)}</span>
+      ${numTradesLeft >= 0 && html`<span>${string('bodyNumTradesLeft', numTradesLeft)}</span>`}
+      ${endsAt > now() && html`<span>${dict('bodyEndingIn', place('ends'))}</span>`}
+      ${until !== undefined && html`<span>${dict('labelAgainIn', place('again'))}</span>`}
+    </small>`;
+};
+
+/** Of what the player gives, they see how much they have. */
+const tile = ({ item, count, held }: TradeItem, given = false): Html => html`
+  <span class="tile ${given && held < count && 'lacking'}">
+    ${item && itemImage(item)}
+    <b>${given ? `${commasSimple(held)}/${commasSimple(count)}` : `×${commasSimple(count)}`}</b>
+  </span>`;
+
+const tradeConfirm = ({ wanted, offer, cannotTrade }: Trade): Html => {
+  const prize = (goods: TradeItem, given = false): Html => html`
+    <button class="prize" data-itemid="${goods.itemId}">
+      ${tile(goods, given)}<span>${goods.item?.itemDisplayName}</span>
+    </button>`;
+  return html`
+    <div class="modalContainer">
+      <h2 class="title">${string('titleTrade')}</h2>
+      <h3>${string('labelYouGive')}</h3>
+      <div class="prizes">${wanted.map((goods) => prize(goods, true))}</div>
+      <h3>${string('labelYouGet')}</h3>
+      <div class="prizes">${offer.map((goods) => prize(goods))}</div>
+      <div class="footer">
+        <button class="button okay ${cannotTrade && 'disabled'}">${string('labelTrade')}</button>
+      </div>
+    </div>`;
+};
+
+export const showTrade = (): void => void TradingPost.on(mainArea());

@@ -1,0 +1,158 @@
+import { date, formatDate } from '../../core/dates.ts';
+import { string, type TextKey } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { theUser } from '../../vod/users.ts';
+import { busy, isBusy } from '../../widgets/busy.ts';
+import { onClick } from '../../widgets/taps.ts';
+import type { WishSlot } from '../api/endpoints/events.ts';
+import type { GameError, GamesId } from '../api/records.ts';
+import { showPedia } from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import { getFriendlyDisplay } from '../models/blocks.ts';
+import { type Item, theItem } from '../models/items.ts';
+import { clearWishes, theWishList } from '../models/social.ts';
+import { fyn_store } from '../ui/controls/itemGrid.ts';
+import { itemImage } from '../ui/controls/itemImage.ts';
+import { fyn_searchBar } from '../ui/controls/searchBar.ts';
+import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { onError } from '../ui/screen/failures.ts';
+import { opening } from '../ui/screen/opening.ts';
+import './texts.ts';
+
+/** So many wishes are shown. */
+const MOST = 20;
+const FORM = 'yyyy/MM/dd HH:mm:ss';
+
+type Wish = Item & Pick<WishSlot, 'slotId' | 'gifter' | 'deliverTime'>;
+
+interface WishListOptions extends DialogOptions {
+  userId: GamesId;
+}
+
+/** What a player would like to have. */
+class WishList extends fyn_dialog<WishListOptions> {
+  private readonly grid = fyn_store<Wish>;
+  private shown: fyn_store<Wish> | undefined;
+
+  protected override create(): void {
+    super.create();
+    const { userId } = this.options;
+    this.element.id = 'wishList';
+    if (userId === theUser.userId) {
+      const bar = fyn_searchBar.on(make('div'));
+      // Any item can be wished for on its own page.
+      bar.searched.hear((word) => void showPedia(word));
+      this.$body.append(bar.element);
+    }
+    this.load();
+    this.listen('fyn.wishes', () => this.load(), window);
+  }
+
+  private load(): void {
+    const { userId } = this.options;
+    theWishList.get(
+      userId,
+      { offset: 0, size: MOST },
+      ({ slots }) =>
+        withItems(
+          slots,
+          this.whileHere((wishes) => this.list(wishes)),
+        ),
+      this.whileHere(onError('wishlist')),
+    );
+  }
+
+  private list(choices: Wish[]): void {
+    if (this.shown) return this.shown.update(choices);
+    this.shown = this.grid.on(make('div'), { choices, empty: string('bodyNoWishes') });
+    this.shown.open.hear((wish) => showWish(wish, this.options.userId));
+    this.$body.append(this.shown.element);
+  }
+}
+
+/** By name, without those that the catalogue no longer knows. */
+function withItems(slots: WishSlot[], callback: (wishes: Wish[]) => void): void {
+  theItem.all(
+    slots.map(({ itemId }) => itemId),
+    (items) => {
+      const wishes = slots.flatMap(({ itemId, slotId, gifter, deliverTime }) => {
+        const item = items.find((one) => one.itemId === itemId);
+        return item ? [{ ...item, slotId, gifter, deliverTime }] : [];
+      });
+      callback(wishes.toSorted((a, b) => (a.itemDisplayName < b.itemDisplayName ? -1 : 1)));
+    },
+  );
+}
+
+/** Tells about one wish, and offers what can be done about it. */
+function showWish(wish: Wish, owner: GamesId): void {
+  const { gifter } = wish;
+  const own = owner === theUser.userId;
+  const open = opening()((giver: string) => {
+    showModal(wishMarkup(wish, own, giver), { id: 'wishListItem' }, (layer) => {
+      const actions: Record<string, () => void> = {
+        '.listings': () => {
+          location.hash = `#/auctions/item/${wish.itemId}`;
+        },
+        '.remove': () => isBusy(layer) || removeFrom(layer, wish),
+        '.grant': () => smokeySimple(string('msgVipFeatureComing')),
+      };
+      for (const [selector, action] of Object.entries(actions)) {
+        const button = layer.element.querySelector(selector);
+        if (button) onClick(button, action);
+      }
+    });
+  });
+  if (gifter) getFriendlyDisplay(gifter, ({ display }) => open(display));
+  else open('');
+}
+
+const wishMarkup = (wish: Wish, own: boolean, giver: string): Html => {
+  const button = (id: string, key: TextKey, classes = 'quiet'): Html =>
+    html`<button class="button ${id} ${classes}">${string(key)}</button>`;
+  return html`
+    <div class="modalContainer">
+      <h2 class="title">${wish.itemDisplayName}</h2>
+      <div class="pictures">${itemImage(wish)}</div>
+      ${
+        giver &&
+        html`<p>${string('labelGrantedBy')} <b><bdi>${giver}</bdi></b><br>
+          ${string('labelGrantedDate')} ${String(formatDate(FORM, date(wish.deliverTime)))}</p>`
+      }
+      <div class="footer">
+        ${button('listings', 'labelListings', '')}
+        ${own ? button('remove', 'labelRemoveFromWishList') : button('grant', 'labelGrantWish', 'quiet disabled')}
+      </div>
+    </div>`;
+};
+
+/** One that the service no longer knows is off the list as well. */
+function removeFrom(layer: fyn_modal, { slotId, itemDisplayName }: Wish): void {
+  const answered = busy(layer);
+  const gone = (): void => {
+    clearWishes();
+    smokeySimple(string('msgRemovedFromWishList', itemDisplayName));
+    layer.close();
+  };
+  fyn.api.removeFromWishList(
+    slotId,
+    answered(gone),
+    answered((error: GameError) =>
+      error.name === 'ItemNotInWishList' ? gone() : onError('wishlist')(error),
+    ),
+  );
+}
+
+export function showWishList(userId: GamesId): void {
+  if (userId === theUser.userId) {
+    WishList.on(make('div'), { userId, title: string('titleMyWishList') });
+    return;
+  }
+  const open = opening()(({ display }: { display: string }) =>
+    WishList.on(make('div'), { userId, title: string('titleWishList', display) }),
+  );
+  getFriendlyDisplay(userId, open);
+}

@@ -1,0 +1,231 @@
+import { now } from '../../core/clock.ts';
+import { theCrons } from '../../core/cron.ts';
+import { DAY, date, MINUTE } from '../../core/dates.ts';
+import type { Fail, Ok } from '../../core/http.ts';
+import { error as errorText } from '../../core/strings.ts';
+import { raise } from '../../platform/events.ts';
+import { Cache, Store } from '../../vod/cache.ts';
+import { theUser } from '../../vod/users.ts';
+import type { AuctionSearch } from '../api/endpoints/auctions.ts';
+import type {
+  FarmerProfile,
+  GameError,
+  GamesId,
+  ListingRecord,
+  Milliseconds,
+  ZelvId,
+} from '../api/records.ts';
+import { CONFIG } from '../config.ts';
+import { fyn } from '../fyn.ts';
+import { theFarmerProfile } from './farmers.ts';
+
+/** What the client knows of the auction house. */
+
+/** An auction as the game shows it: its players have the ids by which they are known everywhere else. */
+export interface Listing extends Omit<ListingRecord, 'sellerId' | 'bidderId' | 'endingAt'> {
+  quantity: number;
+  sellerId?: GamesId;
+  /** Whoever has bid most, and the winner once it is over. */
+  bidderId?: GamesId;
+  endingAt: Milliseconds;
+  _expire: Milliseconds;
+}
+
+type Failed = (error: GameError) => void;
+
+const SECOND = 1000;
+/** After this time, no bid of the last moment can change an auction any more, whoever's clock is a little ahead. */
+export const SETTLED = 2 * SECOND;
+
+export const isClosed = ({ endingAt }: Listing): boolean => now() > endingAt;
+
+/** Only others can buy what somebody sells. */
+export const canBid = (listing: Listing): boolean =>
+  !isClosed(listing) && listing.sellerId !== theUser.userId;
+
+/** The money in which an auction is paid. */
+export const moneyOf = ({ typeId }: Pick<ListingRecord, 'typeId'>): 'bb' | 'vc' =>
+  typeId === 1 ? 'bb' : 'vc';
+
+/** Who is meant by a portal account. */
+class ZelvIds extends Cache<{ userId: GamesId; _expire: Milliseconds }> {
+  constructor() {
+    super('zelvId', 'page');
+  }
+
+  protected override fetchBatch(
+    ids: string[],
+    success: Ok<Record<string, { userId: GamesId; _expire: Milliseconds }>>,
+    fail: Fail,
+  ): void {
+    fyn.api.lookupZelvIdsFromUserIds(
+      ids,
+      (found) => {
+        const _expire = now() + 31 * DAY;
+        const entries = Object.entries(found).map(([id, userId]) => [id, { userId, _expire }]);
+        success(Object.fromEntries(entries));
+      },
+      (error) => fail(error.status ?? 0, error),
+    );
+  }
+}
+export const theZelvId = new ZelvIds();
+
+class Listings extends Store<Listing> {
+  constructor() {
+    super('alist', 'page');
+  }
+
+  get(id: number | string, success: (listing: Listing) => void, fail: Failed): void {
+    this.find(String(id), success, (_, error) => fail(error));
+  }
+
+  /** Those that are still known at the house, by their ids; nothing for all others. */
+  all(
+    ids: readonly (number | string)[],
+    success: (found: Record<string, Listing | null>) => void,
+    fail: Failed,
+  ): void {
+    this.findAll(ids.map(String), success, (_, error) => fail(error));
+  }
+
+  search(wanted: AuctionSearch, success: (found: Listing[], total: number) => void, fail: Failed): void {
+    fyn.api.searchListings(
+      wanted,
+      ({ listings, numListings }) =>
+        normalize(listings, (found) => {
+          success(
+            found.map((listing) => this.keep(listing)),
+            numListings,
+          );
+        }),
+      fail,
+    );
+  }
+
+  /** Takes up what the house says of an auction after a bid, and tells the screens. */
+  take(record: ListingRecord, success: (listing: Listing) => void = () => {}): void {
+    normalize([record], ([listing]) => {
+      if (!listing) return;
+      success(this.keep(listing));
+      raise(window, 'fyn.listing', listing.id);
+    });
+  }
+
+  /** Something has happened to an auction: the screens read it anew. */
+  follow(id: number): void {
+    this.expire(String(id));
+    raise(window, 'fyn.listing', id);
+  }
+
+  /** An auction ends before the players' eyes: who has won it is read once that is certain. */
+  settle(id: number): void {
+    theCrons.once(`auction${id}`, () => this.follow(id), SETTLED);
+  }
+
+  /** Bids are only ever added: what knows of more of them is newer, whenever it was asked for. */
+  private keep(listing: Listing): Listing {
+    const key = String(listing.id);
+    const known = this.getFromCache(key, true);
+    if (known && known.numBids > listing.numBids) return known;
+    this.set(key, listing);
+    return listing;
+  }
+
+  protected override fetch(key: string, success: Ok<Listing>, fail: Fail): void {
+    this.fetchBatch(
+      [key],
+      ({ [key]: listing }) => {
+        if (listing) success(listing);
+        else fail(404, { status: 404, msg: errorText('Auction', 404) });
+      },
+      fail,
+    );
+  }
+
+  protected override fetchBatch(keys: string[], success: Ok<Record<string, Listing>>, fail: Fail): void {
+    fyn.api.getListings(
+      keys,
+      (records) =>
+        normalize(records, (found) => success(Object.fromEntries(found.map((one) => [one.id, one])))),
+      (error) => fail(error.status ?? 0, error),
+    );
+  }
+}
+export const theListings = new Listings();
+
+/** Who sells and bids is known before anybody sees the listings. Where that cannot be had, they have no names. */
+function normalize(records: ListingRecord[], callback: (listings: Listing[]) => void): void {
+  const ids = records.flatMap(({ sellerId, bidderId }) => [sellerId, bidderId || []].flat()).map(String);
+  const complete = (people: Record<string, { userId: GamesId } | null>): void => {
+    const who = (id?: ZelvId | 0): GamesId | undefined => (id ? people[id]?.userId : undefined);
+    callback(
+      records.map((record) => {
+        const endingAt = date(record.endingAt).getTime();
+        return {
+          ...record,
+          quantity: record.quantity ?? 1,
+          sellerId: who(record.sellerId),
+          bidderId: who(record.bidderId),
+          endingAt,
+          _expire: staleAt(endingAt),
+        };
+      }),
+    );
+  };
+  theZelvId.get([...new Set(ids)], complete, () => complete({}));
+}
+
+/** An open auction is known for a moment, never beyond its end; one that is over stays as it is. */
+export function staleAt(endingAt: Milliseconds): Milliseconds {
+  const time = now();
+  if (time > endingAt + SETTLED) return time + 10 * MINUTE;
+  return time > endingAt ? endingAt + SETTLED : Math.min(time + 10 * SECOND, endingAt);
+}
+
+/** The ids of the auctions that the player watches. */
+class WatchList extends Store<number[]> {
+  constructor() {
+    super('wlist', 'page');
+  }
+
+  get(success: (ids: number[]) => void, fail: Failed): void {
+    this.find(theUser.userId, success, (_, error) => fail(error));
+  }
+
+  /** Watches an auction, or leaves it. */
+  change(id: number, watched: boolean, done: () => void = () => {}, fail: Failed = () => {}): void {
+    const changed = (): void => {
+      const key = theUser.userId;
+      const list = this.getFromCache(key);
+      const others = list?.filter((one) => one !== id) ?? [];
+      // A list that is on its way may not have the change in it.
+      if (list) this.set(key, watched ? [...others, id] : others);
+      else this.expire(key);
+      raise(window, 'fyn.watchList');
+      done();
+    };
+    if (watched) fyn.api.watchListing(id, changed, fail);
+    else fyn.api.unwatchListing(id, changed, fail);
+  }
+
+  protected override fetch(_: string, success: Ok<number[]>, fail: Fail): void {
+    fyn.api.getWatchList(success, (error) => fail(error.status ?? 0, error));
+  }
+}
+export const theWatchList = new WatchList();
+
+/** How many trophies the auction house still asks of a farmer; nothing where it is open to them. */
+export function trophiesAsked(farmer: FarmerProfile, levels = CONFIG.ahl ?? {}): number | undefined {
+  if (farmer.isVIP) return undefined;
+  const since = Object.keys(levels)
+    .map(Number)
+    .toSorted((a, b) => b - a)
+    .find((start) => start <= farmer.createTimeStamp);
+  const asked = since === undefined ? 0 : Number(levels[since]);
+  return farmer.numCompletedTrophies < asked ? asked : undefined;
+}
+
+/** Whether the player may enter the auction house, and how many trophies it asks for if not. */
+export const access = (answer: (asked?: number) => void): void =>
+  theFarmerProfile.get(theUser.userId, (farmer) => answer(trophiesAsked(farmer)));
