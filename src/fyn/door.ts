@@ -1,5 +1,4 @@
 import { string } from '../core/strings.ts';
-import type { Html } from '../platform/markup.ts';
 import { Alert } from '../widgets/alert.ts';
 import { opening } from './ui/screen/opening.ts';
 import { mainArea, waitPanel } from './ui/screen/screen.ts';
@@ -76,28 +75,12 @@ export function screenDoor<M, K extends OperationsOf<M>>(load: () => Promise<M>,
   return open as Opened<M[K]>;
 }
 
-/**
- * The door of a room that does not exist yet. It does nothing and calls nobody back, for an answer that never came must
- * not look like a success. Where callers must go on without the room, `answer` lets them.
- */
-export function closedDoor<F extends Operation>(answer?: F): Opened<F> {
-  const open = async (...args: never[]): Promise<unknown> => answer?.(...args);
-  return open as Opened<F>;
-}
-
-/** What a closed door has to say. */
-export async function say(text: string | Html): Promise<void> {
-  // The toasts open rooms themselves.
-  const { smokeySimple } = await import('./ui/dialogs/toast.ts');
-  smokeySimple(text);
-}
-
-export const opensSoon = (): Promise<void> => say(string('bodyNotOpenYet'));
-
 /** The door of a screen that does not exist yet. Players hear so, and are at home again. */
 export function closedScreen<F extends Operation>(): Opened<F> {
   const open = async (): Promise<void> => {
-    await opensSoon();
+    // The toasts open rooms themselves.
+    const { smokeySimple } = await import('./ui/dialogs/toast.ts');
+    smokeySimple(string('bodyNotOpenYet'));
     location.replace('#/');
   };
   return open as Opened<F>;

@@ -1,9 +1,6 @@
-import type { Html } from '../platform/markup.ts';
-import { closedDoor, closedScreen, door, layerDoor, opensSoon, say, screenDoor } from './door.ts';
+import { closedScreen, door, layerDoor, screenDoor } from './door.ts';
 
 /** The one place where a room opens another. */
-
-type Done = () => void;
 
 // Screens, by the parts of the game's address.
 export const showFarm = screenDoor(() => import('./farm/farmView.ts'), 'showFarm');
@@ -27,7 +24,7 @@ export const showLeaderboard = screenDoor(() => import('./boards/boardView.ts'),
 export const showHallOfFame = screenDoor(() => import('./boards/hallOfFame.ts'), 'showHallOfFame');
 export const showMarathon = screenDoor(() => import('./news/marathon.ts'), 'showMarathon');
 export const showNewsletter = screenDoor(() => import('./news/newsletter.ts'), 'showNewsletter');
-export const showProfiles = closedScreen<Done>();
+export const showProfiles = screenDoor(() => import('./profile/profileView.ts'), 'showProfiles');
 export const showSettings = screenDoor(() => import('./settings/settingsView.ts'), 'showSettings');
 
 // What lies over them.
@@ -62,7 +59,7 @@ export const inviteContacts = layerDoor(() => import('./friends/invites/addressB
 /** What a farmer shows their friends of the barn, inside a place of another room. */
 export const drawPublicBarn = door(() => import('./farm/publicBarn.ts'), 'drawPublicBarn');
 /** The photos of a player, from one of them on. */
-export const showAlbum = closedDoor<(userId: string, photoId?: string) => void>(opensSoon);
+export const showAlbum = layerDoor(() => import('./profile/albumView.ts'), 'showAlbum');
 export const showWishList = layerDoor(() => import('./market/wishList.ts'), 'showWishList');
 /** By an item's id, or by its string key. */
 export const showItemInfo = layerDoor(() => import('./items/itemInfo.ts'), 'showItemInfo');
@@ -74,8 +71,8 @@ export const addFriend = door(() => import('./friends/friends.ts'), 'addFriend')
 export const showBlock = layerDoor(() => import('./friends/friends.ts'), 'showBlock');
 export const block = door(() => import('./friends/friends.ts'), 'block');
 export const unblock = door(() => import('./friends/friends.ts'), 'unblock');
-/** Asks for a confirmed address. Until it can, the reason is all that the player hears. */
-export const auditEmail = closedDoor((reason: string | Html) => say(reason));
+/** Asks for an address that the player can confirm, for a reason. */
+export const auditEmail = layerDoor(() => import('./settings/email.ts'), 'auditEmail');
 export const showUserCustomsStore = layerDoor(() => import('./club/cloner.ts'), 'showUserCustomsStore');
 export const showMonthlyMystery = layerDoor(() => import('./club/monthlyMystery.ts'), 'showMonthlyMystery');
 /** Lets the player choose a friend or, where that is offered, all of them. */
@@ -83,7 +80,10 @@ export const pickFriend = layerDoor(() => import('./friends/picker.ts'), 'pickFr
 export const showOnlineUsers = layerDoor(() => import('./profile/cardOnline.ts'), 'showOnlineUsers');
 /** Looks items up, at once where a word is given. */
 export const showPedia = door(() => import('./items/pedia.ts'), 'showPedia');
-export const showSwitchableAccounts = closedDoor<Done>(opensSoon);
+export const showSwitchableAccounts = layerDoor(
+  () => import('./settings/accounts.ts'),
+  'showSwitchableAccounts',
+);
 export const showFeeds = door(() => import('./news/feedsPanel.ts'), 'showFeeds');
 /** Shows the next step of a tutorial, when one is due and nothing lies over the game. */
 export const showTutorial = door(() => import('./tutorial/tutorial.ts'), 'showTutorial');

@@ -14,6 +14,8 @@ export interface TheGame {
   startTube(): void;
   login(done?: () => void): void;
   onSignOut(): void;
+  /** Goes on with a player who has just signed in, in place of the one before. */
+  changePlayer(): void;
   _loadStrings(next: Next): void;
 }
 

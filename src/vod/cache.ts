@@ -5,7 +5,7 @@ import type { Path } from '../core/path.ts';
 import { inGroups } from '../core/records.ts';
 import { isRecord, merge, same } from './merge.ts';
 import { ownsDevice } from './owner.ts';
-import { localStorage } from './storage.ts';
+import { localStorage, parse } from './storage.ts';
 
 type Entries<E> = Record<string, E | null>;
 
@@ -18,9 +18,11 @@ export type Life = 'page' | 'device' | 'session' | 'owner';
 const GROUP = 20;
 
 interface Managed {
+  readonly _key: string;
   readonly life: Life;
   readonly lasting: boolean;
   init(): unknown;
+  save(): unknown;
   reset(): unknown;
   forget(): unknown;
   changeOwner(before: string | undefined, owner: string): void;
@@ -36,6 +38,18 @@ export const privateCaches = (): Managed[] =>
 /** What the page alone has kept, one player has asked for: the next one may see it in another way. */
 export function forgetPage(): void {
   for (const cache of caches) if (cache.life === 'page') cache.forget();
+}
+
+/** Caches that have changed while `saveOnce` runs. */
+let waiting: Set<Managed> | undefined;
+
+/** Does what changes many entries. Each cache is written once, at the end: large ones take their time. */
+export function saveOnce(work: () => void): void {
+  const changed = new Set<Managed>();
+  waiting = changed;
+  work();
+  waiting = undefined;
+  for (const cache of changed) cache.save();
 }
 
 /**
@@ -63,8 +77,7 @@ export class Store<E> {
   _storage: Entries<E> = Object.create(null);
   protected _onChunk: ((count: number, total: number) => void) | null = null;
   readonly life: Life;
-  /** The map as this page has last written or read it, and its text on the device. */
-  private agreed: Entries<unknown> = {};
+  /** The map as this page has last written or read it. */
   private savedText: string | null = null;
   /** Whether all that the cache holds will outlast the page. */
   lasting = true;
@@ -92,7 +105,6 @@ export class Store<E> {
   /** Forgets all entries on this page alone. */
   forget(): this {
     this._storage = Object.create(null);
-    this.agreed = {};
     this.savedText = null;
     return this;
   }
@@ -100,23 +112,31 @@ export class Store<E> {
   /** Takes up what an earlier visit has stored, without what has gone stale since or cannot be read. */
   init(): this {
     this.agree();
+    const stored = entriesOf(this.savedText);
     this._storage = Object.create(null);
-    for (const [key, value] of Object.entries(this.agreed)) {
+    for (const [key, value] of Object.entries(stored)) {
       const entry = this.readSafely(value);
       if (entry !== undefined && !this.expired(entry)) this._storage[key] = entry;
     }
-    return same(this._storage, this.agreed) ? this : this.save();
+    return same(this._storage, entriesOf(this.savedText)) ? this : this.save();
   }
 
   /** Makes room for another player. What waits for its owner is laid aside, and the other one's is taken up. */
   changeOwner(before: string | undefined, owner: string): void {
-    const aside = (userId: string): string => `${this._key}/${userId}`;
     if (this.life === 'owner') {
-      if (before) localStorage.setItem(aside(before), localStorage.getItem(this._key));
-      localStorage.setItem(this._key, localStorage.getItem(aside(owner)) ?? {});
-      localStorage.removeItem(aside(owner));
+      const left = localStorage.getItem(this._key);
+      // There may be no room for both.
+      localStorage.removeItem(this._key);
+      if (before) localStorage.setItem(this.aside(before), left);
+      localStorage.setItem(this._key, localStorage.getItem(this.aside(owner)) ?? {});
+      localStorage.removeItem(this.aside(owner));
     } else localStorage.setItem(this._key, {});
     this.init();
+  }
+
+  /** Where the things of another player wait. */
+  protected aside(userId: string): string {
+    return `${this._key}/${userId}`;
   }
 
   expired(entry: E | null | undefined): boolean {
@@ -155,6 +175,10 @@ export class Store<E> {
   /** Writes the map, with what other pages of this browser have added and taken away meanwhile. */
   save(): this {
     if (this.life === 'page' || (this.life !== 'device' && !ownsDevice())) return this;
+    if (waiting) {
+      waiting.add(this);
+      return this;
+    }
     if (localStorage.getText(this._key) !== this.savedText) this.join();
     this.lasting = localStorage.setItem(this._key, this._storage);
     this.agree();
@@ -283,8 +307,6 @@ export class Store<E> {
 
   private agree(): void {
     this.savedText = localStorage.getText(this._key);
-    const stored = localStorage.getItem(this._key);
-    this.agreed = isRecord(stored) ? stored : {};
   }
 
   private readSafely(value: unknown): E | null | undefined {
@@ -297,9 +319,9 @@ export class Store<E> {
   }
 
   private join(): void {
-    const { agreed } = this;
+    const agreed = entriesOf(this.savedText);
     this.agree();
-    const theirs = this.agreed;
+    const theirs = entriesOf(this.savedText);
     for (const key of new Set([...Object.keys(theirs), ...Object.keys(agreed)])) {
       const before = agreed[key];
       if (same(theirs[key], before)) continue;
@@ -308,6 +330,11 @@ export class Store<E> {
       else this._storage[key] = joined;
     }
   }
+}
+
+function entriesOf(text: string | null): Entries<unknown> {
+  const stored = parse(text);
+  return isRecord(stored) ? stored : {};
 }
 
 /** A cache that is asked by key, or by a list of keys, for entries as they are. */

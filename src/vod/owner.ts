@@ -13,6 +13,9 @@ export const sessions = { count: 0 };
  */
 export const ownsDevice = (): boolean => here === undefined || (localStorage.getItem(KEY) ?? here) === here;
 
+/** Whose things this browser keeps. */
+export const ownerOfDevice = (): unknown => localStorage.getItem(KEY) || undefined;
+
 /** Makes a player the owner of what this browser keeps. Gives the owner before; nothing for one who has signed out. */
 export function claimDevice(userId: string): string | undefined {
   const before = localStorage.getItem(KEY) ?? here;

@@ -305,9 +305,9 @@ test('what is never sent again waits for its owner while another player is here'
   theIMsgs.add('peer', { ...letter('peer'), msgId: 'for moss' });
   theIMsgs.add('peer', { ...letter('peer'), msgId: 'for moss, too' });
   await signIn('fern');
-  expect(theIMsgs.count()).toBe(1);
+  await vi.waitFor(() => expect(theIMsgs.count()).toBe(1));
   await signIn('moss');
-  expect(theIMsgs.count()).toBe(2);
+  await vi.waitFor(() => expect(theIMsgs.count()).toBe(2));
 });
 
 test('a damaged entry is dropped alone', async () => {

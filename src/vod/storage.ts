@@ -65,7 +65,7 @@ export class JsonStorage implements Storage {
   }
 }
 
-function parse(text: string | null): unknown {
+export function parse(text: string | null): unknown {
   try {
     return JSON.parse(text ?? 'null');
   } catch {

@@ -4,6 +4,7 @@ import { guid } from '../core/digest.ts';
 import { GC } from '../core/gc.ts';
 import type { ApiError, Fail, Ok, RequestHandle } from '../core/http.ts';
 import { withQuery } from '../core/url.ts';
+import { saveOnce } from './cache.ts';
 import { theLA } from './caches/own.ts';
 import { api, http } from './http.ts';
 import { sessions } from './owner.ts';
@@ -99,9 +100,12 @@ export const Tuber = {
     // Only the service's own time tells it what has arrived: this device's clock may be wrong.
     const last = messages.at(-1)?.created;
     const fresh = messages.filter(isNew);
-    safely(() => Tuber._handler?.beginMsgs());
-    const untaken = fresh.filter((message) => !take(message));
-    safely(() => Tuber._handler?.endMsgs());
+    const untaken: TubeMessage[] = [];
+    saveOnce(() => {
+      safely(() => Tuber._handler?.beginMsgs());
+      untaken.push(...fresh.filter((message) => !take(message)));
+      safely(() => Tuber._handler?.endMsgs());
+    });
     if (untaken.length) safely(() => Tuber._toast?.toast(untaken));
     if (last) theLA.add(date(last).getTime());
     return untaken.length === 0;

@@ -57,6 +57,22 @@ export function flickTo(axis: Axis, from: number, distance: number): number {
 export const nearestPage = ({ offset, view }: Axis): number =>
   Math.floor((Math.floor(view / 2) - offset) / view) || 0;
 
+interface PageDrag {
+  /** The last move, in pixels. One longer than `flick` decides, however far the finger has come. */
+  last: number;
+  flick: number;
+  /** The whole way. */
+  way: number;
+  width: number;
+}
+
+/** Which way a drag turns pages: 1 leads to the next. */
+export function turn({ last, flick, way, width }: PageDrag): -1 | 0 | 1 {
+  if (Math.abs(last) > flick) return last > 0 ? -1 : 1;
+  if (Math.abs(way) > width / 2) return way > 0 ? -1 : 1;
+  return 0;
+}
+
 export const within = (value: number, least: number, most: number): number =>
   Math.max(Math.min(value, most), least);
 

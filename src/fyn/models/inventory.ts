@@ -53,7 +53,8 @@ class Inventory extends Store<Entry> {
 
   override forget(): this {
     super.forget();
-    raise(window, 'fyn.barn');
+    // Who hears it asks at once: by then, the next player's session has begun.
+    queueMicrotask(() => raise(window, 'fyn.barn'));
     return this;
   }
 

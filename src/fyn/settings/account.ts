@@ -9,16 +9,16 @@ import { setFacebook, twitter } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
+import { busy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
-import { picture } from '../pictures.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { fyn_dialog } from '../ui/dialogs/dialog.ts';
-import { showNotification } from '../ui/dialogs/notification.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { act } from '../ui/screen/act.ts';
 import { offeredLanguages } from '../ui/words/languages.ts';
+import { SettingsEdit } from './editForm.ts';
+import { setEmail } from './email.ts';
 import { changePassword } from './password.ts';
 import './texts.ts';
 
@@ -82,86 +82,38 @@ function tellLanguage(say: (value: string) => void): void {
   );
 }
 
-interface Field {
-  id: string;
-  type: 'email' | 'password';
-  label: string;
-  value?: string;
-}
-
-/** Asks for a few lines, and keeps them until the service has taken them. */
-class AccountDialog extends fyn_dialog {
-  readonly problem = make('p', 'error');
-
-  protected override create(): void {
-    super.create();
-    this.element.id = 'settingsEdit';
-    this.problem.role = 'alert';
-    this.addButton({ id: 'submit', text: string('buttonSubmit') });
-  }
-
-  ask(fields: Field[], submit: (values: string[]) => void): this {
-    const form = make(
-      'form',
-      '',
-      ...fields.map(
-        ({ id, type, label, value = '' }) =>
-          html`<label class="field"><span>${label}</span><input id="${id}" type="${type}" value="${value}" autocomplete="${type === 'email' ? 'email' : 'new-password'}"></label>`,
-      ),
-    );
-    this.$body.append(form, this.problem);
-    this.submit = () => submit([...form.querySelectorAll('input')].map((input) => input.value));
-    this.listenNative(form, 'submit', (event) => {
-      event.preventDefault();
-      this.submit();
-    });
-    // Enter sends a form of several fields only where it has a button.
-    form.append(Object.assign(make('button', 'hidden'), { type: 'submit' }));
-    form.querySelector('input')?.focus();
-    return this;
-  }
-
-  private submit = (): void => {};
-
-  protected override onAction(): void {
-    this.submit();
-  }
-}
-
 function editEmail(changed: () => void): void {
-  const dialog = AccountDialog.on(make('div'), { title: string('titleUpdateEmail') });
-  const { email } = theUser.get();
-  dialog.ask([{ id: 'email', type: 'email', label: string('textEmail'), value: email }], ([address = '']) =>
-    act(dialog, (...answer) => fyn.api.setEmail(address.trim(), ...answer), {
-      context: 'Email',
-      done: () => {
-        dialog.close();
-        showNotification({ msg: 'msgValidateEmail', images: [picture('gotMail')] });
-        changed();
-      },
-    }),
-  );
+  const { email: current = '' } = theUser.get();
+  const button = string('buttonSubmit');
+  const form = SettingsEdit.on(make('div'), {
+    title: string('titleUpdateEmail'),
+    button,
+    email: true,
+    current,
+  });
+  form.submitted.hear(({ email }) => setEmail(form, email, changed));
 }
 
 export function editPassword(changed: () => void): void {
-  const dialog = AccountDialog.on(make('div'), { title: string('titleUpdatePass') });
-  const fields: Field[] = [
-    { id: 'pass', type: 'password', label: string('textNewPassword') },
-    { id: 'passConfirm', type: 'password', label: string('textAgain') },
-  ];
-  dialog.ask(fields, ([typed = '', again = '']) =>
+  const form = SettingsEdit.on(make('div'), {
+    title: string('titleUpdatePass'),
+    button: string('buttonSubmit'),
+    pass: true,
+    passConfirm: true,
+  });
+  form.submitted.hear(({ pass, passConfirm }) => {
+    const answered = busy(form);
+    const kept = (text: string): void => {
+      form.close();
+      smokeySimple(text);
+      changed();
+    };
     changePassword(
-      [typed, again],
-      dialog.whileHere((text: string) => {
-        dialog.close();
-        smokeySimple(text);
-        changed();
-      }),
-      (text) => {
-        dialog.problem.textContent = text;
-      },
-    ),
-  );
+      [pass, passConfirm],
+      answered(kept),
+      answered((text) => form.tell(text)),
+    );
+  });
 }
 
 function chooseLanguage(): void {

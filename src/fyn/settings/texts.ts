@@ -3,7 +3,6 @@ import { addTexts } from '../../core/strings.ts';
 /** What players can set, and what they say of their account. */
 const texts = {
   labelGameSettings: 'The game',
-  labelProfile: 'Profile',
   labelAccount: 'Your account',
   set_audio: 'Sound',
   set_timer: 'Times on the plots',
@@ -22,7 +21,6 @@ const texts = {
   labelTwitter: 'Twitter',
   labelConnected: 'Connected',
   labelConnectNow: 'Connect',
-  labelNotSet: 'Not set',
   labelNotValidated: 'not confirmed yet',
   titleUpdateEmail: 'Your e-mail address',
   titleUpdatePass: 'A new password',
@@ -40,6 +38,24 @@ const texts = {
   msgFbConnected: 'Facebook is connected.',
   msgTwitterConnected: 'Twitter is connected.',
   labelVersion: 'Version {0}',
+
+  // Other accounts of the device, and an address to confirm.
+  titleSwitchAccount: 'Play as',
+  titleAlternateAccountLogin: 'Sign in with another account',
+  buttonAddAccount: 'Add an account',
+  labelRemoveAccount: 'Forget {0} on this device',
+  msgSwitchAccountMaxReached: 'This device remembers no more accounts. Please remove one first.',
+  msgConfirmRemoveAllSwitchableAccounts: 'Forget all accounts on this device?',
+  bodySwitchAccountAuthFailed: 'Please sign in to this account again.',
+  buttonSwitchAccount: 'Play with another account',
+  buttonValidate: 'Send me a letter',
+  bodyNeedEmailTitle: 'How can we reach you, {0}?',
+  bodyWhyEmail:
+    'With a confirmed address, your farm is safe: you can sign in on any device, and get a new password.',
+  errorEmail400: 'Please check the address.',
+  errorEmail404: 'Please enter your e-mail address.',
+  errorEmail409: 'Another account has this address.',
+  errorPass404: 'Please enter a password.',
 };
 
 declare module '../../core/strings.ts' {

@@ -12,6 +12,7 @@ import { loadRooms } from '../door.ts';
 import { checkBroadcast, greetPlayer, resumePayment, showCall, showSisterGame } from '../doors.ts';
 import { fyn, type TheGame } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
+import { theApiKeys } from '../models/apiKeys.ts';
 import { theFeeds } from '../models/feeds.ts';
 import { followOtherTabs } from '../models/otherTabs.ts';
 import { followPaymentPages } from '../models/paymentPage.ts';
@@ -20,10 +21,11 @@ import { hasDialog } from '../ui/dialogs/modal.ts';
 import { payElsewhere } from '../ui/money/payElsewhere.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
 import { onError } from '../ui/screen/failures.ts';
+import { waitPanel } from '../ui/screen/screen.ts';
 import { endLoading } from './loadingScreen.ts';
 import { closeFeeds, newFeeds, render } from './navigation/navigation.ts';
 import { getUser } from './player.ts';
-import { stopRoutes } from './routes.ts';
+import { closeLayers, stopRoutes } from './routes.ts';
 
 const TUBE_DELAY = 5000;
 const GREETING_DELAY = 1000;
@@ -33,7 +35,9 @@ const nothing = (): void => {};
 
 /** Turns a signed-in page into the running game: after the start, and after each sign-in that follows a sign-out. */
 export function start(game: TheGame): void {
+  const { userId, apiKey } = theUser.get();
   fyn.user = { ...theUser.get() };
+  if (userId && apiKey) theApiKeys.set(userId, apiKey);
   fyn.api = createApi();
   calls.onSignedOut = () => onError()(401);
   calls.trace = (attempt) => CONFIG.debug && showCall(attempt);
@@ -82,13 +86,25 @@ function greet(): void {
 /** Signs the player out, and waits for the next one. */
 export function logout(game: TheGame): void {
   theAccount.del(theUser.userId);
-  for (const job of ['tube', 'greeting', 'feed']) theCrons.stop(job);
+  theApiKeys.del(theUser.userId);
+  leave();
+  const next = (): void => game.login(() => start(game));
+  signOut(User.instance, next, next);
+}
+
+export function changePlayer(game: TheGame): void {
+  closeLayers();
+  leave(waitPanel());
+  start(game);
+}
+
+/** Ends what the player has been doing. */
+function leave(...instead: HTMLElement[]): void {
+  for (const job of ['tube', 'greeting', 'rooms', 'feed']) theCrons.stop(job);
   stopRoutes();
   history.replaceState(history.state, '', '#');
   const main = document.getElementById('main');
-  if (main) setContent(main);
-  const next = (): void => game.login(() => start(game));
-  signOut(User.instance, next, next);
+  if (main) setContent(main, ...instead);
 }
 
 let followsDevice = false;

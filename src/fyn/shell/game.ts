@@ -16,7 +16,7 @@ import type { TheGame } from '../fyn.ts';
 import { inTheme } from '../pictures.ts';
 import { configs, getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
 import { installWait } from '../ui/screen/waitLayer.ts';
-import { logout, start } from './appStart.ts';
+import { changePlayer, logout, start } from './appStart.ts';
 import { checkVersion, configure, refuseBrowser } from './checkBrowser.ts';
 import { silenceWait } from './dialogs.ts';
 import { FONT_COUNT, loadFonts, loadOtherFonts } from './fonts.ts';
@@ -30,6 +30,7 @@ import {
   receivePayment,
   receiveTeamInvitation,
   receiveTeamMessage,
+  tellLooks,
 } from './messages/messages.ts';
 import { receiveNotice } from './messages/notices.ts';
 import { followPauses, redeem, registerCallbacks } from './nativeApp.ts';
@@ -140,9 +141,14 @@ export class FYNGame extends FYN implements TheGame {
     logout(this);
   }
 
+  changePlayer(): void {
+    changePlayer(this);
+  }
+
   /** Whatever is written to the player, or to one of their teams, is the game's. */
   override peek(message: TubeMessage): boolean {
     super.peek(message);
+    tellLooks(message);
     return Boolean(message.targetId);
   }
 

@@ -94,9 +94,13 @@ export function stopRoutes(): void {
 }
 
 function leave(): void {
-  for (const layer of document.querySelectorAll('.gc_fullscreen')) remove(layer);
+  closeLayers();
   closeFeeds();
   mark();
+}
+
+export function closeLayers(): void {
+  for (const layer of document.querySelectorAll('.gc_fullscreen')) remove(layer);
 }
 
 const mark = (): void => setCurrentMenuIcon(MARKS[location.hash]);

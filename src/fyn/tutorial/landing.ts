@@ -8,7 +8,7 @@ import { Signal } from '../../platform/signal.ts';
 import { setProfile } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import type { DragEnd, DragMove, DragStart } from '../../widgets/drag.ts';
-import { within } from '../../widgets/fling.ts';
+import { turn, within } from '../../widgets/fling.ts';
 import { opacity, removeTransition, transition, translate } from '../../widgets/gcss.ts';
 import { gc_fullscreen } from '../../widgets/layer.ts';
 import { gc_resize } from '../../widgets/resize.ts';
@@ -239,7 +239,7 @@ export class fyn_landing extends gc_resize {
     if (!moving) return;
     this.mMoving = undefined;
     const width = this.view.offsetWidth;
-    const page = within(this.mPage + turn(dx, x - moving.x, width), 0, LAST);
+    const page = within(this.mPage + turn({ last: dx, way: x - moving.x, flick: FLICK, width }), 0, LAST);
     const way = Math.abs(this.offsetOf(page) - moving.offset);
     this.scroll(page, (TURN * way) / width || 0, () => this.turnIn(REST));
   }
@@ -267,13 +267,6 @@ export class fyn_landing extends gc_resize {
     const insets = [0.07 * height, 0.115 * width, 0.13 * height, 0.14 * width];
     this.view.style.inset = insets.map((inset) => `${Math.trunc(inset)}px`).join(' ');
   }
-}
-
-/** Which way a drag turns the pages: its last move decides, else how far it went. */
-function turn(last: number, way: number, width: number): -1 | 0 | 1 {
-  if (Math.abs(last) > FLICK) return last > 0 ? -1 : 1;
-  if (Math.abs(way) > width / 2) return way > 0 ? -1 : 1;
-  return 0;
 }
 
 function languagePicker(): HTMLSelectElement {

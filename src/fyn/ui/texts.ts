@@ -147,6 +147,12 @@ const texts = {
   bodyIncorrectSellAmount: 'Please enter a number.',
   labelBlockedFarmer: 'Blocked farmer',
   labelPending: 'Pending',
+  labelNotSet: 'Not set',
+  labelProfile: 'Profile',
+  buttonUpload: 'Add a photo',
+  buttonCamera: 'Take a picture',
+  buttonAlbum: 'Choose one from your album',
+  errorPhoto415: 'This is no picture that we can read. Please try another one.',
 
   // Rewards.
   labelReward: 'A reward for you!',
@@ -177,6 +183,7 @@ const texts = {
   buttonRemoveAll: 'Remove all',
   buttonSave: 'Save',
   buttonEmpty: 'Empty',
+  buttonRemove: 'Remove',
 };
 
 declare module '../../core/strings.ts' {

@@ -31,6 +31,12 @@ export interface NativeShell {
   /** The phone's own forms for letters and text messages, which the player sends or not. */
   mailForm?: (letter: Letter & { to: string }, fail: () => void) => void;
   textForm?: (number: string, text: string, fail: () => void) => void;
+  /** Takes a picture, or lets the player choose one, and gives it as JPEG in Base64. */
+  camera?: (
+    request: CameraRequest,
+    success: (picture?: string) => void,
+    fail: (reason: unknown) => void,
+  ) => void;
   /** The app's version, and the campaign through which it was installed. */
   version?: string;
   referrer?: string;
@@ -66,6 +72,19 @@ export interface PhonePlugin {
   emails(success: Tell<AddressEntry[]>, fail: Failed): void;
   sms(numbers: string[], names: string[], text: string, success: () => void, fail: Failed): void;
   email(letter: Letter & { to: string[]; bcc: string[] }, success: () => void, fail: Failed): void;
+}
+
+export interface CameraRequest {
+  source: 'camera' | 'album';
+  /** Turns the picture as the camera was held. */
+  correctOrientation: boolean;
+  /** Lets the player cut it first. */
+  allowEdit: boolean;
+  saveToAlbum: boolean;
+  width: number;
+  height: number;
+  /** In percent. */
+  quality: number;
 }
 
 /** What the app places on the framework's root. */

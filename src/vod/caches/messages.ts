@@ -2,9 +2,14 @@ import { now } from '../../core/clock.ts';
 import { DAY, date } from '../../core/dates.ts';
 import { each } from '../../core/flow.ts';
 import type { Ok } from '../../core/http.ts';
+import { string } from '../../core/strings.ts';
+import { deflate, inflate } from '../../platform/deflate.ts';
+import { Alert } from '../../widgets/alert.ts';
 import { type Life, Store } from '../cache.ts';
 import { isRecord } from '../merge.ts';
+import { ownerOfDevice } from '../owner.ts';
 import type { MessageContent, TubeMessage } from '../records.ts';
+import { localStorage } from '../storage.ts';
 
 const MOST = 20;
 
@@ -166,10 +171,24 @@ export class GMsgs extends Messages {
 }
 export const theGMsgs = new GMsgs().init();
 
-/** Conversations with other players, by their id. */
+/**
+ * Conversations with other players, by their id. They are never sent again, and many: while another player is here, they
+ * wait packed.
+ */
 export class IMsgs extends Messages {
   constructor() {
     super('imsgs', 'owner');
+  }
+
+  override init(): this {
+    super.init();
+    this.unpack().catch((error) => reportError(error));
+    return this;
+  }
+
+  override changeOwner(before: string | undefined, owner: string): void {
+    super.changeOwner(before, owner);
+    if (before) this.pack(before).catch((error) => reportError(error));
   }
 
   override filter(message: TubeMessage): boolean {
@@ -215,7 +234,36 @@ export class IMsgs extends Messages {
       () => callback(removed.sort((a, b) => time(a) - time(b))),
     );
   }
+
+  private async pack(userId: string): Promise<void> {
+    const aside = this.aside(userId);
+    const left = localStorage.getText(aside);
+    if (!left || left === '{}') return;
+    const packed = await deflate(left);
+    // The player may be back already, or may have left before all that was packed could be taken up.
+    if (localStorage.getText(aside) !== left || localStorage.getText(archiveOf(userId))) return;
+    if (localStorage.setItem(archiveOf(userId), packed)) localStorage.removeItem(aside);
+  }
+
+  /** Puts what has been packed for this player to what has come since. */
+  private async unpack(): Promise<void> {
+    const archive = archiveOf(ownerOfDevice());
+    const packed = localStorage.getItem(archive);
+    if (!packed) return;
+    const letters = await inflate(String(packed)).then(JSON.parse, () => undefined);
+    if (archive !== archiveOf(ownerOfDevice()) || packed !== localStorage.getItem(archive)) return;
+    if (!isRecord(letters)) {
+      localStorage.removeItem(archive);
+      return void Alert.start(string('titleError'), string('errorLetters'));
+    }
+    for (const [peerId, entry] of Object.entries(letters)) {
+      const joined = this.mergeEntry({}, this._storage[peerId], entry);
+      if (joined) this.set(peerId, joined);
+    }
+    if (this.save().lasting) localStorage.removeItem(archive);
+  }
 }
+const archiveOf = (userId: unknown): string => `imsgs_${userId}`;
 export const theIMsgs = new IMsgs().init();
 
 /** Messages at the end of a list that come after the last one seen. */

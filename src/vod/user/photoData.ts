@@ -1,6 +1,8 @@
 import { settle } from '../../platform/promises.ts';
 
 const LARGEST = 300;
+/** No side of a photo that is kept whole is longer. */
+const MAX = 500;
 
 /** Makes a square JPEG of the middle of a picture that the player has chosen. */
 export function getPhotoData(file: Blob, success: (data: string) => void, fail: () => void): void {
@@ -8,13 +10,43 @@ export function getPhotoData(file: Blob, success: (data: string) => void, fail: 
   settle(createImageBitmap(file, { imageOrientation: 'from-image' }).then(squareOf), success, fail);
 }
 
+/** Makes a small JPEG of the whole picture. */
+export function getWholePhoto(file: Blob, success: (data: string) => void, fail: () => void): void {
+  settle(createImageBitmap(file, { imageOrientation: 'from-image' }).then(wholeOf), success, fail);
+}
+
 function squareOf(picture: ImageBitmap): string {
   const { width, height } = picture;
   const room = Math.min(width, height);
   const side = Math.min(LARGEST, room);
-  const canvas = Object.assign(document.createElement('canvas'), { width: side, height: side });
   const margin = (length: number): number => Math.trunc((length - room) / 2);
-  canvas.getContext('2d')?.drawImage(picture, margin(width), margin(height), room, room, 0, 0, side, side);
+  return jpegOf(picture, [margin(width), margin(height), room, room], [side, side]);
+}
+
+function wholeOf(picture: ImageBitmap): string {
+  const { width, height } = picture;
+  return jpegOf(picture, [0, 0, width, height], fitted(width, height));
+}
+
+/** The size of a picture once no side is too long. */
+export function fitted(width: number, height: number): [width: number, height: number] {
+  const longest = Math.max(width, height);
+  if (longest <= MAX) return [width, height];
+  const shrunk = (length: number): number => Math.max(Math.floor((length * MAX) / longest), 1);
+  return [shrunk(width), shrunk(height)];
+}
+
+type Part = [x: number, y: number, width: number, height: number];
+
+function jpegOf(picture: ImageBitmap, part: Part, [width, height]: [number, number]): string {
+  const canvas = Object.assign(document.createElement('canvas'), { width, height });
+  const pen = canvas.getContext('2d', { alpha: false });
+  if (!pen) throw new Error('This device cannot draw.');
+  pen.imageSmoothingQuality = 'high';
+  // JPEG knows no holes.
+  pen.fillStyle = 'white';
+  pen.fillRect(0, 0, width, height);
+  pen.drawImage(picture, ...part, 0, 0, width, height);
   picture.close();
   return canvas.toDataURL('image/jpeg');
 }

@@ -55,7 +55,7 @@ export const social = {
       history: [],
     }),
   setDisplayName: (userId: GamesId, display: string) =>
-    put(path`/fynapi/1/user/${userId}/display`, { display }),
+    put<ActionReply>(path`/fynapi/1/user/${userId}/display`, { display }),
   lookupZelvIdsFromUserIds: (ids: readonly string[]) => get<Record<string, string>>(path`/1/zelvIds/${ids}`),
   /** Invites people by hashes of what they are known by: the service never learns it. */
   invite: (userId: GamesId, type: keyof typeof INVITED, list: readonly string[]) =>

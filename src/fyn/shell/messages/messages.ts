@@ -1,5 +1,6 @@
 import { serverText, string } from '../../../core/strings.ts';
 import { safeUrl } from '../../../platform/address.ts';
+import { raise } from '../../../platform/events.ts';
 import { theIMsgs } from '../../../vod/caches/messages.ts';
 import type { MessageContent, TubeMessage } from '../../../vod/records.ts';
 import { theUser } from '../../../vod/users.ts';
@@ -49,6 +50,12 @@ export function addText(message: TubeMessage): TubeMessage {
   if (msg.type === AUCTION_SOLD) clearTrophyCache();
   if (msg.type === SUBSCRIPTION) readOwnFarm();
   return message;
+}
+
+/** A player has another photo, or somebody has approved it. The caches know that it has to be read anew. */
+export function tellLooks({ system, userId = '', targetId = userId }: TubeMessage): void {
+  if (system?.pid) raise(window, 'fyn.player', targetId);
+  else if (system?.profile && userId !== theUser.userId) raise(window, 'fyn.player', userId);
 }
 
 /** Shows a letter where the player is reading, else says that one has come. */

@@ -1,0 +1,26 @@
+import { Store } from '../../vod/cache.ts';
+import type { GamesId } from '../api/records.ts';
+
+/** The keys of all players who have signed in on this device, by their ids: one can go on as another without a password. */
+class ApiKeys extends Store<string> {
+  constructor() {
+    super('apiKeys');
+  }
+
+  listUsers(): GamesId[] {
+    return Object.keys(this._storage);
+  }
+
+  override set(userId: GamesId, apiKey: string): this {
+    return super.set(userId, apiKey).save();
+  }
+
+  override del(userId: GamesId): this {
+    return super.del(userId).save();
+  }
+
+  protected override readEntry(value: unknown): string | undefined {
+    return typeof value === 'string' && value ? value : undefined;
+  }
+}
+export const theApiKeys = new ApiKeys().init();

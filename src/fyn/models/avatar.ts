@@ -1,0 +1,68 @@
+import { avatar, avatars } from '../../vod/user/profile.ts';
+import { User } from '../../vod/user/user.ts';
+
+type Sex = 0 | 1;
+
+const FACE = 'nice';
+const COLOR = '01';
+const ID = /^([fm])-(\w+)-(\d+)$/;
+const LETTERS = ['m', 'f'] as const;
+
+const oneOf = <T>(list: readonly T[]): T | undefined => list[Math.floor(Math.random() * list.length)];
+
+/** The drawn face of a player without a photo. Its id, such as "f-nice-01", tells the sex, the face and the colour. */
+export class Avatar {
+  /** What there is to choose from, once it has been read. */
+  static Faces: string[] | undefined;
+  static Colors: string[] | undefined;
+
+  /** 1 is female. */
+  sex: Sex = 1;
+  face = FACE;
+  color = COLOR;
+
+  /** Reads what there is to choose from, once. Without an answer, it is one face in one colour. */
+  static load(ready: () => void): void {
+    if (Avatar.Colors) return ready();
+    const take = (faces: object = {}, colors: object = {}): void => {
+      Avatar.Faces = namesOr(FACE, faces);
+      Avatar.Colors = namesOr(COLOR, colors);
+      ready();
+    };
+    avatars(
+      User.instance,
+      (parts) => take(parts?.faces_r, parts?.colors_r),
+      () => take(),
+    );
+  }
+
+  reset(sex: Sex = 1): this {
+    return Object.assign(this, { sex, face: FACE, color: COLOR });
+  }
+
+  /** The id, or that of the same avatar with another face or colour. */
+  toString(face = this.face, color = this.color): string {
+    return `${LETTERS[this.sex]}-${face}-${color}`;
+  }
+
+  toUrl(face?: string, color?: string): string {
+    return avatar(User.instance, this.toString(face, color));
+  }
+
+  /** Takes up an id. One that is none gives the usual face. */
+  fromString(id = '', sex?: Sex): this {
+    const [, letter, face, color] = ID.exec(id) ?? [];
+    if (!letter) return this.reset(sex);
+    return Object.assign(this, { sex: letter === 'f' ? 1 : 0, face, color });
+  }
+
+  randomize(sex: Sex): this {
+    const { Faces = [], Colors = [] } = Avatar;
+    return Object.assign(this, { sex, face: oneOf(Faces) ?? FACE, color: oneOf(Colors) ?? COLOR });
+  }
+}
+
+function namesOr(usual: string, record: object): string[] {
+  const names = Object.keys(record);
+  return names.length ? names : [usual];
+}

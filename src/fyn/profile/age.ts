@@ -1,0 +1,57 @@
+import { now } from '../../core/clock.ts';
+import { DAY, toAge } from '../../core/dates.ts';
+import { Utils } from '../../core/language.ts';
+import { string } from '../../core/strings.ts';
+import { Signal } from '../../platform/signal.ts';
+import { fyn_textbox, type TextboxOptions } from '../ui/controls/fields.ts';
+import { confirm } from '../ui/dialogs/confirm.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import './profileTexts.ts';
+
+interface AgeOptions extends TextboxOptions {
+  birthday?: string;
+}
+
+/** Nobody has grown older. */
+const OLDEST = 122;
+
+/** Asks for the player's birthday, which can be given once. From then on, it tells their age. */
+export class fyn_age extends fyn_textbox<AgeOptions> {
+  /** The player has chosen a day, and knows that it stays. */
+  readonly agreed = new Signal<string>();
+  private asking = false;
+
+  protected override create(): void {
+    const { options, input } = this;
+    const { birthday } = options;
+    const age = toAge(birthday);
+    Object.assign(options, { label: string('labelAge'), icon: 'calendar', target: () => input.blur() });
+    if (age !== undefined) options.text = string('labelYearsOld', { age });
+    else options.type = 'date';
+    super.create();
+    if (age !== undefined) return this.lock();
+    input.max = new Date(now() - DAY).toISOString().slice(0, 10);
+    // A phone's picker hands over whole dates. Typed ones are finished when the player leaves the field.
+    const isPicker = matchMedia('(pointer: coarse)').matches;
+    this.listenNative(input, isPicker ? 'change' : 'blur', () => this.ask());
+  }
+
+  private ask(): void {
+    const day = this.text();
+    if (!day || this.asking) return;
+    const age = toAge(day) ?? 0;
+    if (age < 1 || age > OLDEST) return smokeySimple(string('errorBirthday'));
+    this.asking = true;
+    const question = confirm(
+      { body: string('qSetBirthday', written(day)), yesString: 'buttonYes', noString: 'buttonNo' },
+      () => this.agreed.tell(day),
+    );
+    question.closed.hear(() => {
+      this.asking = false;
+    });
+  }
+}
+
+/** The month in words, so that nobody takes it for the day. */
+const written = (day: string): string =>
+  new Date(day).toLocaleDateString(Utils.languageId(), { dateStyle: 'long', timeZone: 'UTC' });

@@ -1,0 +1,111 @@
+import { string } from '../../core/strings.ts';
+import { make, setContent } from '../../platform/dom.ts';
+import { raise } from '../../platform/events.ts';
+import { image } from '../../platform/images.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { Widget } from '../../platform/widget.ts';
+import { theAlbums } from '../../vod/caches/people.ts';
+import type { Photo } from '../../vod/records.ts';
+import { delPhoto, photo, setPhoto } from '../../vod/user/profile.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { showBusy } from '../../widgets/busy.ts';
+import { onClick } from '../../widgets/taps.ts';
+import { confirm } from '../ui/dialogs/confirm.ts';
+import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { onError } from '../ui/screen/failures.ts';
+import './profileTexts.ts';
+
+/** The address of a photo from an album. */
+export const addressOf = (photoId: string, side: number): string =>
+  photo(User.instance, { pic: 1, photoId }, side, side);
+
+/** A photo of the player's own, and whether others have to wait for it. */
+const framed = ({ pid, pending }: Photo, side: number): Html => html`
+  <span class="photo">
+    <img src="${addressOf(pid, side)}" alt="">
+    ${Boolean(pending) && html`<b class="pending">${string('labelPending')}</b>`}
+  </span>`;
+
+/** The player's own photos, the latest first. A tap on one tells what can be done with it. */
+export class OwnAlbum extends Widget {
+  private photos: Photo[] = [];
+
+  protected override create(): void {
+    super.create();
+    const { element } = this;
+    this.listenNative(element, 'error', ({ target }) => showBlank(target), { capture: true });
+    this.listen('fyn.player', (userId) => userId === theUser.userId && this.read(), window);
+    onClick(element, (target) => {
+      const pid = target.closest<HTMLElement>('[data-pid]')?.dataset.pid;
+      const chosen = this.photos.find((one) => one.pid === pid);
+      if (chosen) fyn_usePhoto.on(make('div'), { photo: chosen });
+    });
+    this.read();
+  }
+
+  private read(): void {
+    const show = this.whileHere((photos: Photo[]) => this.draw(photos.toReversed()));
+    theAlbums.get(theUser.userId, show, () => show([]));
+  }
+
+  private draw(photos: Photo[]): void {
+    this.photos = photos;
+    const frames = photos.map(
+      (one, i) =>
+        html`<button data-pid="${one.pid}" aria-label="${string('labelPhoto', i + 1)}">${framed(one, 200)}</button>`,
+    );
+    setContent(
+      this.element,
+      photos.length ? html`${frames}` : html`<p class="emptyList">${string('bodyNoPhotos')}</p>`,
+    );
+  }
+}
+
+/** A photo that does not come has the face of nobody in its place. */
+function showBlank(target: EventTarget | null): void {
+  const blank = image('profile')?.src;
+  if (target instanceof HTMLImageElement && blank && target.src !== blank) target.src = blank;
+}
+
+interface UsePhotoOptions extends DialogOptions {
+  photo: Photo;
+}
+
+/** Makes a photo the player's face, or takes it out of the album. */
+class fyn_usePhoto extends fyn_dialog<UsePhotoOptions> {
+  protected override create(): void {
+    super.create();
+    this.element.id = 'pickPhoto';
+    this.say(string('titleYourPhoto'));
+    this.$body.append(make('div', 'large', framed(this.options.photo, 500)));
+    this.addButton({ id: 'use', text: string('buttonUse') });
+    this.addButton({ id: 'remove', text: string('buttonRemove'), quiet: true });
+  }
+
+  protected override onAction(id: string): void {
+    const { pid } = this.options.photo;
+    if (id === 'use') this.change((...answer) => setPhoto(User.instance, pid, ...answer));
+    else {
+      confirm({ body: string('msgDeletePhoto') }, () =>
+        this.change((...answer) => delPhoto(User.instance, pid, ...answer)),
+      );
+    }
+  }
+
+  private change(ask: (success: () => void, fail: (status: number) => void) => void): void {
+    const { userId } = theUser;
+    const settled = showBusy(this);
+    ask(
+      () => {
+        settled();
+        this.close();
+        raise(window, 'fyn.player', userId);
+      },
+      (status) => {
+        settled();
+        onError('Photo')(status);
+      },
+    );
+  }
+}

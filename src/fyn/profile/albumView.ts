@@ -1,0 +1,133 @@
+import { string } from '../../core/strings.ts';
+import { make, remove } from '../../platform/dom.ts';
+import { imageAt } from '../../platform/images.ts';
+import { theAlbums } from '../../vod/caches/people.ts';
+import { theDisplays } from '../../vod/caches/profiles.ts';
+import type { Photo, Profile } from '../../vod/records.ts';
+import type { DragEnd, DragMove, DragStart } from '../../widgets/drag.ts';
+import { onEscape } from '../../widgets/escape.ts';
+import { turn, within } from '../../widgets/fling.ts';
+import { removeTransition, slide, translate } from '../../widgets/gcss.ts';
+import { type FullscreenOptions, gc_fullscreen } from '../../widgets/layer.ts';
+import { onClick } from '../../widgets/taps.ts';
+import type { GamesId } from '../api/records.ts';
+import { onError } from '../ui/screen/failures.ts';
+import { opening } from '../ui/screen/opening.ts';
+import { addressOf } from './album.ts';
+import './profileTexts.ts';
+
+interface AlbumOptions extends FullscreenOptions {
+  photos: readonly Photo[];
+  /** The place of the one to begin with. */
+  first: number;
+}
+
+const PHOTO = 500;
+/** The one in view, with two at either side. */
+const FRAMES = [-2, -1, 0, 1, 2];
+/** Seconds for a whole frame. */
+const SLIDE = 0.5;
+/** In pixels. */
+const FLICK = 5;
+
+/** A player's photos in a circle, one after the other. A tap closes them. */
+class fyn_showAlbum extends gc_fullscreen<AlbumOptions> {
+  private index = 0;
+  private from: number | undefined;
+  private sliding = false;
+  private readonly strip = make('div', 'scroller');
+
+  protected override create(): void {
+    super.create();
+    const { element, strip, options } = this;
+    element.id = 'album';
+    element.ariaLabel = string('labelPhotos');
+    element.tabIndex = -1;
+    this.index = options.first;
+    strip.append(...FRAMES.map((place) => this.frame(place)));
+    element.append(strip);
+    this.listen('gc.drag.start', (press) => this.onStart(press));
+    this.listen('gc.drag.move', (move) => this.onMove(move));
+    this.listen('gc.drag.end', (end) => this.onEnd(end));
+    onClick(element, () => this.close());
+    this.own(onEscape(() => this.close()));
+    this.listenNative(element, 'keydown', ({ key }) => {
+      if (key === 'ArrowLeft') this.slide(-1, 0);
+      if (key === 'ArrowRight') this.slide(1, 0);
+    });
+    element.focus();
+  }
+
+  close(): void {
+    remove(this.element);
+  }
+
+  /** The frame at a place beside the one in view, or in it. */
+  private frame(place: number): HTMLElement {
+    const { photos } = this.options;
+    // Past either end, the album goes on at the other.
+    const at = (this.index + place) % photos.length;
+    return make('div', 'photoWrapper', imageAt(addressOf(photos.at(at)?.pid ?? '', PHOTO)));
+  }
+
+  private onStart(press: DragStart): void {
+    press.handled = true;
+    if (!this.sliding) this.from = press.x;
+  }
+
+  private onMove({ x }: DragMove): void {
+    if (this.from === undefined) return;
+    const { width } = this;
+    translate(removeTransition(this.strip), within(x - this.from, -width, width), 0);
+  }
+
+  private onEnd({ x, dx }: DragEnd): void {
+    if (this.from === undefined) return;
+    const way = x - this.from;
+    this.from = undefined;
+    this.slide(turn({ last: dx, flick: FLICK, way, width: this.width }), way);
+  }
+
+  private get width(): number {
+    return this.strip.offsetWidth / FRAMES.length;
+  }
+
+  /** Brings another photo into view, or the same one back to its place, from where the finger has left it. */
+  private slide(direction: -1 | 0 | 1, way: number): void {
+    const { strip, width } = this;
+    if (this.sliding) return;
+    this.sliding = true;
+    const rest = Math.min(Math.abs(direction * width + way) / width, 1);
+    const arrived = this.whileHere(() => {
+      this.sliding = false;
+      this.index += direction;
+      // The others stay as they are, so that nothing flickers.
+      if (direction > 0) strip.append(strip.firstElementChild ?? '');
+      if (direction < 0) strip.prepend(strip.lastElementChild ?? '');
+      if (direction)
+        strip.children[direction > 0 ? FRAMES.length - 1 : 0]?.replaceWith(this.frame(2 * direction));
+    });
+    slide(strip, -direction * width, 0, SLIDE * rest, arrived);
+  }
+}
+
+/** Shows the photos of a player, from one of them on. */
+export function showAlbum(userId: GamesId, photoId?: string): void {
+  const answered = opening();
+  const open = (photos: readonly Photo[]): void => {
+    const first = Math.max(
+      photos.findIndex(({ pid }) => pid === photoId),
+      0,
+    );
+    if (photos.length) fyn_showAlbum.on(make('div'), { photos, first });
+  };
+  // A photo that is in no album is the player's face all the same.
+  const openFace = answered(({ pic, photoId: pid }: Profile) =>
+    open(pic === 1 && pid ? [{ pid, pending: 0 }] : []),
+  );
+  theAlbums.get(
+    userId,
+    (photos) => (photos.length ? answered(open)(photos) : theDisplays.get(userId, openFace)),
+    answered(onError('Profile')),
+  );
+}

@@ -1,0 +1,61 @@
+import { string } from '../../core/strings.ts';
+import { make, setContent } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { Signal } from '../../platform/signal.ts';
+import { onClick } from '../../widgets/taps.ts';
+import { Avatar } from '../models/avatar.ts';
+import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
+import './profileTexts.ts';
+
+interface UseAvatarOptions extends DialogOptions {
+  /** The present one, which stays as it is. */
+  avatar: Avatar;
+}
+
+/** Lets the player pick a face, and then its colour. */
+export class fyn_useAvatar extends fyn_dialog<UseAvatarOptions> {
+  /** The id of the new avatar. */
+  readonly chosen = new Signal<string>();
+  private readonly avatar = new Avatar();
+  private readonly choices = make('div', 'avatars');
+  private readonly back = make('button', 'button quiet', string('labelBackBtn'));
+  private face: string | undefined;
+
+  protected override create(): void {
+    super.create();
+    const { avatar, choices, back } = this;
+    this.element.id = 'pickAvatar';
+    avatar.fromString(String(this.options.avatar));
+    this.$body.append(choices);
+    this.$footer.append(back);
+    onClick(back, () => this.pick(undefined));
+    onClick(choices, (target) => {
+      const id = target.closest<HTMLElement>('[data-id]')?.dataset.id;
+      if (!id) return;
+      if (!this.face) return this.pick(id);
+      this.close();
+      this.chosen.tell(avatar.toString(this.face, id));
+    });
+    this.pick(undefined);
+  }
+
+  /** Offers the colours of a face; without one, the faces. */
+  private pick(face: string | undefined): void {
+    const { avatar, back, choices } = this;
+    const { Faces = [], Colors = [] } = Avatar;
+    this.face = face;
+    this.say(string(face ? 'msgChooseColor' : 'titleYourMood'));
+    back.hidden = !face;
+    const options = face
+      ? Colors.map((color, i) => ({
+          id: color,
+          src: avatar.toUrl(face, color),
+          label: string('labelColor', i + 1),
+        }))
+      : Faces.map((one, i) => ({ id: one, src: avatar.toUrl(one), label: string('labelFace', i + 1) }));
+    setContent(
+      choices,
+      html`${options.map(({ id, src, label }) => html`<button data-id="${id}"><img src="${src}" alt="${label}"></button>`)}`,
+    );
+  }
+}

@@ -1,0 +1,195 @@
+import { read } from '../../core/flow.ts';
+import { string } from '../../core/strings.ts';
+import { make, partOf, partsOf } from '../../platform/dom.ts';
+import { raise } from '../../platform/events.ts';
+import { html } from '../../platform/markup.ts';
+import { type NamedId, theCountries } from '../../vod/caches/names.ts';
+import { theProfiles } from '../../vod/caches/profiles.ts';
+import type { Profile } from '../../vod/records.ts';
+import { setProfile } from '../../vod/user/profile.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { showBusy } from '../../widgets/busy.ts';
+import { onClick } from '../../widgets/taps.ts';
+import { Avatar } from '../models/avatar.ts';
+import { fyn_list, fyn_textbox } from '../ui/controls/fields.ts';
+import { fyn_tabs } from '../ui/controls/tabs.ts';
+import { fyn_portrait } from '../ui/players/portrait.ts';
+import { fyn_uploader } from '../ui/players/uploader.ts';
+import { onError } from '../ui/screen/failures.ts';
+import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { fyn_age } from './age.ts';
+import { OwnAlbum } from './album.ts';
+import { fyn_useAvatar } from './avatarEditor.ts';
+import { changeName } from './nameChange.ts';
+import './profileTexts.ts';
+import './texts.ts';
+
+/** The side of the photo to ask for, in pixels. */
+const PHOTO = 300;
+
+/** What other players see of this one: the picture, the photos, the name, and what they may know. */
+class ProfileView extends Screen {
+  private profile: Profile = {};
+  private countries: NamedId[] = [];
+  private readonly avatar = new Avatar();
+  private readonly fields = make('div', 'card profileFields');
+
+  protected override create(): void {
+    super.create();
+    this.say(string('labelSettings'));
+    this.withPictures('setting', () => void this.open());
+  }
+
+  private async open(): Promise<void> {
+    const [countries = [], profile = {}] = await Promise.all([
+      read<NamedId[]>((...answer) => theCountries.get(...answer)),
+      read<Profile>((found) => theProfiles.get(theUser.userId, found)),
+      read<void>((done) => Avatar.load(done)),
+    ]);
+    this.whileHere(() => {
+      this.countries = countries;
+      this.show(profile);
+    })();
+  }
+
+  private show(profile: Profile): void {
+    const { avatar, fields } = this;
+    const album = make('div', 'album');
+    const head = make('header', 'card profileHead', headMarkup());
+    const tabs = make('div');
+    this.element.classList.add('profileView');
+    this.draw(
+      tabs,
+      make(
+        'div',
+        'paper',
+        head,
+        html`<h2>${string('labelAlbum')}</h2>`,
+        album,
+        html`<h2>${string('labelAboutYou')}</h2>`,
+        fields,
+      ),
+    );
+    fyn_tabs
+      .on(tabs, {
+        tabs: [
+          { tabId: 'profile', tabName: string('labelProfile') },
+          { tabId: 'settings', tabName: string('labelSettings') },
+        ],
+      })
+      .open.hear(({ tab }) => {
+        if (tab.tabId === 'settings') location.hash = '#/settings';
+      });
+    fyn_tabs.of(tabs)?.setActive(0);
+    OwnAlbum.on(album);
+    const { upload, chooseAvatar } = partsOf(head, 'upload', 'chooseAvatar');
+    fyn_portrait.on(partOf(head, 'profilePic', HTMLCanvasElement), { userId: theUser.userId, size: PHOTO });
+    fyn_uploader.on(upload);
+    onClick(chooseAvatar, () =>
+      fyn_useAvatar.on(make('div'), { avatar }).chosen.hear((avatarId) => this.save({ pic: 0, avatarId })),
+    );
+    this.know(profile);
+  }
+
+  private know(profile: Profile): void {
+    this.profile = profile;
+    this.avatar.fromString(profile.avatarId);
+    this.fields.replaceChildren(this.nameField(), this.birthdayField(), this.sexField(), this.countryField());
+  }
+
+  /** A name that the service has given may be changed once, as one's own. Any other costs something. */
+  private nameField(): HTMLElement {
+    const { display = '', auto, _empty } = this.profile;
+    const isOpen = Boolean(auto || _empty);
+    const field = fyn_textbox.on(make('label'), {
+      label: string('labelNickname'),
+      icon: 'background-color',
+      text: _empty ? '' : display,
+    });
+    field.changed.hear((name) => name.trim() && this.save({ display: name.trim() }));
+    if (isOpen) return field.element;
+    field.lock();
+    const change = make('button', 'button quiet', string('buttonChangeName'));
+    onClick(change, () => changeName(() => this.refresh()));
+    return make('div', 'nameField', field.element, change);
+  }
+
+  private birthdayField(): HTMLElement {
+    const field = fyn_age.on(make('label'), { birthday: this.profile.birthday });
+    field.agreed.hear((birthday) => this.save({ birthday }));
+    return field.element;
+  }
+
+  private sexField(): HTMLElement {
+    const { avatar } = this;
+    const field = fyn_list.on(make('label'), {
+      label: string('labelSex'),
+      icon: 'male-female',
+      val: this.profile.sex ?? '',
+      list: [
+        ...(this.profile.sex === undefined ? [{ text: string('labelNotSet'), val: '' }] : []),
+        { text: string('labelMale'), val: 0 },
+        { text: string('labelFemale'), val: 1 },
+      ],
+    });
+    field.changed.hear((value) => {
+      if (!value) return;
+      avatar.sex = value === '1' ? 1 : 0;
+      this.save({ sex: avatar.sex, avatarId: avatar.toString() });
+    });
+    return field.element;
+  }
+
+  private countryField(): HTMLElement {
+    const field = fyn_list.on(make('label'), {
+      label: string('labelCountry'),
+      icon: 'map',
+      val: this.profile.countryId ?? '',
+      list: [
+        { text: string('labelNotSet'), val: '' },
+        ...this.countries.map(({ id, name }) => ({ text: name, val: id })),
+      ],
+    });
+    field.changed.hear((countryId) => countryId && this.save({ countryId }));
+    return field.element;
+  }
+
+  /** What the service has taken counts also where the player has gone on. */
+  private save(changes: Profile): void {
+    const { userId } = theUser;
+    const settled = showBusy(this);
+    setProfile(
+      User.instance,
+      changes,
+      (profile) => {
+        settled();
+        raise(window, 'fyn.player', userId);
+        this.whileHere(() => this.know(profile))();
+      },
+      (status, error) => {
+        settled();
+        onError('Profile')(status, error);
+        // A name can be mended. What was chosen from a list goes back to what counts.
+        if (!changes.display) this.whileHere(() => this.know(this.profile))();
+      },
+    );
+  }
+
+  private refresh(): void {
+    theProfiles.get(
+      theUser.userId,
+      this.whileHere((profile) => this.know(profile)),
+    );
+  }
+}
+
+const headMarkup = () => html`
+  <canvas class="profilePic"></canvas>
+  <div class="buttons">
+    <button class="button upload"><i class="fi-camera"></i> ${string('buttonUpload')}</button>
+    <button class="button quiet chooseAvatar">${string('buttonAvatar')}</button>
+  </div>
+  <p class="note">${string('bodyNewPhoto')}</p>`;
+
+export const showProfiles = (): void => void ProfileView.on(mainArea());

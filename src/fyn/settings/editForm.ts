@@ -1,0 +1,105 @@
+import { error as errorText, string } from '../../core/strings.ts';
+import { type Content, make, setContent } from '../../platform/dom.ts';
+import { Signal } from '../../platform/signal.ts';
+import { fyn_textbox } from '../ui/controls/fields.ts';
+import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
+import './texts.ts';
+
+export interface EditOptions extends DialogOptions {
+  description: Content;
+  /** What the button says. */
+  button: string;
+  /** The address as it is known. */
+  current: string;
+  email: boolean;
+  /** Asks for the password, and with `passConfirm` for a new one, twice. */
+  pass: boolean;
+  passConfirm: boolean;
+}
+
+export interface Credentials {
+  email: string;
+  pass: string;
+  passConfirm: string;
+}
+
+const ADDRESS = /^[\w.-]+@[\w-]+(\.[\w-]+)+$/;
+
+/** Asks for an e-mail address, a password, or both. Who opens it does what they are for, and closes it. */
+export class SettingsEdit<O extends EditOptions = EditOptions> extends fyn_dialog<O> {
+  static override defaults = {
+    ...fyn_dialog.defaults,
+    description: '',
+    current: '',
+    email: false,
+    pass: false,
+    passConfirm: false,
+  };
+  /** Everything is there, and looks right. */
+  readonly submitted = new Signal<Credentials>();
+  private readonly fields = new Map<keyof Credentials, fyn_textbox>();
+  private readonly form = make('form');
+  private readonly trouble = make('p', 'error');
+
+  protected override create(): void {
+    super.create();
+    const { description, button, current, email, pass, passConfirm } = this.options;
+    const { trouble, $body } = this;
+    this.element.id = 'settingsEdit';
+    trouble.role = 'alert';
+    $body.classList.add('settingsEdit');
+    if (description) $body.append(make('p', 'description', description));
+    if (email) this.ask('email', string('textEmail'), 'email', current);
+    if (passConfirm) this.ask('pass', string('textNewPassword'), 'new-password');
+    else if (pass) this.ask('pass', string('textPassword'), 'current-password');
+    if (passConfirm) this.ask('passConfirm', string('textAgain'), 'new-password');
+    // Password keepers look for a form.
+    $body.append(this.form, trouble);
+    this.addButton({ id: 'submit', text: button });
+    this.follow(undefined);
+  }
+
+  /** What has gone wrong, one line for each. */
+  tell(...lines: string[]): void {
+    setContent(this.trouble, lines.join('\n'));
+  }
+
+  private ask(id: keyof Credentials, label: string, autocomplete: AutoFill, text = ''): void {
+    const type = id === 'email' ? id : 'password';
+    const field = fyn_textbox.on(make('label'), {
+      label,
+      type,
+      autocomplete,
+      text,
+      target: () => this.follow(id),
+    });
+    field.input.id = id;
+    this.fields.set(id, field);
+    this.form.append(field.element);
+  }
+
+  /** Leads from one field to the next, and from the last one on. */
+  private follow(id: keyof Credentials | undefined): void {
+    const ids = [...this.fields.keys()];
+    const next = ids[id ? ids.indexOf(id) + 1 : 0];
+    if (next) this.fields.get(next)?.input.focus();
+    else this.onAction();
+  }
+
+  protected override onAction(): void {
+    const read = (id: keyof Credentials): string => this.fields.get(id)?.text() ?? '';
+    const typed = { email: read('email').trim(), pass: read('pass'), passConfirm: read('passConfirm') };
+    const missing = this.check(typed);
+    this.tell(...missing);
+    if (!missing.length) this.submitted.tell(typed);
+  }
+
+  private check({ email, pass, passConfirm }: Credentials): string[] {
+    const { options } = this;
+    const found: string[] = [];
+    if (options.email && !ADDRESS.test(email)) found.push(errorText('Email', email ? 400 : 404));
+    if (options.pass && !pass) found.push(errorText('Pass', 404));
+    else if (options.passConfirm && pass !== passConfirm) found.push(errorText('Pass', 400));
+    return found;
+  }
+}

@@ -1,0 +1,98 @@
+import { string } from '../../core/strings.ts';
+import { failureText } from '../../kp/errors.ts';
+import { make } from '../../platform/dom.ts';
+import type { Html } from '../../platform/markup.ts';
+import { theDisplays } from '../../vod/caches/profiles.ts';
+import { theUser } from '../../vod/users.ts';
+import { showBusy } from '../../widgets/busy.ts';
+import { onClick } from '../../widgets/taps.ts';
+import { fyn } from '../fyn.ts';
+import { picture } from '../pictures.ts';
+import { hasDialog } from '../ui/dialogs/modal.ts';
+import { showNotification } from '../ui/dialogs/notification.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { opening } from '../ui/screen/opening.ts';
+import { showSwitchableAccounts } from './accounts.ts';
+import { type Credentials, SettingsEdit } from './editForm.ts';
+import { changePassword } from './password.ts';
+import './texts.ts';
+
+/** Changes the player's address. The form says why where the service refuses it. */
+export function setEmail(form: SettingsEdit, email: string, done: () => void = () => {}): void {
+  const { userId } = theUser;
+  const settled = showBusy(form);
+  fyn.api.setEmail(
+    email,
+    () => {
+      settled();
+      if (theUser.userId === userId) theUser.update({ email });
+      form.close();
+      showNotification({ msg: 'msgValidateEmail', images: [picture('gotMail')] });
+      done();
+    },
+    (error) => {
+      settled();
+      form.tell(failureText('Email', error.status ?? 0, error));
+    },
+  );
+}
+
+/**
+ * Asks for an address that the player can confirm, and says why. Who has something else before them hears the reason
+ * alone.
+ */
+export function auditEmail(reason?: string | Html): void {
+  if (hasDialog()) return smokeySimple(reason ?? string('labelValidateEmail'));
+  const { email } = theUser.get();
+  const answered = opening();
+  const open = answered((current?: string) =>
+    theDisplays.get(theUser.userId, ({ display = '' }) =>
+      EmailPrompt.on(make('div'), {
+        title: email ? string('labelValidateEmail') : string('bodyNeedEmailTitle', display),
+        description: reason ?? string('bodyWhyEmail'),
+        button: string('buttonValidate'),
+        current: current ?? '',
+        email: true,
+        pass: !theUser.get().pass,
+        passConfirm: !theUser.get().pass,
+        simpleClose: false,
+      }),
+    ),
+  );
+  // An address that has been entered, but not confirmed yet.
+  fyn.api.getPending(
+    (pending) => open(pending?.email ?? email),
+    () => open(email),
+  );
+}
+
+class EmailPrompt extends SettingsEdit {
+  /** The password that the service has taken already: it is not sent twice. */
+  private password = '';
+
+  protected override create(): void {
+    super.create();
+    const other = make('button', 'otherAccount', string('buttonSwitchAccount'));
+    onClick(other, () => showSwitchableAccounts());
+    this.$footer.append(other);
+    this.submitted.hear((typed) => this.save(typed));
+  }
+
+  /** The address comes last: with it, the prompt has done its work. */
+  private save({ email, pass, passConfirm }: Credentials): void {
+    if (pass === this.password) return setEmail(this, email);
+    const settled = showBusy(this);
+    const kept = (text: string): void => {
+      settled();
+      this.password = pass;
+      theUser.update({ pass: 1 });
+      smokeySimple(text);
+      setEmail(this, email);
+    };
+    const refuse = (text: string): void => {
+      settled();
+      this.tell(text);
+    };
+    changePassword([pass, passConfirm], kept, refuse);
+  }
+}

@@ -1,0 +1,94 @@
+import { make } from '../../../platform/dom.ts';
+import { html } from '../../../platform/markup.ts';
+import { Signal } from '../../../platform/signal.ts';
+import { Widget } from '../../../platform/widget.ts';
+
+interface InputOptions {
+  label: string;
+  /** The name of the sign before it. */
+  icon: string;
+}
+
+/** A field of a form under its label, on a `label` element. */
+abstract class fyn_input<
+  F extends HTMLInputElement | HTMLSelectElement,
+  O extends InputOptions,
+> extends Widget<O> {
+  /** The player has left it with something else in it. */
+  readonly changed = new Signal<string>();
+  abstract readonly input: F;
+
+  protected override create(): void {
+    super.create();
+    const { element, input } = this;
+    const { label, icon } = this.options;
+    element.classList.add('field');
+    const caption = make('span', 'caption', html`${icon && html`<i class="fi-${icon}"></i>`} ${label}`);
+    element.append(caption, input);
+    this.listenNative(input, 'change', () => this.changed.tell(this.text()));
+  }
+
+  text(): string {
+    return this.input.value;
+  }
+
+  /** Shows what the player cannot change. */
+  lock(): void {
+    this.input.disabled = true;
+    this.element.classList.add('locked');
+  }
+}
+
+export interface TextboxOptions extends InputOptions {
+  text: string;
+  /** As of an input: "text", "email", "password", "date". One of "search" can be emptied with a tap. */
+  type: string;
+  /** What the browser may fill in, such as "email". */
+  autocomplete: AutoFill;
+  /** Where Enter leads. */
+  target?: () => void;
+}
+
+/** A line of text, or a date. */
+export class fyn_textbox<O extends TextboxOptions = TextboxOptions> extends fyn_input<HTMLInputElement, O> {
+  static override defaults = { label: '', icon: '', text: '', type: 'text', autocomplete: 'off' as AutoFill };
+  readonly input = make('input');
+
+  protected override create(): void {
+    const { type, text, autocomplete, target } = this.options;
+    Object.assign(this.input, { type, autocomplete, value: text });
+    super.create();
+    this.listenNative(this.input, 'keydown', (event) => {
+      if (event.key !== 'Enter' || event.isComposing || !target) return;
+      event.preventDefault();
+      target();
+    });
+  }
+
+  set(text: string): void {
+    this.input.value = text;
+  }
+}
+
+export interface ListOptions extends InputOptions {
+  list: readonly { text: string; val: string | number }[];
+  val: string | number;
+}
+
+/** One of several. */
+export class fyn_list<O extends ListOptions = ListOptions> extends fyn_input<HTMLSelectElement, O> {
+  static override defaults = { label: '', icon: '', val: '' };
+  readonly input = make('select');
+
+  protected override create(): void {
+    const { list, val } = this.options;
+    for (const { text, val: value } of list) this.addOption(text, value);
+    // Without such an entry, the first one stays.
+    if (list.some((entry) => entry.val === val)) this.input.value = String(val);
+    super.create();
+  }
+
+  addOption(text: string, value: string | number): void {
+    this.input.add(new Option(text, String(value)));
+  }
+}

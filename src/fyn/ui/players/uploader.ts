@@ -1,0 +1,126 @@
+import { GC } from '../../../core/gc.ts';
+import { string } from '../../../core/strings.ts';
+import { make } from '../../../platform/dom.ts';
+import { raise } from '../../../platform/events.ts';
+import type { CameraRequest } from '../../../platform/outside/native.ts';
+import { Signal } from '../../../platform/signal.ts';
+import { Widget } from '../../../platform/widget.ts';
+import { theAlbums } from '../../../vod/caches/people.ts';
+import type { Profile } from '../../../vod/records.ts';
+import { getWholePhoto } from '../../../vod/user/photoData.ts';
+import { addPhoto } from '../../../vod/user/profile.ts';
+import { User } from '../../../vod/user/user.ts';
+import { theUser } from '../../../vod/users.ts';
+import { showBusy } from '../../../widgets/busy.ts';
+import { onClick } from '../../../widgets/taps.ts';
+import { fyn_dialog } from '../dialogs/dialog.ts';
+import { onError } from '../screen/failures.ts';
+
+type Source = CameraRequest['source'];
+
+const REQUEST = {
+  correctOrientation: true,
+  allowEdit: true,
+  saveToAlbum: false,
+  width: 500,
+  height: 500,
+  quality: 50,
+};
+/** This is no picture. */
+const UNSUPPORTED = 415;
+
+/** Asks where the picture comes from. */
+class fyn_chooseCamera extends fyn_dialog {
+  readonly done = new Signal<Source>();
+
+  protected override create(): void {
+    super.create();
+    this.element.id = 'pickCam';
+    this.say(string('buttonUpload'));
+    this.addButton({ id: 'camera', text: string('buttonCamera') });
+    this.addButton({ id: 'album', text: string('buttonAlbum') });
+  }
+
+  protected override onAction(id: string): void {
+    this.close();
+    this.done.tell(id === 'camera' ? 'camera' : 'album');
+  }
+}
+
+/** Makes a button bring up a photo of the player: from the phone's camera or album, or from a file. */
+export class fyn_uploader extends Widget {
+  /** The player's new photo is there, and waits to be approved. */
+  readonly refresh = new Signal<Profile>();
+  private readonly file = make('input');
+
+  protected override create(): void {
+    super.create();
+    const { file, element } = this;
+    Object.assign(file, { type: 'file', accept: 'image/*', hidden: true });
+    element.after(file);
+    this.own(() => file.remove());
+    this.listenNative(file, 'change', () => {
+      const [picture] = file.files ?? [];
+      if (picture) this.onUpload(picture);
+      // The same one can be chosen again.
+      file.value = '';
+    });
+    onClick(element, () => this.choose());
+  }
+
+  private choose(): void {
+    const { camera } = GC.native;
+    if (!GC.native.ready || !camera) return this.file.click();
+    const ask = (source: Source): void =>
+      camera(
+        { ...REQUEST, source },
+        (picture) => this.onCamera(picture),
+        (reason) => this.onCameraFail(reason),
+      );
+    fyn_chooseCamera.on(make('div')).done.hear(ask);
+  }
+
+  private onCamera(picture?: string): void {
+    if (!picture) return this.onCameraFail('Not supported');
+    const bytes = Uint8Array.from(atob(picture), (sign) => sign.charCodeAt(0));
+    this.onUpload(new Blob([bytes], { type: 'image/jpeg' }));
+  }
+
+  /** Who changes their mind has nothing to be told. */
+  private onCameraFail(reason: unknown): void {
+    if (!String(reason).includes('cancel')) onError('Photo')(UNSUPPORTED);
+  }
+
+  private onUpload(picture: Blob): void {
+    const settled = showBusy(this);
+    const refused = (status: number): void => {
+      settled();
+      onError('Photo')(status);
+    };
+    getWholePhoto(
+      picture,
+      (data) => this.upload(data, settled),
+      () => refused(UNSUPPORTED),
+    );
+  }
+
+  /** The photo counts also where the player has gone on meanwhile. */
+  private upload(data: string, settled: () => void): void {
+    const { userId } = theUser;
+    addPhoto(
+      User.instance,
+      data,
+      (profile) => {
+        settled();
+        raise(window, 'fyn.player', userId);
+        this.refresh.tell(profile);
+      },
+      (status, error) => {
+        settled();
+        // It may have arrived all the same.
+        theAlbums.del(userId).save();
+        onError('Photo')(status, error);
+      },
+    );
+  }
+}

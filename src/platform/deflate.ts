@@ -1,0 +1,24 @@
+/** Texts in a form that takes a fraction of their room, and can be stored as text again. */
+
+/** As many characters at once as fit into the arguments of a call. */
+const PIECE = 0x8000;
+
+export async function deflate(text: string): Promise<string> {
+  const bytes = await through(new Blob([text]), new CompressionStream('deflate'));
+  let binary = '';
+  for (let i = 0; i < bytes.length; i += PIECE)
+    binary += String.fromCharCode(...bytes.subarray(i, i + PIECE));
+  return btoa(binary);
+}
+
+/** Fails where the text is not what `deflate` has made. */
+export async function inflate(packed: string): Promise<string> {
+  const bytes = Uint8Array.from(atob(packed), (sign) => sign.charCodeAt(0));
+  return new TextDecoder().decode(await through(new Blob([bytes]), new DecompressionStream('deflate')));
+}
+
+const through = async (
+  content: Blob,
+  change: CompressionStream | DecompressionStream,
+): Promise<Uint8Array<ArrayBuffer>> =>
+  new Uint8Array(await new Response(content.stream().pipeThrough(change)).arrayBuffer());
