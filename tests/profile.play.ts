@@ -58,6 +58,6 @@ test('another player of the device goes on, and comes back @phone', async ({ pag
     await press(page, player);
     await expect(dialog(page)).toHaveCount(0);
     await expectFarm(page);
-    await expect(page.getByRole('button', { name: `Farm of ${player}` })).toBeVisible();
+    await expect(page.locator('#farmSummary canvas')).toHaveAttribute('aria-label', player);
   }
 });
