@@ -16,6 +16,7 @@ import { renewSession, type Session, send, sessionOf } from './people/sessions.t
 import { VILLAGERS } from './people/village.ts';
 import { wallet } from './people/wallet.ts';
 import { news } from './social/feeds.ts';
+import { teamOf } from './teams/teams.ts';
 
 /** What tests may do to a world. `/local/reset` is the plug-in's own: it puts an empty world, in which
  * nobody has written yet, in the place of the present one. */
@@ -58,10 +59,13 @@ network.on('POST', '/local/message', (call) => {
   return messages ? sent : sent[0];
 });
 
-/** Changes what a player cannot change alone, such as the money: credits are `points`, barn bucks `bb`. */
+/** Changes what a player cannot change alone, such as the money: credits are `points`, barn bucks `bb`; `team` is what
+ * their team has earned. */
 network.on('POST', '/local/player', (call) => {
   const { player } = addressee(call);
-  const { points, bb, fc, isMod, verified, created } = record(call);
+  const { points, bb, fc, isMod, verified, created, team: earned } = record(call);
+  const team = teamOf(player);
+  if (team && typeof earned === 'number') team.points = earned;
   if (typeof points === 'number') wallet(player).points = points;
   if (typeof bb === 'number') purse(player).bb = bb;
   if (typeof fc === 'number') purse(player).fc = fc;

@@ -7,7 +7,7 @@ import { theGuilds } from '../models/guilds.ts';
 import {
   disbandTeam,
   editMotto,
-  inviteToTeam,
+  inviteAnyDay,
   kickFromTeam,
   leaveTeam,
   promoteInTeam,
@@ -59,7 +59,7 @@ function list(title: string, userIds: GamesId[], mark: (userId: GamesId) => bool
 const COMMANDS: Record<string, Command> = {
   '/create': (name) => (theGuilds.guildId ? refuse(409) : foundTeam(name)),
   '/disband': () => disbandTeam(),
-  '/invite': (nickname) => (theGuilds.admin() ? about('/invite', inviteToTeam)(nickname) : refuse(403)),
+  '/invite': (nickname) => (theGuilds.admin() ? about('/invite', inviteAnyDay)(nickname) : refuse(403)),
   '/uninvite': about('/uninvite', uninviteFromTeam),
   '/kick': about('/kick', kickFromTeam, { member: true }),
   '/promote': about('/promote', promoteInTeam, { member: true }),

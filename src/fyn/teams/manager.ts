@@ -69,9 +69,12 @@ const CLOSED = [0, 1];
 
 export function inviteToTeam(userId: GamesId, done: () => void = nothing): void {
   if (!leads('GInvite')) return;
-  if (CLOSED.includes(new Date(now()).getUTCDay())) {
-    return smokeySimple(string('bodyTemporarilyUnavailable'));
-  }
+  if (!CLOSED.includes(new Date(now()).getUTCDay())) return inviteAnyDay(userId, done);
+  smokeySimple(string('bodyTemporarilyUnavailable'));
+}
+
+/** Whoever types the command knows what they do. */
+export function inviteAnyDay(userId: GamesId, done: () => void = nothing): void {
   const invited = (): void =>
     getFriendlyDisplay(userId, ({ display }) => {
       tellTeam(string('msgUserInvited', display));

@@ -122,6 +122,7 @@ const texts = {
   titleMyAchievo: 'What we want to reach',
   labelReached: 'Reached',
   titleMyFish: 'My best catches',
+  labelTopFisher: 'Best fisher',
   labelNoFish: 'Nothing yet',
   labelLBTopCatch: 'Heaviest catch',
   tabFish: 'Fishing',

@@ -1,0 +1,70 @@
+import type { Page } from '@playwright/test';
+import { dialog, expect, menu, play, press, test } from './game.ts';
+
+const DAY = 86_400_000;
+const WEDNESDAY = 3;
+
+const tab = (page: Page, name: string): Promise<void> => page.getByRole('tab', { name }).click();
+
+test('a player founds a team, a friend joins and chats, and what they earn is spent once @phone', async ({
+  page,
+  other: moss,
+}) => {
+  // The game starts twice.
+  test.slow();
+  // Nobody is invited at the turn of the week.
+  const days = (WEDNESDAY - new Date().getUTCDay() + 7) % 7;
+  await page.request.post('/local/clock', { data: { advance: days * DAY } });
+  const mossId = await (await page.request.get('/1/names/Moss')).json();
+  await page.request.delete(`/1/guilds/me/members/${mossId}`, { headers: { 'api-key': 'moss' } });
+
+  await play(page);
+  await menu(page, 'team');
+  await page.getByRole('button', { name: 'Found a team' }).click();
+  await dialog(page).getByRole('textbox').fill('Night Owls');
+  await press(page, 'Found a team');
+  await expect(page.locator('.teamHead')).toContainText('Night Owls');
+  // Enough for two levels.
+  await page.request.post('/local/player', { data: { to: 'fern', team: 20 } });
+
+  await tab(page, 'Members');
+  await page.getByRole('button', { name: 'Invite to my team' }).click();
+  await dialog(page).getByRole('textbox').fill('Moss');
+  await press(page, 'Invite to my team');
+  await expect(page.locator('.panel2').last()).toContainText(/Pending\s*Moss/);
+
+  await play(moss, 'moss');
+  await menu(moss, 'team');
+  await moss.getByRole('button', { name: 'Accept' }).click();
+  await expect(page.locator('.panel2').first()).toContainText('Members: 2 of 10');
+  await moss.locator('.teamChat').getByRole('textbox').fill('Hello owls!');
+  await moss.locator('.teamChat').getByRole('textbox').press('Enter');
+  await tab(page, 'Chat');
+  await expect(page.locator('.teamChat')).toContainText('Hello owls!');
+
+  await tab(page, 'Perks');
+  await expect(page.locator('.teamList')).toContainText('Points to spend: 2');
+  await page.locator('.upgrade').first().dblclick();
+  await expect(page.locator('.teamList')).toContainText('Points to spend: 1');
+  await tab(moss, 'Perks');
+  await expect(moss.locator('.goalBar', { hasText: '1 of 10' })).toHaveCount(1);
+  await expect(moss.locator('.upgrade')).toHaveCount(0);
+});
+
+test('a member strikes when the float is there, and the catch counts for the team @phone', async ({
+  page,
+}) => {
+  await play(page, 'moss');
+  await page.evaluate(() => {
+    location.hash = '#/fish';
+  });
+  await page.getByRole('button', { name: 'Fish (3)' }).click();
+  await dialog(page).getByRole('button', { name: /Hay/ }).click();
+  await expect(page.locator('.float')).toBeVisible();
+  await page.locator('#pond').click();
+  await expect(dialog(page)).toContainText('You have caught');
+  await expect(dialog(page)).toContainText('1 of 10');
+  await press(page, 'OK');
+  await expect(page.getByRole('button', { name: 'Fish (2)' })).toBeVisible();
+  await expect(page.locator('.myCatches')).not.toContainText(' 0 kg');
+});
