@@ -95,7 +95,7 @@ const texts = {
   // Lists, fields and choices.
   labelLoading: 'Loading...',
   labelJustNow: 'just now',
-  labelTopFisher: 'Best fishers',
+  labelTopFisher: 'Best at fishing',
   buttonSubmit: 'Done',
   titleConfirmPurchase: 'Buy this?',
   labelFindNewFrd: 'Find farmers',
@@ -122,7 +122,6 @@ const texts = {
   titleMyAchievo: 'What we want to reach',
   labelReached: 'Reached',
   titleMyFish: 'My best catches',
-  labelTopFisher: 'Best fisher',
   labelNoFish: 'Nothing yet',
   labelLBTopCatch: 'Heaviest catch',
   tabFish: 'Fishing',
