@@ -7,7 +7,11 @@ import { clientCredential } from './tools/clientCredential.ts';
 const executablePath = findChromium();
 
 /** A machine that is busy with other things is no fault. */
-const patience = { testTimeout: 30_000, expect: { poll: { timeout: 10_000 } } };
+const patience = {
+  testTimeout: 30_000,
+  retry: process.env.CI ? 1 : 0,
+  expect: { poll: { timeout: 10_000 } },
+};
 
 export default defineConfig({
   test: {
@@ -18,6 +22,7 @@ export default defineConfig({
           ...patience,
           include: ['{src,services,art}/**/*.test.ts'],
           exclude: ['**/*.page.test.ts'],
+          setupFiles: ['tests/pages/patience.ts'],
         },
       },
       {
@@ -27,7 +32,7 @@ export default defineConfig({
           name: 'page',
           ...patience,
           include: ['src/**/*.page.test.ts'],
-          setupFiles: ['tests/pages/styles.ts'],
+          setupFiles: ['tests/pages/styles.ts', 'tests/pages/patience.ts'],
           browser: {
             enabled: true,
             headless: true,

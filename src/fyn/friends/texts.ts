@@ -11,7 +11,6 @@ const texts = {
   bodyNoFriendNamed: 'None of your friends is called that. "Search" looks among all farmers.',
   bodyNoFavorites: 'Which friends do you like best? They will stand here.',
   labelChooseFavorite: 'Choose favorites',
-  labelFindNewFrd: 'Find new friends',
   titleChooseFavorite: 'Your favorites',
   titleChooseFriend: 'Choose a friend',
   titleFriendRequests: 'They would like to be your friends',
