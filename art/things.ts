@@ -308,7 +308,7 @@ Fish3 shark
 Steal1 hook
 Steal2 hook star
 Steal3 hook glowing-star
-Point1 plus
+Point1 backhand-index-pointing-down
 PirateSharkAttack shark skull-and-crossbones
 Revealchoose eye
 Revealeveryone eyes
@@ -317,7 +317,7 @@ Revealtop eye crown
 Block shield
 Fish fish
 LoseCatch dashing-away
-Point plus
+Point backhand-index-pointing-down
 Reveal eye
 Steal hook
 `;

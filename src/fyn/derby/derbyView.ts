@@ -112,7 +112,6 @@ class fyn_derby extends Screen {
     const place = make('div', 'stage');
     const enter = <S extends Stage>(stage: S): S => {
       this.draw(place);
-      this.element.classList.toggle('connecting', false);
       this.stage = stage;
       stage.left.hear(() => this.resetDerby());
       return stage;
@@ -229,6 +228,7 @@ class fyn_derby extends Screen {
     const socket = this.theSock;
     this.theSock = undefined;
     this.connected = undefined;
+    this.element.classList.remove('connecting');
     socket?.disconnect();
   }
 

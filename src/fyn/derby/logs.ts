@@ -8,7 +8,7 @@ import { fyn } from '../fyn.ts';
 import { showModal } from '../ui/dialogs/modal.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
 import { drawNames } from '../ui/players/names.ts';
-import { fyn_portrait } from '../ui/players/portrait.ts';
+import { faceOf, showPortraits } from '../ui/players/portrait.ts';
 import { smokeyError } from '../ui/screen/failures.ts';
 import { dictLabel, time } from '../ui/words/helpers.ts';
 
@@ -46,9 +46,10 @@ export function showLogs(derbyId: string): void {
     return picked.has(userId);
   };
   // Without the players, the list works all the same.
-  const show = layer.whileHere((users: GamesId[]) =>
-    strip.append(...users.map((user) => filter(user, pick))),
-  );
+  const show = layer.whileHere((users: GamesId[]) => {
+    strip.append(...users.map((user) => filter(user, pick)));
+    showPortraits(strip);
+  });
   fyn.api.getArchivedDerby(
     derbyId,
     ({ users }) => show(Object.keys(users)),
@@ -57,10 +58,8 @@ export function showLogs(derbyId: string): void {
 }
 
 function filter(userId: GamesId, pick: (userId: GamesId) => boolean): HTMLElement {
-  const canvas = make('canvas');
-  const button = make('button', 'player', canvas);
+  const button = make('button', 'filter', faceOf(userId));
   button.ariaPressed = 'false';
-  fyn_portrait.on(canvas, { userId });
   onClick(button, () => {
     button.ariaPressed = String(pick(userId));
   });

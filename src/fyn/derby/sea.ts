@@ -5,10 +5,9 @@ import { Widget } from '../../platform/widget.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { Fish } from '../api/derbyRecords.ts';
 import type { GamesId, Milliseconds } from '../api/records.ts';
-import { getFriendlyDisplays } from '../models/blocks.ts';
 import { getAssetImage, picture } from '../pictures.ts';
 import { drawNames } from '../ui/players/names.ts';
-import { fyn_portrait, portraitOf, showPortraits } from '../ui/players/portrait.ts';
+import { faceOf, portraitOf, showPortraits } from '../ui/players/portrait.ts';
 import { commasSimple } from '../ui/words/helpers.ts';
 import { float, GLOW, leap, PUMP, play, SHAKE } from './motion.ts';
 
@@ -33,19 +32,18 @@ interface Pointer {
   cancel: () => void;
 }
 
-const boxId = (userId: GamesId): string => `fisherBox_${userId}`;
-
-const boat = (userId: GamesId): Html => html`
-  <div class="afloat">
+const boat = (face: Html): Html => html`
+  <span class="afloat">
     <span class="glow"></span>
-    ${portraitOf(userId)}
+    ${face}
     ${picture('derby_woodenBoat', 'boat')}
     <b class="catch" hidden></b>
-  </div>
+  </span>
   <span class="name"></span>`;
 
 /** The fishers of a derby in their boats, and what happens to them. */
 export class Sea extends Widget<SeaOptions> {
+  private readonly boxes = new Map<GamesId, HTMLElement>();
   private leader: GamesId | undefined;
   private readonly crown = make('span', 'crown', picture('derby_crown'));
   private readonly pointers = new Map<GamesId, Pointer>();
@@ -56,18 +54,24 @@ export class Sea extends Widget<SeaOptions> {
     const { fishers, me, profiles } = this.options;
     const { element } = this;
     element.classList.add('sea');
+    element.classList.toggle('few', fishers.length <= 3);
     element.id = 'fishersHub';
     element.style.setProperty('--rows', String(Math.ceil(fishers.length / 3)));
     element.append(
       ...fishers.map((userId) => {
-        const box = make('div', `fisher ${userId === me ? 'me' : 'others'}`, boat(userId));
-        box.id = boxId(userId);
+        const kind = `fisher ${userId === me ? 'me' : 'others'}`;
+        // Nobody leaves a round by a slip of the finger.
+        const box = profiles
+          ? make('div', kind, boat(portraitOf(userId)))
+          : Object.assign(make('button', kind, boat(faceOf(userId))), { disabled: true });
+        // The fish that change hands look for it, too.
+        box.id = `fisherBox_${userId}`;
+        this.boxes.set(userId, box);
         box.dataset.uid = userId;
         return box;
       }),
     );
-    if (profiles) showPortraits(element);
-    else this.showFaces();
+    showPortraits(element);
     drawNames(
       fishers,
       this.whileHere((names) => {
@@ -103,7 +107,7 @@ export class Sea extends Widget<SeaOptions> {
   }
 
   gainFishEffect(userId: GamesId, fishes: readonly Fish[] = []): void {
-    const box = this.box(userId);
+    const box = this.boxes.get(userId);
     if (!box) return;
     this.shine(userId, 'gain', PUMP);
     leap(
@@ -118,7 +122,7 @@ export class Sea extends Widget<SeaOptions> {
 
   /** Lets a picture or a word rise from a fisher. */
   say(userId: GamesId, content: Html | string, duration?: Milliseconds): void {
-    const box = this.box(userId);
+    const box = this.boxes.get(userId);
     if (box) float(box, content, duration);
   }
 
@@ -134,7 +138,7 @@ export class Sea extends Widget<SeaOptions> {
     const isNew = userId !== this.leader;
     this.leader = userId;
     for (const box of this.element.querySelectorAll('.top')) box.classList.remove('top');
-    const box = this.box(userId);
+    const box = this.boxes.get(userId);
     if (!box) return this.crown.remove();
     box.classList.add('top');
     partsOf(box, 'afloat').afloat.append(this.crown);
@@ -144,7 +148,7 @@ export class Sea extends Widget<SeaOptions> {
 
   /** Points at a fisher for a while. A further one makes the pointer larger, and it stays longer. */
   point(userId: GamesId, duration: Milliseconds): void {
-    const box = this.box(userId);
+    const box = this.boxes.get(userId);
     if (!box) return;
     const old = this.pointers.get(userId);
     old?.cancel();
@@ -163,7 +167,7 @@ export class Sea extends Widget<SeaOptions> {
 
   /** How many thefts the player is still safe from. */
   showNumBlocks(count: number): void {
-    const box = this.box(this.options.me ?? '');
+    const box = this.boxes.get(this.options.me ?? '');
     if (!box) return;
     const old = box.querySelector('.blocks');
     if (old) remove(old);
@@ -173,13 +177,8 @@ export class Sea extends Widget<SeaOptions> {
     }
   }
 
-  private box(userId: GamesId): HTMLElement | undefined {
-    const box = document.getElementById(boxId(userId));
-    return box && this.element.contains(box) ? box : undefined;
-  }
-
   private part(userId: GamesId, name: string): HTMLElement | undefined {
-    const box = this.box(userId);
+    const box = this.boxes.get(userId);
     return box && partsOf(box, name)[name];
   }
 
@@ -192,24 +191,10 @@ export class Sea extends Widget<SeaOptions> {
   }
 
   private mark(choosable: boolean): void {
-    for (const box of this.element.querySelectorAll('.others')) {
+    for (const box of this.element.querySelectorAll<HTMLButtonElement>('button.others')) {
       box.classList.toggle('choosable', choosable);
-      const face = box.querySelector('button');
-      if (face) face.disabled = !choosable;
+      box.disabled = !choosable;
     }
-  }
-
-  /** As `showPortraits`, but nobody leaves a round by a slip of the finger. */
-  private showFaces(): void {
-    const faces = [...this.element.querySelectorAll<HTMLButtonElement>('.player')].flatMap((button) => {
-      button.disabled = true;
-      const canvas = button.querySelector('canvas');
-      return canvas ? [{ face: fyn_portrait.on(canvas), userId: button.dataset.userid ?? '' }] : [];
-    });
-    const show = this.whileHere(() => {
-      for (const { face, userId } of faces) face.setPlayer(userId);
-    });
-    getFriendlyDisplays(this.options.fishers, show);
   }
 }
 

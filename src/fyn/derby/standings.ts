@@ -6,7 +6,7 @@ import type { DerbyRound, PlayerStats, Ranked } from '../api/derbyRecords.ts';
 import type { GamesId } from '../api/records.ts';
 import { getAssetImage, picture } from '../pictures.ts';
 import { drawNames } from '../ui/players/names.ts';
-import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
+import { faceOf, portraitOf, showPortraits } from '../ui/players/portrait.ts';
 import { scoreOf } from './interval.ts';
 import { showLogs } from './logs.ts';
 import { Stage, timber } from './stage.ts';
@@ -78,7 +78,7 @@ export class Standings extends Stage<StandingsOptions> {
       `${kind} place${index + 1} ${userId === me ? 'me' : ''}`.trim(),
       html`
         <div class="rowStart"><b>${index + 1}</b></div>
-        <div class="face">${portraitOf(userId)}${crown}${medal}</div>
+        <div class="face">${stats ? faceOf(userId) : portraitOf(userId)}${crown}${medal}</div>
         <div class="said"><div class="name">${name}</div><span class="medals">${ribbons(stats)}</span></div>
         <b class="score">${scoreOf(one, data, me)}</b>`,
     );
