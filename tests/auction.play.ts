@@ -1,0 +1,55 @@
+import type { Page } from '@playwright/test';
+import { dialog, expect, expectFarm, fail, money, press, test } from './game.ts';
+
+/** Pumpkins that Reed sells for barn bucks, from 40 on. */
+const LISTING = 1001;
+
+async function open(page: Page, key: string): Promise<string> {
+  await page.goto(`/fyn5/?apiKey=${key}#/auctions/list/${LISTING}`);
+  await expectFarm(page);
+  await expect(dialog(page)).toContainText('Begins at');
+  return page.evaluate(() => JSON.parse(localStorage.user).userId);
+}
+
+async function bid(page: Page, amount: number): Promise<void> {
+  await dialog(page).getByRole('spinbutton').fill(String(amount));
+  await press(page, 'Bid');
+}
+
+/** The barn bucks in the service's own book. */
+async function booked(page: Page, key: string, userId: string): Promise<string> {
+  const reply = await page.request.get('/fynapi/user', { headers: { 'api-key': key } });
+  return String((await reply.json()).Accounts[userId].credits);
+}
+
+test('two players bid in the last seconds, one answer lost and one late: both see who has won, and what is booked @phone', async ({
+  page,
+  other: moss,
+  console,
+}) => {
+  // The game starts twice.
+  test.slow();
+  const fernId = await open(page, 'fern');
+  const mossId = await open(moss, 'moss');
+  await fail(page, '/bid', 0);
+  await page.request.post('/local/fail', { data: { path: '/bid', status: 200, delay: 2000 } });
+  await page.request.post('/local/auction', { data: { listing: LISTING, endsIn: 10_000 } });
+
+  await bid(page, 50);
+  await expect(page.locator('#smokey')).toContainText('may have worked');
+  await bid(moss, 80);
+  await expect(dialog(moss)).toContainText('Yours is the highest bid.');
+  await press(moss, 'Ok');
+
+  for (const who of [page, moss]) {
+    const row = who.locator(`.auction[id="${LISTING}"]`);
+    await expect(row).toHaveClass(/expired/);
+    await expect(row.locator('.player')).toHaveAttribute('data-userid', mossId);
+    await expect(row.locator('.money')).toHaveText('51');
+  }
+  await expect(money(page)).toHaveText('500');
+  await expect(money(moss)).toHaveText('449');
+  expect([await booked(page, 'fern', fernId), await booked(page, 'moss', mossId)]).toEqual(['500', '449']);
+  // The failure was ordered.
+  console.splice(0);
+});
