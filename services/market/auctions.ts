@@ -286,6 +286,8 @@ function letRivalAnswer(lot: Listing): void {
   const { player, most } = rival;
   player.world.at(player.world.now() + THINKS, () => {
     const amount = Math.min(Math.round(lot.price * 1.25) + 1, most, balance(player, currency));
-    if (!lot.closed && highest(lot) !== player && amount > lot.price) bid(lot, player, amount);
+    if (lot.closed || highest(lot) === player || amount <= lot.price) return;
+    // Where somebody would still pay more, they try again.
+    if (bid(lot, player, amount)) letRivalAnswer(lot);
   });
 }

@@ -67,3 +67,27 @@ test('the trading post takes only whole payments, and as often as it says', asyn
   );
   expect([await trade(3), await trade(3), (await account()).credits]).toEqual([200, 405, 400]);
 });
+
+test('a rival bids again until it is too much, and a high first bid costs a higher fee', async () => {
+  const ask = world('rival');
+  const fern = await farmer(ask, 'fern');
+  const steer = (more: object): Promise<unknown> => ask('POST', '/local/auction', { listing: 1002, ...more });
+  const bid = async (amount: number): Promise<void> =>
+    void (await fern.act('POST', '/1/auction/1002/bid', { bid: amount }));
+  const lot = async () =>
+    (await ask<Listings['listings']>('GET', '/fynapi/1/auction/listings/1002', undefined, 'fern')).body[0];
+  await steer({ rival: 'reed', most: 60, endsIn: 20_000 });
+  await bid(30);
+  await fern.wait(5);
+  expect(await lot()).toMatchObject({ numBids: 2, bidAmount: expect.any(Number) });
+  expect((await fern.account()).credits).toBe(470);
+  await bid(100);
+  await fern.wait(5);
+  await fern.wait(20);
+  expect([(await lot())?.bidAmount, (await fern.account()).credits]).toEqual([60, 440]);
+
+  const [stack] = await fern.barn();
+  const listing = { quantity: 1, listingType: 'standard', startAmount: 200 };
+  await fern.act('POST', `/1/auction/create/${stack?.id}`, listing);
+  expect((await fern.account()).credits).toBe(410);
+});

@@ -44,7 +44,7 @@ interface DetailOptions extends AuctionOptions {
 }
 
 /** One auction from nearby, and all that the player can do there. It follows what others bid. */
-class AuctionDetail extends fyn_auctionDialog<DetailOptions> {
+class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
   private readonly facts = make('dl', 'auctionFacts');
   private readonly bidding = make('div', 'bidding');
   private readonly actions = make('div', 'buttons');
@@ -171,7 +171,7 @@ class AuctionDetail extends fyn_auctionDialog<DetailOptions> {
   private showResult(listing: Listing, outbid: boolean): void {
     this.options.watched = true;
     const { item } = this.options;
-    const card = BidResult.on(make('div'), {
+    const card = fyn_bidDetail.on(make('div'), {
       ...{ listing, item, outbid },
       buttons: [{ id: 'okay', text: string('buttonOk') }],
     });
@@ -234,7 +234,7 @@ const refreshButton = (): Html =>
   html`<button class="refresh" aria-label="${string('buttonRefresh')}">${picture('cycle_brown')}</button>`;
 
 /** How a bid has ended. */
-class BidResult extends fyn_auctionDialog<AuctionOptions & { outbid: boolean }> {
+class fyn_bidDetail extends fyn_auctionDialog<AuctionOptions & { outbid: boolean }> {
   protected override create(): void {
     super.create();
     const { listing, item, outbid } = this.options;
@@ -276,7 +276,7 @@ export function showAuction(
   const failed = answered((error: GameError) => smokeyError('Auction', error));
   const show = answered(
     (options: Omit<DetailOptions, keyof AuctionOptions> & Pick<AuctionOptions, 'listing' | 'item'>) =>
-      AuctionDetail.on(make('div'), options),
+      fyn_auctionDetail.on(make('div'), options),
   );
   theListings.get(
     id,

@@ -26,7 +26,7 @@ export interface Wanted {
 const FILTERS = ['all', 'watchlist', 'user'] as const;
 
 /** The auction house: all auctions, those that the player watches, and their own. */
-class AuctionHouse extends Screen<Wanted> {
+class fyn_auction extends Screen<Wanted> {
   private readonly bar = fyn_searchBar.on(make('div'));
   private readonly list = fyn_auctionList.on(make('div'), { more: (name) => this.look(name) });
   private readonly tabs = fyn_tabs.on(make('div'), {
@@ -131,4 +131,4 @@ function stepBack(asked: number): void {
   else location.hash = '#/';
 }
 
-export const openAuctions = (wanted: Wanted = {}): void => void AuctionHouse.on(mainArea(), wanted);
+export const openAuctions = (wanted: Wanted = {}): void => void fyn_auction.on(mainArea(), wanted);

@@ -12,7 +12,7 @@ const PAGE = 25;
 const FORM = 'yyyy/MM/dd HH:mm:ss';
 
 /** Who has bid how much in an auction, the latest first. */
-class BidHistory extends fyn_auctionDialog {
+class fyn_bidList extends fyn_auctionDialog {
   private readonly list = make('ol', 'bidRows playerList');
 
   protected override create(): void {
@@ -49,4 +49,4 @@ class BidHistory extends fyn_auctionDialog {
 }
 
 export const showBids = ({ listing, item }: Pick<AuctionOptions, 'listing' | 'item'>): void =>
-  void BidHistory.on(make('div'), { listing, item });
+  void fyn_bidList.on(make('div'), { listing, item });

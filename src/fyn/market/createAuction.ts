@@ -55,7 +55,7 @@ export const listingFee = (usual: number, firstBid = 0): number =>
   Math.max(Math.ceil((firstBid * PERCENT) / 100), usual);
 
 /** Puts goods up for auction: how many, for which money, and from which bid on. */
-class ListingForm extends fyn_dialog<FormOptions> {
+class fyn_createAuction extends fyn_dialog<FormOptions> {
   private readonly quantity = fyn_incrementer.on(make('div'), {
     ...{ value: this.options.maximum, minimum: 1, maximum: this.options.maximum },
   });
@@ -170,7 +170,7 @@ export function createAuction(goods: Goods): void {
     const item = find(goods.itemId);
     if (!item) return smokeyError('Item', { status: 404 });
     const fees = { standard: find(STANDARD)?.buyPrice ?? 1000, premium: find(PREMIUM)?.vcPrice ?? 1 };
-    ListingForm.on(make('div'), { ...goods, item, fees });
+    fyn_createAuction.on(make('div'), { ...goods, item, fees });
   });
   access((asked) => {
     if (asked) refuse(asked);

@@ -33,7 +33,7 @@ interface WishListOptions extends DialogOptions {
 }
 
 /** What a player would like to have. */
-class WishList extends fyn_dialog<WishListOptions> {
+class fyn_wishList extends fyn_dialog<WishListOptions> {
   private readonly grid = fyn_store<Wish>;
   private shown: fyn_store<Wish> | undefined;
 
@@ -148,11 +148,11 @@ function removeFrom(layer: fyn_modal, { slotId, itemDisplayName }: Wish): void {
 
 export function showWishList(userId: GamesId): void {
   if (userId === theUser.userId) {
-    WishList.on(make('div'), { userId, title: string('titleMyWishList') });
+    fyn_wishList.on(make('div'), { userId, title: string('titleMyWishList') });
     return;
   }
   const open = opening()(({ display }: { display: string }) =>
-    WishList.on(make('div'), { userId, title: string('titleWishList', display) }),
+    fyn_wishList.on(make('div'), { userId, title: string('titleWishList', display) }),
   );
   getFriendlyDisplay(userId, open);
 }

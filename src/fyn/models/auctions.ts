@@ -71,7 +71,7 @@ class ZelvIds extends Cache<{ userId: GamesId; _expire: Milliseconds }> {
 }
 export const theZelvId = new ZelvIds();
 
-class Listings extends Store<Listing> {
+class AuctionListing extends Store<Listing> {
   constructor() {
     super('alist', 'page');
   }
@@ -152,7 +152,7 @@ class Listings extends Store<Listing> {
     );
   }
 }
-export const theListings = new Listings();
+export const theListings = new AuctionListing();
 
 /** Who sells and bids is known before anybody sees the listings. Where that cannot be had, they have no names. */
 function normalize(records: ListingRecord[], callback: (listings: Listing[]) => void): void {
@@ -184,7 +184,7 @@ export function staleAt(endingAt: Milliseconds): Milliseconds {
 }
 
 /** The ids of the auctions that the player watches. */
-class WatchList extends Store<number[]> {
+class WatchListing extends Store<number[]> {
   constructor() {
     super('wlist', 'page');
   }
@@ -213,7 +213,7 @@ class WatchList extends Store<number[]> {
     fyn.api.getWatchList(success, (error) => fail(error.status ?? 0, error));
   }
 }
-export const theWatchList = new WatchList();
+export const theWatchList = new WatchListing();
 
 /** How many trophies the auction house still asks of a farmer; nothing where it is open to them. */
 export function trophiesAsked(farmer: FarmerProfile, levels = CONFIG.ahl ?? {}): number | undefined {

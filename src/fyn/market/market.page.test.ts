@@ -1,0 +1,183 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { now } from '../../core/clock.ts';
+import { DAY } from '../../core/dates.ts';
+import { ask, newWorld } from '../../vod/testing.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { press } from '../../widgets/pressable.ts';
+import { stage } from '../../widgets/testing.ts';
+import type { TradeOffer } from '../api/endpoints/events.ts';
+import { createApi } from '../api/fynAPI.ts';
+import type { FarmerProfile } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { theAccount } from '../models/account.ts';
+import { type Listing, SETTLED, staleAt, theListings, trophiesAsked } from '../models/auctions.ts';
+import { theInventory } from '../models/inventory.ts';
+import { showAuction } from './auctionDetail.ts';
+import { createAuction, listingFee } from './createAuction.ts';
+import { closedBy } from './trades.ts';
+import { showWishList } from './wishList.ts';
+import '../texts.ts';
+
+const HONEY = 1002;
+
+const find = (selector: string): HTMLElement | null => document.querySelector<HTMLElement>(selector);
+const shows = (selector: string, text: string): Promise<void> =>
+  vi.waitFor(() => expect(find(selector)?.textContent).toContain(text));
+async function tap(selector: string): Promise<void> {
+  await vi.waitFor(() => expect(find(selector)).not.toBeNull());
+  const button = find(selector);
+  if (button) press(button);
+}
+function type(selector: string, text: string): void {
+  const field = find(selector);
+  if (!(field instanceof HTMLInputElement)) throw new Error(`There is no field ${selector}`);
+  field.value = text;
+  field.dispatchEvent(new Event('input', { bubbles: true }));
+}
+
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  await newWorld('market');
+  stage();
+  fyn.api = createApi();
+  const me = new User();
+  me.initUser(await new Promise((done, fail) => theUser.me('fern', done, fail)));
+  Object.assign(fyn.user, { bb: 500, credits: 5000 });
+});
+
+const farmer = (createTimeStamp: number, numCompletedTrophies: number, isVIP: 0 | 1 = 0): FarmerProfile => ({
+  ...{ createTimeStamp, numCompletedTrophies, isVIP, farmNote: '', farmViewCount: 0 },
+  ...{ leaderBoardRank: 0, numHBlings: 0, farmerRating: -1 },
+});
+const LEVELS = { 1000: 5, 2000: 10 };
+
+test.each([
+  ['everybody, without levels', {}, farmer(2500, 0), undefined],
+  ['an early farmer with enough trophies', LEVELS, farmer(1500, 7), undefined],
+  ['no late farmer with as many', LEVELS, farmer(2500, 7), 10],
+  ['whoever was there before the first level', LEVELS, farmer(500, 0), undefined],
+  ['every member', LEVELS, farmer(2500, 0, 1), undefined],
+])('the auction house lets in %s', (_, levels, who, asked) => {
+  expect(trophiesAsked(who, levels)).toBe(asked);
+});
+
+test('an open auction is known no longer than it is open, and its result only once that is certain', () => {
+  const soon = now() + 3000;
+  expect(staleAt(soon)).toBe(soon);
+  const over = now() - 500;
+  expect(staleAt(over)).toBe(over + SETTLED);
+  expect(staleAt(now() - DAY)).toBeGreaterThan(now() + 500_000);
+});
+
+test('an answer that is older than a bid does not take it back', async () => {
+  const look = (): Promise<Listing[]> =>
+    new Promise((done, fail) =>
+      theListings.search(
+        {
+          offset: 0,
+          limit: 25,
+          filter: 'all',
+          sortBy: 'endingAt',
+          sortDir: 'asc',
+          state: 'all',
+          type: 'all',
+        },
+        done,
+        fail,
+      ),
+    );
+  const [before] = (await look()).filter(({ id }) => id === HONEY);
+  if (!before) throw new Error('Nobody sells honey.');
+  theListings.set(String(HONEY), { ...before, numBids: 3, bidAmount: 90 });
+  expect((await look()).find(({ id }) => id === HONEY)).toMatchObject({ numBids: 3, bidAmount: 90 });
+});
+
+test('a bid must be more than the highest one, and is sent once', async () => {
+  await new Promise((done, fail) => theAccount.get(theUser.userId, done, fail));
+  const sent = vi.spyOn(fyn.api, 'bidOn');
+  showAuction(HONEY, () => {});
+  await shows('.auctionFacts', '20');
+  type('.bidding input', '20');
+  await tap('.bidding .button');
+  await shows('#smokey', 'Bid more');
+  expect(sent).not.toHaveBeenCalled();
+  type('.bidding input', '60');
+  await tap('.bidding .button');
+  await tap('.bidding .button');
+  await shows('.verdict', 'highest bid');
+  expect(sent).toHaveBeenCalledTimes(1);
+  expect(fyn.user.bb).toBe(440);
+});
+
+test('whoever is outbid sees the new price in the same dialog', async () => {
+  await ask('POST', `/fynapi/1/auction/${HONEY}/bid`, { bid: 80 }, 'reed');
+  showAuction(HONEY, () => {});
+  await tap('.bidding .button');
+  await shows('.verdict', 'pay more');
+  await tap('#okay');
+  await vi.waitFor(() => expect(find('.verdict')).toBeNull());
+  await shows('.auctionFacts', 'Reed');
+  expect(find('.bidding input')).toHaveProperty('value', '31');
+});
+
+test.each([
+  [1000, 0, 1000],
+  [1000, 5000, 1000],
+  [1000, 10_001, 1501],
+  [1, 100, 15],
+  [1, 340, 51],
+])('the fee is %i at least; an auction from %i on costs %i', (usual, first, fee) => {
+  expect(listingFee(usual, first)).toBe(fee);
+});
+
+test('a first bid that is too high is cut, and nothing is sent before the player agrees', async () => {
+  const sent = vi.spyOn(fyn.api, 'createListing');
+  const [stack] = await new Promise<{ itemId: number; id: string; count: number }[]>((done, fail) =>
+    theInventory.get(({ stacks }) => done(stacks), fail),
+  );
+  if (!stack) throw new Error('The barn is empty.');
+  const created = vi.fn();
+  createAuction({ itemId: stack.itemId, slotId: stack.id, maximum: stack.count, created });
+  await tap('#createAuction .btnGroup > :last-child');
+  type('#createAuction .field:nth-of-type(4) input', '3000');
+  await shows('#createAuction .fee', '450');
+  await tap('#list');
+  await tap('#yesConfirm');
+  await shows('#createAuction .fee', '375');
+  expect(sent).not.toHaveBeenCalled();
+  type('#createAuction .field:nth-of-type(4) input', '0');
+  await tap('#list');
+  await vi.waitFor(() => expect(created).toHaveBeenCalledTimes(1));
+  expect(sent).toHaveBeenCalledTimes(1);
+});
+
+const HOUR = 3_600_000;
+const offer = (more: Partial<TradeOffer>): TradeOffer => ({
+  ...{ id: 1, wanted: [], offer: [], userNumTrades: 2 },
+  ...more,
+});
+
+test.each<[string, Partial<TradeOffer>, RegExp | undefined]>([
+  ['none are left', { numTradesLeft: 0 }, /No trades are left/],
+  ['there is no such end', { numTradesLeft: -1 }, undefined],
+  ['the player has had all', { limit: { count: 2, days: -1 } }, /No trades are left/],
+  ['the player may again later', { limit: { count: 2, days: 7 }, limitEndsAt: now() + HOUR }, /again in/],
+  ['that time has come', { limit: { count: 2, days: 7 }, limitEndsAt: now() - HOUR }, undefined],
+  ['the player has one left', { limit: { count: 3, days: 1 }, limitEndsAt: now() + HOUR }, undefined],
+])('a trade is closed or open where %s', (_, more, reason) => {
+  const { reason: told } = closedBy(offer(more)) ?? {};
+  if (reason) expect(told).toMatch(reason);
+  else expect(told).toBeUndefined();
+});
+
+test('a wish that the service no longer has goes from the list as well', async () => {
+  for (const itemId of [115, 101]) await ask('PUT', '/fynapi/1/wishlist', { itemId, qty: 1 }, 'fern');
+  showWishList(theUser.userId);
+  await vi.waitFor(() => expect(document.querySelectorAll('#wishList .storeButton')).toHaveLength(2));
+  await ask('DELETE', '/fynapi/1/wishlist/1', undefined, 'fern');
+  await tap('#wishList .storeButton:last-of-type');
+  await tap('#wishListItem .remove');
+  await vi.waitFor(() => expect(document.querySelectorAll('#wishList .storeButton')).toHaveLength(1));
+  expect(find('#wishListItem')).toBeNull();
+});
