@@ -6,7 +6,6 @@ const texts = {
   labelHoldToSkip: 'Hold to skip',
   confirmRateUs: 'Do you like it here? Tell others in the app store!',
   buttonNever: 'Never',
-  labelClosed: 'Closed',
   bodyWhatsInStock: "What's in the cards",
   titleNeedMoreHelpers: 'Friends bring you more elves.',
   bodyAddedToZedo: '{0} (× {1}) lies in your barn.',
@@ -18,7 +17,6 @@ const texts = {
   errorStamp400: 'This has its stamp already.',
   errorStamp500: 'There was no stamp this time. Please try again.',
   errorCalendar404: 'There is no calendar this month.',
-  errorItem404: 'The rewards could not be found.',
   bodyUseCalendarUnlockItemConfirm: 'Use a calendar token to open this day?',
   bodyUnlockCalendarDayConfirm: 'Open this day for {0}?',
 };

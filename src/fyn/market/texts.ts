@@ -15,7 +15,6 @@ const texts = {
   labelWhichMoney: 'Which money',
   auctionResult: 'Auctions: {0}',
   bodyNoAuctions: 'There are no such auctions now.',
-  labelClosed: 'Over',
 
   titleAuctionId: 'Auction {0}',
   labelReAuctionable: 'Can be sold again',
@@ -58,7 +57,6 @@ const texts = {
   msgExceedBidCap: 'An auction can begin at {0} at most.',
   msgNewListSuccess: 'Your auction has begun!',
   errorNewList400: 'So many cannot be auctioned.',
-  errorItem404: 'The game does not know this item.',
 
   labelLevel: 'Level',
   labelNumTradesLeft: 'Left',

@@ -40,16 +40,9 @@ const texts = {
   labelVersion: 'Version {0}',
 
   // Other accounts of the device, and an address to confirm.
-  titleSwitchAccount: 'Play as',
-  titleAlternateAccountLogin: 'Sign in with another account',
   buttonAddAccount: 'Add an account',
   labelRemoveAccount: 'Forget {0} on this device',
-  msgSwitchAccountMaxReached: 'This device remembers no more accounts. Please remove one first.',
-  msgConfirmRemoveAllSwitchableAccounts: 'Forget all accounts on this device?',
-  bodySwitchAccountAuthFailed: 'Please sign in to this account again.',
   buttonSwitchAccount: 'Play with another account',
-  buttonValidate: 'Send me a letter',
-  bodyNeedEmailTitle: 'How can we reach you, {0}?',
   bodyWhyEmail:
     'With a confirmed address, your farm is safe: you can sign in on any device, and get a new password.',
   errorEmail400: 'Please check the address.',

@@ -95,6 +95,8 @@ const texts = {
   // Lists, fields and choices.
   labelLoading: 'Loading...',
   labelJustNow: 'just now',
+  labelClosed: 'Closed',
+  errorItem404: 'The rewards could not be found.',
   labelTopFisher: 'Best at fishing',
   buttonSubmit: 'Done',
   titleConfirmPurchase: 'Buy this?',
