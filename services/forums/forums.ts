@@ -1,5 +1,7 @@
 import { BUGS_THREAD, COMMENTS_THREAD } from '../../src/fyn/api/derbyRecords.ts';
 import type { Category, Post, Subject, Topic } from '../../src/vod/records.ts';
+import { farmOf } from '../farms/farm.ts';
+import { levelOf } from '../goals/trophies.ts';
 import { note } from '../ground/notes.ts';
 import { type Call, found, me, network, page, Refusal, record, text } from '../ground/router.ts';
 import { DAY, MINUTE, newId } from '../ground/values.ts';
@@ -17,9 +19,18 @@ const DERBY = 'Fishing derby';
 /** Where the derby itself leads to. */
 const DERBY_THREADS = { [COMMENTS_THREAD]: 'What do you think of it?', [BUGS_THREAD]: 'What does not work?' };
 
-const CATEGORIES = {
-  'Furrowfen (EN)': ['Farming tips', 'Looking for a team', 'Ideas', DERBY],
-  'Furrowfen (ES)': ['Consejos', 'Busco equipo', 'Ideas'],
+const polls = (tName: string): string => JSON.stringify({ isVote: 1, tName });
+/** What a topic is called, and who may write there. */
+type Beginning = Pick<Topic, 'name' | 'mreq' | 'creq'>;
+const open = (...names: string[]): Beginning[] => names.map((name) => ({ name }));
+
+const CATEGORIES: Record<string, Beginning[]> = {
+  'Furrowfen (EN)': [
+    ...open('Farming tips', 'Looking for a team', 'Ideas', DERBY, polls('What do you think?')),
+    { name: 'VIP lounge', mreq: 'vip', creq: 1 },
+    { name: 'Old hands', mreq: 'fyn', creq: 12 },
+  ],
+  'Furrowfen (ES)': open('Consejos', 'Busco equipo', 'Ideas', polls('¿Qué opinas?')),
 };
 
 /** The game finds its category by the name. */
@@ -34,7 +45,7 @@ class Forums {
       const category = { _id: newId(), name, description: 'From farmer to farmer' };
       this.categories.push(category);
       topics.forEach((topic, i) => {
-        this.topics.push({ _id: newId(), cId: category._id, name: topic, weight: topics.length - i });
+        this.topics.push({ _id: newId(), cId: category._id, ...topic, weight: topics.length - i });
       });
     }
     const tId = found(this.topics.find(({ name }) => name === DERBY))._id;
@@ -51,7 +62,7 @@ class Forums {
   }
 }
 
-const forums = stateOf((world: World) => new Forums(world.date()));
+export const forums = stateOf((world: World) => new Forums(world.date()));
 /** What a player may do in the forums: look after them, or not even write. */
 export const standing = stateOf((_: Player): { isMod: boolean; ban?: { until: number; reason: string } } => ({
   isMod: false,
@@ -94,10 +105,11 @@ network.on('GET', '/1/forums/subjects/:topic/:thread', (call) => {
 });
 network.on('POST', '/1/forums/subjects/:topic', (call) => {
   const { world, params } = call;
-  const player = writer(call);
+  const topic = one(forums(world).topics, params.topic);
+  const player = writer(call, topic);
   const made: Subject = {
     _id: newId(),
-    tId: one(forums(world).topics, params.topic)._id,
+    tId: topic._id,
     subject: written(player, record(call).subject, LONGEST_SUBJECT),
     userId: player.userId,
     count: 0,
@@ -126,8 +138,8 @@ network.on('GET', '/1/forums/posts/:thread', (call) => page(call, posts(call)));
 network.on('POST', '/1/forums/posts/:thread', (call) => writePost(call));
 
 export function writePost(call: Call<{ thread: string }>): Post {
-  const player = writer(call);
   const subject = thread(call);
+  const player = writer(call, one(forums(call.world).topics, subject.tId));
   if (subject.lock) throw new Refusal(406, 'Sorry the thread is locked.');
   const words = written(player, record(call).text, LONGEST_POST);
   const post = { id: newId(), userId: player.userId, created: call.world.date(), msg: { text: words } };
@@ -152,8 +164,9 @@ network.on('DELETE', '/1/forums/posts/:thread/:post', (call) => {
 network.on('POST', '/1/forums/bans', (call) => {
   moderator(call);
   const { userId, duration, reason } = record(call);
+  if (typeof duration !== 'number') throw new Refusal(400, 'Tell for how many minutes.');
   const player = found(players(call.world).get(text(userId)));
-  const time = Number(duration) * MINUTE || FOR_GOOD;
+  const time = duration * MINUTE || FOR_GOOD;
   standing(player).ban = { until: call.world.now() + time, reason: text(reason) };
   return {};
 });
@@ -174,10 +187,13 @@ const thread = ({ world, params }: Call<{ thread: string }>): Subject =>
 const posts = ({ world, params }: Call<{ thread: string }>): Post[] =>
   forums(world).posts.get(params.thread) ?? [];
 
-/** Who writes, unless a ban keeps them from it. */
-function writer(call: Call): Player {
+/** Who writes, unless a ban keeps them from it, or the topic is not for them. */
+function writer(call: Call, { mreq, creq = 0 }: Topic): Player {
   const player = me(call);
   mayWrite(player);
+  const isGuest = mreq === 'vip' && creq && farmOf(player).vip < call.world.now();
+  const isTooYoung = mreq === 'fyn' && levelOf(player) < creq;
+  if (isGuest || isTooYoung) throw new Refusal(405, 'You do not meet the requirements.');
   return player;
 }
 

@@ -11,7 +11,8 @@ interface Poll {
   options: { item: string; voters: string[] }[];
 }
 
-const polls = stateOf((_: World) => new Map<string, Poll>());
+/** By their threads. */
+export const polls = stateOf((_: World) => new Map<string, Poll>());
 
 game.on('PUT', '/1/forum/subject/:thread', (call) => {
   mayWrite(me(call));

@@ -12,7 +12,7 @@ export const showFriends = screenDoor(() => import('./friends/friendView.ts'), '
 export const showChats = screenDoor(() => import('./mail/chatsView.ts'), 'showChats');
 export const showTeam = screenDoor(() => import('./teams/teamView.ts'), 'showTeam');
 export const showTeamFinder = screenDoor(() => import('./teams/teamFinder.ts'), 'showTeamFinder');
-export const openForum = closedScreen<(at?: { sid?: string; tid?: string; page?: string }) => void>();
+export const openForum = screenDoor(() => import('./forum/forumView.ts'), 'openForum');
 export const openAuctions = screenDoor(() => import('./market/auctionHouse.ts'), 'openAuctions');
 export const showTrade = screenDoor(() => import('./market/tradeView.ts'), 'showTrade');
 export const showDerby = screenDoor(() => import('./derby/derbyView.ts'), 'showDerby');

@@ -10,7 +10,7 @@ import { onClick } from '../../widgets/taps.ts';
 import { gc_text } from '../../widgets/text.ts';
 import { pickFriend } from '../doors.ts';
 import { picture } from '../pictures.ts';
-import { processUserInput } from '../ui/controls/userInput.ts';
+import { plainUserInput } from '../ui/controls/userInput.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { drawNames } from '../ui/players/names.ts';
@@ -126,7 +126,7 @@ const chatRow = ({ targetId, last, new: count }: ActiveChat, name: Html | undefi
     ${portraitOf(targetId)}
     <button class="open">
       <b class="name">${name}</b>
-      <span class="words">${processUserInput(summaryOf(last.msg ?? {}), 1)}</span>
+      <span class="words">${plainUserInput(summaryOf(last.msg ?? {}))}</span>
     </button>
     <span class="about">
       <small>${since(last.created)}</small>

@@ -134,6 +134,7 @@ const texts = {
   labelSaySomething: 'Say something nice',
   labelWhoseBlings: 'Trophies of {0}',
   labelSearch: 'Search',
+  labelShare: 'Share',
   bodyEmptyList: 'There is nothing here yet.',
   // Where the game can be had: for all, from Apple, and for who reads it in a letter.
   downloadUrl: '/',

@@ -6,6 +6,8 @@ import { api, http } from '../http.ts';
 import type { Category, ForumSummaryRecord, Subject, Topic } from '../records.ts';
 
 const ALL = '_';
+/** Stands for the topic where only the thread is known. */
+export const ANY_TOPIC = 'auto';
 
 interface Listed<T> {
   _expire: number;
@@ -110,6 +112,11 @@ export class Subjects extends Store<Subject> {
       },
       fail,
     );
+  }
+
+  /** It has changed, whichever way it was found. */
+  delThread({ tId, _id }: Subject): void {
+    for (const topicId of [tId, ANY_TOPIC]) this.del(topicId + _id);
   }
 
   construct(thread: Subject): Subject {

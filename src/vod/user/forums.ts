@@ -58,7 +58,7 @@ export const forumSticky = (
   tId: string,
   sId: string,
   sticky: boolean,
-  success: Ok<unknown>,
+  success: Ok<Subject>,
   fail: Fail,
 ): void => void me.put(below(thread(tId, sId))`/sticky`, sticky, success, fail);
 export const forumLock = (
@@ -66,17 +66,26 @@ export const forumLock = (
   tId: string,
   sId: string,
   lock: boolean,
-  success: Ok<unknown>,
+  success: Ok<Subject>,
   fail: Fail,
 ): void => void me.put(below(thread(tId, sId))`/lock`, lock, success, fail);
 export const forumDelThread = (me: User, tId: string, sId: string, success: Ok<unknown>, fail: Fail): void =>
   void me.del(thread(tId, sId), success, fail);
 export const forumDelPost = (me: User, sId: string, mId: string, success: Ok<unknown>, fail: Fail): void =>
   void me.del(forums`/posts/${sId}/${mId}`, success, fail);
+export const forumEditPost = (
+  me: User,
+  sId: string,
+  mId: string,
+  text: string,
+  success: Ok<Post>,
+  fail: Fail,
+): void => void me.put(forums`/posts/${sId}/${mId}/msg`, { text }, success, fail);
 export const forumBan = (
   me: User,
   userId: string,
-  duration: number,
+  /** In minutes; 0 is for good. */
+  duration: number | null,
   reason: string,
   success: Ok<unknown>,
   fail: Fail,

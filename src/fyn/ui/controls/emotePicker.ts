@@ -15,11 +15,11 @@ const PER_LEVEL = 5;
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
-/** Opens the emotes for a text field. */
-export function emoteButton(field: Field, keepOpen = false): HTMLButtonElement {
+/** Opens the emotes for a text field, or for whichever one the player is in by then. */
+export function emoteButton(field: Field | (() => Field), keepOpen = false): HTMLButtonElement {
   const button = make('button', 'button quiet smily', ':)');
   button.ariaLabel = string('labelEmotes');
-  onClick(button, () => showEmotes(field, keepOpen));
+  onClick(button, () => showEmotes(typeof field === 'function' ? field() : field, keepOpen));
   return button;
 }
 

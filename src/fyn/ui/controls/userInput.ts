@@ -11,12 +11,17 @@ const PER_LEVEL = 5;
 const { frames, meta } = basicEmoteSpriteData;
 
 /** A text with its emotes and tags. Without words, its emotes are larger. */
-export function processUserInput(text: string, factor = 2): Html {
+export const processUserInput = (text: string, factor = 2): Html => write(text, factor, processAt);
+
+/** The same for the inside of a button: the tags in it are only words. */
+export const plainUserInput = (text: string): Html => write(text, 1, (words) => [html`${words}`]);
+
+function write(text: string, factor: number, drawWords: (words: string) => Html[]): Html {
   const pieces = (emotes.pattern ? text.split(emotes.pattern) : [text]).filter(Boolean);
   const wordless = pieces.every((piece) => !piece.trim() || emoteOf(piece));
   return html`<span class="userInput" dir="auto">${pieces.map((piece) => {
     const found = emoteOf(piece);
-    if (!found) return processAt(piece);
+    if (!found) return drawWords(piece);
     return drawEmote(found.emote, wordless ? SIDE * factor + PER_LEVEL * found.level : SIDE);
   })}</span>`;
 }

@@ -1,0 +1,105 @@
+import type { Fail } from '../../core/http.ts';
+import { string } from '../../core/strings.ts';
+import { type Content, make, setContent } from '../../platform/dom.ts';
+import { latest, type Wrap } from '../../platform/latest.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { forumMod } from '../../vod/user/forums.ts';
+import { User } from '../../vod/user/user.ts';
+import { onClick } from '../../widgets/taps.ts';
+import { fyn } from '../fyn.ts';
+import { offerVip } from '../ui/money/offers.ts';
+import { onError } from '../ui/screen/failures.ts';
+import { Screen } from '../ui/screen/screen.ts';
+import { FORUM_COUNT, offerAgain } from './forums.ts';
+import { kp_paging } from './paging.ts';
+
+export const HOME = '#/forum';
+
+/** A screen of the forums that is read page by page: what it is about, the list, and what can be done. */
+export abstract class kp_fyn_group<O extends object = object> extends Screen<O> {
+  protected offset = 0;
+  protected readonly $list = make('ul', 'forumList');
+  protected readonly $actions = make('div', 'actions');
+  private readonly $name = make('h2', 'name');
+  private readonly paging = kp_paging.on(make('div'));
+  /** Only the page that was asked for last comes into view. */
+  private readonly question = latest();
+  private drawn = false;
+
+  protected override create(): void {
+    super.create();
+    this.say(string('labelForum'));
+    this.element.classList.add('forumPanel');
+    this.paging.navigate.hear((page) => this.refresh(page * FORUM_COUNT));
+    this.askStanding();
+  }
+
+  /** Reads and shows the page that begins at an offset. */
+  protected abstract refresh(offset?: number): void;
+
+  /** Whether only VIP players write here. */
+  protected abstract isVIP(): boolean;
+
+  /** For the answers that a new page is made of. */
+  protected turnPage(): Wrap {
+    this.$list.ariaBusy = 'true';
+    const answered = this.question();
+    return (callback) => this.whileHere(answered(callback));
+  }
+
+  /** Shows a page, from its first row on. */
+  protected showPage(name: Html, rows: HTMLElement[], offset: number, pages: number): void {
+    const turned = offset !== this.offset;
+    this.offset = offset;
+    this.$list.ariaBusy = null;
+    setContent(this.$name, name);
+    setContent(this.$list, ...rows);
+    this.paging.set(offset / FORUM_COUNT, pages);
+    if (!this.drawn) this.draw(...this.frame());
+    if (turned) this.$list.scrollTop = 0;
+    this.drawn = true;
+  }
+
+  /** What could not be read is offered again. Where it is gone, the player is led to what there is. */
+  protected unread(again: () => void): Fail {
+    return (status, error) => {
+      this.$list.ariaBusy = null;
+      this.paging.set(this.offset / FORUM_COUNT, this.paging.options.pages);
+      if (status === 404) onError('Forum', () => location.replace(HOME))(status, error);
+      else offerAgain(again)(status, error);
+    };
+  }
+
+  /** Does what only VIP players may do in a topic of theirs. All others hear how to become one. */
+  protected onVip(action: () => void): () => void {
+    return () => {
+      if (this.isVIP() && !fyn.user.isVIP) offerVip();
+      else action();
+    };
+  }
+
+  protected addAction(content: Content, action: () => void): void {
+    const button = make('button', 'button', content);
+    onClick(button, action);
+    this.$actions.append(button);
+  }
+
+  private frame(): HTMLElement[] {
+    const back = make('button', 'back', html`<i class="arrow"></i>`);
+    back.ariaLabel = string('labelBackBtn');
+    onClick(back, () => (history.length > 1 ? history.back() : location.replace(HOME)));
+    const footer = make('div', 'forumFooter', this.paging.element, this.$actions);
+    return [make('header', 'forumHead', back, this.$name), this.$list, footer];
+  }
+
+  /** Somebody may have become a moderator since the last look, or be none any more. */
+  private askStanding(): void {
+    const user = User.instance;
+    const learn = (answer: boolean): void => {
+      if (user.isMod === Boolean(answer)) return;
+      user.isMod = Boolean(answer);
+      if (this.drawn) this.refresh();
+    };
+    forumMod(user, this.whileHere(learn), () => {});
+  }
+}

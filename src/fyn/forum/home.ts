@@ -1,0 +1,99 @@
+import { Utils } from '../../core/language.ts';
+import { string } from '../../core/strings.ts';
+import { make, setContent } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { theCategories, theForumSummary, theSubjects } from '../../vod/caches/forums.ts';
+import type { Category, ForumSummaryRecord, Subject, Topic } from '../../vod/records.ts';
+import { forumTopics } from '../../vod/user/forums.ts';
+import { User } from '../../vod/user/user.ts';
+import { onClick } from '../../widgets/taps.ts';
+import { getFriendlyDisplays } from '../models/blocks.ts';
+import { insertScrollerTag } from '../ui/screen/ads.ts';
+import { Screen } from '../ui/screen/screen.ts';
+import { goToThread, offerAgain, threadRow, topicName, topicsInOrder } from './forums.ts';
+
+/** So many threads of each topic are shown at once. */
+const TOP = 3;
+
+type Counts = ForumSummaryRecord[string]['topics'];
+
+/** The topics in the player's language, each with its latest threads. */
+export class kp_fyn_forums extends Screen {
+  protected override create(): void {
+    super.create();
+    this.say(string('labelForum'));
+    this.refresh();
+  }
+
+  private refresh(): void {
+    const failed = this.whileHere(offerAgain(() => this.refresh()));
+    theForumSummary.get(
+      this.whileHere((summary) =>
+        theCategories.get(
+          this.whileHere((categories) => this.show(categories, summary)),
+          failed,
+        ),
+      ),
+      failed,
+    );
+  }
+
+  private show(categories: Category[], summary: ForumSummaryRecord): void {
+    const wanted = forumOf(User.instance.custom?.forum?.fyn);
+    const boxes = categories
+      .filter(({ _id, name }) => name.includes(wanted) || _id === wanted)
+      .map((category) => this.category(category, summary[category._id]?.topics ?? {}));
+    this.element.classList.add('paper');
+    this.draw(...(boxes.length ? boxes : [html`<p class="emptyList">${string('bodyEmptyList')}</p>`]));
+  }
+
+  private category({ _id }: Category, counts: Counts): HTMLElement {
+    const box = make('div', 'category');
+    const read = (): void =>
+      forumTopics(
+        User.instance,
+        _id,
+        this.whileHere((topics) => {
+          setContent(box, ...topicsInOrder(topics).map((topic) => this.topic(topic, counts)));
+          insertScrollerTag('forum', box, 'topic');
+        }),
+        this.whileHere(() => {
+          const retry = make('button', 'button quiet', string('buttonRetry'));
+          onClick(retry, read);
+          setContent(box, retry);
+        }),
+      );
+    read();
+    return box;
+  }
+
+  private topic(topic: Topic, counts: Counts): HTMLElement {
+    const count = counts[topic._id]?.threads ?? 0;
+    const name = make('button', 'topicName', html`${topicName(topic)} <small>(${count})</small>`);
+    const threads = make('ul', 'rows');
+    onClick(name, () => {
+      location.hash = `#/forum/tid/${encodeURIComponent(topic._id)}`;
+    });
+    if (count) this.fill(topic, threads);
+    return make('section', 'card topic', name, threads);
+  }
+
+  private fill({ _id }: Topic, place: HTMLElement): void {
+    const show = (threads: Subject[]): void =>
+      getFriendlyDisplays(
+        threads.map(({ userId }) => userId),
+        this.whileHere((people) => {
+          for (const thread of threads) {
+            const row = make('li', '', threadRow(thread, people[thread.userId]?.display ?? ''));
+            onClick(row, () => goToThread(thread));
+            place.append(row);
+          }
+        }),
+      );
+    theSubjects.all(_id, 0, TOP, this.whileHere(show), () => {});
+  }
+}
+
+/** The category that is meant for this player. */
+export const forumOf = (configured?: string): string =>
+  configured || (Utils.languageId() === 'es' ? 'Furrowfen (ES)' : 'Furrowfen (EN)');

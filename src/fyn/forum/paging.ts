@@ -1,0 +1,74 @@
+import { string } from '../../core/strings.ts';
+import { make, setContent } from '../../platform/dom.ts';
+import { Signal } from '../../platform/signal.ts';
+import { Widget } from '../../platform/widget.ts';
+import { onClick } from '../../widgets/taps.ts';
+import './texts.ts';
+
+export interface PagingOptions {
+  /** How many pages there are, and which one is on show, from 0 on. */
+  pages: number;
+  page: number;
+  /** How many stand side by side around it. */
+  count: number;
+}
+
+/** The pages of a long list, to go to one of them. */
+export class kp_paging extends Widget<PagingOptions> {
+  static override defaults: PagingOptions = { pages: 1, page: 0, count: 5 };
+  readonly navigate = new Signal<number>();
+
+  protected override create(): void {
+    super.create();
+    this.element.classList.add('paging');
+    this.element.role = 'navigation';
+    this.element.ariaLabel = string('labelPages');
+    this.draw();
+  }
+
+  set(page: number, pages: number): void {
+    Object.assign(this.options, { page, pages });
+    this.draw();
+  }
+
+  private draw(): void {
+    const { page, pages, count } = this.options;
+    this.element.hidden = pages <= 1;
+    const shown = pagesAround(page, pages, count);
+    setContent(
+      this.element,
+      ...shown.map((one) => (one === undefined ? make('span', '', '...') : this.button(one))),
+    );
+  }
+
+  private button(page: number): HTMLElement {
+    const button = make('button', 'page', String(page + 1));
+    button.ariaLabel = string('labelPage', page + 1);
+    if (page === this.options.page) {
+      button.classList.add('selected');
+      button.ariaCurrent = 'page';
+      return button;
+    }
+    onClick(button, () => {
+      this.set(page, this.options.pages);
+      this.navigate.tell(page);
+    });
+    return button;
+  }
+}
+
+/** The pages beside the current one, the first and the last. Nothing stands for a gap, which hides more than one page. */
+export function pagesAround(current: number, pages: number, count: number): (number | undefined)[] {
+  const page = Math.min(Math.max(current, 0), pages - 1);
+  let start = Math.max(page - Math.floor(count / 2), 0);
+  let end = start + count;
+  if (end > pages) {
+    end = pages;
+    start = Math.max(end - count, 0);
+  }
+  if (start === 2) start = 0;
+  if (end + 2 === pages) end = pages;
+  const before = start > 0 ? [0, ...(start > 1 ? [undefined] : [])] : [];
+  const after = end < pages ? [...(end + 1 < pages ? [undefined] : []), pages - 1] : [];
+  return [...before, ...Array.from({ length: end - start }, (_, i) => start + i), ...after];
+}

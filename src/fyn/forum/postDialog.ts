@@ -1,0 +1,96 @@
+import { string } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { Signal } from '../../platform/signal.ts';
+import { theUser } from '../../vod/users.ts';
+import { emoteButton } from '../ui/controls/emotePicker.ts';
+import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { onError } from '../ui/screen/failures.ts';
+import { FORUM_POST_LENGTH, FORUM_SUBJECT_LENGTH } from './forums.ts';
+
+/** What somebody is about to post. */
+export interface Draft {
+  subject: string;
+  text: string;
+}
+
+const drafts = new Map<string, Draft>();
+
+/**
+ * What the player has begun to write in a topic or a thread. It waits there when its dialog was closed by mistake, and
+ * when an answer was lost.
+ */
+export function draftOf(place: string): Draft {
+  const key = `${theUser.userId}/${place}`;
+  const draft = drafts.get(key) ?? { subject: '', text: '' };
+  drafts.set(key, draft);
+  return draft;
+}
+
+export interface PostOptions extends DialogOptions {
+  /** What stands there at first. It follows what the player types. */
+  draft: Draft;
+  /** What the button says that posts it. */
+  submit: string;
+  /** For a new thread. */
+  asksSubject: boolean;
+  /** How long the text may be; 0 for any length. */
+  longest: number;
+}
+
+/** Asks for a post. Who opens it sends what was written, and closes it when that has worked. */
+export class PostDialog extends fyn_dialog<PostOptions> {
+  static override defaults = { ...fyn_dialog.defaults, asksSubject: false, longest: FORUM_POST_LENGTH };
+  /** Never an empty text. */
+  readonly posted = new Signal<Draft>();
+
+  protected override create(): void {
+    super.create();
+    const { draft, asksSubject, longest, submit } = this.options;
+    this.element.classList.add('postDialog');
+    const field = make('textarea', 'noteField');
+    Object.assign(field, {
+      value: draft.text,
+      placeholder: string('hintPost'),
+      ariaLabel: string('hintPost'),
+    });
+    if (longest) field.maxLength = longest;
+    const counter = make('small', 'length');
+    const follow = (): void => {
+      draft.text = field.value;
+      counter.textContent = longest ? `${field.value.length}/${longest}` : String(field.value.length);
+    };
+    this.listenNative(field, 'input', follow);
+    follow();
+    if (asksSubject) this.$body.append(this.subjectField());
+    this.$body.append(field, make('div', 'writing', emoteButton(field), counter));
+    this.addButton({ id: 'post', text: submit });
+    (this.$body.querySelector('input') ?? field).focus();
+  }
+
+  protected override onAction(): void {
+    const { draft, asksSubject, longest } = this.options;
+    const [subject, text] = [draft.subject.trim(), draft.text.trim()];
+    const tooLong = subject.length > FORUM_SUBJECT_LENGTH || (longest && text.length > longest);
+    if (tooLong) onError('Forum')(413, {});
+    else if (asksSubject && !subject) onError('Subject')(400, {});
+    else if (!text) onError('Forum')(400, {});
+    else this.posted.tell({ subject, text });
+  }
+
+  private subjectField(): HTMLElement {
+    const { draft } = this.options;
+    const field = make('input', 'searchField');
+    const hint = string('textSubject');
+    const look = {
+      value: draft.subject,
+      maxLength: FORUM_SUBJECT_LENGTH,
+      placeholder: hint,
+      ariaLabel: hint,
+    };
+    Object.assign(field, look);
+    this.listenNative(field, 'input', () => {
+      draft.subject = field.value;
+    });
+    return field;
+  }
+}

@@ -1,0 +1,55 @@
+import { ago } from '../../core/ago.ts';
+import { each_a } from '../../core/flow.ts';
+import { string } from '../../core/strings.ts';
+import { foreign } from '../../platform/foreign.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import type { Post } from '../../vod/records.ts';
+import type { GamesId } from '../api/records.ts';
+import { theFarmerProfile } from '../models/farmers.ts';
+import { processUserInput } from '../ui/controls/userInput.ts';
+import { drawNames, getTrophyLevel, userLevelBadge } from '../ui/players/names.ts';
+import { portraitOf } from '../ui/players/portrait.ts';
+import { chart } from './chart.ts';
+
+/** How posts look. */
+
+const CHART = /<[^>]*\bid=["']?pandemicChart\b/;
+
+/** A text as its author may write: the staff also shapes theirs, and may add a chart. */
+export function writtenBy({ blue }: Pick<Post, 'blue'>, text: string): Html {
+  if (!blue || !text.startsWith('<')) return processUserInput(text);
+  return html`<div class="staffText">${foreign(text)}${CHART.test(text) && chart()}</div>`;
+}
+
+export const postMarkup = (post: Post, author: Html | undefined): Html => html`
+  ${portraitOf(post.userId)}
+  <div class="said">
+    <div class="postHead">
+      <span class="author">${author}</span><small>${ago(post.created)}</small>
+      <button class="report" aria-label="${string('buttonReport')}"><i class="fi-flag"></i></button>
+    </div>
+    <div class="text">${writtenBy(post, post.msg.text)}</div>
+  </div>`;
+
+/** The names of authors with their levels. */
+export function drawAuthors(
+  userIds: readonly GamesId[],
+  callback: (authors: Record<GamesId, Html>) => void,
+): void {
+  const authors: Record<GamesId, Html> = {};
+  drawNames(userIds, (names) =>
+    theFarmerProfile.all(userIds, (farmers) =>
+      each_a(
+        Object.entries(farmers),
+        ([userId, farmer], next) => {
+          getTrophyLevel(farmer, (level) => {
+            const isKnown = farmer.createTimeStamp > 0;
+            authors[userId] = html`${names[userId]} ${isKnown && userLevelBadge(level)}`;
+            next();
+          });
+        },
+        () => callback(authors),
+      ),
+    ),
+  );
+}

@@ -1,0 +1,136 @@
+import { string } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { Signal } from '../../platform/signal.ts';
+import { theForumSummary } from '../../vod/caches/forums.ts';
+import type { Subject, Topic } from '../../vod/records.ts';
+import { forumCreatePost, forumCreateThread } from '../../vod/user/forums.ts';
+import { User } from '../../vod/user/user.ts';
+import { Alert } from '../../widgets/alert.ts';
+import type { GameError } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { fyn_btnGroup } from '../ui/controls/buttonGroup.ts';
+import { emoteButton } from '../ui/controls/emotePicker.ts';
+import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { onError } from '../ui/screen/failures.ts';
+import { actInForum, FORUM_SUBJECT_LENGTH, POLL_MARK } from './forums.ts';
+
+interface SurveyOptions extends DialogOptions {
+  topic: Topic;
+}
+
+interface Question {
+  question: string;
+  options: string[];
+  days: number;
+}
+
+const FEWEST = 2;
+const MOST = 5;
+const DAYS = [1, 7, 14];
+const Days = fyn_btnGroup<number>;
+
+/** Asks for a question to everybody, with two to five answers. */
+export class SurveyDialog extends fyn_dialog<SurveyOptions> {
+  static override defaults = { ...fyn_dialog.defaults, simpleClose: false };
+  readonly made = new Signal<Subject>();
+  private readonly $choices = make('div', 'choices');
+  private readonly question = this.line(string('textEnterSurveyQuestion'));
+  private readonly days = Days.on(make('div'), {
+    btnList: DAYS.map((days) => ({ label: string('labelTimeD', days), btnData: days })),
+    value: DAYS[0],
+  });
+  /** Where emotes go. */
+  private active = this.question;
+  /** What there is of a poll that could not be finished. It is gone on with. */
+  private thread: Subject | undefined;
+  private isMarked = false;
+
+  protected override create(): void {
+    super.create();
+    this.element.classList.add('surveyDialog');
+    this.say(string('titleSurvey'));
+    this.days.element.ariaLabel = string('labelDuration');
+    const emotes = emoteButton(() => this.active);
+    this.$body.append(this.question, this.$choices, make('div', 'writing', this.days.element, emotes));
+    for (let i = 0; i < FEWEST; i++) this.addChoice();
+    this.addButton({ id: 'create', text: string('buttonCreate') });
+    this.question.focus();
+  }
+
+  protected override onAction(): void {
+    const question = this.question.value.trim();
+    const options = this.choices()
+      .map(({ value }) => value.trim())
+      .filter(Boolean);
+    if (options.length < FEWEST) Alert.start('', string('errorSurveyTooFewOptions'));
+    else if (question.length > FORUM_SUBJECT_LENGTH) onError('Forum')(413, {});
+    else if (!question) Alert.start(string('titleError'), string('errorSurveySubjectMissing'));
+    else this.send({ question, options, days: this.days.selectedVal() ?? 1 });
+  }
+
+  private line(hint: string): HTMLInputElement {
+    const field = make('input', 'searchField');
+    Object.assign(field, { maxLength: FORUM_SUBJECT_LENGTH, placeholder: hint, ariaLabel: hint });
+    this.listenNative(field, 'focus', () => {
+      this.active = field;
+      if (field === this.choices().at(-1)) this.addChoice();
+    });
+    return field;
+  }
+
+  private choices(): HTMLInputElement[] {
+    return [...this.$choices.querySelectorAll('input')];
+  }
+
+  private addChoice(): void {
+    if (this.choices().length < MOST) this.$choices.append(this.line(string('placeholderSurveyOption')));
+  }
+
+  private send(question: Question): void {
+    actInForum<Subject>(this, (...answer) => this.make(question, ...answer), {
+      done: (thread) => {
+        theForumSummary.del();
+        this.close();
+        this.made.tell(thread);
+      },
+    });
+  }
+
+  /** Makes what is missing yet: the thread, the mark in it, and the answers to choose from. */
+  private make(
+    { question, options, days }: Question,
+    success: (thread: Subject) => void,
+    fail: (first: number | GameError, error?: GameError) => void,
+  ): void {
+    const { _id: topicId, cId: categoryId } = this.options.topic;
+    const offer = (thread: Subject): void => {
+      this.isMarked = true;
+      const poll = { categoryId, topicId, options, days };
+      fyn.api.createForumPoll(thread._id, poll, () => success(thread), fail);
+    };
+    const begun = (thread: Subject): void => {
+      this.thread = thread;
+      this.question.disabled = true;
+    };
+    if (!this.thread) {
+      forumCreateThread(
+        User.instance,
+        topicId,
+        question,
+        POLL_MARK,
+        (thread) => {
+          begun(thread);
+          offer(thread);
+        },
+        (status, { subject, ...error }) => {
+          if (subject) begun(subject);
+          fail(status, error);
+        },
+      );
+    } else if (this.isMarked) offer(this.thread);
+    else {
+      const { thread } = this;
+      forumCreatePost(User.instance, thread._id, POLL_MARK, () => offer(thread), fail);
+    }
+  }
+}

@@ -1,0 +1,211 @@
+import { GC } from '../../core/gc.ts';
+import { string } from '../../core/strings.ts';
+import { make, partsOf } from '../../platform/dom.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { ANY_TOPIC, theSubjects, theTopics } from '../../vod/caches/forums.ts';
+import type { Post, Subject, Topic } from '../../vod/records.ts';
+import { forumDelPost, forumEditPost, forumGetPosts, forumReportPost } from '../../vod/user/forums.ts';
+import { User } from '../../vod/user/user.ts';
+import { Alert } from '../../widgets/alert.ts';
+import { onClick, onHold } from '../../widgets/taps.ts';
+import type { GamesId } from '../api/records.ts';
+import { share } from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import { picture } from '../pictures.ts';
+import { plainUserInput } from '../ui/controls/userInput.ts';
+import { confirm } from '../ui/dialogs/confirm.ts';
+import { showPortraits } from '../ui/players/portrait.ts';
+import { clickableDisplay } from '../ui/players/tags.ts';
+import { insertScrollerTag } from '../ui/screen/ads.ts';
+import { kp_fyn_forumConfirm } from './confirmDelete.ts';
+import {
+  actInForum,
+  FORUM_COUNT,
+  FORUM_POST_LENGTH,
+  isModerator,
+  isVipTopic,
+  lastOffset,
+  readPoll,
+} from './forums.ts';
+import { kp_fyn_group } from './group.ts';
+import { Poll } from './poll.ts';
+import { draftOf, PostDialog } from './postDialog.ts';
+import { drawAuthors, postMarkup } from './posts.ts';
+
+/** The offset of whichever page is the last. */
+const LAST = Number.POSITIVE_INFINITY;
+
+/** What players say to one another in a thread. */
+export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
+  private thread: Subject | undefined;
+  private topic: Topic | undefined;
+
+  protected override create(): void {
+    super.create();
+    this.addAction(html`<i class="fi-share"></i> ${string('labelShare')}`, () => this.share());
+    this.addAction(
+      html`<i class="fi-comment"></i> ${string('buttonReply')}`,
+      this.onVip(() => this.reply()),
+    );
+    onClick(this.$list, (target) => clickableDisplay(target));
+    // No link leads out of the phone's app.
+    this.listenNative(this.$list, 'click', (event) => {
+      const isLink = event.target instanceof Element && event.target.closest('a');
+      if (GC.native.ready && isLink) event.preventDefault();
+    });
+    this.refresh();
+  }
+
+  protected override isVIP(): boolean {
+    return Boolean(this.topic && isVipTopic(this.topic));
+  }
+
+  /** A post of the player's own is shown even where the service does not list it yet. */
+  protected override refresh(offset = this.offset, mine?: Post): void {
+    const { threadId } = this.options;
+    const answered = this.turnPage();
+    const failed = answered(this.unread(() => this.refresh(offset, mine)));
+    const read = (thread: Subject, topic: Topic): void => {
+      Object.assign(this, { thread, topic });
+      const from = Math.min(offset, lastOffset(thread.count));
+      const show = (posts: Post[]): void => {
+        // The only post of the last page has gone.
+        if (!posts.length && from) return this.refresh(from - FORUM_COUNT);
+        const all = mine && !posts.some((post) => isSame(post, mine)) ? [...posts, mine] : posts;
+        drawAuthors(
+          all.map(({ userId }) => userId),
+          answered((authors) => this.show(thread, all, authors, from, Boolean(mine))),
+        );
+      };
+      forumGetPosts(User.instance, threadId, from, FORUM_COUNT, answered(show), failed);
+    };
+    const withTopic = (thread: Subject): void =>
+      theTopics.get(
+        thread.tId,
+        answered((topic) => read(thread, topic)),
+        failed,
+      );
+    theSubjects.get(ANY_TOPIC, threadId, answered(withTopic), failed);
+  }
+
+  private show(
+    thread: Subject,
+    posts: Post[],
+    authors: Record<GamesId, Html>,
+    offset: number,
+    toEnd: boolean,
+  ): void {
+    const rows = posts
+      // Some clients have written what is no text.
+      .filter(({ msg }) => typeof msg?.text === 'string')
+      .map((post, i) => this.row(post, thread, authors[post.userId], !offset && !i));
+    const nothing = make('li', 'emptyList', string('bodyNoPosts'));
+    const name = html`${plainUserInput(thread.subject)}${thread.lock && picture('flock')}`;
+    this.showPage(name, rows.length ? rows : [nothing], offset, Math.ceil(thread.count / FORUM_COUNT));
+    showPortraits(this.$list);
+    insertScrollerTag('forum', this.$list, 'post');
+    if (toEnd) this.$list.scrollTop = this.$list.scrollHeight;
+  }
+
+  /** Only what opens a thread can be a poll. */
+  private row(post: Post, thread: Subject, author: Html | undefined, isFirst: boolean): HTMLElement {
+    const row = make('li', `post card${post.blue ? ' blue' : ''}`, postMarkup(post, author));
+    const { text, report } = partsOf(row, 'text', 'report');
+    if (isFirst && readPoll(post.msg.text)) {
+      report.hidden = true;
+      const poll = Poll.on(text, { thread, post, gate: (action) => this.onVip(action) });
+      poll.voted.hear(() => this.refresh());
+      return row;
+    }
+    onClick(report, () => this.report(post));
+    const words = text.querySelector('.userInput');
+    if (words) onHold(words, () => this.report(post));
+    if (isModerator()) row.append(this.modTools(post));
+    return row;
+  }
+
+  private modTools(post: Post): HTMLElement {
+    const tools = make(
+      'div',
+      'modTools',
+      html`<button class="edit">${string('buttonEdit')}</button><button class="delete">${string('buttonDelete')}</button>`,
+    );
+    const buttons = partsOf(tools, 'edit', 'delete');
+    onClick(buttons.edit, () => this.editMsg(post));
+    onClick(buttons.delete, () => this.deleteMsg(post));
+    return tools;
+  }
+
+  private share(): void {
+    const { thread } = this;
+    if (thread) share({ type: 'forum', topicId: thread.tId, subjectId: thread._id, subject: thread.subject });
+  }
+
+  private reply(): void {
+    const { threadId } = this.options;
+    const draft = draftOf(threadId);
+    const longest = isModerator() ? 0 : FORUM_POST_LENGTH;
+    const options = { title: string('labelPostReply'), submit: string('labelPost'), draft, longest };
+    const dialog = PostDialog.on(make('div'), options);
+    const look = this.whileHere((mine?: Post) => this.reread(LAST, mine));
+    dialog.posted.hear(({ text }) =>
+      actInForum<Post>(dialog, (...answer) => fyn.api.forumCreatePost(threadId, text, ...answer), {
+        done: (post) => {
+          draft.text = '';
+          dialog.close();
+          look(post);
+        },
+        // The player sees whether it is there. If not, the text waits for another try.
+        doubted: () => {
+          dialog.close();
+          look();
+        },
+      }),
+    );
+  }
+
+  /** There are more posts than before, or fewer. */
+  private reread(offset?: number, mine?: Post): void {
+    if (this.thread) theSubjects.delThread(this.thread);
+    this.refresh(offset, mine);
+  }
+
+  private editMsg(post: Post): void {
+    const draft = { subject: '', text: post.msg.text };
+    const options = { title: string('titleEditPost'), submit: string('labelPost'), draft, longest: 0 };
+    const dialog = PostDialog.on(make('div'), options);
+    dialog.posted.hear(({ text }) =>
+      actInForum(
+        dialog,
+        (...answer) => forumEditPost(User.instance, this.options.threadId, post.id, text, ...answer),
+        {
+          done: () => {
+            dialog.close();
+            this.whileHere(() => this.refresh())();
+          },
+        },
+      ),
+    );
+  }
+
+  private deleteMsg({ id, userId, msg }: Post): void {
+    const question = { userId, quote: msg.text, msg: string('confirmDeletePost') };
+    kp_fyn_forumConfirm.on(make('div'), question).agreed.hear(() =>
+      actInForum(this, (...answer) => forumDelPost(User.instance, this.options.threadId, id, ...answer), {
+        done: this.whileHere(() => this.reread()),
+        doubted: this.whileHere(() => this.reread()),
+      }),
+    );
+  }
+
+  private report({ id }: Post): void {
+    const question = { title: string('titleConfirm'), body: string('confirmReportPost') };
+    confirm({ ...question, yesString: 'buttonReport' }, () =>
+      actInForum(this, (...answer) => forumReportPost(User.instance, this.options.threadId, id, ...answer), {
+        done: () => void Alert.start('', string('msgPostReported')),
+      }),
+    );
+  }
+}
+
+const isSame = (a: Post, b: Post): boolean => a.userId === b.userId && a.created === b.created;

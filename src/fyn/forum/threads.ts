@@ -1,0 +1,194 @@
+import { string } from '../../core/strings.ts';
+import { make, partsOf } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { theForumSummary, theSubjects, theTopics } from '../../vod/caches/forums.ts';
+import type { Subject, Topic } from '../../vod/records.ts';
+import { forumCreateThread, forumDelThread, forumLock, forumSticky } from '../../vod/user/forums.ts';
+import { User } from '../../vod/user/user.ts';
+import { onClick } from '../../widgets/taps.ts';
+import type { GameError } from '../api/records.ts';
+import { getFriendlyDisplays } from '../models/blocks.ts';
+import { picture } from '../pictures.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { kp_fyn_forumConfirm } from './confirmDelete.ts';
+import {
+  actInForum,
+  FORUM_COUNT,
+  goToThread,
+  isModerator,
+  isPollTopic,
+  isVipTopic,
+  lastOffset,
+  refusalText,
+  threadRow,
+  topicName,
+} from './forums.ts';
+import { kp_fyn_group } from './group.ts';
+import { draftOf, PostDialog } from './postDialog.ts';
+import { SurveyDialog } from './survey.ts';
+
+interface ThreadsOptions {
+  topicId: string;
+  /** From 0 on. */
+  page: number;
+}
+
+/** The threads of a topic. */
+export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
+  private topic: Topic | undefined;
+
+  protected override create(): void {
+    super.create();
+    this.open();
+  }
+
+  protected override isVIP(): boolean {
+    return Boolean(this.topic && isVipTopic(this.topic));
+  }
+
+  private open(): void {
+    const { topicId, page } = this.options;
+    theTopics.get(
+      topicId,
+      this.whileHere((topic) => {
+        this.topic = topic;
+        this.refresh(page * FORUM_COUNT);
+      }),
+      this.whileHere(this.unread(() => this.open())),
+    );
+  }
+
+  /** A thread that has just changed is shown so, even where the list does not know it yet. */
+  protected override refresh(offset = this.offset, changed?: Subject): void {
+    const { topic } = this;
+    if (!topic) return;
+    const answered = this.turnPage();
+    const failed = answered(this.unread(() => this.refresh(offset, changed)));
+    theForumSummary.get(
+      answered((summary) => {
+        const counted = summary[topic.cId]?.topics[topic._id];
+        if (!counted) return failed(404, {});
+        const from = Math.min(offset, lastOffset(counted.threads));
+        const show = (threads: Subject[]): void => {
+          // The only thread of the last page has gone.
+          if (!threads.length && from) return this.refresh(from - FORUM_COUNT);
+          const shown = threads.map((thread) => (thread._id === changed?._id ? changed : thread));
+          getFriendlyDisplays(
+            shown.map(({ userId }) => userId),
+            answered((people) => {
+              const rows = shown.map((thread) => this.row(thread, people[thread.userId]?.display ?? ''));
+              this.show(topic, rows, from, counted.threads);
+            }),
+          );
+        };
+        theSubjects.all(topic._id, from, FORUM_COUNT, answered(show), failed);
+      }),
+      failed,
+    );
+  }
+
+  private show(topic: Topic, rows: HTMLElement[], offset: number, count: number): void {
+    const nothing = make('li', 'emptyList', html`${picture('write')}${string('bodyNoThreads')}`);
+    this.showActions(topic);
+    this.showPage(topicName(topic), rows.length ? rows : [nothing], offset, Math.ceil(count / FORUM_COUNT));
+    // Whoever comes back from a thread finds the same page.
+    const address = `#/forum/tid/${encodeURIComponent(topic._id)}/page/${offset / FORUM_COUNT}`;
+    history.replaceState(history.state, '', address);
+  }
+
+  private showActions(topic: Topic): void {
+    this.$actions.replaceChildren();
+    const asks = isPollTopic(topic);
+    if (!asks) {
+      this.addAction(
+        string('buttonThread'),
+        this.onVip(() => this.thread(topic)),
+      );
+    }
+    if (isVipTopic(topic) || (asks && isModerator())) {
+      this.addAction(
+        html`<i class="fi-graph-horizontal"></i> ${string('buttonSurvey')}`,
+        this.onVip(() => this.survey(topic)),
+      );
+    }
+  }
+
+  private row(thread: Subject, author: string): HTMLElement {
+    const row = make('li', 'thread', threadRow(thread, author));
+    onClick(row, () => goToThread(thread));
+    if (isModerator()) this.addMod(row, thread);
+    return row;
+  }
+
+  private addMod(row: HTMLElement, thread: Subject): void {
+    const tools = make(
+      'div',
+      'modTools',
+      html`<button class="sticky">${string(thread.sticky ? 'buttonUnsticky' : 'buttonSticky')}</button>
+        <button class="lock">${string(thread.lock ? 'buttonUnlock' : 'buttonLock')}</button>
+        <button class="delete">${string('buttonDelete')}</button>`,
+    );
+    const buttons = partsOf(tools, 'sticky', 'lock', 'delete');
+    // The row itself leads into the thread.
+    onClick(tools, (_, event) => event.stopPropagation());
+    onClick(buttons.sticky, () => this.change(thread, forumSticky, !thread.sticky));
+    onClick(buttons.lock, () => this.change(thread, forumLock, !thread.lock));
+    onClick(buttons.delete, () => this.delete(thread));
+    row.append(tools);
+  }
+
+  private change({ tId, _id }: Subject, change: typeof forumLock, value: boolean): void {
+    actInForum<Subject>(this, (...answer) => change(User.instance, tId, _id, value, ...answer), {
+      done: this.whileHere((changed) => this.refresh(this.offset, changed)),
+    });
+  }
+
+  private delete({ tId, _id, userId, subject }: Subject): void {
+    const question = { userId, quote: subject, msg: string('confirmDeleteThread') };
+    kp_fyn_forumConfirm.on(make('div'), question).agreed.hear(() =>
+      actInForum(this, (...answer) => forumDelThread(User.instance, tId, _id, ...answer), {
+        done: () => {
+          theForumSummary.del();
+          this.whileHere(() => this.refresh())();
+        },
+      }),
+    );
+  }
+
+  private thread({ _id }: Topic): void {
+    const draft = draftOf(_id);
+    const options = { title: string('titleSubject'), submit: string('buttonCreate'), asksSubject: true };
+    const dialog = PostDialog.on(make('div'), { ...options, draft });
+    dialog.posted.hear(({ subject, text }) => {
+      type Made = { thread: Subject; refusal?: GameError };
+      const request = (
+        success: (made: Made) => void,
+        fail: (status: number, error: GameError) => void,
+      ): void =>
+        forumCreateThread(
+          User.instance,
+          _id,
+          subject,
+          text,
+          (thread) => success({ thread }),
+          (status, { subject: thread, ...error }) =>
+            thread ? success({ thread, refusal: { ...error, status } }) : fail(status, error),
+        );
+      actInForum<Made>(dialog, request, {
+        done: ({ thread, refusal }) => {
+          theForumSummary.del();
+          // The thread is there, but not its first post: the player can go on with it as a reply.
+          if (refusal) Object.assign(draftOf(thread._id), { text });
+          Object.assign(draft, { subject: '', text: '' });
+          dialog.close();
+          this.whileHere(() => goToThread(thread))();
+          if (refusal) smokeySimple(refusalText(refusal));
+        },
+      });
+    });
+  }
+
+  private survey(topic: Topic): void {
+    SurveyDialog.on(make('div'), { topic }).made.hear(this.whileHere(goToThread));
+  }
+}
