@@ -4,7 +4,7 @@ import { farmOf } from '../farms/farm.ts';
 import { levelOf } from '../goals/trophies.ts';
 import { note } from '../ground/notes.ts';
 import { type Call, found, me, network, page, Refusal, record, text } from '../ground/router.ts';
-import { DAY, MINUTE, newId } from '../ground/values.ts';
+import { DAY, MINUTE, newId, seededId } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { type Player, players } from '../people/player.ts';
 import { MASCOT } from '../people/seeds.ts';
@@ -42,10 +42,15 @@ class Forums {
 
   constructor(created: string) {
     for (const [name, topics] of Object.entries(CATEGORIES)) {
-      const category = { _id: newId(), name, description: 'From farmer to farmer' };
+      const category = { _id: seededId(name), name, description: 'From farmer to farmer' };
       this.categories.push(category);
       topics.forEach((topic, i) => {
-        this.topics.push({ _id: newId(), cId: category._id, ...topic, weight: topics.length - i });
+        this.topics.push({
+          _id: seededId(name + topic.name),
+          cId: category._id,
+          ...topic,
+          weight: topics.length - i,
+        });
       });
     }
     const tId = found(this.topics.find(({ name }) => name === DERBY))._id;

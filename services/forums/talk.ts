@@ -1,6 +1,6 @@
 import type { Post, Subject } from '../../src/vod/records.ts';
 import { found } from '../ground/router.ts';
-import { DAY, MINUTE, newId, writeTime } from '../ground/values.ts';
+import { DAY, MINUTE, newId, seededId, writeTime } from '../ground/values.ts';
 import type { World } from '../ground/world.ts';
 import type { Player } from '../people/player.ts';
 import { MASCOT } from '../people/seeds.ts';
@@ -97,7 +97,14 @@ function begin(world: World, talk: Talk, people: Player[], time: number): void {
     };
   });
   const thread: Subject = {
-    ...{ _id: newId(), tId, subject, userId: author(0), count: posts.length, views: subject.length * 3 },
+    ...{
+      _id: seededId(subject),
+      tId,
+      subject,
+      userId: author(0),
+      count: posts.length,
+      views: subject.length * 3,
+    },
     ...{ created: writeTime(time), lastAccess: written.at(-1)?.created, ...marks },
   };
   all.threads.push(thread);

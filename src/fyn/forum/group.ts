@@ -9,7 +9,7 @@ import { onClick } from '../../widgets/taps.ts';
 import { fyn } from '../fyn.ts';
 import { offerVip } from '../ui/money/offers.ts';
 import { onError } from '../ui/screen/failures.ts';
-import { Screen } from '../ui/screen/screen.ts';
+import { Screen, waitPanel } from '../ui/screen/screen.ts';
 import { FORUM_COUNT, offerAgain } from './forums.ts';
 import { kp_paging } from './paging.ts';
 
@@ -24,13 +24,15 @@ export abstract class kp_fyn_group<O extends object = object> extends Screen<O> 
   private readonly paging = kp_paging.on(make('div'));
   /** Only the page that was asked for last comes into view. */
   private readonly question = latest();
-  private drawn = false;
 
   protected override create(): void {
     super.create();
     this.say(string('labelForum'));
     this.element.classList.add('forumPanel');
     this.paging.navigate.hear((page) => this.refresh(page * FORUM_COUNT));
+    this.$list.append(waitPanel());
+    this.$actions.hidden = true;
+    this.draw(...this.frame());
     this.askStanding();
   }
 
@@ -52,12 +54,11 @@ export abstract class kp_fyn_group<O extends object = object> extends Screen<O> 
     const turned = offset !== this.offset;
     this.offset = offset;
     this.$list.ariaBusy = null;
+    this.$actions.hidden = false;
     setContent(this.$name, name);
     setContent(this.$list, ...rows);
     this.paging.set(offset / FORUM_COUNT, pages);
-    if (!this.drawn) this.draw(...this.frame());
     if (turned) this.$list.scrollTop = 0;
-    this.drawn = true;
   }
 
   /** What could not be read is offered again. Where it is gone, the player is led to what there is. */
@@ -78,8 +79,8 @@ export abstract class kp_fyn_group<O extends object = object> extends Screen<O> 
     };
   }
 
-  protected addAction(content: Content, action: () => void): void {
-    const button = make('button', 'button', content);
+  protected addAction(content: Content, action: () => void, kind = ''): void {
+    const button = make('button', `button ${kind}`, content);
     onClick(button, action);
     this.$actions.append(button);
   }
@@ -98,7 +99,8 @@ export abstract class kp_fyn_group<O extends object = object> extends Screen<O> 
     const learn = (answer: boolean): void => {
       if (user.isMod === Boolean(answer)) return;
       user.isMod = Boolean(answer);
-      if (this.drawn) this.refresh();
+      // What is still being read is drawn for them already.
+      if (!this.$list.ariaBusy) this.refresh();
     };
     forumMod(user, this.whileHere(learn), () => {});
   }

@@ -74,6 +74,7 @@ export class kp_fyn_forums extends Screen {
     onClick(name, () => {
       location.hash = `#/forum/tid/${encodeURIComponent(topic._id)}`;
     });
+    threads.style.setProperty('--rows', String(Math.min(count, TOP)));
     if (count) this.fill(topic, threads);
     return make('section', 'card topic', name, threads);
   }

@@ -92,8 +92,7 @@ export class Poll extends Widget<PollOptions> {
   }
 }
 
-export const percentOf = (count: number, total: number): number =>
-  total ? Math.round((count / total) * 100) : 0;
+const percentOf = (count: number, total: number): number => (total ? Math.round((count / total) * 100) : 0);
 
 function result(count: number, total: number, isOwn: boolean): Html {
   const percent = percentOf(count, total);

@@ -48,6 +48,7 @@ export class PostDialog extends fyn_dialog<PostOptions> {
     const { draft, asksSubject, longest, submit } = this.options;
     this.element.classList.add('postDialog');
     const field = make('textarea', 'noteField');
+    field.dir = 'auto';
     Object.assign(field, {
       value: draft.text,
       placeholder: string('hintPost'),

@@ -42,7 +42,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
 
   protected override create(): void {
     super.create();
-    this.addAction(html`<i class="fi-share"></i> ${string('labelShare')}`, () => this.share());
+    this.addAction(html`<i class="fi-share"></i> ${string('labelShare')}`, () => this.share(), 'quiet');
     this.addAction(
       html`<i class="fi-comment"></i> ${string('buttonReply')}`,
       this.onVip(() => this.reply()),

@@ -109,6 +109,7 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
       this.addAction(
         html`<i class="fi-graph-horizontal"></i> ${string('buttonSurvey')}`,
         this.onVip(() => this.survey(topic)),
+        asks ? '' : 'quiet',
       );
     }
   }
@@ -139,7 +140,10 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
 
   private change({ tId, _id }: Subject, change: typeof forumLock, value: boolean): void {
     actInForum<Subject>(this, (...answer) => change(User.instance, tId, _id, value, ...answer), {
-      done: this.whileHere((changed) => this.refresh(this.offset, changed)),
+      done: (changed) => {
+        theSubjects.delThread(changed);
+        this.whileHere(() => this.refresh(this.offset, changed))();
+      },
     });
   }
 

@@ -1,0 +1,132 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { make } from '../../platform/dom.ts';
+import { theForumSummary, theSubjects, theTopics } from '../../vod/caches/forums.ts';
+import { theDisplays } from '../../vod/caches/profiles.ts';
+import type { Subject, Topic } from '../../vod/records.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { press } from '../../widgets/pressable.ts';
+import { stage } from '../../widgets/testing.ts';
+import type { ForumPoll } from '../api/endpoints/account.ts';
+import { createApi } from '../api/fynAPI.ts';
+import { fyn } from '../fyn.ts';
+import { theBlocks } from '../models/blocks.ts';
+import { topicName } from './forums.ts';
+import { pagesAround } from './paging.ts';
+import { Poll } from './poll.ts';
+import { SurveyDialog } from './survey.ts';
+import { kp_fyn_threads } from './threads.ts';
+import '../shell/texts.ts';
+import '../ui/texts.ts';
+
+const thread: Subject = { _id: 's', tId: 't', subject: 'Rain', userId: 'u', count: 1, views: 1, created: '' };
+const topic = (more: Partial<Topic> = {}): Topic => ({ _id: 't', cId: 'c', name: 'Tips', ...more });
+const words = (element: Element): string => element.textContent?.replace(/\s+/g, ' ').trim() ?? '';
+
+beforeEach(() => {
+  vi.restoreAllMocks();
+  fyn.api = createApi();
+  new User();
+  vi.spyOn(User.instance, 'get').mockReturnValue({ abort() {}, header: () => null });
+  vi.spyOn(theBlocks, 'get').mockImplementation((success) => success({}));
+  vi.spyOn(theDisplays, 'get').mockImplementation((_: unknown, found: (people: never) => void) =>
+    found({ u: { display: 'Fern' } } as never),
+  );
+});
+
+test.each([
+  [0, 1, '1'],
+  [1, 3, '1 2 3'],
+  [0, 7, '1 2 3 4 5 6 7'],
+  [0, 8, '1 2 3 4 5 . 8'],
+  [3, 10, '1 2 3 4 5 6 . 10'],
+  [4, 10, '1 2 3 4 5 6 7 . 10'],
+  [5, 10, '1 . 4 5 6 7 8 9 10'],
+  [9, 10, '1 . 6 7 8 9 10'],
+  [12, 10, '1 . 6 7 8 9 10'],
+])('on page %i of %i, the player can go to %s', (page, pages, shown) => {
+  const found = pagesAround(page, pages, 5).map((one) => (one === undefined ? '.' : one + 1));
+  expect(found.join(' ')).toBe(shown);
+});
+
+test.each<[Partial<Topic>, string]>([
+  [{ name: '{"isVote":1,"tName":"Hats?"}' }, 'Hats?'],
+  [{ name: '{"tName":"Hats?"}' }, '{"tName":"Hats?"}'],
+  [{ name: '{' }, '{'],
+  [{ name: '5' }, '5'],
+  [{ name: '<b>Tips</b><img src=x onerror=alert(1)>' }, 'Tips'],
+  [{ mreq: 'fyn', creq: 12 }, 'Tips from level 12'],
+  [{ mreq: 'fyn', creq: 0 }, 'Tips'],
+])('a topic like %o is called %s', (more, name) => {
+  expect(words(make('p', '', topicName(topic(more))))).toBe(name);
+});
+
+test('the page that the player has asked for last stays, whichever answer comes last', () => {
+  const answers: ((threads: Subject[]) => void)[] = [];
+  vi.spyOn(theTopics, 'get').mockImplementation((_, found) => found(topic() as never));
+  const summary = { c: { threads: 30, topics: { t: { threads: 30 } } } };
+  vi.spyOn(theForumSummary, 'get').mockImplementation((found) => found(summary));
+  vi.spyOn(theSubjects, 'all').mockImplementation((_, _offset, _size, found) => void answers.push(found));
+  const place = stage(300, 500);
+  kp_fyn_threads.on(place, { topicId: 't', page: 0 });
+  answers[0]?.([thread]);
+  for (const page of [1, 2]) {
+    const button = place.querySelectorAll<HTMLElement>('.page')[page];
+    if (button) press(button);
+  }
+  answers[2]?.([{ ...thread, subject: 'Third page' }]);
+  answers[1]?.([{ ...thread, subject: 'Second page' }]);
+  expect(words(place)).toContain('Third page');
+  expect(place.querySelector('.selected')?.textContent).toBe('3');
+  expect(location.hash).toBe('#/forum/tid/t/page/2');
+});
+
+const options = { 1: { item: 'Yes', count: 1, somebody: 1 }, 2: { item: 'No', count: 2 } };
+test.each<[string, ForumPoll, RegExp, number]>([
+  ['that runs', { endDate: 9e9, poll: options }, /^YesVoteNoVoteVotes: 3Ends in/, 2],
+  [
+    'that is over',
+    { endDate: 1, poll: options },
+    /^Yes 33% 1 of 3 No 67% 2 of 3 Votes: 3 ?This poll is over/,
+    0,
+  ],
+  [
+    'with their vote',
+    { endDate: 9e9, poll: { 1: { item: 'Yes', count: 1, [theUser.userId]: 1 } } },
+    /^Yes 100% 1 of 1 Votes: 1Ends in/,
+    0,
+  ],
+  ['without votes', { endDate: 1, poll: { 1: { item: 'Yes', count: 0 } } }, /^Yes 0% 0 of 0/, 0],
+])('a poll %s shows what there is to know', (_, poll, says, buttons) => {
+  vi.spyOn(fyn.api, 'getForumPoll').mockImplementation((_user, _thread, found) => found(poll));
+  const place = stage(300, 500);
+  const post = { id: 'p', userId: 'u', created: '', msg: { text: '' } };
+  Poll.on(place, { thread, post, gate: (action) => action });
+  expect(words(place)).toMatch(says);
+  expect(place.querySelectorAll('button')).toHaveLength(buttons);
+});
+
+test('a poll whose answers did not arrive is gone on with, not begun anew', () => {
+  stage();
+  const post = vi.spyOn(User.instance, 'post').mockImplementation((_path, _body, success) => {
+    success(thread as never);
+    return { abort() {}, header: () => null };
+  });
+  const polls = vi
+    .spyOn(fyn.api, 'createForumPoll')
+    .mockImplementationOnce((_thread, _poll, _done, fail) => fail({ status: 500 }))
+    .mockImplementation((_thread, _poll, done) => done({}));
+  const dialog = SurveyDialog.on(make('div'), { topic: topic() });
+  document.body.append(dialog.element);
+  const made = vi.fn();
+  dialog.made.hear(made);
+  const fields = dialog.element.querySelectorAll('input');
+  for (const [i, field] of fields.entries()) field.value = `Text ${i}`;
+  const create = dialog.element.querySelector<HTMLElement>('#create');
+  if (create) press(create);
+  expect([made.mock.calls.length, dialog.element.isConnected]).toEqual([0, true]);
+  if (create) press(create);
+  expect(made).toHaveBeenCalledExactlyOnceWith(thread);
+  expect([post.mock.calls.length, polls.mock.calls.length]).toEqual([2, 2]);
+  expect(polls.mock.calls[1]?.[1]).toMatchObject({ options: ['Text 1', 'Text 2'], days: 1 });
+});
