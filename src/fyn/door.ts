@@ -75,17 +75,6 @@ export function screenDoor<M, K extends OperationsOf<M>>(load: () => Promise<M>,
   return open as Opened<M[K]>;
 }
 
-/** The door of a screen that does not exist yet. Players hear so, and are at home again. */
-export function closedScreen<F extends Operation>(): Opened<F> {
-  const open = async (): Promise<void> => {
-    // The toasts open rooms themselves.
-    const { smokeySimple } = await import('./ui/dialogs/toast.ts');
-    smokeySimple(string('bodyNotOpenYet'));
-    location.replace('#/');
-  };
-  return open as Opened<F>;
-}
-
 function enter<M>(load: () => Promise<M>, go: (room: M) => unknown): Promise<unknown> {
   const room = rooms.get(load) as M | undefined;
   if (room) {

@@ -1,4 +1,4 @@
-import { closedScreen, door, layerDoor, screenDoor } from './door.ts';
+import { door, layerDoor, screenDoor } from './door.ts';
 
 /** The one place where a room opens another. */
 

@@ -55,7 +55,7 @@ test.each<[Partial<Topic>, string]>([
   [{ name: '{' }, '{'],
   [{ name: '5' }, '5'],
   [{ name: '<b>Tips</b><img src=x onerror=alert(1)>' }, 'Tips'],
-  [{ mreq: 'fyn', creq: 12 }, 'Tips from level 12'],
+  [{ mreq: 'fyn', creq: 12 }, 'Tips Min. Level 12'],
   [{ mreq: 'fyn', creq: 0 }, 'Tips'],
 ])('a topic like %o is called %s', (more, name) => {
   expect(words(make('p', '', topicName(topic(more))))).toBe(name);

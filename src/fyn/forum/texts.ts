@@ -2,8 +2,7 @@ import { addTexts } from '../../core/strings.ts';
 
 /** What the forums say, beside what all games of the family say there. */
 const texts = {
-  labelMin: 'from',
-  labelLevel: 'level',
+  labelMin: 'Min.',
   labelBySomeone: 'by {0}',
   labelPages: 'Pages',
   labelPage: 'Page {0}',

@@ -58,7 +58,6 @@ const texts = {
   msgNewListSuccess: 'Your auction has begun!',
   errorNewList400: 'So many cannot be auctioned.',
 
-  labelLevel: 'Level',
   labelNumTradesLeft: 'Left',
   bodyNumTradesLeft: '{0} left',
   bodyNoTradesLeft: 'No trades are left.',

@@ -57,7 +57,6 @@ const texts = {
   buttonUse: 'Use',
   buttonBuy: 'Buy',
   bodyConfirmGeneric: 'Are you sure?',
-  bodyNotOpenYet: 'This part of Furrowfen opens soon!',
   labelOwned: 'Yours',
   labelSale: 'Sale',
   labelSuperSpecial: 'Super special',
@@ -134,7 +133,7 @@ const texts = {
   labelSaySomething: 'Say something nice',
   labelWhoseBlings: 'Trophies of {0}',
   labelSearch: 'Search',
-  labelShare: 'Share',
+  labelLevel: 'Level',
   bodyEmptyList: 'There is nothing here yet.',
   // Where the game can be had: for all, from Apple, and for who reads it in a letter.
   downloadUrl: '/',
