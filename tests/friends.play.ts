@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, expectFarm, test } from './game.ts';
+import { dialog, expect, expectFarm, press, test } from './game.ts';
 
 async function visit(page: Page, key: string, owner: string): Promise<void> {
   const found = await page.request.get(`/1/names/${owner}`);
@@ -33,4 +33,36 @@ test('strangers become friends when both of them ask @phone', async ({ page, oth
   await page.locator('#s_1_0').click();
   await expect(page.getByRole('dialog', { name: 'Plot' })).toBeVisible();
   await expect(question(page)).toHaveCount(0);
+});
+
+test('friends who part hear of it in their lists, and find each other again @phone', async ({
+  page,
+  other: moss,
+}) => {
+  // The game starts twice.
+  test.slow();
+  const friend = (who: Page, name: string): Locator => who.locator('.friendList .playerRow', { hasText: name });
+  const open = async (who: Page, key: string): Promise<void> => {
+    await who.goto(`/fyn5/?apiKey=${key}#/friends`);
+    await expect(friend(who, 'Reed')).toBeVisible();
+  };
+  await open(page, 'fern');
+  await open(moss, 'moss');
+
+  await friend(moss, 'Fern').click();
+  await press(moss, 'More');
+  await press(moss, 'End friendship');
+  await press(moss, 'OK');
+  await expect(friend(moss, 'Fern')).toHaveCount(0);
+  await expect(friend(page, 'Moss')).toHaveCount(0);
+
+  await moss.getByPlaceholder('Search for a farmer').fill('Fern');
+  await moss.getByRole('button', { name: 'Search' }).click();
+  await press(moss, 'Add friend');
+  await page.getByRole('button', { name: '1 farmer would like' }).click();
+  await press(page, 'Accept');
+  await expect(dialog(page)).toHaveCount(0);
+  await expect(friend(page, 'Moss')).toBeVisible();
+  await moss.getByPlaceholder('Search for a farmer').fill('');
+  await expect(friend(moss, 'Fern')).toBeVisible();
 });

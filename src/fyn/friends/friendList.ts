@@ -40,6 +40,8 @@ export class fyn_friends extends Widget<FriendsOptions> {
   /** All of them, once they have been read. */
   private friends: Friend[] | undefined;
   private shown: Friend[] = [];
+  /** What the player types is looked for among all friends, until they choose an order. */
+  private searching = false;
   private readonly lists = latest();
   /** Of the list that is shown now: what was asked for an earlier one comes too late. */
   private answered = this.lists();
@@ -57,6 +59,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
 
   override _setOption<K extends keyof FriendsOptions>(key: K, value: FriendsOptions[K]): void {
     super._setOption(key, value);
+    this.searching = key === 'filter' && Boolean(value);
     // An order goes by what is true now. The names are there already.
     if (key !== 'filter') this.friends = undefined;
     this.pages.restart();
@@ -91,10 +94,16 @@ export class fyn_friends extends Widget<FriendsOptions> {
     this.list((userIds) => readFriends(userIds, this.options.sortBy, this.tell, ready, fail), fail);
   }
 
+  /** Whether the list holds none but those whom the player likes best. */
+  private get onlyFavorites(): boolean {
+    return this.options.sortBy === 'fav' && !this.searching;
+  }
+
   /** Those whom the order and the filter ask for. */
   private choose(friends: readonly Friend[]): Friend[] {
     const { sortBy, filter } = this.options;
-    return named(inOrder(friends, sortBy), filter);
+    const order = sortBy === 'fav' && this.searching ? 'online' : sortBy;
+    return named(inOrder(friends, order), filter);
   }
 
   private list(success: (userIds: GamesId[]) => void, fail: () => void): void {
@@ -167,8 +176,8 @@ export class fyn_friends extends Widget<FriendsOptions> {
   }
 
   private nobody(): HTMLElement {
-    const { sortBy, filter } = this.options;
-    const reason = filter ? 'bodyNoFriendNamed' : sortBy === 'fav' ? 'bodyNoFavorites' : 'labelEmptyFriend';
+    const none = this.options.filter ? 'bodyNoFriendNamed' : 'labelEmptyFriend';
+    const reason = this.onlyFavorites ? 'bodyNoFavorites' : none;
     return make('li', 'emptyList', html`${picture('lonelyfarmer')}<p>${string(reason)}</p>`);
   }
 
@@ -223,7 +232,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
     theFavoriteFarmers.get(
       this.whileHere((favorites) => {
         takeFavorites(this.friends ?? [], favorites);
-        if (this.options.sortBy === 'fav') return this.pages.restart();
+        if (this.onlyFavorites) return this.pages.restart();
         for (const row of this.element.querySelectorAll<HTMLElement>('.playerRow'))
           row.classList.toggle('fav', favorites.includes(row.dataset.uid ?? ''));
       }),

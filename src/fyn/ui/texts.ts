@@ -139,6 +139,7 @@ const texts = {
   downloadUrl: '/',
   idownloadUrl: '/',
   edownloadUrl: '/',
+  labelFindNewFrd: 'Find new friends',
   labelAllFriends: 'All friends',
   labelShoutOut: 'Tell all friends',
   bodyShoutOutFriends: 'What would you like to tell all your friends?',

@@ -1,0 +1,80 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { make } from '../../platform/dom.ts';
+import { theFriends } from '../../vod/caches/people.ts';
+import { ask, newWorld } from '../../vod/testing.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { stage } from '../../widgets/testing.ts';
+import { createApi } from '../api/fynAPI.ts';
+import { fyn } from '../fyn.ts';
+import { addFavorite } from '../ui/players/favorites.ts';
+import { fyn_friends } from './friendList.ts';
+import '../texts.ts';
+
+let list: fyn_friends;
+let element: HTMLElement;
+
+const shown = (): string =>
+  [...element.querySelectorAll('.playerRow .name')].map((name) => name.textContent?.trim()).join();
+const shows = (names: string | RegExp): Promise<void> =>
+  vi.waitFor(() => expect(shown()).toEqual(typeof names === 'string' ? names : expect.stringMatching(names)));
+const idOf = (name: string): Promise<string> => ask('GET', `/1/names/${name}`);
+
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  await newWorld('friendList');
+  fyn.api = createApi();
+  new User().initUser(await new Promise((done, fail) => theUser.me('fern', done, fail)));
+  element = make('ul');
+  element.style.cssText = 'height:400px;overflow:auto';
+});
+
+function open(): void {
+  stage(390, 400, element);
+  list = fyn_friends.on(element);
+}
+
+test('many friends come page by page, each once, and are found by name at once', async () => {
+  await ask('POST', '/local/friends', { to: 'fern', count: 200 });
+  open();
+  await shows(/^Farmer 1,Farmer 2,.*Farmer 25$/);
+  while (element.children.length < 100) {
+    element.scrollTop = element.scrollHeight;
+    await new Promise(requestAnimationFrame);
+  }
+  const names = shown().split(',');
+  expect(new Set(names).size).toBe(names.length);
+  list.setOptions({ filter: 'mer 19' });
+  await shows(/^Farmer 19,Farmer 190,.*Farmer 199$/);
+  list.setOptions({ filter: 'nobody' });
+  await vi.waitFor(() => expect(element.textContent).toContain('None of your friends'));
+});
+
+test('favorites, new friends and lost ones show at once', async () => {
+  open();
+  await shows(/Moss.*Reed|Reed.*Moss/);
+  addFavorite(await idOf('Reed'));
+  await vi.waitFor(() => expect(element.querySelector('.fav')?.textContent).toContain('Reed'));
+  list.setOptions({ sortBy: 'fav' });
+  await shows('Reed');
+  // What is looked for is looked for among all.
+  list.setOptions({ filter: 'mo' });
+  await shows('Moss');
+  list.setOptions({ filter: '' });
+  await shows('Reed');
+  list.setOptions({ sortBy: 'online' });
+  await shows(/Moss/);
+
+  const moss = await idOf('Moss');
+  theFriends.delFriend(theUser.userId, moss);
+  await shows('Reed');
+  theFriends.addFriend(theUser.userId, moss);
+  await shows('Moss,Reed');
+});
+
+test('friends that cannot be read are no empty list: the player can try again', async () => {
+  await ask('POST', '/local/fail', { path: '/friends', status: 503, times: 9 });
+  open();
+  await vi.waitFor(() => expect(element.querySelector('.last button')).not.toBeNull());
+  expect(element.querySelector('.emptyList')).toBeNull();
+});
