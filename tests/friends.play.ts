@@ -41,7 +41,8 @@ test('friends who part hear of it in their lists, and find each other again @pho
 }) => {
   // The game starts twice.
   test.slow();
-  const friend = (who: Page, name: string): Locator => who.locator('.friendList .playerRow', { hasText: name });
+  const friend = (who: Page, name: string): Locator =>
+    who.locator('.friendList .playerRow', { hasText: name });
   const open = async (who: Page, key: string): Promise<void> => {
     await who.goto(`/fyn5/?apiKey=${key}#/friends`);
     await expect(friend(who, 'Reed')).toBeVisible();
