@@ -20,6 +20,8 @@ export const showFish = screenDoor(() => import('./fishing/fishView.ts'), 'showF
 export const showSpin = screenDoor(() => import('./luck/spinView.ts'), 'showSpin');
 export const showWorkshop = screenDoor(() => import('./luck/workshopView.ts'), 'showWorkshop');
 export const showCalendar = screenDoor(() => import('./luck/calendarView.ts'), 'showCalendar');
+/** The older card, which no menu leads to. */
+export const showStamps = screenDoor(() => import('./luck/stamps.ts'), 'showStamps');
 export const showLeaderboard = screenDoor(() => import('./boards/boardView.ts'), 'showLeaderboard');
 export const showHallOfFame = screenDoor(() => import('./boards/hallOfFame.ts'), 'showHallOfFame');
 export const showMarathon = screenDoor(() => import('./news/marathon.ts'), 'showMarathon');

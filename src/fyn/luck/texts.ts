@@ -11,8 +11,6 @@ const texts = {
   bodyAddedToZedo: '{0} (× {1}) lies in your barn.',
   labelGold: 'Gold',
   labelStamp: 'Stamp',
-  labelStampVip: 'VIP',
-  labelDayLocked: 'Day {0}, locked',
   msgStampSuccess: '{0} lies in your barn.',
   errorStamp400: 'This has its stamp already.',
   errorStamp500: 'There was no stamp this time. Please try again.',

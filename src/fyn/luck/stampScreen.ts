@@ -1,0 +1,78 @@
+import { error, string } from '../../core/strings.ts';
+import { type Html, html } from '../../platform/markup.ts';
+import { Alert } from '../../widgets/alert.ts';
+import type { ItemCount } from '../api/endpoints/events.ts';
+import type { ActionReply, GameError, ItemId } from '../api/records.ts';
+import { theInventory } from '../models/inventory.ts';
+import { type Item, theItem } from '../models/items.ts';
+import { picture } from '../pictures.ts';
+import { itemImage } from '../ui/controls/itemImage.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { act, type Request } from '../ui/screen/act.ts';
+import { Screen } from '../ui/screen/screen.ts';
+import './texts.ts';
+
+const STAMPED_BEFORE = 400;
+
+/** What the cards with stamps share: rewards that the player gets by stamping them. */
+export abstract class StampScreen extends Screen {
+  private items: Item[] = [];
+
+  protected override create(): void {
+    super.create();
+    this.element.classList.add('stampScreen');
+    this.say(string('labelCalendar'));
+  }
+
+  protected abstract read(): void;
+
+  /** Says why there is nothing to see, and leads back. */
+  protected leaveWith = (context: string): ((failure: GameError) => void) =>
+    this.whileHere(({ status = 0 }) => {
+      Alert.start(string('titleError'), error(context, status), undefined, () => history.back());
+    });
+
+  protected withRewards(itemIds: ItemId[], callback: () => void): void {
+    theItem.all(
+      [...new Set(itemIds)],
+      this.whileHere((items) => {
+        this.items = items;
+        this.withPictures('stamp', callback);
+      }),
+      this.leaveWith('Item'),
+    );
+  }
+
+  protected rewardCell({ itemId, count }: ItemCount, classes: string, label: string): Html {
+    const item = this.itemOf(itemId);
+    return html`
+      <button class="cell ${classes}" data-itemid="${itemId}"
+        aria-label="${label} ${item?.itemDisplayName ?? ''} ×${count}">
+        ${item && itemImage(item)}<span class="count">×${count}</span>
+        <b class="stampLabel">${string('labelStamp')}</b>${picture('stamped', 'stamped')}
+      </button>`;
+  }
+
+  /** The reward lies in the barn as soon as it has its stamp. */
+  protected stamp(cell: HTMLElement, request: Request<ActionReply>, fail: (error: GameError) => void): void {
+    const complete = (): void => cell.classList.add('completed', 'fresh');
+    act(this, request, {
+      done: () => {
+        theInventory.expireAll();
+        complete();
+        const item = this.itemOf(Number(cell.dataset.itemid));
+        if (item) smokeySimple(string('msgStampSuccess', item.itemDisplayName));
+      },
+      tell: (failure) => {
+        if (failure.status !== STAMPED_BEFORE) return fail(failure);
+        complete();
+        smokeySimple(string('errorStamp400'));
+      },
+      doubted: this.whileHere(() => this.read()),
+    });
+  }
+
+  private itemOf(itemId: ItemId): Item | undefined {
+    return this.items.find((item) => item.itemId === itemId);
+  }
+}
