@@ -17,7 +17,7 @@ import { onClick } from '../../../widgets/taps.ts';
 import { CONFIG } from '../../config.ts';
 import { fyn } from '../../fyn.ts';
 import { picture, withPictures } from '../../pictures.ts';
-import { fyn_popup } from '../../ui/dialogs/popup.ts';
+import { fyn_dialog } from '../../ui/dialogs/dialog.ts';
 import { inviteContacts } from './addressBook.ts';
 import { WRITES_MAILS } from './contacts.ts';
 import { createToken, downloadLink, inviteText, type LinkKind, makeLink } from './invitation.ts';
@@ -26,61 +26,63 @@ interface Channel {
   label: TextKey;
   image: string;
   shown: () => boolean;
-  send: (popup: fyn_invites) => void;
+  send: (dialog: fyn_invites) => void;
 }
 
 const always = (): boolean => true;
 const nothing = (): void => {};
+/** Not every operator has an account there. */
+const hasFacebook = (): boolean => !CONFIG.mobi && Boolean(GC.native.ready || Facebook.appId);
 
 /** Ways to bring people into the game who do not play yet. */
 const CHANNELS: Channel[] = [
   { label: 'buttonTwitter', image: 'iconTW', shown: always, send: byTwitter },
   { label: 'buttonSms', image: 'invSms', shown: () => Boolean(GC.native.ready), send: bySms },
   { label: 'buttonEmail', image: 'invEmail', shown: always, send: byEmail },
-  { label: 'buttonFacebook', image: 'invFB', shown: () => !CONFIG.mobi, send: byFacebook },
+  { label: 'buttonFacebook', image: 'invFB', shown: hasFacebook, send: byFacebook },
 ];
 
-class fyn_invites extends fyn_popup {
+class fyn_invites extends fyn_dialog {
   protected override create(): void {
-    this.element.id = 'invites';
     super.create();
-    const rows = CHANNELS.filter(({ shown }) => shown()).map(({ label, image, send }) => {
+    this.element.id = 'invites';
+    for (const { label, image, shown, send } of CHANNELS) {
+      if (!shown()) continue;
       const row = make('button', 'listRow', html`${picture(image)}<b class="said">${string(label)}</b>`);
       onClick(row, () => send(this));
-      return row;
-    });
-    this.element.append(make('h2', 'title', string('titleInvites')), ...rows);
-    this.center();
+      this.$body.append(row);
+    }
   }
 }
 
 /** Opens them. Their pictures come with those of the spins, which lead here. */
-export const showInvites = (): void => withPictures('spin', () => void fyn_invites.on(make('div')));
+export const showInvites = (): void =>
+  withPictures('spin', () => void fyn_invites.on(make('div'), { title: string('titleInvites') }));
 
 /** Makes the link that goes with an invitation, or says why there is none. */
-function withLink(popup: fyn_invites, kind: LinkKind, download: string, send: (url: string) => void): void {
+function withLink(dialog: fyn_invites, kind: LinkKind, download: string, send: (url: string) => void): void {
   if (CONFIG.me) return send(download);
-  const answered = busy(popup);
+  const answered = busy(dialog);
   const context = kind === 'card' ? 'Token' : 'Invite';
   makeLink(
     kind,
     answered(send),
     answered((status) => {
-      popup.close();
+      dialog.close();
       Alert.start(string('titleError'), error(context, status));
     }),
   );
 }
 
-function byEmail(popup: fyn_invites): void {
+function byEmail(dialog: fyn_invites): void {
   const { phone, mailForm } = GC.native;
   if (phone && phone.version >= WRITES_MAILS) {
-    popup.close();
+    dialog.close();
     return inviteContacts();
   }
-  withLink(popup, 'game', downloadLink('edownloadUrl'), (url) =>
+  withLink(dialog, 'game', downloadLink('edownloadUrl'), (url) =>
     inviteText('msgInvite', url, (body) => {
-      popup.close();
+      dialog.close();
       const subject = string('subjectInvite');
       if (mailForm) mailForm({ to: settings.inviteMailbox, subject, body }, nothing);
       else window.open(mailAddress(subject, body), '_self');
@@ -91,10 +93,10 @@ function byEmail(popup: fyn_invites): void {
 export const mailAddress = (subject: string, body: string): string =>
   `mailto:?Subject=${encodeURIComponent(subject)}&Body=${encodeURIComponent(body)}`;
 
-function bySms(popup: fyn_invites): void {
-  withLink(popup, 'game', downloadLink(), (url) =>
+function bySms(dialog: fyn_invites): void {
+  withLink(dialog, 'game', downloadLink(), (url) =>
     inviteText('msgInvite', url, (text) => {
-      popup.close();
+      dialog.close();
       const { textForm } = GC.native;
       if (textForm) textForm('', text, nothing);
       else nativeCall()?.(nothing, nothing, 'SendSms', 'OpenSms', ['', text]);
@@ -103,16 +105,16 @@ function bySms(popup: fyn_invites): void {
 }
 
 /** Who has no account there yet is led to it first. */
-function byTwitter(popup: fyn_invites): void {
+function byTwitter(dialog: fyn_invites): void {
   const me = User.instance;
   const refused = (status: unknown): void => {
     // Without a status, the player has changed their mind.
     if (status !== undefined) Alert.start(string('titleError'), error('Twitter', Number(status)));
   };
   const write = (): void =>
-    withLink(popup, 'card', downloadLink(), (url) =>
+    withLink(dialog, 'card', downloadLink(), (url) =>
       inviteText('msgInvite', url, (text) => {
-        popup.close();
+        dialog.close();
         tweet(me, text, () => Alert.start(string('titleSuccess'), string('msgTwitterSuccess')), refused);
       }),
     );
@@ -120,32 +122,32 @@ function byTwitter(popup: fyn_invites): void {
   else twitter(me, write, refused, { action: 'add' });
 }
 
-function byFacebook(popup: fyn_invites): void {
+function byFacebook(dialog: fyn_invites): void {
   const refused = (): void => void Alert.start(string('titleFacebook'), error('Facebook', 409));
-  const ask = (): void => askOnFacebook(popup);
-  if (theUser.get().facebookId) return Facebook.initialize(popup.whileHere(ask), popup.whileHere(refused));
+  const ask = (): void => askOnFacebook(dialog);
+  if (theUser.get().facebookId) return Facebook.initialize(dialog.whileHere(ask), dialog.whileHere(refused));
   Facebook.initialize(
     () =>
       Facebook.login(
-        popup.whileHere((accessToken) => {
+        dialog.whileHere((accessToken) => {
           setFacebookId(User.instance, accessToken, nothing, nothing);
           ask();
         }),
-        popup.whileHere(refused),
+        dialog.whileHere(refused),
       ),
-    popup.whileHere(refused),
+    dialog.whileHere(refused),
   );
 }
 
 /** Lets the player choose friends there. They are remembered, so that the service knows them when they come. */
-function askOnFacebook(popup: fyn_invites): void {
+function askOnFacebook(dialog: fyn_invites): void {
   theDisplays.get(theUser.userId, ({ display = '' }) => {
-    const dialog = { method: 'apprequests', message: string('msgInviteFB', { display }), frictionless: '1' };
-    facebookSdk()?.ui(GC.native.ready ? dialog : { ...dialog, display: 'popup' }, (answer) => {
-      popup.close();
-      const { request, to } = isRecord(answer) ? answer : {};
-      if (typeof request !== 'string' || !Array.isArray(to)) return;
-      createToken(request, to.length, nothing, nothing);
+    const request = { method: 'apprequests', message: string('msgInviteFB', { display }), frictionless: '1' };
+    facebookSdk()?.ui(GC.native.ready ? request : { ...request, display: 'popup' }, (answer) => {
+      dialog.close();
+      const { request: token, to } = isRecord(answer) ? answer : {};
+      if (typeof token !== 'string' || !Array.isArray(to)) return;
+      createToken(token, to.length, nothing, nothing);
       fyn.api.invite(theUser.userId, 'facebook', to.map(String), nothing, nothing);
     });
   });
