@@ -2,6 +2,7 @@ import { serverText, string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
 import { isRecord } from '../../vod/merge.ts';
+import type { SystemNotice } from '../../vod/records.ts';
 import { theUser } from '../../vod/users.ts';
 import type { DerbyMessage, DerbyRound, RunningDerby } from '../api/derbyRecords.ts';
 import type { DerbyTicket } from '../api/endpoints/events.ts';
@@ -21,8 +22,10 @@ import { firstRound, Meeting } from './meeting.ts';
 import {
   afterNotice,
   afterResult,
+  type DerbyParameters,
   type DerbyRecord,
   type DerbyState,
+  goesOn,
   KeptDerby,
   readRecord,
   roundRecord,
@@ -57,6 +60,7 @@ class fyn_derby extends Screen {
   /** Which derby the connection is for. */
   private connected: string | undefined;
   private stage: Stage | undefined;
+  private refusedAt = 0;
   private readonly question = latest();
 
   protected override create(): void {
@@ -70,22 +74,27 @@ class fyn_derby extends Screen {
     element.id = 'derby';
     setBackground(element, 'derby_Background4');
     this.listen('fyn.letter', (letter) => this.hear(letter), window);
-    this.listenNative(window, 'focus', () => this.lookAgain());
+    const look = (): void => this.lookAgain();
+    this.listenNative(window, 'focus', look);
+    document.addEventListener('resume', look);
+    this.own(() => document.removeEventListener('resume', look));
     this.own(() => this.cleanDerby());
     this.every(() => this.follow(), TICK);
-    this.every(() => this.lookAgain(), PATIENCE);
+    this.every(look, PATIENCE);
     this.refresh();
   }
 
   /** Shows what the record says now. */
   refresh(): void {
     this.question();
+    // Without the server's place, only the service can tell more.
+    if (this.derby.record && goesOn(this.derby.record) && !this.derby.parameters.port) this.derby.forget();
     const { record } = this.derby;
     const state = stateOf(record);
-    if (record && state !== 'ready') this.connect(record.data.id ?? '');
-    const goesOn = state === this.mState && record && this.stage?.take(record);
+    if (record && goesOn(record)) this.connect(record.data.id ?? '');
+    const isSame = state === this.mState && record && this.stage?.take(record);
     this.mState = state;
-    if (goesOn) return;
+    if (isSame) return;
     this.stage = undefined;
     if (record) this.show(record, state);
     else this.wait();
@@ -188,12 +197,14 @@ class fyn_derby extends Screen {
     letter.shown = true;
     const record = readRecord(system);
     if (!record) return this.resetDerby();
-    // Whoever watches another derby meanwhile goes on watching until their own begins.
     const shown = this.derby.record;
-    if ('derbyProgress' in record && shown && !('derbyProgress' in shown)) {
-      letter.shown = false;
-      return this.derby.keep(shown);
+    if (shown && 'derbyRoundUpdate' in shown) {
+      // Whoever watches another derby goes on watching until their own begins.
+      if ('derbyProgress' in record) letter.shown = false;
+      // The server itself has been faster than the notice.
+      if ('derbyProgress' in record || shown.data.id === record.data.id) return this.derby.keep(shown);
     }
+    if ('derbyStart' in record) this.derby.locate(placeOf(system));
     this.derby.keep(record);
     this.refresh();
   }
@@ -209,8 +220,7 @@ class fyn_derby extends Screen {
   private connect(derbyId: string): void {
     if (this.connected === derbyId) return;
     this.hangUp();
-    const { port } = this.derby.parameters;
-    if (!port) return this.derby.forget();
+    const { port = 0 } = this.derby.parameters;
     this.connected = derbyId;
     const heard = <A extends unknown[]>(callback: (...args: A) => void) =>
       this.whileHere((...args: A) => {
@@ -234,7 +244,12 @@ class fyn_derby extends Screen {
 
   private onRefused({ name, status = 0, stringKey = '', message = '' }: SocketError): void {
     smokeySimple(stringKey ? serverText(stringKey) : message);
-    if (name === 'NotAuthorized' || ENDINGS.includes(status)) this.resetDerby();
+    if (name !== 'NotAuthorized' && !ENDINGS.includes(status)) return;
+    const isAgain = Date.now() - this.refusedAt < PATIENCE;
+    this.refusedAt = Date.now();
+    // The service and the server may not agree: then the player says when to try again.
+    if (isAgain) this.onGivenUp();
+    else this.resetDerby();
   }
 
   private onGivenUp(): void {
@@ -285,5 +300,11 @@ class fyn_derby extends Screen {
     });
   }
 }
+
+const placeOf = ({ host, port, er }: SystemNotice): DerbyParameters => ({
+  host: String(host),
+  port: Number(port),
+  energyRate: Number(er),
+});
 
 export const showDerby = (): void => void fyn_derby.on(mainArea());

@@ -47,6 +47,10 @@ export type DerbyState = 'notReady' | 'ready' | 'roundSummary' | 'inGame';
 
 export const seconds = (): Seconds => now() / 1000;
 
+/** Whether more is to come from the server. */
+export const goesOn = (record: DerbyRecord): boolean =>
+  'derbyStart' in record || ('derbyRoundUpdate' in record && Boolean(record.data.round));
+
 /** What a record means at this moment. After a start, the first round is waited for, however late it comes. */
 export function stateOf(record: DerbyRecord | undefined): DerbyState {
   if (!record) return 'notReady';
@@ -62,23 +66,21 @@ const PARAMETERS = 'derbyParameters';
 /** The derby of this page. Its copy in the storage is what the next page begins with, and what notices leave there. */
 export class KeptDerby {
   record = readRecord(localStorage.getItem(RECORD));
+  parameters = readParameters();
 
   keep(record: DerbyRecord): void {
     this.record = record;
     localStorage.setItem(RECORD, record);
   }
 
-  get parameters(): DerbyParameters {
-    const kept = localStorage.getItem(PARAMETERS);
-    return isRecord(kept) ? kept : {};
-  }
-
   locate(parameters: DerbyParameters): void {
+    this.parameters = parameters;
     localStorage.setItem(PARAMETERS, parameters);
   }
 
   forget(): void {
     this.record = undefined;
+    this.parameters = {};
     localStorage.removeItem(RECORD);
     localStorage.removeItem(PARAMETERS);
   }
@@ -87,6 +89,11 @@ export class KeptDerby {
   leaveBehind(record: DerbyRecord): void {
     if (this.record === record) localStorage.removeItem(RECORD);
   }
+}
+
+function readParameters(): DerbyParameters {
+  const kept = localStorage.getItem(PARAMETERS);
+  return isRecord(kept) ? kept : {};
 }
 
 /** A record as it came from a server, or from the storage. One that cannot be understood is none. */

@@ -1,0 +1,223 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { now, setClock } from '../../core/clock.ts';
+import { make, remove } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { liveWidgets } from '../../platform/widget.ts';
+import type { SystemNotice, TubeMessage } from '../../vod/records.ts';
+import { ask, newWorld } from '../../vod/testing.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { press } from '../../widgets/pressable.ts';
+import { stage } from '../../widgets/testing.ts';
+import type { DerbyResult, DerbyRound } from '../api/derbyRecords.ts';
+import { createApi } from '../api/fynAPI.ts';
+import { GSock } from '../api/gsock.ts';
+import type { StoreOffer } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { theItem } from '../models/items.ts';
+import { deliver } from '../models/news.ts';
+import { connectTo, type Heard } from './connection.ts';
+import { showDerby } from './derbyView.ts';
+import { logRow } from './logs.ts';
+import { tiersOf } from './tickets.ts';
+import { bandsOf } from './tierRewards.ts';
+import '../texts.ts';
+
+vi.mock('./connection.ts', { spy: true });
+
+const func = vi.fn<GSock['func']>();
+let server: Heard;
+let me = '';
+let moss = '';
+
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  func.mockReset();
+  await newWorld('derby');
+  const main = make('div');
+  main.id = 'main';
+  stage(390, 700, main);
+  vi.mocked(connectTo).mockImplementation((_id, _port, heard) => {
+    server = heard;
+    return Object.assign(Object.create(GSock.prototype), { func, disconnect: () => {} });
+  });
+  fyn.api = createApi();
+  const player = new User();
+  player.initUser(await new Promise((done, fail) => theUser.me('fern', done, fail)));
+  me = theUser.userId;
+  moss = await ask('GET', '/1/names/Moss');
+  await new Promise<void>((done) => theItem.all([SMALL, MEDIUM, THEFT], () => done()));
+});
+
+afterEach(() => setClock(Date.now()));
+
+/** Ids of cards: two that fish, and one for which the player chooses a victim. */
+const [SMALL, MEDIUM, THEFT] = [675, 676, 681];
+const SHARES = { host: 'localhost', port: 10001, er: 4 };
+
+const find = (selector: string): HTMLElement | null => document.querySelector<HTMLElement>(selector);
+const seen = (selector: string): Promise<HTMLElement> =>
+  vi.waitFor(() => {
+    const found = find(selector);
+    if (!found) throw new Error(`There is no ${selector}.`);
+    return found;
+  });
+const tap = async (selector: string): Promise<void> => press(await seen(selector));
+
+const round = (starts: number, more: Partial<DerbyRound> = {}): DerbyRound => ({
+  id: 'd1',
+  status: 'ACTIVE',
+  round: { number: 1, start: now() / 1000 + starts, duration: 20 },
+  lb: [me, moss].map((userId) => ({ userId, score: -1, status: 'ACTIVE' })),
+  cards: [SMALL, THEFT],
+  energy: { level: 5, time: 0 },
+  score: 0,
+  ...more,
+});
+const tell = (data: DerbyRound): void => server.message({ derbyRoundUpdate: 1, data });
+
+const notice = (system: SystemNotice): TubeMessage => ({ msgId: '1', created: '', system });
+
+function begin(): void {
+  showDerby();
+  const system = { derbyStart: 1, ...SHARES, data: { id: 'd1', start: now() / 1000 + 9, lb: round(9).lb } };
+  expect(deliver('derby', notice(system))).toBe(true);
+}
+
+test('a double tap plays one card; without an answer it can be played again, and a late one counts', async () => {
+  begin();
+  tell(round(-1));
+  const card = await seen(`#card_${SMALL}`);
+  press(card);
+  press(card);
+  expect(func).toHaveBeenCalledTimes(1);
+  expect(func.mock.calls[0]?.[0]).toMatchObject({ derbyId: 'd1', cardId: SMALL, targets: [null] });
+  func.mock.calls[0]?.[2]({ status: 504 });
+  press(card);
+  expect(func).toHaveBeenCalledTimes(2);
+
+  const data: DerbyResult = {
+    actionName: 'Fish',
+    status: 'success',
+    totalWeight: 12,
+    energy: { level: 1.5, time: 0 },
+    replaceCard: [SMALL, MEDIUM],
+  };
+  server.message({ derbyAction: 1, data });
+  await seen(`#card_${MEDIUM}`);
+  expect(find(`#card_${SMALL}`)).toBeNull();
+  expect(find('.me .catch')?.textContent).toContain('12');
+  await vi.waitFor(() => expect(find('.units')?.textContent).toBe('1'));
+
+  // A page that is loaded now shows the same, before the server says anything.
+  const kept = { ...localStorage };
+  remove(await seen('#derby'));
+  Object.assign(localStorage, kept);
+  showDerby();
+  await seen(`#card_${MEDIUM}`);
+  expect(find('.me .catch')?.textContent).toContain('12');
+});
+
+test('a card that hits somebody waits for whom, and can be taken back', async () => {
+  begin();
+  tell(round(-1));
+  await tap(`#card_${THEFT}`);
+  await tap(`#card_${SMALL}`);
+  expect(func).not.toHaveBeenCalled();
+  await new Promise((done) => setTimeout(done, 450));
+  await tap(`#card_${THEFT}`);
+  expect(find('.choosable')).toBeNull();
+  await tap(`#card_${THEFT}`);
+  await tap('.choosable');
+  expect(func.mock.calls.map(([body]) => body)).toMatchObject([{ cardId: THEFT, targets: [moss] }]);
+});
+
+test('the first round is waited for, however late it comes, and an older notice changes nothing then', async () => {
+  begin();
+  setClock(now() + 12_000);
+  await new Promise((done) => setTimeout(done, 400));
+  expect(find('.meeting')).not.toBeNull();
+  tell(round(-1));
+  await seen('.round');
+  deliver('derby', notice({ derbyStart: 1, ...SHARES, data: { id: 'd1', start: 1, lb: round(0).lb } }));
+  expect(find('.round')).not.toBeNull();
+});
+
+test('derby after derby leaves nothing behind', async () => {
+  const derby = async (): Promise<number[]> => {
+    begin();
+    tell(round(-1));
+    await tap(`#card_${SMALL}`);
+    server.message({
+      derbyActionNotify: 1,
+      data: { gamesId: moss, actionName: 'Point', targetId: me, status: 'success', duration: 9 },
+    });
+    tell(round(9, { round: { number: 2, start: now() / 1000 + 9, duration: 20 } }));
+    await seen('#leaderBoard li');
+    tell(round(0, { round: undefined, stats: { [moss]: { stats: [], medals: [] } } }));
+    await seen('.podium');
+    const screen = await seen('#derby');
+    remove(screen);
+    expect(localStorage.getItem('derby')).toBeNull();
+    return [liveWidgets(), document.querySelectorAll('body *').length];
+  };
+  const first = await derby();
+  await derby();
+  expect(await derby()).toEqual(first);
+});
+
+test('tickets of a kind stand together, those of the barn first', () => {
+  const offer = (itemId: number, more: Partial<StoreOffer>): StoreOffer => ({
+    itemId,
+    itemDisplayName: 'Ticket',
+    itemStringKey: 'Ticket',
+    itemTypeName: 'derbyTicket',
+    icon: 'ticket',
+    isFriend: 0,
+    ...more,
+  });
+  const stack = { ...offer(77, {}), rarity: undefined, itemName: '', id: 's1', count: 2 };
+  const store = [offer(905, { vcPrice: 3, specialId: 'x9' }), offer(77, { bbsPrice: 20 })];
+  const tiers = tiersOf({ store, inventory: [stack] });
+  expect(tiers.map(([id, tickets]) => [id, tickets.map(({ join }) => join)])).toEqual([
+    [
+      77,
+      [
+        { itemId: 77, source: 'inventory' },
+        { itemId: 77, source: 'store', payType: 'bbs' },
+      ],
+    ],
+    [905, [{ itemId: 'x9', source: 'store', payType: 'vc' }]],
+  ]);
+});
+
+test('prizes are told for bands of places', () => {
+  const places = (...ends: number[]) =>
+    bandsOf(Object.fromEntries(ends.map((end) => [end, {}]))).map((band) => band.places);
+  expect(places(10, 1, 2, 3)).toEqual(['1', '2', '3', '4-10']);
+  expect(places(3)).toEqual(['1-3']);
+});
+
+test('the log names one target, and no name in it becomes markup', () => {
+  const names = { a: html`${'<b>A</b>'}`, b: html`B`, c: html`C` };
+  const entry = (targets: string[], deltaWeight: number) =>
+    String(
+      logRow(
+        {
+          ts: 0,
+          type: 'Steal',
+          userIds: [],
+          details: {
+            gamesId: 'a',
+            fishers: {
+              a: { deltaWeight, fishes: { in: [{ size: 'big', weight: 9 }] } },
+              ...Object.fromEntries(targets.map((id) => [id, {}])),
+            },
+          },
+        },
+        names,
+      ),
+    );
+  expect(entry(['b'], 9)).toContain('&lt;b&gt;A&lt;/b&gt; went for the fish of B: 9 kg');
+  expect(entry(['b', 'c'], -4)).not.toMatch(/of [BC]|-4/);
+});
