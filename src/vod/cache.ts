@@ -127,7 +127,7 @@ export class Store<E> {
       const left = localStorage.getItem(this._key);
       // There may be no room for both.
       localStorage.removeItem(this._key);
-      if (before) localStorage.setItem(this.aside(before), left);
+      if (before && left) localStorage.setItem(this.aside(before), left);
       localStorage.setItem(this._key, localStorage.getItem(this.aside(owner)) ?? {});
       localStorage.removeItem(this.aside(owner));
     } else localStorage.setItem(this._key, {});

@@ -58,7 +58,7 @@ class AccountList extends fyn_dialog<fyn_dialog['options'] & { names: Names }> {
     this.say(string('titleSwitchAccount'));
     this.list.append(...userIds.map((userId) => this.row(userId, names[userId]?.display ?? '')));
     this.$body.append(this.list);
-    this.addButton({ id: 'btnAddAccount', text: string('buttonAddAccount') });
+    this.addButton({ id: 'btnAddAccount', text: string('labelAddAccount') });
     if (userIds.length > 1)
       this.addButton({ id: 'btnRemoveAll', text: string('buttonRemoveAll'), quiet: true });
   }

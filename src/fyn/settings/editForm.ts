@@ -62,6 +62,7 @@ export class SettingsEdit<O extends EditOptions = EditOptions> extends fyn_dialo
   /** What has gone wrong, one line for each. */
   tell(...lines: string[]): void {
     setContent(this.trouble, lines.join('\n'));
+    if (lines.length) this.trouble.scrollIntoView();
   }
 
   private ask(id: keyof Credentials, label: string, autocomplete: AutoFill, text = ''): void {

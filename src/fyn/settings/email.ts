@@ -42,6 +42,11 @@ export function setEmail(form: SettingsEdit, email: string, done: () => void = (
  * alone.
  */
 export function auditEmail(reason?: string | Html): void {
+  // What leads here may be closing.
+  queueMicrotask(() => ask(reason));
+}
+
+function ask(reason?: string | Html): void {
   if (hasDialog()) return smokeySimple(reason ?? string('labelValidateEmail'));
   const { email } = theUser.get();
   const answered = opening();

@@ -40,9 +40,17 @@ const texts = {
   labelVersion: 'Version {0}',
 
   // Other accounts of the device, and an address to confirm.
-  buttonAddAccount: 'Add an account',
+  titleSwitchAccount: 'Switch account',
+  titleAlternateAccountLogin: 'Add an account',
+  labelAddAccount: 'Add an account',
   labelRemoveAccount: 'Forget {0} on this device',
+  msgSwitchAccountMaxReached: 'You cannot add any more accounts.',
+  msgConfirmRemoveAllSwitchableAccounts: 'Forget all accounts on this device?',
+  bodySwitchAccountAuthFailed: 'Please enter the password of this account again.',
   buttonSwitchAccount: 'Play with another account',
+  buttonValidate: 'Confirm',
+  bodyNeedEmailTitle: 'Hello {0}! Where can we reach you?',
+  msgValidateEmail: 'We have sent you a letter. Follow the link in it to confirm your address.',
   bodyWhyEmail:
     'With a confirmed address, your farm is safe: you can sign in on any device, and get a new password.',
   errorEmail400: 'Please check the address.',

@@ -34,15 +34,6 @@ const texts = {
   buttonChangeName: 'Choose your name',
   labelNickname: 'How should other farmers call you?',
   labelNameEmpty: 'Please enter a name.',
-  titleSwitchAccount: 'Switch account',
-  titleAlternateAccountLogin: 'Add an account',
-  labelAddAccount: 'Add an account',
-  msgSwitchAccountMaxReached: 'You cannot add any more accounts.',
-  msgConfirmRemoveAllSwitchableAccounts: 'Forget all accounts on this device?',
-  bodySwitchAccountAuthFailed: 'Please enter the password of this account again.',
-  bodyNeedEmailTitle: 'Hello {0}! Where can we reach you?',
-  buttonValidate: 'Confirm',
-  msgValidateEmail: 'We have sent you a letter. Follow the link in it to confirm your address.',
 
   // Screens that not everybody can open.
   bodyVipAuctionAccess: 'VIP players can use the auction house at any level.',

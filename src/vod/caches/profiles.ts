@@ -63,8 +63,10 @@ export class Profiles extends People<Profile> {
     return { _empty: 1, display: this._display(), _expire: now() + MINUTE };
   }
 
+  /** Whom an earlier visit could not ask for is asked for again: leaving the page breaks questions off. */
   protected override readEntry(value: unknown): Profile | undefined {
-    return isRecord(value) && typeof value.display === 'string' ? value : undefined;
+    if (!isRecord(value) || typeof value.display !== 'string') return undefined;
+    return value._empty && !value._id ? undefined : value;
   }
 
   _construct(profile: Profile): Profile {

@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest';
+import { Avatar } from './avatar.ts';
+
+test.each([
+  ['m-happy-07', undefined, 'm-happy-07'],
+  ['f-big_grin-12', undefined, 'f-big_grin-12'],
+  ['f-nice-1a', 0, 'm-nice-01'],
+  ['x-nice-01', 1, 'f-nice-01'],
+  ['f-nice', undefined, 'f-nice-01'],
+  [undefined, 0, 'm-nice-01'],
+] as const)('the avatar "%s" of a player of sex %s is %s', (id, sex, known) => {
+  expect(String(new Avatar().fromString(id, sex))).toBe(known);
+});

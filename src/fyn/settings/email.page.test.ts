@@ -1,0 +1,55 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { press } from '../../widgets/pressable.ts';
+import { stage } from '../../widgets/testing.ts';
+import type { GameError } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { showModal } from '../ui/dialogs/modal.ts';
+import { auditEmail } from './email.ts';
+import '../texts.ts';
+
+afterEach(() => {
+  stage();
+  vi.restoreAllMocks();
+});
+
+const field = (id: string): HTMLInputElement => {
+  const found = document.getElementById(id);
+  if (found instanceof HTMLInputElement) return found;
+  throw new Error(`There is no field #${id}`);
+};
+const submit = (): void => press(document.querySelector<HTMLElement>('#settingsEdit #submit') as HTMLElement);
+
+test('who has neither address nor password is asked for both, and what was taken is not sent again', async () => {
+  new User();
+  theUser.set({ userId: 'me' });
+  vi.spyOn(fyn.api, 'getPending').mockImplementation((found: (found: object) => void) => found({}));
+  const setPassword = vi.spyOn(fyn.api, 'setPassword').mockImplementation((...[, , done]) => done({}));
+  const setEmail = vi
+    .spyOn(fyn.api, 'setEmail')
+    .mockImplementationOnce((_, __, fail: (error: GameError) => void) => fail({ status: 409 }))
+    .mockImplementation((_, done) => done({}));
+  auditEmail('Presents!');
+  await vi.waitFor(() => field('passConfirm'));
+  submit();
+  const trouble = document.querySelector('#settingsEdit .error');
+  expect(trouble?.textContent?.split('\n')).toHaveLength(2);
+  field('email').value = 'me@farm';
+  for (const id of ['pass', 'passConfirm']) field(id).value = 'carrot';
+  submit();
+  expect([trouble?.textContent, setPassword.mock.calls.length]).toEqual(['Please check the address.', 0]);
+  field('email').value = 'me@farm.example';
+  submit();
+  expect(trouble?.textContent).toBe('Another account has this address.');
+  submit();
+  expect([setPassword.mock.calls.length, setEmail.mock.calls.length]).toEqual([1, 2]);
+  expect([document.getElementById('settingsEdit'), theUser.get().email]).toEqual([null, 'me@farm.example']);
+});
+
+test('who has something else before them hears the reason alone', async () => {
+  showModal(document.createElement('p'));
+  auditEmail('Presents!');
+  await vi.waitFor(() => expect(document.getElementById('smokey')?.textContent).toBe('Presents!'));
+  expect(document.getElementById('settingsEdit')).toBeNull();
+});
