@@ -54,6 +54,9 @@ export const buyFromStore = layerDoor(() => import('./store/buyDialog.ts'), 'buy
 export const createAuction = layerDoor(() => import('./market/createAuction.ts'), 'createAuction');
 /** The card of a player: who they are, and what can be done with them. */
 export const showUserProfile = layerDoor(() => import('./profile/card.ts'), 'showUserProfile');
+/** The mascot speaks to the player, or welcomes a new one. */
+export const speak = layerDoor(() => import('./luck/mascot.ts'), 'speak');
+export const welcome = layerDoor(() => import('./luck/mascot.ts'), 'welcome');
 /** Ways to bring people into the game who do not play yet. */
 export const showInvites = layerDoor(() => import('./friends/invites/invites.ts'), 'showInvites');
 /** The same for the people in the phone's address book alone. */

@@ -1,0 +1,61 @@
+import type { Page } from '@playwright/test';
+import { expect, fail, money, play, press, test } from './game.ts';
+import { drag, hold } from './hand.ts';
+
+const go = (page: Page, screen: string): Promise<void> =>
+  page.evaluate((hash) => location.assign(hash), `#/${screen}`);
+
+/** All things in the barn, and the barn bucks beside them. */
+async function owned(page: Page): Promise<number> {
+  await go(page, 'zedo');
+  const things = page.locator('.shelves .storeButton');
+  await expect(things.first()).toBeVisible();
+  const counts = (await things.allTextContents()).map((text) => Number(/×(\d+)/.exec(text)?.[1] ?? 1));
+  return counts.reduce((sum, count) => sum + count, Number(await money(page).textContent()));
+}
+
+test('what a spin, a card and a stamp bring is the player’s once, however early they leave @phone', async ({
+  page,
+}) => {
+  await play(page);
+  let before = await owned(page);
+
+  await go(page, 'spin');
+  await press(page, 'Okay');
+  const knob = page.getByRole('button', { name: 'SPIN', exact: true });
+  await drag(knob, { dy: 40 });
+  await expect(page.locator('.counter')).toHaveText('Now');
+  await drag(knob, { dy: 200 });
+  await expect(page.locator('.win')).toBeVisible();
+  await hold(page.locator('#loots'));
+  await press(page, 'Awesome!');
+  await expect(page.locator('.counter')).toHaveText(/\d\d:\d\d/);
+
+  // A super spin always wins. Its player is gone before the reels stop.
+  before = await owned(page);
+  await go(page, 'spin');
+  await page.getByRole('button', { name: 'Super spin' }).click();
+  const spun = page.waitForResponse(/spins\/super/);
+  await knob.press('Enter');
+  await spun;
+  await expect.poll(() => owned(page)).toBeGreaterThan(before);
+
+  before = await owned(page);
+  await go(page, 'workshop');
+  const card = page.locator('.card').first();
+  const turned = page.waitForResponse(/workshop\/spin/);
+  await card.dblclick();
+  await turned;
+  await expect.poll(() => owned(page)).toBeGreaterThan(before);
+  await go(page, 'workshop');
+  await expect(page.locator('.numGremlins')).toHaveText('2');
+
+  // The answer is lost: the calendar is read anew, and the stamp is there.
+  before = await owned(page);
+  await go(page, 'calendar');
+  const today = page.locator('.today > .nonVip');
+  await fail(page, '/2/calendar?type', 0);
+  await today.click();
+  await expect(today).toHaveClass(/completed/);
+  expect(await owned(page)).toBeGreaterThan(before);
+});
