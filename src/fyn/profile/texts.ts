@@ -51,8 +51,6 @@ const texts = {
 
   // Who is online, and earlier names.
   labelAll: 'All',
-  labelMale: 'Male',
-  labelFemale: 'Female',
   bodyNobodyOnline: 'Nobody is online right now.',
   bodyNeedBirthday: 'Tell us your birthday first. Do you want to enter it now?',
   bodyNotOldEnough: 'This is for adults.',

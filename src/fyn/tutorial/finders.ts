@@ -36,6 +36,7 @@ function onPlot(step: Step, test: (plot: Plot) => unknown): Offer | undefined {
 
 const farm: Finder = (done) =>
   first(done, [
+    [done('SellZedo2'), { step: 'Welcome', anchor: `#${LANDMARKS.main}` }],
     [true, onPlot('Water', ({ actions }) => actions.water)],
     [true, onPlot('Harvest', ({ actions }) => actions.harvest)],
     [true, onPlot('Debug', ({ actions }) => actions.killsBugs)],

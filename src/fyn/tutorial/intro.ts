@@ -11,7 +11,7 @@ const ID = 'tutorialWelcome';
 /** The mascot greets a newcomer. A tap anywhere goes on. */
 export function showIntro(done: () => void): void {
   if (document.getElementById(ID)) return;
-  const element = make('div', 'tutorialIntro');
+  const element = make('div', 'dialogContainer tutorialIntro');
   element.id = ID;
   setContent(
     element,

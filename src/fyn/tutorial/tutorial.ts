@@ -9,6 +9,7 @@ import { findStep, GUIDE } from './finders.ts';
 import { showHint } from './hint.ts';
 import { showIntro } from './intro.ts';
 import { type Offer, STEPS, type Step } from './steps.ts';
+import { showWelcome } from './welcome.ts';
 
 const LATER = 500;
 /** By then, most of what a tap has begun is on the screen. */
@@ -58,6 +59,7 @@ class Tutorial {
   }
 
   private show(offer: Offer): void {
+    if (offer.step === 'Welcome') return showWelcome(() => this.end('Welcome'));
     showHint(offer, () => {
       if (offer.step === 'AskForHelp') this.chained = GUIDE;
       this.end(offer.step);

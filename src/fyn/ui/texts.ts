@@ -98,6 +98,8 @@ const texts = {
   errorItem404: 'The rewards could not be found.',
   labelTopFisher: 'Best at fishing',
   buttonSubmit: 'Done',
+  labelMale: 'Male',
+  labelFemale: 'Female',
   titleConfirmPurchase: 'Buy this?',
   labelFindNewFrd: 'Find new friends',
   labelOpeningIn: 'Opens in',

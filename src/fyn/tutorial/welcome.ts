@@ -1,0 +1,206 @@
+import { string } from '../../core/strings.ts';
+import { make, partsOf, remove } from '../../platform/dom.ts';
+import { raise } from '../../platform/events.ts';
+import { html } from '../../platform/markup.ts';
+import { theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
+import type { Profile } from '../../vod/records.ts';
+import { setProfile } from '../../vod/user/profile.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { isBusy, showBusy } from '../../widgets/busy.ts';
+import { type FullscreenOptions, gc_fullscreen } from '../../widgets/layer.ts';
+import { onClick } from '../../widgets/taps.ts';
+import { chooseAvatar } from '../doors.ts';
+import { fyn } from '../fyn.ts';
+import { Avatar } from '../models/avatar.ts';
+import { getAssetImage, picture } from '../pictures.ts';
+import { fyn_btnGroup } from '../ui/controls/buttonGroup.ts';
+import { fyn_textbox } from '../ui/controls/fields.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { fyn_portrait } from '../ui/players/portrait.ts';
+import { fyn_uploader } from '../ui/players/uploader.ts';
+import { onError } from '../ui/screen/failures.ts';
+import { whileThere } from '../ui/screen/opening.ts';
+import './texts.ts';
+
+interface WelcomeOptions extends FullscreenOptions {
+  profile: Profile;
+  done: () => void;
+}
+
+const ID = 'tutorialWelcome';
+/** The side of the photo to ask for, in pixels. */
+const PHOTO = 200;
+
+const hasPhoto = ({ pic, photoId }: Profile): boolean => pic === 1 && Boolean(photoId);
+
+/** A newcomer tells how others shall call and see them. What they have chosen stays until the service has taken it. */
+class fyn_welcome extends gc_fullscreen<WelcomeOptions> {
+  static override defaults = { ...gc_fullscreen.defaults, scroll: true };
+  private readonly avatar = new Avatar();
+  private readonly portrait = make('canvas', 'profilePic');
+  private readonly name = this.nameField();
+  private readonly sex = this.sexButtons();
+  /** What others will see: a photo of the player's own, or the avatar. */
+  private face: Profile = {};
+
+  protected override create(): void {
+    const { element, avatar, portrait, name, sex } = this;
+    const { profile } = this.options;
+    element.id = ID;
+    element.classList.add('dialogContainer', ID);
+    element.ariaLabel = string('titleDisplay');
+    element.append(...make('div', '', markup()).childNodes);
+    const { welcomeBox, upload, otherAvatar, named, gender, startGame, later } = partsOf(
+      element,
+      'welcomeBox',
+      'upload',
+      'otherAvatar',
+      'named',
+      'gender',
+      'startGame',
+      'later',
+    );
+    welcomeBox.style.borderImageSource = `url("${getAssetImage('welcome_board_bg') ?? ''}")`;
+    named.prepend(name.element);
+    gender.append(sex.element);
+    upload.prepend(portrait);
+    super.create();
+
+    if (profile.avatarId) avatar.fromString(profile.avatarId, sex.selectedVal());
+    else avatar.randomize(sex.selectedVal() ?? 1);
+    this.face = hasPhoto(profile) ? profile : { avatarId: String(avatar) };
+    fyn_portrait.on(portrait, { photo: this.face, size: PHOTO });
+    fyn_uploader.on(upload).refresh.hear((mine) => this.wear(mine));
+    onClick(otherAvatar, () => chooseAvatar(avatar, (id) => this.wear({ pic: 0, avatarId: id })));
+    onClick(startGame, () => this.save());
+    onClick(later, () => this.finish());
+  }
+
+  /** Who has no name yet begins with that of their address. One of the player's own is not changed here. */
+  private nameField(): fyn_textbox {
+    const { display = '', _empty, auto } = this.options.profile;
+    const field = fyn_textbox.on(make('label'), {
+      label: string('labelName'),
+      text: _empty ? (theUser.get().email?.split('@')[0] ?? '') : display,
+      target: () => this.save(),
+    });
+    if (!_empty && !auto) field.lock();
+    return field;
+  }
+
+  private sexButtons(): fyn_btnGroup<0 | 1> {
+    const Sexes = fyn_btnGroup<0 | 1>;
+    const buttons = Sexes.on(make('div', 'genderBtns'), {
+      value: this.options.profile.sex === 0 ? 0 : 1,
+      btnList: [
+        { label: html`<i class="fi-female-symbol"></i> ${string('labelFemale')}`, btnData: 1 },
+        { label: html`<i class="fi-male-symbol"></i> ${string('labelMale')}`, btnData: 0 },
+      ],
+    });
+    buttons.changed.hear((sex) => {
+      if (hasPhoto(this.face)) return;
+      this.avatar.sex = sex;
+      this.wear({ ...this.face, avatarId: String(this.avatar) });
+    });
+    return buttons;
+  }
+
+  private wear(face: Profile): void {
+    this.face = face;
+    if (!hasPhoto(face)) this.avatar.fromString(face.avatarId);
+    fyn_portrait.of(this.portrait)?.setOptions({ photo: face });
+  }
+
+  /** Only what is new to the service. */
+  private changes(): Profile {
+    const { profile } = this.options;
+    const display = this.name.text().trim();
+    const avatarId = String(this.avatar);
+    return {
+      sex: this.sex.selectedVal(),
+      ...((profile._empty || display !== profile.display) && { display }),
+      ...(avatarId !== profile.avatarId && { avatarId }),
+      ...(this.face.pic === 0 && { pic: 0 }),
+    };
+  }
+
+  private save(): void {
+    if (isBusy(this)) return;
+    const { userId } = theUser;
+    const settled = showBusy(this);
+    setProfile(
+      User.instance,
+      this.changes(),
+      (saved) => {
+        settled();
+        keepPhoto(userId, saved, this.face);
+        raise(window, 'fyn.player', userId);
+        fyn.currentFarm?.refresh();
+        this.finish();
+      },
+      (status, error) => {
+        settled();
+        this.name.element.classList.toggle('highlight', status === 400 || status === 409);
+        if (status === 400) smokeySimple(string('labelInvalidName'));
+        else if (status === 409) smokeySimple(string('labelNameTaken'));
+        else {
+          onError('Profile')(status, error);
+          // Nobody is kept from their farm by a service that is down.
+          partsOf(this.element, 'later').later.hidden = false;
+        }
+      },
+    );
+  }
+
+  private finish(): void {
+    remove(this.element);
+    this.options.done();
+  }
+}
+
+/** A photo that still awaits approval is not in the service's answer. */
+function keepPhoto(userId: string, saved: Profile, { pic, photoId }: Profile): void {
+  if (pic !== 1 || !photoId || (saved.pic && saved.photoId)) return;
+  for (const cache of [theProfiles, theDisplays]) cache.set(userId, { ...saved, pic, photoId }).save();
+}
+
+const markup = () => html`
+  <div class="column">
+    <div class="guided">
+      ${picture('splashDov', 'mascot')}
+      <div class="speech"><h2 class="subject">${string('titleDisplay')}</h2><p>${string('bodyIntroGame')}</p></div>
+    </div>
+    <div class="welcomeBox">
+      <div class="looks">
+        <button class="upload" aria-label="${string('buttonUpload')}"><i class="fi-camera" id="photoEdit"></i></button>
+        <button class="link otherAvatar">${string('buttonOtherAvatar')}</button>
+      </div>
+      <div class="named"><small>${string('labelNameChange')}</small></div>
+      <div class="gender field"><span class="caption">${string('labelGender')}</span></div>
+      <div class="buttons">
+        <button class="button startGame" id="startGame">${string('buttonSubmit')}</button>
+        <button class="button quiet later" hidden>${string('buttonSkipStep')}</button>
+      </div>
+      <p class="note">${string('bodyCanChangeLater')}</p>
+    </div>
+  </div>`;
+
+/** Whom the service knows with a name of their own and a face has nothing to tell. */
+const isKnown = ({ display, _empty, auto, pic, avatarId }: Profile): boolean =>
+  Boolean(display && !_empty && !auto && (pic || avatarId));
+
+/** Asks a newcomer for a name and a face. Nothing happens until the service has told what it knows of them. */
+export function showWelcome(done: () => void): void {
+  const open = (profile: Profile): void => {
+    if (!document.getElementById(ID)) fyn_welcome.on(make('div'), { profile, done });
+  };
+  theProfiles.get(
+    theUser.userId,
+    whileThere((profile) => {
+      if (!profile._id) return;
+      if (isKnown(profile)) done();
+      else Avatar.load(whileThere(() => open(profile)));
+    }),
+  );
+}
