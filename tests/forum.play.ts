@@ -4,7 +4,11 @@ import { dialog, expect, expectFarm, play, press, test } from './game.ts';
 const open = async (page: Page, name: string | RegExp): Promise<void> =>
   page.getByRole('button', { name }).first().click();
 
-test('players talk in the forums, and a moderator keeps order @phone', async ({ page, other: moss }) => {
+test('players talk in the forums, and a moderator keeps order @phone', async ({
+  page,
+  other: moss,
+  console,
+}) => {
   // The game starts twice.
   test.slow();
   await page.request.post('/local/player', { data: { to: 'moss', isMod: true } });
@@ -57,6 +61,9 @@ test('players talk in the forums, and a moderator keeps order @phone', async ({ 
   await expect(page.getByRole('alertdialog')).toContainText('locked');
   await page.getByRole('alertdialog').locator('.close, .exit, button').first().click();
   await expect(dialog(page).locator('textarea')).toHaveValue('Too late');
+
+  // The browser notes the refusal.
+  console.splice(0);
 
   // Only moderators ask everybody.
   await moss.evaluate(() => {

@@ -29,7 +29,7 @@ export class kp_fyn_forumConfirm extends fyn_dialog<ForumConfirmOptions> {
     this.element.classList.add('forumConfirm');
     this.say(string('titleConfirm'));
     this.$body.append(
-      make('blockquote', '', quote),
+      Object.assign(make('blockquote', '', quote), { dir: 'auto' }),
       make('p', 'msg', msg),
       make(
         'fieldset',

@@ -52,7 +52,7 @@ export function topicName(topic: Topic): Html {
   const { name, mreq, creq } = topic;
   const level = mreq === 'fyn' && Boolean(creq);
   return html`<i class="fi-comments"></i>
-    <span class="text ${isVipTopic(topic) && 'vipName'}">${foreign(String(readPoll(name)?.tName ?? name))}</span>
+    <bdi class="${isVipTopic(topic) && 'vipName'}">${foreign(String(readPoll(name)?.tName ?? name))}</bdi>
     ${level && html`<span class="userLevel badge">${string('labelMin')} ${string('labelLevel')} ${creq}</span>`}`;
 }
 

@@ -18,7 +18,7 @@ const CHART = /<[^>]*\bid=["']?pandemicChart\b/;
 /** A text as its author may write: the staff also shapes theirs, and may add a chart. */
 export function writtenBy({ blue }: Pick<Post, 'blue'>, text: string): Html {
   if (!blue || !text.startsWith('<')) return processUserInput(text);
-  return html`<div class="staffText">${foreign(text)}${CHART.test(text) && chart()}</div>`;
+  return html`<div class="staffText" dir="auto">${foreign(text)}${CHART.test(text) && chart()}</div>`;
 }
 
 export const postMarkup = (post: Post, author: Html | undefined): Html => html`
