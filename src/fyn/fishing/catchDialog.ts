@@ -23,11 +23,7 @@ class fyn_catch extends fyn_dialog<CatchOptions> {
     const { fish } = this.options;
     const name = theItem.known(fish.id)?.itemDisplayName ?? string('labelFish');
     const quests = make('ul', 'rows quests');
-    this.$body.append(
-      make('p', 'pictures', fishImage(fish.id)),
-      make('p', 'msg', string('msgCaught', name, fish.w)),
-    );
-    this.$body.append(quests);
+    this.$body.append(make('p', 'caught', fishImage(fish.id), string('msgCaught', name, fish.w)), quests);
     this.addButton({ id: 'buttonOk', text: string('labelOkay') });
     getFishQuests(
       theGuilds.guildId ?? '',

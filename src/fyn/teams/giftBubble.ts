@@ -11,6 +11,7 @@ import { theGuilds } from '../models/guilds.ts';
 import { theCharity, theTeamProfile } from '../models/social.ts';
 import { picture } from '../pictures.ts';
 import { fyn_endsIn } from '../ui/controls/countdown.ts';
+import { rise } from '../ui/dialogs/received.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
 import { onError } from '../ui/screen/failures.ts';
@@ -23,6 +24,8 @@ const TEAM_POINTS = 8510;
 export class GiftBubble extends Widget {
   /** The box that is being opened. */
   private opening: string | undefined;
+  /** What a box has brought the team, until it is shown. */
+  private teamPoints = 0;
 
   protected override create(): void {
     super.create();
@@ -61,6 +64,9 @@ export class GiftBubble extends Widget {
     setContent(this.element, level(gift), list);
     list.hidden = !boxes.length;
     showPortraits(list);
+    const bar = this.element.querySelector('progress');
+    if (bar && this.teamPoints) rise(`+${this.teamPoints}`, bar);
+    this.teamPoints = 0;
   }
 
   private box(box: GiftBox): HTMLElement {
@@ -88,6 +94,7 @@ export class GiftBubble extends Widget {
       boxId,
       undefined,
       ({ data: { items } }) => {
+        this.teamPoints = items.find(({ itemId }) => itemId === TEAM_POINTS)?.count ?? 0;
         over();
         const others = items.filter(({ itemId }) => itemId !== TEAM_POINTS);
         const title = string('labelLBMostGiftReceived');
