@@ -55,6 +55,7 @@ export class Sea extends Widget<SeaOptions> {
     const { element } = this;
     element.classList.add('sea');
     element.classList.toggle('few', fishers.length <= 3);
+    element.classList.toggle('crowded', fishers.length > 6);
     element.id = 'fishersHub';
     element.style.setProperty('--rows', String(Math.ceil(fishers.length / 3)));
     element.append(
