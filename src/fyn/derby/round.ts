@@ -76,7 +76,8 @@ export class Round extends Stage<RoundOptions> {
     const { me, record } = this.options;
     const { data, seen } = record;
     const isActive = data.status === 'ACTIVE';
-    const others = data.lb.filter(({ userId, status }) => userId !== me && status !== 'ELIMINATED');
+    const isRival = (userId: GamesId): boolean => !isActive || userId !== me;
+    const others = data.lb.filter(({ userId, status }) => isRival(userId) && status !== 'ELIMINATED');
     const fishers = [...(isActive ? [me] : []), ...others.map(({ userId }) => userId)];
     const place = make('div');
     this.element.classList.add('round');
