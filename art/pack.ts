@@ -1,7 +1,8 @@
 import { extname } from 'node:path';
 import { gzipSync } from 'node:zlib';
-import { groupsOf, withoutGroups } from '../src/fyn/deferred.ts';
+import { groupsOf, inTurn, withoutGroups } from '../src/fyn/deferred.ts';
 import { EMOTES, gameList, LANDING, shellList } from '../src/fyn/manifest.ts';
+import type { Assets } from '../src/kp/pictures.ts';
 import type { PackTable } from '../src/platform/pack.ts';
 import type { Drawing } from './svg.ts';
 
@@ -16,13 +17,16 @@ const WORTH = 4000;
 
 const { XbuttonBlue, fb, ...shell } = shellList();
 const all = { ...shell, ...gameList() };
-const early = withoutGroups(all, groupsOf(all));
+const [first, later] = inTurn(withoutGroups(all, groupsOf(all)), undefined);
+const filesOf = (pictures: Assets): string[] =>
+  Object.keys(pictures).flatMap((key) => (EMOTES.includes(key) ? [] : (pictures[key] ?? [])));
 
 /** The pictures that a start in the browser loads, in its order. */
 export const START = [
-  ...Object.keys(early).flatMap((key) => (EMOTES.includes(key) ? [] : (early[key] ?? []))),
+  ...filesOf(first),
   '/fyn5/img/fyn_logo.png',
   ...Object.values(LANDING).map((file) => `/fyn5/land/${file}`),
+  ...filesOf(later),
 ];
 
 /** Joins pictures in one file, those that look alike only once. */

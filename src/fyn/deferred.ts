@@ -46,6 +46,24 @@ const GROUPS: Record<string, Rule[]> = {
   vipTheme_preview: [/vipThemes.*farmSignSquare/],
 };
 
+/** What the sign-in and the farm show, and what may come up on any screen at any moment. */
+const FIRST: Rule[] = [
+  /^(back|_back|button|_button|grass|_grass)/,
+  `title greenBg splash splashDov bubble bubbleTail rightArrow rightArrowG leftArrowG iconFB iconZelv iconEmail iconTW
+  wave loading tileModal xclose ajaxLoader transparent white profile close`,
+  `icon_barnbucks icon_credits icon_crop_coin icon_fwb1 icon_fwbx megaphone email_icon email_icon_new farmSignSquare
+  fenceTile tile tile_grass plotRent1 farm_50 zedo_50 friends_50 store_50 team_50 wallet_50 turnipLoading`,
+  /^status_[a-z]+$/,
+];
+
+/** Parts the pictures of the start: those that the first screen waits for, and those that come while it is looked at. */
+export function inTurn(manifest: Assets, theme: string | undefined): [first: Assets, later: Assets] {
+  const plain = pick(manifest, FIRST);
+  const themed = theme ? Object.keys(plain).map((key) => `${key}_${theme}`) : [];
+  const first = { ...plain, ...pick(manifest, [themed.join(' ')]) };
+  return [first, withoutGroups(manifest, new Map([['first', first]]))];
+}
+
 /** The deferred groups of a manifest. Each theme of the farm is a group of its own. */
 export function groupsOf(manifest: Assets): Map<string, Assets> {
   const groups = new Map(Object.entries(GROUPS).map(([name, rules]) => [name, pick(manifest, rules)]));

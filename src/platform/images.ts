@@ -22,14 +22,12 @@ export function image(key: string, index = 0): HTMLImageElement | undefined {
   return [resources.$images[key]].flat()[index];
 }
 
-/** A new copy of a loaded image, to be put into the page. */
+/** A new image, to be put into the page. One that is still on its way comes from its own address. */
 export function copyOf(key: string, classes = '', index = 0): HTMLImageElement {
-  const copy = image(key, index)?.cloneNode();
-  if (!copy) tellMissing(key);
-  const made = copy instanceof HTMLImageElement ? copy : new Image();
-  made.className = classes;
-  made.alt = '';
-  return made;
+  const source = image(key, index)?.src ?? addressOf(key, index);
+  if (source) return imageAt(source, classes);
+  tellMissing(key);
+  return Object.assign(make('img', classes), { alt: '' });
 }
 
 /** Tells developers; players' hosts keep quiet. Before the start has loaded any picture, none is missed. */

@@ -1,4 +1,4 @@
-import { each } from '../../core/flow.ts';
+import { each_a } from '../../core/flow.ts';
 import { GC } from '../../core/gc.ts';
 import { Utils } from '../../core/language.ts';
 import { declareFont, loadFont } from '../../widgets/gcss.ts';
@@ -29,7 +29,7 @@ export const FONT_COUNT = FONTS.length;
 /** No first screen is written in these: they come after the start. */
 const LATER = ['archit', 'yanone', 'bangers', 'tiza'];
 
-/** Loads the typefaces one after the other, and tells before each. */
+/** Loads the typefaces, and tells of each that is there. */
 export function loadFonts(advance: () => void, done: () => void): void {
   const arabic = Utils.languageId() === 'ar';
   if (arabic) {
@@ -38,17 +38,20 @@ export function loadFonts(advance: () => void, done: () => void): void {
   }
   // The phone app has no typefaces among its files.
   const folder = GC.native.ready ? location.origin + NT : NT;
-  each(
+  each_a(
     FONTS,
-    ([typeface, latin, other], next) => {
-      advance();
+    ([typeface, latin, other], end) => {
+      const next = (): void => {
+        advance();
+        end();
+      };
       if (isThere(typeface)) return next();
       const file = (arabic && other) || latin;
       const address = file.startsWith('/') ? getUrlPrefix() + file : folder + file;
       if (LATER.includes(typeface)) {
         declareFont(typeface, address);
         next();
-      } else loadFont(typeface, address, () => next());
+      } else loadFont(typeface, address, next);
       if (file !== latin) declareFont(typeface, folder + latin, LATIN);
     },
     () => done(),

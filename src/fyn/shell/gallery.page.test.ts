@@ -31,10 +31,16 @@ test('the start loads what the first screens need, with the pictures that a clie
     nothing: '/own/0.png',
   };
   const list = gallery.build(shellList(), own, asIs);
-  expect(Object.keys(list)).toHaveLength(314);
-  expect(list).toMatchObject({ wave: '/own/wave.png', title: '/own/title.png', fyn_logo: '/own/logo.png' });
-  expect(list).toMatchObject({ info: '/fyn5/img/info.png', arrowRight: '/fyn5/img/arrowRight.png' });
+  expect(list).toMatchObject({
+    wave: '/own/wave.png',
+    title: '/own/title.png',
+    farm_50: '/fyn5/img/farm_50.png',
+  });
   expect(Object.keys(list)).not.toContain('nothing');
+  expect(list).not.toHaveProperty('fyn_logo');
+  gallery.loadLater();
+  // Markup can show them before they are there.
+  expect(resources.images).toMatchObject({ fyn_logo: '/own/logo.png', info: '/fyn5/img/info.png' });
 });
 
 test('a group that cannot be had says so, and is tried again', async () => {

@@ -1,9 +1,10 @@
 import { GC } from '../../core/gc.ts';
 import type { Assets } from '../../kp/pictures.ts';
-import { ResourceLoader } from '../../kp/resourceLoader.ts';
+import { type Asset, ResourceLoader } from '../../kp/resourceLoader.ts';
 import { type LoadedImage, loadImage, resources } from '../../platform/images.ts';
 import { Wait } from '../../widgets/wait.ts';
-import { groupsOf, withoutGroups } from '../deferred.ts';
+import { CONFIG } from '../config.ts';
+import { groupsOf, inTurn, withoutGroups } from '../deferred.ts';
 import { getUrlPrefix } from '../host.ts';
 import { gameList } from '../manifest.ts';
 
@@ -14,6 +15,8 @@ export class Gallery {
   private all: Assets = {};
   /** Groups that no screen has had yet. On the web only: the phone app has all files at hand. */
   private defer: Map<string, Assets> | undefined;
+  /** What comes while the player looks at the first screen. */
+  private later: Assets = {};
   /** Pictures that load when they are shown, trophies above all. */
   private mTrophies: Assets = {};
 
@@ -32,7 +35,16 @@ export class Gallery {
     this.defer ??= groupsOf(this.all);
     // Markup may show them at any time; who needs them whole asks for their group.
     for (const group of this.defer.values()) Object.assign(resources.images, group);
-    return withoutGroups(this.all, this.defer);
+    const [first, later] = inTurn(withoutGroups(this.all, this.defer), CONFIG.theme);
+    this.later = later;
+    return first;
+  }
+
+  /** Until they are there, markup shows them from their own address, and so it does with one that cannot be had. */
+  loadLater(): void {
+    const [missing] = split(this.later, (key) => !(key in resources.$images));
+    Object.assign(resources.images, missing);
+    ResourceLoader.load(missing, keep, undefined, () => {});
   }
 
   /** Where a picture lies, whether it has been loaded or not. */
@@ -48,11 +60,7 @@ export class Gallery {
     const [missing] = split({ ...group, ...overrides }, (key) => !(key in resources.$images));
     ResourceLoader.load(
       missing,
-      (key, address, loaded) => {
-        resources.images[key] = missing[key] ?? address;
-        // The manifest names pictures only.
-        resources.$images[key] = loaded as LoadedImage;
-      },
+      (key, address, loaded) => keep(key, missing[key] ?? address, loaded),
       () => {
         Wait.stop();
         this.defer?.delete(name);
@@ -78,6 +86,12 @@ export class Gallery {
     this.mTrophies = {};
   }
 }
+
+/** The manifest names pictures only. */
+const keep = (key: string, address: string | string[], loaded: Asset | Asset[]): void => {
+  resources.images[key] = address;
+  resources.$images[key] = loaded as LoadedImage;
+};
 
 /** The pictures whose keys pass a test, and the others. */
 function split(pictures: Assets, test: (key: string) => boolean): [chosen: Assets, others: Assets] {

@@ -118,6 +118,7 @@ export class FYNGame extends FYN implements TheGame {
     Wait.stop();
     setTimeout(loadOtherFonts, FIRST_SCREEN);
     this.gallery.hang();
+    this.gallery.loadLater();
     getStaticVars((remembered) => {
       const known = this.user.loggedIn() && !isNewPlayer();
       if (known || Object.keys(remembered).length) super.start();
