@@ -49,7 +49,10 @@ export function readFriends(
     (next) =>
       thePresence.onChunk(hear('Online')).get(userIds, (found) => {
         for (const friend of friends) friend.online = seen(friend, found[friend.userId]?.online);
-        nameFriends(friends.filter(isHere), next);
+        nameFriends(
+          friends.filter((friend) => isHere(friend) && !friend.who),
+          next,
+        );
       }),
     (next) =>
       theFavoriteFarmers.get(
