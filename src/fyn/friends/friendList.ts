@@ -137,7 +137,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
         userId: friend.userId,
         name: getDisplay({}, friend.display),
         below: whenHere(friend),
-        end: html`<i class="star" role="img" aria-label="${string('labelFavorite5')}">★</i><span class="farmStatus"></span>`,
+        end: html`<i class="star" role="img" aria-label="${string('labelFavorite5')}">★</i>${!chosen && html`<span class="farmStatus"></span>`}`,
         classes: friend.favorite ? 'fav' : '',
         chosen: chosen && (() => chosen(friend.userId)),
       })),
@@ -159,18 +159,20 @@ export class fyn_friends extends Widget<FriendsOptions> {
     const each = (add: (row: HTMLElement, userId: GamesId) => void): void => {
       for (const row of rows) if (row.isConnected) add(row, row.dataset.uid ?? '');
     };
+    theFarmerProfile.all(userIds, (farmers) =>
+      each((row, userId) => {
+        const { name } = partsOf(row, 'name');
+        setContent(name, getDisplay(farmers[userId] ?? {}, name.textContent ?? ''));
+      }),
+    );
+    // Who is chosen for something else need not have a tidy farm.
+    if (this.options.chosen) return;
     theFarmStatus.all(userIds, (statuses) =>
       each((row, userId) => {
         const { emptyPlots, ...status } = statuses[userId] ?? {};
         fyn_status.on(partsOf(row, 'farmStatus').farmStatus, {
           status: { ...status, emptyPlot: Boolean(emptyPlots) },
         });
-      }),
-    );
-    theFarmerProfile.all(userIds, (farmers) =>
-      each((row, userId) => {
-        const { name } = partsOf(row, 'name');
-        setContent(name, getDisplay(farmers[userId] ?? {}, name.textContent ?? ''));
       }),
     );
   }

@@ -4,7 +4,7 @@ import { string, type TextKey } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { CONFIG } from '../config.ts';
-import { inviteContacts, showOnlineUsers } from '../doors.ts';
+import { inviteContacts, showOnlineUsers, showTutorial } from '../doors.ts';
 import { picture } from '../pictures.ts';
 import { fyn_btnGroup } from '../ui/controls/buttonGroup.ts';
 import { fyn_searchBar } from '../ui/controls/searchBar.ts';
@@ -21,6 +21,7 @@ import './texts.ts';
 
 /** Who has fewer friends is helped to find more. */
 const FEW = 25;
+const AFTER_SHOW = 500;
 
 const ORDER_NAMES = {
   online: 'lableOnline',
@@ -78,6 +79,7 @@ class FriendView extends Screen {
     this.count = count;
     this.fillFooter();
     insertScrollerTag('friends', this.list, 'playerRow');
+    showTutorial(AFTER_SHOW);
   }
 
   /** Ways to more friends, for who has few. */

@@ -11,7 +11,15 @@ import { stage } from '../../widgets/testing.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { fyn } from '../fyn.ts';
 import { type FriendlyDisplay, getFriendlyDisplay, getFriendlyDisplays } from '../models/blocks.ts';
-import { addFriend, block, showAddFriend, showBlock, showRemoveFriend, unblock } from './friends.ts';
+import {
+  acceptFriendRequest,
+  addFriend,
+  block,
+  showAddFriend,
+  showBlock,
+  showRemoveFriend,
+  unblock,
+} from './friends.ts';
 import '../texts.ts';
 
 let fern: UserRecord;
@@ -75,6 +83,21 @@ test('a request that has expired is answered with a new one', async () => {
   theFRequests.add(theUser.userId, stale);
   addFriend(moss);
   await said('on its way');
+  theFRequests.get(theUser.userId, (left) => expect(left).toEqual([]));
+});
+
+test('a request stays as long as nobody knows of the answer to it', async () => {
+  const request = {
+    msgId: '2',
+    userId: moss,
+    created: new Date(),
+    system: { frequest: 1, rid: 'mine' },
+  } as const;
+  theFRequests.add(theUser.userId, request);
+  await ask('POST', '/local/fail', { path: '/friends', status: 502, body: 'Nobody is there.' });
+  await answer((ended) => acceptFriendRequest('mine', ended));
+  theFRequests.get(theUser.userId, (left) => expect(left).toHaveLength(1));
+  await answer((ended) => acceptFriendRequest('mine', ended));
   theFRequests.get(theUser.userId, (left) => expect(left).toEqual([]));
 });
 

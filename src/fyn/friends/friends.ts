@@ -1,4 +1,6 @@
-import { dict, error as errorText, serverText, string, type TextKey } from '../../core/strings.ts';
+import { isUnanswered } from '../../core/http.ts';
+import { dict, serverText, string, type TextKey } from '../../core/strings.ts';
+import { failureText } from '../../kp/errors.ts';
 import { remove } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
 import { theFRequests } from '../../vod/caches/messages.ts';
@@ -59,9 +61,10 @@ export function acceptFriendRequest(rid: string, callback: (friendId?: GamesId) 
       raise(window, 'fyn.farm', friendId);
       callback(friendId);
     },
-    (status) => {
-      answered();
-      smokeySimple(errorText('Accept', status));
+    (status, error) => {
+      // Without an answer, the player can try again.
+      if (!isUnanswered(error)) answered();
+      smokeySimple(failureText('Accept', status, error));
       callback();
     },
   );
