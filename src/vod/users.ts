@@ -25,6 +25,8 @@ export interface AuthOptions {
 const KEY_COOKIE = 'ZelvAPIKey';
 const KEY_DAYS = 7;
 const UNAUTHORIZED: ApiError = { status: 401 };
+/** Of what the service has confirmed of a player. */
+const EMAIL = 2;
 
 /**
  * Who uses this device: the record of the signed-in player, kept in the local storage and, with its key, in a
@@ -69,6 +71,12 @@ export class Users {
   /** Empty while nobody is signed in. */
   get userId(): string {
     return this.record.userId ?? '';
+  }
+
+  /** Somebody has opened the letter that went to the player's address. */
+  get hasConfirmedEmail(): boolean {
+    const { email, verified = 0 } = this.record;
+    return Boolean(email && Number(verified) & EMAIL);
   }
 
   set(record: UserRecord): this {

@@ -16,8 +16,6 @@ import './texts.ts';
 
 /** Announcements of the makers, once after the start. */
 
-const EMAIL = 2;
-
 /** Shows what is new, or calls back where there is nothing. */
 export function checkBroadcast(nothing: () => void): void {
   fyn.api.getBroadcast((all) => {
@@ -30,8 +28,7 @@ export function checkBroadcast(nothing: () => void): void {
 /** Some are for other devices, or for who has not confirmed an address yet. */
 function isMeant({ exclude = {} }: BroadcastRecord): boolean {
   const device = GC.apple ? 'ios' : GC.android ? 'android' : 'web';
-  const isVerified = Boolean(Number(theUser.get().verified ?? 0) & EMAIL);
-  return !exclude[device] && !(exclude.verified && isVerified);
+  return !exclude[device] && !(exclude.verified && theUser.hasConfirmedEmail);
 }
 
 function show(news: BroadcastRecord[]): void {

@@ -33,20 +33,16 @@ export interface AccountEntry {
   press: () => void;
 }
 
-/** Somebody has opened the letter that went to the address. */
-const CONFIRMED = [2, 3];
-
 const unconfirmed = (email: string): string => `${email} (${string('labelNotValidated')})`;
 
 export function accountEntries(changed: () => void): AccountEntry[] {
-  const { email, verified = 0, facebookId, twitterId } = theUser.get();
-  const isConfirmed = CONFIRMED.includes(Number(verified));
+  const { email, facebookId, twitterId } = theUser.get();
   const link = (id: unknown): string => string(id ? 'labelConnected' : 'labelConnectNow');
   const all: (AccountEntry | false | undefined)[] = [
     {
       id: 'email',
       label: string('labelEmail'),
-      value: email ? (isConfirmed ? email : unconfirmed(email)) : string('labelNotSet'),
+      value: email ? (theUser.hasConfirmedEmail ? email : unconfirmed(email)) : string('labelNotSet'),
       later: (say) =>
         fyn.api.getPending(
           ({ email: pending }) => pending && say(unconfirmed(pending)),

@@ -1,3 +1,5 @@
+import { GC } from '../../core/gc.ts';
+import { string } from '../../core/strings.ts';
 import { CONFIG } from '../config.ts';
 import { BUILDINGS, LANDMARKS, plotId } from '../landmarks.ts';
 import { theAccount } from '../models/account.ts';
@@ -125,9 +127,24 @@ const card: Finder = (done) =>
 const friends: Finder = (done) =>
   first(done, [[true, { step: 'VisitFriend', anchor: '.playerRow', clickThrough: true }]]);
 
+/** Only the phone app reads an address book. */
+const INVITE: Offer = { step: 'Invite', anchor: `#${LANDMARKS.main}`, calm: true };
+const invite: Finder = (done) => first(done, [[GC.native.ready && GC.native.phone, INVITE]]);
+
 /** On somebody else's farm. */
-const abroad: Finder = (done) =>
-  first(done, [[done('ShowOnlineUsers4'), { step: 'Comment', anchor: `#${LANDMARKS.farmSign}` }]]);
+const abroad: Finder = (done) => {
+  if (!done('ShowOnlineUsers4')) return undefined;
+  return first(done, [[true, { step: 'Comment', anchor: `#${LANDMARKS.farmSign}` }]]) ?? invite(done);
+};
+
+const levelUp: Finder = (done) =>
+  first(done, [[true, { step: 'LevelUp', anchor: '#levelUp', calm: true, clickThrough: true }]]);
+
+/** Nobody is led away from a spin that waits for them. */
+const hasSpun = (): boolean => {
+  const counter = onPage('.counter');
+  return Boolean(counter && counter.textContent !== string('labelNow'));
+};
 
 /** Whose farm it is, the guide says herself. */
 export const GUIDE: Offer = { step: 'VorevIntro', anchor: `#${LANDMARKS.main}`, calm: true };
@@ -145,18 +162,21 @@ export function findStep(done: Done): Offer | undefined {
     ['#onlineFarmers', online],
     [`#${LANDMARKS.playerCard}`, card],
     ['#menu', board],
+    ['#levelUp', levelUp],
   ];
   const open = layers.find(([selector]) => onPage(selector));
   if (open) return open[1](done);
+  // Its fading asks again.
+  if (home && onPage('#smokey')) return undefined;
   if (home && openPlot()) {
     const above = document.querySelectorAll(LAYER).length > 1;
     return above ? picker(done) : plot(done);
   }
   if (hash === '#/zedo') return onPage(LAYER) ? stack(done) : barn(done);
   if (onPage(LAYER)) return undefined;
-  if (home) return farm(done) ?? menu(done);
+  if (home) return invite(done) ?? farm(done) ?? menu(done);
   if (hash === `#/user/${CONFIG.catId}`) return guide(done);
   if (hash === '#/friends') return friends(done);
-  if (hash === '#/spin') return menu(done);
+  if (hash === '#/spin') return hasSpun() ? menu(done) : undefined;
   return hash.startsWith('#/user/') ? abroad(done) : undefined;
 }

@@ -10,7 +10,7 @@ import './texts.ts';
 
 interface HintOptions {
   offer: Offer;
-  done: () => void;
+  done: (followed: boolean) => void;
 }
 
 /** A tap elsewhere, so soon, was meant before the hint came. */
@@ -63,9 +63,9 @@ class Hint extends Widget<HintOptions> {
   /** Does for the player what the hint is about. */
   private follow(): void {
     const { anchor } = this;
-    const { offer } = this.options;
-    this.end();
-    if (!offer.calm && anchor?.isConnected) raise(anchor, 'gc.drag.click');
+    const { calm, clickThrough } = this.options.offer;
+    this.end(true);
+    if ((!calm || clickThrough) && anchor?.isConnected) raise(anchor, 'gc.drag.click');
   }
 
   private readonly onTap = ({ target }: Event): void => {
@@ -74,9 +74,9 @@ class Hint extends Widget<HintOptions> {
     if (meant || performance.now() - this.born > PATIENCE) queueMicrotask(this.whileHere(() => this.end()));
   };
 
-  private end(): void {
+  private end(followed = false): void {
     remove(this.element);
-    this.options.done();
+    this.options.done(followed);
   }
 }
 
@@ -95,7 +95,7 @@ const box = (offer: Offer) => html`
   </div>`;
 
 /** One hint at a time, and only where what it is about is on the page. */
-export function showHint(offer: Offer, done: () => void): void {
+export function showHint(offer: Offer, done: (followed: boolean) => void): void {
   if (document.getElementById(ID) || !document.querySelector(offer.anchor)) return;
   Hint.on(make('div'), { offer, done });
 }

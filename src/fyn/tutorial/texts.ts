@@ -46,7 +46,7 @@ const texts = {
   tutorialStamp: 'And each day has a stamp for you {icon}',
   tutorialVisitFriend: 'Tap a friend to see their farm.',
   tutorialComment: 'Say hello! The sign has room for a few words {icon}',
-  tutorialLevelUp: 'A new level!',
+  tutorialLevelUp: 'Each trophy brings you a new level.',
   tutorialIntro: 'Welcome!',
   tutorialInvite: 'Farming is more fun with friends. Invite some!',
 };

@@ -3,7 +3,9 @@ import { theCrons } from '../../core/cron.ts';
 import { DAY, date } from '../../core/dates.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
 import { theUser } from '../../vod/users.ts';
+import { auditEmail, inviteContacts } from '../doors.ts';
 import { fyn } from '../fyn.ts';
+import { hasDialog } from '../ui/dialogs/modal.ts';
 import { getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
 import { findStep, GUIDE } from './finders.ts';
 import { showHint } from './hint.ts';
@@ -23,6 +25,10 @@ class Tutorial {
   private readonly steps = new Set<Step>();
   /** Comes next, wherever the player is. */
   private chained: Offer | undefined;
+  /** The player has seen the address book: once a visit is enough. */
+  private invited = false;
+  /** Whom the game has asked for an address. */
+  private readonly asked = new Set<string>();
 
   constructor() {
     getStaticVars(({ tutor = '' }) => {
@@ -35,7 +41,8 @@ class Tutorial {
     if (isNewcomer()) document.addEventListener('gc.drag.click', () => showTutorial(AFTER_TAP));
   }
 
-  completed = (step: Step): boolean => this.steps.has(step) || (STRANGERS.includes(step) && !mayMeet());
+  completed = (step: Step): boolean =>
+    this.steps.has(step) || (STRANGERS.includes(step) && !mayMeet()) || (step === 'Invite' && this.invited);
 
   /** Remembers that a step is done, also after a reload. */
   set(step: Step): void {
@@ -45,25 +52,39 @@ class Tutorial {
   }
 
   next(): void {
-    if (!isNewcomer()) return;
+    if (!isNewcomer()) return void this.askForAddress();
     const { chained } = this;
     this.chained = undefined;
     if (chained && !this.completed(chained.step)) return this.show(chained);
-    const home = /^(#\/)?$/.test(location.hash);
-    if (home && !this.completed('Intro')) {
-      if (!document.querySelector('.modal-container, .dialogContainer')) showIntro(() => this.end('Intro'));
+    if (isHome() && !this.completed('Intro')) {
+      if (!hasDialog()) showIntro(() => this.end('Intro'));
       return;
     }
+    if (this.steps.has('ShowOnlineUsers2') && this.askForAddress()) return;
     const offer = findStep(this.completed);
     if (offer) this.show(offer);
   }
 
   private show(offer: Offer): void {
     if (offer.step === 'Welcome') return showWelcome(() => this.end('Welcome'));
-    showHint(offer, () => {
+    showHint(offer, (followed) => {
+      if (offer.step === 'Invite' && followed) {
+        // It is done when somebody has been invited.
+        this.invited = true;
+        return void inviteContacts();
+      }
       if (offer.step === 'AskForHelp') this.chained = GUIDE;
       this.end(offer.step);
     });
+  }
+
+  /** Without one that is confirmed, a farm can be lost. Once a visit is enough, for who would rather play. */
+  private askForAddress(): boolean {
+    const { userId, hasConfirmedEmail } = theUser;
+    if (!userId || hasConfirmedEmail || this.asked.has(userId) || !isHome() || hasDialog()) return false;
+    this.asked.add(userId);
+    auditEmail();
+    return true;
   }
 
   private end(step: Step): void {
@@ -73,6 +94,8 @@ class Tutorial {
 }
 
 let theTutorial: Tutorial | undefined;
+
+const isHome = (): boolean => /^(#\/)?$/.test(location.hash);
 
 /** Accounts of the last seven days, and whoever asks for it in the page's address. */
 function isNewcomer(): boolean {
