@@ -26,7 +26,7 @@ class fyn_bubble extends gc_fullscreen<BubbleOptions> {
   protected override create(): void {
     const { element, options } = this;
     element.id = 'mascot';
-    element.classList.add(options.isWelcome ? 'welcome' : 'shade');
+    element.classList.add('modal-container', options.isWelcome ? 'welcome' : 'shade');
     dress(element, 'dovBG');
     addContent(
       element,
@@ -36,6 +36,7 @@ class fyn_bubble extends gc_fullscreen<BubbleOptions> {
         <div class="bubble" role="status"><p class="msg"></p><small>${string('msgClick')}</small></div>`,
     );
     super.create();
+    this.own(() => this.closed.tell());
     onClick(element, () => this.tapped.tell());
     this.own(onEscape(() => this.tapped.tell()));
     void this.play();
@@ -57,7 +58,6 @@ class fyn_bubble extends gc_fullscreen<BubbleOptions> {
     element.classList.remove('here');
     await pause(this, RISE);
     remove(element);
-    this.closed.tell();
   }
 
   private nextTap(): Promise<void> {

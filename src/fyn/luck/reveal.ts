@@ -32,6 +32,7 @@ interface LootsOptions extends FullscreenOptions {
 
 /** Opens the bags of a spin one after the other, and then tells what the player has won. */
 export class fyn_loots extends gc_fullscreen<LootsOptions> {
+  /** However the layer goes. */
   readonly closed = new Signal();
   private readonly bags: HTMLElement[] = [];
   private shown: fyn_winlose | undefined;
@@ -39,9 +40,12 @@ export class fyn_loots extends gc_fullscreen<LootsOptions> {
   protected override create(): void {
     const { element, options } = this;
     element.id = 'loots';
+    // Nothing else comes up meanwhile.
+    element.classList.add('modal-container');
     element.ariaLabel = string('titleWin');
     dress(element, 'day', 'puff', 'shine', 'sparkle', 'water');
     super.create();
+    this.own(() => this.closed.tell());
     onHold(element, () => this.skip());
     this.own(onEscape(() => this.skip()));
     this.bags.push(...options.loot.map((loot, i) => bag(loot, this.labelOf(i))));
@@ -88,12 +92,7 @@ export class fyn_loots extends gc_fullscreen<LootsOptions> {
       buttons: [{ id: 'buttonWin', text: string('buttonWin') }],
     });
     this.own(() => dialog.close());
-    dialog.closed.hear(
-      this.whileHere(() => {
-        remove(this.element);
-        this.closed.tell();
-      }),
-    );
+    dialog.closed.hear(() => remove(this.element));
   }
 }
 
