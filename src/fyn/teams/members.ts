@@ -40,8 +40,17 @@ interface MembersOptions extends UserlistOptions {
 export class fyn_members extends fyn_userlist<MembersOptions> {
   static override defaults = { ...fyn_userlist.defaults, isOwn: false };
 
+  /** A profile names another team: either it or the record of the team is old. */
+  private isDoubtful = false;
+
   protected override create(): void {
-    this.done.hear(() => this.options.team && this.showStatus());
+    this.done.hear(() => {
+      const { team } = this.options;
+      if (!team) return;
+      this.showStatus();
+      // One that has just been read anew has no date, and is right.
+      if (this.isDoubtful && team._expire) theGuilds.sync(team._id);
+    });
     super.create();
   }
 
@@ -51,8 +60,9 @@ export class fyn_members extends fyn_userlist<MembersOptions> {
     return contestTitle(string('titleGScore', userIds.length, theGuilds.getMaxMembers()), FARMING);
   }
 
-  protected override row({ userId }: ListedUser, index: number): Partial<PlayerRow> {
+  protected override row({ userId, guildId, _empty }: ListedUser, index: number): Partial<PlayerRow> {
     const { earned, team } = this.options;
+    if (!_empty && guildId !== team?._id) this.isDoubtful = true;
     return {
       before: index + 1,
       below: team && html`<div class="farmStatus"></div>`,
