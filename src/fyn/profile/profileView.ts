@@ -1,6 +1,6 @@
 import { read } from '../../core/flow.ts';
-import { string } from '../../core/strings.ts';
-import { make, partOf, partsOf } from '../../platform/dom.ts';
+import { string, type TextKey } from '../../core/strings.ts';
+import { make, partOf, partsOf, setContent } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
 import { html } from '../../platform/markup.ts';
 import { type NamedId, theCountries } from '../../vod/caches/names.ts';
@@ -55,33 +55,25 @@ class ProfileView extends Screen {
 
   private show(profile: Profile): void {
     const { avatar, fields } = this;
+    const strip = make('div');
     const album = make('div', 'album');
     const head = make('header', 'card profileHead', headMarkup());
-    const tabs = make('div');
+    const heading = (key: TextKey): HTMLElement => make('h2', '', string(key));
     this.element.classList.add('profileView');
     this.draw(
-      tabs,
-      make(
-        'div',
-        'paper',
-        head,
-        html`<h2>${string('labelAlbum')}</h2>`,
-        album,
-        html`<h2>${string('labelAboutYou')}</h2>`,
-        fields,
-      ),
+      strip,
+      make('div', 'paper', head, heading('labelAlbum'), album, heading('labelAboutYou'), fields),
     );
-    fyn_tabs
-      .on(tabs, {
-        tabs: [
-          { tabId: 'profile', tabName: string('labelProfile') },
-          { tabId: 'settings', tabName: string('labelSettings') },
-        ],
-      })
-      .open.hear(({ tab }) => {
-        if (tab.tabId === 'settings') location.hash = '#/settings';
-      });
-    fyn_tabs.of(tabs)?.setActive(0);
+    const tabs = fyn_tabs.on(strip, {
+      tabs: [
+        { tabId: 'profile', tabName: string('labelProfile') },
+        { tabId: 'settings', tabName: string('labelSettings') },
+      ],
+    });
+    tabs.setActive(0);
+    tabs.open.hear(({ index }) => {
+      if (index) location.hash = '#/settings';
+    });
     OwnAlbum.on(album);
     const { upload, chooseAvatar } = partsOf(head, 'upload', 'chooseAvatar');
     fyn_portrait.on(partOf(head, 'profilePic', HTMLCanvasElement), { userId: theUser.userId, size: PHOTO });
@@ -95,7 +87,15 @@ class ProfileView extends Screen {
   private know(profile: Profile): void {
     this.profile = profile;
     this.avatar.fromString(profile.avatarId);
-    this.fields.replaceChildren(this.nameField(), this.birthdayField(), this.sexField(), this.countryField());
+    const fields = {
+      display: this.nameField(),
+      birthday: this.birthdayField(),
+      sex: this.sexField(),
+      countryId: this.countryField(),
+    };
+    // By its id, the one in use is found again.
+    for (const [id, field] of Object.entries(fields)) field.id = id;
+    setContent(this.fields, ...Object.values(fields));
   }
 
   /** A name that the service has given may be changed once, as one's own. Any other costs something. */
