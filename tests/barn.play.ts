@@ -89,7 +89,7 @@ test('several stacks are sold at once, in one line for each', async ({ page }) =
   await expect(money(page, 'bb')).toHaveText('507');
 });
 
-test('what another tab sells leaves the shelves of this one, and a sale that comes too late says so', async ({
+test('what another tab sells leaves the shelves of this one, with the sale that was open for it', async ({
   page,
   context,
   console,
@@ -104,8 +104,6 @@ test('what another tab sells leaves the shelves of this one, and a sale that com
   }
   await press(other, 'Sell');
   await expect(page.locator('.shelves .storeButton', { hasText: 'Carrot' })).toHaveCount(0);
-  await press(page, 'Sell');
-  await expect(page.locator('#smokey')).toHaveText('This is not in your barn any more.');
   await expect(page.getByRole('dialog')).toHaveCount(0);
   console.splice(0);
 });
