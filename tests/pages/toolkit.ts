@@ -26,7 +26,6 @@ import { confirm } from '../../src/fyn/ui/dialogs/confirm.ts';
 import { fyn_dialog } from '../../src/fyn/ui/dialogs/dialog.ts';
 import { Info } from '../../src/fyn/ui/dialogs/info.ts';
 import { smokeyItem } from '../../src/fyn/ui/dialogs/itemToast.ts';
-import { onClick } from '../../src/fyn/ui/dialogs/modal.ts';
 import { fyn_motd } from '../../src/fyn/ui/dialogs/motd.ts';
 import { showNotification } from '../../src/fyn/ui/dialogs/notification.ts';
 import { fyn_qtySelector } from '../../src/fyn/ui/dialogs/qtySelector.ts';
@@ -42,6 +41,7 @@ import { make, setContent } from '../../src/platform/dom.ts';
 import { resources } from '../../src/platform/images.ts';
 import { html } from '../../src/platform/markup.ts';
 import { Drag } from '../../src/widgets/drag.ts';
+import { onClick } from '../../src/widgets/taps.ts';
 import { Wait } from '../../src/widgets/wait.ts';
 
 const main = document.getElementById('main') ?? document.body;

@@ -103,5 +103,3 @@ export function showModal(
 
 /** Whether something lies over the game that waits for the player. */
 export const hasDialog = (): boolean => Boolean(document.querySelector('.modal-container, .dialogContainer'));
-
-export { onClick, onHold } from '../../../widgets/taps.ts';
