@@ -124,6 +124,8 @@ test('players write in the forums, and a moderator keeps order', async () => {
   const write = async (text: string) => (await ask('POST', posts, { text }, 'fern')).status;
   expect([await write('At last'), await write(' '), await write('x'.repeat(401))]).toEqual([200, 400, 413]);
   expect((await ask<Subject[]>('GET', `${topic}?offset=0&size=3`)).body).toMatchObject([{ count: 1 }]);
+  const lounge = topics.find(({ mreq }) => mreq === 'vip')?._id;
+  expect((await ask('POST', `/1/forums/subjects/${lounge}`, { subject: 'Hi' }, 'fern')).status).toBe(405);
 
   expect((await ask('PUT', `${topic}/${thread._id}/lock`, true, 'moss')).status).toBe(403);
   await ask('POST', '/local/player', { to: 'moss', isMod: true });

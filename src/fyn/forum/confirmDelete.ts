@@ -7,7 +7,8 @@ import { User } from '../../vod/user/user.ts';
 import type { GamesId } from '../api/records.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
-import { tellRefusal } from './forums.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import './texts.ts';
 
 interface ForumConfirmOptions extends DialogOptions {
   /** Who has written what is to go, and what it says. */
@@ -63,7 +64,13 @@ export class kp_fyn_forumConfirm extends fyn_dialog<ForumConfirmOptions> {
     const minutes = partOf(this.$body, 'minutes', HTMLInputElement).valueAsNumber;
     const duration = Number.isNaN(minutes) ? null : Math.trunc(minutes);
     const reason = partOf(this.$body, 'reason', HTMLTextAreaElement).value;
-    const refused = (status: number, error: object): void => tellRefusal({ ...error, status });
-    forumBan(User.instance, this.options.userId, duration, reason, () => {}, refused);
+    forumBan(
+      User.instance,
+      this.options.userId,
+      duration,
+      reason,
+      () => {},
+      () => smokeySimple(string('bodyNotBanned')),
+    );
   }
 }

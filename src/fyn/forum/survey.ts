@@ -93,6 +93,10 @@ export class SurveyDialog extends fyn_dialog<SurveyOptions> {
         this.close();
         this.made.tell(thread);
       },
+      // The same answers may come twice, but not the same question.
+      doubted: () => {
+        if (!this.thread) this.close();
+      },
     });
   }
 

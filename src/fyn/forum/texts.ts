@@ -7,7 +7,6 @@ const texts = {
   labelPages: 'Pages',
   labelPage: 'Page {0}',
   bodyNoThreads: 'Nobody has written here yet. Be the first!',
-  bodyNoPosts: 'There is nothing here any more.',
   labelPostReply: 'Your reply',
   titleEditPost: 'Edit this post',
   hintPost: 'What do you want to say?',
@@ -15,6 +14,7 @@ const texts = {
   buttonCreate: 'Create',
   labelDuration: 'How long',
   labelReason: 'Reason',
+  bodyNotBanned: 'This player could not be banned.',
 
   // Polls.
   buttonSurvey: 'Ask everybody',

@@ -66,7 +66,8 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
     const answered = this.turnPage();
     const failed = answered(this.unread(() => this.refresh(offset, mine)));
     const read = (thread: Subject, topic: Topic): void => {
-      Object.assign(this, { thread, topic });
+      this.thread = thread;
+      this.topic = topic;
       const from = Math.min(offset, lastOffset(thread.count));
       const show = (posts: Post[]): void => {
         // The only post of the last page has gone.
@@ -99,7 +100,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
       // Some clients have written what is no text.
       .filter(({ msg }) => typeof msg?.text === 'string')
       .map((post, i) => this.row(post, thread, authors[post.userId], !offset && !i));
-    const nothing = make('li', 'emptyList', string('bodyNoPosts'));
+    const nothing = make('li', 'emptyList', string('bodyNoThreads'));
     const name = html`${plainUserInput(thread.subject)}${thread.lock && picture('flock')}`;
     this.showPage(name, rows.length ? rows : [nothing], offset, Math.ceil(thread.count / FORUM_COUNT));
     showPortraits(this.$list);
@@ -183,6 +184,8 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
             dialog.close();
             this.whileHere(() => this.refresh())();
           },
+          // It can be saved once more.
+          doubted: () => {},
         },
       ),
     );

@@ -151,12 +151,16 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
     const question = { userId, quote: subject, msg: string('confirmDeleteThread') };
     kp_fyn_forumConfirm.on(make('div'), question).agreed.hear(() =>
       actInForum(this, (...answer) => forumDelThread(User.instance, tId, _id, ...answer), {
-        done: () => {
-          theForumSummary.del();
-          this.whileHere(() => this.refresh())();
-        },
+        done: () => this.recount(),
+        doubted: () => this.recount(),
       }),
     );
+  }
+
+  /** There are more threads than before, or fewer. */
+  private recount(): void {
+    theForumSummary.del();
+    this.whileHere(() => this.refresh())();
   }
 
   private thread({ _id }: Topic): void {
@@ -187,6 +191,11 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
           dialog.close();
           this.whileHere(() => goToThread(thread))();
           if (refusal) smokeySimple(refusalText(refusal));
+        },
+        // The player sees whether it is there. If not, the text waits for another try.
+        doubted: () => {
+          dialog.close();
+          this.recount();
         },
       });
     });
