@@ -13,6 +13,7 @@ import type { Item } from './models/items.ts';
 import { type Plot, preparePlot } from './models/plots.ts';
 import { fyn_btnGroup } from './ui/controls/buttonGroup.ts';
 import { fyn_countdown } from './ui/controls/countdown.ts';
+import { goalRow } from './ui/controls/goals.ts';
 import { itemImage } from './ui/controls/itemImage.ts';
 import { fyn_tabs } from './ui/controls/tabs.ts';
 import { processUserInput } from './ui/controls/userInput.ts';
@@ -137,6 +138,8 @@ const TEMPLATES: Record<string, (text: string) => Drawn> = {
     chooseItem({ id: 'choice', title: text, choices: [], empty: text }, () => {}).element,
   tabs: (text) => fyn_tabs.on(make('div'), { tabs: [{ tabId: text, tabName: text }] }).element,
   buttons: (text) => fyn_btnGroup.on(make('div'), { btnList: [{ label: text, btnData: 1 }] }).element,
+  goal: (text) =>
+    html`<ul>${goalRow({ text, more: text, reward: html`${text}`, done: false, percent: 50, progress: text })}</ul>`,
   countdown: (text) => fyn_countdown.on(make('div'), { title: text, endsIn: 0 }).element,
   'plot on the farm': (text) => tile(plot(text)),
   'plot dialog': (text) =>

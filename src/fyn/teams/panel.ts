@@ -17,9 +17,12 @@ class Panel extends Widget<{ load: PanelLoad }> {
     this.options.load(
       this.whileHere((content) => setContent(this.element, content())),
       this.whileHere(() => {
-        const retry = make('button', 'button quiet', string('buttonRetry'));
+        const retry = make('button', 'button', string('buttonRetry'));
         onClick(retry, () => this.load());
-        setContent(this.element, make('p', 'emptyList', retry));
+        setContent(
+          this.element,
+          make('div', 'emptyList', make('p', '', string('errorServerTrouble')), retry),
+        );
       }),
     );
   }
