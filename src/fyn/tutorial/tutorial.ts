@@ -101,8 +101,8 @@ const isHome = (): boolean => /^(#\/)?$/.test(location.hash);
 function isNewcomer(): boolean {
   const { userId, created } = theUser.get();
   if (!userId) return false;
-  const asked = new URLSearchParams(location.search).get('tutor');
-  return asked === '1' || asked === '' || date(created).getTime() + 7 * DAY > now();
+  const asked = fyn.theGame?.url.query.tutor;
+  return asked === '1' || asked === true || date(created).getTime() + 7 * DAY > now();
 }
 
 function mayMeet(): boolean {
