@@ -4,6 +4,7 @@ import { latest } from '../../platform/latest.ts';
 import { isRecord } from '../../vod/merge.ts';
 import type { SystemNotice } from '../../vod/records.ts';
 import { theUser } from '../../vod/users.ts';
+import { gc_pulldown } from '../../widgets/pulldown.ts';
 import type { DerbyMessage, DerbyRound, RunningDerby } from '../api/derbyRecords.ts';
 import type { DerbyTicket } from '../api/endpoints/events.ts';
 import type { GSock, SocketError } from '../api/gsock.ts';
@@ -149,6 +150,7 @@ class fyn_derby extends Screen {
   private enterHarbour(harbour: Harbour): void {
     harbour.watched.hear((game) => this.watch(game));
     harbour.posted.hear(() => harbour.look());
+    gc_pulldown.on(harbour.element).pulled.hear(() => harbour.look());
   }
 
   /** Without a record, the service knows more. */

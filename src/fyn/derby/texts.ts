@@ -38,7 +38,7 @@ const texts = {
   bodyDerbyEnded: 'The derby is over!',
   titleFDFinalStandings: 'Final standings',
   buttonLogs: 'What happened?',
-  titleDerbyLogs: 'Derby log',
+  titleDerbyLogs: 'Derby Logs',
   labelDerbyStart: 'The derby begins.',
   labelDerbyRoundEnd: 'A round is over, and the next one begins.',
   labelDerbyEnd: 'The derby is over.',

@@ -139,6 +139,8 @@ const UPDATES: Record<string, Tell> = {
   charity: (message, _, { type }) => {
     theCharity.drop(type);
     if (!deliver('teamGift', message) && type === 'walletGift') markMenu('team');
+    // What the player has won themselves comes from nobody.
+    if (message.userId === theUser.userId) return;
     smokeyPlayer(message.userId ?? '', (name) => dict('gotGiftFrom', name));
   },
   cropCoin: (_message, _, { quantity = 0 }) => {
