@@ -35,7 +35,6 @@ class ChatsView extends Screen {
   private readonly field = gc_text.on(make('div', 'flex1'), {
     defaultText: string('labelSearchMail'),
     inline: 0,
-    onRightClick: () => this.search(),
   });
   private found: ActiveChat[] = [];
 
@@ -59,7 +58,7 @@ class ChatsView extends Screen {
     head.append(this.field.element);
     this.found = activeChats();
     this.draw(head, this.list);
-    this.listenNative(this.field.element, 'input', () => this.search());
+    this.field.typed.hear(() => this.search());
     this.listen('fyn.letter', ({ about }) => about === 'chat' && this.queue(), window);
     this.own(() => theCrons.stop('chats'));
     if (this.found.length && !Number(localStorage.getItem(TIP))) {
@@ -142,7 +141,7 @@ const activeChats = (): ActiveChat[] =>
     .toSorted((a, b) => Number(b.last.created) - Number(a.last.created));
 
 const nothingYet = (): HTMLElement =>
-  make('li', 'empty', html`${picture('lonelyfarmer')}<p>${string('bodyNoMail')}</p>`);
+  make('li', 'emptyList', html`${picture('lonelyfarmer')}<p>${string('bodyNoMail')}</p>`);
 
 const openChat = (userId: string): void => {
   location.hash = `#/mail/${encodeURIComponent(userId)}`;

@@ -59,11 +59,8 @@ class ProfileView extends Screen {
     const album = make('div', 'album');
     const head = make('header', 'card profileHead', headMarkup());
     const heading = (key: TextKey): HTMLElement => make('h2', '', string(key));
-    this.element.classList.add('profileView');
-    this.draw(
-      strip,
-      make('div', 'paper', head, heading('labelAlbum'), album, heading('labelAboutYou'), fields),
-    );
+    this.element.classList.add('paper');
+    this.draw(strip, head, heading('labelAlbum'), album, heading('labelAboutYou'), fields);
     const tabs = fyn_tabs.on(strip, {
       tabs: [
         { tabId: 'profile', tabName: string('labelProfile') },

@@ -73,7 +73,7 @@ export class GiftBubble extends Widget {
     const row = make(
       'li',
       '',
-      html`<button class="open" aria-label="${string('labelOpenBox')}">${picture('icon_gift')}</button>${portraitOf(box.userId ?? '')}`,
+      html`<button class="open" aria-label="${string('labelOpenBox')}">${picture('lootbox_1')}</button>${portraitOf(box.userId ?? '')}`,
     );
     const timer = make('small');
     if (box.et) fyn_endsIn.on(timer, { endsIn: box.et }).done.hear(() => this.refresh());

@@ -75,7 +75,7 @@ class TeamFinder extends Screen {
       offset,
       (teams) => {
         const rows = teams.map(teamRow);
-        if (!offset && !rows.length) rows.push(make('li', 'empty', string('bodyNoTeamFound')));
+        if (!offset && !rows.length) rows.push(make('li', 'emptyList', string('bodyNoTeamFound')));
         ended(teams.length === SEARCH_PAGE, rows);
       },
       () => ended(),
