@@ -57,8 +57,6 @@ export const showUserProfile = layerDoor(() => import('./profile/card.ts'), 'sho
 /** The mascot speaks to the player, or welcomes a new one. */
 export const speak = layerDoor(() => import('./luck/mascot.ts'), 'speak');
 export const welcome = layerDoor(() => import('./luck/mascot.ts'), 'welcome');
-/** Lets the player pick a drawn face, and its colour. */
-export const chooseAvatar = layerDoor(() => import('./profile/avatarEditor.ts'), 'chooseAvatar');
 /** Ways to bring people into the game who do not play yet. */
 export const showInvites = layerDoor(() => import('./friends/invites/invites.ts'), 'showInvites');
 /** The same for the people in the phone's address book alone. */

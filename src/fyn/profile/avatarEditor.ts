@@ -59,6 +59,3 @@ export class fyn_useAvatar extends fyn_dialog<UseAvatarOptions> {
     );
   }
 }
-
-export const chooseAvatar = (avatar: Avatar, chosen: (id: string) => void): void =>
-  void fyn_useAvatar.on(make('div'), { avatar }).chosen.hear(chosen);

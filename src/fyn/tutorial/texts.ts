@@ -15,7 +15,6 @@ const texts = {
   labelName: 'Your name',
   labelNameChange: 'Choose well: another name costs something.',
   labelGender: 'You are',
-  buttonOtherAvatar: 'Other faces',
   bodyCanChangeLater: 'You can change your face later.',
   labelNameTaken: 'Somebody is called so already. Please choose another name.',
   labelInvalidName: 'A name needs three letters or more, and no special signs.',

@@ -10,7 +10,6 @@ import { theUser } from '../../vod/users.ts';
 import { isBusy, showBusy } from '../../widgets/busy.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../widgets/layer.ts';
 import { onClick } from '../../widgets/taps.ts';
-import { chooseAvatar } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { Avatar } from '../models/avatar.ts';
 import { getAssetImage, picture } from '../pictures.ts';
@@ -51,11 +50,10 @@ class fyn_welcome extends gc_fullscreen<WelcomeOptions> {
     element.classList.add('dialogContainer', ID);
     element.ariaLabel = string('titleDisplay');
     element.append(...make('div', '', markup()).childNodes);
-    const { welcomeBox, upload, otherAvatar, named, gender, startGame, later } = partsOf(
+    const { welcomeBox, upload, named, gender, startGame, later } = partsOf(
       element,
       'welcomeBox',
       'upload',
-      'otherAvatar',
       'named',
       'gender',
       'startGame',
@@ -72,7 +70,6 @@ class fyn_welcome extends gc_fullscreen<WelcomeOptions> {
     this.face = hasPhoto(profile) ? profile : { avatarId: String(avatar) };
     fyn_portrait.on(portrait, { photo: this.face, size: PHOTO });
     fyn_uploader.on(upload).refresh.hear((mine) => this.wear(mine));
-    onClick(otherAvatar, () => chooseAvatar(avatar, (id) => this.wear({ pic: 0, avatarId: id })));
     onClick(startGame, () => this.save());
     onClick(later, () => this.finish());
   }
@@ -174,7 +171,6 @@ const markup = () => html`
     <div class="welcomeBox">
       <div class="looks">
         <button class="upload" aria-label="${string('buttonUpload')}"><i class="fi-camera" id="photoEdit"></i></button>
-        <button class="link otherAvatar">${string('buttonOtherAvatar')}</button>
       </div>
       <div class="named"><small>${string('labelNameChange')}</small></div>
       <div class="gender field"><span class="caption">${string('labelGender')}</span></div>
