@@ -1,5 +1,5 @@
 import { theCrons } from '../../core/cron.ts';
-import { string } from '../../core/strings.ts';
+import { string, type TextKey } from '../../core/strings.ts';
 import { make, partsOf } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { type ActiveChat, theIMsgs } from '../../vod/caches/messages.ts';
@@ -88,7 +88,8 @@ class ChatsView extends Screen {
 
   private load(offset: number, ended: PageEnded): void {
     const chats = this.found.slice(offset, offset + PAGE);
-    if (!offset && !chats.length) return ended(false, [nothingYet()]);
+    if (!offset && !chats.length)
+      return ended(false, [nothing(this.field.text().trim() ? 'labelNotFound' : 'bodyNoMail')]);
     drawNames(
       chats.map(({ targetId }) => targetId),
       this.whileHere((names) => {
@@ -140,8 +141,8 @@ const activeChats = (): ActiveChat[] =>
     .filter(({ last }) => last.msg)
     .toSorted((a, b) => Number(b.last.created) - Number(a.last.created));
 
-const nothingYet = (): HTMLElement =>
-  make('li', 'emptyList', html`${picture('lonelyfarmer')}<p>${string('bodyNoMail')}</p>`);
+const nothing = (reason: TextKey): HTMLElement =>
+  make('li', 'emptyList', html`${picture('lonelyfarmer')}<p>${string(reason)}</p>`);
 
 const openChat = (userId: string): void => {
   location.hash = `#/mail/${encodeURIComponent(userId)}`;

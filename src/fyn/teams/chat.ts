@@ -53,9 +53,17 @@ export class TeamChat extends Widget {
     if (offers.length) return;
     const [row] = this.add({
       id: FOUND,
-      text: html`<p>${errorText('Guild', 405)}</p><button class="button found">${string('buttonGCreate')}</button>`,
+      text: html`<p>${errorText('Guild', 405)}</p><div class="buttons">
+        <button class="button found">${string('buttonGCreate')}</button>
+        <button class="button quiet find">${string('labelTeamFinder')}</button></div>`,
     });
-    if (row) onClick(partsOf(row, 'found').found, () => foundTeam());
+    if (row) {
+      const { found, find } = partsOf(row, 'found', 'find');
+      onClick(found, () => foundTeam());
+      onClick(find, () => {
+        location.hash = '#/teamfinder';
+      });
+    }
     theGInvites.get((invites) => {
       const inOrder = Object.values(invites).toSorted((a, b) => Number(a.created) - Number(b.created));
       for (const invite of inOrder) this.invite(invite);

@@ -80,7 +80,9 @@ class TeamView extends Screen {
     });
     this.listen('fyn.team', () => (theGuilds.guild || !this.tab ? this.refresh() : strip.select(0)), window);
     this.read(() =>
-      getStaticVars(({ guildtabId = 0 }) => strip.select(guildtabId < tabs.length ? guildtabId : 0)),
+      getStaticVars(({ guildtabId = 0 }) =>
+        strip.select(theGuilds.guild && guildtabId < tabs.length ? guildtabId : 0),
+      ),
     );
   }
 
@@ -95,6 +97,7 @@ class TeamView extends Screen {
 
   private show(): void {
     const { tab, head, place } = this;
+    this.dim();
     setContent(head);
     setContent(place);
     if (!tab) return chatTab(head, place);
@@ -111,8 +114,14 @@ class TeamView extends Screen {
     tab.draw(head, list, guild);
   }
 
+  /** Shows which tabs wait until there is a team. */
+  private dim(): void {
+    this.element.classList.toggle('teamless', !theGuilds.guild);
+  }
+
   /** The chat follows the news itself. */
   private refresh(): void {
+    this.dim();
     if (!this.tab) return drawChatHead(this.head);
     if (!same(this.shown, looks())) this.show();
   }
