@@ -29,6 +29,8 @@ export interface AuctionListOptions extends Omit<AuctionSearch, 'offset' | 'limi
 }
 
 const PAGE = 25;
+/** Milliseconds. The count stands over the filters, and whoever searches wants those again. */
+const COUNT_SHOWN = 1500;
 
 /** Auctions in rows, page after page. */
 export class fyn_auctionList extends Widget<AuctionListOptions> {
@@ -77,7 +79,7 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
       { offset, limit: PAGE, ...wanted, search: wanted.filter === 'all' ? search : undefined },
       this.whileHere(
         answered((listings, total) => {
-          smokeySimple(string('auctionResult', total));
+          if (!offset) smokeySimple(string('auctionResult', total), COUNT_SHOWN);
           this.add(listings, (rows) => {
             if (!offset && !rows.length) rows.push(make('li', 'emptyList', string('bodyNoAuctions')));
             ended(listings.length === PAGE, rows);

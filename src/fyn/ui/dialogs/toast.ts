@@ -21,8 +21,8 @@ export function smokey(body: Content, duration = DURATION): void {
 }
 
 /** A toast of one line; of no text, none. */
-export function smokeySimple(text: Exclude<Content, Node>): void {
-  if (String(text)) smokey(make('div', 'msg', text));
+export function smokeySimple(text: Exclude<Content, Node>, duration?: number): void {
+  if (String(text)) smokey(make('div', 'msg', text), duration);
 }
 
 function leave(): void {
