@@ -1,5 +1,18 @@
 import { expect, play, test } from './game.ts';
 
+const WITH_IDS = [
+  'user/ID',
+  'user/ID/ID',
+  'blings/ID',
+  'mail/ID',
+  'forum/sid/ID',
+  'forum/tid/ID/page/ID',
+  'auctions/user/ID',
+  'auctions/list/ID',
+  'leaderboard/ID',
+];
+const WITHOUT_ID = ['blings', 'mail', 'forum', 'auctions', 'leaderboard', ''];
+
 const stored = (key: string): string | null => localStorage.getItem(key);
 
 test('the page keeps what its address brings, and starts again without it', async ({ page }) => {
@@ -64,38 +77,29 @@ test('no id in a link sends the player’s requests elsewhere @desktop', async (
     if (origin !== new URL(page.url()).origin || !/^\/(1(?!\/tubes)|2|gc\/kp\/1|fynapi)\//.test(pathname))
       return;
     // What stands for the id may be written in any way, but as one piece; an empty list is a comma.
-    const pieces = pathname
-      .split('/')
-      .map((piece) => (piece === ',' || read(piece).includes(read(id) || '-') ? 'ID' : piece));
+    const isId = (piece: string): boolean =>
+      /^([\da-f]{32}|\d+|)(,([\da-f]{32}|\d+))*,?$/.test(piece) || read(piece).includes(read(id) || '-');
+    const pieces = pathname.split('/').map((piece, i) => (i > 2 && isId(piece) ? 'ID' : piece));
     asked.add(`${request.method()} ${pieces.join('/')}`);
   });
-  const visit = async (hostile: string): Promise<string[]> => {
+  const visit = async (hostile: string, routes = WITH_IDS, pause = 150): Promise<string[]> => {
     id = hostile;
     asked.clear();
-    for (const route of [
-      'user/ID',
-      'user/ID/ID',
-      'blings/ID',
-      'mail/ID',
-      'forum/sid/ID',
-      'forum/tid/ID/page/ID',
-      'auctions/user/ID',
-      'auctions/list/ID',
-      'leaderboard/ID',
-    ]) {
+    for (const route of routes) {
       await page.evaluate(
         (hash) => {
           location.hash = hash;
         },
         `#/${route.replaceAll('ID', hostile)}`,
       );
-      await page.waitForTimeout(150);
+      await page.waitForTimeout(pause);
     }
     await page.waitForTimeout(500);
     return [...asked];
   };
   await play(page);
-  const meant = await visit('nobody');
+  // An address that lacks its id may open the screen as a menu does.
+  const meant = [...(await visit('nobody')), ...(await visit('nobody', WITHOUT_ID, 1000))];
   expect(meant).toContainEqual(expect.stringContaining('/ID'));
   for (const hostile of [
     '..\\..\\fynapi\\1\\personalStore\\items?refresh=1&x=1',

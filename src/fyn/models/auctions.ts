@@ -135,7 +135,8 @@ class AuctionListing extends Store<Listing> {
   protected override fetch(key: string, success: Ok<Listing>, fail: Fail): void {
     this.fetchBatch(
       [key],
-      ({ [key]: listing }) => {
+      (found) => {
+        const [listing] = Object.values(found);
         if (listing) success(listing);
         else fail(404, { status: 404, msg: errorText('Auction', 404) });
       },
