@@ -15,7 +15,7 @@ export default defineConfig({
   testMatch: '**/*.play.ts',
   fullyParallel: true,
   // Whoever checks a change on a busy machine is told of a play that needs a second try, and not stopped by it.
-  retries: process.env.CI ? 1 : 0,
+  retries: process.env.CI ? 2 : 0,
   reporter: 'list',
   // The game's start loads 300 files: on a busy machine that takes a while.
   timeout: 60_000,

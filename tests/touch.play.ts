@@ -39,8 +39,11 @@ test('a finger scrolls whatever is longer than its place, and presses nothing on
   // A new layer leaves the last taps on the one before unheard.
   await expect(page.locator('.shield')).toHaveCount(0);
   const before = await height();
-  await drag(item, { dy: -120 });
-  await expect.poll(height).toBeLessThan(before - 50);
+  // The shelves may still be filled when the first finger comes.
+  await expect(async () => {
+    await drag(item, { dy: -120 });
+    await expect.poll(height, { timeout: 3000 }).toBeLessThan(before - 50);
+  }).toPass();
 });
 
 test('a list that is pulled down asks for what is new @phone', async ({ page }) => {

@@ -7,7 +7,7 @@ import { itemNamed } from '../items/catalogue.ts';
 import { sell, showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 
-/** The workshop, which opens for three hours out of four. Its cards cost elves or crop coins. */
+/** The workshop, which opens with the first who comes, for three hours out of four. Its cards cost elves or crop coins. */
 
 const HOUR = 3600;
 const CYCLE = 4 * HOUR;
@@ -35,8 +35,10 @@ const CARDS = [
 
 const elves = stateOf((_: Player) => ({ count: 3 }));
 
+const opening = stateOf((world: World) => world.now());
+
 /** How far the present cycle has come, in seconds. */
-const moment = (world: World): number => Math.floor(world.now() / 1000) % CYCLE;
+const moment = (world: World): number => Math.floor((world.now() - opening(world)) / 1000) % CYCLE;
 
 const legend = (name: keyof typeof PRIZES): object[] =>
   PRIZES[name].map(([key, quantity]) => ({ itemId: itemNamed(key).itemId, quantity }));
