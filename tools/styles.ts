@@ -1,11 +1,13 @@
 import { readdir, readFile } from 'node:fs/promises';
-import { relative, resolve } from 'node:path';
+import { relative, resolve, sep } from 'node:path';
 import { transform } from 'lightningcss';
 import type { Plugin } from 'vite';
 
 /** The style sheets that pages ask for, each joined from those that lie beside the code of these folders. */
 const SHEETS: Record<string, string[]> = {
   'gc/kp/static/css/fyn.css': ['src/platform', 'src/core', 'src/widgets', 'src/kp'],
+  // What this game never shows stays out of its start.
+  'gc/kp/static/css/family.css': ['src/kp/family'],
   // What all screens share comes first, so that each can change it for itself.
   'fyn5/css/app.css': ['src/fyn/ui', 'src/fyn'],
   // For pages around the game that show its popups and have no look of their own.
@@ -26,10 +28,10 @@ export function styles(): Plugin {
 
     configureServer(server) {
       server.middlewares.use(async (request, response, next) => {
-        const folders = SHEETS[(request.url ?? '').replace(/^\/|\?.*$/g, '')];
-        if (!folders) return next();
+        const sheet = (request.url ?? '').replace(/^\/|\?.*$/g, '');
+        if (!(sheet in SHEETS)) return next();
         response.setHeader('Content-Type', 'text/css');
-        response.end(await joined(root, folders));
+        response.end(await joined(root, sheet));
       });
       server.watcher.on('all', (_, file) => {
         if (file.endsWith('.css')) server.ws.send({ type: 'full-reload' });
@@ -37,8 +39,8 @@ export function styles(): Plugin {
     },
 
     async generateBundle() {
-      for (const [fileName, folders] of Object.entries(SHEETS)) {
-        const code = Buffer.from(await joined(root, folders));
+      for (const fileName of Object.keys(SHEETS)) {
+        const code = Buffer.from(await joined(root, fileName));
         this.emitFile({
           type: 'asset',
           fileName,
@@ -49,11 +51,15 @@ export function styles(): Plugin {
   };
 }
 
-async function joined(root: string, folders: string[]): Promise<string> {
+async function joined(root: string, sheet: string): Promise<string> {
+  const folders = SHEETS[sheet] ?? [];
   const found = await Promise.all(folders.map((folder) => sheetsIn(resolve(root, folder))));
-  const files = [...new Set(found.flat())].sort(
-    (a, b) => Number(b.endsWith(FIRST)) - Number(a.endsWith(FIRST)),
-  );
+  const others = Object.values(SHEETS)
+    .flat()
+    .filter((folder) => !folders.includes(folder));
+  const files = [...new Set(found.flat())]
+    .filter((file) => !others.some((folder) => file.startsWith(resolve(root, folder) + sep)))
+    .sort((a, b) => Number(b.endsWith(FIRST)) - Number(a.endsWith(FIRST)));
   const sheets = files.map(async (file) => `/* ${relative(root, file)} */\n${await readFile(file, 'utf8')}`);
   return (await Promise.all(sheets)).join('\n');
 }

@@ -132,6 +132,12 @@ const EXHIBITS: Record<string, () => unknown> = {
     chooseItem({ id: 'itemList', title: 'Your trophies', choices: [], empty: 'None yet.' }, () => {}),
   'rising note': () => rise('+3 Corn', main.children[9] ?? main),
   controls: showControls,
+  // What other games of the family show, from the files beside this one.
+  ...Object.fromEntries(
+    Object.values(
+      import.meta.glob<Record<string, () => unknown>>('./family/*.ts', { eager: true, import: 'exhibits' }),
+    ).flatMap(Object.entries<() => unknown>),
+  ),
 };
 
 function showControls(): void {
