@@ -14,6 +14,9 @@ export interface ApiError {
   name?: string;
   stringKey?: string;
   message?: string;
+  /** Why the player is banned, and for how many milliseconds from now on. */
+  reason?: string;
+  duration?: number;
 }
 
 /** How a gateway says that it has heard nothing from the service behind it. */

@@ -1,3 +1,5 @@
+import { now } from '../core/clock.ts';
+import { formatDate } from '../core/dates.ts';
 import type { ApiError } from '../core/http.ts';
 import { path } from '../core/path.ts';
 import { error, string } from '../core/strings.ts';
@@ -67,6 +69,12 @@ export const failureText = (context: string, status: number, failure?: ApiError)
 export function reasonOf(failure: ApiError): ApiError {
   if (failure.unreachable) return { msg: string('errorNetwork') };
   return { ...failure, msg: failure.msg || excuse() };
+}
+
+/** Until when the player may not write, and why. */
+export function tellBan({ reason = '', duration = 0 }: ApiError): void {
+  const expire = String(formatDate('yyyy-MM-dd HH:mm', new Date(now() + duration)));
+  Alert.start(string('titleBan'), string('msgBan', { expire, reason }));
 }
 
 type OnError = (message: string) => void;

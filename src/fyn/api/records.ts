@@ -462,8 +462,6 @@ export interface NotificationDetail {
 export interface GameError extends ApiError {
   Accounts?: ActionReply['Accounts'];
   Notification?: NotificationDetail[];
-  reason?: string;
-  duration?: Milliseconds;
   /** Why the payment service has refused. */
   details?: { L_ERRORCODE0?: string };
   data?: RefusalData;

@@ -2,6 +2,7 @@ import { ago } from '../../core/ago.ts';
 import type { Fail } from '../../core/http.ts';
 import { isText, string } from '../../core/strings.ts';
 import { failureText } from '../../kp/errors.ts';
+import { counted, isRude } from '../../kp/forum/forums.ts';
 import { foreign } from '../../platform/foreign.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import type { Widget } from '../../platform/widget.ts';
@@ -18,17 +19,8 @@ import './texts.ts';
 
 /** What all screens of the forums share. */
 
-/** Threads or posts on a page. */
-export const FORUM_COUNT = 10;
-export const FORUM_SUBJECT_LENGTH = 256;
-/** Moderators may write more than that. */
-export const FORUM_POST_LENGTH = 400;
 /** The first post of a poll. The game's service has the rest. */
 export const POLL_MARK = '{"isVote":1}';
-
-/** The last page of so many entries, by its offset. */
-export const lastOffset = (count: number): number =>
-  Math.max(Math.ceil(count / FORUM_COUNT) - 1, 0) * FORUM_COUNT;
 
 /** Whether the player keeps order here. */
 export const isModerator = (): boolean => User.instance.isMod;
@@ -69,8 +61,8 @@ export const threadRow = (thread: Subject, author: string): Html => html`
       <small>${string('labelBySomeone', author)} (${ago(thread.lastAccess ?? thread.created)})</small>
     </span>
     <small class="counts">
-      <span>${thread.count} ${string(thread.count === 1 ? 'labelReply' : 'labelReplies')}</span>
-      <span>${thread.views} ${string(thread.views === 1 ? 'labelView' : 'labelViews')}</span>
+      <span>${counted(thread.count, 'labelReply', 'labelReplies')}</span>
+      <span>${counted(thread.views, 'labelView', 'labelViews')}</span>
     </small>
   </button>`;
 
@@ -113,11 +105,6 @@ export function actInForum<T>(
     { context: 'Forum', tell: tellRefusal, ...outcome, done: ({ answer }) => done(answer) },
   );
 }
-
-/** How the service marks a post with words that it does not want. */
-const RUDE = 501;
-
-const isRude = ({ status, code }: GameError): boolean => status === 406 && code === RUDE;
 
 export const refusalText = (error: GameError): string =>
   isRude(error) ? string('errorProfanity') : failureText('Forum', error.status ?? 0, error);

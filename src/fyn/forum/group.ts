@@ -1,5 +1,7 @@
 import type { Fail } from '../../core/http.ts';
 import { string } from '../../core/strings.ts';
+import { FORUM_COUNT } from '../../kp/forum/forums.ts';
+import { kp_paging } from '../../kp/forum/paging.ts';
 import { type Content, make, setContent } from '../../platform/dom.ts';
 import { latest, type Wrap } from '../../platform/latest.ts';
 import { type Html, html } from '../../platform/markup.ts';
@@ -10,8 +12,7 @@ import { fyn } from '../fyn.ts';
 import { offerVip } from '../ui/money/offers.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { Screen, waitPanel } from '../ui/screen/screen.ts';
-import { FORUM_COUNT, offerAgain } from './forums.ts';
-import { kp_paging } from './paging.ts';
+import { offerAgain } from './forums.ts';
 
 export const HOME = '#/forum';
 

@@ -1,11 +1,11 @@
 import { string } from '../../core/strings.ts';
+import { FORUM_POST_LENGTH, FORUM_SUBJECT_LENGTH } from '../../kp/forum/forums.ts';
 import { make } from '../../platform/dom.ts';
 import { Signal } from '../../platform/signal.ts';
 import { theUser } from '../../vod/users.ts';
 import { emoteButton } from '../ui/controls/emotePicker.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { onError } from '../ui/screen/failures.ts';
-import { FORUM_POST_LENGTH, FORUM_SUBJECT_LENGTH } from './forums.ts';
 
 /** What somebody is about to post. */
 export interface Draft {

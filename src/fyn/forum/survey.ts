@@ -1,4 +1,5 @@
 import { string } from '../../core/strings.ts';
+import { FORUM_SUBJECT_LENGTH } from '../../kp/forum/forums.ts';
 import { make } from '../../platform/dom.ts';
 import { Signal } from '../../platform/signal.ts';
 import { theForumSummary } from '../../vod/caches/forums.ts';
@@ -12,7 +13,7 @@ import { fyn_btnGroup } from '../ui/controls/buttonGroup.ts';
 import { emoteButton } from '../ui/controls/emotePicker.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { onError } from '../ui/screen/failures.ts';
-import { actInForum, FORUM_SUBJECT_LENGTH, POLL_MARK } from './forums.ts';
+import { actInForum, POLL_MARK } from './forums.ts';
 
 interface SurveyOptions extends DialogOptions {
   topic: Topic;

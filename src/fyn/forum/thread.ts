@@ -1,5 +1,13 @@
 import { GC } from '../../core/gc.ts';
 import { string } from '../../core/strings.ts';
+import {
+  FORUM_COUNT,
+  FORUM_POST_LENGTH,
+  isWritten,
+  lastOffset,
+  pagesOf,
+  withMine,
+} from '../../kp/forum/forums.ts';
 import { make, partsOf } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { ANY_TOPIC, theSubjects, theTopics } from '../../vod/caches/forums.ts';
@@ -18,15 +26,7 @@ import { showPortraits } from '../ui/players/portrait.ts';
 import { clickableDisplay } from '../ui/players/tags.ts';
 import { insertScrollerTag } from '../ui/screen/ads.ts';
 import { kp_fyn_forumConfirm } from './confirmDelete.ts';
-import {
-  actInForum,
-  FORUM_COUNT,
-  FORUM_POST_LENGTH,
-  isModerator,
-  isVipTopic,
-  lastOffset,
-  readPoll,
-} from './forums.ts';
+import { actInForum, isModerator, isVipTopic, readPoll } from './forums.ts';
 import { kp_fyn_group } from './group.ts';
 import { Poll } from './poll.ts';
 import { draftOf, PostDialog } from './postDialog.ts';
@@ -72,7 +72,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
       const show = (posts: Post[]): void => {
         // The only post of the last page has gone.
         if (!posts.length && from) return this.refresh(from - FORUM_COUNT);
-        const all = mine && !posts.some((post) => isSame(post, mine)) ? [...posts, mine] : posts;
+        const all = withMine(posts, mine);
         drawAuthors(
           all.map(({ userId }) => userId),
           answered((authors) => this.show(thread, all, authors, from, Boolean(mine))),
@@ -97,12 +97,11 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
     toEnd: boolean,
   ): void {
     const rows = posts
-      // Some clients have written what is no text.
-      .filter(({ msg }) => typeof msg?.text === 'string')
+      .filter(isWritten)
       .map((post, i) => this.row(post, thread, authors[post.userId], !offset && !i));
     const nothing = make('li', 'emptyList', string('bodyNoThreads'));
     const name = html`${plainUserInput(thread.subject)}${thread.lock && picture('flock')}`;
-    this.showPage(name, rows.length ? rows : [nothing], offset, Math.ceil(thread.count / FORUM_COUNT));
+    this.showPage(name, rows.length ? rows : [nothing], offset, pagesOf(thread.count));
     showPortraits(this.$list);
     insertScrollerTag('forum', this.$list, 'post');
     if (toEnd) this.$list.scrollTop = this.$list.scrollHeight;
@@ -210,5 +209,3 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
     );
   }
 }
-
-const isSame = (a: Post, b: Post): boolean => a.userId === b.userId && a.created === b.created;

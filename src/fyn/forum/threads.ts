@@ -1,4 +1,5 @@
 import { string } from '../../core/strings.ts';
+import { FORUM_COUNT, lastOffset, pagesOf } from '../../kp/forum/forums.ts';
 import { make, partsOf } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { theForumSummary, theSubjects, theTopics } from '../../vod/caches/forums.ts';
@@ -13,12 +14,10 @@ import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { kp_fyn_forumConfirm } from './confirmDelete.ts';
 import {
   actInForum,
-  FORUM_COUNT,
   goToThread,
   isModerator,
   isPollTopic,
   isVipTopic,
-  lastOffset,
   refusalText,
   threadRow,
   topicName,
@@ -90,7 +89,7 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
   private show(topic: Topic, rows: HTMLElement[], offset: number, count: number): void {
     const nothing = make('li', 'emptyList', html`${picture('write')}${string('bodyNoThreads')}`);
     this.showActions(topic);
-    this.showPage(topicName(topic), rows.length ? rows : [nothing], offset, Math.ceil(count / FORUM_COUNT));
+    this.showPage(topicName(topic), rows.length ? rows : [nothing], offset, pagesOf(count));
     // Whoever comes back from a thread finds the same page.
     const address = `#/forum/tid/${encodeURIComponent(topic._id)}/page/${offset / FORUM_COUNT}`;
     history.replaceState(history.state, '', address);

@@ -1,8 +1,7 @@
 import { now } from '../../../core/clock.ts';
-import { formatDate } from '../../../core/dates.ts';
 import { isUnanswered } from '../../../core/http.ts';
 import { serverText, string, type TextKey } from '../../../core/strings.ts';
-import { failureText } from '../../../kp/errors.ts';
+import { failureText, tellBan } from '../../../kp/errors.ts';
 import { make, remove, setContent } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import { Alert } from '../../../widgets/alert.ts';
@@ -86,11 +85,6 @@ function tellGone(): void {
 
 /** Only a friend may do this on the farm of that player. */
 const strangerOf = ({ data }: GameError): GamesId => data?.userId ?? '';
-
-function tellBan({ reason = '', duration = 0 }: GameError): void {
-  const expire = String(formatDate('yyyy-MM-dd HH:mm', new Date(now() + duration)));
-  Alert.start(string('titleBan'), string('msgBan', { expire, reason }));
-}
 
 /** A failure in one line. */
 export function smokeyError(context: string, error: GameError | string = {}): void {

@@ -1,0 +1,18 @@
+import { addTexts } from '../../../core/strings.ts';
+import '../../forum/texts.ts';
+
+/** What only the forums of the other games say. */
+const texts = {
+  labelThreads: 'threads',
+  labelThread: 'thread',
+  labelPosts: 'posts',
+  labelBy: 'by',
+  waitFetchForums: 'Getting forums...',
+  titlePost: 'New post',
+  waitPosting: 'Submitting post...',
+};
+
+declare module '../../../core/strings.ts' {
+  interface Texts extends Readonly<typeof texts> {}
+}
+addTexts(texts);

@@ -1,0 +1,15 @@
+import { addTexts } from '../../../core/strings.ts';
+
+/** What the leaderboards say. */
+const texts = {
+  titleLeaders: 'Leaders',
+  leader_friends: 'FRIENDS',
+  leader_leadersD: 'DAILY',
+  leader_leadersW: 'WEEKLY',
+  leader_leaders: 'ALL-TIME',
+};
+
+declare module '../../../core/strings.ts' {
+  interface Texts extends Readonly<typeof texts> {}
+}
+addTexts(texts);

@@ -1,0 +1,26 @@
+import { Widget } from '../../../platform/widget.ts';
+
+export interface TextareaOptions {
+  length: number;
+  /** Shows how much has been written, and how much may be. */
+  $text?: HTMLElement;
+}
+
+/** Keeps what is written in a field to a length. */
+export class kp_textarea extends Widget<TextareaOptions> {
+  static override defaults: TextareaOptions = { length: 256 };
+
+  protected override create(): void {
+    super.create();
+    const { element } = this;
+    if (!(element instanceof HTMLTextAreaElement)) throw new Error('Only a textarea can be kept short.');
+    this.listenNative(element, 'input', () => this.keep(element));
+    this.keep(element);
+  }
+
+  private keep(field: HTMLTextAreaElement): void {
+    const { length, $text } = this.options;
+    if (field.value.length > length) field.value = field.value.slice(0, length);
+    if ($text) $text.textContent = `${field.value.length}/${length}`;
+  }
+}

@@ -1,0 +1,36 @@
+import type { ApiError } from '../../core/http.ts';
+import { string, type TextKey } from '../../core/strings.ts';
+import type { Post } from '../../vod/records.ts';
+import './texts.ts';
+
+/** What the forums of every game of the family have in common. */
+
+/** Threads or posts on a page. */
+export const FORUM_COUNT = 10;
+export const FORUM_SUBJECT_LENGTH = 256;
+/** Moderators may write more than that. */
+export const FORUM_POST_LENGTH = 400;
+
+/** So many pages hold so many entries. */
+export const pagesOf = (count: number): number => Math.ceil(count / FORUM_COUNT);
+
+/** The last page of so many entries, by its offset. */
+export const lastOffset = (count: number): number => Math.max(pagesOf(count) - 1, 0) * FORUM_COUNT;
+
+/** How the service marks a post with words that it does not want. */
+const RUDE = 501;
+
+export const isRude = ({ status, code }: ApiError): boolean => status === 406 && code === RUDE;
+
+/** A post that the player has just written is shown even where the service does not list it yet. */
+export const withMine = (posts: Post[], mine?: Post): Post[] =>
+  mine && !posts.some(({ userId, created }) => userId === mine.userId && created === mine.created)
+    ? [...posts, mine]
+    : posts;
+
+/** Some clients have written what is no text. */
+export const isWritten = ({ msg }: Post): boolean => typeof msg?.text === 'string';
+
+/** Such as "1 reply" and "2 replies". */
+export const counted = (count: number, one: TextKey, many: TextKey): string =>
+  `${count} ${string(count === 1 ? one : many)}`;
