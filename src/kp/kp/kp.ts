@@ -13,13 +13,11 @@ import { MsgHandler } from '../../vod/msgHandler.ts';
 import type { CarrierConfig, GameRecord, TubeMessage } from '../../vod/records.ts';
 import { theStaticVars } from '../../vod/staticVars.ts';
 import { Tuber } from '../../vod/tuber.ts';
-import { friends } from '../../vod/user/contacts.ts';
 import { carrierConfigs } from '../../vod/user/payments.ts';
 import { gotoUrl, gotoZelv } from '../../vod/user/portal.ts';
 import { profiles } from '../../vod/user/profile.ts';
 import type { AuthOptions } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { Fill } from '../../widgets/fill.ts';
 import { Fullscreen } from '../../widgets/fullscreen.ts';
 import { transition } from '../../widgets/gcss.ts';
 import { gc_popup, type PopupOptions } from '../../widgets/popup.ts';
@@ -136,12 +134,6 @@ export class Kp extends MsgHandler {
   pause(): void {}
   resume(): void {}
   onSignOut(): void {}
-  startGame(_message: TubeMessage): void {}
-  addPost(_userId: string | undefined, _text: string, _markup?: Html): void {}
-
-  canPlayerMenu(): boolean {
-    return true;
-  }
 
   /** Lays the dictionary of the player's language over the game's own texts. */
   _loadStrings(next: Next): void {
@@ -344,34 +336,9 @@ export class Kp extends MsgHandler {
     }
   }
 
-  paintButton(button: HTMLElement, icon: Element | undefined, text: string): HTMLElement {
-    button.classList.add('gc_button');
-    if (text) button.textContent = text;
-    if (icon) button.prepend(icon);
-    return Fill.glass(button);
-  }
-
-  isFriend(userId: string, next: (isFriend: boolean) => void): void {
-    friends(
-      this.user,
-      (ids) => next(ids.includes(userId)),
-      () => next(false),
-    );
-  }
-
   /** Tells the visit counter what the player has done in this game. */
   ga(action: string, label?: string): void {
     GA.track(this.gameName, action, label);
-  }
-
-  /** How many pixels a letter's width is in the main element. */
-  _em(): number {
-    const sample = make('div');
-    sample.style.cssText = 'position:absolute;visibility:hidden;width:1em;height:1em';
-    this.$main.append(sample);
-    const size = sample.offsetWidth;
-    sample.remove();
-    return size;
   }
 
   private findUser(next: Next, options: AuthOptions | undefined): void {

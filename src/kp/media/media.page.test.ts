@@ -13,13 +13,14 @@ afterEach(() => {
 });
 
 test.each([
-  [7, 4, '', '0,00|7'],
-  [12_345, 4, '$', '$|12,345'],
-  [0, 4, '', '0,00|0'],
-  [-3, 0, '', '0'],
-])('a counter at %d with %d digits', (value, digits, prefix, shown) => {
+  [7, 4, '', undefined, '0,00|7'],
+  [7, 4, '', '', '000|7'],
+  [12_345, 4, '$', undefined, '$|12,345'],
+  [0, 4, '', undefined, '0,00|0'],
+  [-3, 0, '', undefined, '0'],
+])('a counter at %d with %d digits', (value, digits, prefix, separator, shown) => {
   const element = make('div');
-  new NumberText(element, digits, prefix).reset(value);
+  new NumberText(element, digits, prefix, separator).reset(value);
   expect([...element.children].map((part) => part.textContent).join('|')).toBe(shown);
 });
 

@@ -7,12 +7,14 @@ export class NumberText {
   private readonly $text: HTMLElement;
   private readonly digits: number;
   private readonly prefix: string;
+  private readonly separator: string;
   private val = 0;
 
-  constructor($text: HTMLElement, digits = 0, prefix = '') {
+  constructor($text: HTMLElement, digits = 0, prefix = '', separator = ',') {
     this.$text = $text;
     this.digits = digits;
     this.prefix = prefix;
+    this.separator = separator;
   }
 
   html(): Html {
@@ -37,7 +39,7 @@ export class NumberText {
 
   private parts(): { zero?: string; num?: string } {
     const parts = {};
-    thousands(String(this.val).padStart(this.digits, '0'), ',', parts);
+    thousands(String(this.val).padStart(this.digits, '0'), this.separator, parts);
     return parts;
   }
 }

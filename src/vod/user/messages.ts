@@ -1,5 +1,5 @@
 import { date } from '../../core/dates.ts';
-import type { Fail, Ok } from '../../core/http.ts';
+import type { ApiError, Fail, Ok } from '../../core/http.ts';
 import { below } from '../../core/path.ts';
 import { withQuery } from '../../core/url.ts';
 import { thePokes } from '../buds.ts';
@@ -64,7 +64,7 @@ export function poke(
   gameId: string,
   targetId: string,
   success: Ok<TubeMessage>,
-  fail: (status: number | null) => void,
+  fail: (status: number | null, error?: ApiError) => void,
 ): void {
   thePokes.poke(gameId, targetId, (allowed) => {
     if (allowed) notify(me, gameId, { ping: 1, query: 'afk' }, success, fail, [targetId]);

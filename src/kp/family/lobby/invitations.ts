@@ -1,0 +1,45 @@
+import type { ApiError } from '../../../core/http.ts';
+import { string } from '../../../core/strings.ts';
+import { withQuery } from '../../../core/url.ts';
+import { createIcode, inviteUser } from '../../../vod/user/messages.ts';
+import { profile } from '../../../vod/user/profile.ts';
+import { Wait } from '../../../widgets/wait.ts';
+import { tellFailure } from './failure.ts';
+import type { Lobby } from './lobby.ts';
+import './texts.ts';
+
+/** Bringing others into the game that the player is in. Without one, none of these does anything. */
+
+/** Invites one player. `done` learns of a failure, which the player has been told. */
+export function inviteFriend(
+  lobby: Lobby,
+  invitation: object,
+  done: (error?: ApiError) => void = () => {},
+): void {
+  const { user, gameName, game } = lobby;
+  if (!game) return;
+  lobby.wait(string('waitInvite'));
+  const sent = (): void => {
+    Wait.stop();
+    done();
+  };
+  inviteUser(user, gameName, game.gameId, invitation, sent, (status, error) => {
+    Wait.stop();
+    tellFailure(string('titleInvite'), 'Invite', status, error);
+    done({ ...error, status });
+  });
+}
+
+/** Opens a letter with an invitation, which the player sends to whomever they like. */
+export function addressBook({ user, gameName, game }: Lobby): void {
+  if (!game) return;
+  const write = (pin: string): void =>
+    profile(user.userId, ({ display: name }) => {
+      const fills = { name, pin, host: location.host, game: string('titleGame') };
+      const letter = { subject: string('subjectInvite', fills), body: string('emailInvite', fills) };
+      window.open(withQuery('mailto:', letter), '_top');
+    });
+  createIcode(user, gameName, game.gameId, write, (status, error) =>
+    tellFailure(string('titleInvite'), 'Invite', status, error),
+  );
+}

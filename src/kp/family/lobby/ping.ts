@@ -1,0 +1,46 @@
+import type { TubeMessage } from '../../../vod/records.ts';
+import { Handler } from '../../../vod/tuber.ts';
+
+const PATIENCE = 10_000;
+
+/**
+ * Waits for a sign of life from players of a game, and tells who has given none in time. It looks on while the game
+ * object has the channel, which lets all those on its list see every message first.
+ */
+export class Ping extends Handler {
+  private readonly watching: Set<Handler>;
+  private readonly gameId: string;
+  private readonly wait: Set<string>;
+  private readonly timeout: ReturnType<typeof setTimeout>;
+
+  constructor(
+    watching: Set<Handler>,
+    gameId: string,
+    userIds: string[],
+    onTimeout: (silent: string[]) => void,
+  ) {
+    super();
+    this.watching = watching.add(this);
+    this.gameId = gameId;
+    this.wait = new Set(userIds);
+    this.timeout = setTimeout(() => {
+      this.end();
+      onTimeout([...this.wait]);
+    }, PATIENCE);
+  }
+
+  override peek({ gameId, userId = '' }: TubeMessage): boolean {
+    if (gameId === this.gameId) this.remove(userId);
+    return false;
+  }
+
+  /** Somebody has been heard of. */
+  remove(userId: string): void {
+    if (this.wait.delete(userId) && !this.wait.size) this.end();
+  }
+
+  private end(): void {
+    clearTimeout(this.timeout);
+    this.watching.delete(this);
+  }
+}
