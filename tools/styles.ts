@@ -54,9 +54,10 @@ export function styles(): Plugin {
 async function joined(root: string, sheet: string): Promise<string> {
   const folders = SHEETS[sheet] ?? [];
   const found = await Promise.all(folders.map((folder) => sheetsIn(resolve(root, folder))));
+  // A folder inside one of these may have a sheet of its own.
   const others = Object.values(SHEETS)
     .flat()
-    .filter((folder) => !folders.includes(folder));
+    .filter((other) => folders.some((folder) => other.startsWith(`${folder}/`)) && !folders.includes(other));
   const files = [...new Set(found.flat())]
     .filter((file) => !others.some((folder) => file.startsWith(resolve(root, folder) + sep)))
     .sort((a, b) => Number(b.endsWith(FIRST)) - Number(a.endsWith(FIRST)));
