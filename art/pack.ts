@@ -21,12 +21,10 @@ const [first, later] = inTurn(withoutGroups(all, groupsOf(all)), undefined);
 const filesOf = (pictures: Assets): string[] =>
   Object.keys(pictures).flatMap((key) => (EMOTES.includes(key) ? [] : (pictures[key] ?? [])));
 
-/** The pictures that a start in the browser loads, in its order. */
-export const START = [
-  ...filesOf(first),
-  '/fyn5/img/fyn_logo.png',
-  ...Object.values(LANDING).map((file) => `/fyn5/land/${file}`),
-  ...filesOf(later),
+/** The pictures that a start in the browser loads, in its order: those of the first screen, and what comes after it. */
+export const PACKS = [
+  [...filesOf(first), '/fyn5/img/fyn_logo.png'],
+  [...Object.values(LANDING).map((file) => `/fyn5/land/${file}`), ...filesOf(later)],
 ];
 
 /** Joins pictures in one file, those that look alike only once. */

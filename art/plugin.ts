@@ -9,7 +9,7 @@ import type { Connect, Plugin } from 'vite';
 import { catalogue } from './catalogue.ts';
 import { FONTS, LICENCES, unwrapped } from './fonts.ts';
 import { itemAt } from './items.ts';
-import { inline, joined, START, TYPES } from './pack.ts';
+import { inline, joined, PACKS, TYPES } from './pack.ts';
 import type { Drawing } from './svg.ts';
 
 const CACHE = 'node_modules/.cache/furrowfen-art';
@@ -24,7 +24,7 @@ export function art(): Plugin {
   let drawings: Map<string, Drawing> | undefined;
   let dev = false;
   /** Where the built game has the pictures of its start. */
-  let pack: string | undefined;
+  let packs: string[] = [];
 
   const file = async (address: string): Promise<Buffer | undefined> => {
     const type = extname(address);
@@ -66,14 +66,14 @@ export function art(): Plugin {
     async buildStart() {
       if (dev) return;
       drawings = catalogue();
-      const source = await joined(
-        START,
-        drawings,
-        async (address) => (await file(address)) ?? Buffer.alloc(0),
-      );
-      const hash = createHash('sha1').update(source).digest('hex').slice(0, 8);
-      pack = `fyn5/assets/start-${hash}.pack`;
-      this.emitFile({ type: 'asset', fileName: pack, source });
+      const pictureAt = async (address: string): Promise<Buffer> => (await file(address)) ?? Buffer.alloc(0);
+      const sources = await Promise.all(PACKS.map((pictures) => joined(pictures, catalogue(), pictureAt)));
+      packs = sources.map((source) => {
+        const hash = createHash('sha1').update(source).digest('hex').slice(0, 8);
+        const fileName = `fyn5/assets/start-${hash}.pack`;
+        this.emitFile({ type: 'asset', fileName, source });
+        return fileName;
+      });
     },
 
     transformIndexHtml: {
@@ -87,7 +87,11 @@ export function art(): Plugin {
           html: html
             .replace('/fyn5/land/loading.png', inline(first))
             .replace('/fyn5/img/fyn_logo.png', inline(logo)),
-          tags: pack ? [{ tag: 'link', attrs: { rel: 'pack', href: `/${pack}` }, injectTo: 'head' }] : [],
+          tags: packs.map((pack) => ({
+            tag: 'link',
+            attrs: { rel: 'pack', href: `/${pack}` },
+            injectTo: 'head',
+          })),
         };
       },
     },

@@ -38,12 +38,12 @@ test('a finger turns the pages of the carousel', async ({ page }) => {
   }
 });
 
-test('a known player is on the farm at once, with pictures that came in one file', async ({ page }) => {
+test('a known player is on the farm at once, with pictures that came in two files', async ({ page }) => {
   const asked: string[] = [];
   page.on('request', (request) => asked.push(new URL(request.url()).pathname));
   await play(page);
   expect(page.url()).not.toContain('fern');
-  expect(asked.filter((path) => path.endsWith('.pack'))).toHaveLength(1);
+  expect(asked.filter((path) => path.endsWith('.pack'))).toHaveLength(2);
   expect(asked).not.toContain('/fyn5/img/store_50.png');
 });
 

@@ -35,7 +35,7 @@ console.log('\nThe start of a known player, step by step');
 console.table(start.times);
 console.log(`${start.files} files, of them ${Math.round(start.script / 1024)} KB of compressed script`);
 
-console.log('\nThe start of a new player on a phone: 1.6 Mbit/s, 150 ms to each answer');
+console.log('\nThe start on a phone: 1.6 Mbit/s, 150 ms to each answer');
 console.table(await benchPhone(browser, game));
 
 const screens = await benchGame(browser, game);

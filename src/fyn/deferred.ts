@@ -49,7 +49,7 @@ const GROUPS: Record<string, Rule[]> = {
 /** What the sign-in and the farm show, and what may come up on any screen at any moment. */
 const FIRST: Rule[] = [
   /^(back|_back|button|_button|grass|_grass)/,
-  `title greenBg splash splashDov bubble bubbleTail rightArrow rightArrowG leftArrowG iconFB iconZelv iconEmail iconTW
+  `greenBg splash splashDov bubble bubbleTail rightArrow rightArrowG leftArrowG iconFB iconZelv iconEmail iconTW
   wave loading tileModal xclose ajaxLoader transparent white profile close`,
   `icon_barnbucks icon_credits icon_crop_coin icon_fwb1 icon_fwbx megaphone email_icon email_icon_new farmSignSquare
   fenceTile tile tile_grass plotRent1 farm_50 zedo_50 friends_50 store_50 team_50 wallet_50 turnipLoading`,

@@ -1,4 +1,5 @@
 import { each_a, type Next } from '../core/flow.ts';
+import type { Fail, Ok } from '../core/http.ts';
 import { type Dictionary, translate } from '../core/strings.ts';
 import { latest } from '../platform/latest.ts';
 import type { User } from './user.ts';
@@ -7,6 +8,13 @@ import type { User } from './user.ts';
 const PAUSES = [5000, 15_000, 60_000, 300_000];
 
 const question = latest();
+
+const nothing = (): void => {};
+
+/** Has the first answers of `loadDictionaries` on their way before its step has come. */
+export function askForDictionaries(user: User, language: string, names: readonly string[]): void {
+  for (const [index, name] of names.entries()) ask(user, language, name, index, nothing, nothing);
+}
 
 /**
  * Lays dictionaries over the client's own texts, the later over the earlier. The game does not wait for one that fails:
@@ -29,7 +37,7 @@ export function loadDictionaries(
       lay();
       done();
     };
-    user.dictionaries(name, language, { noMerge: index > 0 }, take, (status) => {
+    ask(user, language, name, index, take, (status) => {
       const again = answered(() => load(name, index, later, () => {}));
       // A language that the service does not know stays unknown.
       if (pause && status !== 404) setTimeout(again, pause);
@@ -45,4 +53,16 @@ export function loadDictionaries(
       }),
     () => next(),
   );
+}
+
+/** What lies on top changes only what it has words for. */
+function ask(
+  user: User,
+  language: string,
+  name: string,
+  index: number,
+  success: Ok<Dictionary>,
+  fail: Fail,
+): void {
+  user.dictionaries(name, language, { noMerge: index > 0 }, success, fail);
 }

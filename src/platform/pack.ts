@@ -9,22 +9,25 @@ export type PackTable = string[][];
 /** Pictures by their address. One that a broken connection has kept back is not there. */
 type Pictures = Map<string, Promise<string | undefined>>;
 
-let pictures: Promise<Pictures> | undefined;
+const packs: Promise<Pictures>[] = [];
 
 /** From now on, what this pack has comes from there, each picture as soon as it has arrived. */
 export function openPack(address: string): void {
-  pictures = unpack(address).catch(() => new Map());
+  packs.push(unpack(address).catch(() => new Map()));
 }
 
 /** Calls back with the address at which the browser has a picture already, or else with its own. */
 export function locate(address: string, callback: (source: string) => void): void {
-  if (!pictures) return callback(address);
-  const find = async (all: Pictures): Promise<string> => {
-    const source = await all.get(address);
-    // Whoever looks into the page still sees which picture it is.
-    return source ? `${source}#${address}` : address;
+  if (!packs.length) return callback(address);
+  const find = async (): Promise<string> => {
+    for (const pack of packs) {
+      const source = await (await pack).get(address);
+      // Whoever looks into the page still sees which picture it is.
+      if (source) return `${source}#${address}`;
+    }
+    return address;
   };
-  settle(pictures.then(find), callback, () => callback(address));
+  settle(find(), callback, () => callback(address));
 }
 
 async function unpack(address: string): Promise<Pictures> {

@@ -64,6 +64,28 @@ test('the player’s key goes with requests to the game’s own server, and into
   expect(await who({ 'api-key': 'reed' })).toMatchObject({ user: { email: 'reed@farm.example' } });
 });
 
+test('what is asked for ahead answers the next question of the same kind, in the name of the same player', async () => {
+  const client = new VodHttp();
+  const fetched = vi.spyOn(window, 'fetch');
+  await ask('POST', '/local/fail', { path: '/1/languages', status: 409, body: { msg: 'taken' } });
+  fetched.mockClear();
+  client.apiKey = 'fern';
+  client.ahead(() => {
+    for (const url of ['/1/languages', '/1/me']) void send('GET', url, undefined, undefined, client);
+  });
+  expect(await send('GET', '/1/languages', undefined, undefined, client)).toEqual([
+    'fail',
+    409,
+    { msg: 'taken' },
+  ]);
+  expect(fetched).toHaveBeenCalledTimes(2);
+  expect((await send('GET', '/1/languages', undefined, undefined, client))[0]).toBe('success');
+  client.apiKey = 'moss';
+  expect((await send('GET', '/1/me', undefined, undefined, client))[1]).toMatchObject({
+    user: { email: 'moss@farm.example' },
+  });
+});
+
 test.each<[string, unknown, Sent | undefined, string | undefined, string | null]>([
   ['a record', {}, undefined, '{}', JSON_TYPE],
   ['nothing to say', '', undefined, undefined, null],

@@ -26,6 +26,23 @@ let lastStamp = 0;
 
 /** Speaks JSON with the game's services. Answers 202 and 304 count as failures; nothing is tried twice. */
 export class JsonHttp extends Http {
+  /** What was asked for ahead of its time, by the question. */
+  private readonly early = new Map<string, Exchange>();
+  private isAhead = false;
+
+  /**
+   * Asks for what will soon be asked for, so that a slow connection does not wait for each answer in turn. The next to
+   * ask for the same thing gets the answer, or the failure.
+   */
+  ahead(ask: () => void): void {
+    this.isAhead = true;
+    try {
+      ask();
+    } finally {
+      this.isAhead = false;
+    }
+  }
+
   override request<T>(
     method: Method,
     url: Path,
@@ -35,20 +52,23 @@ export class JsonHttp extends Http {
     fail: Fail,
   ): RequestHandle {
     const { sync, ...sent } = headers ?? {};
-    const handle = new Exchange();
     const isChannel = url.includes('tubes');
-    const asked = Date.now();
+    const question = method === 'GET' ? JSON.stringify([url, sent]) : '';
+    const early = this.takeEarly(question);
+    const handle =
+      early ??
+      new Exchange(this._normalizeUrl(unique(method, url)), {
+        method,
+        ...encode(sent, body),
+        keepalive: Boolean(sync),
+        signal: isChannel ? undefined : AbortSignal.timeout(TIMEOUT),
+      });
+    if (this.isAhead && question) this.early.set(question, handle);
     const lost = (): void => fail(503, { ...busy(503, ''), unreachable: true }, handle);
-    const answer = handle.send(this._normalizeUrl(unique(method, url)), {
-      method,
-      ...encode(sent, body),
-      keepalive: Boolean(sync),
-      signal: isChannel ? undefined : AbortSignal.timeout(TIMEOUT),
-    });
     settle(
-      answer,
+      handle.reply,
       (reply) => {
-        followClock(handle.header('date'), asked);
+        if (handle !== early) followClock(handle.header('date'), handle.asked);
         // Each question has an answer, and one without content was lost on its way. Only the channel may have no news.
         if (method === 'GET' && !isChannel && reply.status === 200 && !reply.text) lost();
         else receive(reply, handle, success, fail);
@@ -56,6 +76,13 @@ export class JsonHttp extends Http {
       lost,
     );
     return handle;
+  }
+
+  /** What nobody has come for in time is no answer to a later question. */
+  private takeEarly(question: string): Exchange | undefined {
+    const early = this.early.get(question);
+    this.early.delete(question);
+    return early && Date.now() - early.asked < TIMEOUT ? early : undefined;
   }
 
   /** Puts the loader's prefix in front of an address. */
@@ -70,10 +97,9 @@ export class JsonHttp extends Http {
     success: (content: string) => void,
     fail: (kind: string, error: { msg: string }) => void,
   ): void {
-    const handle = new Exchange();
     const address = url.endsWith('.html') ? unique('GET', url) : url;
     settle(
-      handle.send(this._normalizeUrl(address), { headers: text(headers), cache: 'default' }),
+      new Exchange(this._normalizeUrl(address), { headers: text(headers), cache: 'default' }).reply,
       (reply) => (reply.ok ? success(reply.text) : fail('error', { msg: reply.text })),
       () => fail('error', { msg: '' }),
     );
@@ -120,10 +146,16 @@ interface Reply {
 
 /** One request on its way, and its reply. */
 class Exchange implements RequestHandle {
+  readonly asked = Date.now();
+  readonly reply: Promise<Reply>;
   private readonly ending = new AbortController();
   private headers: globalThis.Headers | undefined;
 
-  async send(url: string, { signal, ...request }: RequestInit): Promise<Reply> {
+  constructor(url: string, request: RequestInit) {
+    this.reply = this.send(url, request);
+  }
+
+  private async send(url: string, { signal, ...request }: RequestInit): Promise<Reply> {
     const signals = signal ? [signal, this.ending.signal] : [this.ending.signal];
     const response = await fetch(url, { cache: 'no-store', ...request, signal: AbortSignal.any(signals) });
     this.headers = response.headers;

@@ -1,5 +1,5 @@
 // From the address to the first screen of a known player, with an empty and with a warm cache, beside a bare page that
-// loads the same files five at a time; and to the carousel of a new one, on a phone's connection.
+// loads the same files five at a time; and the same for new and known players on a phone's connection.
 import { randomBytes } from 'node:crypto';
 import { createServer } from 'node:http';
 import { gzipSync } from 'node:zlib';
@@ -38,32 +38,40 @@ export async function benchStart(browser, origin) {
   return { times, files: first.files.length, script: await scriptSize(first.files) };
 }
 
-/** The first and the second visit of a new player, beside one file as large as all that the first one needs. */
+/** What comes first: the carousel for a new player, the farm for a known one. */
+const PLAYERS = {
+  'a new player': { address: '/fyn5/', shown: '#frame' },
+  'a known player': { address: '/fyn5/?apiKey=fern', shown: '.sectors > .sector' },
+};
+
+/** The first and the second visit of each, beside one file as large as all that the first one needs. */
 export async function benchPhone(browser, origin) {
-  const visits = [];
-  for (let run = 0; run < RUNS; run++) {
-    const context = await browser.newContext(phone);
-    const first = await visitSlowly(context, origin);
-    const second = await visitSlowly(context, origin);
-    visits.push({ first, second, file: await loadOneFile(context, first.bytes) });
-    await context.close();
+  const rows = {};
+  for (const [name, player] of Object.entries(PLAYERS)) {
+    const visits = [];
+    for (let run = 0; run < RUNS; run++) {
+      const context = await browser.newContext(phone);
+      const first = await visitSlowly(context, origin, player);
+      const second = await visitSlowly(context, origin, player);
+      visits.push({ first, second, file: await loadOneFile(context, first.bytes) });
+      await context.close();
+    }
+    const row = (visit) => ({
+      'first paint, ms': median(visits.map((one) => one[visit].painted)),
+      'first screen, ms': median(visits.map((one) => one[visit].shown)),
+      'loaded, KB': median(visits.map((one) => one[visit].bytes / 1000)),
+    });
+    rows[`first visit of ${name}`] = row('first');
+    rows[`second visit of ${name}`] = row('second');
+    rows[`one file as large, for ${name}`] = { 'first screen, ms': median(visits.map(({ file }) => file)) };
   }
-  const row = (visit) => ({
-    'first paint, ms': median(visits.map((one) => one[visit].painted)),
-    'carousel, ms': median(visits.map((one) => one[visit].shown)),
-    'loaded, KB': median(visits.map((one) => one[visit].bytes / 1000)),
-  });
-  return {
-    'first visit': row('first'),
-    'second visit': row('second'),
-    'one file of the same size': { 'carousel, ms': median(visits.map(({ file }) => file)) },
-  };
+  return rows;
 }
 
-async function visitSlowly(context, origin) {
+async function visitSlowly(context, origin, { address, shown }) {
   const page = await slowPage(context);
-  await page.goto(`${origin}/fyn5/`, { waitUntil: 'commit' });
-  await page.locator('#frame').waitFor();
+  await page.goto(origin + address, { waitUntil: 'commit' });
+  await page.locator(shown).first().waitFor();
   const visit = await page.evaluate(() => ({
     shown: performance.now(),
     painted: performance.getEntriesByName('first-contentful-paint')[0].startTime,

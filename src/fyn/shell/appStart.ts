@@ -6,7 +6,7 @@ import { forumMod } from '../../vod/user/forums.ts';
 import { logout as signOut } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
-import { calls, createApi } from '../api/fynAPI.ts';
+import { calls } from '../api/fynAPI.ts';
 import { CONFIG } from '../config.ts';
 import { loadRooms } from '../door.ts';
 import { checkBroadcast, greetPlayer, resumePayment, showCall, showSisterGame } from '../doors.ts';
@@ -24,7 +24,7 @@ import { onError } from '../ui/screen/failures.ts';
 import { waitPanel } from '../ui/screen/screen.ts';
 import { endLoading } from './loadingScreen.ts';
 import { closeFeeds, newFeeds, render } from './navigation/navigation.ts';
-import { getUser } from './player.ts';
+import { getUser, letGoOfPlayer, takeUpPlayer } from './player.ts';
 import { closeLayers, stopRoutes } from './routes.ts';
 
 const TUBE_DELAY = 5000;
@@ -35,10 +35,7 @@ const nothing = (): void => {};
 
 /** Turns a signed-in page into the running game: after the start, and after each sign-in that follows a sign-out. */
 export function start(game: TheGame): void {
-  const { userId, apiKey } = theUser.get();
-  fyn.user = { ...theUser.get() };
-  if (userId && apiKey) theApiKeys.set(userId, apiKey);
-  fyn.api = createApi();
+  takeUpPlayer();
   calls.onSignedOut = () => onError()(401);
   calls.trace = (attempt) => CONFIG.debug && showCall(attempt);
   render();
@@ -100,6 +97,7 @@ export function changePlayer(game: TheGame): void {
 
 /** Ends what the player has been doing. */
 function leave(...instead: HTMLElement[]): void {
+  letGoOfPlayer();
   for (const job of ['tube', 'greeting', 'rooms', 'feed']) theCrons.stop(job);
   stopRoutes();
   history.replaceState(history.state, '', '#');

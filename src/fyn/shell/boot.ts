@@ -4,13 +4,13 @@ import { guid } from '../../core/digest.ts';
 import { GC } from '../../core/gc.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
-import { openPack } from '../../platform/pack.ts';
 import { settings } from '../../platform/settings.ts';
 import { readAddressBook } from '../../vod/facebook.ts';
 import { showSysInfo, startAds } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { FYN_VERSION, findShell, getUrlPrefix, host, isProduction, type Shell } from '../host.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
+import { openNextPack } from './gallery.ts';
 import { startFYN } from './startFYN.ts';
 
 declare global {
@@ -39,9 +39,7 @@ export function boot(): void {
   Core.style(`${getUrlPrefix()}/css/app.css?version=${FYN_VERSION}`);
   GC.registerReady(readAddressBook);
   loadOutside();
-  const pack = document.querySelector<HTMLLinkElement>('link[rel="pack"]')?.href;
-  // The phone app has the pictures among its own files.
-  if (pack && !GC.native.ready) openPack(pack);
+  openNextPack();
   startFYN();
 }
 

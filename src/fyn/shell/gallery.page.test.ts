@@ -26,14 +26,14 @@ beforeEach(() => {
 test('the start loads what the first screens need, with the pictures that a client has of its own', () => {
   const own = {
     wave: '/own/wave.png',
-    title: '/own/title.png',
+    greenBg: '/own/green.png',
     fyn_logo: '/own/logo.png',
     nothing: '/own/0.png',
   };
   const list = gallery.build(shellList(), own, asIs);
   expect(list).toMatchObject({
     wave: '/own/wave.png',
-    title: '/own/title.png',
+    greenBg: '/own/green.png',
     farm_50: '/fyn5/img/farm_50.png',
   });
   expect(Object.keys(list)).not.toContain('nothing');

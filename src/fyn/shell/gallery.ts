@@ -2,6 +2,7 @@ import { GC } from '../../core/gc.ts';
 import type { Assets } from '../../kp/pictures.ts';
 import { type Asset, ResourceLoader } from '../../kp/resourceLoader.ts';
 import { type LoadedImage, loadImage, resources } from '../../platform/images.ts';
+import { openPack } from '../../platform/pack.ts';
 import { Wait } from '../../widgets/wait.ts';
 import { CONFIG } from '../config.ts';
 import { groupsOf, inTurn, withoutGroups } from '../deferred.ts';
@@ -9,6 +10,14 @@ import { getUrlPrefix } from '../host.ts';
 import { gameList } from '../manifest.ts';
 
 const SHOWN_BY_ADDRESS = /^(Trophy|emo_)/;
+
+/** Opens the next of the packs that the page names. The phone app has the pictures among its own files. */
+export function openNextPack(): void {
+  const pack = document.querySelector<HTMLLinkElement>('link[rel="pack"]');
+  if (!pack || GC.native.ready) return;
+  pack.remove();
+  openPack(pack.href);
+}
 
 /** All pictures of the game: those that the start loads, and those that wait for their screens. */
 export class Gallery {
@@ -42,6 +51,7 @@ export class Gallery {
 
   /** Until they are there, markup shows them from their own address, and so it does with one that cannot be had. */
   loadLater(): void {
+    openNextPack();
     const [missing] = split(this.later, (key) => !(key in resources.$images));
     Object.assign(resources.images, missing);
     ResourceLoader.load(missing, keep, undefined, () => {});

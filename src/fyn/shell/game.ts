@@ -17,6 +17,7 @@ import { inTheme } from '../pictures.ts';
 import { configs, getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
 import { installWait } from '../ui/screen/waitLayer.ts';
 import { changePlayer, logout, start } from './appStart.ts';
+import { askAhead } from './askAhead.ts';
 import { checkVersion, configure, refuseBrowser } from './checkBrowser.ts';
 import { silenceWait } from './dialogs.ts';
 import { FONT_COUNT, loadFonts, loadOtherFonts } from './fonts.ts';
@@ -53,6 +54,7 @@ export class FYNGame extends FYN implements TheGame {
   }
 
   override _preLoad(next: Next): void {
+    askAhead(this.user);
     this.bar.begin(Object.keys(this._resources()).length + FONT_COUNT);
     loadFonts(
       () => this.advance(),

@@ -1,10 +1,21 @@
 import type { Next } from '../../core/flow.ts';
 import { Utils } from '../../core/language.ts';
-import { loadDictionaries } from '../../kp/dictionary.ts';
+import { askForDictionaries, loadDictionaries } from '../../kp/dictionary.ts';
 import type { User } from '../../kp/user.ts';
 import { theLanguages } from '../../vod/caches/names.ts';
 import { profile } from '../../vod/user/profile.ts';
 import { spoken } from '../ui/words/languages.ts';
+
+/** The common dictionary, and that of the player's network. */
+const NAMES = ['fyn', 'fyn5'];
+const nothing = (): void => {};
+
+/** Has what `rememberLanguage` and `loadStrings` need on its way. */
+export function askForStrings(user: User): void {
+  if (user.loggedIn()) profile(user.userId, nothing);
+  theLanguages.get(nothing, nothing);
+  askForDictionaries(user, Utils.languageId(), NAMES);
+}
 
 /** The player's language of choice counts from the next start on. */
 export function rememberLanguage(user: User, next: Next): void {
@@ -15,7 +26,7 @@ export function rememberLanguage(user: User, next: Next): void {
   });
 }
 
-/** Lays the game's dictionaries over its own texts: the common ones, then those of the player's network. */
+/** Lays the game's dictionaries over its own texts. */
 export function loadStrings(user: User, language: string, next: Next, advance: () => void): void {
   // Voices, hyphens and line breaks follow the language of the page.
   theLanguages.get(
@@ -25,5 +36,5 @@ export function loadStrings(user: User, language: string, next: Next, advance: (
     () => {},
   );
   const own = user.custom?.strings?.fyn?.[language];
-  loadDictionaries(user, language, ['fyn', 'fyn5', ...(own ? [own] : [])], next, advance);
+  loadDictionaries(user, language, [...NAMES, ...(own ? [own] : [])], next, advance);
 }

@@ -1,19 +1,22 @@
 import { now } from '../../core/clock.ts';
-import { chain } from '../../core/flow.ts';
+import { chain, read } from '../../core/flow.ts';
 import { path } from '../../core/path.ts';
 import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
+import { settle } from '../../platform/promises.ts';
 import { theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
 import { setProfile } from '../../vod/user/profile.ts';
 import { setZelvId } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { busy } from '../../widgets/busy.ts';
+import { createApi } from '../api/fynAPI.ts';
 import type { GameError } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { offerVideo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
-import { theAccount } from '../models/account.ts';
+import { type Farm, theAccount } from '../models/account.ts';
+import { theApiKeys } from '../models/apiKeys.ts';
 import { generateEmoteHash } from '../models/emotes.ts';
 import { theGuilds } from '../models/guilds.ts';
 import { isVIP } from '../models/membership.ts';
@@ -24,6 +27,39 @@ import { isNewPlayer } from './newPlayer.ts';
 import { startRoutes } from './routes.ts';
 
 const nothing = (): void => {};
+
+/** The key of whom this page has taken up as its player. */
+let playing: string | null | undefined;
+/** Over when the farm that was asked for ahead is known, or cannot be had. */
+let askedAhead: Promise<unknown> = Promise.resolve();
+
+/** Makes the signed-in player the one who plays here. */
+export function takeUpPlayer(): void {
+  const { userId, apiKey } = theUser.get();
+  if (apiKey && apiKey === playing) return;
+  playing = apiKey;
+  fyn.user = { ...theUser.get() };
+  if (userId && apiKey) theApiKeys.set(userId, apiKey);
+  fyn.api = createApi();
+}
+
+/** The next player is somebody else, or has signed in anew. */
+export function letGoOfPlayer(): void {
+  playing = undefined;
+}
+
+/** Has the player's farm on its way while the start is still busy. Who is not on the maker's portal yet has none before. */
+export function askForFarm(): void {
+  if (!theUser.get().zelvId) return;
+  takeUpPlayer();
+  askedAhead = read((found, fail) =>
+    theAccount.get(theUser.userId, found, () => {
+      // Nobody has told the player yet: the start asks again, as if for the first time.
+      letGoOfPlayer();
+      fail();
+    }),
+  );
+}
 
 /**
  * Reads who plays, and opens the first screen. While the servers are closed the player sees the game all the same, and
@@ -65,21 +101,19 @@ function connectPortal(next: (error?: GameError) => void): void {
 function readFarm(next: (error?: GameError) => void): void {
   const { userId } = theUser;
   User.instance.post(path`/1/headers/${userId}`, {}, nothing, nothing);
-  theAccount.get(
-    userId,
-    (farm) => {
-      Object.assign(fyn.user, {
-        emotes: farm.emoticons,
-        level: farm.numCompletedTrophies,
-        isVIP: isVIP(farm),
-        noAd: now() / 1000 < (farm.FYN_NO_AD ?? 0),
-        isAdmin: Boolean(farm.admin),
-      });
-      if (farm.admin) CONFIG.beta = 1;
-      next();
-    },
-    next,
-  );
+  const take = (farm: Farm): void => {
+    Object.assign(fyn.user, {
+      emotes: farm.emoticons,
+      level: farm.numCompletedTrophies,
+      isVIP: isVIP(farm),
+      noAd: now() / 1000 < (farm.FYN_NO_AD ?? 0),
+      isAdmin: Boolean(farm.admin),
+    });
+    if (farm.admin) CONFIG.beta = 1;
+    next();
+  };
+  const ask = (): void => theAccount.get(userId, take, next);
+  settle(askedAhead, ask, ask);
 }
 
 /** The game goes on without them. */

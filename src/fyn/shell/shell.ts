@@ -8,7 +8,7 @@ import type { Progress } from '../../kp/resourceLoader.ts';
 import { kp_loginWiz, type LoginWizOptions } from '../../kp/wizard/loginWiz.ts';
 import { openOutside } from '../../platform/address.ts';
 import { addContent, make, remove } from '../../platform/dom.ts';
-import { image } from '../../platform/images.ts';
+import { copyOf } from '../../platform/images.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { settings } from '../../platform/settings.ts';
 import { theGameConfigs } from '../../vod/caches/games.ts';
@@ -95,7 +95,7 @@ export abstract class FYN extends Kp {
   loginOptions(): Partial<LoginWizOptions> {
     return {
       hash: 1,
-      $logo: image('title'),
+      $logo: copyOf('title'),
       splash: this.addressOf('splash'),
       onSplash: greet,
       background: this.addressOf('greenBg'),

@@ -1,0 +1,28 @@
+import type { User } from '../../kp/user.ts';
+import { theGameConfigs } from '../../vod/caches/games.ts';
+import { http } from '../../vod/http.ts';
+import { carrierConfigs } from '../../vod/user/payments.ts';
+import { openNextPack } from './gallery.ts';
+import { askForStrings } from './loadStrings.ts';
+import { askForFarm } from './player.ts';
+import { APP } from './shell.ts';
+
+const nothing = (): void => {};
+
+/**
+ * Has on its way what the next steps of the start will ask for. On a slow connection each of them would wait for its
+ * answer in turn.
+ */
+export function askAhead(user: User): void {
+  http.ahead(() => {
+    carrierConfigs(user, nothing);
+    theGameConfigs.get(APP, nothing, nothing);
+    askForStrings(user);
+  });
+  if (user.loggedIn()) import('../farm/farmView.ts').catch(nothing);
+  else {
+    openNextPack();
+    import('../tutorial/landing.ts').catch(nothing);
+  }
+  askForFarm();
+}
