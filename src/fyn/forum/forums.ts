@@ -2,11 +2,10 @@ import { ago } from '../../core/ago.ts';
 import type { Fail } from '../../core/http.ts';
 import { isText, string } from '../../core/strings.ts';
 import { failureText } from '../../kp/errors.ts';
-import { counted, isRude } from '../../kp/forum/forums.ts';
+import { counted, isRude, nameOf, readPoll } from '../../kp/forum/forums.ts';
 import { foreign } from '../../platform/foreign.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import type { Widget } from '../../platform/widget.ts';
-import { isRecord } from '../../vod/merge.ts';
 import type { Subject, Topic } from '../../vod/records.ts';
 import { User } from '../../vod/user/user.ts';
 import { Alert } from '../../widgets/alert.ts';
@@ -25,26 +24,16 @@ export const POLL_MARK = '{"isVote":1}';
 /** Whether the player keeps order here. */
 export const isModerator = (): boolean => User.instance.isMod;
 
-/** What a text of a poll says, such as the name of a topic of polls; nothing for any other text. */
-export function readPoll(text: string): Record<string, unknown> | undefined {
-  try {
-    const content: unknown = JSON.parse(text);
-    return isRecord(content) && content.isVote ? content : undefined;
-  } catch {
-    return undefined;
-  }
-}
-
 /** Where only moderators ask, and all others answer. */
 export const isPollTopic = ({ name }: Topic): boolean => readPoll(name)?.tName !== undefined;
 export const isVipTopic = ({ mreq, creq }: Topic): boolean => mreq === 'vip' && Boolean(creq);
 
 /** Its name, and who may write there. The staff shapes the names of topics. */
 export function topicName(topic: Topic): Html {
-  const { name, mreq, creq } = topic;
+  const { mreq, creq } = topic;
   const level = mreq === 'fyn' && Boolean(creq);
   return html`<i class="fi-comments"></i>
-    <bdi class="${isVipTopic(topic) && 'vipName'}">${foreign(String(readPoll(name)?.tName ?? name))}</bdi>
+    <bdi class="${isVipTopic(topic) && 'vipName'}">${foreign(nameOf(topic))}</bdi>
     ${level && html`<span class="userLevel badge">${string('labelMin')} ${string('labelLevel')} ${creq}</span>`}`;
 }
 

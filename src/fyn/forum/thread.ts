@@ -6,6 +6,7 @@ import {
   isWritten,
   lastOffset,
   pagesOf,
+  readPoll,
   withMine,
 } from '../../kp/forum/forums.ts';
 import { make, partsOf } from '../../platform/dom.ts';
@@ -26,7 +27,7 @@ import { showPortraits } from '../ui/players/portrait.ts';
 import { clickableDisplay } from '../ui/players/tags.ts';
 import { insertScrollerTag } from '../ui/screen/ads.ts';
 import { kp_fyn_forumConfirm } from './confirmDelete.ts';
-import { actInForum, isModerator, isVipTopic, readPoll } from './forums.ts';
+import { actInForum, isModerator, isVipTopic } from './forums.ts';
 import { kp_fyn_group } from './group.ts';
 import { Poll } from './poll.ts';
 import { draftOf, PostDialog } from './postDialog.ts';

@@ -1,6 +1,7 @@
 import type { ApiError } from '../../core/http.ts';
 import { string, type TextKey } from '../../core/strings.ts';
-import type { Post } from '../../vod/records.ts';
+import { isRecord } from '../../vod/merge.ts';
+import type { Post, Topic } from '../../vod/records.ts';
 import './texts.ts';
 
 /** What the forums of every game of the family have in common. */
@@ -16,6 +17,19 @@ export const pagesOf = (count: number): number => Math.ceil(count / FORUM_COUNT)
 
 /** The last page of so many entries, by its offset. */
 export const lastOffset = (count: number): number => Math.max(pagesOf(count) - 1, 0) * FORUM_COUNT;
+
+/** What a text of a poll says, such as the name of a topic of polls; nothing for any other text. */
+export function readPoll(text: string): Record<string, unknown> | undefined {
+  try {
+    const content: unknown = JSON.parse(text);
+    return isRecord(content) && content.isVote ? content : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** What players call a topic. */
+export const nameOf = ({ name }: Topic): string => String(readPoll(name)?.tName ?? name);
 
 /** How the service marks a post with words that it does not want. */
 const RUDE = 501;

@@ -1,0 +1,84 @@
+import { ago } from '../../../core/ago.ts';
+import { string } from '../../../core/strings.ts';
+import { make, setContent } from '../../../platform/dom.ts';
+import { html } from '../../../platform/markup.ts';
+import { Signal } from '../../../platform/signal.ts';
+import { theSubjects } from '../../../vod/caches/forums.ts';
+import type { Category, ForumSummaryRecord, Subject, Topic } from '../../../vod/records.ts';
+import { forumTopics } from '../../../vod/user/forums.ts';
+import { User } from '../../../vod/user/user.ts';
+import { onClick } from '../../../widgets/taps.ts';
+import { counted, nameOf } from '../../forum/forums.ts';
+import { type GroupOptions, kp_group } from './group.ts';
+import { authorsOf, threadButton } from './threadButton.ts';
+
+export interface CategoryOptions extends GroupOptions {
+  category: Category;
+  /** How many threads there are in it. */
+  summary?: ForumSummaryRecord[string];
+  /** A topic to open at once. */
+  topicId?: string;
+}
+
+/** So many threads of each topic are shown at once. */
+const TOP = 3;
+
+/** A category of the forums: its topics, each with its first threads. */
+export class kp_category extends kp_group<CategoryOptions> {
+  readonly topic = new Signal<Topic>();
+  readonly thread = new Signal<Subject>();
+
+  protected override create(): void {
+    super.create();
+    const { name, description } = this.options.category;
+    const count = this.options.summary?.threads ?? 0;
+    setContent(this.$name, html`<bdi>${name}</bdi><small class="desc" dir="auto">${description}</small>`);
+    this.$title.append(make('span', 'count', counted(count, 'labelThread', 'labelThreads')));
+    this.topics();
+  }
+
+  private topics(): void {
+    const { category, topicId } = this.options;
+    const show = (topics: Topic[]): void => {
+      setContent(this.$list, ...topics.map((topic) => this.row(topic)));
+      const wanted = topics.find(({ _id }) => _id === topicId);
+      // Whoever has made the category hears of it only then.
+      if (wanted) this.later(() => this.topic.tell(wanted), 1);
+    };
+    const offerAgain = (): void => {
+      const again = make('button', 'again', string('buttonRefresh'));
+      onClick(again, () => this.topics());
+      setContent(this.$list, again);
+    };
+    forumTopics(User.instance, category._id, this.whileHere(show), this.whileHere(offerAgain));
+  }
+
+  private row(topic: Topic): HTMLElement {
+    const count = this.options.summary?.topics[topic._id]?.threads ?? 0;
+    const name = make('button', 'name dotdotdot', html`<bdi>${nameOf(topic)}</bdi> (${count})`);
+    const threads = make('div', 'threads');
+    onClick(name, () => this.topic.tell(topic));
+    threads.style.setProperty('--rows', String(Math.min(count, TOP)));
+    this.topThreads(threads, topic);
+    return make('section', 'row', name, threads);
+  }
+
+  private topThreads(place: HTMLElement, { _id }: Topic): void {
+    const show = (threads: Subject[]): void =>
+      authorsOf(
+        threads,
+        this.whileHere((authors) => {
+          for (const thread of threads) place.append(this.threadRow(thread, authors[thread.userId]?.display));
+        }),
+      );
+    // Without them, the topic can still be opened.
+    theSubjects.all(_id, 0, TOP, this.whileHere(show), () => {});
+  }
+
+  private threadRow(thread: Subject, author?: string): HTMLElement {
+    const replies = counted(thread.count, 'labelReply', 'labelReplies');
+    const button = threadButton(thread, replies, author, ago(thread.created));
+    onClick(button, () => this.thread.tell(thread));
+    return button;
+  }
+}

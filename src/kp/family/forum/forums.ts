@@ -1,0 +1,168 @@
+import type { Fail } from '../../../core/http.ts';
+import { string } from '../../../core/strings.ts';
+import { make, remove, setContent } from '../../../platform/dom.ts';
+import { copyOf } from '../../../platform/images.ts';
+import { Signal } from '../../../platform/signal.ts';
+import { Widget } from '../../../platform/widget.ts';
+import {
+  ANY_TOPIC,
+  theCategories,
+  theForumSummary,
+  theSubjects,
+  theTopics,
+} from '../../../vod/caches/forums.ts';
+import type { Category, ForumSummaryRecord, Subject, Topic } from '../../../vod/records.ts';
+import { forumMod } from '../../../vod/user/forums.ts';
+import { User } from '../../../vod/user/user.ts';
+import { Alert } from '../../../widgets/alert.ts';
+import { showBusy } from '../../../widgets/busy.ts';
+import { Drag } from '../../../widgets/drag.ts';
+import { failureText } from '../../errors.ts';
+import { kp_category } from './category.ts';
+import type { GroupOptions } from './group.ts';
+import { kp_thread } from './thread.ts';
+import { kp_threads } from './threads.ts';
+
+export interface ForumsOptions extends GroupOptions {
+  /** The page's address says what is open: whoever has made the forums opens it, and is told where players want to go. */
+  hash: boolean;
+  /** A topic to open at once. */
+  topicId?: string;
+  /** Only the categories with this in their name are shown, or the one with this id. */
+  search: string;
+}
+
+/** The forums: all categories, or the topic or thread that the player has opened. */
+export class kp_forums extends Widget<ForumsOptions> {
+  static override defaults: ForumsOptions = { hash: false, search: '' };
+  readonly topic = new Signal<Topic>();
+  readonly thread = new Signal<Subject>();
+  /** The player wants to know more about somebody. */
+  readonly profile = new Signal<string>();
+  /** The player wants to go back, and the page's address has to follow. */
+  readonly closed = new Signal();
+  private readonly $groups = make('div', 'groups');
+
+  protected override create(): void {
+    super.create();
+    const { element, options, $groups } = this;
+    Drag.start();
+    this.own(() => Drag.stop());
+    element.id = 'forums';
+    options.$buttonX ??= copyOf('XbuttonBlue');
+    element.append($groups);
+    const user = User.instance;
+    const begin = (isMod: boolean): void => {
+      user.isMod = isMod;
+      // Whoever has made the forums may have opened something meanwhile.
+      if (!options.hash && element.lastElementChild === $groups) this.refresh();
+    };
+    forumMod(
+      user,
+      this.whileHere((answer) => begin(Boolean(answer))),
+      this.whileHere(() => begin(false)),
+    );
+  }
+
+  /** Shows all categories anew. */
+  refresh(): void {
+    this.clear();
+    this.$groups.hidden = false;
+    const settled = showBusy(this, string('waitFetchForums'));
+    const failed = this.whileHere<Parameters<Fail>>((...failure) => {
+      settled();
+      this.onError(() => this.refresh())(...failure);
+    });
+    theForumSummary.get(
+      this.whileHere((summary) =>
+        theCategories.get(
+          this.whileHere((categories) => {
+            settled();
+            this.show(categories, summary);
+          }),
+          failed,
+        ),
+      ),
+      failed,
+    );
+  }
+
+  /** Makes room for a view. */
+  clear(): void {
+    this.$groups.hidden = true;
+    for (const view of [...this.element.children]) if (view !== this.$groups) remove(view);
+  }
+
+  onError(after: () => void): Fail {
+    return (status, error) =>
+      void Alert.start(string('titleError'), failureText('Forum', status, error), undefined, after);
+  }
+
+  openTopic(topic: Topic, parent: Element = this.element): void {
+    const { hash, onPaintButton, $buttonX } = this.options;
+    this.clear();
+    const view = kp_threads.on(make('div'), { topic, hash, onPaintButton, $buttonX });
+    parent.append(view.element);
+    view.chosen.hear((thread) => this.thread.tell(thread));
+    view.profile.hear((userId) => this.profile.tell(userId));
+    view.closed.hear(() => this.onBack());
+  }
+
+  openThread(thread: Subject, parent: Element = this.element): void {
+    const { onPaintButton, $buttonX } = this.options;
+    this.clear();
+    const view = kp_thread.on(make('div'), { thread, onPaintButton, $buttonX });
+    parent.append(view.element);
+    view.profile.hear((userId) => this.profile.tell(userId));
+    view.closed.hear(() => this.onBack());
+  }
+
+  openTopicId(topicId: string, parent?: Element): void {
+    theTopics.get(
+      topicId,
+      this.whileHere((topic) => this.openTopic(topic, parent)),
+      this.whileHere(this.onError(() => this.onBack())),
+    );
+  }
+
+  openThreadId(threadId: string, parent?: Element): void {
+    theSubjects.get(
+      ANY_TOPIC,
+      threadId,
+      this.whileHere((thread) => this.openThread(thread, parent)),
+      this.whileHere(this.onError(() => this.onBack())),
+    );
+  }
+
+  /** What was open has gone. */
+  private onBack(): void {
+    if (this.options.hash) this.closed.tell();
+    else this.refresh();
+  }
+
+  private show(categories: Category[], summary: ForumSummaryRecord): void {
+    const { options, $groups } = this;
+    const { search, topicId, onPaintButton } = options;
+    const wanted = categories.filter(({ _id, name }) => name.includes(search) || _id === search);
+    const groups = wanted.map((category) => {
+      const options = { category, summary: summary[category._id], topicId, onPaintButton };
+      const group = kp_category.on(make('div'), options);
+      group.topic.hear((topic) => this.onTopic(topic));
+      group.thread.hear((thread) => this.onThread(thread));
+      return group.element;
+    });
+    setContent($groups, ...(groups.length ? groups : [make('p', 'none', string('labelEmptyList'))]));
+    // Whoever comes back does not want to go there again.
+    options.topicId = undefined;
+  }
+
+  private onTopic(topic: Topic): void {
+    if (this.options.hash) this.topic.tell(topic);
+    else this.openTopic(topic);
+  }
+
+  private onThread(thread: Subject): void {
+    if (this.options.hash) this.thread.tell(thread);
+    else this.openThread(thread);
+  }
+}

@@ -1,0 +1,71 @@
+import type { Fail } from '../../../core/http.ts';
+import { string } from '../../../core/strings.ts';
+import { make, remove } from '../../../platform/dom.ts';
+import { Signal } from '../../../platform/signal.ts';
+import { Widget } from '../../../platform/widget.ts';
+import { Alert } from '../../../widgets/alert.ts';
+import { gc_button } from '../../../widgets/button.ts';
+import type { PaintButton } from '../../../widgets/popup.ts';
+import { onClick } from '../../../widgets/taps.ts';
+import { failureText, tellBan } from '../../errors.ts';
+import { isRude } from '../../forum/forums.ts';
+import './texts.ts';
+
+export interface GroupOptions {
+  /** Copied into the button that closes the group. Without it, there is none. */
+  $buttonX?: Element;
+  /** Paints the buttons in the style of the game. */
+  onPaintButton?: PaintButton;
+}
+
+/** A box with a title, a list, and what can be done. */
+export class kp_group<O extends GroupOptions = GroupOptions> extends Widget<O> {
+  static override defaults: GroupOptions = {};
+  /** The player wants to go back. */
+  readonly closed = new Signal();
+  protected readonly $name = make('h2', 'name flex1');
+  protected readonly $title = make('header', 'title flexBoxH', this.$name);
+  protected readonly $list = make('div', 'list');
+  protected readonly $footer = make('footer', 'footer flexBoxH');
+
+  protected override create(): void {
+    super.create();
+    const { element, options } = this;
+    element.classList.add('group');
+    if (options.$buttonX) {
+      const button = make('button', 'close', options.$buttonX.cloneNode(true));
+      button.ariaLabel = string('buttonCancel');
+      onClick(button, () => this.close());
+      this.$title.append(button);
+    }
+    element.append(this.$title, this.$list, this.$footer);
+  }
+
+  close(): void {
+    this.closed.tell();
+    remove(this.element);
+  }
+
+  /** Tells what went wrong, and then leads back. A banned player may stay. */
+  onError(after = (): void => this.close()): Fail {
+    return (status, error) => {
+      if (status === 403 && error.reason) tellBan(error);
+      else Alert.start(string('titleError'), failureText('Forum', status, error), undefined, after);
+    };
+  }
+
+  /** Tells why a post was not taken. */
+  protected refuse(status: number, error: Parameters<Fail>[1]): void {
+    if (isRude({ ...error, status })) Alert.start('', string('errorProfanity'));
+    else this.onError(() => {})(status, error);
+  }
+
+  protected addButton(text: string, action: () => void): void {
+    const button = make('button');
+    this.$footer.prepend(button);
+    const { onPaintButton } = this.options;
+    if (onPaintButton) onPaintButton(button, undefined, text, 0, 1);
+    else gc_button.on(button, { text });
+    onClick(button, action);
+  }
+}

@@ -1,0 +1,61 @@
+import { error, string } from '../../../core/strings.ts';
+import { make } from '../../../platform/dom.ts';
+import { Signal } from '../../../platform/signal.ts';
+import { Alert } from '../../../widgets/alert.ts';
+import { gc_popup, type PopupOptions } from '../../../widgets/popup.ts';
+import { gc_text } from '../../../widgets/text.ts';
+import { FORUM_POST_LENGTH, FORUM_SUBJECT_LENGTH } from '../../forum/forums.ts';
+import { kp_textarea } from '../words/textarea.ts';
+import './texts.ts';
+
+interface PostOptions extends PopupOptions {
+  /** What the player answers to. */
+  quote: string;
+  /** For a new thread. */
+  asksSubject: boolean;
+}
+
+/** Asks for a post. Who opens it sends what was written, and closes it when that has worked. */
+export class PostForm extends gc_popup<PostOptions> {
+  static override defaults: PostOptions = {
+    ...gc_popup.defaults,
+    shade: true,
+    quote: '',
+    asksSubject: false,
+  };
+  /** Never an empty text. */
+  readonly written = new Signal<{ subject: string; text: string }>();
+  private readonly field = make('textarea');
+
+  protected override create(): void {
+    super.create();
+    const { field, options } = this;
+    this.element.classList.add('forumPopup');
+    const subject = options.asksSubject ? this.subjectField() : undefined;
+    if (options.quote)
+      this.body().append(Object.assign(make('blockquote', '', options.quote), { dir: 'auto' }));
+    const $text = make('small', 'length');
+    Object.assign(field, { placeholder: string('hintPost'), ariaLabel: string('hintPost'), dir: 'auto' });
+    kp_textarea.on(field, { length: FORUM_POST_LENGTH, $text });
+    this.body().append(field, $text);
+    this.chosen.hear(() => this.submit(subject?.text().trim()));
+    (subject?.textbox() ?? field).focus();
+  }
+
+  private subjectField(): gc_text {
+    const place = make('div');
+    this.body().append(place);
+    return gc_text.on(place, { inline: 0, defaultText: string('textSubject') });
+  }
+
+  private submit(subject?: string): void {
+    const text = this.field.value.trim();
+    if (subject === '') refuse('Subject', 400);
+    else if (subject && subject.length > FORUM_SUBJECT_LENGTH) refuse('Forum', 413);
+    else if (!text) refuse('Forum', 400);
+    else this.written.tell({ subject: subject ?? '', text });
+  }
+}
+
+const refuse = (context: string, status: number): void =>
+  void Alert.start(string('titleError'), error(context, status));

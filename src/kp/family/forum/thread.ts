@@ -1,0 +1,166 @@
+import { ago } from '../../../core/ago.ts';
+import { isUnanswered } from '../../../core/http.ts';
+import { string } from '../../../core/strings.ts';
+import { make, partOf, partsOf } from '../../../platform/dom.ts';
+import { html } from '../../../platform/markup.ts';
+import { Signal } from '../../../platform/signal.ts';
+import { theSubjects } from '../../../vod/caches/forums.ts';
+import type { Post, Subject } from '../../../vod/records.ts';
+import { forumCreatePost, forumDelPost, forumGetPosts, forumReportPost } from '../../../vod/user/forums.ts';
+import { profiles } from '../../../vod/user/profile.ts';
+import { User } from '../../../vod/user/user.ts';
+import { Alert } from '../../../widgets/alert.ts';
+import { busy } from '../../../widgets/busy.ts';
+import { gc_popup } from '../../../widgets/popup.ts';
+import { onClick } from '../../../widgets/taps.ts';
+import { failureText } from '../../errors.ts';
+import { FORUM_COUNT, isWritten, lastOffset, withMine } from '../../forum/forums.ts';
+import { kp_portrait } from '../../portrait.ts';
+import { kp_text } from '../words/text.ts';
+import { kp_forumConfirm } from './confirm.ts';
+import { PagedGroup, type PagesOptions } from './pages.ts';
+import { PostForm } from './postForm.ts';
+
+export interface ThreadOptions extends PagesOptions {
+  thread: Subject;
+}
+
+/** What players say to one another in a thread. */
+export class kp_thread extends PagedGroup<ThreadOptions> {
+  /** The player wants to know more about somebody. */
+  readonly profile = new Signal<string>();
+
+  protected override create(): void {
+    this.$name.textContent = this.options.thread.subject;
+    super.create();
+    this.addButton(string('buttonReply'), () => this.post());
+  }
+
+  /** A post of the player's own is shown even where the service does not count and list it yet. */
+  override refresh(offset = this.options.offset, mine?: Post): void {
+    const { thread } = this.options;
+    const answered = this.turnPage();
+    const failed = answered(this.onError());
+    const show = (posts: Post[], from: number, count: number): void => {
+      // The only post of the last page has gone.
+      if (!posts.length && from && !mine) return this.refresh(from - FORUM_COUNT);
+      const shown = withMine(posts, mine).filter(isWritten);
+      profiles(
+        [...new Set(shown.map(({ userId }) => userId))],
+        answered((authors) => {
+          const rows = shown.map((post) => this.row(post, authors[post.userId]?.display));
+          this.showPage(rows, from, count);
+        }),
+      );
+    };
+    theSubjects.get(
+      thread.tId,
+      thread._id,
+      answered((found) => {
+        const count = mine ? Math.max(found.count, thread.count) : found.count;
+        this.options.thread = { ...found, count };
+        const from = Math.min(offset, lastOffset(count));
+        const read = answered((posts: Post[]) => show(posts, from, count));
+        forumGetPosts(User.instance, thread._id, from, FORUM_COUNT, read, failed);
+      }),
+      failed,
+    );
+  }
+
+  private row(post: Post, author = ''): HTMLElement {
+    const { isMod } = User.instance;
+    const row = make(
+      'div',
+      `row thread ${post.blue ? 'blue' : ''}`,
+      html`<button class="face" aria-label="${author}"><canvas class="photo"></canvas></button>`,
+    );
+    // Moderators delete what all others can only report.
+    const said = make(
+      isMod ? 'div' : 'button',
+      'said flex1',
+      html`<b class="name"><bdi>${author}</bdi></b><span class="count">${ago(post.created)}</span>
+        <span class="text" dir="auto">${post.msg.text}</span>`,
+    );
+    row.append(said);
+    const { face, text } = partsOf(row, 'face', 'text');
+    onClick(face, () => this.profile.tell(post.userId));
+    kp_portrait.on(partOf(row, 'photo', HTMLCanvasElement), { userId: post.userId });
+    kp_text.on(text);
+    if (isMod) this.addMod(row, post);
+    else onClick(said, () => this.report(post));
+    return row;
+  }
+
+  private addMod(row: HTMLElement, post: Post): void {
+    const button = make('button', '', string('buttonDelete'));
+    onClick(button, () => this.deleteMsg(post));
+    row.append(make('div', 'mod', button));
+  }
+
+  private report({ id, msg }: Post): void {
+    const popup = gc_popup.on(make('div', 'forumPopup'), {
+      title: string('titleConfirm'),
+      text: `${string('confirmReportPost')} -- ${msg.text}`,
+      ok: string('buttonReport'),
+      shade: true,
+      onPaintButton: this.options.onPaintButton,
+    });
+    popup.chosen.hear(() => {
+      const answered = busy(popup);
+      const tell = (text: string): void => {
+        popup.close();
+        Alert.start('', text);
+      };
+      forumReportPost(
+        User.instance,
+        this.options.thread._id,
+        id,
+        answered(() => tell(string('msgPostReported'))),
+        answered((status, error) => tell(failureText('Forum', status, error))),
+      );
+    });
+  }
+
+  private deleteMsg({ id, userId, msg }: Post): void {
+    const question = { userId, quote: msg.text, msg: string('confirmDeletePost') };
+    kp_forumConfirm.on(make('div'), question).agreed.hear(() => {
+      const { thread } = this.options;
+      const answered = busy(this);
+      const gone = (): void => {
+        theSubjects.delThread(thread);
+        this.refresh();
+      };
+      forumDelPost(User.instance, thread._id, id, answered(gone), answered(this.onError()));
+    });
+  }
+
+  /** Asks for a reply. */
+  post(): void {
+    const { thread, onPaintButton } = this.options;
+    const options = { title: string('titlePost'), ok: string('buttonPost'), quote: thread.subject };
+    const form = PostForm.on(make('div'), { ...options, onPaintButton });
+    const look = this.whileHere((mine?: Post) => {
+      const count = this.options.thread.count + (mine ? 1 : 0);
+      theSubjects.delThread(thread);
+      this.options.thread = { ...thread, count };
+      this.refresh(lastOffset(count), mine);
+    });
+    form.written.hear(({ text }) => {
+      const answered = busy(form, string('waitPosting'));
+      forumCreatePost(
+        User.instance,
+        thread._id,
+        text,
+        answered((made) => {
+          form.close();
+          look(made);
+        }),
+        answered((status, error) => {
+          // The player sees whether it has arrived all the same.
+          if (isUnanswered(error)) form.closed.hear(() => look());
+          this.refuse(status, error);
+        }),
+      );
+    });
+  }
+}

@@ -1,0 +1,164 @@
+import { isUnanswered } from '../../../core/http.ts';
+import { string } from '../../../core/strings.ts';
+import { make, partsOf } from '../../../platform/dom.ts';
+import { html } from '../../../platform/markup.ts';
+import { Signal } from '../../../platform/signal.ts';
+import { theForumSummary, theSubjects } from '../../../vod/caches/forums.ts';
+import type { Subject, Topic } from '../../../vod/records.ts';
+import { forumCreateThread, forumDelThread, forumLock, forumSticky } from '../../../vod/user/forums.ts';
+import { User } from '../../../vod/user/user.ts';
+import { busy } from '../../../widgets/busy.ts';
+import { onClick } from '../../../widgets/taps.ts';
+import { counted, FORUM_COUNT, lastOffset, nameOf } from '../../forum/forums.ts';
+import { kp_forumConfirm } from './confirm.ts';
+import { PagedGroup, type PagesOptions } from './pages.ts';
+import { PostForm } from './postForm.ts';
+import { kp_thread } from './thread.ts';
+import { authorsOf, threadButton } from './threadButton.ts';
+
+export interface ThreadsOptions extends PagesOptions {
+  topic: Topic;
+  /** Whoever has made the list opens its threads. */
+  hash: boolean;
+}
+
+/** The threads of a topic. */
+export class kp_threads extends PagedGroup<ThreadsOptions> {
+  static override defaults = { ...PagedGroup.defaults, hash: false };
+  /** The player wants to read a thread, and somebody else has to open it. */
+  readonly chosen = new Signal<Subject>();
+  /** The player wants to know more about somebody. */
+  readonly profile = new Signal<string>();
+
+  protected override create(): void {
+    this.$name.textContent = nameOf(this.options.topic);
+    super.create();
+    this.addButton(string('buttonThread'), () => this.thread());
+  }
+
+  /** A thread that has just changed is shown so, even where the list does not know it yet. */
+  override refresh(offset = this.options.offset, changed?: Subject): void {
+    const { _id, cId } = this.options.topic;
+    const answered = this.turnPage();
+    const failed = answered(this.onError());
+    const show = (threads: Subject[], from: number, count: number): void => {
+      // The only thread of the last page has gone.
+      if (!threads.length && from) return this.refresh(from - FORUM_COUNT);
+      const shown = threads.map((thread) => (thread._id === changed?._id ? changed : thread));
+      authorsOf(
+        shown,
+        answered((authors) => {
+          const rows = shown.map((thread) => this.row(thread, authors[thread.userId]?.display));
+          this.showPage(rows, from, count);
+        }),
+      );
+    };
+    theForumSummary.get(
+      answered((summary) => {
+        const topic = summary[cId]?.topics[_id];
+        if (!topic) return failed(404, {});
+        const from = Math.min(offset, lastOffset(topic.threads));
+        const read = answered((threads: Subject[]) => show(threads, from, topic.threads));
+        theSubjects.all(_id, from, FORUM_COUNT, read, failed);
+      }),
+      failed,
+    );
+  }
+
+  private row(thread: Subject, author?: string): HTMLElement {
+    const button = threadButton(thread, counted(thread.count, 'labelPost', 'labelPosts'), author);
+    onClick(button, () => this.onThread(thread));
+    const row = make('div', 'row thread', button);
+    if (User.instance.isMod) this.addMod(row, thread);
+    return row;
+  }
+
+  private addMod(row: HTMLElement, thread: Subject): void {
+    const mod = make(
+      'div',
+      'mod',
+      html`<button class="sticky">${string(thread.sticky ? 'buttonUnsticky' : 'buttonSticky')}</button>
+        <button class="lock">${string(thread.lock ? 'buttonUnlock' : 'buttonLock')}</button>
+        <button class="delete">${string('buttonDelete')}</button>`,
+    );
+    const buttons = partsOf(mod, 'sticky', 'lock', 'delete');
+    onClick(buttons.sticky, () => this.change(thread, forumSticky, !thread.sticky));
+    onClick(buttons.lock, () => this.change(thread, forumLock, !thread.lock));
+    onClick(buttons.delete, () => this.delete(thread));
+    row.append(mod);
+  }
+
+  private change({ tId, _id }: Subject, change: typeof forumLock, value: boolean): void {
+    const answered = busy(this);
+    const show = (changed: Subject): void => {
+      theSubjects.delThread(changed);
+      this.refresh(undefined, changed);
+    };
+    change(User.instance, tId, _id, value, answered(show), answered(this.onError(() => {})));
+  }
+
+  private delete({ tId, _id, userId, subject }: Subject): void {
+    const question = { userId, quote: subject, msg: string('confirmDeleteThread') };
+    kp_forumConfirm.on(make('div'), question).agreed.hear(() => {
+      const answered = busy(this);
+      const gone = (): void => this.recount();
+      forumDelThread(User.instance, tId, _id, answered(gone), answered(this.onError(() => {})));
+    });
+  }
+
+  /** There are more threads than before, or fewer. */
+  private recount(offset?: number): void {
+    theForumSummary.del();
+    this.refresh(offset);
+  }
+
+  /** Asks for a new thread. */
+  thread(): void {
+    const { onPaintButton, topic } = this.options;
+    const options = { title: string('titleSubject'), ok: string('buttonThread'), asksSubject: true };
+    const form = PostForm.on(make('div'), { ...options, onPaintButton });
+    const look = this.whileHere((made: Subject) => {
+      this.recount(0);
+      this.onThread(made);
+    });
+    form.written.hear(({ subject, text }) => {
+      const answered = busy(form, string('waitPosting'));
+      forumCreateThread(
+        User.instance,
+        topic._id,
+        subject,
+        text,
+        answered((made) => {
+          form.close();
+          look(made);
+        }),
+        answered((status, { subject: made, ...error }) => {
+          // It is there, but its first post is not: the player can go on with a reply.
+          if (made) {
+            form.close();
+            look(made);
+          } else if (isUnanswered(error)) form.closed.hear(this.whileHere(() => this.recount(0)));
+          this.refuse(status, error);
+        }),
+      );
+    });
+  }
+
+  private onThread(thread: Subject): void {
+    if (this.options.hash) this.chosen.tell(thread);
+    else this.openThread(thread);
+  }
+
+  /** Opens a thread in place of the list, which comes back afterwards. */
+  openThread(thread: Subject): void {
+    const { element, options } = this;
+    const { onPaintButton, $buttonX } = options;
+    const view = kp_thread.on(make('div'), { thread, onPaintButton, $buttonX });
+    element.hidden = true;
+    element.after(view.element);
+    view.profile.hear((userId) => this.profile.tell(userId));
+    view.closed.hear(() => {
+      element.hidden = false;
+    });
+  }
+}
