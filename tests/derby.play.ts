@@ -1,12 +1,12 @@
-import type { Locator, Page, WebSocketRoute } from '@playwright/test';
+import type { APIRequestContext, Locator, Page, WebSocketRoute } from '@playwright/test';
+import { io } from 'socket.io-client';
+import type { DerbyMessage, DerbyRound } from '../src/fyn/api/derbyRecords.ts';
 import { expect, play, test } from './game.ts';
 
 /** Lets time pass in the derby, also for the page: its clock follows whatever the services say. */
-async function pass(page: Page, seconds: number): Promise<void> {
-  await page.request.post('/local/clock', { data: { advance: seconds * 1000 } });
-  await page.request.post('/local/message', {
-    data: { to: 'fern', message: { system: { flushQuestCache: 1 } } },
-  });
+async function pass(request: APIRequestContext, seconds: number): Promise<void> {
+  await request.post('/local/clock', { data: { advance: seconds * 1000 } });
+  await request.post('/local/message', { data: { to: 'fern', message: { system: { flushQuestCache: 1 } } } });
 }
 
 /** Taps until the place is gone: on a busy machine, the browser takes back a touch that nobody has heard in time. */
@@ -26,39 +26,89 @@ async function playCard(page: Page): Promise<void> {
   }
 }
 
-test('a derby is fished to its end, also when the connection breaks @phone', async ({ page }) => {
+/** Somebody else in the same derby, who needs no browser. */
+async function rival(request: APIRequestContext, origin: string, world: string, apiKey: string) {
+  const headers = { 'api-key': apiKey };
+  await request.post('/local/give', { data: { to: apiKey, items: { DerbyTicket3: 1 } } });
+  const [ticket] = (await (await request.get('/fynapi/1/derby', { headers })).json()).inventory;
+  await request.post('/fynapi/1/derby', { headers, data: { itemId: ticket.itemId, source: 'inventory' } });
+  const { derbyId } = await (await request.get('/fynapi/1/derby', { headers })).json();
+  let round: DerbyRound | undefined;
+  return {
+    round: () => round,
+    connect() {
+      const socket = io(origin, {
+        path: '/derby/10001/socket.io',
+        transports: ['websocket'],
+        extraHeaders: { cookie: `world=${world}` },
+      });
+      socket.on('connect', () => socket.emit('auth', { clientType: 'client', apiKey, derbyId }));
+      socket.on('msg', (message: DerbyMessage) => {
+        if ('derbyRoundUpdate' in message) round = message.data;
+      });
+      const playAll = (): void => {
+        const other = round?.lb.find(({ status }) => status === 'ACTIVE')?.userId;
+        const body = { derbyId, targets: [other], eventType: 'action', clientType: 'client' };
+        for (const cardId of round?.cards ?? [])
+          socket.emit('func', { id: cardId, body: { ...body, cardId } });
+      };
+      return { playAll, leave: () => socket.disconnect() };
+    },
+  };
+}
+
+test('eight fish to the end, one through a line that breaks in every round, and all see the same places @phone', async ({
+  page,
+  baseURL,
+}, { testId }) => {
+  const { request } = page;
   const lines: WebSocketRoute[] = [];
   await page.routeWebSocket(/\/derby\//, (line) => {
     line.connectToServer();
     lines.push(line);
   });
   await play(page);
+  await request.post('/local/player', { data: { to: 'fern', points: 100 } });
+  // Nobody else comes before these three are there.
+  await request.post('/local/clock', { data: { stop: true } });
+  const rivals = await Promise.all(
+    ['moss', 'reed'].map((name) => rival(request, baseURL ?? '', testId, name)),
+  );
   await page.evaluate(() => location.assign('#/derby'));
-  await page.locator('.tier .play').first().tap();
+  await page.locator('.tier .play').last().tap();
   await page.locator('#derbyTickets .storeButton').first().tap();
-  await expect(page.locator('.playerCount')).toContainText('1 of 3');
-  await pass(page, 10);
+  await page.locator('#yesConfirm').tap();
+  await expect(page.locator('.playerCount')).toContainText('3 of 8');
+  await pass(request, 10);
   await expect(page.locator('#countDownString')).toContainText('Round 1');
-  await pass(page, 9);
+  const others = rivals.map((one) => one.connect());
+  await pass(request, 9);
+  await expect(page.locator('.me .catch')).toHaveText('0 kg');
+  await expect(page.locator('.fisher')).toHaveCount(8);
 
-  const catches = page.locator('.me .catch');
-  await expect(catches).toHaveText('0 kg');
-  // One that needs no target, where there is one.
-  const card = page.locator('.card.able', { hasText: /Fish|Shield/ }).first();
-  const id = (await card.count()) && (await card.getAttribute('id'));
-  if (id) await tapAway(page.locator(`#${id}`));
-
-  await expect.poll(() => lines.length).toBe(1);
-  await lines[0]?.close();
-  await expect.poll(() => lines.length).toBe(2);
-  await expect(page.locator('#derby.connecting')).toHaveCount(0);
-  await expect(page.locator('.card')).toHaveCount(4);
-
+  let broken = 0;
   await expect(async () => {
+    const number = rivals[0]?.round()?.round?.number ?? 0;
+    if (number > broken) {
+      broken = number;
+      const before = lines.length;
+      await lines.at(-1)?.close();
+      await expect.poll(() => lines.length).toBeGreaterThan(before);
+      await expect(page.locator('#derby.connecting')).toHaveCount(0);
+    }
     await playCard(page);
-    await pass(page, 4);
+    for (const { playAll } of others) playAll();
+    await pass(request, 5);
     await expect(page.locator('.podium')).toBeVisible({ timeout: 200 });
-  }).toPass({ intervals: [0], timeout: 40_000 });
+  }).toPass({ intervals: [0], timeout: 50_000 });
+  expect(broken).toBeGreaterThan(3);
+
+  const places = await page
+    .locator('.final li[data-uid]')
+    .evaluateAll((rows) => rows.map((row) => (row as HTMLElement).dataset.uid));
+  expect(places).toHaveLength(8);
+  for (const { round } of rivals) expect(round()?.lb.map(({ userId }) => userId)).toEqual(places);
+  for (const { leave } of others) leave();
   await tapAway(page.locator('.final .leave'));
   await expect(page.locator('.claimReward')).toBeVisible();
 });

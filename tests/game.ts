@@ -36,7 +36,7 @@ export const test = base.extend<World>({
 });
 
 /** The makers' other game has introduced itself: it would lie over the farm. */
-async function seenToday(page: Page): Promise<void> {
+export async function seenToday(page: Page): Promise<void> {
   await page.addInitScript(() => {
     if (location.protocol.startsWith('http')) localStorage.mewheistAd ??= '{"expiry":9000000000000}';
   });

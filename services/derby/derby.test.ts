@@ -45,8 +45,8 @@ function connect(cookie: string, apiKey: string, derbyId: string) {
 test('a ticket leads into a derby, where cards catch fish until one is left, and all get their reward', async () => {
   const ask = world('derby');
   const fern = await farmer(ask, 'fern');
-  await ask('POST', '/local/give', { to: 'fern', items: { DerbyTicket2: 1 } });
-  const ticket = (await fern.barn()).find(({ itemStringKey }) => itemStringKey === 'DerbyTicket2')?.itemId;
+  await ask('POST', '/local/give', { to: 'fern', items: { DerbyTicket1: 1 } });
+  const ticket = (await fern.barn()).find(({ itemStringKey }) => itemStringKey === 'DerbyTicket1')?.itemId;
   const derby = async () => (await fern.act('GET', '/1/derby')).body as { state?: string; derbyId: string };
 
   await fern.act('POST', '/1/derby', { itemId: ticket, source: 'inventory' });

@@ -13,7 +13,7 @@ import type { Player } from '../people/player.ts';
 import { reward } from './rewards.ts';
 import { statistics } from './statistics.ts';
 
-/** A game of several players who fish in rounds. After each, whoever has the least is out. */
+/** A game of several players who fish in rounds. After each, those who have the least are out: about a third. */
 
 /** In seconds: how long one unit of energy takes, which is half as long in the last light of a round. */
 export const RECHARGE = 4;
@@ -104,8 +104,8 @@ export function openRound(derby: Derby, number: number): { start: number } {
 }
 
 function closeRound(derby: Derby, number: number): void {
-  const last = ranking(derby).findLast(({ out }) => !out);
-  if (last) last.out = number;
+  const places = ranking(derby).filter(({ out }) => !out);
+  for (const last of places.slice(-Math.max(Math.round(places.length / 3), 1))) last.out = number;
   if (inPlay(derby).length > 1) {
     openRound(derby, number + 1);
     return;

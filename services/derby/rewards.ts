@@ -4,7 +4,10 @@ import { itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
 import { giveBox } from '../teams/boxes.ts';
 
-/** What the places of a derby win. Dearer tickets lead to more. */
+/** What the places of a derby win. Dearer tickets lead to more, but against more players. */
+
+const SEATS = [3, 5, 8];
+export const seats = (level: number): number => SEATS[level - 1] ?? SEATS[0] ?? 0;
 
 const pile = (key: string, count: number) => ({ itemId: itemNamed(key).itemId, count });
 const FOR_CHOICE = ['Fertilizer', 'MagicWand', 'AlarmClock', 'SuperFeed'].map((key) => itemNamed(key).itemId);
@@ -15,7 +18,9 @@ const others = (level: number) => [pile('Hay', 2 * level)];
 /** By the last place that gets them. The second may choose. */
 game.on('GET', '/1/derby/rewards/:tier', ({ params }) => {
   const level = found([1, 2, 3].find((tier) => String(tier) === params.tier));
-  return { rank: { 1: { items: first(level) }, 2: { numSelect: level }, 3: { items: others(level) } } };
+  return {
+    rank: { 1: { items: first(level) }, 2: { numSelect: level }, [seats(level)]: { items: others(level) } },
+  };
 });
 
 export function reward(player: Player, level: number, place: number): void {

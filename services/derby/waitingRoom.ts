@@ -11,18 +11,20 @@ import { currencyOf } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
 import { MASCOT, STANDING } from '../people/seeds.ts';
 import { send } from '../people/sessions.ts';
+import { VILLAGERS } from '../people/village.ts';
 import { tellFriends } from '../social/feeds.ts';
 import { buy, offerOf } from '../store/offers.ts';
 import { playAny } from './cards.ts';
 import { type Derby, derbies, fisherOf, inPlay, openRound, RECHARGE, standings, weigh } from './derby.ts';
+import { seats } from './rewards.ts';
 
 /** How players come to a derby: with a ticket, and then they wait for others. */
 
-const NEEDED = 3;
 /** Where players are missing, these come, one after the other. */
-const GUESTS = [STANDING.get('moss'), STANDING.get('reed'), MASCOT];
-const PATIENCE = 5000;
-/** How often they play a card. */
+const GUESTS = [STANDING.get('moss'), STANDING.get('reed'), MASCOT, ...VILLAGERS.map(({ userId }) => userId)];
+/** However many are needed, all are there by then. */
+const PATIENCE = 10_000;
+/** How often each of them plays a card. */
 const HABIT = 4000;
 /** Where the sockets are, and how fast the energy comes back. */
 export const PLACE = { host: 'localhost', port: 10001, er: RECHARGE };
@@ -35,7 +37,11 @@ const current = (player: Player): Derby | undefined =>
     (derby) => derby.state !== 'CLOSED' && fisherOf(derby, player)?.out === 0,
   );
 
-const progress = ({ id, fishers }: Derby) => ({ id, numPlayers: fishers.length, playersReqd: NEEDED });
+const progress = ({ id, fishers, level }: Derby) => ({
+  id,
+  numPlayers: fishers.length,
+  playersReqd: seats(level),
+});
 
 function tell({ fishers }: Derby, system: SystemNotice): void {
   for (const { player, guest } of fishers) if (!guest) send(player, { targetId: player.userId, system });
@@ -103,9 +109,12 @@ function open(world: World, level: number): Derby {
     log: [],
   };
   remember(derbies(world), derby, derby.id);
-  world.at(world.now() + PATIENCE, () => invite(derby));
+  inviteSoon(derby);
   return derby;
 }
+
+const inviteSoon = (derby: Derby): void =>
+  void derby.world.at(derby.world.now() + PATIENCE / (seats(derby.level) - 1), () => invite(derby));
 
 function invite(derby: Derby): void {
   const { world, fishers } = derby;
@@ -114,7 +123,7 @@ function invite(derby: Derby): void {
     (one) => one && !fishers.some(({ player }) => player === one),
   );
   if (guest) enter(derby, guest, true);
-  world.at(world.now() + PATIENCE, () => invite(derby));
+  inviteSoon(derby);
 }
 
 function enter(derby: Derby, player: Player, guest = false): void {
@@ -122,7 +131,7 @@ function enter(derby: Derby, player: Player, guest = false): void {
   // Who comes in person needs nobody to stand in.
   const others = derby.fishers.filter((fisher) => fisher.player !== player);
   derby.fishers = [...others, { player, guest, catch: [], blocks: 0, hand: [], energy, out: 0 }];
-  if (derby.fishers.length < NEEDED) tell(derby, { derbyProgress: 1, data: progress(derby) });
+  if (derby.fishers.length < seats(derby.level)) tell(derby, { derbyProgress: 1, data: progress(derby) });
   else begin(derby);
 }
 
@@ -131,12 +140,16 @@ function begin(derby: Derby): void {
   const { start } = openRound(derby, 1);
   tell(derby, { derbyStart: 1, ...PLACE, data: { id: derby.id, start, lb: standings(derby) } });
   const { world } = derby;
+  // One after the other, in turns.
+  let turn = 0;
   const fish = (): void => {
     if (derby.state === 'CLOSED') return;
-    for (const fisher of inPlay(derby)) if (fisher.guest) playAny(derby, fisher);
-    world.at(world.now() + HABIT, fish);
+    const guests = inPlay(derby).filter(({ guest }) => guest);
+    const next = guests[turn++ % guests.length];
+    if (next) playAny(derby, next);
+    world.at(world.now() + HABIT / Math.max(guests.length, 1), fish);
   };
-  world.at(start * 1000 + HABIT, fish);
+  world.at(start * 1000 + HABIT / 2, fish);
 }
 
 game.on('POST', '/1/feed/fishingDerbyInvite', (call) => {

@@ -75,14 +75,15 @@ export interface DerbyNotice extends Outcome {
   gamesId: GamesId;
 }
 
+interface Played {
+  energy?: Energy;
+  cardId?: ItemId;
+  /** The card that was played, and the one that takes its place. */
+  replaceCard?: [ItemId, ItemId];
+}
+
 /** What has come of a card that the player has played. */
-export type DerbyResult =
-  | (Outcome & {
-      energy: Energy;
-      /** The card that was played, and the one that takes its place. */
-      replaceCard: [ItemId, ItemId];
-    })
-  | { error: { stringKey: string; message: string }; cardId: ItemId };
+export type DerbyResult = Played & (Outcome | { error: { stringKey: string; message: string } });
 
 export type DerbyMessage =
   | { derbyRoundUpdate: 1; data: DerbyRound }

@@ -110,12 +110,29 @@ test('a double tap plays one card; without an answer it can be played again, and
   await vi.waitFor(() => expect(find('.units')?.textContent).toBe('1'));
 
   // A page that is loaded now shows the same, before the server says anything.
+  const head = { userId: moss, weight: 15 };
+  const notice = { gamesId: moss, status: 'success', targetId: me };
+  for (const data of [
+    { ...notice, actionName: 'Point', duration: 9 },
+    { ...notice, actionName: 'Point', duration: 9, head, numBlocks: 2 },
+  ]) {
+    server.message({ derbyActionNotify: 1, data });
+  }
+  const look = () =>
+    ['.pointer', '.crown', '.blocks', '.card', '.catch', '.units'].map((part) =>
+      [...document.querySelectorAll<HTMLElement>(part)].map((one) => [
+        one.closest('.fisher, .card')?.id,
+        one.style.getPropertyValue('--size'),
+        one.textContent,
+      ]),
+    );
+  await seen('.pointer');
+  const before = look();
   const kept = { ...localStorage };
   remove(await seen('#derby'));
   Object.assign(localStorage, kept);
   showDerby();
-  await seen(`#card_${MEDIUM}`);
-  expect(find('.me .catch')?.textContent).toContain('12');
+  await vi.waitFor(() => expect(look()).toEqual(before));
 });
 
 test('a card that hits somebody waits for whom, and can be taken back', async () => {
@@ -130,6 +147,13 @@ test('a card that hits somebody waits for whom, and can be taken back', async ()
   await tap(`#card_${THEFT}`);
   await tap('.choosable');
   expect(func.mock.calls.map(([body]) => body)).toMatchObject([{ cardId: THEFT, targets: [moss] }]);
+  // The server tells what is new, and nothing else.
+  func.mock.calls[0]?.[2]({
+    derbyAction: 1,
+    data: { actionName: 'Steal', status: 'noFish', targetWeight: 0, energy: { level: 1, time: 0 } },
+  });
+  expect(find(`#fisherBox_${moss} .weight`)?.textContent).toContain('0');
+  expect(find('.card.waiting')).toBeNull();
 });
 
 test('the first round is waited for, however late it comes, and an older notice changes nothing then', async () => {

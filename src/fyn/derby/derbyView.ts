@@ -9,10 +9,12 @@ import type { DerbyMessage, DerbyRound, RunningDerby } from '../api/derbyRecords
 import type { DerbyTicket } from '../api/endpoints/events.ts';
 import type { GSock, SocketError } from '../api/gsock.ts';
 import { fyn } from '../fyn.ts';
+import { theItem } from '../models/items.ts';
 import type { Letter } from '../models/news.ts';
 import { theCharity } from '../models/social.ts';
 import { setBackground } from '../pictures.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
+import type { fyn_modal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { showError } from '../ui/screen/failures.ts';
 import { mainArea, Screen, waitPanel } from '../ui/screen/screen.ts';
@@ -62,6 +64,7 @@ class fyn_derby extends Screen {
   private connected: string | undefined;
   private stage: Stage | undefined;
   private refusedAt = 0;
+  private trouble: fyn_modal | undefined;
   private readonly question = latest();
 
   protected override create(): void {
@@ -75,13 +78,18 @@ class fyn_derby extends Screen {
     element.id = 'derby';
     setBackground(element, 'derby_Background4');
     this.listen('fyn.letter', (letter) => this.hear(letter), window);
-    const look = (): void => this.lookAgain();
-    this.listenNative(window, 'focus', look);
-    document.addEventListener('resume', look);
-    this.own(() => document.removeEventListener('resume', look));
+    const back = (): void => this.comeBack();
+    for (const [target, name] of [
+      [window, 'focus'],
+      [window, 'online'],
+      [document, 'resume'],
+    ] as const) {
+      target.addEventListener(name, back);
+      this.own(() => target.removeEventListener(name, back));
+    }
     this.own(() => this.cleanDerby());
     this.every(() => this.follow(), TICK);
-    this.every(look, PATIENCE);
+    this.every(() => this.lookAgain(), PATIENCE);
     this.refresh();
   }
 
@@ -121,7 +129,7 @@ class fyn_derby extends Screen {
     const me = theUser.userId;
     const place = make('div', 'stage');
     const enter = <S extends Stage>(stage: S): S => {
-      this.draw(place);
+      this.draw(place, make('p', 'offline', string('bodyDerbyOffline')));
       this.stage = stage;
       stage.left.hear(() => this.resetDerby());
       return stage;
@@ -193,6 +201,13 @@ class fyn_derby extends Screen {
     if (this.mState === 'ready') this.ask();
   }
 
+  /** A connection that has been given up gets another chance. */
+  private comeBack(): void {
+    this.lookAgain();
+    const { record } = this.derby;
+    if (record && goesOn(record) && !this.connected) this.refresh();
+  }
+
   private hear(letter: Letter): void {
     const { system } = letter.message;
     if (letter.about !== 'derby' || !system) return;
@@ -231,7 +246,10 @@ class fyn_derby extends Screen {
     this.theSock = connectTo(derbyId, port, {
       message: heard((message) => this.receive(message)),
       refused: heard((error) => this.onRefused(error)),
-      online: heard((online) => this.element.classList.toggle('connecting', !online)),
+      online: heard((online) => {
+        this.element.classList.toggle('connecting', !online);
+        if (online) this.trouble?.close();
+      }),
       givenUp: heard(() => this.onGivenUp()),
     });
   }
@@ -255,7 +273,10 @@ class fyn_derby extends Screen {
   }
 
   private onGivenUp(): void {
-    confirm(
+    this.hangUp();
+    this.element.classList.add('connecting');
+    this.trouble?.close();
+    this.trouble = confirm(
       { body: string('errorServerTrouble') },
       this.whileHere(() => this.resetDerby()),
     );
@@ -274,13 +295,20 @@ class fyn_derby extends Screen {
       this.derby.keep(next);
       round?.derbyActionUpdate(told.data, next);
     } else if ('derbyActionNotify' in told) {
-      this.derby.keep(afterNotice(record, told.data));
-      round?.derbyActionNotify(told.data);
+      const next = afterNotice(record, told.data);
+      this.derby.keep(next);
+      round?.derbyActionNotify(told.data, next);
     }
   }
 
   private takeRound(data: DerbyRound): void {
     this.derby.keep(roundRecord(data, this.derby.record));
+    // The cards are at hand when the round starts.
+    theItem.all(
+      data.cards?.filter(Boolean) ?? [],
+      () => {},
+      () => {},
+    );
     this.refresh();
   }
 
@@ -297,8 +325,9 @@ class fyn_derby extends Screen {
       eventType: 'action',
     };
     this.theSock.func(body, ANSWER, (answer) => {
-      if (isRecord(answer) && isRecord(answer.data)) this.receive(answer);
-      else giveBack();
+      if (!isRecord(answer) || !answer.derbyAction || !isRecord(answer.data)) return giveBack();
+      // The server need not repeat what the player has played.
+      this.receive({ ...answer, data: { cardId, ...(target && { targetId: target }), ...answer.data } });
     });
   }
 }

@@ -17,7 +17,7 @@ export class RunningGames extends Widget<{ own: string | undefined }> {
   static override defaults = { own: undefined };
   readonly watched = new Signal<RunningDerby>();
   private readonly question = latest();
-  private readonly list = make('div', 'gameList', make('p', 'emptyList', string('bodyEmptyList')));
+  private readonly list = make('div', 'gameList', this.nothing());
 
   protected override create(): void {
     super.create();
@@ -35,6 +35,7 @@ export class RunningGames extends Widget<{ own: string | undefined }> {
   }
 
   private draw(games: RunningDerby[]): void {
+    if (!games.length) return setContent(this.list, this.nothing());
     const tiers = [...new Set(games.map(({ level }) => level))].sort((a, b) => a - b);
     const [strip, rows] = [make('div'), make('ul', 'rows')];
     const tabs = fyn_tabs.on(strip, {
@@ -50,6 +51,10 @@ export class RunningGames extends Widget<{ own: string | undefined }> {
     });
     setContent(this.list, strip, rows);
     tabs.select(0);
+  }
+
+  private nothing(): HTMLElement {
+    return make('p', 'emptyList', string('bodyEmptyList'));
   }
 
   private row(game: RunningDerby): HTMLLIElement {

@@ -22,6 +22,8 @@ interface Slot {
 /** Whoever taps twice by habit does not take back what the first tap has begun. */
 const HASTE = 400;
 const REFUSAL = 400;
+/** How soon a card that could not be had is asked for anew. */
+const AGAIN = 2000;
 
 const face = ({ fg, name, energyRequired, strength }: CardDetails): Html => html`
   <img class="subject" src="${getAssetImage(fg) ?? ''}" alt="">
@@ -129,6 +131,8 @@ export class Hand extends Widget<{ cards: readonly ItemId[] }> {
         setContent(slot.place, button);
         this.charge(this.energy);
       }),
+      // The round goes on meanwhile: nobody is asked.
+      this.whileHere(() => this.later(() => slot.id === id && this.showCard(slot, id), AGAIN)),
     );
   }
 

@@ -2,7 +2,6 @@ import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { same } from '../../vod/merge.ts';
-import { onClick } from '../../widgets/taps.ts';
 import type { DerbyRound, Ranked } from '../api/derbyRecords.ts';
 import type { GamesId } from '../api/records.ts';
 import { drawNames } from '../ui/players/names.ts';
@@ -33,11 +32,8 @@ export class Interval extends Stage<IntervalOptions> {
     header.id = 'header';
     const line = make('p');
     header.append(line);
-    if (status !== 'ACTIVE') {
-      const leave = make('button', 'button leave', string('buttonDerbyLeave'));
-      onClick(leave, () => this.left.tell());
-      header.append(leave);
-    }
+    if (status === 'ELIMINATED') header.append(make('p', 'lost', string('bodyYouAreEliminated')));
+    if (status !== 'ACTIVE') header.append(this.leaveButton());
     const list = make('ol', 'playerList');
     list.id = 'leaderBoard';
     const title = make('h2', '', string('titleDerbyRoundSummary', round.number - 1));

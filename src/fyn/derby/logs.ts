@@ -102,14 +102,16 @@ function tellAction({ type, details }: DerbyLogEntry, names: Record<GamesId, Htm
   const { deltaWeight = 0, fishes = {} } = fishers[gamesId] ?? {};
   const targets = Object.keys(fishers).filter((userId) => userId !== gamesId);
   const target = targets.length === 1 ? names[targets[0] ?? ''] : undefined;
-  const key = `labelAction${type}`;
-  const text = isText(key)
-    ? dict(key as TextKey, names[gamesId], target, Math.max(deltaWeight, 0))
-    : html`${type}`;
   return {
-    text,
+    text: tellDeed(type, names[gamesId], target, Math.max(deltaWeight, 0)),
     fishes: Object.values(fishes)
       .flat()
       .map(({ size, weight }) => dict('labelFishWeight', dictLabel(size), weight)),
   };
+}
+
+/** What a player has done, and to whom. The server may know more than this client. */
+export function tellDeed(action: string, actor?: Html, target?: Html, weight = 0): Html {
+  const key = `labelAction${action}`;
+  return isText(key) ? dict(key as TextKey, actor, target, weight) : html`${action}`;
 }

@@ -46,15 +46,17 @@ interface MeetingOptions {
   id: string;
   start: Seconds;
   lb: Ranked[];
+  /** Whoever only watches can go. */
+  watching: boolean;
   me: GamesId;
 }
 
 /** The first round as a record announces it. */
 export function firstRound(record: DerbyRecord): Omit<MeetingOptions, 'me'> | undefined {
-  if ('derbyStart' in record) return record.data;
+  if ('derbyStart' in record) return { ...record.data, watching: false };
   if (!('derbyRoundUpdate' in record)) return undefined;
-  const { id, round, lb } = record.data;
-  return round?.number === 1 ? { id, lb, start: round.start } : undefined;
+  const { id, round, lb, status } = record.data;
+  return round?.number === 1 ? { id, lb, start: round.start, watching: status !== 'ACTIVE' } : undefined;
 }
 
 /** Those who will fish against one another, until it starts. */
@@ -63,7 +65,7 @@ export class Meeting extends Stage<MeetingOptions> {
 
   protected override create(): void {
     super.create();
-    const { start, lb, me } = this.options;
+    const { start, lb, me, watching } = this.options;
     const sea = make('div');
     const line = make('p');
     line.id = 'countDownString';
@@ -72,6 +74,7 @@ export class Meeting extends Stage<MeetingOptions> {
       html`${picture('derby_menu_icon')}<h2>${string('titleDerbyStartMeet')}</h2>`,
       line,
     );
+    if (watching) panel.append(this.leaveButton());
     this.element.classList.add('meeting');
     this.element.append(sea, panel);
     Sea.on(sea, { fishers: lb.map(({ userId }) => userId), me, profiles: true });
@@ -80,7 +83,8 @@ export class Meeting extends Stage<MeetingOptions> {
 
   override take(record: DerbyRecord): boolean {
     const first = firstRound(record);
-    if (first?.id !== this.options.id || first.lb.length !== this.options.lb.length) return false;
+    const { id, lb, watching } = this.options;
+    if (first?.id !== id || first.lb.length !== lb.length || first.watching !== watching) return false;
     this.clock?.setOptions({ start: first.start });
     return true;
   }

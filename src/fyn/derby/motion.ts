@@ -29,6 +29,9 @@ export function play(element: Element, frames: Keyframe[], duration: Millisecond
   if (!calm()) element.animate(frames, { duration, easing: 'ease-in-out' });
 }
 
+/** How far down in a fisher's box the boat lies. */
+const HULL = 0.55;
+
 const RISE = 30;
 const SAID = 2500;
 
@@ -66,6 +69,31 @@ export function leap(boat: Element, fishes: readonly string[]): void {
     ];
     goAfter(fish, frames, { duration: LEAP, delay: i * APART, fill: 'backwards', easing: 'ease-in-out' });
   }
+}
+
+const CAST = 1300;
+
+/** Lets a line fly from one place to another, so that everybody sees who does something to whom. */
+export function cast(water: Element, from: Element, to: Element): void {
+  if (calm()) return;
+  const [sea, start, end] = [water, from, to].map((element) => element.getBoundingClientRect());
+  if (!sea || !start || !end) return;
+  const middle = (box: DOMRect): [number, number] => [
+    box.left + box.width / 2 - sea.left,
+    box.top + box.height * HULL - sea.top,
+  ];
+  const [[x, y], [toX, toY]] = [middle(start), middle(end)];
+  const line = make('span', 'line');
+  line.style.width = `${Math.hypot(toX - x, toY - y)}px`;
+  water.append(line);
+  const place = `translate(${x}px, ${y}px) rotate(${Math.atan2(toY - y, toX - x)}rad)`;
+  const frames = [
+    { opacity: 1, transform: `${place} scaleX(0)` },
+    { opacity: 1, transform: `${place} scaleX(1)`, offset: 0.3 },
+    { opacity: 1, transform: `${place} scaleX(1)`, offset: 0.7 },
+    { opacity: 0, transform: `${place} scaleX(1)` },
+  ];
+  goAfter(line, frames, { duration: CAST, easing: 'ease-out' });
 }
 
 /** An animation ends also where its element has gone before. */

@@ -20,10 +20,17 @@ export interface Opening {
   lb: Ranked[];
 }
 
+/** Points at a fisher. Each further one makes it larger, and lets it stay longer. */
+export interface Pointer {
+  until: Seconds;
+  size: number;
+}
+
 /** What the rounds do not tell again. */
 export interface Seen {
   numBlocks?: number;
   head?: { userId: GamesId; weight?: number };
+  pointers?: Record<GamesId, Pointer>;
 }
 
 /** The last message that decides what the screen shows. Its mark tells which one it is. */
@@ -111,18 +118,26 @@ const fromNow = ({ level }: Energy): Energy => ({ level, time: seconds() });
 /** The record of a round as the server has just told it. What it never tells again is kept from the one before. */
 export function roundRecord(data: DerbyRound, before?: DerbyRecord): RoundRecord {
   const seen = before && 'seen' in before && before.data.id === data.id ? before.seen : {};
-  return { derbyRoundUpdate: 1, data: { ...data, energy: data.energy && fromNow(data.energy) }, seen };
+  const energy = data.energy && fromNow(data.energy);
+  return { derbyRoundUpdate: 1, data: { ...data, energy }, seen: { ...seen, head: leaderOf(data, seen) } };
+}
+
+/** Nobody leads before somebody has caught something. Who has taken the lead unseen stands first in the ranks. */
+function leaderOf({ round, lb: [first] }: DerbyRound, { head }: Seen): Seen['head'] {
+  if (!first || head?.userId === first.userId) return head;
+  return head || (round && round.number > 1) ? { userId: first.userId } : undefined;
 }
 
 /** What holds after the player has played a card. */
 export function afterResult({ data, seen, ...record }: RoundRecord, result: DerbyResult): RoundRecord {
-  if ('error' in result) return { ...record, data, seen };
-  const { replaceCard, energy, totalWeight: score = data.score } = result;
+  const energy = result.energy ? fromNow(result.energy) : data.energy;
+  if ('error' in result) return { ...record, data: { ...data, energy }, seen };
+  const { replaceCard, totalWeight: score = data.score } = result;
   const [old, next] = replaceCard ?? [];
   const cards = data.cards?.map((card) => (card === old ? (next ?? 0) : card));
   return {
     ...record,
-    data: { ...data, cards, score, energy: energy ? fromNow(energy) : data.energy },
+    data: { ...data, cards, score, energy },
     seen: remember(seen, result),
   };
 }
@@ -134,7 +149,23 @@ export const afterNotice = ({ data, seen, ...record }: RoundRecord, notice: Derb
   seen: remember(seen, notice),
 });
 
-const remember = (seen: Seen, { numBlocks, head }: Outcome): Seen => ({
-  numBlocks: numBlocks ?? seen.numBlocks,
-  head: head ?? seen.head,
+const remember = (seen: Seen, outcome: Outcome): Seen => ({
+  numBlocks: outcome.numBlocks ?? seen.numBlocks,
+  head: outcome.head ?? seen.head,
+  pointers: pointersAfter(seen.pointers, outcome),
 });
+
+/** In seconds, and times. */
+const LONGER = 3;
+const LARGER = 1.3;
+
+function pointersAfter(pointers: Seen['pointers'] = {}, outcome: Outcome): Seen['pointers'] {
+  const { actionName, targetId, duration = 0 } = outcome;
+  if (actionName !== 'Point' || !targetId) return pointers;
+  const old = pointers[targetId];
+  const next =
+    old && old.until > seconds()
+      ? { until: old.until + LONGER, size: old.size * LARGER }
+      : { until: seconds() + duration, size: 1 };
+  return { ...pointers, [targetId]: next };
+}

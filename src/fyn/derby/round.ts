@@ -13,6 +13,7 @@ import { readableSeconds } from '../ui/words/durations.ts';
 import type { CardDetails } from './cards.ts';
 import { energyAt, FULL } from './energy.ts';
 import { Hand } from './hand.ts';
+import { tellDeed } from './logs.ts';
 import { type DerbyRecord, type RoundRecord, type Seen, seconds } from './record.ts';
 import { Sea } from './sea.ts';
 import { Stage } from './stage.ts';
@@ -41,8 +42,8 @@ const EVENING = 0.6;
 const sky = html`
   <div class="dusk"></div>
   <div class="daylight">
-    <div class="path"><span class="sun"></span></div>
     <p class="lastLight"><span class="until"></span> <b class="left"></b></p>
+    <div class="sky"><div class="path"><span class="sun"></span></div></div>
   </div>`;
 
 const deck = (): Html => html`
@@ -114,11 +115,12 @@ export class Round extends Stage<RoundOptions> {
     const { sea, hand } = this;
     if (!sea || !hand) return;
     if ('error' in result) {
-      hand.giveBack(result.cardId);
+      if (result.cardId) hand.giveBack(result.cardId);
       return this.tell(serverText(result.error.stringKey) || result.error.message);
     }
-    const { actionName, targetId, totalWeight, fishes = [], numBlocks, replaceCard } = result;
-    hand.replaceCard(...replaceCard);
+    const { actionName, targetId, totalWeight, fishes = [], numBlocks, replaceCard, cardId } = result;
+    if (replaceCard) hand.replaceCard(...replaceCard);
+    else if (cardId) hand.giveBack(cardId);
     sea.say(me, actionImage(actionName));
     if (actionName === 'Block') sea.showNumBlocks(numBlocks ?? 0);
     if (totalWeight !== undefined) {
@@ -128,15 +130,19 @@ export class Round extends Stage<RoundOptions> {
       this.myWeight(totalWeight);
     }
     if (result.status !== 'success') this.failedStatus(result, true);
-    this.showRest(result);
+    this.showRest(result, me);
   }
 
-  /** What somebody else has done. */
-  derbyActionNotify(notice: DerbyNotice): void {
+  /** What somebody else has done, and what holds since. */
+  derbyActionNotify(notice: DerbyNotice, record: RoundRecord): void {
+    this.options.record = record;
     const { me } = this.options;
     const { sea } = this;
-    const { gamesId, actionName, targetId, status, totalWeight, fishes = [], numBlocks, lostWeight } = notice;
+    const { gamesId, actionName, status, totalWeight, fishes = [], numBlocks, lostWeight } = notice;
     if (!sea) return;
+    // Only who is hit learns what they have left.
+    const isHit = notice.targetId === me || totalWeight !== undefined || numBlocks !== undefined;
+    const { targetId = isHit ? me : undefined } = notice;
     sea.say(gamesId, actionImage(actionName));
     if (numBlocks !== undefined) sea.showNumBlocks(numBlocks);
     const isTheft = actionName === 'Steal' && status === 'success';
@@ -144,10 +150,12 @@ export class Round extends Stage<RoundOptions> {
     if (isTheft && targetId) this.fly(targetId, gamesId, fishes);
     else if (victim) sea.loseFishEffect(victim);
     else if (totalWeight !== undefined && totalWeight < (this.mWeight ?? 0)) sea.loseFishEffect(me);
+    const lost = Math.max((this.mWeight ?? 0) - (totalWeight ?? this.mWeight ?? 0), 0);
     if (totalWeight !== undefined) this.myWeight(totalWeight);
+    if (isHit) this.tell(tellDeed(actionName, sea.nameOf(gamesId), sea.nameOf(me), lost));
     if (isTheft || actionName === 'Fish') sea.gainFishEffect(gamesId, isTheft ? [] : fishes);
     if (status !== 'success') this.failedStatus(notice, targetId === me);
-    this.showRest(notice);
+    this.showRest({ ...notice, targetId }, gamesId);
   }
 
   /** The card of which nothing has been heard can be played again. */
@@ -181,17 +189,15 @@ export class Round extends Stage<RoundOptions> {
 
   /** What was known of the round before the page, or the connection, was new. */
   private recall({ numBlocks, head }: Seen): void {
-    const { round, lb } = this.options.record.data;
     if (numBlocks) this.sea?.showNumBlocks(numBlocks);
     if (head) this.sea?.topFisher(head.userId, head.weight);
-    else if (lb[0] && round && round.number > 1) this.sea?.topFisher(lb[0].userId);
   }
 
-  private showRest({ targetId, targetWeight, head, actionName, duration = 0 }: Outcome): void {
+  private showRest({ targetId, targetWeight, head }: Outcome, actor: GamesId): void {
     const { sea } = this;
+    if (targetId) sea?.link(actor, targetId);
     if (targetId && targetWeight !== undefined) sea?.reveal(targetId, targetWeight);
     if (head?.userId) sea?.topFisher(head.userId, head.weight);
-    if (targetId && actionName === 'Point') sea?.point(targetId, duration * 1000);
   }
 
   private fly(from: GamesId, to: GamesId, fishes: NonNullable<Outcome['fishes']>): void {
@@ -211,7 +217,7 @@ export class Round extends Stage<RoundOptions> {
     if (isMine) this.tell(serverText(`bodyDerbyActionStatus_${status}`));
   }
 
-  private tell(text: string, stays = false): void {
+  private tell(text: string | Html, stays = false): void {
     this.endHint();
     setContent(this.hint, text);
     this.hint.classList.add('said');
@@ -227,6 +233,7 @@ export class Round extends Stage<RoundOptions> {
   private tick(): void {
     const { record, energyRate } = this.options;
     const { round, energy } = record.data;
+    this.sea?.point(record.seen.pointers);
     if (!round) return;
     const time = seconds();
     const left = round.start + round.duration - time;

@@ -1,5 +1,5 @@
 import { string } from '../../core/strings.ts';
-import { make, partsOf, remove } from '../../platform/dom.ts';
+import { make, partsOf, remove, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Widget } from '../../platform/widget.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -9,28 +9,19 @@ import { getAssetImage, picture } from '../pictures.ts';
 import { drawNames } from '../ui/players/names.ts';
 import { faceOf, portraitOf, showPortraits } from '../ui/players/portrait.ts';
 import { commasSimple } from '../ui/words/helpers.ts';
-import { float, GLOW, leap, PUMP, play, SHAKE } from './motion.ts';
+import { cast, float, GLOW, leap, PUMP, play, SHAKE } from './motion.ts';
+import { type Seen, seconds } from './record.ts';
 
 export interface SeaOptions {
   fishers: readonly GamesId[];
   /** Whose box shows what only the player knows. Who watches has none. */
   me: GamesId | undefined;
-  /** A tap on a fisher tells about them. In a round, it may choose them instead. */
+  /** Before the derby, a tap on a face tells whose it is. In a round, names stand there, and a tap may choose. */
   profiles: boolean;
 }
 
-/** How much longer a pointer stays, and how much larger it gets, for each further one. */
-const LONGER = 3000;
-const LARGER = 1.3;
 const EFFECT = 1000;
 const REVEALED = 3000;
-
-interface Pointer {
-  sign: HTMLElement;
-  size: number;
-  until: Milliseconds;
-  cancel: () => void;
-}
 
 const boat = (face: Html): Html => html`
   <span class="afloat">
@@ -46,7 +37,8 @@ export class Sea extends Widget<SeaOptions> {
   private readonly boxes = new Map<GamesId, HTMLElement>();
   private leader: GamesId | undefined;
   private readonly crown = make('span', 'crown', picture('derby_crown'));
-  private readonly pointers = new Map<GamesId, Pointer>();
+  private readonly pointers = new Map<GamesId, HTMLElement>();
+  private names: Record<GamesId, Html> = {};
   private chosen: ((userId: GamesId) => void) | undefined;
 
   protected override create(): void {
@@ -73,12 +65,7 @@ export class Sea extends Widget<SeaOptions> {
       }),
     );
     showPortraits(element);
-    drawNames(
-      fishers,
-      this.whileHere((names) => {
-        for (const userId of fishers) this.part(userId, 'name')?.replaceChildren(...nodesOf(names[userId]));
-      }),
-    );
+    if (!profiles) this.showNames();
     onClick(element, (target) => {
       const userId = target.closest<HTMLElement>('.choosable')?.dataset.uid;
       const { chosen } = this;
@@ -86,6 +73,24 @@ export class Sea extends Widget<SeaOptions> {
       this.endChoice();
       chosen(userId);
     });
+  }
+
+  private showNames(): void {
+    const { fishers } = this.options;
+    drawNames(
+      fishers,
+      this.whileHere((names) => {
+        this.names = names;
+        for (const userId of fishers) {
+          const place = this.part(userId, 'name');
+          if (place) setContent(place, names[userId] ?? '');
+        }
+      }),
+    );
+  }
+
+  nameOf(userId: GamesId): Html {
+    return this.names[userId] ?? html``;
   }
 
   /** Lets the player take one of the others. */
@@ -128,7 +133,7 @@ export class Sea extends Widget<SeaOptions> {
   }
 
   reveal(userId: GamesId, weight: number): void {
-    this.say(userId, string('labelWeight', commasSimple(weight)), REVEALED);
+    this.say(userId, html`<b class="weight">${string('labelWeight', commasSimple(weight))}</b>`, REVEALED);
   }
 
   /** Crowns whoever has the most now. Their weight is told only where the server tells it. */
@@ -147,23 +152,29 @@ export class Sea extends Widget<SeaOptions> {
     if (weight !== undefined && userId !== me) this.weigh(userId, weight);
   }
 
-  /** Points at a fisher for a while. A further one makes the pointer larger, and it stays longer. */
-  point(userId: GamesId, duration: Milliseconds): void {
-    const box = this.boxes.get(userId);
-    if (!box) return;
-    const old = this.pointers.get(userId);
-    old?.cancel();
-    const sign = old?.sign ?? make('span', 'pointer', picture('derby_action_Point'));
-    const size = (old?.size ?? 1 / LARGER) * LARGER;
-    const until = old ? old.until + LONGER : Date.now() + duration;
-    sign.style.setProperty('--size', String(size));
-    if (!old) partsOf(box, 'afloat').afloat.append(sign);
-    const cancel = this.later(() => {
+  /** Points at fishers for as long as the record says. */
+  point(pointers: Seen['pointers'] = {}): void {
+    const time = seconds();
+    for (const [userId, sign] of this.pointers) {
+      if ((pointers[userId]?.until ?? 0) > time) continue;
       this.pointers.delete(userId);
       sign.classList.add('leaving');
       this.later(() => remove(sign), EFFECT / 2);
-    }, until - Date.now());
-    this.pointers.set(userId, { sign, size, until, cancel });
+    }
+    for (const [userId, { until, size }] of Object.entries(pointers)) {
+      const box = this.boxes.get(userId);
+      if (!box || until <= time) continue;
+      const sign = this.pointers.get(userId) ?? make('span', 'pointer', picture('derby_action_Point'));
+      sign.style.setProperty('--size', String(size));
+      if (!sign.parentElement) partsOf(box, 'afloat').afloat.append(sign);
+      this.pointers.set(userId, sign);
+    }
+  }
+
+  /** Shows who does something to whom. */
+  link(from: GamesId, to: GamesId): void {
+    const [start, end] = [this.boxes.get(from), this.boxes.get(to)];
+    if (start && end && start !== end) cast(this.element, start, end);
   }
 
   /** How many thefts the player is still safe from. */
@@ -198,5 +209,3 @@ export class Sea extends Widget<SeaOptions> {
     }
   }
 }
-
-const nodesOf = (name: Html | undefined): Node[] => [...make('span', '', name ?? '').childNodes];

@@ -1,6 +1,8 @@
+import { string } from '../../core/strings.ts';
 import { type Content, make } from '../../platform/dom.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
+import { onClick } from '../../widgets/taps.ts';
 import { setBackground } from '../pictures.ts';
 import type { DerbyRecord } from './record.ts';
 
@@ -12,6 +14,12 @@ export class Stage<O extends object = object> extends Widget<O> {
   /** Takes up a newer record where it goes on with the same. Without that, the stage is drawn anew. */
   take(_record: DerbyRecord): boolean {
     return false;
+  }
+
+  protected leaveButton(): HTMLButtonElement {
+    const button = make('button', 'button leave', string('buttonDerbyLeave'));
+    onClick(button, () => this.left.tell());
+    return button;
   }
 }
 

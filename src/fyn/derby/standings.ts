@@ -29,13 +29,9 @@ export class Standings extends Stage<StandingsOptions> {
     const { id, lb } = this.options.data;
     const header = timber('head', make('p', '', string('bodyDerbyEnded')));
     header.id = 'header';
-    const [leave, logs] = [
-      make('button', 'button leave', string('buttonDerbyLeave')),
-      make('button', 'button quiet logs', string('buttonLogs')),
-    ];
-    onClick(leave, () => this.left.tell());
+    const logs = make('button', 'button quiet logs', string('buttonLogs'));
     onClick(logs, () => showLogs(id));
-    header.append(make('div', 'buttons', leave, logs));
+    header.append(make('div', 'buttons', this.leaveButton(), logs));
     const heading = make(
       'h2',
       'scroll',

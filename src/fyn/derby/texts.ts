@@ -30,6 +30,7 @@ const texts = {
   labelDerbyReveal: 'Spy',
   labelDerbyPirateSharkAttack: 'Shark!',
   labelDerbyLoseCatch: 'Lost',
+  bodyDerbyOffline: 'The connection is lost. Looking for it…',
   errorNotAuthorized: 'Please sign in again to fish.',
   errorDerbyClosed: 'This derby is over.',
 
