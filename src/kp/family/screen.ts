@@ -1,0 +1,45 @@
+import { string } from '../../core/strings.ts';
+import { make, remove } from '../../platform/dom.ts';
+import { imageAt } from '../../platform/images.ts';
+import type { Widget } from '../../platform/widget.ts';
+import { onEscape } from '../../widgets/escape.ts';
+import { gc_fullscreen } from '../../widgets/layer.ts';
+import { pressable } from '../../widgets/pressable.ts';
+import { onClick } from '../../widgets/taps.ts';
+import { Text } from '../../widgets/text.ts';
+import '../texts.ts';
+
+/** A part that a game's own markup must hold. A missing one is a mistake of the markup, and told at once. */
+export function find(element: Element, selector: string): HTMLElement {
+  const part = element.querySelector(selector);
+  if (part instanceof HTMLElement) return part;
+  throw new Error(`There is no "${selector}" in ${element.tagName} .${element.className}`);
+}
+
+/** Puts a widget's element on a layer over the game, which goes with the widget. */
+export function overGame(widget: Widget, classes = ''): HTMLElement {
+  const layer = make('div', classes, widget.element);
+  gc_fullscreen.on(layer);
+  widget.own(() => remove(layer));
+  return layer;
+}
+
+/**
+ * Opens a widget's element as a screen over the game. Its ".exit" closes it, and so does the Escape key. The sheet
+ * beside this file dresses what else the markup holds.
+ */
+export function openScreen(widget: Widget, closed: () => void = () => {}): void {
+  const { element } = widget;
+  element.classList.add('familyScreen');
+  const layer = overGame(widget, 'shade');
+  const close = (): void => {
+    remove(layer);
+    closed();
+  };
+  const exit = find(element, '.exit');
+  if (!exit.childNodes.length) exit.append(imageAt(Text.XIcon));
+  exit.ariaLabel = string('buttonCancel');
+  widget.own(pressable(exit));
+  widget.own(onEscape(close));
+  onClick(exit, close);
+}
