@@ -44,7 +44,7 @@ export function showBusy(widget: Widget, text = ''): () => void {
 /** While a widget waits, its controls do nothing, so that impatient taps ask for nothing twice. A cross still closes it. */
 function onTap(event: Event): void {
   const { target } = event;
-  if (!(target instanceof Element) || target.closest('.close')) return;
+  if (!(target instanceof Element) || target.closest('.close, .exit')) return;
   if ([...operations.values()].some(({ element }) => element.contains(target))) event.stopPropagation();
 }
 

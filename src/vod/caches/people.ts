@@ -5,7 +5,7 @@ import type { Path } from '../../core/path.ts';
 import { raise } from '../../platform/events.ts';
 import { Store } from '../cache.ts';
 import { api, http } from '../http.ts';
-import type { GameStatsRecord, Partner, Photo } from '../records.ts';
+import type { GameStatsRecord, Partner, Photo, Profile } from '../records.ts';
 import { Unknown } from './profiles.ts';
 
 declare module '../../platform/events.ts' {
@@ -110,8 +110,11 @@ const lasting = (friends: string[]): FriendList => ({ _expire: now() + 7 * DAY, 
 const friendsOf = (entry: FriendList | string[] | null): string[] =>
   Array.isArray(entry) ? entry : (entry?.friends ?? []);
 
-interface ZelvFriend {
+/** A friend on the maker's portal, who plays here where there is a `userId`. */
+export interface ZelvFriend extends Profile {
   display: string;
+  zelvId?: string;
+  userId?: string;
 }
 
 /** Friends on the maker's portal, by name. */

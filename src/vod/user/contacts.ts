@@ -5,7 +5,7 @@ import { below, type Path } from '../../core/path.ts';
 import { facebookSdk } from '../../platform/outside/facebook.ts';
 import type { Buddy } from '../buds.ts';
 import { theBuds } from '../buds.ts';
-import { theFriends, theRecents, theZelv } from '../caches/people.ts';
+import { theFriends, theRecents, theZelv, type ZelvFriend } from '../caches/people.ts';
 import { Facebook } from '../facebook.ts';
 import { api } from '../http.ts';
 import type { Partner } from '../records.ts';
@@ -38,7 +38,7 @@ export function syncFriend(me: User, success: Ok<Buddy[]>, fail: Fail): void {
   buds(me, success, fail);
 }
 
-export const zelv = (me: User, success: Ok<{ display: string }[]>, fail: Fail): void =>
+export const zelv = (me: User, success: Ok<ZelvFriend[]>, fail: Fail): void =>
   theZelv.get(me.userId, success, fail);
 
 /** Asks somebody, named by address, number, id or name, to be friends. */

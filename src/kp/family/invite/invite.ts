@@ -1,0 +1,224 @@
+import type { ApiError, Fail, Ok } from '../../../core/http.ts';
+import { string } from '../../../core/strings.ts';
+import { make, setContent } from '../../../platform/dom.ts';
+import { imageAt } from '../../../platform/images.ts';
+import { html } from '../../../platform/markup.ts';
+import { Widget } from '../../../platform/widget.ts';
+import type { Profile } from '../../../vod/records.ts';
+import { buds } from '../../../vod/user/contacts.ts';
+import { type Credential, credential } from '../../../vod/user/signIn.ts';
+import { User } from '../../../vod/user/user.ts';
+import { Alert } from '../../../widgets/alert.ts';
+import { busy } from '../../../widgets/busy.ts';
+import { gc_button } from '../../../widgets/button.ts';
+import type { PaintButton } from '../../../widgets/popup.ts';
+import { press, pressable } from '../../../widgets/pressable.ts';
+import { gc_scroll } from '../../../widgets/scroll.ts';
+import { onClick } from '../../../widgets/taps.ts';
+import { gc_text } from '../../../widgets/text.ts';
+import { reasonOf } from '../../errors.ts';
+import { kp_portrait } from '../../portrait.ts';
+import { find, openScreen } from '../screen.ts';
+import { invitePicker } from './invite.html.ts';
+import './texts.ts';
+
+const PICTURE = '/gc/kp/static/images/invite.png';
+/** The invitation has been sent, though the friend's game may be too old for it. */
+const SENT_TO_AN_OLD_GAME = 405;
+
+/** Somebody to invite. A friend from the portal need not play here yet. */
+export interface Invitee extends Profile {
+  userId?: string;
+  zelvId?: string;
+  /** 1: online. */
+  online?: number;
+}
+
+/** Whom an invitation is for, as the service knows them. */
+export type Invitation = Credential | { zelvId: string };
+
+export interface InviteOptions {
+  /** The picture beside somebody who is invited by what the player has typed. */
+  $invite?: HTMLImageElement;
+  /** Who has been invited already, by the id, the address or the name. */
+  invited?: Set<string>;
+  /** What the player types can name somebody to invite, who need not be a friend. */
+  externalInvite: boolean;
+  /** Sends an invitation, and calls `done` with nothing or with the failure. */
+  onInvite: (display: string, id: string, invitation: Invitation, done: (error?: ApiError) => void) => void;
+  /** Opens the game to anybody. */
+  onRandom: () => void;
+  onAddressBook?: () => void;
+  onPaintButton: PaintButton;
+}
+
+/** A screen on which the player invites friends into a game, and others by their address. */
+export class kp_invite<O extends InviteOptions = InviteOptions> extends Widget<O> {
+  static override defaults = {
+    externalInvite: true,
+    onRandom: (): void => {},
+    onPaintButton: ((button, $icon, text) => void gc_button.on(button, { text, $icon })) as PaintButton,
+  };
+  protected readonly defaultTab: number = 0;
+  private readonly invited = this.options.invited ?? new Set<string>();
+  /** Whose invitations are on their way. */
+  private readonly inviting = new Set<string>();
+  /** Who can be invited, by the row. None before they have been read. */
+  private friends: Map<HTMLElement, Invitee> | undefined;
+  /** The row of somebody whom the player has named. */
+  private $named: HTMLElement | undefined;
+  private readonly $nobody = make('p', 'nobody', string('labelEmptyList'));
+  private $list!: HTMLElement;
+  private search!: gc_text;
+  private scroller!: gc_scroll;
+
+  protected override create(): void {
+    super.create();
+    const { element } = this;
+    if (!element.childElementCount) setContent(element, invitePicker());
+    element.classList.add('invitePicker');
+    this.$title.textContent ||= string('titleInvite');
+    openScreen(this);
+    find(element, '.body').classList.add('flexBox', 'flex1');
+    const view = find(element, '#inviteList');
+    view.classList.add('flex1');
+    this.$list = find(view, ':scope > *');
+    this.scroller = gc_scroll.on(view, { scrollbar: 1 });
+    this.search = gc_text.on(find(element, '.filter'), {
+      inline: 0,
+      defaultText: string('textInvite'),
+      target: () => this.onEnter(),
+    });
+    this.search.typed.hear(() => this.populate());
+    this.initTabs();
+    this.initFooter();
+    this.onSwap(this.defaultTab);
+  }
+
+  get $title(): HTMLElement {
+    return find(this.element, '.title');
+  }
+
+  protected get tabs(): HTMLElement[] {
+    return [...this.element.querySelectorAll<HTMLElement>('.tabs > *')];
+  }
+
+  protected initTabs(): void {
+    for (const [index, tab] of this.tabs.entries()) {
+      tab.textContent ||= string('titleFriend');
+      this.own(pressable(tab));
+      onClick(tab, () => this.onSwap(index));
+    }
+  }
+
+  /** Reads who is on a tab. */
+  protected initList(_tab: number, success: Ok<Invitee[]>, fail: Fail): void {
+    buds(User.instance, success, fail);
+  }
+
+  /** Shows who can be invited. What cannot be read leaves the list as it was. */
+  populate(): void {
+    const text = this.search.text().trim().toLowerCase();
+    for (const [row, { display = '' }] of this.friends ?? [])
+      row.hidden = !display.toLowerCase().includes(text);
+    this.$named?.remove();
+    const named = this.options.externalInvite ? credential(text) : undefined;
+    this.$named = named && this.rowOf(text, text, named, this.options.$invite ?? imageAt(PICTURE));
+    if (this.$named) this.$list.append(this.$named);
+    this.$nobody.hidden = !this.friends || this.found() || Boolean(this.$named);
+    this.scroller.resize();
+  }
+
+  private onSwap(tab: number): void {
+    for (const [index, one] of this.tabs.entries()) {
+      one.classList.toggle('selected', index === tab);
+      one.ariaCurrent = String(index === tab);
+    }
+    const answered = busy(this, string('waitFetchContact'));
+    this.initList(
+      tab,
+      answered((friends) => this.list(friends)),
+      answered((_, error) => void Alert.start(string('titleError'), reasonOf(error))),
+    );
+  }
+
+  private list(friends: Invitee[]): void {
+    this.friends = new Map(friends.map((friend) => [this.row(friend), friend]));
+    setContent(this.$list, this.$nobody, ...this.friends.keys());
+    this.populate();
+  }
+
+  private found(): boolean {
+    return [...(this.friends?.keys() ?? [])].some((row) => !row.hidden);
+  }
+
+  private row(friend: Invitee): HTMLElement {
+    const { userId, zelvId = '', display = string('unknown'), online } = friend;
+    const face = make('canvas');
+    const row = this.rowOf(display, userId ?? zelvId, userId ? { userId } : { zelvId }, face, online === 1);
+    row.classList.toggle('unknown', !userId);
+    kp_portrait.on(face, { userId, photo: friend });
+    return row;
+  }
+
+  private rowOf(
+    display: string,
+    id: string,
+    invitation: Invitation,
+    picture: HTMLElement,
+    isHere = false,
+  ): HTMLElement {
+    const name = html`
+      <span class="flex1"><bdi class="name">${display}</bdi>${isHere && html`<small>${string('lableOnline')}</small>`}</span>
+      <i></i>`;
+    const row = make('button', 'person', picture, name);
+    row.type = 'button';
+    row.setAttribute('_uid', id);
+    onClick(row, () => this.onClick(display, id, invitation));
+    this.mark(row);
+    return row;
+  }
+
+  /** Invites somebody, once. Whom the invitation does not reach can be tapped again. */
+  private onClick(display: string, id: string, invitation: Invitation): void {
+    if (this.invited.has(id) || this.inviting.has(id)) return;
+    const markAll = (): void => {
+      for (const row of this.$list.querySelectorAll<HTMLElement>('.person')) this.mark(row);
+    };
+    this.inviting.add(id);
+    markAll();
+    this.options.onInvite(display, id, invitation, (error) => {
+      this.inviting.delete(id);
+      if (!error || error.status === SENT_TO_AN_OLD_GAME) this.invited.add(id);
+      markAll();
+    });
+  }
+
+  private mark(row: HTMLElement): void {
+    const id = row.getAttribute('_uid') ?? '';
+    const invited = this.invited.has(id);
+    row.classList.toggle('invited', invited);
+    row.classList.toggle('inviting', this.inviting.has(id));
+    row.ariaPressed = String(invited);
+    find(row, 'i').className = invited ? 'fi-check' : 'fi-plus';
+  }
+
+  /** Enter invites whom the player has named, where that is no part of a friend's name. */
+  private onEnter(): void {
+    if (this.$named && !this.found()) press(this.$named);
+  }
+
+  private initFooter(): void {
+    const { onAddressBook, onRandom, onPaintButton } = this.options;
+    const buttons = [find(this.element, '#addressBook'), find(this.element, '#inviteRandom')] as const;
+    const [toAddressBook, toAnybody] = buttons;
+    onPaintButton(toAddressBook, undefined, string('buttonAddressBook'), 0, buttons.length);
+    onPaintButton(toAnybody, undefined, string('buttonInviteRandom'), 1, buttons.length);
+    toAddressBook.hidden = !onAddressBook;
+    if (onAddressBook) onClick(toAddressBook, onAddressBook);
+    onClick(toAnybody, () => {
+      onRandom();
+      this.destroy();
+    });
+  }
+}
