@@ -23,7 +23,7 @@ test('players talk in the forums, and a moderator keeps order @phone', async ({
   await press(page, 'Create');
   const posts = page.locator('.post');
   await expect(posts).toContainText(['Wheat, or @Moss?']);
-  await expect(page.locator('.forumHead')).toContainText('Which <b>crop</b>?');
+  await expect(page.locator('.pageHead')).toContainText('Which <b>crop</b>?');
 
   // The eleventh post begins a page, and the moderator finds it there.
   const thread = new URL(page.url()).hash;

@@ -105,7 +105,7 @@ export const disbandTeam = door(() => import('./teams/manager.ts'), 'disbandTeam
 /** Lists what the player has received. */
 export const showRewards = door(() => import('./farm/gifts/rewards.ts'), 'showRewards');
 /** Shares a farmer, an auction or a thread with friends. */
-export const share = door(() => import('./boards/share.ts'), 'share');
+export const share = layerDoor(() => import('./boards/share.ts'), 'share');
 
 /** Tells what the makers have to say, or calls back. */
 export const checkBroadcast = door(() => import('./news/broadcast.ts'), 'checkBroadcast');

@@ -16,6 +16,7 @@ import { getDisplay, getTrophyLevel, userLevelBadge } from '../ui/players/names.
 import { playerRow } from '../ui/players/playerRow.ts';
 import { showPortraits } from '../ui/players/portrait.ts';
 import { insertScrollerTag } from '../ui/screen/ads.ts';
+import { pageHead, stepBack } from '../ui/screen/pageHead.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import {
   type BoardEntry,
@@ -26,7 +27,9 @@ import {
   textOf,
   toggleBoardState,
 } from './boards.ts';
-import { leaderRows, scoreText, teamRow } from './rows.ts';
+import { leaderRows, scoreMarkup, teamRow } from './rows.ts';
+
+const ALL = '#/leaderboard';
 
 /** So many of the best stand in the list of boards. */
 const BEST = 4;
@@ -64,7 +67,7 @@ class BoardList extends Screen {
       expand.ariaExpanded = String(!best.hidden);
     });
     onClick(all, () => {
-      location.hash = `#/leaderboard/${boardId}`;
+      location.hash = `${ALL}/${boardId}`;
     });
     const drawn = this.whileHere((leaders: Leader[]) =>
       leaderRows(boardId, leaders.slice(0, BEST), 0, (rows) => {
@@ -97,16 +100,23 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
 
   protected override create(): void {
     super.create();
-    this.say(textOf(this.options.board), { shrink: true });
+    this.say(string('labelLeaderBoard'));
     this.withPictures('leader', () => this.open());
   }
 
   private open(): void {
     const { board } = this.options;
     this.element.id = 'leaderboardView';
+    const name = make('h2', 'name', textOf(board));
     const strip = make('div', 'tabContainer');
-    this.draw(strip, this.place, this.list);
-    if (!board.guild) this.addTabs(strip);
+    this.draw(
+      pageHead(ALL, html`${board.image && picture(board.image)}`, name),
+      strip,
+      this.place,
+      this.list,
+    );
+    if (board.guild) strip.hidden = true;
+    else this.addTabs(strip);
     this.pages = fyn_pages.on(this.list, { size: BUCKET, load: (...page) => this.load(...page) });
     this.showOwn();
   }
@@ -164,7 +174,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
           guildId: guildId ?? '',
           name: guild?.name ?? string('labelNoGuild'),
           before: html`<b>${rank || string('labelNoRank')}</b>`,
-          end: html`<b class="score">${scoreText(boardId, score)}</b>`,
+          end: scoreMarkup(boardId, score),
           classes: 'me',
         }),
       );
@@ -190,7 +200,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
                 name: getDisplay(farmer, display),
                 below: userLevelBadge(level),
                 before: html`<b>${rank || string('labelNoRank')}</b>`,
-                end: html`<b class="score">${scoreText(boardId, score)}</b>`,
+                end: scoreMarkup(boardId, score),
                 classes: 'me',
               }),
             ),
@@ -209,5 +219,5 @@ export function showLeaderboard(boardId?: string): void {
   const board = boardNamed(boardId);
   if (board) Board.on(mainArea(), { boardId, board });
   // A link to a board that is closed leads nowhere.
-  else history.back();
+  else stepBack(ALL);
 }

@@ -152,7 +152,9 @@ function draw(
           'playerRow teamRow',
           html`${picture('leaders_50', 'teamPicture')}<button class="said"><b class="name">${name}</b>${below}</button><div class="rowEnd">${end}</div>`,
         );
-        onClick(row, () => showTeamProfile({ guildId: champion.id, boardId, champion }));
+        // Of some, the service tells how they were when they won. The others are shown as they are now.
+        const then = champion.popupDetails && champion;
+        onClick(row, () => showTeamProfile({ guildId: champion.id, boardId, champion: then }));
         return row;
       }),
     );

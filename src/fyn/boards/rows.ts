@@ -1,23 +1,35 @@
 import { each_a } from '../../core/flow.ts';
 import { string } from '../../core/strings.ts';
-import { make } from '../../platform/dom.ts';
+import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { type Html, html, type Piece } from '../../platform/markup.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { BoardId } from '../api/endpoints/boards.ts';
 import { CONFIG } from '../config.ts';
 import { showTeamProfile } from '../doors.ts';
+import { type Team, theGuilds } from '../models/guilds.ts';
 import { boardOf, isTeamBoard, isWeightBoard, type Leader } from '../models/leaders.ts';
 import { picture } from '../pictures.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
-import { getDisplay, getTrophyLevel, type TrophyLevel, userLevelBadge, xp } from '../ui/players/names.ts';
+import {
+  getDisplay,
+  getTrophyLevel,
+  nameMarkup,
+  type TrophyLevel,
+  userLevelBadge,
+  xp,
+} from '../ui/players/names.ts';
 import { addPlayerRows, type PlayerRow } from '../ui/players/playerRow.ts';
-import { commasSimple } from '../ui/words/helpers.ts';
+import { numberWithCommas } from '../ui/words/formats.ts';
+import { BOARDS } from './boards.ts';
 
 const TEAM_FARMING = 22;
 
 /** A score as its board counts: money, fish in kilograms, or just a number. */
-export const scoreText = (boardId: BoardId, score: number): string =>
-  isWeightBoard(boardId) ? string('labelWeight', score) : commasSimple(score);
+export function scoreMarkup(boardId: BoardId, score: number): Html {
+  const icon = BOARDS.find((board) => board.boardId === boardOf(boardId))?.icon;
+  const text = isWeightBoard(boardId) ? string('labelWeight', score) : numberWithCommas(score);
+  return html`<div class="score">${icon && picture(icon, 'icon')} <b>${text}</b></div>`;
+}
 
 /** What the contest of teams pays for a rank. */
 function prize(boardId: BoardId, place: number): Html | undefined {
@@ -37,7 +49,7 @@ export function leaderRows(
 ): void {
   const before = (rank: number): Html => html`<b>${rank}</b>`;
   const end = (leader: Leader, index: number): Html =>
-    html`<b class="score">${scoreText(boardId, leader.score)}</b>${prize(boardId, offset + index)}`;
+    html`${scoreMarkup(boardId, leader.score)}${prize(boardId, offset + index)}`;
   if (isTeamBoard(boardId)) {
     place(
       leaders.map((leader, index) =>
@@ -73,6 +85,7 @@ interface TeamRow {
   classes?: string;
 }
 
+/** A team is named in gold where all its members are VIP players. */
 export function teamRow(boardId: BoardId, { guildId, name, before, end, classes }: TeamRow): HTMLLIElement {
   const row = make(
     'li',
@@ -80,7 +93,12 @@ export function teamRow(boardId: BoardId, { guildId, name, before, end, classes 
     html`<div class="rowStart">${before}</div>${picture('leaders_50', 'teamPicture')}
       <button class="said name">${name}</button><div class="rowEnd">${end}</div>`,
   );
-  if (guildId) onClick(row, () => void showTeamProfile({ guildId, boardId }));
+  if (!guildId) return row;
+  onClick(row, () => void showTeamProfile({ guildId, boardId }));
+  const gild = ({ isVIP }: Team): void => {
+    if (isVIP) setContent(partsOf(row, 'name').name, nameMarkup(name, true));
+  };
+  theGuilds.get(guildId, gild, () => {});
   return row;
 }
 

@@ -10,6 +10,7 @@ import { fyn_userInput, type UserInputOptions } from '../ui/dialogs/textDialog.t
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { photoOf } from '../ui/players/portrait.ts';
 import { act } from '../ui/screen/act.ts';
+import { opening } from '../ui/screen/opening.ts';
 import './texts.ts';
 
 /** What can be shared, with what the service asks to know of it. */
@@ -68,15 +69,19 @@ const TITLES = {
 } as const;
 
 export function share(what: Shared): void {
-  looksOf(what, (image, description) => {
-    ShareDialog.on(make('div'), {
-      what,
-      title: string(TITLES[what.type]),
-      message: html`<img class="shared" src="${image}" alt=""><b>${description}</b>`,
-      defaultText: string('bodySomethingAbout'),
-      button: string('buttonShare'),
-    });
-  });
+  const answered = opening();
+  looksOf(
+    what,
+    answered((image, description) => {
+      ShareDialog.on(make('div'), {
+        what,
+        title: string(TITLES[what.type]),
+        message: html`<img class="shared" src="${image}" alt=""><b>${description}</b>`,
+        defaultText: string('bodySomethingAbout'),
+        button: string('buttonShare'),
+      });
+    }),
+  );
 }
 
 function looksOf(what: Shared, callback: (image: string, description: string) => void): void {

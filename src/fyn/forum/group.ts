@@ -4,13 +4,14 @@ import { FORUM_COUNT } from '../../kp/forum/forums.ts';
 import { kp_paging } from '../../kp/forum/paging.ts';
 import { type Content, make, setContent } from '../../platform/dom.ts';
 import { latest, type Wrap } from '../../platform/latest.ts';
-import { type Html, html } from '../../platform/markup.ts';
+import type { Html } from '../../platform/markup.ts';
 import { forumMod } from '../../vod/user/forums.ts';
 import { User } from '../../vod/user/user.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { fyn } from '../fyn.ts';
 import { offerVip } from '../ui/money/offers.ts';
 import { onError } from '../ui/screen/failures.ts';
+import { pageHead } from '../ui/screen/pageHead.ts';
 import { Screen, waitPanel } from '../ui/screen/screen.ts';
 import { offerAgain } from './forums.ts';
 
@@ -87,11 +88,8 @@ export abstract class kp_fyn_group<O extends object = object> extends Screen<O> 
   }
 
   private frame(): HTMLElement[] {
-    const back = make('button', 'back', html`<i class="arrow"></i>`);
-    back.ariaLabel = string('labelBackBtn');
-    onClick(back, () => (history.length > 1 ? history.back() : location.replace(HOME)));
     const footer = make('div', 'forumFooter', this.paging.element, this.$actions);
-    return [make('header', 'forumHead', back, this.$name), this.$list, footer];
+    return [pageHead(HOME, this.$name), this.$list, footer];
   }
 
   /** Somebody may have become a moderator since the last look, or be none any more. */

@@ -1,6 +1,6 @@
 import { now } from '../../core/clock.ts';
 import type { Fail } from '../../core/http.ts';
-import { Store } from '../../vod/cache.ts';
+import { type Life, Store } from '../../vod/cache.ts';
 import { isRecord } from '../../vod/merge.ts';
 import type { GameError } from '../api/records.ts';
 import type { Request } from '../api/request.ts';
@@ -23,8 +23,8 @@ export class Answers<A extends unknown[], T> extends Store<Entry<T>> {
   private readonly lasts: number;
   private readonly ask: (...args: A) => Request<T>;
 
-  constructor(name: string, lasts: number, ask: (...args: A) => Request<T>) {
-    super(name, 'page');
+  constructor(name: string, lasts: number, ask: (...args: A) => Request<T>, life: Life = 'page') {
+    super(name, life);
     this.lasts = lasts;
     this.ask = ask;
   }
@@ -46,6 +46,10 @@ export class Answers<A extends unknown[], T> extends Store<Entry<T>> {
   /** The next to ask hears a new answer. */
   drop(...args: A): void {
     this.expire(JSON.stringify(args));
+  }
+
+  protected override readEntry(stored: unknown): Entry<T> | undefined {
+    return isRecord(stored) && isRecord(stored.value) ? (stored as Entry<T> & typeof stored) : undefined;
   }
 
   protected override fetch(key: string, success: (entry: Entry<T>) => void, fail: Fail): void {

@@ -18,5 +18,5 @@ export const theLeaderboard = new Answers(
 export const theScores = new Answers('scores', MINUTE, boards.getScores);
 /** Where a player stands among friends. */
 export const theFriendScore = new Answers('friendScore', MINUTE, boards.getMyScore);
-/** Who holds the titles of the contests. */
-export const theChampions = new Answers('champions', HOUR, boards.getHOF);
+/** Who holds the titles of the contests. They change once a week, and wait on the device for the next visit. */
+export const theChampions = new Answers('Champions', HOUR, boards.getHOF, 'device').init();

@@ -10,9 +10,11 @@ import { getLevelColor } from '../words/formats.ts';
 /** How players are named: members in gold, with a cake on the day on which they once came to the game. */
 
 const userDisplay = (c: { display: string; isVIP: boolean; isFYNDay: boolean }): Html =>
-  html`<span class="display ${c.isVIP && 'vipName'}" data-text="${c.display}">${c.display}</span>${
-    c.isFYNDay && picture('icon_fynDay', 'cakeBadge')
-  }`;
+  html`${nameMarkup(c.display, c.isVIP)}${c.isFYNDay && picture('icon_fynDay', 'cakeBadge')}`;
+
+/** The name of a player, or of a team. */
+export const nameMarkup = (name: string, isVIP: boolean): Html =>
+  html`<span class="display ${isVIP && 'vipName'}" data-text="${name}">${name}</span>`;
 
 export const getDisplay = (farmer: Membership, display: string): Html =>
   userDisplay({ display, isVIP: isVIP(farmer), isFYNDay: isFYNDay(farmer) });
