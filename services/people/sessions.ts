@@ -71,15 +71,23 @@ export function endAll(world: World): void {
   world.end();
 }
 
-/** Sends a message to all devices of a player, or keeps it for the next sign-in. */
-export function send(player: Player, content: Partial<TubeMessage>, time = player.world.now()): TubeMessage {
+/**
+ * Sends a message to all devices of a player, or keeps it for the next sign-in. The device that has caused it may know of it
+ * already.
+ */
+export function send(
+  player: Player,
+  content: Partial<TubeMessage>,
+  time = player.world.now(),
+  from?: Session,
+): TubeMessage {
   const letters = post(player);
   // No two share a time, so that the time of the last one tells exactly what has arrived.
   letters.latest = Math.max(time, letters.latest + 1);
   const message = { msgId: newId(), created: writeTime(letters.latest), ...content };
   const letter = { message, time: letters.latest };
   const devices = sessionsOf(player);
-  for (const { channel } of devices) channel.send(letter);
+  for (const device of devices) if (device !== from) device.channel.send(letter);
   if (!devices.length) letters.kept.push(letter);
   return message;
 }

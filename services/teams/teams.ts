@@ -1,14 +1,14 @@
 import type { TeamRecord, TubeMessage } from '../../src/vod/records.ts';
 import { BOARD, score } from '../boards/boards.ts';
 import { levelOf } from '../goals/trophies.ts';
-import { type Call, found, ids, me, network, page, Refusal, record, text } from '../ground/router.ts';
+import { type Call, device, found, ids, me, network, page, Refusal, record, text } from '../ground/router.ts';
 import { DAY, newId } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { sell } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
 import { announce } from '../people/profiles.ts';
-import { send } from '../people/sessions.ts';
+import { type Session, send } from '../people/sessions.ts';
 import { TEAMS } from '../people/village.ts';
 
 /** Teams of up to ten players, one of whom leads. */
@@ -51,27 +51,29 @@ function led(call: Call<{ team: string }>): TeamRecord {
   return team;
 }
 
-/** Every member but the one who acts hears of it. */
-function tell(world: World, team: TeamRecord, userId: string, guild: TubeMessage['guild']): void {
+/** Every member hears of it, also on the other devices of the one who acts. */
+function tell(from: Session, team: TeamRecord, guild: TubeMessage['guild']): void {
+  const { userId, world } = from.player;
   for (const id of Object.keys(team.members)) {
     const member = players(world).get(id);
-    if (member && id !== userId) send(member, { userId, targetId: id, guild });
+    if (member) send(member, { userId, targetId: id, guild }, undefined, from);
   }
 }
 
-function join(team: TeamRecord, player: Player): TeamRecord {
+function join(team: TeamRecord, from: Session): TeamRecord {
+  const { player } = from;
   if (Object.keys(team.members).length >= MOST) throw new Refusal(406, 'This team is full.');
   if (teamOf(player)) throw new Refusal(409, 'You are in a team already.');
   team.members[player.userId] = { created: player.world.now() };
   delete team.invites[player.userId];
   player.profile.guildId = team._id;
   announce(player);
-  tell(player.world, team, player.userId, { join: player.userId });
+  tell(from, team, { join: player.userId });
   return shown(team);
 }
 
-function leave(team: TeamRecord, player: Player, by: string): void {
-  tell(player.world, team, by, { leave: player.userId });
+function leave(team: TeamRecord, player: Player, from: Session): void {
+  tell(from, team, { leave: player.userId });
   const wasLead = team.members[player.userId]?.admin;
   delete team.members[player.userId];
   player.profile.guildId = null;
@@ -99,7 +101,7 @@ network.on('POST', '/1/guilds', (call) => {
     return sell(player, 'vc', vcPrice, () => {
       const team = empty(name, call.world.now());
       teams(call.world).set(team._id, team);
-      join(team, player);
+      join(team, device(call));
       team.members[player.userId] = { created: team.created, admin: 1 };
       return shown(team);
     });
@@ -112,7 +114,7 @@ network.on('POST', '/1/guilds', (call) => {
 network.on('GET', '/1/guilds/:team', (call) => shown(named(call)));
 network.on('DELETE', '/1/guilds/:team', (call) => {
   const team = led(call);
-  tell(call.world, team, me(call).userId, { disband: 1 });
+  tell(device(call), team, { disband: 1 });
   for (const id of Object.keys(team.members)) {
     const member = players(call.world).get(id);
     if (member) member.profile.guildId = null;
@@ -131,25 +133,24 @@ network.on('POST', '/1/guilds/:team/members', (call) => {
   const open = team.pub && levelOf(player) >= (team.minLevel ?? 0);
   if (!open && !(player.userId in team.invites))
     throw new Refusal(403, 'This team takes only whom it has invited.');
-  return join(team, player);
+  return join(team, device(call));
 });
 network.on('DELETE', '/1/guilds/:team/members/:member', (call) => {
   const player = me(call);
   const { member } = call.params;
   const team = member === player.userId ? named(call) : led(call);
   if (!Object.hasOwn(team.members, member)) throw new Refusal(404, 'Not found');
-  leave(team, found(players(call.world).get(member)), player.userId);
+  leave(team, found(players(call.world).get(member)), device(call));
   return shown(team);
 });
 network.on('PUT', '/1/guilds/:team/members/:member/admin', (call) => {
   const team = led(call);
-  const { userId } = me(call);
   const next = found(
     Object.hasOwn(team.members, call.params.member) ? team.members[call.params.member] : undefined,
   );
   for (const member of Object.values(team.members)) delete member.admin;
   next.admin = 1;
-  tell(call.world, team, userId, { promote: call.params.member });
+  tell(device(call), team, { promote: call.params.member });
   return shown(team);
 });
 
@@ -172,7 +173,7 @@ network.on('DELETE', '/1/guilds/:team/invites/:guests', (call) => {
 network.on('PUT', '/1/guilds/:team/motd', (call) => {
   const team = led(call);
   team.motd = text(call.body).slice(0, 200);
-  tell(call.world, team, me(call).userId, { motd: team.motd });
+  tell(device(call), team, { motd: team.motd });
   return shown(team);
 });
 network.on('POST', '/1/guilds/:team/privacy', (call) => {
@@ -190,7 +191,7 @@ network.on('POST', '/1/guilds/:team/msgs', (call) => {
   const words = text(record(call).text).trim();
   if (!team.members[userId]) throw new Refusal(403, 'This is not your team.');
   if (!words) throw new Refusal(400, 'There is nothing to send.');
-  tell(call.world, team, userId, { text: words });
+  tell(device(call), team, { text: words });
   return {};
 });
 

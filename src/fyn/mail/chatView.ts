@@ -14,6 +14,7 @@ import { fyn_messages } from '../ui/controls/messageList.ts';
 import { clickableDisplay } from '../ui/players/tags.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { Screen } from '../ui/screen/screen.ts';
+import { since } from '../ui/words/durations.ts';
 import { drawLetter, isSystem } from './letters.ts';
 import './texts.ts';
 
@@ -88,7 +89,7 @@ export class ChatView extends Screen<ChatOptions> {
       id: idOf(msgId),
       userId,
       mine: userId === theUser.userId,
-      when: created,
+      when: since(created),
       text: drawLetter(msg, () => document.getElementById(idOf(msgId)) ?? undefined),
     }));
     if (drawn.length) this.messages.clear(this.messages.rows.filter(({ id }) => id === HINT));

@@ -7,7 +7,7 @@ import { string } from '../../core/strings.ts';
 import { raise } from '../../platform/events.ts';
 import { Store } from '../../vod/cache.ts';
 import { theGInvites } from '../../vod/caches/own.ts';
-import { theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
+import { isUnread, theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
 import type { TeamRecord, TubeMessage } from '../../vod/records.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
@@ -117,29 +117,54 @@ class Guilds extends Store<Team> {
     this.find(teamId, success, fail);
   }
 
-  /** The player's own team, which is the current one from then on. Without one it fails with 404. */
+  /**
+   * The player's own team, which is the current one from then on. Without one it fails with 404. Where the service cannot
+   * tell, the player stays in the team that is known.
+   */
   mine(success: Ok<Team>, fail: Fail): void {
-    const none: Fail = (...why) => {
-      this.setGuild();
-      fail(...why);
+    const failed: Fail = (status, error) => {
+      if (status === 404 || !this.member()) this.setGuild();
+      fail(status, error);
     };
-    theDisplays.get(theUser.userId, ({ guildId }) => {
-      if (!guildId) return none(404, { status: 404 });
+    const { userId } = theUser;
+    theDisplays.get(userId, (profile) => {
+      const { guildId } = profile;
+      if (isUnread(profile)) {
+        // The next who wants to know asks the service again.
+        theDisplays.expire(userId);
+        return failed(503, { status: 503 });
+      }
+      if (!guildId) return failed(404, { status: 404 });
       const found = (team: Team): void => {
-        const me = team.members[theUser.userId];
-        if (!me) return none(404, { status: 404 });
+        const me = team.members[userId];
+        if (!me) return failed(404, { status: 404 });
         if (me.admin) this.cleanup(team);
         this.setGuild(team);
         success(team);
       };
-      this.get(guildId, found, none);
+      this.get(guildId, found, failed);
     });
+  }
+
+  private findOwn(): void {
+    const nothing = (): void => {};
+    this.doubt();
+    this.mine(nothing, nothing);
+  }
+
+  /** Forgets what is known of the player's team, but for which one it is: `mine` finds out anew. */
+  doubt(): void {
+    for (const cache of [theProfiles, theDisplays]) cache.expire(theUser.userId);
+    if (this.guildId) this.expire(this.guildId);
   }
 
   /** Reads a team anew. Only the player's own becomes the current one. */
   sync(teamId: TeamId | null | undefined): void {
     if (!teamId) return;
+    const before = this.guildId;
     const read = (team: Team): void => {
+      // The player has joined or left a team meanwhile: the answer may not know it.
+      if (this.guildId !== before) return;
       this.keep(team);
       for (const userId of Object.keys(team.members)) this.updateGuild(userId, team._id);
       if (Object.hasOwn(team.members, theUser.userId)) this.setGuild(team);
@@ -180,14 +205,6 @@ class Guilds extends Store<Team> {
     this.setGuild();
   }
 
-  /** Has the current team read anew when it is next asked for. */
-  override reset(): this {
-    if (!this.guildId) return this;
-    this.del(this.guildId);
-    this.setGuild();
-    return this;
-  }
-
   /** Notes with what is known of a player to which team they belong. */
   updateGuild(userId: GamesId, teamId?: TeamId): void {
     for (const cache of [theDisplays, theProfiles]) {
@@ -199,6 +216,8 @@ class Guilds extends Store<Team> {
   /** Takes up what a message tells of the team, and has the service say the whole soon. */
   hear({ userId = '', guild = {} }: TubeMessage): void {
     const { join, leave, promote, disband, motd } = guild;
+    // The player has joined from another device.
+    if (join && userId === theUser.userId && !this.guildId) return this.findOwn();
     if (join) this.addMember(userId);
     else if (leave) this.removeMember(leave);
     else if (promote) this.promoteMember(userId, promote);

@@ -1,4 +1,5 @@
 import { now } from '../../core/clock.ts';
+import { date, formatDate, type Moment } from '../../core/dates.ts';
 import { guid } from '../../core/digest.ts';
 import { error as errorText, string } from '../../core/strings.ts';
 import { make, partsOf } from '../../platform/dom.ts';
@@ -9,6 +10,8 @@ import { theGInvites } from '../../vod/caches/own.ts';
 import type { TubeMessage } from '../../vod/records.ts';
 import { theUser } from '../../vod/users.ts';
 import { onClick } from '../../widgets/taps.ts';
+import type { GamesId } from '../api/records.ts';
+import { CONFIG } from '../config.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
 import { theGuilds } from '../models/guilds.ts';
 import type { Letter } from '../models/news.ts';
@@ -16,13 +19,17 @@ import { fyn_chatfooter } from '../ui/controls/chatFooter.ts';
 import { fyn_messages, type MessageRow } from '../ui/controls/messageList.ts';
 import { processUserInput } from '../ui/controls/userInput.ts';
 import { clickableDisplay } from '../ui/players/tags.ts';
+import { since } from '../ui/words/durations.ts';
 import { command } from './commands.ts';
-import { hearTeamNews, tellTeamError } from './manager.ts';
+import { refuse, teamNews, tellTeamError } from './manager.ts';
 import { foundTeam } from './newTeam.ts';
 import './texts.ts';
 
 const MOST = 50;
 const FOUND = 'createguild';
+
+/** On the clock of the device. */
+const timeOf = (moment: Moment): string => String(formatDate('HH:mm', date(moment)));
 
 /** What the members write, and what happens in the team. Without a team, it is where the player finds one. */
 export class TeamChat extends Widget {
@@ -35,7 +42,10 @@ export class TeamChat extends Widget {
     this.element.append(this.messages.element, footer.element);
     footer.posted.hear(({ text }) => this.post(text));
     this.own(
-      hearTeamNews(({ kind, text }) => this.add({ text: html`<span class="${kind}">${text}</span>` })),
+      teamNews.hear((news) => {
+        this.say(news.text, news.kind);
+        news.seen = this.isSeen();
+      }),
     );
     this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
     this.listen('fyn.team', () => this.welcome(), window);
@@ -43,16 +53,17 @@ export class TeamChat extends Widget {
     theGMsgs.get(theUser.userId, (letters) => {
       for (const letter of letters) this.show(letter);
     });
-    this.welcome();
   }
 
-  /** Who has no team can found one, or join those who have asked. */
+  /** Who has no team can found one, or join those who have asked. Until that is known, nothing is offered. */
   private welcome(): void {
     const offers = this.messages.rows.filter(({ id }) => id === FOUND || id.startsWith('invite_'));
     if (theGuilds.guildId) return this.messages.clear(offers);
     if (offers.length) return;
     const [row] = this.add({
       id: FOUND,
+      userId: CONFIG.catId,
+      byGuide: true,
       text: html`<p>${errorText('Guild', 405)}</p><div class="buttons">
         <button class="button found">${string('buttonGCreate')}</button>
         <button class="button quiet find">${string('labelTeamFinder')}</button></div>`,
@@ -70,6 +81,16 @@ export class TeamChat extends Widget {
     });
   }
 
+  /** The chat waits behind the other tabs, and lies under whatever has been opened. */
+  private isSeen(): boolean {
+    return this.element.checkVisibility() && !document.querySelector('.modal-container, .dialogContainer');
+  }
+
+  /** The game's guide tells what has happened. */
+  private say(text: string, kind = 'info'): void {
+    this.add({ userId: CONFIG.catId, byGuide: true, text: html`<span class="${kind}">${text}</span>` });
+  }
+
   private add(row: MessageRow): HTMLElement[] {
     const rows = this.messages.add(row);
     const all = this.messages.rows;
@@ -84,7 +105,7 @@ export class TeamChat extends Widget {
     const message = { msgId: guid(), userId, targetId: userId, created: new Date(now()), guild: { text } };
     theGMsgs.add(userId, message);
     this.show(message);
-    if (!theGuilds.guildId) return tellTeamError()(405, {});
+    if (!theGuilds.guildId) return refuse(405);
     theGuilds.post(text, () => {}, tellTeamError());
   }
 
@@ -92,18 +113,25 @@ export class TeamChat extends Widget {
     const { text, join, leave, promote, disband, motd } = guild;
     if (text) {
       const mine = userId === theUser.userId;
-      this.add({ userId, mine, when: created, text: processUserInput(text) });
-    } else if (join) this.tell('msgGJoin', userId);
+      this.add({ userId, mine, when: timeOf(created), text: processUserInput(text) });
+    } else if (join) this.welcomeMember(userId);
     else if (leave) this.tell(leave === userId ? 'msgGLeave' : 'msgGKick', leave);
     else if (promote) this.tell('msgUserPromoted', promote);
-    else if (disband) this.add({ text: html`${string('msgGDisband')}` });
-    else if (motd !== undefined) this.add({ text: html`${string('msgMotd', motd)}` });
+    else if (disband) this.say(string('msgGDisband'));
+    else if (motd !== undefined) this.say(string('msgMotd', motd));
   }
 
-  private tell(key: 'msgGJoin' | 'msgGLeave' | 'msgGKick' | 'msgUserPromoted', userId = ''): void {
+  private tell(key: 'msgGLeave' | 'msgGKick' | 'msgUserPromoted', userId: GamesId): void {
     getFriendlyDisplay(
       userId,
-      this.whileHere(({ display }) => this.add({ text: html`${string(key, display)}` })),
+      this.whileHere(({ display }) => this.say(string(key, display))),
+    );
+  }
+
+  private welcomeMember(userId = theUser.userId): void {
+    getFriendlyDisplay(
+      userId,
+      this.whileHere(({ display }) => this.add({ userId, text: html`${string('msgGJoin', display)}` })),
     );
   }
 
@@ -123,7 +151,7 @@ export class TeamChat extends Widget {
     const [row] = this.add({
       id,
       userId,
-      when: created,
+      when: since(created),
       text: html`<p>${string('msgGuildInvite', String(system.guildName ?? ''))}</p>
         <div class="buttons"><button class="button accept">${string('buttonAccept')}</button><button class="button quiet ignore">${string('buttonIgnore')}</button></div>`,
     });
@@ -132,7 +160,7 @@ export class TeamChat extends Widget {
     const nothing = (): void => {};
     onClick(accept, () => {
       this.messages.clear([row]);
-      theGuilds.accept(invitation, () => this.tell('msgGJoin', theUser.userId), tellTeamError('GInvite'));
+      theGuilds.accept(invitation, () => this.welcomeMember(), tellTeamError('GInvite'));
     });
     onClick(ignore, () => {
       this.messages.clear([row]);

@@ -11,10 +11,8 @@ import { showTeamSettings } from './settings.ts';
 import './texts.ts';
 
 /** What the members say, below the boxes from the team. */
-export function chatTab(head: HTMLElement, place: HTMLElement): void {
-  drawChatHead(head);
+export const drawChat = (place: HTMLElement): void =>
   place.append(GiftBubble.on(make('div')).element, TeamChat.on(make('div')).element);
-}
 
 export function drawChatHead(head: HTMLElement): void {
   const { guild } = theGuilds;

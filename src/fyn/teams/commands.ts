@@ -1,19 +1,18 @@
 import { string } from '../../core/strings.ts';
-import { names } from '../../vod/user/profile.ts';
-import { User } from '../../vod/user/user.ts';
 import type { GamesId } from '../api/records.ts';
 import { getFriendlyDisplays } from '../models/blocks.ts';
 import { theGuilds } from '../models/guilds.ts';
 import {
   disbandTeam,
   editMotto,
+  findByName,
   inviteAnyDay,
   kickFromTeam,
   leaveTeam,
   promoteInTeam,
   readTeamAnew,
+  refuse,
   tellTeam,
-  tellTeamError,
   uninviteFromTeam,
 } from './manager.ts';
 import { foundTeam } from './newTeam.ts';
@@ -34,8 +33,6 @@ const HELP = `/create team_name
 
 type Command = (argument: string | undefined) => void;
 
-const refuse = (status: number): void => tellTeamError()(status, {});
-
 /** A command about a player, who is named as everybody knows them. */
 const about =
   (command: string, act: (userId: GamesId) => void, { member = false } = {}): Command =>
@@ -45,7 +42,7 @@ const about =
       if (member && theGuilds.admin() && !theGuilds.member(userId)) refuse(404);
       else act(userId);
     };
-    names(User.instance, nickname, found, () => tellTeamError('Profile')(404, {}));
+    findByName(nickname, found);
   };
 
 function list(title: string, userIds: GamesId[], mark: (userId: GamesId) => boolean = () => false): void {
@@ -71,7 +68,7 @@ const COMMANDS: Record<string, Command> = {
   },
   '/pending': () => list(string('labelPending'), Object.keys(theGuilds.guild?.invites ?? {})),
   '/motd': (motto) => editMotto(motto),
-  '/refresh': () => readTeamAnew(tellTeamError()),
+  '/refresh': () => readTeamAnew(),
   '/help': () => tellTeam(HELP, 'usage'),
 };
 

@@ -1,16 +1,20 @@
 import { now } from '../../core/clock.ts';
-import type { Fail } from '../../core/http.ts';
-import { error as errorText, string } from '../../core/strings.ts';
+import { theCrons } from '../../core/cron.ts';
+import { type Fail, isUnanswered } from '../../core/http.ts';
+import { error as errorText, isText, string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { Signal } from '../../platform/signal.ts';
-import { theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
+import { names } from '../../vod/user/profile.ts';
+import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
+import { showBusy } from '../../widgets/busy.ts';
 import type { GamesId } from '../api/records.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
 import { theGuilds } from '../models/guilds.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { fyn_motd } from '../ui/dialogs/motd.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { opening } from '../ui/screen/opening.ts';
 import './texts.ts';
 
 /** What the lead of a team and its members decide. Each is asked before, where it cannot be undone. */
@@ -18,71 +22,91 @@ import './texts.ts';
 interface News {
   kind: 'info' | 'error' | 'usage';
   text: string;
+  /** Whoever has it before the player's eyes says so. */
+  seen: boolean;
 }
 
-/** What has come of it. The team's chat tells it, else a line over the screen. */
+/** What has come of it: a line in the team's chat, and one over the screen where the player is looking at something else. */
 export const teamNews = new Signal<News>();
-let heard = 0;
-
-/** The chat hears the news for as long as it is open. */
-export function hearTeamNews(listener: (news: News) => void): () => void {
-  heard++;
-  const stop = teamNews.hear(listener);
-  return () => {
-    heard--;
-    stop();
-  };
-}
 
 export function tellTeam(text: string, kind: News['kind'] = 'info'): void {
-  if (heard) teamNews.tell({ kind, text });
-  else smokeySimple(text);
+  const news: News = { kind, text, seen: false };
+  teamNews.tell(news);
+  if (!news.seen) smokeySimple(text);
 }
 
 type Context = 'Guild' | 'GInvite' | 'GCreate' | 'Profile';
 
-/** A refusal that says that nothing had to be done is none. */
+/** Says why something cannot be done. What has no words of its own has those for teams in general. */
+export function refuse(status: number, context: Context = 'Guild'): void {
+  const known = isText(`error${context}${status}`);
+  tellTeam(errorText(known ? context : 'Guild', status), 'error');
+}
+
+/** What the service has answered to something about the team. That nothing had to be done is no failure. */
 export const tellTeamError =
   (context: Context = 'Guild'): Fail =>
-  (status) => {
-    if (status !== 304) tellTeam(errorText(context, status), 'error');
+  (status, error) => {
+    if (status === 304) return;
+    // Without an answer it may have happened, and a refusal may mean that the team is not what it was.
+    readTeamAnew();
+    if (isUnanswered(error)) tellTeam(string('bodyMayHaveWorked'), 'error');
+    else refuse(status, context);
   };
 
 const nothing = (): void => {};
+const AGAIN = 2000;
+const READING = 'read team';
 
-/** Finds out anew which team is the player's: another device, or an answer that was lost, may have changed it. */
-export function readTeamAnew(fail: Fail = nothing): void {
-  for (const cache of [theProfiles, theDisplays]) cache.del(theUser.userId).save();
-  theGuilds.reset();
-  theGuilds.mine(nothing, fail);
+/**
+ * Finds out anew which team is the player's: another device, or an answer that was lost, may have changed it. It goes on
+ * until the service can tell.
+ */
+export function readTeamAnew(): void {
+  theCrons.stop(READING);
+  theGuilds.doubt();
+  theGuilds.mine(nothing, (status) => {
+    if (status >= 500) theCrons.once(READING, readTeamAnew, AGAIN);
+  });
 }
 
 /** The lead may go on; all others hear why not. */
 function leads(context: Context = 'Guild'): boolean {
   if (theGuilds.admin()) return true;
-  tellTeamError(context)(403, {});
+  refuse(403, context);
   return false;
 }
 
 /** Nobody is invited at the turn of the week, in universal time. */
 const CLOSED = [0, 1];
 
-export function inviteToTeam(userId: GamesId, done: () => void = nothing): void {
-  if (!leads('GInvite')) return;
-  if (!CLOSED.includes(new Date(now()).getUTCDay())) return inviteAnyDay(userId, done);
+export function inviteToTeam(userId: GamesId, done: () => void = nothing, refused = nothing): void {
+  if (!leads('GInvite')) return refused();
+  if (!CLOSED.includes(new Date(now()).getUTCDay())) return inviteAnyDay(userId, done, refused);
   smokeySimple(string('bodyTemporarilyUnavailable'));
+  refused();
 }
 
 /** Whoever types the command knows what they do. */
-export function inviteAnyDay(userId: GamesId, done: () => void = nothing): void {
+export function inviteAnyDay(userId: GamesId, done: () => void = nothing, refused = nothing): void {
   const invited = (): void =>
     getFriendlyDisplay(userId, ({ display }) => {
       tellTeam(string('msgUserInvited', display));
       done();
     });
-  theGuilds.invite(userId, invited, (status, error) =>
-    status === 304 ? invited() : tellTeamError('GInvite')(status, error),
-  );
+  theGuilds.invite(userId, invited, (status, error) => {
+    if (status === 304) return invited();
+    tellTeamError('GInvite')(status, error);
+    refused();
+  });
+}
+
+/** Finds a player by the name that everybody knows. */
+export function findByName(name: string, found: (userId: GamesId) => void, unknown = nothing): void {
+  names(User.instance, name, found, (status) => {
+    refuse(status, status === 404 ? 'Profile' : 'Guild');
+    unknown();
+  });
 }
 
 export function uninviteFromTeam(userId: GamesId, done: () => void = nothing): void {
@@ -95,41 +119,47 @@ export function uninviteFromTeam(userId: GamesId, done: () => void = nothing): v
   theGuilds.uninvite(userId, withdrawn, tellTeamError());
 }
 
+/** Asks before something is done to a member, who is asked about by name. */
+function askAbout(userId: GamesId, question: 'qGKick' | 'qGPromote', yes: (display: string) => void): void {
+  const answered = opening();
+  getFriendlyDisplay(
+    userId,
+    answered(({ display }) => void confirm({ body: string(question, display) }, () => yes(display))),
+  );
+}
+
 export function kickFromTeam(userId: GamesId, done: () => void = nothing): void {
   if (!leads()) return;
-  if (userId === theUser.userId) return tellTeamError()(406, {});
-  getFriendlyDisplay(userId, ({ display }) => {
+  if (userId === theUser.userId) return refuse(406);
+  askAbout(userId, 'qGKick', (display) => {
     const kicked = (): void => {
       tellTeam(string('msgGKick', display));
       done();
     };
-    confirm({ body: string('qGKick', display) }, () => theGuilds.kick(userId, kicked, tellTeamError()));
+    theGuilds.kick(userId, kicked, tellTeamError());
   });
 }
 
 export function promoteInTeam(userId: GamesId, done: () => void = nothing): void {
   if (!leads()) return;
-  getFriendlyDisplay(userId, ({ display }) => {
+  askAbout(userId, 'qGPromote', (display) => {
     const promoted = (): void => {
       tellTeam(string('msgUserPromoted', display));
       done();
     };
-    confirm({ body: string('qGPromote', display) }, () =>
-      theGuilds.promote(userId, promoted, tellTeamError()),
-    );
+    theGuilds.promote(userId, promoted, tellTeamError());
   });
 }
 
 export function leaveTeam(done: () => void = nothing): void {
   const { guild } = theGuilds;
   if (!guild) return;
-  getFriendlyDisplay(theUser.userId, ({ display }) => {
-    const left = (): void => {
+  const left = (): void =>
+    getFriendlyDisplay(theUser.userId, ({ display }) => {
       tellTeam(string('msgGLeave', display));
       done();
-    };
-    confirm({ body: string('qGQuit', guild.name) }, () => theGuilds.leave(left, tellTeamError()));
-  });
+    });
+  confirm({ body: string('qGQuit', guild.name) }, () => theGuilds.leave(left, tellTeamError()));
 }
 
 export function disbandTeam(done: () => void = nothing): void {
@@ -147,10 +177,15 @@ export function editMotto(name = theGuilds.guild?.motd ?? ''): void {
   if (!leads()) return;
   const dialog = fyn_motd.on(make('div'), { name });
   dialog.accepted.hear((text) => {
+    const settled = showBusy(dialog);
     const saved = (): void => {
+      settled();
       dialog.close();
       tellTeam(string('msgMotd', text));
     };
-    theGuilds.motd(text, saved, tellTeamError());
+    theGuilds.motd(text, saved, (...why) => {
+      settled();
+      tellTeamError()(...why);
+    });
   });
 }

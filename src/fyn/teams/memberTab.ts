@@ -2,8 +2,7 @@ import { now } from '../../core/clock.ts';
 import { string } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
-import { names } from '../../vod/user/profile.ts';
-import { User } from '../../vod/user/user.ts';
+import { showBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { CONFIG } from '../config.ts';
 import type { Team } from '../models/guilds.ts';
@@ -12,7 +11,7 @@ import { goalRow, teamReward } from '../ui/controls/goals.ts';
 import { fyn_motd } from '../ui/dialogs/motd.ts';
 import { fyn_userlist } from '../ui/players/userList.ts';
 import { kilo } from '../ui/words/formats.ts';
-import { inviteToTeam, tellTeamError } from './manager.ts';
+import { findByName, inviteToTeam, refuse } from './manager.ts';
 import { byEarned, type Earned, fyn_members, getEarned } from './members.ts';
 import { panel } from './panel.ts';
 import './texts.ts';
@@ -75,9 +74,13 @@ function inviteByName(): void {
     accept: 'buttonGInvite',
     text: 'labelUsername',
   });
-  const unknown = (): void => tellTeamError('Profile')(404, {});
   dialog.accepted.hear((name) => {
-    if (!name) return unknown();
-    names(User.instance, name, (userId) => inviteToTeam(userId, () => dialog.close()), unknown);
+    if (!name) return refuse(404, 'Profile');
+    const settled = showBusy(dialog);
+    const invited = (): void => {
+      settled();
+      dialog.close();
+    };
+    findByName(name, (userId) => inviteToTeam(userId, invited, settled), settled);
   });
 }

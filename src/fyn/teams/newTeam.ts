@@ -1,14 +1,17 @@
+import { isUnanswered } from '../../core/http.ts';
 import { error as errorText, string } from '../../core/strings.ts';
 import { addContent, make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { busy, isBusy } from '../../widgets/busy.ts';
+import { showBusy } from '../../widgets/busy.ts';
 import { showWallet } from '../doors.ts';
 import { theGuilds } from '../models/guilds.ts';
 import { theItem } from '../models/items.ts';
 import { theWallet } from '../models/wallet.ts';
 import { fyn_motd } from '../ui/dialogs/motd.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
+import { opening } from '../ui/screen/opening.ts';
+import { readTeamAnew } from './manager.ts';
 import './texts.ts';
 
 /** What founding a team costs stands with this item. */
@@ -27,10 +30,11 @@ class fyn_newguild extends fyn_motd {
 }
 
 export function foundTeam(name = ''): void {
+  const answered = opening();
   theItem.all(
     [CHARTER],
-    ([charter]) => open(name, charter?.vcPrice || USUAL_PRICE),
-    () => open(name, USUAL_PRICE),
+    answered(([charter]) => open(name, charter?.vcPrice || USUAL_PRICE)),
+    answered(() => open(name, USUAL_PRICE)),
   );
 }
 
@@ -44,18 +48,21 @@ function open(name: string, price: number): void {
   addContent(dialog.price, html`${string('labelFoundingPrice')} ${moneyMarkup('vc', price)}`);
   dialog.accepted.hear((text) => {
     if (!text) return void Alert.start('', errorText('GCreate', 406));
-    if (isBusy(dialog)) return;
-    const answered = busy(dialog);
-    theGuilds.create(
-      text,
-      answered(() => {
-        dialog.close();
-        theWallet.refresh();
-      }),
-      answered((status: number) => {
-        if (status === TOO_DEAR) showWallet({ message: string('bodyInsufficientVC') });
-        else Alert.start('', errorText('GCreate', status));
-      }),
-    );
+    const settled = showBusy(dialog);
+    const founded = (): void => {
+      settled();
+      dialog.close();
+      theWallet.refresh();
+    };
+    theGuilds.create(text, founded, (status, error) => {
+      settled();
+      if (status === TOO_DEAR) return void showWallet({ message: string('bodyInsufficientVC') });
+      if (!isUnanswered(error)) return void Alert.start('', errorText('GCreate', status));
+      // The team may be there, and paid for.
+      dialog.close();
+      Alert.start('', string('bodyMayHaveWorked'));
+      readTeamAnew();
+      theWallet.refresh();
+    });
   });
 }

@@ -1,12 +1,12 @@
-import { error as errorText, string, type TextKey } from '../../core/strings.ts';
+import type { Fail } from '../../core/http.ts';
+import { string, type TextKey } from '../../core/strings.ts';
 import { make, partOf } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
-import { busy } from '../../widgets/busy.ts';
+import { showBusy } from '../../widgets/busy.ts';
 import { gc_text } from '../../widgets/text.ts';
 import { type Team, type TeamPreference, theGuilds } from '../models/guilds.ts';
 import { fyn_dialog } from '../ui/dialogs/dialog.ts';
-import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { tellTeam } from './manager.ts';
+import { tellTeam, tellTeamError } from './manager.ts';
 import './texts.ts';
 
 interface Preference {
@@ -47,6 +47,8 @@ const preferences = (): Preference[] => [
 /** Where the lead says whom the team takes, and gives it a motto. */
 class fyn_guildSettings extends fyn_dialog {
   private motto: gc_text | undefined;
+  /** As it was when the dialog opened: only the player's own change is saved. */
+  private said = '';
 
   protected override create(): void {
     super.create();
@@ -58,13 +60,15 @@ class fyn_guildSettings extends fyn_dialog {
     this.part('pub').after(make('p', 'note', string('guildSettingsNote')));
     this.listenNative(this.part('pub'), 'change', () => this.followPub());
     this.followPub();
+    this.said = guild.motd ?? '';
+    const hint = string('buttonGMsg');
     this.motto = gc_text.on(make('div'), {
-      defaultText: string('buttonGMsg'),
-      text: guild.motd ?? '',
+      defaultText: hint,
+      text: this.said,
       inline: 0,
       target: 'submit',
     });
-    this.$body.append(this.motto.element);
+    this.$body.append(make('label', 'field', make('span', '', hint), this.motto.element));
     this.addButton({ id: 'submit', text: string('labelOkay') });
   }
 
@@ -82,21 +86,30 @@ class fyn_guildSettings extends fyn_dialog {
   protected override onAction(): void {
     const value = (id: keyof TeamPreference): number => Number(this.part(id).value);
     const wanted = Object.fromEntries(preferences().map(({ id }) => [id, value(id)])) as TeamPreference;
-    const answered = busy(this);
-    const failed = answered((status: number) => smokeySimple(errorText('Guild', status)));
-    const motto = this.motto?.text().trim() ?? '';
-    const save = (): void =>
-      theGuilds.setGuildPreference(
-        wanted,
-        answered(() => this.close()),
-        failed,
-      );
-    if (motto === (theGuilds.guild?.motd ?? '')) return save();
-    const said = (): void => {
-      tellTeam(string('msgMotd', motto));
-      save();
+    const settled = showBusy(this);
+    const failed: Fail = (...why) => {
+      settled();
+      tellTeamError()(...why);
     };
-    theGuilds.motd(motto, said, failed);
+    const saved = (): void => {
+      settled();
+      this.close();
+    };
+    const save = (): void => theGuilds.setGuildPreference(wanted, saved, failed);
+    const motto = this.motto?.text().trim() ?? '';
+    if (motto === this.said) return save();
+    // Whom the team takes does not hang on its motto.
+    theGuilds.motd(
+      motto,
+      () => {
+        tellTeam(string('msgMotd', motto));
+        save();
+      },
+      (...why) => {
+        tellTeamError()(...why);
+        save();
+      },
+    );
   }
 }
 

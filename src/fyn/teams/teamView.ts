@@ -10,7 +10,7 @@ import { theScores } from '../models/scores.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
 import { getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
-import { chatTab, drawChatHead } from './chatTab.ts';
+import { drawChat, drawChatHead } from './chatTab.ts';
 import { fishTab } from './fishTab.ts';
 import { memberTab } from './memberTab.ts';
 import { perkTab } from './perkTab.ts';
@@ -41,16 +41,18 @@ const TABS: TabEntry[] = [
   { tabId: 'perk', label: 'tabPerks', draw: perkTab },
 ];
 
-/** What tabs show of the team itself. */
-function looks(): unknown {
-  const { _id, members, invites, points } = theGuilds.guild ?? {};
-  return { _id, members, invites, points };
+/** What a tab shows of the team itself, or the line above the chat. */
+function looks(tab: TabEntry | undefined): unknown {
+  const { _id, name, motd, pub, members, invites, points } = theGuilds.guild ?? {};
+  return tab ? { _id, members, invites, points } : { _id, name, motd, pub, leads: theGuilds.admin() };
 }
 
 /** The player's team: its chat, its members, and what they win together. Without one, there is only the chat. */
 class TeamView extends Screen {
   private readonly strip = make('div');
   private readonly head = make('div', 'teamHead');
+  /** It goes on behind the other tabs. */
+  private readonly chat = make('div', 'teamPlace');
   private readonly place = make('div', 'teamPlace');
   private readonly tabs = TABS.filter(({ tabId }) => tabId !== 'perk' || CONFIG.perk);
   /** The open tab; none for the chat. */
@@ -65,7 +67,9 @@ class TeamView extends Screen {
 
   private open(): void {
     this.element.classList.add('teamView');
-    this.draw(this.strip, this.head, this.place);
+    this.draw(this.strip, this.head, this.chat, this.place);
+    drawChat(this.chat);
+    this.place.hidden = true;
     const tabs = [
       { tabId: 'chat', tabName: string('tabChat') },
       ...this.tabs.map(({ tabId, label }) => ({ tabId, tabName: string(label) })),
@@ -80,9 +84,11 @@ class TeamView extends Screen {
     });
     this.listen('fyn.team', () => (theGuilds.guild || !this.tab ? this.refresh() : strip.select(0)), window);
     this.read(() =>
-      getStaticVars(({ guildtabId = 0 }) =>
-        strip.select(theGuilds.guild && guildtabId < tabs.length ? guildtabId : 0),
-      ),
+      getStaticVars(({ guildtabId = 0 }) => {
+        // The player may have opened a tab meanwhile.
+        if (this.shown) return;
+        strip.select(theGuilds.guild && guildtabId < tabs.length ? guildtabId : 0);
+      }),
     );
   }
 
@@ -100,10 +106,12 @@ class TeamView extends Screen {
     this.dim();
     setContent(head);
     setContent(place);
-    if (!tab) return chatTab(head, place);
+    this.chat.hidden = Boolean(tab);
+    place.hidden = !tab;
+    this.shown = looks(tab);
+    if (!tab) return drawChatHead(head);
     const { guild } = theGuilds;
     if (!guild) return;
-    this.shown = looks();
     const list = make('div', 'teamList');
     place.append(list);
     gc_pulldown.on(list).pulled.hear(() => {
@@ -119,11 +127,9 @@ class TeamView extends Screen {
     this.element.classList.toggle('teamless', !theGuilds.guild);
   }
 
-  /** The chat follows the news itself. */
   private refresh(): void {
-    this.dim();
-    if (!this.tab) return drawChatHead(this.head);
-    if (!same(this.shown, looks())) this.show();
+    if (this.shown && !same(this.shown, looks(this.tab))) this.show();
+    else this.dim();
   }
 }
 

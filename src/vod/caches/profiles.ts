@@ -54,6 +54,10 @@ abstract class People<P extends { _expire?: number }> extends Store<P> {
   }
 }
 
+/** Whether the service has told nothing of a player. Who has only no name has an id. */
+export const isUnread = (profile: Profile | null | undefined): boolean =>
+  !profile || Boolean(profile._empty && !profile._id);
+
 export class Profiles extends People<Profile> {
   _display(): string {
     return Unknown;
@@ -66,7 +70,18 @@ export class Profiles extends People<Profile> {
   /** Whom an earlier visit could not ask for is asked for again: leaving the page breaks questions off. */
   protected override readEntry(value: unknown): Profile | undefined {
     if (!isRecord(value) || typeof value.display !== 'string') return undefined;
-    return value._empty && !value._id ? undefined : value;
+    return isUnread(value) ? undefined : value;
+  }
+
+  /** Who cannot be asked for now stays as they were last seen. */
+  protected override fetchBatch(ids: string[], success: Ok<Record<string, Profile | null>>): void {
+    super.fetchBatch(ids, (found) => {
+      for (const id of ids) {
+        const last = this.getFromCache(id, true);
+        if (last && !last._empty && isUnread(found[id])) found[id] = { ...last, _expire: now() + MINUTE };
+      }
+      success(found);
+    });
   }
 
   _construct(profile: Profile): Profile {

@@ -1,21 +1,22 @@
-import type { Moment } from '../../../core/dates.ts';
 import { make, remove } from '../../../platform/dom.ts';
 import { type Html, html, type Piece } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import type { GamesId } from '../../api/records.ts';
-import { portraitOf, showPortraits } from '../players/portrait.ts';
-import { since } from '../words/durations.ts';
+import { faceOf, portraitOf, showPortraits } from '../players/portrait.ts';
 
 export interface MessageRow {
   id?: string;
   /** Who has written it. A line of the game itself has nobody. */
   userId?: GamesId;
   mine?: boolean;
+  /** The game's guide says it, and is nobody to be told about. */
+  byGuide?: boolean;
   /** Where several write, the row says who. */
   name?: Piece;
   /** A player's words go through `processUserInput`. */
   text: Html;
-  when?: Moment;
+  /** As the place says it: how long ago, or at what time. */
+  when?: string;
 }
 
 /** Further away than this, the player is reading. */
@@ -90,16 +91,16 @@ function drawn(messages: MessageRow[]): HTMLElement[] {
   return [...holder.children].filter((row) => row instanceof HTMLElement);
 }
 
-function draw({ id = '', userId, mine, name, text, when }: MessageRow): HTMLElement {
+function draw({ id = '', userId, mine, byGuide, name, text, when }: MessageRow): HTMLElement {
   const side = mine ? 'me' : 'other';
   const row = make(
     'div',
     `message ${userId ? side : 'info'}`,
-    html`${userId && portraitOf(userId)}
+    html`${userId && (byGuide ? faceOf(userId) : portraitOf(userId))}
       <div class="bubble">
         ${name && html`<div class="name">${name}</div>`}
         <div class="msg">${text}</div>
-        ${when !== undefined && html`<small class="date">${since(when)}</small>`}
+        ${when && html`<small class="date">${when}</small>`}
       </div>`,
   );
   row.id = id;

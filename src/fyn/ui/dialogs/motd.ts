@@ -1,6 +1,7 @@
 import { string, type TextKey } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { Signal } from '../../../platform/signal.ts';
+import { isBusy } from '../../../widgets/busy.ts';
 import { gc_text } from '../../../widgets/text.ts';
 import { type DialogOptions, fyn_dialog } from './dialog.ts';
 
@@ -41,7 +42,8 @@ export class fyn_motd<O extends MotdOptions = MotdOptions> extends fyn_dialog<O>
     this.field.keyboard();
   }
 
+  /** The Enter key comes here past the button. */
   protected override onAction(): void {
-    this.accepted.tell(this.field?.text().trim() ?? '');
+    if (!isBusy(this)) this.accepted.tell(this.field?.text().trim() ?? '');
   }
 }

@@ -1,0 +1,52 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { http } from '../../vod/http.ts';
+import { newWorld, requests } from '../../vod/testing.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { createApi } from '../api/fynAPI.ts';
+import { fyn } from '../fyn.ts';
+import { type Team, theGuilds } from './guilds.ts';
+
+/** The team that the player is in. */
+let own: Team;
+
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  await newWorld('guilds');
+  fyn.api = createApi();
+  new User();
+  await new Promise<void>((done, fail) => theUser.me('moss', () => done(), fail));
+  http.apiKey = 'moss';
+  own = await new Promise((done, fail) => theGuilds.mine(done, fail));
+});
+
+test('whoever looks at another team stays in their own', () => {
+  const asked = requests();
+  theGuilds.sync('other');
+  asked[0]?.answer({ ...own, _id: 'other', members: { somebody: { created: 1 } } });
+  expect([theGuilds.guildId, theGuilds.getFromCache('other')?._id]).toEqual([own._id, 'other']);
+});
+
+test('a service that cannot tell takes nobody out of their team, and one that can does', () => {
+  const asked = requests();
+  const failed = vi.fn();
+  const look = (): void => {
+    theGuilds.doubt();
+    theGuilds.mine(() => {}, failed);
+  };
+  look();
+  for (let i = 0; i < asked.length; i++) asked[i]?.refuse(500, { status: 500 });
+  expect([failed.mock.lastCall?.[0], theGuilds.guildId]).toEqual([500, own._id]);
+  asked.length = 0;
+  look();
+  asked[0]?.answer({ [theUser.userId]: { _id: theUser.userId, display: 'Moss' } });
+  expect([failed.mock.lastCall?.[0], theGuilds.guildId]).toEqual([404, null]);
+});
+
+test('an answer that was on its way when the player left does not bring them back', () => {
+  const asked = requests();
+  theGuilds.sync(own._id);
+  theGuilds.hear({ msgId: '1', created: 0, userId: theUser.userId, guild: { leave: theUser.userId } });
+  asked[0]?.answer(own);
+  expect([theGuilds.guildId, theGuilds.member()]).toEqual([null, false]);
+});
