@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { GameConfig } from '../vod/records.ts';
-import { readAbilities, readConfig, versionNumber } from './config.ts';
+import { CONFIG, endRights, grant, readAbilities, readConfig, versionNumber } from './config.ts';
 
 test('the service and the address of the page switch the game', () => {
   const cases: [game: GameConfig, query: Record<string, string>, expected: object][] = [
@@ -27,4 +27,13 @@ test('a version of the phone app tells what the app can do', () => {
   expect(readAbilities('1.1.64', 'ios')).toEqual({ video: 1, ads: 1 });
   expect(readAbilities('1.2.56mobi', 'android')).toEqual({ mobi: 1, video: 1, ads: 1, wall: 1 });
   expect(readAbilities('9.9.9', 'other')).toEqual({});
+});
+
+test('the rights of a player end with them', () => {
+  const before = { ...CONFIG };
+  grant({ beta: 1 });
+  grant({ wallet: 1, beta: 1 });
+  expect(CONFIG).toMatchObject({ beta: 1, wallet: 1 });
+  endRights();
+  expect(CONFIG).toEqual(before);
 });

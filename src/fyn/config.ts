@@ -113,6 +113,22 @@ export function readConfig(
   return Object.fromEntries(Object.entries(read).filter(([, value]) => value !== undefined));
 }
 
+/** How the game is for players who have no rights of their own. */
+let common: Partial<Config> = {};
+
+/** Gives the present player rights that others don't have. */
+export function grant(rights: Partial<Config>): void {
+  const before = Object.keys(rights).map((key) => [key, Reflect.get(CONFIG, key)]);
+  common = { ...Object.fromEntries(before), ...common };
+  Object.assign(CONFIG, rights);
+}
+
+/** The next player may have none of them. */
+export function endRights(): void {
+  Object.assign(CONFIG, common);
+  common = {};
+}
+
 export type Platform = 'android' | 'ios' | 'other';
 
 /** Since which version of the phone app it can do what. */

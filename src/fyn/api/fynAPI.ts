@@ -212,9 +212,13 @@ function read<T>({ shape }: Request<T>, answer: unknown): T {
 
 function dropNulls(answer: unknown): void {
   if (typeof answer !== 'object' || answer === null) return;
-  for (const [key, value] of Object.entries(answer)) {
-    if (value === null && !Array.isArray(answer)) Reflect.deleteProperty(answer, key);
-    else dropNulls(value);
+  const isList = Array.isArray(answer);
+  // The barn of a busy farmer has 100,000 values: only what may hold something is looked into.
+  for (const key of Object.keys(answer)) {
+    const value: unknown = Reflect.get(answer, key);
+    if (typeof value !== 'object') continue;
+    if (value !== null) dropNulls(value);
+    else if (!isList) Reflect.deleteProperty(answer, key);
   }
 }
 

@@ -7,7 +7,7 @@ import { logout as signOut } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { calls } from '../api/fynAPI.ts';
-import { CONFIG } from '../config.ts';
+import { CONFIG, grant } from '../config.ts';
 import { loadRooms } from '../door.ts';
 import { checkBroadcast, greetPlayer, resumePayment, showCall, showSisterGame } from '../doors.ts';
 import { fyn, type TheGame } from '../fyn.ts';
@@ -47,10 +47,11 @@ export function start(game: TheGame): void {
 function reveal(game: TheGame): void {
   if (!game.url.query.read) theCrons.once('tube', () => game.startTube(), TUBE_DELAY);
   theCrons.once('greeting', () => hasDialog() || checkBroadcast(greet), GREETING_DELAY);
+  const { userId } = theUser;
   forumMod(
     User.instance,
     (isModerator) => {
-      if (isModerator) Object.assign(CONFIG, { wallet: 1, iab: 1, paypal: 1, mod: 1, fish: 1 });
+      if (isModerator && theUser.userId === userId) grant({ wallet: 1, iab: 1, paypal: 1, mod: 1, fish: 1 });
     },
     nothing,
   );
@@ -67,7 +68,7 @@ function reveal(game: TheGame): void {
     if ((settings.pin || settings.wpin) && settings.asker === theUser.userId) resumePayment(settings);
   });
   const { referrer } = GC.native;
-  const { userId, promo } = theUser.get();
+  const { promo } = theUser.get();
   if (referrer && !promo) {
     User.instance.put(path`/1/users/${userId}/promo`, JSON.stringify(referrer), nothing, nothing);
   }

@@ -12,7 +12,7 @@ import { theUser } from '../../vod/users.ts';
 import { busy } from '../../widgets/busy.ts';
 import { createApi } from '../api/fynAPI.ts';
 import type { GameError } from '../api/records.ts';
-import { CONFIG } from '../config.ts';
+import { endRights, grant } from '../config.ts';
 import { offerVideo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Farm, theAccount } from '../models/account.ts';
@@ -46,6 +46,7 @@ export function takeUpPlayer(): void {
 /** The next player is somebody else, or has signed in anew. */
 export function letGoOfPlayer(): void {
   playing = undefined;
+  endRights();
 }
 
 /** Has the player's farm on its way while the start is still busy. Who is not on the maker's portal yet has none before. */
@@ -109,7 +110,7 @@ function readFarm(next: (error?: GameError) => void): void {
       noAd: now() / 1000 < (farm.FYN_NO_AD ?? 0),
       isAdmin: Boolean(farm.admin),
     });
-    if (farm.admin) CONFIG.beta = 1;
+    if (farm.admin) grant({ beta: 1 });
     next();
   };
   const ask = (): void => theAccount.get(userId, take, next);
