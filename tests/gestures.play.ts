@@ -137,6 +137,21 @@ test('a tap tells its place on the page, the wheel its place in the window @desk
   expect(await soundsOf(page, 'free')).toEqual([...TAP, 'wheel']);
 });
 
+test('a tap counts that the browser has taken back from a busy page, and tells of as if by a mouse @phone', async ({
+  page,
+}) => {
+  const client = await page.context().newCDPSession(page);
+  const at = { x: 100, y: middle.free };
+  await client.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [at] });
+  await client.send('Input.dispatchTouchEvent', { type: 'touchCancel', touchPoints: [] });
+  await page.locator('#free').evaluate((element, { x, y }) => {
+    const options = { clientX: x, clientY: y, bubbles: true, cancelable: true };
+    for (const type of ['mousedown', 'mouseup', 'click'])
+      element.dispatchEvent(new MouseEvent(type, options));
+  }, at);
+  expect(await soundsOf(page, 'free')).toEqual([...PRESS, 'blur', 'end', ...TAP]);
+});
+
 test('a second finger changes nothing, and a lost touch leaves nothing behind @phone', async ({ page }) => {
   const client = await page.context().newCDPSession(page);
   const touch = (type: Touch, ...touchPoints: { x: number; y: number; id: number }[]) =>

@@ -204,7 +204,7 @@ export const Drag = {
 type Hearing = [name: string, hear: EventListener, options?: AddEventListenerOptions];
 const releases: Hearing[] = [
   ['touchend', on((event: TouchEvent) => byTouch() && Drag.move.end(event))],
-  ['touchcancel', on(() => byTouch() && Drag.cancel())],
+  ['touchcancel', on(() => byTouch() && loseTouch())],
 ];
 const listeners: Hearing[] = [
   ['touchstart', on(onTouchStart), { passive: false }],
@@ -258,6 +258,16 @@ function follow(target: Element): void {
 function onTouchMove(event: TouchEvent): void {
   for (const { identifier, pageX, pageY } of event.changedTouches)
     if (identifier === gesture?.finger) Drag.move.move(event, pageX, pageY);
+}
+
+/**
+ * The browser has taken the touch for itself: it scrolls, or the page was too busy to answer it in time. Of a tap it
+ * then tells as if it came from a mouse.
+ */
+function loseTouch(): void {
+  Drag.cancel();
+  afterTouch = false;
+  spent = false;
 }
 
 function onMouseDown(event: MouseEvent): void {
