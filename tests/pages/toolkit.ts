@@ -37,8 +37,9 @@ import { moneyMarkup } from '../../src/fyn/ui/money/price.ts';
 import { startPageTransition } from '../../src/fyn/ui/screen/curtain.ts';
 import { apiError, showError } from '../../src/fyn/ui/screen/failures.ts';
 import { installWait } from '../../src/fyn/ui/screen/waitLayer.ts';
+import { baseList } from '../../src/kp/pictures.ts';
 import { make, setContent } from '../../src/platform/dom.ts';
-import { resources } from '../../src/platform/images.ts';
+import { image, resources } from '../../src/platform/images.ts';
 import { html } from '../../src/platform/markup.ts';
 import { Drag } from '../../src/widgets/drag.ts';
 import { onClick } from '../../src/widgets/taps.ts';
@@ -181,13 +182,18 @@ if (language !== 'en')
   );
 await new Promise<void>((done) => loadFonts(() => {}, done));
 for (const [key, address] of Object.entries({
+  ...baseList(),
   ...gameList(),
   ...shellList(),
   fyn_logo: '/fyn5/img/fyn_logo.png',
+  // Here the games mean different things.
+  invite: baseList().invite ?? '',
 })) {
   resources.images[key] = address;
   resources.$images[key] = [address].flat().map((src) => Object.assign(new Image(), { src }));
 }
+// What any game of the family has at its start is drawn at once.
+await Promise.allSettled(Object.keys(baseList()).map((key) => image(key)?.decode()));
 emotes.basic = Object.keys(basicEmoteSpriteData.frames).map((file, id): Emote => {
   const key = file.replace('.png', '');
   return { id, key, icon: key, alias: `:${key}:`, premium: false };

@@ -1,0 +1,151 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { make } from '../../../platform/dom.ts';
+import { raise } from '../../../platform/events.ts';
+import { html } from '../../../platform/markup.ts';
+import { theDisplays } from '../../../vod/caches/profiles.ts';
+import { newWorld, requests } from '../../../vod/testing.ts';
+import { User } from '../../../vod/user/user.ts';
+import { picture, stage } from '../../../widgets/testing.ts';
+import { kp_lounge } from './lounge.ts';
+import { kp_player } from './player.ts';
+import { kp_players } from './players.ts';
+
+const FRIENDS = ['ann', 'bob', 'cat', 'dan', 'eve', 'fay'];
+
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  await newWorld('room');
+  new User().userId = 'ann';
+  for (const id of FRIENDS) theDisplays.set(id, { display: `<i>${id}</i>`, _expire: Date.now() + 60_000 });
+});
+
+/** A row of seats for some players. */
+function row(...users: string[]): kp_players {
+  const element = stage(400, 60);
+  element.insertAdjacentHTML(
+    'beforeend',
+    '<style>.kp_player { position: absolute; width: 40px; height: 40px }</style>',
+  );
+  const place = make('div');
+  place.style.cssText = 'position:relative;width:400px;height:60px';
+  element.append(place);
+  return kp_players.on(place, { game: { gameId: '7', game: 'chess', users } });
+}
+
+/** Who sits where, from the first place on. */
+const seated = ({ element }: kp_players): string =>
+  [...element.querySelectorAll<HTMLElement>('.kp_player')]
+    .sort((a, b) => a.offsetLeft - b.offsetLeft)
+    .map((seat) => kp_player.of(seat)?.userId || '-')
+    .join(' ');
+
+test('players sit in the order of their scores, and who comes takes the first free seat', () => {
+  const players = row('ann', 'bob', 'cat');
+  expect(seated(players)).toBe('ann bob cat -');
+  for (const [id, score] of [
+    ['ann', 5],
+    ['bob', 7],
+    ['cat', 5],
+    ['nobody', 9],
+  ] as const)
+    players.setScore(id, score);
+  players.addScore('bob', 2);
+  expect(seated(players)).toBe('ann bob cat -');
+  players.sort();
+  expect([seated(players), players.$player('bob')?.textContent]).toEqual([
+    'bob ann cat -',
+    expect.stringMatching(/<i>bob<\/i>\s*9/),
+  ]);
+  expect([players.join('ann'), players.leave('ann'), players.leave('ann'), players.join('dan')]).toEqual([
+    false,
+    true,
+    false,
+    true,
+  ]);
+  expect(seated(players)).toBe('bob cat dan -');
+  players.setPlayers(FRIENDS);
+  expect(seated(players)).toBe('ann bob cat dan');
+  expect([players.join('eve'), players.$player('eve')]).toEqual([true, undefined]);
+});
+
+test('who has left before it is known who they are takes no seat, and nobody takes two', () => {
+  theDisplays.reset();
+  const asked = requests();
+  const players = row();
+  for (const id of ['ann', 'ann', 'bob']) players.join(id);
+  players.leave('bob');
+  for (const { answer } of asked) answer({ ann: { display: 'Ann' }, bob: { display: 'Bob' } });
+  expect(seated(players)).toBe('ann - - -');
+});
+
+test('a tap tells who sits there, or that the seat is free', () => {
+  const players = row('ann');
+  const heard: unknown[] = [];
+  players.playerClick.hear((id) => heard.push(id));
+  players.playerAdd.hear(() => heard.push('free'));
+  for (const photo of [...players.element.querySelectorAll('canvas')].slice(0, 2))
+    raise(photo, 'gc.drag.click');
+  expect(heard).toEqual(['ann', 'free']);
+});
+
+test('a picture flashes over the photo, and a late photo of somebody else is not shown', async () => {
+  const players = row('ann');
+  const seat = players.$player('ann');
+  const player = seat && kp_player.of(seat);
+  const canvas = seat?.querySelector('canvas');
+  if (!player || !canvas) throw new Error('nobody is there');
+  canvas.style.cssText = 'width:40px;height:40px';
+  player.resize();
+  const dark = (): boolean => canvas.getContext('2d')?.getImageData(20, 20, 1, 1).data[3] === 255;
+  const black = await picture(10, 10);
+  player.draw(black.src);
+  players.leave('ann');
+  await black.decode();
+  await new Promise((done) => setTimeout(done, 50));
+  expect(dark()).toBe(false);
+  vi.useFakeTimers();
+  player.flash(black);
+  expect(dark()).toBe(true);
+  vi.advanceTimersByTime(2000);
+  expect(dark()).toBe(false);
+  vi.useRealTimers();
+});
+
+test('the chat keeps the last lines, with the names of players as text', () => {
+  const $players = row('ann', 'bob');
+  const place = make('div');
+  document.body.append(place);
+  const lounge = kp_lounge.on(place, { $players, postfixName: ':' });
+  const posts = (): Element[] => [...place.querySelectorAll('.kp_post')];
+  lounge.post('ann', 'Hello <b>all</b>');
+  lounge.post('bob', '', html`<b>Hi</b>`);
+  lounge.post(undefined, '');
+  expect(posts().map(({ className, textContent }) => [className, textContent])).toEqual([
+    ['kp_post system', expect.stringContaining('Please click Ready!')],
+    ['kp_post me kp_p0', '<i>ann</i>: Hello <b>all</b>'],
+    ['kp_post alt kp_p1', '<i>bob</i>: Hi'],
+  ]);
+  for (let i = 0; i < 38; i++) lounge.post(undefined, String(i));
+  expect([posts().length, posts()[0]?.textContent, posts().at(-1)?.textContent]).toEqual([
+    40,
+    '<i>ann</i>: Hello <b>all</b>',
+    '37',
+  ]);
+});
+
+test('what the player writes is sent once, and shown by nobody but the game', async () => {
+  const lounge = kp_lounge.on(stage(300, 300));
+  const sent: string[] = [];
+  lounge.posted.hear((text) => sent.push(text));
+  lounge.$textbox?.focus();
+  await userEvent.keyboard('Good day{Enter}');
+  await vi.waitFor(() => expect(document.activeElement).toBe(lounge.$textbox));
+  const send = lounge.element.querySelector('button');
+  if (send) raise(send, 'gc.drag.click');
+  expect([sent, lounge.$textbox?.value, lounge.element.querySelectorAll('.kp_post').length]).toEqual([
+    ['Good day'],
+    '',
+    1,
+  ]);
+});
