@@ -1,5 +1,6 @@
 import { now } from '../../../src/core/clock.ts';
 import { DAY } from '../../../src/core/dates.ts';
+import { playerAdd } from '../../../src/kp/family/lobby/invitations.ts';
 import { Lobby } from '../../../src/kp/family/lobby/lobby.ts';
 import { playerMenu } from '../../../src/kp/family/lobby/playerMenu.ts';
 import { afk } from '../../../src/kp/family/lobby/presence.ts';
@@ -43,7 +44,7 @@ class Draughts extends Lobby {
     gc_fullscreen.on(layer);
     const $players = kp_players.on(seats, { game: this.game });
     $players.playerClick.hear((id) => playerMenu(this, id));
-    $players.playerAdd.hear(() => this.hear(this.friends[4] ?? '', { invite: [this.friends[4]] }));
+    $players.playerAdd.hear(() => playerAdd(this));
     this.players = $players;
     this.lounge = kp_lounge.on(chat, { $players });
     this.lounge.posted.hear((text) => this.addPost('me', text));
@@ -98,7 +99,6 @@ export const exhibits = {
     game.hear(moss, { ready: 1 });
     game.score(game.strange, 1250);
     game.offline(game.strange);
-    game.inviteRandom = game.onEnqueue;
     game.onEnqueue();
   },
   'empty game room': () => new Draughts().open(),

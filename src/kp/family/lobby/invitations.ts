@@ -1,14 +1,31 @@
 import type { ApiError } from '../../../core/http.ts';
 import { string } from '../../../core/strings.ts';
 import { withQuery } from '../../../core/url.ts';
+import { make } from '../../../platform/dom.ts';
+import { image } from '../../../platform/images.ts';
 import { createIcode, inviteUser } from '../../../vod/user/messages.ts';
 import { profile } from '../../../vod/user/profile.ts';
 import { Wait } from '../../../widgets/wait.ts';
+import { type InviteOptions, kp_invite } from '../invite/invite.ts';
+import { kp_zelv } from '../invite/zelv.ts';
 import { tellFailure } from './failure.ts';
 import type { Lobby } from './lobby.ts';
 import './texts.ts';
 
 /** Bringing others into the game that the player is in. Without one, none of these does anything. */
+
+/** Opens the screen on which the player chooses whom to invite. */
+export function playerAdd(lobby: Lobby, options: Partial<InviteOptions> = {}): kp_invite | undefined {
+  if (!lobby.game) return undefined;
+  const fromPortal = lobby.zelv();
+  return (fromPortal ? kp_zelv : kp_invite).on(make('div'), {
+    ...options,
+    $invite: image('invite'),
+    onInvite: (_display, _id, invitation, done) => inviteFriend(lobby, invitation, done),
+    onRandom: () => lobby.inviteRandom(),
+    onAddressBook: fromPortal ? undefined : () => addressBook(lobby),
+  });
+}
 
 /** Invites one player. `done` learns of a failure, which the player has been told. */
 export function inviteFriend(

@@ -12,7 +12,7 @@ import { Alert } from '../../../widgets/alert.ts';
 import { stage } from '../../../widgets/testing.ts';
 import { Wait } from '../../../widgets/wait.ts';
 import { createGame, icode, joinLounge } from './finding.ts';
-import { addressBook, inviteFriend } from './invitations.ts';
+import { addressBook, inviteFriend, playerAdd } from './invitations.ts';
 import { Lobby } from './lobby.ts';
 import { playerMenu } from './playerMenu.ts';
 import { ping, poke } from './presence.ts';
@@ -302,6 +302,20 @@ test('a failed friend request and a failed invitation are told in their own word
   await until(alertText);
   expect([alertText(), Wait.busy()]).toEqual([expect.stringContaining(string('errorInvite404')), false]);
   expect(done).toHaveBeenCalledWith(expect.objectContaining({ status: 404 }));
+});
+
+test.each([
+  ['zelvplay', 2],
+  ['zelv', 1],
+])('a player of mode "%s" can invite in %d ways besides friends', async (mode, ways) => {
+  lobby.user.mode = mode;
+  expect(playerAdd(lobby)).toBeUndefined();
+  lobby.joinGame(await newGame());
+  const { element } = playerAdd(lobby) ?? {};
+  expect(element?.querySelectorAll('.footer button:not([hidden])')).toHaveLength(ways);
+  await until(() => !Wait.busy());
+  tap(string('buttonInviteRandom'));
+  await until(() => lobby.game?.queue === 1);
 });
 
 test('a letter invites by a code that leads into the game', async () => {
