@@ -43,3 +43,11 @@ export function openScreen(widget: Widget, closed: () => void = () => {}): void 
   widget.own(onEscape(close));
   onClick(exit, close);
 }
+
+/** Marks which one of some tabs is open, or of what lies behind them. */
+export function markOpen(all: Iterable<Element>, open: number): void {
+  for (const [index, one] of [...all].entries()) {
+    one.classList.toggle('selected', index === open);
+    one.ariaCurrent = String(index === open);
+  }
+}

@@ -32,7 +32,7 @@ export class kp_category extends kp_group<CategoryOptions> {
     super.create();
     const { name, description } = this.options.category;
     const count = this.options.summary?.threads ?? 0;
-    setContent(this.$name, html`<bdi>${name}</bdi><small class="desc" dir="auto">${description}</small>`);
+    setContent(this.$name, html`<bdi>${name}</bdi><small class="desc"><bdi>${description}</bdi></small>`);
     this.$title.append(make('span', 'count', counted(count, 'labelThread', 'labelThreads')));
     this.topics();
   }

@@ -22,11 +22,14 @@ export abstract class PagedGroup<O extends PagesOptions> extends kp_group<O> {
 
   protected override create(): void {
     super.create();
-    this.$name.dir = 'auto';
+    setContent(this.$name, make('bdi', '', this.heading()));
     this.$footer.append(this.paging.element);
     this.paging.navigate.hear((page) => this.refresh(page * FORUM_COUNT));
     this.refresh(this.options.offset);
   }
+
+  /** What it is called. */
+  protected abstract heading(): string;
 
   /** Reads and shows the page that begins at an offset. */
   abstract refresh(offset?: number): void;

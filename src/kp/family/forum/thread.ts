@@ -31,9 +31,12 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
   readonly profile = new Signal<string>();
 
   protected override create(): void {
-    this.$name.textContent = this.options.thread.subject;
     super.create();
     this.addButton(string('buttonReply'), () => this.post());
+  }
+
+  protected override heading(): string {
+    return this.options.thread.subject;
   }
 
   /** A post of the player's own is shown even where the service does not count and list it yet. */
@@ -79,13 +82,13 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
       isMod ? 'div' : 'button',
       'said flex1',
       html`<b class="name"><bdi>${author}</bdi></b><span class="count">${ago(post.created)}</span>
-        <span class="text" dir="auto">${post.msg.text}</span>`,
+        <span class="text"><bdi class="words">${post.msg.text}</bdi></span>`,
     );
     row.append(said);
-    const { face, text } = partsOf(row, 'face', 'text');
+    const { face, words } = partsOf(row, 'face', 'words');
     onClick(face, () => this.profile.tell(post.userId));
     kp_portrait.on(partOf(row, 'photo', HTMLCanvasElement), { userId: post.userId });
-    kp_text.on(text);
+    kp_text.on(words);
     if (isMod) this.addMod(row, post);
     else onClick(said, () => this.report(post));
     return row;
@@ -122,7 +125,8 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
   }
 
   private deleteMsg({ id, userId, msg }: Post): void {
-    const question = { userId, quote: msg.text, msg: string('confirmDeletePost') };
+    const { onPaintButton } = this.options;
+    const question = { userId, quote: msg.text, msg: string('confirmDeletePost'), onPaintButton };
     kp_forumConfirm.on(make('div'), question).agreed.hear(() => {
       const { thread } = this.options;
       const answered = busy(this);

@@ -21,7 +21,7 @@ export function threadButton(
   const button = make(
     'button',
     `open ${blue ? 'blue' : ''}`,
-    html`<b class="subject" dir="auto">${subject}</b><span class="count">${posts}</span>
+    html`<b class="subject"><bdi>${subject}</bdi></b><span class="count">${posts}</span>
       <span class="poster">${string('labelBy')} <bdi>${author}</bdi> ${age}</span>
       <span class="count">${counted(views, 'labelView', 'labelViews')}</span>`,
   );

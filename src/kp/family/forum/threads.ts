@@ -31,9 +31,12 @@ export class kp_threads extends PagedGroup<ThreadsOptions> {
   readonly profile = new Signal<string>();
 
   protected override create(): void {
-    this.$name.textContent = nameOf(this.options.topic);
     super.create();
     this.addButton(string('buttonThread'), () => this.thread());
+  }
+
+  protected override heading(): string {
+    return nameOf(this.options.topic);
   }
 
   /** A thread that has just changed is shown so, even where the list does not know it yet. */
@@ -98,7 +101,8 @@ export class kp_threads extends PagedGroup<ThreadsOptions> {
   }
 
   private delete({ tId, _id, userId, subject }: Subject): void {
-    const question = { userId, quote: subject, msg: string('confirmDeleteThread') };
+    const { onPaintButton } = this.options;
+    const question = { userId, quote: subject, msg: string('confirmDeleteThread'), onPaintButton };
     kp_forumConfirm.on(make('div'), question).agreed.hear(() => {
       const answered = busy(this);
       const gone = (): void => this.recount();
