@@ -1,6 +1,7 @@
 import { basename } from 'node:path';
 import { EMOTES, GAME_KEYS, gameList, gamePath, shellList } from '../src/fyn/manifest.ts';
 import { baseList } from '../src/kp/pictures.ts';
+import { CAT_PAGE } from './characters/cat.ts';
 import { boards, fence, signLong, signSquare } from './pictures/boards.ts';
 import { controls, states } from './pictures/controls.ts';
 import { emotes } from './pictures/emotes.ts';
@@ -136,6 +137,7 @@ const others: Record<string, Drawing | undefined> = {
   '/fyn5/img/cow_help.png': byKey.cow_help,
   '/fyn5/img_ar/tutorial_intro_bg.jpg': intro,
   '/gc/kp/static/images/xhtml/logo-horiz.gif': scenes.title,
+  [CAT_PAGE.address]: CAT_PAGE.drawing,
   ...seasons,
   ...Object.fromEntries(Object.entries(land).map(([file, drawing]) => [`/fyn5/land/${file}`, drawing])),
 };

@@ -7,6 +7,7 @@ import { extname, join } from 'node:path';
 import sharp from 'sharp';
 import type { Connect, Plugin } from 'vite';
 import { catalogue } from './catalogue.ts';
+import { CAT_FILES } from './characters/cat.ts';
 import { FONTS, LICENCES, unwrapped } from './fonts.ts';
 import { itemAt } from './items.ts';
 import { inline, joined, PACKS, TYPES } from './pack.ts';
@@ -16,7 +17,13 @@ const CACHE = 'node_modules/.cache/furrowfen-art';
 /** Raise it when files are made in another way, so that none of the old ones is used again. */
 const MAKING = 5;
 const FRAME_MS = 70;
-const FILE_TYPES: Record<string, string> = { ...TYPES, '.woff': 'font/woff', '.ttf': 'font/ttf' };
+const FILE_TYPES: Record<string, string> = {
+  ...TYPES,
+  '.woff': 'font/woff',
+  '.ttf': 'font/ttf',
+  '.json': 'application/json',
+  '.atlas': 'text/plain',
+};
 
 /** Makes every picture of the game from its drawing, and puts it and the typefaces where the game asks for them. */
 export function art(): Plugin {
@@ -33,6 +40,8 @@ export function art(): Plugin {
       const woff = await readFile(require.resolve(font));
       return type === '.ttf' ? unwrapped(woff) : woff;
     }
+    const text = CAT_FILES[address];
+    if (text) return Buffer.from(text);
     drawings ??= catalogue();
     const drawing = drawings.get(address);
     return drawing && made(drawing, type);
@@ -98,7 +107,7 @@ export function art(): Plugin {
 
     async generateBundle() {
       const fonts = Object.keys(FONTS).flatMap((base) => [`${base}.woff`, `${base}.ttf`]);
-      const addresses = [...catalogue().keys(), ...fonts];
+      const addresses = [...catalogue().keys(), ...fonts, ...Object.keys(CAT_FILES)];
       const work = async (): Promise<void> => {
         for (let address = addresses.pop(); address; address = addresses.pop()) {
           const source = await file(address);

@@ -29,6 +29,7 @@ import './luck/workshop.ts';
 import './outside/configs.ts';
 import './outside/languages.ts';
 import './outside/outside.ts';
+import './outside/sister.ts';
 import './market/auctions.ts';
 import './market/tradingPost.ts';
 import './market/wishList.ts';

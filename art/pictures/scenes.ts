@@ -147,8 +147,10 @@ export const scenes: Record<string, Drawing> = {
     200,
     rect(4, 10, 192, 186, '#5f3a1a', 28) +
       rect(4, 4, 192, 184, '#b57a42', 28) +
-      line('M34 60h132M34 104h132M34 148h132', '#8a5a30', 11) +
-      thing('cat', { x: 30, y: 24, size: 140 }),
+      rect(18, 18, 164, 156, '#7a66b0', 18) +
+      path('M18 130h164v26a18 18 0 0 1-18 18H36a18 18 0 0 1-18-18z', '#5c4a8f') +
+      oval(100, 152, 66, 17, '#463670') +
+      oval(100, 147, 66, 17, '#ef8a9a'),
   ),
   mewheist_bannerEn: poster('#7a66b0', '#463670', 'cat-face', 'money-bag', 'paw-prints'),
   mewheist_bannerEs: poster('#7a66b0', '#463670', 'cat-face', 'money-bag', 'paw-prints'),

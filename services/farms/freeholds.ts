@@ -11,12 +11,13 @@ import { mainTrophy } from './trophyStand.ts';
 export function freeholds(owner: Player): Record<string, PlotRecord> {
   const hand = farmHand(owner);
   const sanctuary = sanctuaryOf(owner);
-  const trophy = itemById(mainTrophy(owner))?.itemStringKey;
+  const { trophy: id, mhId } = mainTrophy(owner);
+  const trophy = itemById(id)?.itemStringKey;
   const buildings = [
     building(hand.key, 'farmHand', hand.occupant, { farmhands: 1, ...(hand.idle && { activate: 1 }) }),
     building(barn(owner).style, 'zedo'),
     building(sanctuary.key, 'sanctuary', sanctuary.occupant, { cupid: 1, upgrade: 1 }),
-    building(trophy ?? 'TrophyStand', 'bling', trophy ? {} : { itemId: 0 }, { blings: 1 }),
+    building(trophy ?? 'TrophyStand', 'bling', trophy ? { mhId } : { itemId: 0 }, { blings: 1 }),
   ];
   return {
     ...Object.fromEntries(buildings.map((plot, i) => [`freehold_0_${i}`, plot])),

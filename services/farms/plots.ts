@@ -92,15 +92,15 @@ game.on('POST', '/2/user/:owner/plot/:crd/applyItem/:id', (call) => {
   return attempt(at, action, apply);
 });
 
-function placeTrophy(player: Player, id: string): Answer {
-  showTrophy(player, id);
+function placeTrophy(player: Player, id: string, mhId: unknown): Answer {
+  showTrophy(player, id, mhId);
   return new Answer().account(player.userId, { freeholds: freeholds(player) });
 }
 
 /** Plants from the barn or straight from the store. */
 game.on('POST', '/1/user/:owner/plot/:crd/place/:id', (call) => {
   const body = record(call);
-  if (body.source === 'blings') return placeTrophy(me(call), call.params.id);
+  if (body.source === 'blings') return placeTrophy(me(call), call.params.id, body.mhId);
   const at = visit(call);
   const { player, owner, plot, now, crd } = at;
   const farm = farmOf(player);

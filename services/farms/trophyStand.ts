@@ -4,13 +4,29 @@ import { Refusal } from '../ground/router.ts';
 import { stateOf } from '../ground/world.ts';
 import type { Player } from '../people/player.ts';
 
-/** The trophy that a player shows to visitors. */
-const stand = stateOf((player: Player): { trophy: ItemId } => ({ trophy: completed(player)[0] ?? 0 }));
+/** The trophy that stands for a player's figure in the sister game. */
+const FIGURE = 10_414;
 
-export const mainTrophy = (player: Player): ItemId => stand(player).trophy;
+interface Stand {
+  trophy: ItemId;
+  /** The player's account in the sister game, where the trophy is the figure that they have there. */
+  mhId?: string;
+}
 
-export function showTrophy(player: Player, id: string): void {
+/** The trophy that a player shows to visitors. Reed has a cat, too. */
+const stand = stateOf(
+  (player: Player): Stand =>
+    player.userName === 'reed' ? { trophy: FIGURE, mhId: 'reed' } : { trophy: completed(player)[0] ?? 0 },
+);
+
+export const mainTrophy = (player: Player): Readonly<Stand> => stand(player);
+
+export function showTrophy(player: Player, id: string, mhId: unknown): void {
+  if (Number(id) === FIGURE && typeof mhId === 'string') {
+    Object.assign(stand(player), { trophy: FIGURE, mhId });
+    return;
+  }
   const trophy = completed(player).find((one) => String(one) === id);
   if (!trophy) throw new Refusal(406, 'This has not been won yet.', { stringKey: 'bodyInvalidSelection' });
-  stand(player).trophy = trophy;
+  Object.assign(stand(player), { trophy, mhId: undefined });
 }

@@ -69,6 +69,7 @@ export const showWishList = layerDoor(() => import('./market/wishList.ts'), 'sho
 /** By an item's id, or by its string key. */
 export const showItemInfo = layerDoor(() => import('./items/itemInfo.ts'), 'showItemInfo');
 export const showItemNA = layerDoor(() => import('./items/itemInfo.ts'), 'showItemNA');
+export const mewheistPersona = door(() => import('./blings/persona/persona.ts'), 'mewheistPersona');
 export const viewTrophy = layerDoor(() => import('./blings/trophy.ts'), 'viewTrophy');
 export const showAddFriend = layerDoor(() => import('./friends/friends.ts'), 'showAddFriend');
 export const showRemoveFriend = layerDoor(() => import('./friends/friends.ts'), 'showRemoveFriend');

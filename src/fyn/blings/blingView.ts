@@ -5,6 +5,7 @@ import { theUser } from '../../vod/users.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { LevelReward } from '../api/endpoints/goals.ts';
 import type { GamesId, ItemId } from '../api/records.ts';
+import { mewheistPersona } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
@@ -101,6 +102,7 @@ class BlingView extends Screen<BlingOptions> {
         const { itemImgUrl, occupant } = freeholds.freehold_0_3 ?? {};
         const rarity = occupant?.heirloom?.result ? occupant.rarity : undefined;
         setContent(place, itemImgUrl ? itemImage({ itemImgUrl, rarity }) : picture('blingBox', 'nothingYet'));
+        if (occupant?.mhId) void mewheistPersona(place, occupant.mhId);
       }),
       () => {},
     );

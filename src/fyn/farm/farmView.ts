@@ -8,7 +8,7 @@ import { theUser } from '../../vod/users.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { GamesId, PlotCrd } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
-import { showPastNames, showSummary, showTutorial } from '../doors.ts';
+import { mewheistPersona, showPastNames, showSummary, showTutorial } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { BUILDINGS, type Building, buildingId, LANDMARKS, plotId } from '../landmarks.ts';
 import { type Farm, theAccount } from '../models/account.ts';
@@ -167,6 +167,13 @@ export class FarmView extends Screen<FarmOptions> {
   private finish(farm: Farm): void {
     fyn_portrait.on(partOf(this.element, 'profilePic', HTMLCanvasElement), { userId: this.userId });
     namePlots(this, [...Object.values(farm.sectors), ...Object.values(farm.freeholds)]);
+    this.showPersona(this.building('bling'));
+  }
+
+  /** The main trophy can be the owner's figure from the sister game. */
+  private showPersona(plot: Plot | undefined): void {
+    const element = plot?.occupant.mhId && this.elementOf(plot);
+    if (element) void mewheistPersona(element, plot.occupant.mhId);
   }
 
   private bind(): void {
@@ -222,6 +229,7 @@ export class FarmView extends Screen<FarmOptions> {
     this.showWaits();
     awaitPictures(element);
     namePlots(this, [plot]);
+    this.showPersona(plot);
     inviteToPlant(this);
     if (this.farm && element.id === buildingId('sanctuary')) markSanctuary(this, this.farm, element);
     if (this.farm && element.id === buildingId('zedo')) markBarn(this, this.farm);

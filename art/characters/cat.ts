@@ -1,0 +1,186 @@
+import type { Attachment, SkeletonData } from '../../src/fyn/blings/persona/skeleton.ts';
+import { circle, type Drawing, draw, group, line, oval, path } from '../svg.ts';
+import { eyes, mouth } from './faces.ts';
+
+/**
+ * The cat of the sister game, as that game exports its figures: pieces on one page, an atlas that says where each lies,
+ * and a skeleton that hangs them on bones. Fur is drawn in white and grey: a theme gives it its colour.
+ */
+
+const FOLDER = '/assets/theme/';
+const NAME = 'persona_assets_export';
+/** Pieces are drawn at half the size of the figure. */
+const DETAIL = 0.5;
+const GAP = 4;
+
+const EDGE = '#8d8d8d';
+const fur = (d: string): string =>
+  path(d, '#ffffff', `stroke="${EDGE}" stroke-width="5" stroke-linejoin="round"`);
+const both = (half: string): string => `${half}<g transform="scale(-1 1)">${half}</g>`;
+const PAW =
+  fur('M0-24c24 0 38 14 38 30 0 14-16 18-38 18s-38-4-38-18c0-16 14-30 38-30z') +
+  line('M-10 10v8M10 10v8', EDGE, 3);
+
+interface Piece {
+  width: number;
+  height: number;
+  /** Drawn around its middle. */
+  body: string;
+}
+const piece = (width: number, height: number, body: string): Piece => ({ width, height, body });
+
+const PIECES: Record<string, Piece> = {
+  tail: piece(
+    120,
+    190,
+    fur('M-40 84C10 92 30 50 14 6 0-34 2-62 30-84c16 6 22 22 16 40-8 28 8 44 4 76C44 76 10 96-30 92z'),
+  ),
+  body: piece(200, 210, fur('M0-98c46 0 60 50 76 98 16 50 6 98-76 98s-92-48-76-98c16-48 30-98 76-98z')),
+  bib: piece(100, 120, oval(0, 0, 44, 56, '#ffffff')),
+  paws: piece(180, 60, both(group(PAW, 40, 0))),
+  head: piece(
+    260,
+    220,
+    fur(
+      'M-96-6c-8-40-10-74-2-96 26 4 48 18 62 34 24-6 48-6 72 0 14-16 36-30 62-34 8 22 6 56-2 96 14 58-34 98-96 98S-110 52-96-6z',
+    ) + both(path('M84-82c4 18 4 34 0 48-8-14-18-24-32-32 8-6 18-14 32-16z', '#ffb9b9')),
+  ),
+  stripes: piece(
+    260,
+    220,
+    line('M0-66v34M-22-62l4 26M22-62l-4 26M-92 20l26 4M-92 42l26-2M92 20l-26 4M92 42l-26-2', '#ffffff', 11),
+  ),
+  spots: piece(260, 220, oval(-52, -8, 36, 40, '#ffffff') + oval(60, 52, 24, 20, '#ffffff')),
+  open: piece(180, 70, eyes('happy', 48, 1.5)),
+  sleepy: piece(180, 70, line('M-66-4q20 20 40 0M26-4q20 20 40 0', '#2b1d16', 7)),
+  mouth: piece(
+    110,
+    70,
+    mouth('happy', 0) + path('M0-14c10 0 15 3 15 8 0 6-8 12-15 12s-15-6-15-12c0-5 5-8 15-8z', '#e8788a'),
+  ),
+  straw: piece(
+    260,
+    110,
+    oval(0, 24, 118, 24, '#e2b04a') +
+      path('M-62 22c0-46 16-66 62-66s62 20 62 66c-30 12-94 12-124 0z', '#f3cb6b') +
+      path('M-63 6c30 12 96 12 126 0l1 16c-30 12-98 12-128 0z', '#c8392f'),
+  ),
+  bow: piece(
+    120,
+    80,
+    both(path('M0 0l50-28v56z', '#ffffff', `stroke="${EDGE}" stroke-width="4" stroke-linejoin="round"`)) +
+      circle(0, 0, 12, '#ffffff', `stroke="${EDGE}" stroke-width="4"`),
+  ),
+  yarn: piece(
+    110,
+    110,
+    circle(0, 0, 48, '#ffffff', `stroke="${EDGE}" stroke-width="4"`) +
+      line('M-34-20q30-22 62 0M-42 4q40-26 82 0M-30 28q30-20 60 0', EDGE, 4),
+  ),
+  shade: piece(200, 40, oval(0, 0, 92, 14, '#000000', 'opacity=".3"')),
+};
+
+/** What hangs on the figure: the slot, its bone, and which piece each skin has for it. */
+const SLOTS: [slot: string, bone: string, skins: Record<string, string>][] = [
+  ['Item_floor', 'floor', { yarn: 'yarn' }],
+  ['Tail', 'tail', { cat: 'tail' }],
+  ['Body', 'body', { cat: 'body' }],
+  ['Bib', 'bib', { default: 'bib' }],
+  ['Paws', 'paws', { cat: 'paws' }],
+  ['Shadow_head', 'neck', { default: 'shade' }],
+  ['Head', 'head', { cat: 'head' }],
+  ['Pattern_head', 'head', { stripes: 'stripes', spots: 'spots' }],
+  ['Eyes', 'eyes', { open: 'open', sleepy: 'sleepy' }],
+  ['Mouth', 'mouth', { default: 'mouth' }],
+  ['Item_neck', 'neck', { bow: 'bow' }],
+  ['Item_head', 'crown', { straw: 'straw' }],
+];
+
+const BONES: SkeletonData['bones'] = [
+  { name: 'root', scaleX: 1.25, scaleY: 1.25 },
+  { name: 'floor', parent: 'root', x: -330, y: 100 },
+  { name: 'body', parent: 'root', y: 210 },
+  { name: 'tail', parent: 'body', x: 200, y: -20, rotation: -12 },
+  { name: 'bib', parent: 'body', y: 10 },
+  { name: 'paws', parent: 'root', y: 40 },
+  { name: 'neck', parent: 'body', y: 160 },
+  { name: 'head', parent: 'neck', y: 150 },
+  { name: 'eyes', parent: 'head', y: -10 },
+  { name: 'mouth', parent: 'head', y: -84 },
+  { name: 'crown', parent: 'head', y: 190, rotation: 6 },
+];
+
+/** One below the other, with room between them for the browser to blur their edges. */
+const places = new Map<string, number>();
+let depth = GAP;
+for (const [name, { height }] of Object.entries(PIECES)) {
+  places.set(name, depth);
+  depth += height + GAP;
+}
+const width = Math.max(...Object.values(PIECES).map((one) => one.width)) + 2 * GAP;
+
+function skins(): SkeletonData['skins'] {
+  const found: SkeletonData['skins'] = {};
+  for (const [slot, , looks] of SLOTS) {
+    for (const [skin, name] of Object.entries(looks)) {
+      const { width: wide = 0, height = 0 } = PIECES[name] ?? {};
+      const attachment: Attachment = { path: name, width: wide / DETAIL, height: height / DETAIL };
+      found[skin] = { ...found[skin], [slot]: { [slot]: attachment } };
+    }
+  }
+  return found;
+}
+
+const atlas = (): string =>
+  [
+    `${NAME}.png`,
+    `size: ${width},${depth}`,
+    'format: RGBA8888',
+    'filter: Linear,Linear',
+    'repeat: none',
+    ...Object.entries(PIECES).flatMap(([name, one]) => [
+      name,
+      '  rotate: false',
+      `  xy: ${GAP}, ${places.get(name)}`,
+      `  size: ${one.width}, ${one.height}`,
+      `  orig: ${one.width}, ${one.height}`,
+      '  offset: 0, 0',
+      '  index: -1',
+    ]),
+    '',
+  ].join('\n');
+
+/** Which slots a theme dresses, and how a cat looks whose player has chosen nothing. */
+const META = {
+  slots: [
+    { slot: 'Body', set: ['Tail', 'Paws'], cset: true },
+    { slot: 'Head', pattern: 'Pattern_head' },
+    { slot: 'Eyes', color: 'eye' },
+    { slot: 'Item_neck', color: 'item', optional: true },
+    { slot: 'Item_head', color: 'item', optional: true },
+    { slot: 'Item_floor', color: 'item', optional: true },
+  ],
+  remove: ['Shadow_head'],
+  preset: { Body: 'cat', '#Body': 'F2B25CFF', Head: 'cat', '#Head': 'F2B25CFF', Eyes: 'open' },
+};
+
+export const CAT_PAGE: { address: string; drawing: Drawing } = {
+  address: `${FOLDER}${NAME}.png`,
+  drawing: draw(
+    width,
+    depth,
+    Object.entries(PIECES)
+      .map(([name, one]) => group(one.body, GAP + one.width / 2, (places.get(name) ?? 0) + one.height / 2))
+      .join(''),
+  ),
+};
+
+export const CAT_FILES: Record<string, string> = {
+  [`${FOLDER}meta.json`]: JSON.stringify(META),
+  [`${FOLDER}${NAME}.json`]: JSON.stringify({
+    bones: BONES,
+    slots: SLOTS.map(([name, bone]) => ({ name, bone, attachment: name })),
+    skins: skins(),
+  }),
+  [`${FOLDER}${NAME}.atlas`]: atlas(),
+};

@@ -1,0 +1,37 @@
+import type { Theme } from '../../src/fyn/blings/persona/themes.ts';
+import { network } from '../ground/router.ts';
+
+/** The sister game's own service: its catalogue of colours, and how players there have dressed their cats. */
+
+const COLOURS = [
+  'F2B25CFF',
+  'B9B2A5FF',
+  '6B5546FF',
+  'FFF3DCFF',
+  '59B4E0FF',
+  'C8392FFF',
+  '8FCE55FF',
+  'FFC83AFF',
+];
+const PATTERNS = ['stripes', 'spots'];
+const EYES = ['open', 'sleepy'];
+
+network.on('GET', '/mh/1/cat/all/0', () => ({
+  data: COLOURS.map((color, id) => ({ id, type: 'color', slot: 'fur', color })),
+}));
+
+/** Every player there has a cat of their own, which stays the same. */
+network.on('GET', '/mh/1/theme/:id', ({ params }): Theme => {
+  const seed = [...params.id].reduce((sum, letter) => sum * 31 + letter.charCodeAt(0), 7) >>> 0;
+  const pick = <T>(list: readonly T[], turn: number): T | undefined => list[(seed >>> turn) % list.length];
+  const fur = seed % 4;
+  return {
+    '#Body': fur,
+    Head: 'cat',
+    '#Head': fur,
+    Pattern_head: pick(PATTERNS, 3) ?? '',
+    '#Pattern_head': (fur + 1) % 4,
+    Eyes: pick(EYES, 5) ?? '',
+    ...(seed & 64 ? { Item_head: 'straw' } : { Item_neck: 'bow', '#Item_neck': 4 + (seed % 4) }),
+  };
+});

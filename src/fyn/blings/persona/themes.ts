@@ -1,0 +1,101 @@
+import type { Fail } from '../../../core/http.ts';
+import { path } from '../../../core/path.ts';
+import { http } from '../../../vod/http.ts';
+
+/**
+ * How a player has dressed their figure in the sister game: for each slot the name of a skin, and behind "#" and the
+ * slot's name a colour, as RRGGBBAA or by its number in the catalogue.
+ */
+export type Theme = Record<string, string | number>;
+
+/** What belongs together in a theme. */
+export interface ThemeSlot {
+  slot: string;
+  /** A figure can do without it. */
+  optional?: boolean;
+  /** Slots that show the same skin; in the same colour where `cset` says so. */
+  set?: string[];
+  cset?: boolean;
+  /** Slots that show the same skin in its own colours. */
+  ncset?: string[];
+  /** A slot with a skin and a colour of its own on top of this one, and those that show the same. */
+  pattern?: string;
+  pset?: string[];
+}
+
+interface Meta {
+  slots?: ThemeSlot[];
+  remove?: string[];
+  preset?: Theme;
+}
+
+interface CatalogueItem {
+  id: number;
+  type: string;
+  /** Of a colour, as RRGGBBAA. */
+  color?: string;
+}
+
+const COLOUR = /^[\dA-F]{8}$/i;
+
+/** What all figures have in common: which slots a theme dresses, and the sister game's colours. */
+export const ThemeMeta = {
+  slots: [] as ThemeSlot[],
+  /** What no dressed figure shows. */
+  remove: ['Shadow_head'],
+  preset: {} as Theme,
+  colours: new Map<number, string>(),
+  isAugmented: false,
+
+  load(next: () => void, fail: Fail): void {
+    http.get<Meta>(
+      path`/assets/theme/meta.json`,
+      ({ slots = [], remove = ThemeMeta.remove, preset = {} }) => {
+        Object.assign(ThemeMeta, { slots, remove, preset });
+        ThemeMeta.color(next, fail);
+      },
+      fail,
+    );
+  },
+
+  color(next: () => void, fail: Fail): void {
+    http.get<{ data: CatalogueItem[] }>(
+      path`/mh/1/cat/all/0`,
+      ({ data }) => {
+        for (const { id, type, color } of data)
+          if (type === 'color' && color) ThemeMeta.colours.set(id, color);
+        next();
+      },
+      fail,
+    );
+  },
+
+  /** Slots that are named after another one and "_lock" show its skin. Once, for the figure of all players. */
+  augment(names: string[]): void {
+    if (ThemeMeta.isAugmented) return;
+    ThemeMeta.isAugmented = true;
+    for (const name of names) {
+      const end = name.lastIndexOf('_lock');
+      const parent = end > 0 && ThemeMeta.slots.find(({ slot }) => slot === name.slice(0, end));
+      if (parent) parent.ncset = [...(parent.ncset ?? []), name];
+    }
+  },
+};
+
+/** Completes a theme: each colour by its own name, and from the preset what no figure can do without. */
+export function defaultify(theme: Theme): Theme {
+  const whole: Theme = {};
+  for (const [key, value] of Object.entries(theme)) {
+    const colour = key.startsWith('#') && typeof value === 'number' ? ThemeMeta.colours.get(value) : value;
+    if (colour !== undefined) whole[key] = colour;
+  }
+  for (const { slot, optional } of ThemeMeta.slots) {
+    const skin = ThemeMeta.preset[slot];
+    if (!(slot in whole) && !optional && skin !== undefined) whole[slot] = skin;
+  }
+  return whole;
+}
+
+/** Red, green, blue and how opaque, as a style sheet has them. What is no colour gives none. */
+export const colourOf = (value: string | number | undefined): string | undefined =>
+  typeof value === 'string' && COLOUR.test(value) ? `#${value}` : undefined;
