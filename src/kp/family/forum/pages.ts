@@ -19,6 +19,8 @@ export abstract class PagedGroup<O extends PagesOptions> extends kp_group<O> {
   /** Only the page that was asked for last comes into view. */
   private readonly question = latest();
   private settled = (): void => {};
+  /** The offset of the page on show, once there is one. */
+  private shown: number | undefined;
 
   protected override create(): void {
     super.create();
@@ -51,11 +53,11 @@ export abstract class PagedGroup<O extends PagesOptions> extends kp_group<O> {
   }
 
   protected showPage(rows: HTMLElement[], offset: number, count: number): void {
-    const turned = offset !== this.options.offset;
     this.options.offset = offset;
     this.settled();
     this.paging.set(offset / FORUM_COUNT, pagesOf(count));
     setContent(this.$list, ...(rows.length ? rows : [make('p', 'none', string('bodyNoThreads'))]));
-    if (turned) this.element.scrollIntoView();
+    if (offset !== this.shown) this.element.scrollIntoView();
+    this.shown = offset;
   }
 }

@@ -10,7 +10,7 @@ import { forumCreatePost, forumDelPost, forumGetPosts, forumReportPost } from '.
 import { profiles } from '../../../vod/user/profile.ts';
 import { User } from '../../../vod/user/user.ts';
 import { Alert } from '../../../widgets/alert.ts';
-import { busy } from '../../../widgets/busy.ts';
+import { busy, showBusy } from '../../../widgets/busy.ts';
 import { gc_popup } from '../../../widgets/popup.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { failureText } from '../../errors.ts';
@@ -53,6 +53,7 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
         answered((authors) => {
           const rows = shown.map((post) => this.row(post, authors[post.userId]?.display));
           this.showPage(rows, from, count);
+          if (mine) rows.at(-1)?.scrollIntoView({ block: 'nearest' });
         }),
       );
     };
@@ -150,20 +151,22 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
       this.refresh(lastOffset(count), mine);
     });
     form.written.hear(({ text }) => {
-      const answered = busy(form, string('waitPosting'));
+      const settled = showBusy(form, string('waitPosting'));
       forumCreatePost(
         User.instance,
         thread._id,
         text,
-        answered((made) => {
+        (made) => {
+          settled();
           form.close();
           look(made);
-        }),
-        answered((status, error) => {
+        },
+        (status, error) => {
+          settled();
           // The player sees whether it has arrived all the same.
           if (isUnanswered(error)) form.closed.hear(() => look());
           this.refuse(status, error);
-        }),
+        },
       );
     });
   }

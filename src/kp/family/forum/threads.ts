@@ -7,7 +7,7 @@ import { theForumSummary, theSubjects } from '../../../vod/caches/forums.ts';
 import type { Subject, Topic } from '../../../vod/records.ts';
 import { forumCreateThread, forumDelThread, forumLock, forumSticky } from '../../../vod/user/forums.ts';
 import { User } from '../../../vod/user/user.ts';
-import { busy } from '../../../widgets/busy.ts';
+import { busy, showBusy } from '../../../widgets/busy.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { counted, FORUM_COUNT, lastOffset, nameOf } from '../../forum/forums.ts';
 import { kp_forumConfirm } from './confirm.ts';
@@ -126,24 +126,26 @@ export class kp_threads extends PagedGroup<ThreadsOptions> {
       this.onThread(made);
     });
     form.written.hear(({ subject, text }) => {
-      const answered = busy(form, string('waitPosting'));
+      const settled = showBusy(form, string('waitPosting'));
       forumCreateThread(
         User.instance,
         topic._id,
         subject,
         text,
-        answered((made) => {
+        (made) => {
+          settled();
           form.close();
           look(made);
-        }),
-        answered((status, { subject: made, ...error }) => {
+        },
+        (status, { subject: made, ...error }) => {
+          settled();
           // It is there, but its first post is not: the player can go on with a reply.
           if (made) {
             form.close();
             look(made);
           } else if (isUnanswered(error)) form.closed.hear(this.whileHere(() => this.recount(0)));
           this.refuse(status, error);
-        }),
+        },
       );
     });
   }
