@@ -4,7 +4,6 @@ import { foreign } from '../../platform/foreign.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
 import { theUser } from '../../vod/users.ts';
-import { busy, isBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { GamesId, ItemId } from '../api/records.ts';
 import { showItemInfo as again, showUserProfile, viewTrophy } from '../doors.ts';
@@ -17,7 +16,7 @@ import { fyn_tabs, type Tab } from '../ui/controls/tabs.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { showNotification } from '../ui/dialogs/notification.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { onError } from '../ui/screen/failures.ts';
+import { act } from '../ui/screen/act.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { readableSeconds } from '../ui/words/durations.ts';
 import {
@@ -119,7 +118,7 @@ function bind(layer: fyn_modal, item: Item): void {
     '.title': () => copyTag(item),
     '#viewLoot': () => void showLootTable(Object.values(lootTables), itemId),
     '#searchInAuction': () => searchInAuction(itemId),
-    '#toggleWishList': () => isBusy(layer) || wish(layer, item),
+    '#toggleWishList': () => wish(layer, item),
   };
   for (const [selector, action] of Object.entries(actions)) {
     const button = layer.element.querySelector(selector);
@@ -141,17 +140,18 @@ function copyTag({ itemStringKey, itemDisplayName }: Item): void {
 }
 
 function wish(layer: fyn_modal, { itemId, itemDisplayName }: Item): void {
-  const answered = busy(layer);
-  fyn.api.addToWishList(
-    itemId,
-    1,
-    answered(() => {
-      clearWishes();
+  const over = (): void => {
+    clearWishes();
+    layer.close();
+  };
+  act(layer, (...answer) => fyn.api.addToWishList(itemId, 1, ...answer), {
+    context: 'wishlist',
+    done: () => {
       smokeySimple(string('msgAddedToWishList', itemDisplayName));
-      layer.close();
-    }),
-    answered(onError('wishlist')),
-  );
+      over();
+    },
+    doubted: over,
+  });
 }
 
 function showProgress(layer: fyn_modal, { itemId, superGiftCycle }: Item): void {

@@ -46,6 +46,7 @@ export class fyn_silo extends Widget {
   readonly due = new Signal();
   private readonly reels: fyn_spinner[] = [];
   private counter!: fyn_counter;
+  private knob!: HTMLElement;
   private busy = false;
 
   protected override create(): void {
@@ -56,9 +57,10 @@ export class fyn_silo extends Widget {
     addContent(element, MARKUP);
     for (const reel of element.querySelectorAll<HTMLElement>('.reel')) this.reels.push(fyn_spinner.on(reel));
     const { counter, knob } = partsOf(element, 'counter', 'knob');
+    this.knob = knob;
     this.counter = fyn_counter.on(counter);
     this.counter.over.hear(() => this.due.tell());
-    this.followFinger(knob);
+    this.followFinger();
     onClick(knob, () => this.pullForPlayer());
     for (const bird of element.querySelectorAll<HTMLElement>('.bird')) onClick(bird, () => sing(this, bird));
   }
@@ -100,7 +102,8 @@ export class fyn_silo extends Widget {
     this.element.classList.toggle('busy', busy);
   }
 
-  private followFinger(knob: HTMLElement): void {
+  private followFinger(): void {
+    const { knob } = this;
     let start: number | undefined;
     const pulled = (y: number): number =>
       start === undefined ? 0 : (y - start) / (knob.offsetHeight * TRAVEL);
@@ -149,7 +152,8 @@ export class fyn_silo extends Widget {
   /** Moves the knob: 1 is all the way down. */
   private place(way: number): void {
     const within = Math.min(Math.max(way, 0), 1);
-    this.element.style.setProperty('--pull', String(within));
+    // On the knob alone: whatever else knew of it would be styled anew with each step of the finger.
+    this.knob.style.setProperty('--pull', String(within));
     this.element.classList.toggle('over', within > OVER);
   }
 }

@@ -37,6 +37,10 @@ import {
 } from './auctionDialog.ts';
 import { showBids } from './bidHistory.ts';
 
+/** Milliseconds. So near to the end, what others bid is read anew all the time. */
+const HURRY = 10_000;
+const LOOK_AGAIN = 2000;
+
 interface DetailOptions extends AuctionOptions {
   watched: boolean;
   /** Looks for more of the same item. */
@@ -52,15 +56,25 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
   private entry: fyn_incrementer | undefined;
   /** What the entry holds as long as the player has no other wish. */
   private suggested = 0;
+  private seenBids = this.options.listing.numBids;
 
   protected override create(): void {
     super.create();
     const { listing, item } = this.options;
     this.element.id = 'auctionDetail';
     this.say(string('titleAuctionId', listing.id));
-    this.$body.append(make('div', '', goods(listing, item)), this.facts, this.bidding, this.actions);
+    this.$body.append(make('div', '', goods(listing, item)), this.facts, this.actions);
+    // Whoever is in a hurry need not look for it.
+    this.$footer.append(this.bidding);
     this.draw(listing);
     this.listen('fyn.listing', (id) => id === listing.id && this.reload(), window);
+    this.every(() => this.watchEnd(), LOOK_AGAIN);
+  }
+
+  private watchEnd(): void {
+    const { id, endingAt } = this.options.listing;
+    const left = endingAt - now();
+    if (left > 0 && left < HURRY) theListings.follow(id);
   }
 
   private reload(): void {
@@ -78,6 +92,8 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
   private drawFacts(listing: Listing, names: Names): void {
     const { item } = this.options;
     const { sellerId, bidderId, numBids, maxBidAmount } = listing;
+    const isRaised = numBids > this.seenBids;
+    this.seenBids = numBids;
     const vipOnly = listing.isPromo === 2 || item.doNotListInAuctionHouse === 2;
     const again = vipOnly
       ? html`<button class="vipOnly link">${string('labelVipOnly')}</button>`
@@ -87,7 +103,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
       html`
         ${fact(
           string(numBids ? 'labelCurrentBid' : 'labelStartBid'),
-          html`${amountOf(listing)}${canBid(listing) && refreshButton()}`,
+          html`<span class="price ${isRaised && 'raised'}">${amountOf(listing)}</span>${canBid(listing) && refreshButton()}`,
         )}
         ${maxBidAmount !== undefined && fact(string('labelMaxBid'), amountOf(listing, maxBidAmount))}
         ${fact(string('labelTimeLeft'), html`<span class="clock"></span>`)}

@@ -79,7 +79,7 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
       { offset, limit: PAGE, ...wanted, search: wanted.filter === 'all' ? search : undefined },
       this.whileHere(
         answered((listings, total) => {
-          if (!offset) smokeySimple(string('auctionResult', total), COUNT_SHOWN);
+          smokeySimple(string('auctionResult', total), COUNT_SHOWN);
           this.add(listings, (rows) => {
             if (!offset && !rows.length) rows.push(make('li', 'emptyList', string('bodyNoAuctions')));
             ended(listings.length === PAGE, rows);
@@ -130,9 +130,11 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
 }
 
 function drawRow(row: HTMLElement, listing: Listing): void {
+  const isRaised = Number(row.querySelector('.bids')?.textContent) < listing.numBids;
   setContent(row, auctionRow(listing, theItem.known(listing.itemId)));
   row.classList.toggle('expired', isClosed(listing));
-  const { timeLeft } = partsOf(row, 'timeLeft');
+  const { timeLeft, bid } = partsOf(row, 'timeLeft', 'bid');
+  bid.classList.toggle('raised', isRaised);
   const clock = fyn_endsIn.on(timeLeft, {
     endsIn: listing.endingAt,
     short: true,

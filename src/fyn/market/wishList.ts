@@ -3,10 +3,9 @@ import { string, type TextKey } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
-import { busy, isBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { WishSlot } from '../api/endpoints/events.ts';
-import type { GameError, GamesId } from '../api/records.ts';
+import type { GamesId } from '../api/records.ts';
 import { showPedia } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
@@ -18,6 +17,7 @@ import { fyn_searchBar } from '../ui/controls/searchBar.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 import './texts.ts';
@@ -97,7 +97,7 @@ function showWish(wish: Wish, owner: GamesId): void {
         '.listings': () => {
           location.hash = `#/auctions/item/${wish.itemId}`;
         },
-        '.remove': () => isBusy(layer) || removeFrom(layer, wish),
+        '.remove': () => removeFrom(layer, wish),
         '.grant': () => smokeySimple(string('msgVipFeatureComing')),
       };
       for (const [selector, action] of Object.entries(actions)) {
@@ -131,19 +131,19 @@ const wishMarkup = (wish: Wish, own: boolean, giver: string): Html => {
 
 /** One that the service no longer knows is off the list as well. */
 function removeFrom(layer: fyn_modal, { slotId, itemDisplayName }: Wish): void {
-  const answered = busy(layer);
   const gone = (): void => {
     clearWishes();
     smokeySimple(string('msgRemovedFromWishList', itemDisplayName));
     layer.close();
   };
-  fyn.api.removeFromWishList(
-    slotId,
-    answered(gone),
-    answered((error: GameError) =>
-      error.name === 'ItemNotInWishList' ? gone() : onError('wishlist')(error),
-    ),
-  );
+  act(layer, (...answer) => fyn.api.removeFromWishList(slotId, ...answer), {
+    done: gone,
+    tell: (error) => (error.name === 'ItemNotInWishList' ? gone() : onError('wishlist')(error)),
+    doubted: () => {
+      clearWishes();
+      layer.close();
+    },
+  });
 }
 
 export function showWishList(userId: GamesId): void {

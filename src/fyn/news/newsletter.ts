@@ -1,5 +1,5 @@
 import { string, type TextKey } from '../../core/strings.ts';
-import { make, partsOf } from '../../platform/dom.ts';
+import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { showItemInfo, showTeamProfile } from '../doors.ts';
@@ -80,6 +80,8 @@ class NewsletterView extends Screen {
     theNewsletter.get(
       week,
       this.whileHere((content) => {
+        // Whoever closes it and opens it again has asked twice.
+        setContent(place);
         for (const [key, title] of CATEGORIES) {
           const leaders = content[key];
           if (!Array.isArray(leaders)) continue;

@@ -219,6 +219,6 @@ export const events = {
     post<ActionReply>(path`/fynapi/1/tradingpost/${tradeId}/trade`),
   getWishList: (userId: GamesId, page: PageOptions) =>
     whole(get<{ slots: WishSlot[] }>(path`/fynapi/1/wishlist/user/${userId}`, page), { slots: [] }),
-  addToWishList: (itemId: ItemId, qty: number) => put<WishSlot>(path`/fynapi/1/wishlist`, { itemId, qty }),
-  removeFromWishList: (slotId: WishSlot['slotId']) => del(path`/fynapi/1/wishlist/${slotId}`),
+  addToWishList: (itemId: ItemId, qty: number) => put<ActionReply>(path`/fynapi/1/wishlist`, { itemId, qty }),
+  removeFromWishList: (slotId: WishSlot['slotId']) => del<ActionReply>(path`/fynapi/1/wishlist/${slotId}`),
 };

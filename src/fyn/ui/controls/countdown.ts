@@ -13,6 +13,9 @@ export interface EndsInOptions {
   over?: string;
 }
 
+/** Seconds. In the last ones, the clock beats. */
+const LAST = 10;
+
 /** The time that is left, as a text that follows the clock. */
 export class fyn_endsIn<O extends EndsInOptions = EndsInOptions> extends Widget<O> {
   /** Comes once, when no time is left. */
@@ -33,6 +36,7 @@ export class fyn_endsIn<O extends EndsInOptions = EndsInOptions> extends Widget<
     if (text !== this.shown) this.element.textContent = text;
     this.shown = text;
     this.element.classList.toggle('soon', left < 3600);
+    this.element.classList.toggle('ending', left > 0 && left <= LAST);
     if (left || this.isOver) return;
     this.isOver = true;
     this.done.tell();
