@@ -8,6 +8,7 @@ const { chromium } = await import('playwright');
 const { build, createServer, preview } = await import('vite');
 const { benchFarm } = await import('../tests/bench/farm.mjs');
 const { benchGame } = await import('../tests/bench/game.mjs');
+const { benchMotion } = await import('../tests/bench/motion.mjs');
 const { benchPaging, benchScroll } = await import('../tests/bench/scroll.mjs');
 const { benchPhone, benchStart } = await import('../tests/bench/start.mjs');
 
@@ -43,6 +44,9 @@ console.log('\nScreens with few things and with many, on a processor six times s
 console.table(screens.times);
 console.log(`From a tap on a plot to its dialog: ${screens.tap} ms`);
 console.log(`Memory that farm, barn and store keep each time they are opened: ${screens.grown} KB`);
+
+console.log('\nWhat moves, on a processor four times slower: how long its frames are, beside an empty page');
+console.table(await benchMotion(browser, game));
 
 console.log('\nThe farm; what it is compared with is set by hand, or was there after five changes');
 console.table(await benchFarm(browser, game));

@@ -7,6 +7,10 @@ export async function enter(browser, origin, slowed = 1, prepare = async () => {
   const context = await browser.newContext(phone);
   await context.addCookies([{ name: 'world', value: randomUUID(), url: origin }]);
   const page = await context.newPage();
+  // The makers' other game has introduced itself: it would lie over the farm.
+  await page.addInitScript(() => {
+    if (location.protocol.startsWith('http')) localStorage.mewheistAd ??= '{"expiry":9000000000000}';
+  });
   // The game reads ahead what its screens will show.
   await prepare(page);
   await page.goto(`${origin}/fyn5/?apiKey=fern`);
