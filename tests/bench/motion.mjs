@@ -42,7 +42,9 @@ async function playOnce(browser, origin) {
   const reels = page.evaluate(framesBetween, ['#silo.busy', '#silo:not(.busy):has(.locked)']);
   await page.locator('.knob').press('Enter');
   times.reels = await reels;
-  times.bags = await page.evaluate(framesBetween, ['.bags', '#windlg']);
+  // In between, nothing moves: the next bag is made.
+  times['bags that come'] = await page.evaluate(framesBetween, ['.bags', '.win']);
+  times['a bag that is opened'] = await page.evaluate(framesBetween, ['.win > *', '.leaving']);
 
   await page.goto('about:blank');
   await page.setContent(EMPTY);
