@@ -19,13 +19,15 @@ const FLOORS = [
   ['src/fyn/shell'],
   ['src/pages'],
 ];
+/** What only other games of the family show. This one leaves it alone. */
+const FAMILY = 'src/kp/family/';
 /** What belongs to no floor: the state and settings of the game, and its doors. */
 const STAIRS = /^src\/fyn\/\w+\.ts$/;
 
 const IMPORT = /^(?:import|export) (?!type )[^;]*?from '(\.[^']+)';|^import '(\.[^']+)';/gm;
 
 const importsOf = new Map(['src', 'services'].flatMap(filesIn).map((file) => [file, [...targets(file)]]));
-const faults = [...wrongFloors(), ...circles()];
+const faults = [...wrongFloors(), ...strangers(), ...circles()];
 for (const fault of faults) console.error(fault);
 process.exit(faults.length ? 1 : 0);
 
@@ -65,6 +67,13 @@ function* wrongFloors() {
       yield `${file} must not import ${target}: ${to.floor > from.floor ? 'imports go down, never up' : 'rooms are entered through doors.ts'}.`;
     }
   }
+}
+
+function* strangers() {
+  for (const [file, targets] of importsOf)
+    for (const target of targets)
+      if (target.startsWith(FAMILY) && !file.startsWith(FAMILY))
+        yield `${file} must not import ${target}: only other games of the family show it.`;
 }
 
 /** Tarjan's search for files that reach one another. */

@@ -1,8 +1,15 @@
 import { addTexts } from '../../../core/strings.ts';
 
-/** What the game itself says in the same way. */
+/** The first is what Furrowfen says, too. */
 const texts = {
   lableOnline: 'Online',
+  titleInvite: 'Invite',
+  titleFriend: 'Friends',
+  labelZelv: 'Zelv',
+  textInvite: 'Enter an email to invite',
+  waitFetchContact: 'Please wait while getting friends...',
+  buttonAddressBook: 'Address book',
+  buttonInviteRandom: 'Find an opponent',
 };
 
 declare module '../../../core/strings.ts' {

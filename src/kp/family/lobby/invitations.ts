@@ -10,7 +10,6 @@ import { type InviteOptions, kp_invite } from '../invite/invite.ts';
 import { kp_zelv } from '../invite/zelv.ts';
 import { tellFailure } from './failure.ts';
 import type { Lobby } from './lobby.ts';
-import './texts.ts';
 
 /** Bringing others into the game that the player is in. Without one, none of these does anything. */
 

@@ -9,6 +9,7 @@ import { User } from '../../../vod/user/user.ts';
 import { pressable } from '../../../widgets/pressable.ts';
 import { gc_resize, type ResizeOptions } from '../../../widgets/resize.ts';
 import { onClick } from '../../../widgets/taps.ts';
+import '../lobby/texts.ts';
 
 export interface SeatOptions extends ResizeOptions {
   /** Who sits here. Nobody, when empty. */

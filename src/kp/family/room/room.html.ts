@@ -1,5 +1,6 @@
 import { string } from '../../../core/strings.ts';
 import { type Html, html } from '../../../platform/markup.ts';
+import '../lobby/texts.ts';
 
 /** The parts of a room, for a game that brings no markup of its own. */
 
