@@ -18,7 +18,7 @@ import { onClick } from '../../../widgets/taps.ts';
 import { gc_text } from '../../../widgets/text.ts';
 import { reasonOf } from '../../errors.ts';
 import { kp_portrait } from '../../portrait.ts';
-import { find, openScreen } from '../screen.ts';
+import { find, markOpen, openScreen } from '../screen.ts';
 import { invitePicker } from './invite.html.ts';
 import './texts.ts';
 
@@ -130,10 +130,7 @@ export class kp_invite<O extends InviteOptions = InviteOptions> extends Widget<O
   }
 
   private onSwap(tab: number): void {
-    for (const [index, one] of this.tabs.entries()) {
-      one.classList.toggle('selected', index === tab);
-      one.ariaCurrent = String(index === tab);
-    }
+    markOpen(this.tabs, tab);
     const answered = busy(this, string('waitFetchContact'));
     this.initList(
       tab,
