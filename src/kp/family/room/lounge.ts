@@ -96,7 +96,8 @@ export class kp_lounge<O extends LoungeOptions = LoungeOptions> extends Widget<O
     }
     this.$msgs.append(post);
     for (const old of [...this.$msgs.children].slice(0, -MOST)) remove(old);
-    this.scroll();
+    // Whoever reads further up is left there by the others.
+    if (own) this.scroll();
   }
 
   /** Brings the latest line into view. */

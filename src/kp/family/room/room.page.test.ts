@@ -6,7 +6,8 @@ import { html } from '../../../platform/markup.ts';
 import { theDisplays } from '../../../vod/caches/profiles.ts';
 import { newWorld, requests } from '../../../vod/testing.ts';
 import { User } from '../../../vod/user/user.ts';
-import { picture, stage } from '../../../widgets/testing.ts';
+import { gc_scroll } from '../../../widgets/scroll.ts';
+import { pause, picture, stage } from '../../../widgets/testing.ts';
 import { kp_lounge } from './lounge.ts';
 import { kp_player } from './player.ts';
 import { kp_players } from './players.ts';
@@ -102,7 +103,7 @@ test('a picture flashes over the photo, and a late photo of somebody else is not
   player.draw(black.src);
   players.leave('ann');
   await black.decode();
-  await new Promise((done) => setTimeout(done, 50));
+  await pause(50);
   expect(dark()).toBe(false);
   vi.useFakeTimers();
   player.flash(black);
@@ -132,6 +133,26 @@ test('the chat keeps the last lines, with the names of players as text', () => {
     '<i>ann</i>: Hello <b>all</b>',
     '37',
   ]);
+});
+
+test('others leave the player where they read, and what the player says comes into view', async () => {
+  const lounge = kp_lounge.on(stage());
+  const view = lounge.element.querySelector<HTMLElement>('#kp_chatScroll');
+  const scroller = view && gc_scroll.of(view);
+  if (!scroller) throw new Error('nothing scrolls');
+  view.style.height = '100px';
+  /** How much of the chat lies below what is seen. */
+  const below = (): number =>
+    (view.firstElementChild?.getBoundingClientRect().bottom ?? 0) - view.getBoundingClientRect().bottom;
+  for (let i = 0; i < 20; i++) lounge.post('bob', String(i));
+  await vi.waitFor(() => expect(below()).toBeLessThan(1));
+  scroller.scroll(0, 0);
+  const before = below();
+  lounge.post('bob', 'Are you there?');
+  await pause(50);
+  expect(below()).toBeGreaterThan(before);
+  lounge.post('ann', 'Yes');
+  expect(below()).toBeLessThan(1);
 });
 
 test('what the player writes is sent once, and shown by nobody but the game', async () => {
