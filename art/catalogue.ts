@@ -12,6 +12,7 @@ import { intro, scenes } from './pictures/scenes.ts';
 import { seasons } from './pictures/seasons.ts';
 import { spin } from './pictures/spin.ts';
 import { sprites } from './pictures/sprites.ts';
+import { sparkle } from './shapes/light.ts';
 import { sunflower } from './shapes/plants.ts';
 import { thing } from './shapes/thing.ts';
 import { circle, type Drawing, draw, faded, group, oval, path, rect } from './svg.ts';
@@ -129,6 +130,15 @@ const icon = draw(
   faded((fill) => rect(0, 0, 192, 192, fill, 42), '#a6e05a', '#3f9420') + group(sunflower(84), 96, 96),
 );
 
+/** What stands by the places of a ranking, and twinkles around the first. */
+const ranking = Object.fromEntries([
+  ...['trophy', '2nd-place-medal', '3rd-place-medal', 'rosette'].map((name, i): [string, Drawing] => [
+    `/gc/kp/static/images/rank${i + 1}.png`,
+    draw(200, 200, pair(200, name)),
+  ]),
+  ['/gc/kp/static/images/sparkle.png', draw(96, 96, sparkle(48, 48, 96))],
+]);
+
 /** Addresses outside of the manifest: what widgets ask for by themselves, and the pages' own. */
 const others: Record<string, Drawing | undefined> = {
   '/fyn5/img/fyn_logo.png': scenes.fyn_logo,
@@ -138,6 +148,7 @@ const others: Record<string, Drawing | undefined> = {
   '/fyn5/img_ar/tutorial_intro_bg.jpg': intro,
   '/gc/kp/static/images/xhtml/logo-horiz.gif': scenes.title,
   [CAT_PAGE.address]: CAT_PAGE.drawing,
+  ...ranking,
   ...seasons,
   ...Object.fromEntries(Object.entries(land).map(([file, drawing]) => [`/fyn5/land/${file}`, drawing])),
 };

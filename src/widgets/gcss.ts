@@ -11,6 +11,9 @@ const CHECK_GAP = 10;
 /** Hidden pages hear no end of a transition: after this many milliseconds for each of its seconds, it is over. */
 export const PATIENCE = 1500;
 
+/** Whether the player has asked that nothing moves. */
+export const isCalm = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
+
 const listening = new WeakMap<Element, Set<() => void>>();
 
 export function bindTransitionEnd<E extends Element>(element: E, callback: () => void): E {

@@ -1,5 +1,6 @@
 import { make } from '../../platform/dom.ts';
 import { Widget } from '../../platform/widget.ts';
+import { isCalm } from '../../widgets/gcss.ts';
 import { CONFIG } from '../config.ts';
 import type { Farm } from '../models/account.ts';
 import { isVIP } from '../models/membership.ts';
@@ -94,7 +95,7 @@ const SEASONS: Record<string, (add: (count: number, picture: string) => HTMLElem
 /** Lets the configured season show in the air, unless the player has switched that off. */
 export function showSeason(view: FarmView, farm: Farm): void {
   const season = SEASONS[CONFIG.theme ?? ''];
-  if (!season || !isVIP(farm) || matchMedia('(prefers-reduced-motion: reduce)').matches) return;
+  if (!season || !isVIP(farm) || isCalm()) return;
   getStaticVars(
     view.whileHere(({ snow }) => {
       if (snow === 0) return;

@@ -1,10 +1,9 @@
 import { addressOf, resources } from '../../platform/images.ts';
 import type { Widget } from '../../platform/widget.ts';
+import { isCalm } from '../../widgets/gcss.ts';
 import { inTheme } from '../pictures.ts';
 
 /** What the games of luck move with. A widget awaits one step after the other, and none follows once it has ended. */
-
-const isCalm = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
 
 export const pause = (widget: Widget, duration: number): Promise<void> =>
   new Promise((done) => setTimeout(widget.whileHere(done), duration));

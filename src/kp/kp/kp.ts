@@ -8,6 +8,7 @@ import { make, setContent } from '../../platform/dom.ts';
 import { listen } from '../../platform/events.ts';
 import { type LoadedImage, resources } from '../../platform/images.ts';
 import { type Html, html } from '../../platform/markup.ts';
+import { settle } from '../../platform/promises.ts';
 import { Events } from '../../vod/events.ts';
 import { MsgHandler } from '../../vod/msgHandler.ts';
 import type { CarrierConfig, GameRecord, TubeMessage } from '../../vod/records.ts';
@@ -334,6 +335,11 @@ export class Kp extends MsgHandler {
     } catch (error) {
       console.warn(error);
     }
+  }
+
+  /** Counts down with pictures, one each second, and goes on. Games that never do so do not load it. */
+  countDown(images: HTMLImageElement[], next: () => void): void {
+    settle(import('../family/effects/countdown.ts'), ({ countDown }) => countDown(images, next), next);
   }
 
   /** Tells the visit counter what the player has done in this game. */

@@ -1,5 +1,6 @@
 import { remove } from '../../../platform/dom.ts';
 import { imageAt } from '../../../platform/images.ts';
+import { isCalm } from '../../../widgets/gcss.ts';
 
 /** A point of the window, in pixels from its upper left corner. */
 export interface Spot {
@@ -45,7 +46,7 @@ export function spotOf(element: Element | null | undefined): Spot | undefined {
 }
 
 /** With reduced motion, nothing moves. */
-export const calm = (): boolean => document.hidden || matchMedia('(prefers-reduced-motion: reduce)').matches;
+export const calm = (): boolean => document.hidden || isCalm();
 
 /** Sends a picture off at once, beside the flights that wait for one another. */
 export function play({ picture, width, from, to, scale, count = 1 }: Flight): Promise<unknown> {

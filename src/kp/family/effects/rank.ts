@@ -1,0 +1,103 @@
+import { string } from '../../../core/strings.ts';
+import { remove, setContent } from '../../../platform/dom.ts';
+import { Widget } from '../../../platform/widget.ts';
+import type { Profile } from '../../../vod/records.ts';
+import { profiles } from '../../../vod/user/profile.ts';
+import { Center, gc_center } from '../../../widgets/center.ts';
+import { onEscape } from '../../../widgets/escape.ts';
+import { isCalm } from '../../../widgets/gcss.ts';
+import { onClick } from '../../../widgets/taps.ts';
+import { kp_portrait } from '../../portrait.ts';
+import '../../texts.ts';
+import { find } from '../screen.ts';
+import { ranking } from './rank.html.ts';
+
+export interface RankOptions {
+  /** What the ranking is laid over. */
+  $parent: HTMLElement;
+  /** Scores by the players' ids. */
+  scores: Record<string, number | undefined>;
+  /** The winner is on show, or there is none. */
+  onEnd: () => void;
+}
+
+const PAUSE = 200;
+const STEP = 500;
+const POP: Keyframe[] = [
+  { opacity: 0, transform: 'scale(0.8)' },
+  { opacity: 1, transform: 'none' },
+];
+const PULSE: Keyframe[] = [{ transform: 'none' }, { transform: 'scale(0.8)' }];
+const TWINKLE: Keyframe[] = [{ opacity: 1 }, { opacity: 0.5 }];
+
+/** Uncovers who has won a game, from the last place to the first. A tap closes it. */
+export class kp_rank extends Widget<RankOptions> {
+  static override defaults = { scores: {}, onEnd: (): void => {} };
+
+  protected override create(): void {
+    super.create();
+    const { element, options } = this;
+    if (!element.childElementCount) setContent(element, ranking());
+    element.classList.add('kp_rank');
+    options.$parent.append(element);
+    const close = (): void => remove(element);
+    onClick(element, close);
+    this.own(onEscape(close));
+    for (const place of this.all('.rank')) place.style.visibility = 'hidden';
+    const { scores } = options;
+    const ids = Object.keys(scores).sort((a, b) => (scores[b] ?? 0) - (scores[a] ?? 0));
+    profiles(
+      ids,
+      this.whileHere((people) => this.seat(ids, people)),
+    );
+  }
+
+  private all(selector: string): HTMLElement[] {
+    return [...this.element.querySelectorAll<HTMLElement>(selector)];
+  }
+
+  private seat(ids: string[], people: Record<string, Profile>): void {
+    const blocks = this.all('.finalScore');
+    for (const [i, block] of blocks.entries()) {
+      const userId = ids[i];
+      block.hidden = !userId;
+      if (!userId) continue;
+      const player = people[userId] ?? {};
+      kp_portrait.on(find(block, 'canvas'), { userId, photo: player });
+      find(block, '.name span').textContent = player.display ?? string('unknown');
+      find(block, '.point').textContent = String(this.options.scores[userId] ?? 0);
+    }
+    for (const container of this.all('.rankContainer')) {
+      const picture = container.querySelector('img');
+      if (picture) gc_center.on(picture, { fill: Center.Single, horizontal: true, hide: false });
+    }
+    const count = Math.min(ids.length, blocks.length);
+    if (count) this.later(() => this.showWinners(count - 1), PAUSE);
+    else this.options.onEnd();
+  }
+
+  /** Uncovers a place, and then those before it. */
+  private showWinners(last: number): void {
+    this.later(() => {
+      const place = this.all('.rank')[last];
+      if (place) place.style.visibility = 'visible';
+      if (!isCalm()) place?.animate(POP, STEP / 2);
+      if (last) this.showWinners(last - 1);
+      else this.animateWinner();
+    }, STEP);
+  }
+
+  private animateWinner(): void {
+    this.options.onEnd();
+    if (isCalm()) return;
+    for (const winner of this.all('.first .rankContainer img')) this.repeat(winner, PULSE, STEP);
+    // Each at its own pace.
+    for (const sparkle of this.all('img.sparkle')) this.repeat(sparkle, TWINKLE, STEP + Math.random() * STEP);
+  }
+
+  private repeat(element: HTMLElement, frames: Keyframe[], duration: number): void {
+    const options = { duration, iterations: Number.POSITIVE_INFINITY, direction: 'alternate' } as const;
+    const animation = element.animate(frames, options);
+    this.own(() => animation.cancel());
+  }
+}

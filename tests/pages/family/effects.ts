@@ -1,0 +1,63 @@
+import { kp_animate } from '../../../src/kp/family/effects/animate.ts';
+import { kp_flash } from '../../../src/kp/family/effects/flash.ts';
+import { kp_rank } from '../../../src/kp/family/effects/rank.ts';
+import { Kp } from '../../../src/kp/kp/kp.ts';
+import { ImageBuffer } from '../../../src/kp/media/imageBuffer.ts';
+import { make, remove } from '../../../src/platform/dom.ts';
+import { loadImage } from '../../../src/platform/images.ts';
+import { crowd } from '../crowd.ts';
+
+/** A word as a picture. */
+async function written(text: string): Promise<HTMLImageElement> {
+  const canvas = Object.assign(make('canvas'), { width: 800, height: 500 });
+  const brush = canvas.getContext('2d');
+  if (!brush) throw new Error('no canvas');
+  Object.assign(brush, { font: '440px londrina', textAlign: 'center', lineWidth: 40, lineJoin: 'round' });
+  Object.assign(brush, { strokeStyle: '#663d1b', fillStyle: '#ffc83a' });
+  brush.strokeText(text, 400, 410);
+  brush.fillText(text, 400, 410);
+  const image = Object.assign(new Image(), { src: canvas.toDataURL() });
+  await image.decode();
+  return image;
+}
+
+/** The family's emoticons, in rows of five. */
+function withFaces(size: number, show: (buffer: ImageBuffer) => void): void {
+  loadImage('/gc/kp/static/images/emot2.png', (sheet) => {
+    const buffer = new ImageBuffer(make('div'));
+    buffer.add('faces', sheet, 4, 5, size);
+    buffer.add('small', sheet, 4, 5, size / 3);
+    buffer.create();
+    show(buffer);
+  });
+}
+
+function showRanking(count: number): void {
+  const scores = Object.fromEntries(
+    crowd()
+      .slice(0, count)
+      .map((id, i) => [id, (count - i) * 1250]),
+  );
+  scrollTo(0, 0);
+  kp_rank.on(make('div'), { $parent: document.body, scores });
+}
+
+export const exhibits = {
+  countdown: async () => {
+    const images = await Promise.all(['3', '2', '1', 'Go!'].map(written));
+    new Kp('fyn').countDown(images, () => {});
+  },
+  'flash of a sheet': () =>
+    withFaces(160, (buffer) =>
+      kp_flash.on(make('canvas'), { buffer, key: 'faces', row: 0, col: 0, count: 4 }),
+    ),
+  'frames with a still': () =>
+    withFaces(96, (buffer) => {
+      const canvas = Object.assign(make('canvas'), { width: 96, height: 96 });
+      document.getElementById('main')?.append(canvas);
+      const onEnd = (): void => void setTimeout(() => remove(canvas), 1000);
+      kp_animate.on(canvas, { buffer, key: 'faces', still: 'small', count: 5, onEnd });
+    }),
+  ranking: () => showRanking(4),
+  'ranking of two': () => showRanking(2),
+};
