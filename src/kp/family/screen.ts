@@ -24,24 +24,28 @@ export function overGame(widget: Widget, classes = ''): HTMLElement {
   return layer;
 }
 
+/** Lets a control and the Escape key close what a widget shows. A control without a look of its own becomes a cross. */
+export function closeBy(widget: Widget, exit: HTMLElement, close: () => void): void {
+  if (!exit.childNodes.length) exit.append(imageAt(Text.XIcon));
+  exit.classList.add('exit');
+  exit.ariaLabel = string('buttonCancel');
+  widget.own(pressable(exit));
+  widget.own(onEscape(close));
+  onClick(exit, close);
+}
+
 /**
- * Opens a widget's element as a screen over the game. Its ".exit" closes it, and so does the Escape key. The sheet
- * beside this file dresses what else the markup holds.
+ * Opens a widget's element as a screen over the game, which its ".exit" closes. The sheet beside this file dresses what
+ * else the markup holds.
  */
 export function openScreen(widget: Widget, closed: () => void = () => {}): void {
   const { element } = widget;
   element.classList.add('familyScreen');
   const layer = overGame(widget, 'shade');
-  const close = (): void => {
+  closeBy(widget, find(element, '.exit'), () => {
     remove(layer);
     closed();
-  };
-  const exit = find(element, '.exit');
-  if (!exit.childNodes.length) exit.append(imageAt(Text.XIcon));
-  exit.ariaLabel = string('buttonCancel');
-  widget.own(pressable(exit));
-  widget.own(onEscape(close));
-  onClick(exit, close);
+  });
 }
 
 /** Marks which one of some tabs is open, or of what lies behind them. */

@@ -1,0 +1,36 @@
+import { Widget } from '../../../platform/widget.ts';
+import { isCalm, rotate } from '../../../widgets/gcss.ts';
+
+export interface NudgeOptions {
+  /** How many times the element tilts, and for how many milliseconds each. */
+  count: number;
+  timeout: number;
+  /** In degrees. */
+  rotation: number;
+  onEnd: () => void;
+}
+
+/** Shakes an element to draw the player's eye. */
+export class kp_nudge extends Widget<NudgeOptions> {
+  static override defaults: NudgeOptions = { count: 5, timeout: 100, rotation: 10, onEnd: () => {} };
+  private step = 0;
+
+  protected override create(): void {
+    super.create();
+    this.start();
+  }
+
+  /** Tilts to the other side, and so on until the end. After it, the element can be shaken again. */
+  start(): void {
+    const { count, timeout, rotation, onEnd } = this.options;
+    if (!isCalm()) rotate(this.element, this.step % 2 ? -rotation : rotation);
+    this.step++;
+    if (this.step < count) {
+      this.later(() => this.start(), timeout);
+      return;
+    }
+    this.step = 0;
+    rotate(this.element, 0);
+    onEnd();
+  }
+}

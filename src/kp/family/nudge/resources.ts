@@ -1,0 +1,53 @@
+import { make, remove } from '../../../platform/dom.ts';
+import { copyOf, image, resources } from '../../../platform/images.ts';
+import { gc_fullscreen } from '../../../widgets/layer.ts';
+import { gc_scroll } from '../../../widgets/scroll.ts';
+import { closeBy } from '../screen.ts';
+
+/** How far above the pointer the label stands. */
+const ABOVE = 32;
+
+/** Shows a developer every picture that the game has loaded, and which one is under the pointer. */
+export class kp_resources extends gc_fullscreen {
+  private readonly $sheet = make('div', 'sheet');
+  private readonly $label = make('div', 'label');
+  /** What the label says of each picture. */
+  private readonly labels = new Map<Element, () => string>();
+
+  protected override create(): void {
+    super.create();
+    const { element, $sheet, $label } = this;
+    element.classList.add('kp_resources');
+    for (const [key, address] of Object.entries(resources.images).sort(([a], [b]) => (a < b ? -1 : 1))) {
+      if (typeof address === 'string') this.add(key, key);
+      else for (const index of address.keys()) this.add(`${key}.${index}`, key, index);
+    }
+    const exit = make('button');
+    element.append($sheet, $label, exit);
+    closeBy(this, exit, () => remove(element));
+    gc_scroll.on(element, { scrollbar: 1 });
+    // A finger shows it, too.
+    for (const event of ['pointermove', 'pointerdown'] as const)
+      this.listenNative($sheet, event, ({ clientX, clientY }) => this.hover(clientX, clientY));
+  }
+
+  /** Adds a picture by its key, where that stands for several with its index. */
+  add(name: string, key: string, index = 0): void {
+    const picture = copyOf(key, '', index);
+    this.labels.set(picture, () => {
+      const { naturalWidth = 0, naturalHeight = 0 } = image(key, index) ?? {};
+      return `${name} @${naturalWidth}x${naturalHeight}`;
+    });
+    this.$sheet.append(picture);
+  }
+
+  /** Tells about the picture at a point of the window. */
+  hover(x: number, y: number): void {
+    const { element, $label } = this;
+    const label = this.labels.get(document.elementFromPoint(x, y) ?? element);
+    if (!label) return;
+    $label.textContent = label();
+    $label.style.left = `${Math.min(x, element.clientWidth - $label.offsetWidth)}px`;
+    $label.style.top = `${Math.max(y - ABOVE, 0)}px`;
+  }
+}
