@@ -6,6 +6,7 @@ const { findChromium, needChromium } = await import('./chromium.mjs');
 await needChromium();
 const { chromium } = await import('playwright');
 const { build, createServer, preview } = await import('vite');
+const { benchDerby } = await import('../tests/bench/derby.mjs');
 const { benchFarm } = await import('../tests/bench/farm.mjs');
 const { benchGame } = await import('../tests/bench/game.mjs');
 const { benchMotion } = await import('../tests/bench/motion.mjs');
@@ -50,6 +51,11 @@ console.table(await benchMotion(browser, game));
 
 console.log('\nThe farm; what it is compared with is set by hand, or was there after five changes');
 console.table(await benchFarm(browser, game));
+
+console.log(
+  '\nA derby of eight, and the same picture moved by the browser alone, on a processor four times slower',
+);
+console.table(await benchDerby(browser, game));
 
 await browser.close();
 process.exit(0);

@@ -152,7 +152,7 @@ test('a card that hits somebody waits for whom, and can be taken back', async ()
     derbyAction: 1,
     data: { actionName: 'Steal', status: 'noFish', targetWeight: 0, energy: { level: 1, time: 0 } },
   });
-  expect(find(`#fisherBox_${moss} .weight`)?.textContent).toContain('0');
+  expect(find('.risen .weight')?.textContent).toContain('0');
   expect(find('.card.waiting')).toBeNull();
 });
 

@@ -1,4 +1,4 @@
-import { make, remove, setContent } from '../../platform/dom.ts';
+import { make, partsOf, remove, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
@@ -77,7 +77,8 @@ export class Hand extends Widget<{ cards: readonly ItemId[] }> {
       const lack = Math.max(1 - energy / (card.energyRequired || 1), 0);
       const isAble = !lack && (!this.aiming || this.aiming.slot.button === button);
       button.classList.toggle('able', isAble);
-      button.style.setProperty('--lack', (isAble ? 0 : Math.max(lack, 0.02)).toFixed(2));
+      const { charge } = partsOf(button, 'charge');
+      charge.style.transform = `scaleY(${(isAble ? 0 : Math.max(lack, 0.02)).toFixed(2)})`;
     }
   }
 

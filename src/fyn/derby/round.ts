@@ -34,7 +34,7 @@ export interface Play {
 const MOODS: Partial<Record<Outcome['status'], string>> = { blocked: 'grin', noFish: 'cry' };
 const LARGE = 48;
 
-const TICK = 100;
+const TICK = 200;
 const HINT = 2500;
 /** The light fades over the last part of the day. */
 const EVENING = 0.6;
@@ -71,6 +71,8 @@ export class Round extends Stage<RoundOptions> {
   private mWeight: number | undefined;
   private readonly hint = make('p', 'hint');
   private endHint = (): void => {};
+  /** What the player has to answer. Other words only come between. */
+  private question = '';
 
   protected override create(): void {
     super.create();
@@ -119,14 +121,15 @@ export class Round extends Stage<RoundOptions> {
       return this.tell(serverText(result.error.stringKey) || result.error.message);
     }
     const { actionName, targetId, totalWeight, fishes = [], numBlocks, replaceCard, cardId } = result;
+    const isTheft = actionName === 'Steal' && targetId;
+    // Whatever looks where things are comes first: the browser need not arrange them in between.
+    if (isTheft && fishes.length) this.fly(targetId, me, fishes);
     if (replaceCard) hand.replaceCard(...replaceCard);
     else if (cardId) hand.giveBack(cardId);
     sea.say(me, actionImage(actionName));
     if (actionName === 'Block') sea.showNumBlocks(numBlocks ?? 0);
     if (totalWeight !== undefined) {
-      const isTheft = actionName === 'Steal' && targetId;
       if (totalWeight > (this.mWeight ?? totalWeight)) sea.gainFishEffect(me, isTheft ? [] : fishes);
-      if (isTheft && fishes.length) this.fly(targetId, me, fishes);
       this.myWeight(totalWeight);
     }
     if (result.status !== 'success') this.failedStatus(result, true);
@@ -143,13 +146,13 @@ export class Round extends Stage<RoundOptions> {
     // Only who is hit learns what they have left.
     const isHit = notice.targetId === me || totalWeight !== undefined || numBlocks !== undefined;
     const { targetId = isHit ? me : undefined } = notice;
-    sea.say(gamesId, actionImage(actionName));
-    if (numBlocks !== undefined) sea.showNumBlocks(numBlocks);
     const isTheft = actionName === 'Steal' && status === 'success';
     const victim = isTheft || lostWeight ? targetId : undefined;
     if (isTheft && targetId) this.fly(targetId, gamesId, fishes);
     else if (victim) sea.loseFishEffect(victim);
     else if (totalWeight !== undefined && totalWeight < (this.mWeight ?? 0)) sea.loseFishEffect(me);
+    sea.say(gamesId, actionImage(actionName));
+    if (numBlocks !== undefined) sea.showNumBlocks(numBlocks);
     const lost = Math.max((this.mWeight ?? 0) - (totalWeight ?? this.mWeight ?? 0), 0);
     if (totalWeight !== undefined) this.myWeight(totalWeight);
     if (isHit) this.tell(tellDeed(actionName, sea.nameOf(gamesId), sea.nameOf(me), lost));
@@ -172,14 +175,14 @@ export class Round extends Stage<RoundOptions> {
       this.hush();
     });
     hand.refused.hear((lack) => {
-      if (lack === 'target') this.tell(string('bodySelectDerbyTarget'), true);
+      if (lack === 'target') this.ask(string('bodySelectDerbyTarget'));
       else this.tell(string('bodyDerbyInsuffEnergy'));
     });
   }
 
   private useCard({ id: cardId, choose }: CardDetails): void {
     if (!choose) return this.played.tell({ cardId, target: null });
-    this.tell(string('bodySelectDerbyTarget'), true);
+    this.ask(string('bodySelectDerbyTarget'));
     this.sea?.choose((target) => {
       this.hush();
       this.hand?.send();
@@ -217,14 +220,21 @@ export class Round extends Stage<RoundOptions> {
     if (isMine) this.tell(serverText(`bodyDerbyActionStatus_${status}`));
   }
 
-  private tell(text: string | Html, stays = false): void {
+  private ask(question: string): void {
+    this.question = question;
+    this.tell(question);
+  }
+
+  private tell(text: string | Html): void {
     this.endHint();
     setContent(this.hint, text);
     this.hint.classList.add('said');
-    if (!stays) this.endHint = this.later(() => this.hush(), HINT);
+    if (text === this.question) return;
+    this.endHint = this.later(() => (this.question ? this.tell(this.question) : this.hush()), HINT);
   }
 
   private hush(): void {
+    this.question = '';
     this.endHint();
     this.hint.classList.remove('said');
   }

@@ -9,7 +9,8 @@ import { getAssetImage, picture } from '../pictures.ts';
 import { drawNames } from '../ui/players/names.ts';
 import { faceOf, portraitOf, showPortraits } from '../ui/players/portrait.ts';
 import { commasSimple } from '../ui/words/helpers.ts';
-import { cast, float, GLOW, leap, PUMP, play, SHAKE } from './motion.ts';
+import { Air } from './air.ts';
+import { GLOW, PUMP, play, SHAKE } from './motion.ts';
 import { type Seen, seconds } from './record.ts';
 
 export interface SeaOptions {
@@ -39,6 +40,7 @@ export class Sea extends Widget<SeaOptions> {
   private readonly crown = make('span', 'crown', picture('derby_crown'));
   private readonly pointers = new Map<GamesId, HTMLElement>();
   private names: Record<GamesId, Html> = {};
+  private air: Air | undefined;
   private chosen: ((userId: GamesId) => void) | undefined;
 
   protected override create(): void {
@@ -65,6 +67,9 @@ export class Sea extends Widget<SeaOptions> {
       }),
     );
     showPortraits(element);
+    const air = make('div');
+    element.append(air);
+    this.air = Air.on(air, { boats: this.boxes });
     if (!profiles) this.showNames();
     onClick(element, (target) => {
       const userId = target.closest<HTMLElement>('.choosable')?.dataset.uid;
@@ -113,11 +118,9 @@ export class Sea extends Widget<SeaOptions> {
   }
 
   gainFishEffect(userId: GamesId, fishes: readonly Fish[] = []): void {
-    const box = this.boxes.get(userId);
-    if (!box) return;
     this.shine(userId, 'gain', PUMP);
-    leap(
-      partsOf(box, 'afloat').afloat,
+    this.air?.leap(
+      userId,
       fishes.map(({ size }) => getAssetImage(`derby_fish_${size}`) ?? ''),
     );
   }
@@ -128,8 +131,7 @@ export class Sea extends Widget<SeaOptions> {
 
   /** Lets a picture or a word rise from a fisher. */
   say(userId: GamesId, content: Html | string, duration?: Milliseconds): void {
-    const box = this.boxes.get(userId);
-    if (box) float(box, content, duration);
+    this.air?.float(userId, content, duration);
   }
 
   reveal(userId: GamesId, weight: number): void {
@@ -173,8 +175,7 @@ export class Sea extends Widget<SeaOptions> {
 
   /** Shows who does something to whom. */
   link(from: GamesId, to: GamesId): void {
-    const [start, end] = [this.boxes.get(from), this.boxes.get(to)];
-    if (start && end && start !== end) cast(this.element, start, end);
+    this.air?.cast(from, to);
   }
 
   /** How many thefts the player is still safe from. */

@@ -1,0 +1,117 @@
+import { make, remove } from '../../platform/dom.ts';
+import { imageAt } from '../../platform/images.ts';
+import type { Html } from '../../platform/markup.ts';
+import { Widget } from '../../platform/widget.ts';
+import type { GamesId } from '../api/records.ts';
+import { calm } from '../ui/screen/flights.ts';
+
+/** Where a boat lies, in pixels. */
+interface Berth {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+}
+
+const RISE = 30;
+const SAID = 2500;
+const LEAP = 900;
+const APART = 140;
+const CAST = 1300;
+
+/**
+ * What flies over the boats. It has a layer of its own, and knows where they lie: whatever comes and goes there, the
+ * browser need not arrange the boats anew.
+ */
+export class Air extends Widget<{ boats: ReadonlyMap<GamesId, Element> }> {
+  private readonly berths = new Map<GamesId, Berth>();
+
+  protected override create(): void {
+    super.create();
+    this.element.classList.add('air');
+    const observer = new ResizeObserver(() => this.measure());
+    observer.observe(this.element);
+    this.own(() => observer.disconnect());
+  }
+
+  /** Lets something rise over a boat and go. */
+  float(userId: GamesId, content: Html | string, duration = SAID): void {
+    const berth = this.berthOf(userId);
+    if (!berth || document.hidden) return;
+    const note = make('span', 'risen', content);
+    place(note, berth, { width: 1 });
+    const end = calm() ? 'none' : `translateY(-${RISE}px)`;
+    const frames = [
+      { opacity: 0, transform: 'scale(0.4)' },
+      { opacity: 1, transform: 'scale(1.15)', offset: 0.1 },
+      { opacity: 1, transform: 'scale(1)', offset: 0.2 },
+      { opacity: 1, transform: end, offset: 0.8 },
+      { opacity: 0, transform: end },
+    ];
+    this.pass(note, frames, { duration, easing: 'ease-out' });
+  }
+
+  /** Lets fish jump out of the water into a boat. */
+  leap(userId: GamesId, fishes: readonly string[]): void {
+    const berth = this.berthOf(userId);
+    if (!berth || calm()) return;
+    for (const [i, address] of fishes.entries()) {
+      const fish = imageAt(address, 'leaping');
+      place(fish, berth, { x: 0.32, y: 0.3, width: 0.36 });
+      const side = i % 2 ? 1 : -1;
+      const frames = [
+        { opacity: 0, transform: `translate(${side * 140}%, 60%) rotate(${side * 70}deg)` },
+        { opacity: 1, transform: `translate(${side * 90}%, -110%) rotate(${side * 20}deg)`, offset: 0.4 },
+        { opacity: 1, transform: `translate(${side * 25}%, -140%) rotate(${side * -30}deg)`, offset: 0.6 },
+        { opacity: 0, transform: `translate(0, 0) rotate(${side * -90}deg) scale(0.5)` },
+      ];
+      this.pass(fish, frames, { duration: LEAP, delay: i * APART, fill: 'backwards', easing: 'ease-in-out' });
+    }
+  }
+
+  /** Lets a line fly from one boat to another, so that everybody sees who does something to whom. */
+  cast(from: GamesId, to: GamesId): void {
+    const [start, end] = [this.berthOf(from), this.berthOf(to)];
+    if (!start || !end || from === to || calm()) return;
+    const [[x, y], [toX, toY]] = [hullOf(start), hullOf(end)];
+    const line = make('span', 'line');
+    line.style.width = `${Math.hypot(toX - x, toY - y)}px`;
+    const way = `translate(${x}px, ${y}px) rotate(${Math.atan2(toY - y, toX - x)}rad)`;
+    const frames = [
+      { opacity: 1, transform: `${way} scaleX(0)` },
+      { opacity: 1, transform: `${way} scaleX(1)`, offset: 0.3 },
+      { opacity: 1, transform: `${way} scaleX(1)`, offset: 0.7 },
+      { opacity: 0, transform: `${way} scaleX(1)` },
+    ];
+    this.pass(line, frames, { duration: CAST, easing: 'ease-out' });
+  }
+
+  private berthOf(userId: GamesId): Berth | undefined {
+    if (!this.berths.size) this.measure();
+    return this.berths.get(userId);
+  }
+
+  private measure(): void {
+    const { left, top } = this.element.getBoundingClientRect();
+    for (const [userId, boat] of this.options.boats) {
+      const { x, y, width, height } = boat.getBoundingClientRect();
+      this.berths.set(userId, { x: x - left, y: y - top, width, height });
+    }
+  }
+
+  /** An animation ends also where its element has gone before. */
+  private pass(element: HTMLElement, frames: Keyframe[], options: KeyframeAnimationOptions): void {
+    this.element.append(element);
+    const over = (): void => remove(element);
+    element.animate(frames, options).finished.then(over, over);
+  }
+}
+
+const hullOf = ({ x, y, width, height }: Berth): [number, number] => [x + width / 2, y + height * 0.55];
+
+/** In parts of the boat's size. */
+function place({ style }: HTMLElement, berth: Berth, { x = 0, y = 0, width = 1 }): void {
+  style.left = `${berth.x + x * berth.width}px`;
+  style.top = `${berth.y + y * berth.height}px`;
+  style.width = `${width * berth.width}px`;
+}
