@@ -46,7 +46,6 @@ export class kp_player<O extends SeatOptions = SeatOptions> extends gc_resize<O>
     const observer = new ResizeObserver(() => this.resize());
     observer.observe($photo);
     this.own(() => observer.disconnect());
-    this.unready();
     this.free();
   }
 
@@ -141,6 +140,7 @@ export class kp_player<O extends SeatOptions = SeatOptions> extends gc_resize<O>
     this.$photo.ariaLabel = label;
     this.parts.kp_name.textContent = name;
     this.parts.kp_score.textContent = '';
+    this.unready();
     this.online();
   }
 

@@ -1,5 +1,4 @@
 import { setContent } from '../../../platform/dom.ts';
-import { latest } from '../../../platform/latest.ts';
 import { Signal } from '../../../platform/signal.ts';
 import type { GameRecord, Profile } from '../../../vod/records.ts';
 import { profile, profiles } from '../../../vod/user/profile.ts';
@@ -27,8 +26,7 @@ export class kp_players<O extends PlayersOptions = PlayersOptions> extends gc_re
   /** Who sits where, in the order in which they have come. */
   private readonly players = new Map<string, kp_player>();
   /** Who gets a seat as soon as it is known who they are. */
-  private readonly coming = new Set<string>();
-  private readonly question = latest();
+  private coming = new Set<string>();
 
   protected override create(): void {
     super.create();
@@ -48,23 +46,17 @@ export class kp_players<O extends PlayersOptions = PlayersOptions> extends gc_re
 
   /** Gives these players the seats, as far as there are any. */
   setPlayers(userIds: string[]): void {
+    for (const seat of this.seats) seat.free();
     this.players.clear();
-    this.coming.clear();
-    const answered = this.question();
+    this.coming = new Set(userIds);
     profiles(
       userIds,
-      this.whileHere(
-        answered((people) => {
-          for (const [i, seat] of this.seats.entries()) {
-            const userId = userIds[i];
-            if (userId === undefined) seat.free();
-            else this.take(seat, userId, people[userId] ?? {});
-          }
-          this.resize();
-          // From now on, the eye can follow who moves.
-          this.later(() => this.element.classList.add('settled'), 1);
-        }),
-      ),
+      this.whileHere((people) => {
+        for (const userId of userIds) this.arrive(userId, people[userId] ?? {});
+        this.sort();
+        // From now on, the eye can follow who moves.
+        this.later(() => this.element.classList.add('settled'), 1);
+      }),
     );
   }
 
@@ -72,13 +64,13 @@ export class kp_players<O extends PlayersOptions = PlayersOptions> extends gc_re
   join(userId: string): boolean {
     if (this.players.has(userId)) return false;
     this.coming.add(userId);
-    const arrive = (person: Profile): void => {
-      const free = this.seats.find((seat) => !seat.userId);
-      if (!this.coming.delete(userId) || !free) return;
-      this.take(free, userId, person);
-      this.sort();
-    };
-    profile(userId, this.whileHere(arrive));
+    profile(
+      userId,
+      this.whileHere((person) => {
+        this.arrive(userId, person);
+        this.sort();
+      }),
+    );
     return true;
   }
 
@@ -147,8 +139,10 @@ export class kp_players<O extends PlayersOptions = PlayersOptions> extends gc_re
     }
   }
 
-  private take(seat: kp_player, userId: string, person: Profile): void {
-    seat.setPlayer(userId, person);
-    this.players.set(userId, seat);
+  private arrive(userId: string, person: Profile): void {
+    const free = this.seats.find((seat) => !seat.userId);
+    if (!this.coming.delete(userId) || !free) return;
+    free.setPlayer(userId, person);
+    this.players.set(userId, free);
   }
 }

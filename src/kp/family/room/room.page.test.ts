@@ -58,6 +58,7 @@ test('players sit in the order of their scores, and who comes takes the first fr
     'bob ann cat -',
     expect.stringMatching(/<i>bob<\/i>\s*9/),
   ]);
+  players.ready('ann');
   expect([players.join('ann'), players.leave('ann'), players.leave('ann'), players.join('dan')]).toEqual([
     false,
     true,
@@ -65,6 +66,7 @@ test('players sit in the order of their scores, and who comes takes the first fr
     true,
   ]);
   expect(seated(players)).toBe('bob cat dan -');
+  expect(players.element.querySelectorAll('.kp_ready:not([hidden])')).toHaveLength(0);
   players.setPlayers(FRIENDS);
   expect(seated(players)).toBe('ann bob cat dan');
   expect([players.join('eve'), players.$player('eve')]).toEqual([true, undefined]);
@@ -73,11 +75,11 @@ test('players sit in the order of their scores, and who comes takes the first fr
 test('who has left before it is known who they are takes no seat, and nobody takes two', () => {
   theDisplays.reset();
   const asked = requests();
-  const players = row();
-  for (const id of ['ann', 'ann', 'bob']) players.join(id);
-  players.leave('bob');
-  for (const { answer } of asked) answer({ ann: { display: 'Ann' }, bob: { display: 'Bob' } });
-  expect(seated(players)).toBe('ann - - -');
+  const players = row('cat', 'dan');
+  for (const id of ['ann', 'ann', 'bob', 'dan']) players.join(id);
+  for (const id of ['bob', 'cat']) players.leave(id);
+  for (const { answer } of asked.reverse()) answer({});
+  expect(seated(players)).toBe('dan ann - -');
 });
 
 test('a tap tells who sits there, or that the seat is free', () => {
