@@ -76,7 +76,7 @@ export function share(what: Shared): void {
       ShareDialog.on(make('div'), {
         what,
         title: string(TITLES[what.type]),
-        message: html`<img class="shared" src="${image}" alt=""><b>${description}</b>`,
+        message: html`<span class="shared"><img src="${image}" alt=""><b><bdi>${description}</bdi></b></span>`,
         defaultText: string('bodySomethingAbout'),
         button: string('buttonShare'),
       });

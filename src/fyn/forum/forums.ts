@@ -1,4 +1,3 @@
-import { ago } from '../../core/ago.ts';
 import type { Fail } from '../../core/http.ts';
 import { isText, string } from '../../core/strings.ts';
 import { failureText } from '../../kp/errors.ts';
@@ -14,6 +13,7 @@ import { picture } from '../pictures.ts';
 import { plainUserInput } from '../ui/controls/userInput.ts';
 import { act, type Outcome } from '../ui/screen/act.ts';
 import { onError, showError } from '../ui/screen/failures.ts';
+import { since } from '../ui/words/durations.ts';
 import './texts.ts';
 
 /** What all screens of the forums share. */
@@ -47,7 +47,7 @@ export const threadRow = (thread: Subject, author: string): Html => html`
     <span class="said">
       <b class="subject">${plainUserInput(thread.subject)}</b>
       ${thread.sticky && picture('fsticky')}${thread.lock && picture('flock')}
-      <small>${string('labelBySomeone', author)} (${ago(thread.lastAccess ?? thread.created)})</small>
+      <small>${string('labelBySomeone', author)} (${since(thread.lastAccess ?? thread.created)})</small>
     </span>
     <small class="counts">
       <span>${counted(thread.count, 'labelReply', 'labelReplies')}</span>

@@ -1,4 +1,3 @@
-import { ago } from '../../core/ago.ts';
 import { each_a } from '../../core/flow.ts';
 import { string } from '../../core/strings.ts';
 import { foreign } from '../../platform/foreign.ts';
@@ -9,6 +8,7 @@ import { theFarmerProfile } from '../models/farmers.ts';
 import { processUserInput } from '../ui/controls/userInput.ts';
 import { drawNames, getTrophyLevel, userLevelBadge } from '../ui/players/names.ts';
 import { portraitOf } from '../ui/players/portrait.ts';
+import { since } from '../ui/words/durations.ts';
 import { chart } from './chart.ts';
 
 /** How posts look. */
@@ -25,7 +25,7 @@ export const postMarkup = (post: Post, author: Html | undefined): Html => html`
   ${portraitOf(post.userId)}
   <div class="said">
     <div class="postHead">
-      <span class="author">${author}</span><small>${ago(post.created)}</small>
+      <span class="author">${author}</span><small>${since(post.created)}</small>
       <button class="report" aria-label="${string('buttonReport')}"><i class="fi-flag"></i></button>
     </div>
     <div class="text">${writtenBy(post, post.msg.text)}</div>
