@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, expectFarm, fail, play, start, test } from './game.ts';
+import { expect, expectFarm, fail, money, play, press, start, test } from './game.ts';
 import { drag } from './hand.ts';
 
 /** From the first step of the sign-in to a form that only has to be sent. */
@@ -22,11 +22,40 @@ test('a new player sees the carousel, signs up and is on the farm', async ({ pag
   await page.getByRole('button', { name: 'Sign up' }).click();
   await expectFarm(page);
   await page.getByRole('button', { name: 'Let us start!' }).click();
-  // Whoever has never been here knows what to do first.
-  await page.getByText('Tap here to plant!').click();
-  await page.getByRole('button', { name: 'Plant from barn' }).click();
-  await page.getByRole('button', { name: /Carrot/ }).click();
-  await expect(page.getByText('Tap here to plant!')).toHaveCount(0);
+  await expect(page.getByText('This one is thirsty')).toBeVisible();
+});
+
+test('whoever does only what the hints say harvests, sells and buys @phone', async ({ page }) => {
+  const credential = { email: 'nina@farm.example', password: 'melons' };
+  const reply = await page.request.post('/1/users/register', { data: credential });
+  const { apiKey } = await reply.json();
+  await start(page, `/fyn5/?apiKey=${apiKey}`);
+  await page.getByRole('button', { name: 'Let us start!' }).click();
+  const hint = page.locator('#tutorial');
+  const follow = async (...hints: string[]): Promise<void> => {
+    for (const text of hints) {
+      await expect(hint).toContainText(text);
+      // It pulses, and never stands still.
+      await page.locator('.tutorialAnchor').tap({ force: true });
+    }
+  };
+  const decline = async (text: string): Promise<void> => {
+    await expect(hint).toContainText(text);
+    await hint.getByRole('button', { name: 'Not now' }).tap();
+  };
+  await follow('thirsty', 'Ripe!', 'into the barn');
+  await decline('bugs');
+  await decline('hungry');
+  await follow('lies in the barn', 'Tap it!', 'Sell it');
+  await press(page, 'Sell');
+  await follow('Back to the farm');
+  await page.getByRole('button', { name: 'Done' }).tap();
+  await follow('Tap the empty plot', 'The store has seeds');
+  // Who comes back halfway is led there again.
+  await page.reload();
+  await decline('hungry');
+  await follow('Tap the empty plot', 'The store has seeds', 'Potatoes grow fast');
+  await expect(money(page)).toHaveText(/^50\d$/);
 });
 
 test('a finger turns the pages of the carousel', async ({ page }) => {

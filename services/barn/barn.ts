@@ -5,6 +5,7 @@ import { newId } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import { isToken, isUsable } from '../items/uses.ts';
+import { gameConfig } from '../outside/configs.ts';
 import type { Player } from '../people/player.ts';
 
 /** What lies in a slot of a barn. */
@@ -30,10 +31,13 @@ interface Barn {
 }
 
 const STARTER: Record<string, number> = { Carrot: 5, Hay: 10, BugSpray: 2, Fertilizer: 2 };
+/** Where players come from the maker's portal, they raise animals first. */
+const PORTAL_STARTER: Record<string, number> = { WhiteCalf: 1, BabyBrownChicken: 1, Fertilizer: 2 };
 const SMALLEST = 20;
 
-export const barn = stateOf((_: Player): Barn => {
-  const stacks = Object.entries(STARTER).map(([key, count]) => newStack(itemNamed(key).itemId, count));
+export const barn = stateOf(({ world }: Player): Barn => {
+  const starter = gameConfig(world).me ? PORTAL_STARTER : STARTER;
+  const stacks = Object.entries(starter).map(([key, count]) => newStack(itemNamed(key).itemId, count));
   return { size: SMALLEST, upgrades: 0, styles: ['RedBarn'], style: 'RedBarn', stacks };
 });
 

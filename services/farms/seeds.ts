@@ -1,5 +1,6 @@
 import type { PlotCrd, PlotLock } from '../../src/fyn/api/records.ts';
 import { itemNamed } from '../items/catalogue.ts';
+import { gameConfig } from '../outside/configs.ts';
 import type { Player } from '../people/player.ts';
 import { isSeeded, MASCOT, seededFriends } from '../people/seeds.ts';
 import { villager } from '../people/village.ts';
@@ -36,22 +37,35 @@ const BEGUN: Record<PlotCrd, Begun> = {
   '2_4': ['GiftBasket', 'build', 0],
 };
 
+/** What newcomers find, so that there is something to do at once: thirsty, ripe, with bugs, and hungry. */
+const FIRST_STEPS: Record<PlotCrd, Begun> = {
+  '0_0': ['Potato', 'water', 1],
+  '0_1': ['Potato', 'water', 2],
+  '0_2': ['Lettuce', 'water', 1],
+};
+const WITH_HEN: Record<PlotCrd, Begun> = { ...FIRST_STEPS, '2_0': ['Chicken', 'food', 1] };
+
+/** Where players come from the maker's portal, others lands lie in sight at first. */
+const PORTAL_LANDS: Record<PlotCrd, string> = { '1_0': 'RanchPlot', '1_1': 'FieldPlot', '1_2': 'CoopPlot' };
+
 /** Each villager has begun something else, and more or less of it. */
-function villagersPlots(userId: string): typeof BEGUN {
+function othersPlots({ userId, world }: Player): typeof BEGUN {
   const { number } = villager(userId) ?? {};
-  if (number === undefined) return {};
+  if (number === undefined) return userId === MASCOT ? {} : gameConfig(world).me ? FIRST_STEPS : WITH_HEN;
   return Object.fromEntries(
     Object.entries(BEGUN).filter(([crd], i) => crd !== '2_4' && (i + number) % (2 + (number % 3))),
   );
 }
 
-export function firstPlots({ userId, world }: Player): Map<PlotCrd, Plot> {
+export function firstPlots(player: Player): Map<PlotCrd, Plot> {
+  const { userId, world } = player;
   const plots = new Map<PlotCrd, Plot>();
-  const begun = isSeeded(userId) ? BEGUN : villagersPlots(userId);
+  const begun = isSeeded(userId) ? BEGUN : othersPlots(player);
+  const lands = gameConfig(world).me ? { ...LANDS, ...PORTAL_LANDS } : LANDS;
   for (let row = 0; row < ROWS; row++) {
     for (let column = 0; column < COLUMNS; column++) {
       const crd = `${row}_${column}`;
-      const land = LANDS[crd] ?? (row === MEADOW ? 'MeadowPlot' : 'DirtPlot');
+      const land = lands[crd] ?? (row === MEADOW ? 'MeadowPlot' : 'DirtPlot');
       const start = begun[crd];
       plots.set(crd, { land, lock: LOCKS[row]?.(column), plant: start && grown(start, userId, world.now()) });
     }

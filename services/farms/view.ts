@@ -1,4 +1,5 @@
 import type { Occupant, PlotCrd, PlotDetails, PlotRecord } from '../../src/fyn/api/records.ts';
+import { barn } from '../barn/barn.ts';
 import type { Answer } from '../game/answer.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { landNamed } from '../items/lands.ts';
@@ -41,6 +42,7 @@ export function plotRecord(owner: Player, plot: Plot, viewer: Player): PlotRecor
     actions: allowed(owner, plot, viewer),
     details: detailsOf(owner, plot),
     ...(trade && { tradeId: trade.id }),
+    ...(plant && (phase === 'food' || phase === 'input') && { inputItems: inputsFrom(viewer, plant) }),
     ...(plotLocked && { plotLocked }),
     ...(plot.lock?.fwb && { premium: 'fwb' }),
     ...(plot.lock?.rent1 && { premium: 'rent1' }),
@@ -49,6 +51,12 @@ export function plotRecord(owner: Player, plot: Plot, viewer: Player): PlotRecor
       phase === 'growing' && { timeRemainTillAction: { timeLeft: Math.ceil((plant.rests - now) / 1000) } }),
   };
 }
+
+const inputsFrom = (player: Player, { item }: Plant): PlotRecord['inputItems'] => ({
+  inventory: barn(player).stacks.flatMap(({ itemId, count }) =>
+    item.fedByItemIds?.[itemId] ? [{ itemId, count }] : [],
+  ),
+});
 
 function detailsOf(owner: Player, plot: Plot): PlotDetails {
   if (plot.land === 'ContestPlot') return contestDetails(owner, plot);

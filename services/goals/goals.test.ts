@@ -9,7 +9,7 @@ test('deeds count for a trophy until it is won, which raises the level and opens
   const { me, act, plot, barn } = await farmer(ask, 'fern');
   const trophies = async (path: string) =>
     (await ask('GET', `/fynapi/1/user/${me}/bling/${path}`, undefined, 'fern')).body;
-  expect([await trophies('completedTrophies'), await trophies('tInProgress')]).toEqual([[800], {}]);
+  expect([await trophies('completedTrophies'), await trophies('tInProgress')]).toEqual([[643], {}]);
   expect((await plot('4_0'))?.plotLocked).toEqual({ level: 2 });
   await ask('POST', '/local/give', { to: 'fern', items: { Egg: 10, Milk: 9 } });
   const sell = async (key: string, count: number) => {
@@ -21,7 +21,7 @@ test('deeds count for a trophy until it is won, which raises the level and opens
   expect(await trophies('tInProgress')).toEqual({ 805: 0 });
   await ask('POST', '/local/give', { to: 'fern', items: { Milk: 1 } });
   await sell('Milk', 1);
-  expect(await trophies('completedTrophies')).toEqual([800, 805]);
+  expect(await trophies('completedTrophies')).toEqual([643, 805]);
   expect((await plot('4_0'))?.plotLocked).toBeUndefined();
   const [letter] = await letters(ask, 'fern');
   expect(letter?.system).toMatchObject({ newlyCompletedTrophyIds: [805], numTrophiesCompleted: 2 });

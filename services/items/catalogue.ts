@@ -1,6 +1,6 @@
 import type { ItemId, ItemRecord } from '../../src/fyn/api/records.ts';
 import { FISHING_ITEMS } from './fishing.ts';
-import { ANIMALS, CROPS, GOODS, type Goods, HEIRLOOMS, MACHINES, TREES } from './growing.ts';
+import { ANIMALS, CROPS, GOODS, type Goods, GROWS_ON, HEIRLOOMS, KNOWN, MACHINES, TREES } from './growing.ts';
 import { LANDS, landId } from './lands.ts';
 import { nameOf } from './names.ts';
 import { OTHERS } from './others.ts';
@@ -29,12 +29,16 @@ function named(key: string): Pick<ItemRecord, 'itemStringKey' | 'itemName' | 'it
 /** Where the ids of each kind begin. */
 const FIRST = { crop: 101, heirloom: 181, tree: 201, livestock: 301, goods: 401, machine: 501 };
 
-const lands = LANDS.map(({ key }) =>
-  item(landId(key), key, 'land', { canNotSell: 1, doNotListInAuctionHouse: 1 }),
+const lands = LANDS.map(({ key, icon = key }) =>
+  item(landId(key), key, 'land', { icon, canNotSell: 1, doNotListInAuctionHouse: 1 }),
 );
 
+const cropId = (place: number): ItemId => {
+  const i = place % CROPS.length;
+  return KNOWN[CROPS[i]?.[0] ?? ''] ?? FIRST.crop + i;
+};
 const crops = CROPS.map(([key, buyPrice, sellPrice, waterRequired, waterFrequency, amount], i) =>
-  item(FIRST.crop + i, key, 'crop', {
+  item(cropId(i), key, 'crop', {
     buyPrice,
     sellPrice,
     waterRequired,
@@ -45,10 +49,11 @@ const crops = CROPS.map(([key, buyPrice, sellPrice, waterRequired, waterFrequenc
     maxLifespan: 1,
     growthStates: waterRequired,
     readyState: 'harvest',
-    landRequiredIds: ['DirtPlot', 'FriendPlot'].map(landId),
+    landRequiredIds: (GROWS_ON[key] ?? ['DirtPlot', 'FriendPlot']).map(landId),
+    ...(key === 'WheatSeeds' && { icon: 'Wheat', produces: KNOWN.Wheat }),
     leaderboards: [1, 2],
     superGiftCycle: 20,
-    reGift: { friend: [], personal: [FIRST.crop + ((i + 1) % CROPS.length)] },
+    reGift: { friend: [], personal: [cropId(i + 1)] },
   }),
 );
 
@@ -74,21 +79,23 @@ const feeds = Object.fromEntries(
   goods.flatMap(({ itemId, itemTypeName }) => (itemTypeName === 'feed' ? [[itemId, 1 as const]] : [])),
 );
 
-const animalId = (key: string): ItemId => FIRST.livestock + ANIMALS.findIndex((animal) => animal.key === key);
+const animalId = (key: string): ItemId =>
+  KNOWN[key] ?? FIRST.livestock + ANIMALS.findIndex((animal) => animal.key === key);
 const goodsId = (key: string): ItemId => FIRST.goods + GOODS.findIndex((one) => one.key === key);
-const animals = ANIMALS.map(({ key, price, gives, grown, meals, pause }, i) =>
-  item(FIRST.livestock + i, key, grown ? 'babyLivestock' : 'livestock', {
+const animals = ANIMALS.map(({ key, icon = key, eats = '', price, gives, grown, meals, pause }) =>
+  item(animalId(key), key, grown ? 'babyLivestock' : 'livestock', {
+    icon,
     buyPrice: price,
     sellPrice: Math.ceil(price / 2),
     foodRequired: meals,
     foodFrequency: pause,
-    fedByItemIds: feeds,
+    fedByItemIds: KNOWN[eats] ? { [KNOWN[eats]]: 1 } : feeds,
     minProduced: 1,
     maxProduced: 2,
     minLifespan: 6,
     maxLifespan: 8,
     growthStates: 1,
-    landRequiredIds: ['MeadowPlot'].map(landId),
+    landRequiredIds: (GROWS_ON[key] ?? ['MeadowPlot']).map(landId),
     leaderboards: [1, 4],
     ...(gives && { produces: goodsId(gives) }),
     ...(grown && { maturesInto: animalId(grown) }),

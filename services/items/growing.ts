@@ -1,6 +1,28 @@
-import type { ItemRecord } from '../../src/fyn/api/records.ts';
+import type { ItemId, ItemRecord } from '../../src/fyn/api/records.ts';
 
 /** What grows, what eats, and what comes of both. Prices are in barn bucks, those of machines in credits. */
+
+/** The client leads newcomers to these by their numbers. */
+export const KNOWN: Record<string, ItemId> = {
+  Potato: 47,
+  Barley: 251,
+  WheatSeeds: 255,
+  Wheat: 256,
+  WhiteCalf: 5670,
+  WhiteCow: 5671,
+  BabyBrownChicken: 5672,
+  BrownChicken: 5673,
+};
+
+/** On which lands things grow that need one of their own. */
+export const GROWS_ON: Record<string, string[]> = {
+  Barley: ['DirtPlot', 'FieldPlot'],
+  WheatSeeds: ['FieldPlot'],
+  WhiteCalf: ['RanchPlot'],
+  WhiteCow: ['RanchPlot'],
+  BabyBrownChicken: ['CoopPlot'],
+  BrownChicken: ['CoopPlot'],
+};
 
 type Crop = [
   key: string,
@@ -32,6 +54,8 @@ export const CROPS: Crop[] = [
   ['Sunflower', 15, 7, 2, 60, 4],
   ['Tulip', 14, 6, 2, 50, 4],
   ['Rose', 18, 8, 2, 75, 4],
+  ['Barley', 4, 1, 1, 40, 5],
+  ['WheatSeeds', 3, 1, 1, 20, 5],
 ];
 
 type Tree = [key: string, price: number, sells: number, secondsToFruit: number, amount: number];
@@ -61,6 +85,10 @@ export const HEIRLOOMS: Heirloom[] = [
 
 interface Animal {
   key: string;
+  /** The picture, where it has another name. */
+  icon?: string;
+  /** The one thing that it eats; others take any feed. */
+  eats?: string;
   price: number;
   /** The goods that it gives once it is full. A young one grows up instead. */
   gives?: string;
@@ -81,6 +109,18 @@ export const ANIMALS: Animal[] = [
   { key: 'Calf', price: 90, grown: 'Cow', meals: 4, pause: 40 },
   { key: 'Lamb', price: 80, grown: 'Sheep', meals: 4, pause: 40 },
   { key: 'Piglet', price: 70, grown: 'Pig', meals: 4, pause: 30 },
+  { key: 'WhiteCalf', icon: 'Calf', eats: 'Wheat', price: 90, grown: 'WhiteCow', meals: 2, pause: 20 },
+  { key: 'WhiteCow', icon: 'Cow', eats: 'Wheat', price: 200, gives: 'Milk', meals: 2, pause: 30 },
+  {
+    key: 'BabyBrownChicken',
+    icon: 'Chick',
+    eats: 'Barley',
+    price: 40,
+    grown: 'BrownChicken',
+    meals: 2,
+    pause: 20,
+  },
+  { key: 'BrownChicken', icon: 'Chicken', eats: 'Barley', price: 80, gives: 'Egg', meals: 2, pause: 30 },
 ];
 
 export interface Goods {

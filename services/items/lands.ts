@@ -3,6 +3,8 @@ import type { Prices } from '../../src/fyn/api/records.ts';
 /** What a plot consists of. */
 export interface Land {
   key: string;
+  /** The picture, where it has another name. */
+  icon?: string;
   /** How the client calls a plot with this land. */
   type: string;
   pool: string;
@@ -41,6 +43,10 @@ export const LANDS: Land[] = [
     prices: { bb: 60 },
   },
   { key: 'FreeholdPlot', type: 'freeholdPlot', pool: 'none', category: '', prices: {} },
+  // Farms of the maker's portal have them from the start.
+  { key: 'FieldPlot', type: 'fieldplot', pool: 'portal', category: '', prices: {} },
+  { key: 'RanchPlot', icon: 'MeadowPlot', type: 'cattleRanch', pool: 'portal', category: '', prices: {} },
+  { key: 'CoopPlot', icon: 'MeadowPlot', type: 'chickenCoop', pool: 'portal', category: '', prices: {} },
 ];
 
 export function landNamed(key: string): Land {
@@ -51,3 +57,8 @@ export function landNamed(key: string): Land {
 
 /** The land types are the first items of the catalogue. */
 export const landId = (key: string): number => 1 + LANDS.findIndex((one) => one.key === key);
+
+const inPortal = LANDS.filter(({ pool }) => pool === 'portal').map(({ key }) => landId(key));
+/** Whether something can be put on other lands only. */
+export const isForPortal = (lands: readonly number[] = []): boolean =>
+  lands.length > 0 && lands.every((id) => inPortal.includes(id));

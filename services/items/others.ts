@@ -104,7 +104,7 @@ const BUILDINGS: Other[] = [
   ...SPACE.map((inventorySize, i): Other => {
     const prices = { buyPrice: 100 * 2 ** i, vcPrice: 5 * 2 ** i };
     return {
-      itemId: 640 + i,
+      itemId: 645 + i,
       key: `BarnSpace${i + 1}`,
       kind: 'barnUpgrade',
       inventorySize,

@@ -89,8 +89,11 @@ const FIRST_QUEST = 830;
 const FIRST_CATEGORY = 880;
 
 const names = [...new Set(TROPHIES.map(({ category }) => category))];
-export const categoryId = (name: string): ItemId => FIRST_CATEGORY + names.indexOf(name);
-export const trophyId = (key: string): ItemId => FIRST_TROPHY + TROPHIES.findIndex((one) => one.key === key);
+/** The client leads newcomers to these by their numbers. */
+const KNOWN: Record<string, ItemId> = { Fields: 640, FirstFruits: 643 };
+export const categoryId = (name: string): ItemId => KNOWN[name] ?? FIRST_CATEGORY + names.indexOf(name);
+export const trophyId = (key: string): ItemId =>
+  KNOWN[key] ?? FIRST_TROPHY + TROPHIES.findIndex((one) => one.key === key);
 
 /** Every quest is an item, too, and has a number of its own. */
 export const questIds = (key: string): ItemId[] => {

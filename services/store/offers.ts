@@ -3,7 +3,9 @@ import { farmOf } from '../farms/farm.ts';
 import { Refusal } from '../ground/router.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { ITEMS, itemNamed } from '../items/catalogue.ts';
+import { isForPortal } from '../items/lands.ts';
 import { type Bill, type Currency, settle } from '../money/purse.ts';
+import { gameConfig } from '../outside/configs.ts';
 import type { Player } from '../people/player.ts';
 
 /** What the store offers, at which price, and how many are left. */
@@ -108,8 +110,11 @@ const sales = stateOf((world: World): Sales => {
 });
 
 export const nextSales = (world: World): number => sales(world).until;
-export const shelf = (world: World, category: StoreCategory): StoreOffer[] | undefined =>
-  category === 5 ? sales(world).offers : always[category];
+export function shelf(world: World, category: StoreCategory): StoreOffer[] | undefined {
+  if (category === 5) return sales(world).offers;
+  const { me } = gameConfig(world);
+  return always[category]?.filter(({ landRequiredIds }) => me || !isForPortal(landRequiredIds));
+}
 
 /** An offer by its own id or that of its item, with or without the part before the first "_". */
 export function findOffer(world: World, id: string): StoreOffer {

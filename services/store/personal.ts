@@ -6,6 +6,7 @@ import { found, me } from '../ground/router.ts';
 import { DAY } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { ITEMS } from '../items/catalogue.ts';
+import { isForPortal } from '../items/lands.ts';
 import { balance, sell, showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 import { buy, offerOf } from './offers.ts';
@@ -26,7 +27,8 @@ function today(player: Player): Map<string, StoreOffer> {
 
 function draw(turn: number): Map<string, StoreOffer> {
   const candidates = ITEMS.filter(
-    ({ itemTypeName, buyPrice }) => buyPrice && ['crop', 'tree'].includes(itemTypeName),
+    ({ itemTypeName, buyPrice, landRequiredIds }) =>
+      buyPrice && ['crop', 'tree'].includes(itemTypeName) && !isForPortal(landRequiredIds),
   );
   const drawn = Array.from(
     { length: AT_ONCE },

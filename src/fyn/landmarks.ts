@@ -9,7 +9,7 @@ export const LANDMARKS = {
   farmSign: 'farmSummary',
   /** What visitors have written, while it is read. */
   comments: 'comments',
-  /** One plot, large. Its content tells in `data-crd` which. */
+  /** One plot, large. Its content tells in `data-crd` and `data-kind` which. */
   plotDialog: 'viewPlot',
   plotContent: 'viewPlotContainer',
   /** The weight of a contestant in there. */

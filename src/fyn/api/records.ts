@@ -86,6 +86,8 @@ export interface PlotRecord {
   /** Absent on an open plot. */
   plotLocked?: PlotLock;
   premium?: 'fwb' | 'rent1';
+  /** What the player's barn has for it. */
+  inputItems?: { inventory: { itemId: ItemId; count: number }[] };
   tradeId?: string;
   /** A friend has placed the occupant. */
   isFriend?: Flag;

@@ -93,6 +93,7 @@ class FriendView extends Screen {
 
   private offer(label: TextKey, open: () => void): void {
     const button = make('button', 'button quiet', string(label));
+    button.dataset.id = label;
     onClick(button, open);
     this.footer.append(button);
   }

@@ -1,101 +1,215 @@
-import { dict, string, type TextKey } from '../../core/strings.ts';
+import { dict, string } from '../../core/strings.ts';
 import { make, partsOf, remove } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
-import { html } from '../../platform/markup.ts';
+import { type Html, html } from '../../platform/markup.ts';
 import { Widget } from '../../platform/widget.ts';
 import { onClick } from '../../widgets/taps.ts';
+import { CONFIG } from '../config.ts';
 import { picture } from '../pictures.ts';
+import { faceOf, showPortraits } from '../ui/players/portrait.ts';
+import { signInBar } from './signInBar.ts';
 import { ICONS, type Offer } from './steps.ts';
 import './texts.ts';
 
 interface HintOptions {
   offer: Offer;
+  /** An arrow points at what is meant, and nothing but a tap there ends the hint. */
+  points?: boolean;
+  /** Whether this hint reminds a guest of their account. */
+  isReminder: () => boolean;
+  signOut: () => void;
+}
+
+interface Ending {
   done: (followed: boolean) => void;
 }
 
 /** A tap elsewhere, so soon, was meant before the hint came. */
 const PATIENCE = 2000;
+const LOOK = 200;
+/** Pixels between a hint and what it is about. */
+const GAP = 12;
 const ID = 'tutorial';
 
 /** Points at one thing of the screen and says what to do with it. It is in nobody's way: all taps reach what they mean. */
-class Hint extends Widget<HintOptions> {
+class Hint extends Widget<HintOptions & Ending> {
   private readonly born = performance.now();
+  private readonly layer = topLayer();
+  private readonly box = make('div', 'hintBox');
+  private readonly arrow = make('div', 'hintArrow', picture('tutorial_arrow', 'tip'));
+  /** Where the keyboard was before. */
+  private readonly before = document.activeElement;
 
   protected override create(): void {
     super.create();
-    const { offer } = this.options;
-    const { element } = this;
+    const { offer, points, isReminder } = this.options;
+    const { element, box } = this;
     element.id = ID;
-    element.append(...make('div', '', box(offer)).childNodes);
+    element.classList.toggle('points', Boolean(points));
+    box.role = 'status';
+    box.classList.toggle('wordless', Boolean(offer.wordless));
+    box.append(...make('div', '', points ? shortWords(offer) : words(offer)).childNodes);
+    element.append(box);
+    if (points && !offer.calm) element.append(this.arrow);
+    if (isReminder()) element.append(signInBar(() => this.signOut()));
     // The keyboard stays within the dialog on top, so that the hint has to be there, too.
-    const layers = document.querySelectorAll('.gc_fullscreen');
-    (layers[layers.length - 1] ?? document.body).append(element);
-    const { follow, skip } = partsOf(element, 'follow', 'skip');
+    (this.layer ?? document.body).append(element);
+    showPortraits(element);
+    this.bind();
+    this.anchor?.scrollIntoView({ block: 'nearest' });
+    this.look();
+    this.every(() => this.look(), LOOK);
+    this.own(() => unmark());
+    this.takeKeyboard();
+  }
+
+  private bind(): void {
+    const { follow, skip } = partsOf(this.box, 'follow', 'skip');
     onClick(follow, () => this.follow());
     onClick(skip, () => this.end());
     // Before what is tapped answers, and draws something else there.
-    document.addEventListener('gc.drag.click', this.onTap, true);
-    document.addEventListener('gc.drag.hold', this.onTap, true);
-    this.own(() => {
-      document.removeEventListener('gc.drag.click', this.onTap, true);
-      document.removeEventListener('gc.drag.hold', this.onTap, true);
-    });
+    for (const name of ['gc.drag.click', 'gc.drag.hold']) {
+      document.addEventListener(name, this.onTap, true);
+      this.own(() => document.removeEventListener(name, this.onTap, true));
+    }
     addEventListener('hashchange', this.leave);
     this.own(() => removeEventListener('hashchange', this.leave));
-    this.anchor?.scrollIntoView({ block: 'nearest' });
-    if (offer.calm) return;
-    // What is drawn anew takes the mark along.
-    const mark = (): void => this.anchor?.classList.add('tutorialAnchor');
-    mark();
-    this.every(mark, 200);
-    this.own(() => {
-      for (const marked of document.querySelectorAll('.tutorialAnchor'))
-        marked.classList.remove('tutorialAnchor');
-    });
   }
 
   private get anchor(): HTMLElement | null {
     return document.querySelector<HTMLElement>(this.options.offer.anchor);
   }
 
+  /** Keeps to what it is about, which may move and be drawn anew. Without it, or under a dialog, there is no hint. */
+  private look(): void {
+    const { anchor } = this;
+    if (!anchor?.checkVisibility() || topLayer() !== this.layer) return this.leave();
+    if (this.options.offer.calm) return;
+    if (!anchor.classList.contains('tutorialAnchor')) {
+      unmark();
+      anchor.classList.add('tutorialAnchor');
+      if (this.options.offer.grows) grow(anchor);
+    }
+    this.place(anchor);
+  }
+
+  /** Beside what is meant, never on it. */
+  private place(anchor: HTMLElement): void {
+    const { box, arrow } = this;
+    const { left, width, top, bottom } = anchor.getBoundingClientRect();
+    const { offsetHeight: height } = box;
+    const length = arrow.offsetHeight;
+    if (!arrow.isConnected) {
+      const isUnder = box.offsetTop < bottom + GAP && box.offsetTop + height > top - GAP;
+      if (isUnder) box.classList.toggle('high');
+      return;
+    }
+    const below = innerHeight - bottom > length + height + 3 * GAP || bottom < innerHeight / 2;
+    arrow.classList.toggle('down', !below);
+    arrow.style.left = `${left + (width - arrow.offsetWidth) / 2}px`;
+    arrow.style.top = `${below ? bottom + GAP : top - GAP - length}px`;
+    const edge = below ? bottom + length + 2 * GAP : top - length - height - 2 * GAP;
+    box.style.top = `${Math.max(Math.min(edge, innerHeight - height - GAP), GAP)}px`;
+  }
+
+  /** Whoever plays with the keyboard goes on with Enter. Nobody is torn from what they are writing. */
+  private takeKeyboard(): void {
+    const { before } = this;
+    const isFree = !before || before === document.body;
+    if (!isFree && (!before.matches(':focus-visible') || before.matches('input, textarea, select'))) return;
+    const { wordless } = this.options.offer;
+    const aim = wordless ? this.anchor : this.box.querySelector<HTMLElement>('.follow');
+    aim?.focus({ preventScroll: true });
+  }
+
   private readonly leave = (): void => remove(this.element);
+
+  private signOut(): void {
+    this.options.signOut();
+    this.leave();
+  }
 
   /** Does for the player what the hint is about. */
   private follow(): void {
     const { anchor } = this;
     const { calm, clickThrough } = this.options.offer;
+    // What opens now leads the keyboard back there.
+    anchor?.focus({ preventScroll: true });
     this.end(true);
     if ((!calm || clickThrough) && anchor?.isConnected) raise(anchor, 'gc.drag.click');
   }
 
   private readonly onTap = ({ target }: Event): void => {
     if (!(target instanceof Element) || this.element.contains(target)) return;
-    const meant = this.options.offer.clickThrough || this.anchor?.contains(target);
-    if (meant || performance.now() - this.born > PATIENCE) queueMicrotask(this.whileHere(() => this.end()));
+    const { offer, points } = this.options;
+    const meant = offer.clickThrough || this.anchor?.contains(target);
+    const given = (!points || offer.calm) && performance.now() - this.born > PATIENCE;
+    // At once: the dialog around it may close with this very tap.
+    if (meant || given) this.end();
   };
 
   private end(followed = false): void {
+    const { activeElement } = document;
+    if (this.element.contains(activeElement) && this.before instanceof HTMLElement) {
+      this.before.focus({ preventScroll: true });
+    }
     remove(this.element);
     this.options.done(followed);
   }
 }
 
-const textOf = ({ step }: Offer) => {
+/** The dialog on top, if any: what only flies over the game is none. */
+const topLayer = (): Element | undefined =>
+  [...document.querySelectorAll('.gc_fullscreen')].findLast((layer) =>
+    Boolean(layer.matches('[aria-modal]') || layer.querySelector('[aria-modal]')),
+  );
+
+/** A plot grows towards the middle of the screen. */
+function grow(anchor: HTMLElement): void {
+  const { left, top, width, height } = anchor.getBoundingClientRect();
+  const part = (place: number, room: number): string => `${Math.round((100 * place) / Math.max(room, 1))}%`;
+  anchor.style.setProperty('--grow-x', part(left, innerWidth - width));
+  anchor.style.setProperty('--grow-y', part(top, innerHeight - height));
+  anchor.classList.add('grows');
+}
+
+function unmark(): void {
+  for (const marked of document.querySelectorAll('.tutorialAnchor'))
+    marked.classList.remove('tutorialAnchor', 'grows');
+}
+
+const textOf = ({ step }: Offer): Html => {
   const icon = ICONS[step];
-  const key: TextKey = `tutorial${step}`;
-  return dict(key, { icon: icon ? picture(icon) : '' });
+  return dict(`tutorial${step}`, { icon: icon ? picture(icon) : '' });
 };
 
-const box = (offer: Offer) => html`
-  <div class="hintBox" role="status">
-    ${picture(offer.step === 'VorevIntro' ? 'tutorial_vorev' : 'tutorial_ruvarer', 'guide')}
-    <p>${textOf(offer)}</p>
-    <div class="buttons"><button class="button follow">${string(offer.calm ? 'labelOkay' : 'buttonShowMe')}</button>
-    <button class="link skip">${string('buttonSkipStep')}</button></div>
-  </div>`;
+const buttons = ({ calm }: Offer, skips: boolean): Html => html`
+  <div class="buttons"><button class="button follow">${string(calm ? 'labelOkay' : 'buttonShowMe')}</button>
+  <button class="link skip" ${!skips && 'hidden'}>${string('buttonSkipStep')}</button></div>`;
+
+const words = (offer: Offer): Html => html`
+  ${picture('tutorial_ruvarer', 'guide')}
+  <p>${textOf(offer)}</p>
+  ${offer.step === 'VorevIntro' && greeting()}
+  ${buttons(offer, true)}`;
+
+/** The other guide speaks for herself. */
+const greeting = (): Html => html`
+  <p class="greeting">${CONFIG.catId && faceOf(CONFIG.catId)}<b>${string('tutorialVorevHi')}</b></p>`;
+
+const shortWords = (offer: Offer): Html => {
+  const icon = offer.grows && ICONS[offer.step];
+  const speaker = offer.step === 'VorevIntro' ? 'tutorial_vorev' : 'tutorial_cow';
+  return html`
+    ${picture(icon || speaker, icon ? 'guide icon' : 'guide')}
+    <p>${offer.step === 'VorevIntro' ? string('tutorialVorevHiME') : textOf(offer)}</p>
+    ${buttons(offer, false)}`;
+};
+
+export const isHinting = (): boolean => Boolean(document.getElementById(ID));
 
 /** One hint at a time, and only where what it is about is on the page. */
-export function showHint(offer: Offer, done: (followed: boolean) => void): void {
-  if (document.getElementById(ID) || !document.querySelector(offer.anchor)) return;
-  Hint.on(make('div'), { offer, done });
+export function showHint(options: HintOptions, done: Ending['done']): void {
+  if (isHinting() || !document.querySelector(options.offer.anchor)) return;
+  Hint.on(make('div'), { ...options, done });
 }

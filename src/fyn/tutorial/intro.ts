@@ -1,29 +1,62 @@
-import { dict, string } from '../../core/strings.ts';
+import { dict, string, type TextKey } from '../../core/strings.ts';
 import { make, remove, setContent } from '../../platform/dom.ts';
-import { html } from '../../platform/markup.ts';
+import { type Html, html } from '../../platform/markup.ts';
 import { gc_fullscreen } from '../../widgets/layer.ts';
 import { onClick } from '../../widgets/taps.ts';
+import { getUrlPrefix } from '../host.ts';
 import { picture } from '../pictures.ts';
 import './texts.ts';
 
 const ID = 'tutorialWelcome';
 
-/** The mascot greets a newcomer. A tap anywhere goes on. */
-export function showIntro(done: () => void): void {
+interface Greeting {
+  speaker: string;
+  texts: readonly TextKey[];
+  /** What lies behind the speaker, instead of the farm. */
+  ground?: string;
+}
+
+const MASCOT: Greeting = { speaker: 'splashDov', texts: ['bodyIntroRuvarer'] };
+const PORTAL: Greeting = {
+  speaker: 'mike_melons',
+  texts: ['tutorialWelcome1', 'tutorialWelcome2'],
+  ground: '/img_ar/tutorial_intro_bg.jpg',
+};
+
+/** Somebody greets a newcomer. Each tap, wherever it is, leads on. */
+export function showIntro(isPortal: boolean, done: () => void): void {
   if (document.getElementById(ID)) return;
+  const { speaker, texts, ground } = isPortal ? PORTAL : MASCOT;
   const element = make('div', 'dialogContainer tutorialIntro');
   element.id = ID;
-  setContent(
-    element,
-    html`<div class="column">
-      ${picture('splashDov', 'mascot')}
-      <div class="speech"><p class="subject">${dict('tutorialWelcome', picture('header_logo', 'logo'))}</p>
-      <p>${string('bodyIntroRuvarer')}</p><button class="button">${string('clickContinue')}</button></div>
-    </div>`,
-  );
+  const speech = make('div', 'speech');
+  speech.role = 'status';
+  const column = make('div', 'column', picture(speaker, 'mascot'));
+  column.append(speech);
+  if (ground) element.append(grounds(`${getUrlPrefix()}${ground}`));
+  element.append(column);
+  let page = 0;
+  const say = (text: TextKey = 'bodyIntroRuvarer'): void => {
+    setContent(speech, said(text, page === 0));
+    // Enter leads on, too.
+    speech.querySelector('button')?.focus({ preventScroll: true });
+  };
   gc_fullscreen.on(element);
+  say(texts[0]);
   onClick(element, () => {
+    const next = texts[++page];
+    if (next) return say(next);
     remove(element);
     done();
   });
 }
+
+function grounds(address: string): HTMLElement {
+  const ground = make('div', 'ground');
+  ground.style.backgroundImage = `url("${address}")`;
+  return ground;
+}
+
+const said = (text: TextKey, isFirst: boolean): Html => html`
+  ${isFirst && html`<p class="subject">${dict('tutorialWelcome', picture('header_logo', 'logo'))}</p>`}
+  <p>${string(text)}</p><button class="button">${string('clickContinue')}</button>`;

@@ -1,4 +1,5 @@
-/** The steps that lead a newcomer through the first days. What a device has stored names them by their place here. */
+/** The steps of both tutorials. What a device has stored names them by their place here. */
+
 export const STEPS = [
   'Welcome',
   'Water',
@@ -32,7 +33,68 @@ export const STEPS = [
   'Intro',
   'Invite',
 ] as const;
-export type Step = (typeof STEPS)[number];
+
+/** Where players come from the maker's portal, they raise animals. */
+export const STEPS_ME = [
+  'Welcome',
+  'Water',
+  'Harvest',
+  'Harvest2',
+  'Debug',
+  'GoToZedo',
+  'SellZedo',
+  'SellZedo2',
+  'BackToFarm',
+  'UseCalf1',
+  'UseCalf2',
+  'UseCalf3',
+  'BuyAndUseWheat1',
+  'BuyAndUseWheat2',
+  'BuyAndUseWheat3',
+  'FeedCalf1',
+  'FeedCalf2',
+  'FeedCalf3',
+  'UseChick1',
+  'UseChick2',
+  'UseChick3',
+  'WhatToFeed1',
+  'WhatToFeed2',
+  'WhatToFeed3',
+  'WhatToFeed4',
+  'BuyAndUseBarley1',
+  'BuyAndUseBarley2',
+  'BuyAndUseBarley3',
+  'GoToEmptyPlot',
+  'BuyAndUseBasic',
+  'PressAndHold',
+  'FriendPlot',
+  'AskForHelp',
+  'VorevIntro',
+  'FindNewFriends',
+  'Fertilize1',
+  'Fertilize2',
+  'Fertilize3',
+  'VisitVorev',
+  'VisitFriend',
+  'MoveCowToZedo',
+  'MoveChickenToZedo',
+  'SellCow1',
+  'SellCow2',
+  'SellMilk',
+  'TreeHouseIntro',
+  'WorkshopIntro',
+  'LevelUpME',
+  'GoToBling',
+  'BlingsView',
+  'GoToBlingCategory',
+  'GoToTrophy',
+  'ExplainTrophy',
+  'Explore',
+  'Intro',
+  'Invite',
+] as const;
+
+export type Step = (typeof STEPS)[number] | (typeof STEPS_ME)[number];
 
 /** What stands in a step's text for the thing to tap. */
 export const ICONS: Partial<Record<Step, string>> = {
@@ -64,4 +126,35 @@ export interface Offer {
   calm?: boolean;
   /** A tap anywhere goes on, and reaches what lies there. */
   clickThrough?: boolean;
+  /** The arrow says it all. */
+  wordless?: boolean;
+  /** The thing to tap grows while it is pointed at. */
+  grows?: boolean;
+}
+
+export type Done = (step: Step) => boolean;
+
+/** What other steps lead to. Those with numbers lead to the next number. */
+const LEADS_TO: Partial<Record<Step, Step>> = { GoToZedo: 'SellZedo', GoToEmptyPlot: 'BuyAndUseBasic' };
+
+/** The step for which this one only opens the way. */
+export function leadsTo(step: Step, steps: readonly Step[]): Step | undefined {
+  const name = step.replace(/\d$/, '');
+  const next = `${name}${Number(step.slice(name.length) || 1) + 1}`;
+  return LEADS_TO[step] ?? steps.find((one) => one === next);
+}
+
+/** A way to lead newcomers through the game. */
+export interface Tour {
+  steps: readonly Step[];
+  /** An arrow points at what is meant, and the hint stays until that is tapped. */
+  points?: boolean;
+  /** What is said after a step, wherever the player is by then. */
+  next: Partial<Record<Step, Offer>>;
+  /** The first step that is due on the screen as it is now. */
+  find: (done: Done) => Offer | undefined;
+  /** Whether the farm shows only its first corner, so that nobody is lost on it. */
+  isSmall?: (done: Done) => boolean;
+  /** From when on it is time for the player to confirm their address. */
+  knowsOthers: Step;
 }

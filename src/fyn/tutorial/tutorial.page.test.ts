@@ -7,7 +7,7 @@ import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { press } from '../../widgets/pressable.ts';
 import { pause, stage } from '../../widgets/testing.ts';
-import { findStep } from './finders.ts';
+import { classic } from './classic.ts';
 import type { Step } from './steps.ts';
 import { showTutorial } from './tutorial.ts';
 import '../texts.ts';
@@ -23,21 +23,20 @@ beforeEach(async () => {
 });
 
 test.each<[what: string, hash: string, page: string, done: Step[], next: Step | undefined, inApp?: boolean]>([
-  ['a name, once something is sold', '#/', SIGN, ['SellZedo2'], 'Welcome'],
   ['nothing under a dialog', '#/', `${SIGN}<p class="modal-container">Hi</p>`, ['SellZedo2'], undefined],
   ['nothing beside a toast', '#/', `${SIGN}<p id="smokey">Hi</p>`, ['SellZedo2'], undefined],
   ['the new level itself', '#/', '<p id="levelUp" class="modal-container">2</p>', [], 'LevelUp'],
   ['the spin that waits', '#/spin', `${MORE}<b class="counter">Now</b>`, ['BuyAndUseBasic2'], undefined],
   ['the way on', '#/spin', `${MORE}<b class="counter">07:12</b>`, ['BuyAndUseBasic2'], 'ShowOnlineUsers'],
   ['a greeting abroad', '#/user/ivy', SIGN, ['ShowOnlineUsers4'], 'Comment'],
-  ['no invitation from a browser', '#/user/ivy', SIGN, ['ShowOnlineUsers4', 'Comment'], undefined],
-  ['an invitation from the app', '#/user/ivy', SIGN, ['ShowOnlineUsers4', 'Comment'], 'Invite', true],
-  ['an invitation first of all', '#/', SIGN, ['SellZedo2'], 'Invite', true],
+  ['how to invite others, too', '#/user/ivy', SIGN, ['ShowOnlineUsers4', 'Comment'], 'Invite'],
+  ['a name, once something is sold', '#/', SIGN, ['SellZedo2'], 'Welcome'],
+  ['an invitation before, in the phone app', '#/', SIGN, ['SellZedo2'], 'Invite', true],
 ])('a newcomer is shown %s', (_, hash, page, done, next, inApp) => {
   Object.assign(GC.native, inApp ? { ready: 1, phone } : { ready: 0, phone: undefined });
   setContent(document.body, trusted(page));
   location.hash = hash;
-  const offer = findStep((step) => done.includes(step));
+  const offer = classic.find((step) => done.includes(step));
   Object.assign(GC.native, { ready: 0, phone: undefined });
   expect(offer?.step).toBe(next);
 });

@@ -1,24 +1,40 @@
 import { now } from '../../core/clock.ts';
 import { theCrons } from '../../core/cron.ts';
 import { DAY, date } from '../../core/dates.ts';
+import { listen } from '../../platform/events.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
 import { theUser } from '../../vod/users.ts';
-import { auditEmail, inviteContacts } from '../doors.ts';
+import { CONFIG } from '../config.ts';
+import { auditEmail, inviteContacts, showInvites } from '../doors.ts';
 import { fyn } from '../fyn.ts';
+import { withPictures } from '../pictures.ts';
 import { hasDialog } from '../ui/dialogs/modal.ts';
 import { getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
-import { findStep, GUIDE } from './finders.ts';
-import { showHint } from './hint.ts';
+import { classic } from './classic.ts';
+import { isHinting, showHint } from './hint.ts';
 import { showIntro } from './intro.ts';
-import { type Offer, STEPS, type Step } from './steps.ts';
+import { hasAddressBook, isHome, MAIN } from './sights.ts';
+import { leadsTo, type Offer, type Step, type Tour } from './steps.ts';
+import { tutorialME } from './tutorialME.ts';
 import { showWelcome } from './welcome.ts';
 
 const LATER = 500;
 /** By then, most of what a tap has begun is on the screen. */
 const AFTER_TAP = 1500;
+const AFTER_CHANGE = 1000;
+/** A screen that comes slowly, or a dialog that is closed with a key, asks for nothing. */
+const WATCH = 1000;
 const GROWN_UP = 18;
 /** They need the list of strangers, which the young do not get. */
-const STRANGERS: Step[] = ['ShowOnlineUsers', 'ShowOnlineUsers2', 'ShowOnlineUsers3', 'ShowOnlineUsers4'];
+const STRANGERS: Step[] = [
+  'ShowOnlineUsers',
+  'ShowOnlineUsers2',
+  'ShowOnlineUsers3',
+  'ShowOnlineUsers4',
+  'FindNewFriends',
+];
+/** So many hints remind a guest that an account may be theirs. */
+const REMINDERS = 3;
 
 /** Leads a newcomer one step at a time: whatever has changed on the screen asks for the next one. */
 class Tutorial {
@@ -27,55 +43,121 @@ class Tutorial {
   private chained: Offer | undefined;
   /** The player has seen the address book: once a visit is enough. */
   private invited = false;
+  /** Who of this device does not want to give a name. */
+  private nameless = '';
   /** Whom the game has asked for an address. */
   private readonly asked = new Set<string>();
+  private reminders = REMINDERS;
 
-  constructor() {
-    getStaticVars(({ tutor = '' }) => {
+  private readonly tour: Tour;
+
+  constructor(tour: Tour) {
+    this.tour = tour;
+    getStaticVars(({ tutor = '', nameless = '' }) => {
+      this.nameless = nameless;
       for (const id of tutor.split(',')) {
-        const step = id ? STEPS[Number(id)] : undefined;
+        const step = id ? tour.steps[Number(id)] : undefined;
         if (step) this.steps.add(step);
       }
     });
-    // Whatever the player does may be what another step waits for.
-    if (isNewcomer()) document.addEventListener('gc.drag.click', () => showTutorial(AFTER_TAP));
+    this.takeUp();
+    // Whatever the player does may be what another step waits for, or the step itself.
+    document.addEventListener('gc.drag.click', this.onTap, true);
+    for (const news of ['fyn.plot', 'fyn.barn'] as const) {
+      listen(window, news, () => isNewcomer() && showTutorial(AFTER_CHANGE));
+    }
+    listen(window, 'fyn.farmDrawn', () => this.sizeFarm());
   }
 
-  completed = (step: Step): boolean =>
-    this.steps.has(step) || (STRANGERS.includes(step) && !mayMeet()) || (step === 'Invite' && this.invited);
+  completed = (step: Step): boolean => {
+    if (step === 'Welcome') return this.steps.has(step) && (hasName() || this.nameless === theUser.userId);
+    if (step === 'Invite' && this.invited) return true;
+    return this.steps.has(step) || (STRANGERS.includes(step) && !mayMeet());
+  };
+
+  /** Who left halfway, such as between a ripe plot and its harvest, is led there again. */
+  private takeUp(): void {
+    const { steps } = this.tour;
+    const isOpen = (step: Step): boolean => {
+      const next = leadsTo(step, steps);
+      return !this.steps.has(step) || Boolean(next && isOpen(next));
+    };
+    for (const step of steps.filter(isOpen)) this.steps.delete(step);
+  }
 
   /** Remembers that a step is done, also after a reload. */
   set(step: Step): void {
     this.steps.add(step);
-    const ids = STEPS.flatMap((one, id) => (this.steps.has(one) ? [id] : []));
+    const ids = this.tour.steps.flatMap((one, id) => (this.steps.has(one) ? [id] : []));
     setStaticVar('tutor', ids.join(','));
   }
 
   next(): void {
+    this.sizeFarm();
     if (!isNewcomer()) return void this.askForAddress();
+    showTutorial(WATCH);
+    if (isHinting()) return;
     const { chained } = this;
-    this.chained = undefined;
-    if (chained && !this.completed(chained.step)) return this.show(chained);
+    // What is about the game as a whole waits until the player has answered a dialog.
+    if (chained && !(chained.anchor === MAIN && hasDialog())) {
+      this.chained = undefined;
+      if (!this.completed(chained.step)) return this.show(chained);
+    }
     if (isHome() && !this.completed('Intro')) {
-      if (!hasDialog()) showIntro(() => this.end('Intro'));
+      if (!hasDialog()) showIntro(Boolean(this.tour.points), () => this.end('Intro'));
       return;
     }
-    if (this.steps.has('ShowOnlineUsers2') && this.askForAddress()) return;
-    const offer = findStep(this.completed);
+    if (this.steps.has(this.tour.knowsOthers) && this.askForAddress()) return;
+    const offer = this.tour.find(this.completed);
     if (offer) this.show(offer);
   }
 
   private show(offer: Offer): void {
-    if (offer.step === 'Welcome') return showWelcome(() => this.end('Welcome'));
-    showHint(offer, (followed) => {
-      if (offer.step === 'Invite' && followed) {
-        // It is done when somebody has been invited.
-        this.invited = true;
-        return void inviteContacts();
-      }
-      if (offer.step === 'AskForHelp') this.chained = GUIDE;
-      this.end(offer.step);
+    if (offer.step === 'Welcome') return showWelcome(Boolean(this.tour.points), () => this.welcomed());
+    const { points } = this.tour;
+    const isReminder = (): boolean => isGuest() && this.reminders-- > 0;
+    showHint({ offer, points, isReminder, signOut: () => this.onSignOut() }, (followed) => {
+      if (offer.step !== 'Invite' || !followed) return this.finish(offer.step);
+      // In the phone app, it is done when somebody has been invited.
+      this.invited = true;
+      if (hasAddressBook()) return void inviteContacts();
+      this.set('Invite');
+      showInvites();
     });
+  }
+
+  /** Who is quicker than the hints need not hear of what they have done. */
+  private readonly onTap = ({ target }: Event): void => {
+    if (!isNewcomer()) return;
+    showTutorial(AFTER_TAP);
+    if (isHinting() || !(target instanceof Element) || !this.completed('Intro')) return;
+    const { step, anchor, calm } = this.tour.find(this.completed) ?? {};
+    if (step && anchor && !calm && step !== 'Welcome' && target.closest(anchor)) this.finish(step);
+  };
+
+  private finish(step: Step): void {
+    this.chained = this.tour.next[step];
+    this.end(step);
+  }
+
+  private end(step: Step): void {
+    this.set(step);
+    showTutorial(LATER);
+  }
+
+  private welcomed(): void {
+    this.nameless = hasName() ? '' : theUser.userId;
+    setStaticVar('nameless', this.nameless);
+    this.end('Welcome');
+  }
+
+  private sizeFarm(): void {
+    const isSmall = isHome() && isNewcomer() && this.tour.isSmall?.(this.completed);
+    document.body.classList.toggle('smallFarm', Boolean(isSmall));
+  }
+
+  private onSignOut(): void {
+    this.reminders = REMINDERS;
   }
 
   /** Without one that is confirmed, a farm can be lost. Once a visit is enough, for who would rather play. */
@@ -86,16 +168,19 @@ class Tutorial {
     auditEmail();
     return true;
   }
-
-  private end(step: Step): void {
-    this.set(step);
-    showTutorial(LATER);
-  }
 }
 
 let theTutorial: Tutorial | undefined;
 
-const isHome = (): boolean => /^(#\/)?$/.test(location.hash);
+/** There is one at a time. That of the portal waits for its pictures. */
+function withTutorial(callback: (tutorial: Tutorial) => void): void {
+  const begin = (): void => {
+    theTutorial ??= new Tutorial(CONFIG.me ? tutorialME : classic);
+    callback(theTutorial);
+  };
+  if (theTutorial || !CONFIG.me) begin();
+  else withPictures('tutorialMe', begin);
+}
 
 /** Accounts of the last seven days, and whoever asks for it in the page's address. */
 function isNewcomer(): boolean {
@@ -105,8 +190,19 @@ function isNewcomer(): boolean {
   return asked === '1' || asked === true || date(created).getTime() + 7 * DAY > now();
 }
 
+/** Who plays without an account has only this device. */
+function isGuest(): boolean {
+  const { deviceId, facebookId, email } = theUser.get();
+  return Boolean(deviceId && !facebookId && !email);
+}
+
+const myDisplay = () => theDisplays.getFromCache(theUser.userId, true);
+
+/** Before the service has said who the player is, nobody is called nameless. */
+const hasName = (): boolean => !myDisplay()?._empty;
+
 function mayMeet(): boolean {
-  const { birthday } = theDisplays.getFromCache(theUser.userId, true) ?? {};
+  const { birthday } = myDisplay() ?? {};
   if (!birthday) return false;
   const grown = new Date(birthday);
   grown.setFullYear(grown.getFullYear() + GROWN_UP);
@@ -114,21 +210,11 @@ function mayMeet(): boolean {
 }
 
 /** Remembers a step that the player has done without being led. */
-export function finishTutorialStep(step: Step): void {
-  theTutorial ??= new Tutorial();
-  theTutorial.set(step);
-}
+export const finishTutorialStep = (step: Step): void => withTutorial((tutorial) => tutorial.set(step));
 
 /** Shows the next step of the tutorial, when one is due. */
 export function showTutorial(delay = 0): void {
   if (fyn.theGame?.url.query.rewardedVideo !== undefined) return;
   theCrons.stop('tutorial');
-  theCrons.once(
-    'tutorial',
-    () => {
-      theTutorial ??= new Tutorial();
-      theTutorial.next();
-    },
-    delay,
-  );
+  theCrons.once('tutorial', () => withTutorial((tutorial) => tutorial.next()), delay);
 }

@@ -38,14 +38,14 @@ beforeEach(async () => {
 
 test('who has a name and a face is asked for neither', async () => {
   enter(await new Promise((success, fail) => theUser.me('fern', success, fail)));
-  showWelcome(done);
+  showWelcome(false, done);
   await vi.waitFor(() => expect(done).toHaveBeenCalled());
   expect(document.getElementById('tutorialWelcome')).toBeNull();
 });
 
 test('a name that is taken and a service that is down take nothing of what was chosen', async () => {
-  showWelcome(done);
-  showWelcome(done);
+  showWelcome(false, done);
+  showWelcome(false, done);
   await appears('#startGame');
   expect(document.querySelectorAll('#tutorialWelcome')).toHaveLength(1);
   expect(name().value).toBe('nina');
@@ -67,7 +67,7 @@ test('a name that is taken and a service that is down take nothing of what was c
 });
 
 test('a photo that nobody has approved yet stays the player’s own', async () => {
-  showWelcome(done);
+  showWelcome(false, done);
   await appears('#startGame');
   const files = new DataTransfer();
   const { src } = await picture(40, 40);

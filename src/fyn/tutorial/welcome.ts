@@ -24,6 +24,8 @@ import './texts.ts';
 
 interface WelcomeOptions extends FullscreenOptions {
   profile: Profile;
+  /** Another guide asks who comes from the maker's portal. */
+  isPortal: boolean;
   done: () => void;
 }
 
@@ -45,11 +47,11 @@ class fyn_welcome extends gc_fullscreen<WelcomeOptions> {
 
   protected override create(): void {
     const { element, avatar, portrait, name, sex } = this;
-    const { profile } = this.options;
+    const { profile, isPortal } = this.options;
     element.id = ID;
     element.classList.add('dialogContainer', ID);
     element.ariaLabel = string('titleDisplay');
-    element.append(...make('div', '', markup()).childNodes);
+    element.append(...make('div', '', markup(isPortal ? 'mike_melons' : 'splashDov')).childNodes);
     const { welcomeBox, upload, named, gender, startGame, later } = partsOf(
       element,
       'welcomeBox',
@@ -162,10 +164,10 @@ function keepPhoto(userId: string, saved: Profile, { pic, photoId }: Profile): v
   for (const cache of [theProfiles, theDisplays]) cache.set(userId, { ...saved, pic, photoId }).save();
 }
 
-const markup = () => html`
+const markup = (guide: string) => html`
   <div class="column">
     <div class="guided">
-      ${picture('splashDov', 'mascot')}
+      ${picture(guide, 'mascot')}
       <div class="speech"><h2 class="subject">${string('titleDisplay')}</h2><p>${string('bodyIntroGame')}</p></div>
     </div>
     <div class="welcomeBox">
@@ -187,9 +189,9 @@ const isKnown = ({ display, _empty, auto, pic, avatarId }: Profile): boolean =>
   Boolean(display && !_empty && !auto && (pic || avatarId));
 
 /** Asks a newcomer for a name and a face. Nothing happens until the service has told what it knows of them. */
-export function showWelcome(done: () => void): void {
+export function showWelcome(isPortal: boolean, done: () => void): void {
   const open = (profile: Profile): void => {
-    if (!document.getElementById(ID)) fyn_welcome.on(make('div'), { profile, done });
+    if (!document.getElementById(ID)) fyn_welcome.on(make('div'), { profile, isPortal, done });
   };
   theProfiles.get(
     theUser.userId,

@@ -25,9 +25,10 @@ export class fyn_tabs<O extends TabsOptions = TabsOptions> extends Widget<O> {
     super.create();
     this.element.classList.add('tabs');
     this.element.role = 'tablist';
-    for (const [index, { tabName }] of this.options.tabs.entries()) {
+    for (const [index, { tabId, tabName }] of this.options.tabs.entries()) {
       const button = make('button', 'tab', tabName);
       button.role = 'tab';
+      button.dataset.id = tabId;
       onClick(button, () => this.select(index));
       this.buttons.push(button);
     }

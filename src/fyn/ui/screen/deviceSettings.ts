@@ -19,6 +19,8 @@ export interface DeviceSettings {
   guildtabId?: number;
   /** The steps of the tutorial that are done, joined by ",". */
   tutor?: string;
+  /** Who has been asked for a name, and gave none. */
+  nameless?: string;
   audio?: Switch;
   timer?: Switch;
   regularFeed?: Switch;

@@ -61,7 +61,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
 
   private show(plot: PlotKey): void {
     this.options.plot = plot;
-    this.element.dataset.crd = plot.s_crd;
+    Object.assign(this.element.dataset, { crd: plot.s_crd, kind: plot.plotType });
     this.met = '';
     this.update();
   }

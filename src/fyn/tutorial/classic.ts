@@ -1,63 +1,55 @@
-import { GC } from '../../core/gc.ts';
 import { string } from '../../core/strings.ts';
 import { CONFIG } from '../config.ts';
-import { BUILDINGS, LANDMARKS, plotId } from '../landmarks.ts';
-import { theAccount } from '../models/account.ts';
-import { theInventory } from '../models/inventory.ts';
+import { LANDMARKS } from '../landmarks.ts';
 import type { Plot } from '../models/plots.ts';
-import type { Offer, Step } from './steps.ts';
+import {
+  button,
+  first,
+  hasAddressBook,
+  INVITE,
+  inMenu,
+  isEmptyField,
+  isHome,
+  item,
+  LAYER,
+  MAIN,
+  onPage,
+  onPlot,
+  openPlot,
+  plots,
+  stackOf,
+} from './sights.ts';
+import { type Done, type Offer, STEPS, type Step, type Tour } from './steps.ts';
 
 /** Which step is due, by what the player sees. Each finder names the first whose time has come. */
 
-export type Done = (step: Step) => boolean;
 type Finder = (done: Done) => Offer | undefined;
 
 /** The potato is what newcomers plant first. */
 const POTATO = 47;
-const CROPS = ['Potato', 'SenorPotato'];
+const crop = () => stackOf('Potato', 'SenorPotato');
 
-const onPage = (selector: string): HTMLElement | undefined => {
-  const element = document.querySelector<HTMLElement>(selector);
-  return element?.checkVisibility() ? element : undefined;
-};
+/** Nobody waits for the first sale who has nothing that leads to one. */
+const hasSold = (done: Done): boolean =>
+  done('SellZedo2') || !(crop() || plots().some(({ itemId }) => itemId === POTATO));
 
-const plots = (): Plot[] => Object.values(theAccount.mine()?.sectors ?? {});
-const stackOf = (key: string) =>
-  theInventory.mine()?.stacks.find(({ itemStringKey }) => itemStringKey === key);
-const crop = () => CROPS.map(stackOf).find(Boolean);
-
-/** The first that is not done, whose condition holds, and whose place is on the page. */
-function first(done: Done, offers: [when: unknown, offer: Offer | undefined][]): Offer | undefined {
-  return offers.find(([when, offer]) => when && offer && !done(offer.step) && onPage(offer.anchor))?.[1];
-}
-
-function onPlot(step: Step, test: (plot: Plot) => unknown): Offer | undefined {
-  const plot = plots().find(test);
-  return plot && { step, anchor: `#${CSS.escape(plotId(plot.s_crd))}` };
-}
+const isHungry = ({ actions, status, inputItems }: Plot): boolean =>
+  Boolean(actions.input && status === 'food' && inputItems?.inventory.length);
 
 const farm: Finder = (done) =>
   first(done, [
-    [done('SellZedo2'), { step: 'Welcome', anchor: `#${LANDMARKS.main}` }],
+    [hasSold(done), { step: 'Welcome', anchor: MAIN }],
     [true, onPlot('Water', ({ actions }) => actions.water)],
     [true, onPlot('Harvest', ({ actions }) => actions.harvest)],
     [true, onPlot('Debug', ({ actions }) => actions.killsBugs)],
-    [true, onPlot('FeedZedo', ({ actions, occupant }) => actions.input && occupant.status === 'needs_food')],
-    [done('SellZedo2'), onPlot('GoToEmptyPlot', ({ actions }) => actions.plant?.store)],
+    [true, onPlot('FeedZedo', isHungry)],
+    [hasSold(done), onPlot('GoToEmptyPlot', isEmptyField)],
     [done('Welcome'), onPlot('FriendPlot', ({ type, itemId }) => type === 'friendBasic' && !itemId)],
   ]);
-
-function openPlot(): Plot | undefined {
-  const crd = onPage(`.${LANDMARKS.plotContent}`)?.dataset.crd;
-  const isBuilding =
-    BUILDINGS.some((_, i) => crd === `0_${i}`) && !onPage(`#${CSS.escape(plotId(crd ?? ''))}`);
-  return isBuilding ? undefined : plots().find(({ s_crd }) => s_crd === crd);
-}
 
 const plot: Finder = (done) => {
   const actions = openPlot()?.actions;
   if (!actions) return undefined;
-  const button = (step: Step, id: string): Offer => ({ step, anchor: `#${id}` });
   return first(done, [
     [actions.harvest, button('Harvest2', 'actionHarvest')],
     [actions.input, button('FeedZedo2', 'actionInput')],
@@ -70,33 +62,28 @@ const plot: Finder = (done) => {
 const picker: Finder = (done) => {
   const actions = openPlot()?.actions;
   if (!actions) return undefined;
-  const item = (step: Step, which: string): Offer => ({
-    step,
-    anchor: `.modal-container .storeButton${which}`,
-    clickThrough: true,
-  });
+  const any = '.modal-container .storeButton';
   return first(done, [
-    [actions.input, item('FeedZedo3', '')],
-    [actions.plant?.store, item('BuyAndUseBasic2', `[data-itemid="${POTATO}"]`)],
-    [actions.fertilize && stackOf('Fertilizer'), item('Fertilize2', '')],
+    [actions.input, { step: 'FeedZedo3', anchor: any, clickThrough: true }],
+    [actions.plant?.store, { ...item('BuyAndUseBasic2', POTATO, '.modal-container'), clickThrough: true }],
+    [actions.fertilize && stackOf('Fertilizer'), { step: 'Fertilize2', anchor: any, clickThrough: true }],
   ]);
 };
 
 const barn: Finder = (done) => {
   const sold = done('SellZedo2');
-  const stack = crop();
   return first(done, [
-    [sold, { step: 'BackToFarm', anchor: '#menuBar [data-id="myfarm"]' }],
-    [!sold && stack, { step: 'SellZedo', anchor: `.storeButton[data-itemid="${stack?.itemId}"]` }],
+    [sold, inMenu('BackToFarm', 'myfarm')],
+    [!sold && crop(), item('SellZedo', crop()?.itemId)],
   ]);
 };
 
-const stack: Finder = (done) => first(done, [[true, { step: 'SellZedo2', anchor: '#sellItem' }]]);
+const stack: Finder = (done) => first(done, [[true, button('SellZedo2', 'sellItem')]]);
 
 const menu: Finder = (done) =>
   first(done, [
     [done('BuyAndUseBasic2'), { step: 'ShowOnlineUsers', anchor: '#menuBar .more' }],
-    [crop(), { step: 'GoToZedo', anchor: '#menuBar [data-id="zedo"]' }],
+    [crop(), inMenu('GoToZedo', 'zedo')],
   ]);
 
 const board: Finder = (done) => {
@@ -127,15 +114,12 @@ const card: Finder = (done) =>
 const friends: Finder = (done) =>
   first(done, [[true, { step: 'VisitFriend', anchor: '.playerRow', clickThrough: true }]]);
 
-/** Only the phone app reads an address book. */
-const INVITE: Offer = { step: 'Invite', anchor: `#${LANDMARKS.main}`, calm: true };
-const invite: Finder = (done) => first(done, [[GC.native.ready && GC.native.phone, INVITE]]);
-
 /** On somebody else's farm. */
-const abroad: Finder = (done) => {
-  if (!done('ShowOnlineUsers4')) return undefined;
-  return first(done, [[true, { step: 'Comment', anchor: `#${LANDMARKS.farmSign}` }]]) ?? invite(done);
-};
+const abroad: Finder = (done) =>
+  first(done, [
+    [done('ShowOnlineUsers4'), { step: 'Comment', anchor: `#${LANDMARKS.farmSign}` }],
+    [done('ShowOnlineUsers4'), INVITE],
+  ]);
 
 const levelUp: Finder = (done) =>
   first(done, [[true, { step: 'LevelUp', anchor: '#levelUp', calm: true, clickThrough: true }]]);
@@ -147,20 +131,17 @@ const hasSpun = (): boolean => {
 };
 
 /** Whose farm it is, the guide says herself. */
-export const GUIDE: Offer = { step: 'VorevIntro', anchor: `#${LANDMARKS.main}`, calm: true };
-
-const guide: Finder = (done) => first(done, [[true, GUIDE]]);
-
-const LAYER = '.modal-container, .dialogContainer';
+const GUIDE: Offer = { step: 'VorevIntro', anchor: MAIN, calm: true };
 
 /** What is open over a screen goes before the screen. */
-export function findStep(done: Done): Offer | undefined {
+function find(done: Done): Offer | undefined {
   const { hash } = location;
-  const home = hash === '#/' || hash === '';
+  const home = isHome();
   const layers: [selector: string, finder: Finder][] = [
     [`#${LANDMARKS.landDialog}`, () => undefined],
-    ['#onlineFarmers', online],
+    // It comes over the list.
     [`#${LANDMARKS.playerCard}`, card],
+    ['#onlineFarmers', online],
     ['#menu', board],
     ['#levelUp', levelUp],
   ];
@@ -174,9 +155,16 @@ export function findStep(done: Done): Offer | undefined {
   }
   if (hash === '#/zedo') return onPage(LAYER) ? stack(done) : barn(done);
   if (onPage(LAYER)) return undefined;
-  if (home) return invite(done) ?? farm(done) ?? menu(done);
-  if (hash === `#/user/${CONFIG.catId}`) return guide(done);
+  if (home) return first(done, [[hasAddressBook(), INVITE]]) ?? farm(done) ?? menu(done);
+  if (hash === `#/user/${CONFIG.catId}`) return first(done, [[true, GUIDE]]);
   if (hash === '#/friends') return friends(done);
   if (hash === '#/spin') return hasSpun() ? menu(done) : undefined;
   return hash.startsWith('#/user/') ? abroad(done) : undefined;
 }
+
+export const classic: Tour = {
+  steps: STEPS,
+  next: { AskForHelp: GUIDE },
+  find,
+  knowsOthers: 'ShowOnlineUsers2',
+};

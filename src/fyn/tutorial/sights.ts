@@ -1,0 +1,59 @@
+import { GC } from '../../core/gc.ts';
+import { LANDMARKS, plotId } from '../landmarks.ts';
+import { theAccount } from '../models/account.ts';
+import { type Stack, theInventory } from '../models/inventory.ts';
+import type { Plot } from '../models/plots.ts';
+import type { Done, Offer, Step } from './steps.ts';
+
+/** What the steps of a tutorial look for: on the page, on the player's farm, and in the barn. */
+
+/** What lies over a screen and waits for the player. */
+export const LAYER = '.modal-container, .dialogContainer';
+export const MAIN = `#${LANDMARKS.main}`;
+
+export const onPage = (selector: string): HTMLElement | undefined => {
+  const element = document.querySelector<HTMLElement>(selector);
+  return element?.checkVisibility() ? element : undefined;
+};
+
+export const isHome = (): boolean => /^(#\/)?$/.test(location.hash);
+
+export const plots = (): Plot[] => Object.values(theAccount.mine()?.sectors ?? {});
+
+/** The first kind of which there is something in the barn. */
+export const stackOf = (...keys: string[]): Stack | undefined => {
+  const stacks = theInventory.mine()?.stacks ?? [];
+  return keys.flatMap((key) => stacks.find(({ itemStringKey }) => itemStringKey === key) ?? [])[0];
+};
+
+const ORDINARY = ['basic', 'dirtPlot'];
+export const isEmptyField = ({ type, actions }: Plot): boolean =>
+  Boolean(actions.plant?.store) && ORDINARY.includes(type);
+
+/** The plot whose dialog is open. Buildings have coordinates of their own. */
+export function openPlot(): Plot | undefined {
+  const { crd, kind } = onPage(`.${LANDMARKS.plotContent}`)?.dataset ?? {};
+  return kind === 'sector' ? plots().find(({ s_crd }) => s_crd === crd) : undefined;
+}
+
+/** The first that is not done, whose condition holds, and whose place is on the page. */
+export function first(done: Done, offers: [when: unknown, offer: Offer | undefined][]): Offer | undefined {
+  return offers.find(([when, offer]) => when && offer && !done(offer.step) && onPage(offer.anchor))?.[1];
+}
+
+export function onPlot(step: Step, test: (plot: Plot) => unknown): Offer | undefined {
+  const plot = plots().find(test);
+  return plot && { step, anchor: `#${CSS.escape(plotId(plot.s_crd))}` };
+}
+
+export const button = (step: Step, id: string): Offer => ({ step, anchor: `#${id}` });
+export const inMenu = (step: Step, id: string): Offer => ({ step, anchor: `#menuBar [data-id="${id}"]` });
+/** One of the items that a grid shows. */
+export const item = (step: Step, itemId: number | undefined, place = ''): Offer => ({
+  step,
+  anchor: `${place} .storeButton[data-itemid="${itemId}"]`,
+});
+
+/** Only the phone app reads an address book. */
+export const hasAddressBook = (): boolean => Boolean(GC.native.ready && GC.native.phone);
+export const INVITE: Offer = { step: 'Invite', anchor: MAIN, calm: true };

@@ -1,0 +1,29 @@
+import { string } from '../../core/strings.ts';
+import { make, partsOf, remove } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { onClick } from '../../widgets/taps.ts';
+import { picture } from '../pictures.ts';
+import { logout } from '../ui/screen/logout.ts';
+import './texts.ts';
+
+const SLIDE = 500;
+
+/** Reminds a guest that an account of theirs may wait. Whoever says so is signed out of this one, if they are sure. */
+export function signInBar(left: () => void): HTMLElement {
+  const bar = make(
+    'div',
+    '',
+    html`
+      <button class="dismiss" aria-label="${string('buttonCancel')}">${picture('delete_icon')}</button>
+      <span>${string('msgAccountExists')}</span>
+      <button class="button signIn">${string('buttonSignin')}</button>`,
+  );
+  bar.id = 'tutorialSkip';
+  const { dismiss, signIn } = partsOf(bar, 'dismiss', 'signIn');
+  onClick(dismiss, () => {
+    bar.classList.add('leaving');
+    setTimeout(() => remove(bar), SLIDE);
+  });
+  onClick(signIn, () => logout(left));
+  return bar;
+}

@@ -1,0 +1,203 @@
+import { theUser } from '../../vod/users.ts';
+import { fyn } from '../fyn.ts';
+import { buildingId, LANDMARKS } from '../landmarks.ts';
+import type { Plot } from '../models/plots.ts';
+import {
+  button,
+  first,
+  hasAddressBook,
+  INVITE,
+  inMenu,
+  isEmptyField,
+  isHome,
+  item,
+  LAYER,
+  MAIN,
+  onPage,
+  onPlot,
+  openPlot,
+  plots,
+  stackOf,
+} from './sights.ts';
+import { type Done, type Offer, STEPS_ME, type Step, type Tour } from './steps.ts';
+
+/** The way for players from the maker's portal: the first sale, a calf, a chick, what both eat, and the trophies. */
+
+type Finder = (done: Done) => Offer | undefined;
+
+const POTATO = 47;
+const BARLEY = 251;
+const WHEAT_SEEDS = 255;
+const WHEAT = 256;
+const CALF = 5670;
+const COW = 5671;
+const CHICK = 5672;
+const CHICKEN = 5673;
+const FIELDS_CATEGORY = 640;
+const FIRST_TROPHY = 643;
+/** Whoever has less does not spend it on seeds. */
+const SAVINGS = 100;
+
+const crop = () => stackOf('Potato', 'SenorPotato', 'Carrot');
+const isRich = (): boolean => (fyn.user.bb ?? 0) > SAVINGS;
+const grows = (...ids: number[]): boolean => plots().some(({ itemId }) => ids.includes(itemId));
+const isGrown = (id: number) => (plot: Plot) =>
+  plot.itemId === id && plot.actions.input && plot.occupant.lifetimes;
+
+/** Nobody waits for a step that cannot come: one without the animal, or the money, has it behind them. */
+const hasSold = (done: Done): boolean => done('SellZedo2') || !(crop() || grows(POTATO));
+const hasCalf = (done: Done): boolean => done('UseCalf3') || !stackOf('WhiteCalf');
+const hasFed = (done: Done): boolean => done('FeedCalf3') || !(stackOf('WhiteCalf') || grows(CALF, COW));
+const knowsFeed = (done: Done): boolean =>
+  done('WhatToFeed3') || !(stackOf('BabyBrownChicken') || grows(CHICK, CHICKEN));
+const hasBarley = (done: Done): boolean => done('BuyAndUseBarley3') || (knowsFeed(done) && !isRich());
+const knowsTrophies = (done: Done): boolean => done('GoToBling');
+
+const large = (step: Step, test: (plot: Plot) => unknown): Offer | undefined => {
+  const offer = onPlot(step, test);
+  return offer && { ...offer, grows: true };
+};
+const wordless = (offer: Offer | undefined): Offer | undefined => offer && { ...offer, wordless: true };
+const empty = (type: string) => (plot: Plot) => plot.type === type && plot.actions.plant?.store;
+const whole = (step: Step, anchor = MAIN): Offer => ({ step, anchor, calm: true });
+
+const farm: Finder = (done) =>
+  first(done, [
+    [hasSold(done), { step: 'Welcome', anchor: MAIN }],
+    [true, large('Water', ({ actions }) => actions.water)],
+    [true, large('Harvest', ({ actions }) => actions.harvest)],
+    [true, large('Debug', ({ actions }) => actions.killsBugs)],
+    [stackOf('WhiteCalf'), large('UseCalf1', empty('cattleRanch'))],
+    [isRich() && hasCalf(done), large('BuyAndUseWheat1', empty('fieldplot'))],
+    [stackOf('Wheat'), large('FeedCalf1', ({ actions, status }) => actions.input && status === 'food')],
+    [hasFed(done) && stackOf('BabyBrownChicken'), large('UseChick1', empty('chickenCoop'))],
+    [done('UseChick3'), large('WhatToFeed1', ({ type, actions }) => type === 'chickenCoop' && actions.input)],
+    [isRich() && knowsFeed(done), wordless(large('BuyAndUseBarley1', empty('fieldplot')))],
+    [knowsTrophies(done), large('GoToEmptyPlot', isEmptyField)],
+    [
+      done('Explore') && !plots().some(({ actions }) => actions.water),
+      large('FriendPlot', ({ type, itemId }) => type === 'friendBasic' && !itemId),
+    ],
+    [
+      done('BuyAndUseWheat3') && stackOf('Fertilizer'),
+      // A tap on a thirsty one waters it.
+      large('Fertilize1', ({ type, actions }) => type === 'fieldplot' && actions.fertilize && !actions.water),
+    ],
+    [done('VorevIntro'), button('GoToBling', buildingId('bling'))],
+    [hasBarley(done), { ...whole('Explore'), clickThrough: true }],
+  ]);
+
+const plot: Finder = (done) => {
+  const open = openPlot();
+  if (!open) return first(done, [[onPage('#actionSanctuaryUpgrade'), whole('TreeHouseIntro')]]);
+  const { actions } = open;
+  const plants = actions.plant?.store;
+  return first(done, [
+    [actions.harvest, button('Harvest2', 'actionHarvest')],
+    [plants && done('UseCalf1'), button('UseCalf2', 'actionUseZedoItem')],
+    [plants && done('BuyAndUseWheat1') && isRich(), button('BuyAndUseWheat2', 'actionBuyAndUseItem')],
+    [actions.input && done('FeedCalf1'), wordless(button('FeedCalf2', 'actionInput'))],
+    [plants && done('UseChick1'), button('UseChick2', 'actionUseZedoItem')],
+    [
+      actions.input && open.itemId === CHICK,
+      wordless({ step: 'WhatToFeed2', anchor: `.${LANDMARKS.plotContent} .shown` }),
+    ],
+    [
+      plants && done('BuyAndUseBarley1') && isRich(),
+      wordless(button('BuyAndUseBarley2', 'actionBuyAndUseItem')),
+    ],
+    [plants && done('GoToEmptyPlot'), wordless(button('BuyAndUseBasic', 'actionBuyAndUseItem'))],
+    [actions.help, button('AskForHelp', 'actionAskForHelp')],
+    [actions.fertilize && stackOf('Fertilizer'), wordless(button('Fertilize2', 'actionFertilize'))],
+    [isGrown(COW)(open), button('MoveCowToZedo', 'actionMoveToZedo')],
+    [isGrown(CHICKEN)(open), button('MoveChickenToZedo', 'actionMoveToZedo')],
+  ]);
+};
+
+const picker: Finder = (done) => {
+  const actions = openPlot()?.actions;
+  if (!actions) return undefined;
+  const plants = actions.plant?.store;
+  const choice = (step: Step, id: number): Offer => item(step, id, '.modal-container');
+  return first(done, [
+    [plants && done('UseCalf2'), choice('UseCalf3', CALF)],
+    [plants && done('BuyAndUseWheat2'), choice('BuyAndUseWheat3', WHEAT_SEEDS)],
+    [actions.input && done('FeedCalf2'), wordless(choice('FeedCalf3', WHEAT))],
+    [plants && done('UseChick2'), choice('UseChick3', CHICK)],
+    [plants && done('BuyAndUseBarley2'), wordless(choice('BuyAndUseBarley3', BARLEY))],
+    [plants && done('GoToEmptyPlot'), { ...choice('PressAndHold', POTATO), calm: true, clickThrough: true }],
+    [
+      actions.fertilize && stackOf('Fertilizer'),
+      { step: 'Fertilize3', anchor: '.modal-container .storeButton' },
+    ],
+  ]);
+};
+
+const barn: Finder = (done) =>
+  first(done, [
+    [crop(), item('SellZedo', crop()?.itemId)],
+    [done('SellZedo2'), inMenu('BackToFarm', 'myfarm')],
+    [stackOf('WhiteCow'), wordless(item('SellCow2', COW))],
+  ]);
+
+const menu: Finder = (done) =>
+  first(done, [
+    [crop(), inMenu('GoToZedo', 'zedo')],
+    [done('Welcome'), inMenu('VisitVorev', 'friends')],
+    [stackOf('WhiteCow'), inMenu('SellCow1', 'zedo')],
+    [stackOf('Milk'), inMenu('SellMilk', 'zedo')],
+  ]);
+
+const friends: Finder = (done) =>
+  first(done, [
+    [true, { step: 'VisitFriend', anchor: '.playerRow', clickThrough: true }],
+    [true, { step: 'FindNewFriends', anchor: '[data-id="labelFindNewFrd"]' }],
+  ]);
+
+const trophies: Finder = (done) =>
+  first(done, [
+    [true, whole('BlingsView')],
+    [done('BlingsView'), wordless(item('GoToBlingCategory', FIELDS_CATEGORY, '#blingView'))],
+    [done('GoToBlingCategory'), wordless(item('GoToTrophy', FIRST_TROPHY, '#blingViewCategory'))],
+    [done('GoToTrophy'), whole('ExplainTrophy', '#viewTrophy')],
+  ]);
+
+const LAYERS = ['landDialog', 'playerCard'] as const;
+
+function atHome(done: Done): Offer | undefined {
+  if (onPage('#itemInfo')) {
+    const tab = { step: 'WhatToFeed3', anchor: '#itemInfo [data-id="Maintenance"]' } as const;
+    return first(done, [[done('WhatToFeed2'), wordless(tab)]]);
+  }
+  if (onPage('#levelUp')) {
+    return first(done, [[true, { ...whole('LevelUpME', '#levelUp'), clickThrough: true }]]);
+  }
+  if (LAYERS.some((name) => onPage(`#${LANDMARKS[name]}`)) || onPage('#onlineFarmers, #menu'))
+    return undefined;
+  if (onPage(`.${LANDMARKS.plotContent}`)) {
+    return document.querySelectorAll(LAYER).length > 1 ? picker(done) : plot(done);
+  }
+  if (onPage(LAYER)) return undefined;
+  return first(done, [[hasAddressBook(), INVITE]]) ?? farm(done) ?? menu(done);
+}
+
+function find(done: Done): Offer | undefined {
+  const { hash } = location;
+  if (isHome()) return onPage('#smokey') ? undefined : atHome(done);
+  if (hash === '#/workshop') return first(done, [[true, whole('WorkshopIntro')]]);
+  if (hash === '#/blings' || hash === `#/blings/${theUser.userId}`) return trophies(done);
+  if (hash === '#/zedo') {
+    return onPage(LAYER) ? first(done, [[true, button('SellZedo2', 'sellItem')]]) : barn(done);
+  }
+  return hash === '#/friends' && !onPage(LAYER) ? friends(done) : undefined;
+}
+
+export const tutorialME: Tour = {
+  steps: STEPS_ME,
+  points: true,
+  next: { AskForHelp: whole('VorevIntro'), WhatToFeed3: whole('WhatToFeed4', '#itemInfo') },
+  find,
+  knowsOthers: 'FindNewFriends',
+  /** Until the first sale, the farm is no larger than what there is to do. */
+  isSmall: (done) => !done('Welcome') && !hasSold(done),
+};
