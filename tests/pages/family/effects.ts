@@ -38,8 +38,10 @@ function showRanking(count: number): void {
       .slice(0, count)
       .map((id, i) => [id, (count - i) * 1250]),
   );
-  scrollTo(0, 0);
-  kp_rank.on(make('div'), { $parent: document.body, scores });
+  const $parent = make('div');
+  $parent.style.cssText = 'position: fixed; inset: 0';
+  document.body.append($parent);
+  kp_rank.on(make('div'), { $parent, scores }).own(() => $parent.remove());
 }
 
 export const exhibits = {
@@ -54,7 +56,7 @@ export const exhibits = {
   'frames with a still': () =>
     withFaces(96, (buffer) => {
       const canvas = Object.assign(make('canvas'), { width: 96, height: 96 });
-      document.getElementById('main')?.append(canvas);
+      document.getElementById('main')?.prepend(canvas);
       const onEnd = (): void => void setTimeout(() => remove(canvas), 1000);
       kp_animate.on(canvas, { buffer, key: 'faces', still: 'small', count: 5, onEnd });
     }),

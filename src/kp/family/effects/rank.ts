@@ -1,3 +1,4 @@
+import { thousands } from '../../../core/format.ts';
 import { string } from '../../../core/strings.ts';
 import { remove, setContent } from '../../../platform/dom.ts';
 import { Widget } from '../../../platform/widget.ts';
@@ -65,7 +66,7 @@ export class kp_rank extends Widget<RankOptions> {
       const player = people[userId] ?? {};
       kp_portrait.on(find(block, 'canvas'), { userId, photo: player });
       find(block, '.name span').textContent = player.display ?? string('unknown');
-      find(block, '.point').textContent = String(this.options.scores[userId] ?? 0);
+      find(block, '.point').textContent = thousands(this.options.scores[userId] ?? 0);
     }
     for (const container of this.all('.rankContainer')) {
       const picture = container.querySelector('img');

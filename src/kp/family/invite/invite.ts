@@ -123,7 +123,7 @@ export class kp_invite<O extends InviteOptions = InviteOptions> extends Widget<O
       row.hidden = !display.toLowerCase().includes(text);
     this.$named?.remove();
     const named = this.options.externalInvite ? credential(text) : undefined;
-    this.$named = named && this.rowOf(text, text, named, this.options.$invite ?? imageAt(PICTURE));
+    this.$named = named && this.rowOf(text, text, named, imageAt(this.options.$invite?.src ?? PICTURE));
     if (this.$named) this.$list.append(this.$named);
     this.$nobody.hidden = !this.friends || this.found() || Boolean(this.$named);
     this.scroller.resize();
