@@ -2,19 +2,30 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { dict, string } from '../core/strings.ts';
 import { make, remove } from '../platform/dom.ts';
 import { type Html, html } from '../platform/markup.ts';
+import { User } from '../vod/user/user.ts';
+import { theUser } from '../vod/users.ts';
 import { stage } from '../widgets/testing.ts';
 import type { PricePoint, SubscriptionRecord } from './api/endpoints/store.ts';
+import { teamRow } from './boards/rows.ts';
+import { share } from './boards/share.ts';
 import { vipPanel } from './club/vip.html.ts';
 import { plotFacts } from './farm/plots/dialog/facts.ts';
 import { farmViewPlot } from './farm/plots/dialog/plotDialog.html.ts';
 import { tile } from './farm/tile.html.ts';
+import { kp_fyn_forumConfirm } from './forum/confirmDelete.ts';
+import { threadRow } from './forum/forums.ts';
+import { postMarkup } from './forum/posts.ts';
+import { type Team, theGuilds } from './models/guilds.ts';
 import type { Stack } from './models/inventory.ts';
 import type { Item } from './models/items.ts';
 import { type Plot, preparePlot } from './models/plots.ts';
+import { drawChatHead } from './teams/chatTab.ts';
+import { showTeamProfile } from './teams/teamProfile.ts';
 import { fyn_btnGroup } from './ui/controls/buttonGroup.ts';
 import { fyn_countdown } from './ui/controls/countdown.ts';
 import { goalRow } from './ui/controls/goals.ts';
 import { itemImage } from './ui/controls/itemImage.ts';
+import { fyn_messages } from './ui/controls/messageList.ts';
 import { fyn_tabs } from './ui/controls/tabs.ts';
 import { processUserInput } from './ui/controls/userInput.ts';
 import { ask } from './ui/dialogs/ask.ts';
@@ -30,6 +41,8 @@ import { fyn_userInput } from './ui/dialogs/textDialog.ts';
 import { smokeySimple } from './ui/dialogs/toast.ts';
 import { moneyMarkup } from './ui/money/price.ts';
 import { getDisplay } from './ui/players/names.ts';
+import { playerRow } from './ui/players/playerRow.ts';
+import { pageHead } from './ui/screen/pageHead.ts';
 import { chatItem, getStringFill, processString } from './ui/words/fills.ts';
 import { listingMarkup } from './wallet/listing.html.ts';
 import { stackDetail } from './zedo/zedo.html.ts';
@@ -174,6 +187,40 @@ const TEMPLATES: Record<string, (text: string) => Drawn> = {
       canTogglePublic: true,
       canAuction: true,
     }),
+  'row of a player': (text) =>
+    make(
+      'ul',
+      'playerList',
+      playerRow({ userId: 'moss', name: getDisplay({}, text), below: text, end: '5' }),
+    ),
+  'line of a chat': (text) => {
+    const chat = fyn_messages.on(make('div'));
+    chat.add({ userId: 'moss', name: text, text: processUserInput(text) }, { text: html`${text}` });
+    return chat.element;
+  },
+  'head of a screen': (text) => pageHead('#/', make('h2', 'name', text)),
+  'head of a team': (text) => {
+    const head = make('div', 'teamHead');
+    lead(text);
+    drawChatHead(head);
+    return head;
+  },
+  'profile of a team': (text) => {
+    showTeamProfile({ guildId: lead(text)._id, showJoinBtn: true });
+    return document.getElementById('guildProfile');
+  },
+  'team on a board': (text) =>
+    make('ol', 'playerList', teamRow(22, { guildId: '', name: text, before: html`1`, end: html`5` })),
+  'thread in a list': (text) =>
+    html`<ul class="rows">${threadRow({ _id: '1', tId: '1', userId: 'moss', count: 1, views: 1, created: '', subject: text }, text)}</ul>`,
+  post: (text) =>
+    html`<div class="post card">${postMarkup({ id: '1', userId: 'moss', created: '', msg: { text } }, getDisplay({}, text))}</div>`,
+  'what a moderator deletes': (text) =>
+    kp_fyn_forumConfirm.on(make('div'), { userId: 'moss', quote: text, msg: text }).element,
+  'shared thread': (text) => {
+    share({ type: 'forum', topicId: '1', subjectId: '1', subject: text });
+    return top();
+  },
   'VIP offers': (text) =>
     vipPanel(
       {
@@ -186,6 +233,14 @@ const TEMPLATES: Record<string, (text: string) => Drawn> = {
       true,
     ),
 };
+
+/** The team that the player leads. */
+function lead(text: string): Team {
+  const members = { [theUser.userId]: { created: 1, admin: 1 as const } };
+  const team = { _id: 'team', name: text, motd: text, members, invites: {}, c: 1, points: 0, created: 1 };
+  theGuilds.set('team', team).setGuild(team);
+  return team;
+}
 
 const elements = (root: Element): Element[] => [root, ...root.querySelectorAll('*')];
 
@@ -233,7 +288,10 @@ const wide = (root: Element): string[] =>
     .filter((element) => /auto|scroll/.test(getComputedStyle(element).overflowX))
     .map(({ localName, className }) => `${localName}.${className}`);
 
-beforeEach(() => void vi.spyOn(console, 'debug').mockImplementation(() => {}));
+beforeEach(() => {
+  vi.spyOn(console, 'debug').mockImplementation(() => {});
+  new User();
+});
 afterEach(() => void stage());
 
 test.each(Object.entries(TEMPLATES))(
@@ -247,6 +305,10 @@ test.each(Object.entries(TEMPLATES))(
           ? result
           : make('div', 'revealed', ...(result ? [make('div', 'modalContainer', result)] : []));
       if (!root.isConnected) place.append(root);
+      // The browser would measure them once they are in sight.
+      for (const row of root.querySelectorAll<HTMLElement>('.listRow, .playerRow')) {
+        row.style.contentVisibility = 'visible';
+      }
       return root;
     };
     for (const text of CORPUS) {
