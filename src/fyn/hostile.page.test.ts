@@ -15,10 +15,19 @@ import { tile } from './farm/tile.html.ts';
 import { kp_fyn_forumConfirm } from './forum/confirmDelete.ts';
 import { threadRow } from './forum/forums.ts';
 import { postMarkup } from './forum/posts.ts';
+import { itemInfo } from './items/itemInfo.ts';
+import { winnings } from './luck/reveal.ts';
+import { fact, goods, playerFact } from './market/auctionDialog.ts';
+import { auctionRow } from './market/auctionList.ts';
+import type { Trade } from './market/trades.ts';
+import { tradeConfirm, tradeRow } from './market/tradeView.ts';
+import { wishMarkup } from './market/wishList.ts';
+import type { Listing } from './models/auctions.ts';
 import { type Team, theGuilds } from './models/guilds.ts';
 import type { Stack } from './models/inventory.ts';
 import type { Item } from './models/items.ts';
 import { type Plot, preparePlot } from './models/plots.ts';
+import { leaderRow } from './news/newsletter.ts';
 import { drawChatHead } from './teams/chatTab.ts';
 import { showTeamProfile } from './teams/teamProfile.ts';
 import { fyn_btnGroup } from './ui/controls/buttonGroup.ts';
@@ -96,6 +105,11 @@ const plot = (text: string): Plot => {
 };
 const point = (text: string) =>
   ({ purchaseKey: text, points: 100, finalPrice: text, currency: text }) as PricePoint;
+const listing = { id: 1, itemId: 1, quantity: 2, numBids: 3, bidAmount: 4, bidderId: 'moss' } as Listing;
+const trade = (text: string): Trade => {
+  const side = [{ itemId: 1, count: 9e8, held: 1, item: thing(text) as Item }];
+  return { id: 1, wanted: side, offer: side, userNumTrades: 0, cannotTrade: true };
+};
 const top = (): Element | null => document.body.lastElementChild;
 const now = (draw: (callback: (drawn: Html | string | number) => void) => void): Html => {
   let result: Html | string | number = '';
@@ -220,6 +234,26 @@ const TEMPLATES: Record<string, (text: string) => Drawn> = {
   'shared thread': (text) => {
     share({ type: 'forum', topicId: '1', subjectId: '1', subject: text });
     return top();
+  },
+  'auction in the list': (text) =>
+    html`<div class="auction">${auctionRow(listing, thing(text) as Item)}</div>`,
+  'auction from nearby': (text) => {
+    const facts = [playerFact(text, 'moss', getDisplay({}, text)), fact(text, text)];
+    return html`${goods(listing, thing(text) as Item)}<dl class="auctionFacts">${facts}</dl>`;
+  },
+  'trade in the list': (text) => html`<button class="card trade">${tradeRow(trade(text))}</button>`,
+  'trade to confirm': (text) => tradeConfirm(trade(text)),
+  wish: (text) => wishMarkup({ ...(thing(text) as Item), slotId: 1, gifter: 'moss' }, true, text),
+  'what a spin has brought': (text) =>
+    fyn_dialog.on(make('div'), {
+      content: winnings([{ type: text, name: text, url: text, count: 2, win: 1 }]),
+    }).element,
+  'page of an item': (text) => itemInfo(thing(text) as Item),
+  'leader of a week': (text) => {
+    const row = leaderRow(1, html``, text, html`<b>4</b>`, () => {});
+    // Its height is that of its content from the first moment on.
+    row.style.contentVisibility = 'visible';
+    return row;
   },
   'VIP offers': (text) =>
     vipPanel(

@@ -60,7 +60,7 @@ export function showItemInfo(key: ItemId | string): void {
   );
 }
 
-const itemInfo = (item: Item): Html => {
+export const itemInfo = (item: Item): Html => {
   const { itemDisplayName, itemTypeName, rarity, lootTables = {} } = item;
   const description = describe(item);
   const button = (id: string, key: TextKey, shown: boolean): Html =>

@@ -116,7 +116,7 @@ class fyn_windlg extends fyn_dialog<DialogOptions> {
 }
 
 /** What the player has won, and how to lose less. */
-function winnings(loot: readonly SpinLoot[]): Html {
+export function winnings(loot: readonly SpinLoot[]): Html {
   const wins = loot.filter(({ win }) => win);
   return html`
     <div class="prizes">${wins.map(({ url }) => url && html`<img src="${url}" alt="">`)}</div>

@@ -143,7 +143,10 @@ function drawRow(row: HTMLElement, listing: Listing): void {
   clock.done.hear(() => theListings.settle(listing.id));
 }
 
-const auctionRow = ({ quantity, rbq, numBids, bidderId, ...listing }: Listing, item?: Item): Html => html`
+export const auctionRow = (
+  { quantity, rbq, numBids, bidderId, ...listing }: Listing,
+  item?: Item,
+): Html => html`
   <button class="goods ${rbq !== undefined && 'rbq'}">
     ${item && itemImage(item)}
     <span class="said">${item?.itemDisplayName}<small>${string('labelMultiplyBy', quantity)}</small></span>

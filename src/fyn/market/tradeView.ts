@@ -157,7 +157,7 @@ class TradingPost extends Screen {
 
 const idOf = ({ itemId }: ItemCount): number => itemId;
 
-const tradeRow = (trade: Trade, until?: number): Html => {
+export const tradeRow = (trade: Trade, until?: number): Html => {
   const { numTradesLeft = -1, endsAt = 0 } = trade;
   const place = (name: string): Html => html`<b class="${name}"></b>`;
   return html`
@@ -182,7 +182,7 @@ const tile = ({ item, count, held }: TradeItem, given = false): Html => html`
     <b>${given ? `${commasSimple(held)}/${commasSimple(count)}` : `×${commasSimple(count)}`}</b>
   </span>`;
 
-const tradeConfirm = ({ wanted, offer, cannotTrade }: Trade): Html => {
+export const tradeConfirm = ({ wanted, offer, cannotTrade }: Trade): Html => {
   const prize = (goods: TradeItem, given = false): Html => html`
     <button class="prize" data-itemid="${goods.itemId}">
       ${tile(goods, given)}<span>${goods.item?.itemDisplayName}</span>

@@ -110,7 +110,7 @@ function showWish(wish: Wish, owner: GamesId): void {
   else open('');
 }
 
-const wishMarkup = (wish: Wish, own: boolean, giver: string): Html => {
+export const wishMarkup = (wish: Wish, own: boolean, giver: string): Html => {
   const button = (id: string, key: TextKey, classes = 'quiet'): Html =>
     html`<button class="button ${id} ${classes}">${string(key)}</button>`;
   return html`

@@ -118,7 +118,7 @@ function drawLeaders(leaders: WeekLeader[], counted: boolean, place: Place): voi
   );
 }
 
-const row = (i: number, image: Html, name: string, end: Html, open: () => void): HTMLElement => {
+export const leaderRow = (i: number, image: Html, name: string, end: Html, open: () => void): HTMLElement => {
   const element = make(
     'li',
     'playerRow',
@@ -136,7 +136,7 @@ function drawTeams(leaders: WeekLeader[], score: (leader: WeekLeader) => string,
         leaders.map((leader, i) => {
           const { guildId = '' } = leader;
           const name = names[guildId] || string('labelNoGuild');
-          return row(i, picture('leaders_50', 'teamPicture'), name, html`<b>${score(leader)}</b>`, () =>
+          return leaderRow(i, picture('leaders_50', 'teamPicture'), name, html`<b>${score(leader)}</b>`, () =>
             showTeamProfile({ guildId }),
           );
         }),
@@ -155,7 +155,9 @@ function drawItems(leaders: WeekLeader[], place: Place): void {
           if (!item) return [];
           const prices = html`${moneyMarkup('vc', avgPriceVC)} ${moneyMarkup('bbs', avgPriceBBS)}`;
           return [
-            row(i, html`${itemImage(item)}`, item.itemDisplayName, prices, () => showItemInfo(item.itemId)),
+            leaderRow(i, html`${itemImage(item)}`, item.itemDisplayName, prices, () =>
+              showItemInfo(item.itemId),
+            ),
           ];
         }),
       ),
