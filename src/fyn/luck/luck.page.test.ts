@@ -1,0 +1,149 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { GC } from '../../core/gc.ts';
+import { make } from '../../platform/dom.ts';
+import { theStaticVars } from '../../vod/staticVars.ts';
+import { ask, newWorld, requests } from '../../vod/testing.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { press } from '../../widgets/pressable.ts';
+import { stage } from '../../widgets/testing.ts';
+import { createApi } from '../api/fynAPI.ts';
+import { fyn } from '../fyn.ts';
+import { theInventory } from '../models/inventory.ts';
+import { theItem } from '../models/items.ts';
+import { showCalendar } from './calendarView.ts';
+import { speak } from './mascot.ts';
+import { showPayTable } from './payTable.ts';
+import { checkRate } from './rating.ts';
+import { fyn_loots } from './reveal.ts';
+import { showStamps } from './stamps.ts';
+import '../texts.ts';
+
+const find = (selector: string): HTMLElement | null => document.querySelector<HTMLElement>(selector);
+const all = (selector: string): HTMLElement[] => [...document.querySelectorAll<HTMLElement>(selector)];
+const shows = (selector: string, text: string): Promise<void> =>
+  vi.waitFor(() => expect(find(selector)?.textContent).toContain(text), { timeout: 5000 });
+async function tap(selector: string): Promise<void> {
+  await vi.waitFor(() => expect(find(selector)).not.toBeNull(), { timeout: 5000 });
+  const button = find(selector);
+  if (button) press(button);
+}
+
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  await newWorld('luck');
+  stage();
+  fyn.api = createApi();
+  const me = new User();
+  me.initUser(await new Promise((done, fail) => theUser.me('fern', done, fail)));
+  Object.assign(fyn.user, { bb: 500, credits: 100 });
+});
+
+test('the card of daily stamps has one place to stamp, which two quick taps stamp once', async () => {
+  const sent = vi.spyOn(fyn.api, 'stamp');
+  showStamps();
+  await tap('.available > .cell');
+  await tap('.available > .cell');
+  await shows('#smokey', 'lies in your barn');
+  expect(sent).toHaveBeenCalledTimes(1);
+  expect(all('.completed')).toHaveLength(1);
+  // The next one waits for tomorrow.
+  showStamps();
+  await vi.waitFor(() => expect(all('.completed')).toHaveLength(1));
+  expect(all('.day')).toHaveLength(20);
+  expect(find('.available')).toBeNull();
+});
+
+test('a stamp that another device has set is there, and any other failure can be tried again', async () => {
+  showStamps();
+  await vi.waitFor(() => expect(find('.available')).not.toBeNull(), { timeout: 5000 });
+  await ask('POST', '/local/fail', { path: '/1/calendar', status: 503 });
+  await tap('.available > .cell');
+  await shows('#smokey', 'no stamp this time');
+  expect(find('.completed')).toBeNull();
+  await ask('POST', '/fynapi/1/calendar', {}, 'fern');
+  await tap('.available > .cell');
+  await shows('#smokey', 'has its stamp already');
+  expect(all('.completed')).toHaveLength(1);
+});
+
+test('another day of the calendar opens for a token, without one for its price, and can be stamped then', async () => {
+  const unlock = vi.spyOn(fyn.api, 'unlockCalendarDay');
+  showCalendar();
+  await vi.waitFor(() => expect(find('.today')).not.toBeNull(), { timeout: 5000 });
+  const [first, second] = all('.day:not(.available)').map(({ dataset }) => `.day[data-day="${dataset.day}"]`);
+  await tap(`${first} > .nonVip`);
+  await tap('#yesConfirm');
+  await vi.waitFor(() => expect(find(`${first}.available`)).not.toBeNull());
+  await ask('POST', '/local/give', { to: 'fern', items: { CalendarToken: 1 } });
+  theInventory.expireAll();
+  await tap(`${second} > .nonVip`);
+  await shows('.modalContainer', 'token');
+  await tap('#yesConfirm');
+  await vi.waitFor(() => expect(find(`${second}.available`)).not.toBeNull());
+  expect(unlock.mock.calls.map(([, source]) => source)).toEqual(['pay', 'inventory']);
+  await tap(`${second} > .nonVip`);
+  await vi.waitFor(() => expect(find(`${second} > .nonVip.completed`)).not.toBeNull());
+});
+
+test('the mascot says one thing for each tap, and is gone after the last', async () => {
+  const done = vi.fn();
+  speak(['Good morning!', 'The hens are up.'], done);
+  await shows('.said > .msg', 'Good morning!');
+  await tap('#mascot');
+  await tap('#mascot');
+  await shows('.said > .msg', 'The hens are up.');
+  expect(done).not.toHaveBeenCalled();
+  await tap('#mascot');
+  await vi.waitFor(() => expect(done).toHaveBeenCalledTimes(1), { timeout: 3000 });
+  expect(find('#mascot')).toBeNull();
+});
+
+test('a list of prizes goes on page by page, and one that comes too late is not shown', async () => {
+  vi.spyOn(theItem, 'all').mockImplementation((ids, callback) =>
+    callback(ids.map((itemId) => ({ itemId, itemDisplayName: `Prize ${itemId}` }) as never)),
+  );
+  const asked = requests();
+  showPayTable();
+  await tap('#paytable .menu li:nth-child(2) > button');
+  await tap('#paytable .back');
+  await tap('#paytable .menu li:nth-child(4) > button');
+  await vi.waitFor(() => expect(asked).toHaveLength(2));
+  const prizes = (from: number, to: number) =>
+    Array.from({ length: to - from + 1 }, (_, i) => ({ id: from + i }));
+  asked[1]?.answer(prizes(1, 6));
+  asked[0]?.answer(prizes(11, 12));
+  const names = (): (string | null)[] => all('#paytable .prizes .said').map(({ textContent }) => textContent);
+  await vi.waitFor(() => expect(names()).toEqual(['Prize 1', 'Prize 2', 'Prize 3', 'Prize 4']));
+  await tap('#paytable .prizes button');
+  expect(names()).toEqual(['Prize 5', 'Prize 6', 'Unknown', 'Unknown']);
+  expect(find('#paytable .prizes button')).toBeNull();
+});
+
+test('whoever skips the bags still hears of all that they have won', async () => {
+  const closed = vi.fn();
+  const won = { type: 'seeds', win: 1, name: 'Corn', count: 5 } as const;
+  const loot = [won, { type: 'misc', name: 'Hay' }, { ...won, name: 'Wheat', count: 1 }];
+  fyn_loots.on(make('div'), { loot, isSuper: false, paid: () => {} }).closed.hear(closed);
+  await vi.waitFor(() => expect(find('.win')).not.toBeNull(), { timeout: 4000 });
+  expect(all('.bag > .label').map(({ textContent }) => textContent)).toEqual(['DAY 1', 'DAY 2', 'DAY 3']);
+  document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
+  await shows('#windlg', 'Corn (5)');
+  expect(find('#windlg')?.textContent).toContain('Wheat');
+  expect(find('#windlg')?.textContent).not.toContain('Hay');
+  await tap('#buttonWin');
+  await vi.waitFor(() => expect(closed).toHaveBeenCalledTimes(1));
+});
+
+test('the phone app asks for a rating after some spins, and never again', async () => {
+  const rate = async (): Promise<number | undefined> => {
+    checkRate();
+    return new Promise((done) => theStaticVars.get('fyn', (app) => done(app?.rate)));
+  };
+  expect(await rate()).toBeUndefined();
+  vi.spyOn(GC, 'native', 'get').mockReturnValue({ ...GC.native, ready: 1 });
+  const counted = [];
+  for (let spin = 0; spin < 6; spin++) counted.push(await rate());
+  expect(counted).toEqual([undefined, 2, 1, 0, -1, -1]);
+  expect(all('.gc_fullscreen')).toHaveLength(1);
+});
