@@ -13,7 +13,7 @@ async function open(page: Page, key: string): Promise<string> {
 
 async function bid(page: Page, amount: number): Promise<void> {
   await dialog(page).getByRole('spinbutton').fill(String(amount));
-  await press(page, 'Bid');
+  await press(page, /^Bid$/);
 }
 
 /** The barn bucks in the service's own book. */

@@ -16,6 +16,7 @@ async function owned(page: Page): Promise<number> {
 
 test('what a spin, a card and a stamp bring is the player’s once, however early they leave @phone', async ({
   page,
+  console,
 }) => {
   await play(page);
   let before = await owned(page);
@@ -54,8 +55,12 @@ test('what a spin, a card and a stamp bring is the player’s once, however earl
   before = await owned(page);
   await go(page, 'calendar');
   const today = page.locator('.today > .nonVip');
-  await fail(page, '/2/calendar?type', 0);
+  await expect(today).toBeVisible();
+  await fail(page, '/2/calendar', 0);
   await today.click();
+  await expect(page.locator('#smokey')).toContainText('may have worked');
   await expect(today).toHaveClass(/completed/);
   expect(await owned(page)).toBeGreaterThan(before);
+  // The failure was ordered.
+  console.splice(0);
 });
