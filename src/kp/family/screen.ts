@@ -9,6 +9,8 @@ import { onClick } from '../../widgets/taps.ts';
 import { Text } from '../../widgets/text.ts';
 import '../texts.ts';
 
+let titles = 0;
+
 /** A part that a game's own markup must hold. A missing one is a mistake of the markup, and told at once. */
 export function find(element: Element, selector: string): HTMLElement {
   const part = element.querySelector(selector);
@@ -41,11 +43,22 @@ export function closeBy(widget: Widget, exit: HTMLElement, close: () => void): v
 export function openScreen(widget: Widget, closed: () => void = () => {}): void {
   const { element } = widget;
   element.classList.add('familyScreen');
+  nameAfterTitle(element);
   const layer = overGame(widget, 'shade');
   closeBy(widget, find(element, '.exit'), () => {
     remove(layer);
     closed();
   });
+}
+
+/** Who cannot see the screen is told its title, also one that is set later. */
+function nameAfterTitle(element: HTMLElement): void {
+  const title = element.querySelector('.title');
+  element.role = 'dialog';
+  if (!title) return;
+  titles++;
+  title.id ||= `familyTitle${titles}`;
+  element.setAttribute('aria-labelledby', title.id);
 }
 
 /** Marks which one of some tabs is open, or of what lies behind them. */

@@ -30,7 +30,9 @@ export const exhibits = {
     const button = [...document.querySelectorAll<HTMLElement>('.button')].find(
       (one) => one.textContent === 'nudge',
     );
-    if (button) kp_nudge.on(button).start();
+    const present = button && kp_nudge.of(button);
+    if (present) present.start();
+    else if (button) kp_nudge.on(button);
   },
   'loaded pictures': () => kp_resources.on(make('div')),
 };

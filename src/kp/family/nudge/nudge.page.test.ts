@@ -28,8 +28,9 @@ test('a nudge tilts to both sides, stands straight at the end, and can be given 
 
   vi.spyOn(window, 'matchMedia').mockReturnValue({ matches: true } as MediaQueryList);
   nudge.start();
+  nudge.start();
   expect(element.style.transform).toBe('rotate(0deg)');
-  vi.advanceTimersByTime(400);
+  vi.advanceTimersByTime(1000);
   expect(onEnd).toHaveBeenCalledTimes(2);
   nudge.start();
   nudge.destroy();

@@ -14,6 +14,7 @@ export interface NudgeOptions {
 export class kp_nudge extends Widget<NudgeOptions> {
   static override defaults: NudgeOptions = { count: 5, timeout: 100, rotation: 10, onEnd: () => {} };
   private step = 0;
+  private cancel = (): void => {};
 
   protected override create(): void {
     super.create();
@@ -23,10 +24,11 @@ export class kp_nudge extends Widget<NudgeOptions> {
   /** Tilts to the other side, and so on until the end. After it, the element can be shaken again. */
   start(): void {
     const { count, timeout, rotation, onEnd } = this.options;
+    this.cancel();
     if (!isCalm()) rotate(this.element, this.step % 2 ? -rotation : rotation);
     this.step++;
     if (this.step < count) {
-      this.later(() => this.start(), timeout);
+      this.cancel = this.later(() => this.start(), timeout);
       return;
     }
     this.step = 0;
