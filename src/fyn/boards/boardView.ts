@@ -75,7 +75,18 @@ class BoardList extends Screen {
         else setContent(list, html`<li class="empty">${string('bodyEmptyBoard')}</li>`);
       }),
     );
-    getLeaders(boardId, {}, drawn, () => drawn([]));
+    const read = (): void =>
+      getLeaders(
+        boardId,
+        {},
+        drawn,
+        this.whileHere(() => {
+          const retry = make('button', 'button quiet', string('buttonRetry'));
+          onClick(retry, read);
+          setContent(list, make('li', 'empty', retry));
+        }),
+      );
+    read();
     return row;
   }
 }

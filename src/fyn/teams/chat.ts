@@ -1,6 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { date, formatDate, type Moment } from '../../core/dates.ts';
 import { guid } from '../../core/digest.ts';
+import { isUnanswered } from '../../core/http.ts';
 import { error as errorText, string } from '../../core/strings.ts';
 import { make, partsOf } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
@@ -58,8 +59,13 @@ export class TeamChat extends Widget {
   /** Who has no team can found one, or join those who have asked. Until that is known, nothing is offered. */
   private welcome(): void {
     const offers = this.messages.rows.filter(({ id }) => id === FOUND || id.startsWith('invite_'));
-    if (theGuilds.guildId) return this.messages.clear(offers);
-    if (offers.length) return;
+    if (theGuilds.guildId) this.messages.clear(offers);
+    // The player reads first how they have lost their team.
+    else this.later(() => this.offerTeams(), 1);
+  }
+
+  private offerTeams(): void {
+    if (theGuilds.guildId || this.messages.rows.some(({ id }) => id === FOUND)) return;
     const [row] = this.add({
       id: FOUND,
       userId: CONFIG.catId,
@@ -160,7 +166,14 @@ export class TeamChat extends Widget {
     const nothing = (): void => {};
     onClick(accept, () => {
       this.messages.clear([row]);
-      theGuilds.accept(invitation, () => this.welcomeMember(), tellTeamError('GInvite'));
+      theGuilds.accept(
+        invitation,
+        () => this.welcomeMember(),
+        (status, error) => {
+          tellTeamError('GInvite')(status, error);
+          if (isUnanswered(error) && this.element.isConnected) this.invite(invitation);
+        },
+      );
     });
     onClick(ignore, () => {
       this.messages.clear([row]);
