@@ -56,6 +56,24 @@ test('whom the service leaves out has a name for a minute, and then is asked for
   expect(asked.slice(3).map(({ url }) => url)).toEqual(['/1/profiles/player2,/display']);
 });
 
+test('a service that takes fewer players at once is asked in smaller groups', () => {
+  const asked = requests();
+  const found = vi.fn();
+  thePresence.get(
+    Array.from({ length: 130 }, (_, i) => `player${i}`),
+    found,
+  );
+  asked[0]?.refuse(414, {});
+  for (const { answer } of asked.slice(1)) answer({ player0: { online: 1 }, player129: { online: -9 } });
+  expect(asked.map(({ url }) => url.split(',').length - 1)).toEqual([100, 30, 20, 20, 20, 20, 20]);
+  expect(found).toHaveBeenCalledExactlyOnceWith(
+    expect.objectContaining({
+      player0: expect.objectContaining({ online: 1 }),
+      player129: expect.objectContaining({ online: -9 }),
+    }),
+  );
+});
+
 test('of two questions for the same thing each has its answer, and the last answer stays', () => {
   const asked = requests();
   const answers: string[][] = [];

@@ -1,8 +1,7 @@
 import { now } from '../core/clock.ts';
-import { each_a } from '../core/flow.ts';
 import type { Fail, Http, Ok } from '../core/http.ts';
 import type { Path } from '../core/path.ts';
-import { inGroups } from '../core/records.ts';
+import { askInGroups, GROUP } from './groups.ts';
 import { isRecord, merge, same } from './merge.ts';
 import { ownsDevice } from './owner.ts';
 import { localStorage, parse } from './storage.ts';
@@ -14,8 +13,6 @@ type Entries<E> = Record<string, E | null>;
  * another one comes; "owner" until the player signs out, and hidden while another one is here.
  */
 export type Life = 'page' | 'device' | 'session' | 'owner';
-
-const GROUP = 20;
 
 interface Managed {
   readonly _key: string;
@@ -40,16 +37,39 @@ export function forgetPage(): void {
   for (const cache of caches) if (cache.life === 'page') cache.forget();
 }
 
-/** Caches that have changed while `saveOnce` runs. */
-let waiting: Set<Managed> | undefined;
+/** Caches that have changed, and are yet to be written. */
+const waiting = new Set<Managed>();
+let gathers = false;
 
-/** Does what changes many entries. Each cache is written once, at the end: large ones take their time. */
+/** In milliseconds. */
+const SOON = 2000;
+let timer: ReturnType<typeof setTimeout> | undefined;
+
+/**
+ * Does what changes many entries, or a large cache: writing one takes its time. Each is written once, and the player sees
+ * before what has changed.
+ */
 export function saveOnce(work: () => void): void {
-  const changed = new Set<Managed>();
-  waiting = changed;
-  work();
-  waiting = undefined;
-  for (const cache of changed) cache.save();
+  const within = gathers;
+  gathers = true;
+  try {
+    work();
+  } finally {
+    gathers = within;
+  }
+  // The same listener is added once.
+  addEventListener('pagehide', saveNow);
+  document.addEventListener('visibilitychange', saveNow);
+  if (document.hidden) saveNow();
+  else timer ??= setTimeout(saveNow, SOON);
+}
+
+/** Writes what is yet to be written: before the page goes, or another player comes. */
+export function saveNow(): void {
+  if (gathers) return;
+  clearTimeout(timer);
+  timer = undefined;
+  for (const cache of [...waiting]) cache.save();
 }
 
 /**
@@ -174,8 +194,9 @@ export class Store<E> {
 
   /** Writes the map, with what other pages of this browser have added and taken away meanwhile. */
   save(): this {
+    waiting.delete(this);
     if (this.life === 'page' || (this.life !== 'device' && !ownsDevice())) return this;
-    if (waiting) {
+    if (gathers) {
       waiting.add(this);
       return this;
     }
@@ -240,9 +261,12 @@ export class Store<E> {
     );
   }
 
+  /** How many ids go with one request. */
+  protected readonly _group: number = GROUP;
+
   /**
-   * Asks the service for many ids, 20 with each request and all requests at once. A group that fails counts as a
-   * reply that holds none of its ids. `construct` makes an entry of a reply's value, or none.
+   * Asks the service for many ids, with all requests at once. A group that fails counts as a reply that holds none of its
+   * ids. `construct` makes an entry of a reply's value, or none.
    */
   protected _chunk<V>(
     client: Http,
@@ -254,20 +278,19 @@ export class Store<E> {
     const found: Entries<E> = Object.create(null);
     const progress = this._onChunk;
     let count = 0;
-    each_a(
-      inGroups(ids, GROUP),
-      (group, next) => {
-        const take = (reply?: Record<string, V>): void => {
-          for (const id of group) {
-            const entry = construct(reply?.[id] ?? null);
-            if (entry) found[id] = entry;
-          }
-          count += group.length;
-          progress?.(count, ids.length);
-          next();
-        };
-        client.get(url(group), take, () => take());
-      },
+    const take = (group: string[], reply?: Record<string, V>): void => {
+      for (const id of group) {
+        const entry = construct(reply?.[id] ?? null);
+        if (entry) found[id] = entry;
+      }
+      count += group.length;
+      progress?.(count, ids.length);
+    };
+    askInGroups<Record<string, V>>(
+      ids,
+      this._group,
+      (group, ...answer) => client.get(url(group), ...answer),
+      take,
       () => success(found),
     );
   }

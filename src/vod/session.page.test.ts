@@ -6,7 +6,7 @@ import { page as browser } from '../platform/address.ts';
 import { readCookie, writeCookie } from '../platform/cookies.ts';
 import type { KikPlatform } from '../platform/outside/kik.ts';
 import { settings } from '../platform/settings.ts';
-import { caches } from './cache.ts';
+import { caches, saveOnce } from './cache.ts';
 import { IMsgs, theIMsgs } from './caches/messages.ts';
 import { HiddenChats, theLA } from './caches/own.ts';
 import { theFriends } from './caches/people.ts';
@@ -299,7 +299,8 @@ test('after a sign-out, nothing that another open page writes comes back', async
 
 test('what is never sent again waits for its owner while another player is here', async () => {
   await signIn('fern');
-  theIMsgs.add('peer', letter('peer'));
+  // It has come a moment ago, and is not written yet.
+  saveOnce(() => theIMsgs.add('peer', letter('peer')));
   await signIn('moss');
   expect(theIMsgs.count()).toBe(0);
   theIMsgs.add('peer', { ...letter('peer'), msgId: 'for moss' });

@@ -1,4 +1,4 @@
-import { privateCaches } from './cache.ts';
+import { privateCaches, saveNow } from './cache.ts';
 import { http } from './http.ts';
 import type { UserRecord } from './records.ts';
 import type { User } from './user/user.ts';
@@ -11,6 +11,7 @@ import { theUser } from './users.ts';
 export function beginSession(me: User, user: UserRecord): void {
   takePlace(me, user);
   http.apiKey = user.apiKey ?? null;
+  saveNow();
   for (const cache of privateCaches()) cache.init();
 }
 

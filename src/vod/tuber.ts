@@ -105,9 +105,10 @@ export const Tuber = {
       safely(() => Tuber._handler?.beginMsgs());
       untaken.push(...fresh.filter((message) => !take(message)));
       safely(() => Tuber._handler?.endMsgs());
+      // Written last: what it covers is not sent again.
+      if (last) theLA.add(date(last).getTime());
     });
     if (untaken.length) safely(() => Tuber._toast?.toast(untaken));
-    if (last) theLA.add(date(last).getTime());
     return untaken.length === 0;
   },
 

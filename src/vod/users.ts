@@ -5,7 +5,7 @@ import { page } from '../platform/address.ts';
 import { readCookie, removeCookie, writeCookie } from '../platform/cookies.ts';
 import { kik } from '../platform/outside/kik.ts';
 import { settings } from '../platform/settings.ts';
-import { forgetPage, privateCaches } from './cache.ts';
+import { forgetPage, privateCaches, saveNow } from './cache.ts';
 import { api, http, type VodHttp } from './http.ts';
 import { isRecord } from './merge.ts';
 import { claimDevice, leaveDevice, ownsDevice } from './owner.ts';
@@ -283,6 +283,7 @@ export class Users {
 
   /** What another player has left on this device goes before the next one can see it. */
   private claim(userId: string): void {
+    saveNow();
     const owner = claimDevice(userId);
     if (owner !== userId) for (const cache of privateCaches()) cache.changeOwner(owner, userId);
   }

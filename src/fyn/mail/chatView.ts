@@ -1,6 +1,7 @@
 import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
+import { saveOnce } from '../../vod/cache.ts';
 import { theIMsgs } from '../../vod/caches/messages.ts';
 import type { TubeMessage } from '../../vod/records.ts';
 import { theUser } from '../../vod/users.ts';
@@ -46,7 +47,7 @@ export class ChatView extends Screen<ChatOptions> {
 
   private fill(partner: string): void {
     const { targetId } = this.options;
-    theIMsgs.read(targetId);
+    saveOnce(() => theIMsgs.read(targetId));
     theIMsgs.get(targetId, (letters) => {
       this.show(letters);
       if (!this.messages.rows.length && !isSystem(targetId))

@@ -1,14 +1,16 @@
-import { theCrons } from '../../core/cron.ts';
 import { string, type TextKey } from '../../core/strings.ts';
-import { make, partsOf } from '../../platform/dom.ts';
+import { make, partsOf, setContent } from '../../platform/dom.ts';
+import { latest } from '../../platform/latest.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { type ActiveChat, theIMsgs } from '../../vod/caches/messages.ts';
 import { theHiddenChats } from '../../vod/caches/own.ts';
-import { theDisplays } from '../../vod/caches/profiles.ts';
+import type { TubeMessage } from '../../vod/records.ts';
 import { localStorage } from '../../vod/storage.ts';
+import { theUser } from '../../vod/users.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { gc_text } from '../../widgets/text.ts';
 import { pickFriend } from '../doors.ts';
+import { getFriendlyDisplays } from '../models/blocks.ts';
 import { picture } from '../pictures.ts';
 import { plainUserInput } from '../ui/controls/userInput.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
@@ -25,7 +27,6 @@ import './texts.ts';
 
 const PAGE = 20;
 const MANY = 9;
-const QUEUE = 100;
 const TIP = 'shownMailTip';
 
 /** The conversations of the player, the latest first. */
@@ -37,6 +38,11 @@ class ChatsView extends Screen {
     inline: 0,
   });
   private found: ActiveChat[] = [];
+  private readonly searches = latest();
+  /** With whom there are letters that the list does not show yet. */
+  private readonly partners = new Set<string>();
+  /** The row that is pushed to the side. */
+  private pushed: Element | undefined;
 
   protected override create(): void {
     super.create();
@@ -59,37 +65,95 @@ class ChatsView extends Screen {
     this.found = activeChats();
     this.draw(head, this.list);
     this.field.typed.hear(() => this.search());
-    this.listen('fyn.letter', ({ about }) => about === 'chat' && this.queue(), window);
-    this.own(() => theCrons.stop('chats'));
+    this.listen('fyn.letter', ({ about, message }) => about === 'chat' && this.onLetter(message), window);
+    this.followSwipes();
     if (this.found.length && !Number(localStorage.getItem(TIP))) {
       localStorage.setItem(TIP, 1);
       smokeySimple(string('bodyMailTip'));
     }
   }
 
+  /** One row at a time shows the button beside it. */
+  private followSwipes(): void {
+    this.listenNative(
+      this.list,
+      'scroll',
+      ({ target }) => {
+        if (target instanceof Element && target.matches('.chat') && target.scrollLeft) this.pushed = target;
+      },
+      { capture: true },
+    );
+    this.listenNative(this.list, 'pointerdown', ({ target }) => {
+      if (target instanceof Node && !this.pushed?.contains(target))
+        this.pushed?.scrollTo({ left: 0, behavior: 'smooth' });
+    });
+  }
+
   /** Several letters at once are one change of the list. */
-  private queue(): void {
-    theCrons.stop('chats');
-    theCrons.once('chats', () => this.search(), QUEUE);
+  private onLetter({ userId = '', targetId = '' }: TubeMessage): void {
+    if (!this.partners.size) queueMicrotask(this.whileHere(() => this.bringUp()));
+    this.partners.add(userId === theUser.userId ? targetId : userId);
+  }
+
+  /** Conversations with new letters go to the top. All others stay where they are, and where the player has scrolled. */
+  private bringUp(): void {
+    const partners = new Set(this.partners);
+    this.partners.clear();
+    if (this.word || !this.found.length) return this.search();
+    this.found = activeChats();
+    const fresh = this.found.filter(({ targetId }) => partners.has(targetId)).toReversed();
+    const shown = (chat: ActiveChat): HTMLElement | null => document.getElementById(idOf(chat));
+    const missing = fresh.filter((chat) => !shown(chat));
+    this.rows(missing, (rows) => {
+      for (const chat of fresh) {
+        const row = shown(chat) ?? rows[missing.indexOf(chat)];
+        if (!row) continue;
+        say(row, chat);
+        this.list.prepend(row);
+      }
+    });
+  }
+
+  private get word(): string {
+    return this.field.text().trim().toLowerCase();
   }
 
   /** Finds conversations by the partner's name, and by the last words. */
   private search(): void {
-    const word = this.field.text().trim().toLowerCase();
-    this.found = activeChats().filter(
-      ({ targetId, last }) =>
-        theDisplays.getFromCache(targetId, true)?.display?.toLowerCase().includes(word) ||
-        summaryOf(last.msg ?? {})
-          .toLowerCase()
-          .includes(word),
+    const { word } = this;
+    const chats = activeChats();
+    const show = this.whileHere(
+      this.searches()((found: ActiveChat[]) => {
+        this.found = found;
+        this.pages.restart();
+      }),
     );
-    this.pages.restart();
+    if (!word) return show(chats);
+    // Not all of them have been shown yet.
+    getFriendlyDisplays(
+      chats.map(({ targetId }) => targetId),
+      (people) =>
+        show(
+          chats.filter(({ targetId, last }) =>
+            [people[targetId]?.display, summaryOf(last.msg ?? {})].some((text) =>
+              text?.toLowerCase().includes(word),
+            ),
+          ),
+        ),
+    );
   }
 
   private load(offset: number, ended: PageEnded): void {
     const chats = this.found.slice(offset, offset + PAGE);
     if (!offset && !chats.length)
       return ended(false, [nothing(this.field.text().trim() ? 'labelNotFound' : 'bodyNoMail')]);
+    this.rows(chats, (rows) => {
+      ended(offset + PAGE < this.found.length, rows);
+      if (!offset) insertScrollerTag('mail', this.list, 'chat');
+    });
+  }
+
+  private rows(chats: readonly ActiveChat[], place: (rows: HTMLElement[]) => void): void {
     drawNames(
       chats.map(({ targetId }) => targetId),
       this.whileHere((names) => {
@@ -97,22 +161,22 @@ class ChatsView extends Screen {
         const holder = make('ul');
         holder.append(...rows);
         showPortraits(holder);
-        ended(offset + PAGE < this.found.length, rows);
-        if (!offset) insertScrollerTag('mail', this.list, 'chat');
+        place(rows);
       }),
     );
   }
 
   private row(chat: ActiveChat, name: Html | undefined): HTMLElement {
     const { targetId } = chat;
-    const row = make('li', `chat${chat.new ? ' hasNew' : ''}`, chatRow(chat, name));
-    row.id = `chat_${targetId}`;
+    const row = make('li', 'chat', chatRow(targetId, name));
+    row.id = idOf(chat);
+    say(row, chat);
     const { open, hide } = partsOf(row, 'open', 'hide');
     onClick(open, () => openChat(targetId));
     onClick(hide, () => {
       theIMsgs.pull(targetId, () => true);
       theHiddenChats.add(targetId);
-      this.found = this.found.filter((one) => one !== chat);
+      this.found = this.found.filter((one) => one.targetId !== targetId);
       this.pages.forget(row);
       if (!this.found.length) this.pages.restart();
     });
@@ -120,20 +184,31 @@ class ChatsView extends Screen {
   }
 }
 
+const idOf = ({ targetId }: ActiveChat): string => `chat_${targetId}`;
+
 /** The hide button lies beyond the row's end: a swipe, or the keyboard's focus, brings it into view. */
-const chatRow = ({ targetId, last, new: count }: ActiveChat, name: Html | undefined): Html => html`
+const chatRow = (partner: string, name: Html | undefined): Html => html`
   <div class="content">
-    ${portraitOf(targetId)}
+    ${portraitOf(partner)}
     <button class="open">
       <b class="name">${name}</b>
-      <span class="words">${plainUserInput(summaryOf(last.msg ?? {}))}</span>
+      <span class="words"></span>
     </button>
-    <span class="about">
-      <small>${since(last.created)}</small>
-      ${count > 0 && html`<b class="count" aria-label="${string('labelUnread', count)}">${count > MANY ? `${MANY}+` : count}</b>`}
-    </span>
+    <span class="about"></span>
   </div>
   <button class="hide">${string('buttonHide')}</button>`;
+
+/** Puts the last letter into a row, and how many the player has not read. */
+function say(row: HTMLElement, { last, new: count }: ActiveChat): void {
+  const { words, about } = partsOf(row, 'words', 'about');
+  row.classList.toggle('hasNew', count > 0);
+  setContent(words, plainUserInput(summaryOf(last.msg ?? {})));
+  setContent(
+    about,
+    html`<small>${since(last.created)}</small>
+      ${count > 0 && html`<b class="count" aria-label="${string('labelUnread', count)}">${count > MANY ? `${MANY}+` : count}</b>`}`,
+  );
+}
 
 const activeChats = (): ActiveChat[] =>
   theIMsgs

@@ -1,8 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { MINUTE } from '../../core/dates.ts';
-import { each_a } from '../../core/flow.ts';
-import { inGroups } from '../../core/records.ts';
 import { Store } from '../../vod/cache.ts';
+import { askInGroups, GROUP, LARGE_GROUP } from '../../vod/groups.ts';
 import { social } from '../api/endpoints/social.ts';
 import type { FarmerProfile, FarmStatus, GamesId, Milliseconds } from '../api/records.ts';
 import type { Request } from '../api/request.ts';
@@ -16,11 +15,12 @@ interface Entry<T> {
 interface View<T> {
   ask: (userIds: readonly GamesId[]) => Request<{ users: Record<GamesId, T> }>;
   lasts: Milliseconds;
+  /** How many farmers go with one request. */
+  group: number;
   /** What there is to tell of whom the service does not know. */
   nobody: T;
 }
 
-const GROUP = 20;
 /** Whoever is not known yet may be in a moment. */
 const SOON = MINUTE / 6;
 
@@ -53,27 +53,27 @@ class Farmers<T extends object> extends Store<Entry<T>> {
     userIds: string[],
     success: (found: Record<GamesId, Entry<T>>) => void,
   ): void {
-    const { ask, lasts, nobody } = this.view;
+    const { ask, lasts, nobody, group } = this.view;
     const progress = this._onChunk;
     const found: Record<GamesId, Entry<T>> = {};
-    each_a(
-      inGroups(userIds, GROUP),
-      (group, next) => {
-        const keep = (users: Record<GamesId, T>): void => {
-          for (const userId of group) {
-            const farmer = users[userId];
-            const _expire = now() + (farmer ? lasts : Math.min(lasts, SOON));
-            found[userId] = { farmer: { ...nobody, ...farmer }, _expire };
-          }
-          progress?.(Object.keys(found).length, userIds.length);
-          next();
-        };
+    const take = (asked: string[], users: Record<GamesId, T> = {}): void => {
+      for (const userId of asked) {
+        const farmer = users[userId];
+        const _expire = now() + (farmer ? lasts : Math.min(lasts, SOON));
+        found[userId] = { farmer: { ...nobody, ...farmer }, _expire };
+      }
+      progress?.(Object.keys(found).length, userIds.length);
+    };
+    askInGroups<Record<GamesId, T>>(
+      userIds,
+      group,
+      (asked, answered, refused) =>
         fyn.api.send(
-          ask(group),
-          ({ users }) => keep(users),
-          () => keep({}),
-        );
-      },
+          ask(asked),
+          ({ users }) => answered(users),
+          ({ status }) => refused(status),
+        ),
+      take,
       () => success(found),
     );
   }
@@ -82,6 +82,7 @@ class Farmers<T extends object> extends Store<Entry<T>> {
 export const theFarmerProfile = new Farmers<FarmerProfile>('farmerProfile', {
   ask: social.getFarmerProfiles,
   lasts: 10 * MINUTE,
+  group: GROUP,
   nobody: {
     createTimeStamp: 0,
     farmNote: '',
@@ -97,5 +98,6 @@ export const theFarmerProfile = new Farmers<FarmerProfile>('farmerProfile', {
 export const theFarmStatus = new Farmers<FarmStatus>('farmStatus', {
   ask: social.getFarmStatuses,
   lasts: MINUTE / 3,
+  group: LARGE_GROUP,
   nobody: { farmStatus: 'good', helpCounts: 0 },
 });

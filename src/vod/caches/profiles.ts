@@ -3,6 +3,7 @@ import { DAY, MINUTE } from '../../core/dates.ts';
 import type { Ok } from '../../core/http.ts';
 import type { Path } from '../../core/path.ts';
 import { Store } from '../cache.ts';
+import { LARGE_GROUP } from '../groups.ts';
 import { api, http } from '../http.ts';
 import { isRecord } from '../merge.ts';
 import type { PresenceRecord, Profile } from '../records.ts';
@@ -106,6 +107,8 @@ export function validateDisplay(text: unknown): string | null {
 }
 
 export class Presence extends People<PresenceRecord> {
+  protected override readonly _group = LARGE_GROUP;
+
   constructor() {
     super('presence', MINUTE);
   }

@@ -3,6 +3,7 @@ import type { ApiError, Fail, Ok } from '../../core/http.ts';
 import { below } from '../../core/path.ts';
 import { withQuery } from '../../core/url.ts';
 import { thePokes } from '../buds.ts';
+import { saveOnce } from '../cache.ts';
 import { theGameConfigs, theGames } from '../caches/games.ts';
 import { theIMsgs, theMessages } from '../caches/messages.ts';
 import { theStats } from '../caches/people.ts';
@@ -36,7 +37,7 @@ export function keepOwn(targetId: string): (message: TubeMessage) => TubeMessage
     Object.assign(message, { _read: 1, created: date(message.created) });
     // Somebody else may have signed in since. What others have written before may still be on its way, so the mark of
     // the last arrival stays until the letter comes back by the channel.
-    if (theUser.userId === userId) theIMsgs.add(targetId, message);
+    if (theUser.userId === userId) saveOnce(() => theIMsgs.add(targetId, message));
     return message;
   };
 }

@@ -1,0 +1,67 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { theIMsgs } from '../../vod/caches/messages.ts';
+import type { TubeMessage } from '../../vod/records.ts';
+import { ask, newWorld } from '../../vod/testing.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { stage } from '../../widgets/testing.ts';
+import { createApi } from '../api/fynAPI.ts';
+import { fyn } from '../fyn.ts';
+import { deliver } from '../models/news.ts';
+import { showChats } from './chatsView.ts';
+import '../texts.ts';
+
+let friends: string[];
+let count = 0;
+
+function write(userId = '', text = 'Hello'): void {
+  const created = new Date(Date.now() + ++count);
+  const message: TubeMessage = {
+    msgId: `${count}`,
+    userId,
+    targetId: theUser.userId,
+    created,
+    msg: { text },
+  };
+  theIMsgs.add(userId, message);
+  deliver('chat', message);
+}
+
+const rows = (): HTMLElement[] => [...document.querySelectorAll<HTMLElement>('.chats > .chat')];
+const top = (): string | undefined =>
+  rows()[0]?.querySelector('.open')?.textContent?.replace(/\s+/g, ' ').trim();
+
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  await newWorld('chats');
+  await ask('POST', '/local/friends', { to: 'fern', count: 60 });
+  fyn.api = createApi();
+  new User().initUser(await new Promise((done, fail) => theUser.me('fern', done, fail)));
+  friends = (await ask<string[]>('GET', `/1/contacts/${theUser.userId}/friends`)).slice(-60);
+  for (const friend of friends) write(friend);
+  stage(390, 400).id = 'main';
+  showChats();
+  await vi.waitFor(() => expect(rows().length).toBeGreaterThan(0));
+});
+
+test('a new letter takes its conversation to the top, and the others stay as they are', async () => {
+  const [first, second] = rows();
+  write(friends[3], 'Good morning');
+  write(friends[2], 'Rain is coming');
+  await vi.waitFor(() => expect(top()).toBe('Farmer 3 Rain is coming'));
+  expect(rows()[1]?.textContent).toContain('Good morning');
+  expect(rows().slice(2, 4)).toEqual([first, second]);
+  write(friends[3], 'Hello?');
+  await vi.waitFor(() => expect(top()).toBe('Farmer 4 Hello?'));
+  expect(rows()[0]?.querySelector('.count')?.textContent).toBe('3');
+  expect(new Set(rows().map(({ id }) => id)).size).toBe(rows().length);
+});
+
+test('a conversation is found by the name of a partner whom the list has not shown yet', async () => {
+  const field = document.querySelector<HTMLInputElement>('.chatsHead input');
+  if (!field) return expect.fail('There is no field.');
+  field.value = 'farmer 1';
+  field.dispatchEvent(new InputEvent('input', { bubbles: true }));
+  await vi.waitFor(() => expect(rows()).toHaveLength(11));
+  expect(rows().at(-1)?.textContent).toContain('Farmer 1');
+});

@@ -1,0 +1,38 @@
+import { each_a } from '../core/flow.ts';
+import { inGroups } from '../core/records.ts';
+
+/** Every service takes so many ids at once. */
+export const GROUP = 20;
+/** For what a whole list waits for: a phone has few connections. */
+export const LARGE_GROUP = 100;
+
+type Ask<R> = (group: string[], success: (reply: R) => void, fail: (status?: number) => void) => void;
+
+/**
+ * Asks for many ids with several requests at once. `take` hears each group with its reply, or with none. A larger group
+ * than the service likes is asked for again in small ones.
+ */
+export function askInGroups<R>(
+  ids: readonly string[],
+  size: number,
+  ask: Ask<R>,
+  take: (group: string[], reply?: R) => void,
+  done: () => void,
+): void {
+  each_a(
+    inGroups(ids, size),
+    (group, next) => {
+      const answered = (reply?: R): void => {
+        take(group, reply);
+        next();
+      };
+      const refused = (status = 0): void => {
+        const tooLarge = group.length > GROUP && status >= 400 && status < 500;
+        if (tooLarge) askInGroups(group, GROUP, ask, take, next);
+        else answered();
+      };
+      ask(group, answered, refused);
+    },
+    done,
+  );
+}
