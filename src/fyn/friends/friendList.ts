@@ -35,7 +35,7 @@ const NAMES_DELAY = 500;
 /** The player's friends, as a list that scrolls. */
 export class fyn_friends extends Widget<FriendsOptions> {
   static override defaults: FriendsOptions = { sortBy: 'online', filter: '', includeMyself: false };
-  /** How many friends there are, whenever the list begins anew. */
+  /** How many friends there are, whenever the list has begun anew and its first rows are there. */
   readonly counted = new Signal<number>();
   /** All of them, once they have been read. */
   private friends: Friend[] | undefined;
@@ -77,8 +77,10 @@ export class fyn_friends extends Widget<FriendsOptions> {
     };
     const start = (): void => {
       this.shown = this.choose(this.friends ?? []);
-      this.draw(0, ended);
-      this.counted.tell(this.friends?.length ?? 0);
+      this.draw(0, (...page) => {
+        ended(...page);
+        this.counted.tell(this.friends?.length ?? 0);
+      });
     };
     if (this.friends) begin(this.friends);
     else this.read(this.whileHere(answered(begin)), () => ended());
@@ -92,6 +94,11 @@ export class fyn_friends extends Widget<FriendsOptions> {
       this.later(() => nameFriends(friends, () => {}), NAMES_DELAY);
     };
     this.list((userIds) => readFriends(userIds, this.options.sortBy, this.tell, ready, fail), fail);
+  }
+
+  /** Whether the list says that there is nobody as the player wants them. */
+  get isEmpty(): boolean {
+    return Boolean(this.element.querySelector('.emptyList'));
   }
 
   /** Whether the list holds none but those whom the player likes best. */

@@ -1,15 +1,16 @@
 import { GC } from '../../core/gc.ts';
 import { numeral } from '../../core/language.ts';
 import { string, type TextKey } from '../../core/strings.ts';
-import { make, setContent } from '../../platform/dom.ts';
+import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { CONFIG } from '../config.ts';
 import { inviteContacts, showOnlineUsers, showTutorial } from '../doors.ts';
 import { picture } from '../pictures.ts';
 import { fyn_btnGroup } from '../ui/controls/buttonGroup.ts';
 import { fyn_searchBar } from '../ui/controls/searchBar.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { shoutOut } from '../ui/players/shoutOut.ts';
-import { findPlayer } from '../ui/players/tags.ts';
+import { findPlayer, renderEmptyProfile } from '../ui/players/tags.ts';
 import { insertScrollerTag } from '../ui/screen/ads.ts';
 import { getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
@@ -33,10 +34,9 @@ const ORDER_NAMES = {
 /** The player's friends, and those who would like to be. */
 class FriendView extends Screen {
   private order: FriendOrder = 'online';
-  private count = FEW;
   private readonly list = make('ul', 'scrollBox');
   private readonly requests = make('button', 'requests');
-  private readonly footer = make('div', 'more');
+  private readonly footer = make('li', 'more');
 
   protected override create(): void {
     super.create();
@@ -46,7 +46,7 @@ class FriendView extends Screen {
     });
     this.element.classList.add('friendView');
     const [head, orders] = [make('div', 'head'), make('div')];
-    this.draw(head, this.requests, orders, this.list, this.footer);
+    this.draw(head, this.requests, orders, this.list);
     const friends = fyn_friends.on(this.list, { sortBy: this.order });
     friends.counted.hear((count) => this.begin(count));
     this.fillHead(head, friends);
@@ -60,7 +60,7 @@ class FriendView extends Screen {
     onClick(shout, shoutOut);
     const bar = fyn_searchBar.on(make('div'), { hint: 'bodySearchFriends' });
     bar.typed.hear((filter) => friends.setOptions({ filter }));
-    bar.searched.hear((name) => name && findPlayer(name));
+    bar.searched.hear((name) => name && findPlayer(name, () => tellNobody(friends)));
     head.append(shout, bar.element);
   }
 
@@ -71,24 +71,24 @@ class FriendView extends Screen {
       this.order = order;
       setStaticVar('sortBy', order);
       friends.setOptions({ sortBy: order });
-      this.fillFooter();
     });
   }
 
   private begin(count: number): void {
-    this.count = count;
-    this.fillFooter();
+    this.fillFooter(count);
     insertScrollerTag('friends', this.list, 'playerRow');
     showTutorial(AFTER_SHOW);
   }
 
-  /** Ways to more friends, for who has few. */
-  private fillFooter(): void {
+  /** Behind the first rows, ways to more friends for who has few. */
+  private fillFooter(count: number): void {
     setContent(this.footer);
-    if (this.order === 'fav') return this.offer('labelChooseFavorite', chooseFavorites);
-    if (CONFIG.me || this.count < FEW)
-      this.offer('labelFindNewFrd', () => showOnlineUsers(Boolean(CONFIG.me)));
-    if (GC.native.phone) this.offer('buttonInvite', inviteContacts);
+    if (this.order === 'fav') this.offer('labelChooseFavorite', chooseFavorites);
+    else {
+      if (CONFIG.me || count < FEW) this.offer('labelFindNewFrd', () => showOnlineUsers(Boolean(CONFIG.me)));
+      if (GC.native.phone) this.offer('buttonInvite', inviteContacts);
+    }
+    partsOf(this.list, 'last').last.before(this.footer);
   }
 
   private offer(label: TextKey, open: () => void): void {
@@ -113,6 +113,12 @@ class FriendView extends Screen {
       }),
     );
   }
+}
+
+/** Whoever has typed a part of a name sees the friends with it. */
+function tellNobody({ isEmpty }: fyn_friends): void {
+  if (isEmpty) renderEmptyProfile();
+  else smokeySimple(string('bodyNobodyCalledSo'));
 }
 
 export const showFriends = (): void => void FriendView.on(mainArea());

@@ -58,6 +58,8 @@ export function readFriends(
       theFavoriteFarmers.get(
         (favorites) => {
           takeFavorites(friends, favorites);
+          // The friendship has ended since, and the service may know of it.
+          if (favorites.some((userId) => !userIds.includes(userId))) theFavoriteFarmers.drop();
           next();
         },
         (error) => next(order === 'fav' ? error : undefined),

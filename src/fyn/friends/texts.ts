@@ -9,6 +9,7 @@ const texts = {
   progressOnline: 'Who is here?',
   progressStatus: 'How are their farms?',
   bodyNoFriendNamed: 'None of your friends is called that. "Search" looks among all farmers.',
+  bodyNobodyCalledSo: 'No farmer is called just that.',
   bodyNoFavorites: 'Which friends do you like best? They will stand here.',
   labelChooseFavorite: 'Choose favorites',
   titleChooseFavorite: 'Your favorites',

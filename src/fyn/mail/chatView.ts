@@ -13,6 +13,7 @@ import type { Letter } from '../models/news.ts';
 import { fyn_chatfooter } from '../ui/controls/chatFooter.ts';
 import { fyn_messages } from '../ui/controls/messageList.ts';
 import { clickableDisplay } from '../ui/players/tags.ts';
+import { isDoubtful } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { Screen } from '../ui/screen/screen.ts';
 import { since } from '../ui/words/durations.ts';
@@ -27,6 +28,7 @@ export interface ChatOptions {
 /** The letters between the player and somebody else, with a line to answer. Nobody answers the game's own account. */
 export class ChatView extends Screen<ChatOptions> {
   private readonly messages = fyn_messages.on(make('div'));
+  private footer: fyn_chatfooter | undefined;
 
   protected override create(): void {
     super.create();
@@ -67,19 +69,27 @@ export class ChatView extends Screen<ChatOptions> {
       fyn.api.postChatMsg(
         targetId,
         text,
-        this.whileHere((letter) => {
+        (letter) => {
           sending = false;
-          // What has been typed since stays.
-          if (footer.text().trim() === text) footer.text('');
-          this.show([letter]);
-        }),
-        this.whileHere((error) => {
+          this.whileHere(() => {
+            this.forget(text);
+            this.show([letter]);
+          })();
+        },
+        // Also who has gone on hears that it was not sent.
+        (error) => {
           sending = false;
-          onError('iMsgs')(error);
-        }),
+          onError('iMsgs')(isDoubtful(error) ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
+        },
       );
     });
+    this.footer = footer;
     this.element.append(footer.element);
+  }
+
+  /** Empties the field of what has been sent. What has been typed since stays. */
+  private forget(sent: string): void {
+    if (this.footer?.text().trim() === sent) this.footer.text('');
   }
 
   /** A letter comes back to who has written it: it is shown once. */
@@ -101,6 +111,8 @@ export class ChatView extends Screen<ChatOptions> {
     const { userId, targetId } = letter.message;
     if (letter.about !== 'chat' || ![userId, targetId].includes(this.options.targetId)) return;
     letter.shown = true;
+    // Where the answer was lost, it says that it has arrived.
+    if (userId === theUser.userId) this.forget(letter.message.msg?.text ?? '');
     this.show([letter.message]);
   }
 

@@ -10,7 +10,7 @@ import { CONFIG } from '../config.ts';
 import { drawPublicBarn, showAlbum, showPastNames, showTeamProfile } from '../doors.ts';
 import { LANDMARKS } from '../landmarks.ts';
 import { theAccount } from '../models/account.ts';
-import { getFriendlyDisplay, theBlocks } from '../models/blocks.ts';
+import { type FriendlyDisplay, getFriendlyDisplay, theBlocks } from '../models/blocks.ts';
 import { theFarmerProfile } from '../models/farmers.ts';
 import { type Team, theGuilds } from '../models/guilds.ts';
 import { theFavoriteFarmers } from '../models/social.ts';
@@ -60,8 +60,10 @@ export class PlayerCard extends Widget<CardOptions> {
     super.create();
     const { userId } = this.player;
     const face = make('canvas');
+    const album = make('button', 'face', face);
+    album.ariaLabel = string('labelPhotos');
     const said = make('div', 'said', this.$name, this.$guild, this.$badges);
-    this.$head.append(make('button', 'face', face), said);
+    this.$head.append(album, said);
     this.$barn.id = 'publicZedoDisplay';
     this.element.append(this.$head, this.$note, this.$actions, this.$menus, this.$barn);
     setBackground(this.$head, 'mahogany');
@@ -98,7 +100,9 @@ export class PlayerCard extends Widget<CardOptions> {
     this.readFarmer();
     theAccount.get(
       userId,
-      this.whileHere((farm) => void drawPublicBarn(this.$barn, farm, this.player.name)),
+      this.whileHere((farm) =>
+        getFriendlyDisplay(userId, (player) => void drawPublicBarn(this.$barn, farm, nameOf(player))),
+      ),
       this.whileHere((error) => this.onFailure(error)),
     );
     if (isSelf || userId === CONFIG.catId) return this.learn({ online: true });
@@ -123,8 +127,9 @@ export class PlayerCard extends Widget<CardOptions> {
   private readProfile(): void {
     getFriendlyDisplay(
       this.player.userId,
-      this.whileHere(({ display, realName, guildId, pic, photoId }) => {
-        this.learn({ name: realName ?? display, photoId: pic ? photoId : undefined });
+      this.whileHere((profile) => {
+        const { guildId, pic, photoId } = profile;
+        this.learn({ name: nameOf(profile), photoId: pic ? photoId : undefined });
         const found = this.whileHere((team: Team) => this.learn({ team }));
         if (guildId) theGuilds.get(guildId, found, () => {});
       }),
@@ -187,6 +192,9 @@ export class PlayerCard extends Widget<CardOptions> {
     if (action) OPERATIONS[action.id](this);
   }
 }
+
+/** Who opens the card of a blocked player wonders whom they have blocked. */
+const nameOf = ({ display, realName = display }: FriendlyDisplay): string => realName;
 
 const teamLine = ({ team }: Player): Html =>
   html`${team && dict('teamLevel', html`<bdi>${team.name}</bdi>`, theGuilds.level(team.points))}`;

@@ -43,7 +43,7 @@ class OnlineUsers extends fyn_dialog<OnlineOptions> {
     super.create();
     this.element.id = 'onlineFarmers';
     const search = fyn_searchBar.on(make('div'), { hint: 'bodySearchFriends' });
-    search.searched.hear(findPlayer);
+    search.searched.hear((name) => findPlayer(name));
     this.$body.append(search.element, this.filter(), this.list);
     fyn_pages.on(this.list, { size: PAGE, load: (...page) => this.load(...page) });
   }

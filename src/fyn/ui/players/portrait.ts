@@ -135,8 +135,12 @@ export function showPortraits(place: Element): void {
     if (button.matches('button')) userProfilePicHandler(button, userId);
   }
   // One question for all of them.
-  getFriendlyDisplays([...faces.values()], () => {
-    for (const [face, userId] of faces) face.setPlayer(userId);
+  getFriendlyDisplays([...faces.values()], (people) => {
+    for (const [face, userId] of faces) {
+      face.setPlayer(userId);
+      const button = face.element.closest('button');
+      if (button && !button.textContent?.trim()) button.ariaLabel = people[userId]?.display ?? null;
+    }
   });
 }
 

@@ -5,6 +5,7 @@ import { showItemInfo, showUserProfile } from '../../doors.ts';
 import { picture } from '../../pictures.ts';
 import { showNotification } from '../dialogs/notification.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
+import { onError } from '../screen/failures.ts';
 import { opening } from '../screen/opening.ts';
 
 /** Opens what a tapped tag in a text names: a player, or an item. Tells whether there was one. */
@@ -24,13 +25,13 @@ export function clickableDisplay(target: Element): boolean {
 export const renderEmptyProfile = (): void =>
   void showNotification({ msg: 'bodyUserNotFound', images: [picture('unknowItem')] });
 
-/** Opens the card of the player with a name, which may have an @ before it. */
-export function findPlayer(text: string): void {
+/** Opens the card of the player with a name, which may have an @ before it. `nobody` is called where there is none. */
+export function findPlayer(text: string, nobody: () => void = renderEmptyProfile): void {
   const answered = opening();
   names(
     User.instance,
     text.trim().replace(/^@/, ''),
     answered((userId) => showUserProfile(userId)),
-    answered(renderEmptyProfile),
+    answered((status, error) => (status === 404 ? nobody() : onError()(status, error))),
   );
 }
