@@ -2,10 +2,13 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { dict, string } from '../core/strings.ts';
 import { make, remove } from '../platform/dom.ts';
 import { type Html, html } from '../platform/markup.ts';
+import { theFriends } from '../vod/caches/people.ts';
+import { theDisplays, thePresence } from '../vod/caches/profiles.ts';
 import { User } from '../vod/user/user.ts';
 import { theUser } from '../vod/users.ts';
 import { stage } from '../widgets/testing.ts';
 import type { PricePoint, SubscriptionRecord } from './api/endpoints/store.ts';
+import type { FarmerProfile } from './api/records.ts';
 import { teamRow } from './boards/rows.ts';
 import { share } from './boards/share.ts';
 import { vipPanel } from './club/vip.html.ts';
@@ -15,19 +18,28 @@ import { tile } from './farm/tile.html.ts';
 import { kp_fyn_forumConfirm } from './forum/confirmDelete.ts';
 import { threadRow } from './forum/forums.ts';
 import { postMarkup } from './forum/posts.ts';
+import { fyn } from './fyn.ts';
 import { itemInfo } from './items/itemInfo.ts';
 import { winnings } from './luck/reveal.ts';
+import { chatRow } from './mail/chatRow.ts';
+import { drawLetter } from './mail/letters.ts';
 import { fact, goods, playerFact } from './market/auctionDialog.ts';
 import { auctionRow } from './market/auctionList.ts';
 import type { Trade } from './market/trades.ts';
 import { tradeConfirm, tradeRow } from './market/tradeView.ts';
 import { wishMarkup } from './market/wishList.ts';
+import { theAccount } from './models/account.ts';
 import type { Listing } from './models/auctions.ts';
+import { theBlocks } from './models/blocks.ts';
+import { theFarmerProfile } from './models/farmers.ts';
 import { type Team, theGuilds } from './models/guilds.ts';
 import type { Stack } from './models/inventory.ts';
 import type { Item } from './models/items.ts';
 import { type Plot, preparePlot } from './models/plots.ts';
+import { theFavoriteFarmers } from './models/social.ts';
 import { leaderRow } from './news/newsletter.ts';
+import { PlayerCard } from './profile/card.ts';
+import { showPastNames } from './profile/cardNames.ts';
 import { drawChatHead } from './teams/chatTab.ts';
 import { showTeamProfile } from './teams/teamProfile.ts';
 import { fyn_btnGroup } from './ui/controls/buttonGroup.ts';
@@ -50,7 +62,7 @@ import { fyn_userInput } from './ui/dialogs/textDialog.ts';
 import { smokeySimple } from './ui/dialogs/toast.ts';
 import { moneyMarkup } from './ui/money/price.ts';
 import { getDisplay } from './ui/players/names.ts';
-import { playerRow } from './ui/players/playerRow.ts';
+import { type PlayerRow, playerRow } from './ui/players/playerRow.ts';
 import { pageHead } from './ui/screen/pageHead.ts';
 import { chatItem, getStringFill, processString } from './ui/words/fills.ts';
 import { listingMarkup } from './wallet/listing.html.ts';
@@ -119,7 +131,48 @@ const now = (draw: (callback: (drawn: Html | string | number) => void) => void):
   return html`<p>${result}</p>`;
 };
 
+function rowOf(text: string, more: Partial<PlayerRow> = {}): Element {
+  const [name, below] = [getDisplay({ isVIP: 1 }, text), html`<small>${text}</small>`];
+  const row = playerRow({ userId: text.slice(0, 99), name, below, ...more });
+  // Lists leave out what is not in view yet.
+  row.style.contentVisibility = 'visible';
+  return row;
+}
+
+/** The card of a player who has written the same everywhere. */
+function cardOf(text: string): Element {
+  theDisplays.set('odd', { display: text, guildId: 'odd', pic: 1, photoId: text.slice(0, 99) });
+  const farmer = { farmNote: text, numCompletedTrophies: 1, createTimeStamp: 1 } as FarmerProfile;
+  vi.spyOn(theFarmerProfile, 'get').mockImplementation((_, found) => found(farmer));
+  vi.spyOn(theGuilds, 'get').mockImplementation((_, found) => found({ _id: 'odd', name: text } as Team));
+  const layer = { modal: make('div'), close: () => {} } as never;
+  return PlayerCard.on(make('div', 'modalContainer playerCard'), { userId: 'odd', layer }).element;
+}
+
 const TEMPLATES: Record<string, (text: string) => Drawn> = {
+  'player in a list': (text) => rowOf(text),
+  'player to choose': (text) => rowOf(text, { chosen: () => {} }),
+  'player card': cardOf,
+  'earlier names': (text) => {
+    vi.spyOn(fyn.api, 'getDisplayNameHistory').mockImplementation((_, found) =>
+      found({ history: [text, text], item: {} as never }),
+    );
+    showPastNames('moss');
+    return document.getElementById('pastNames');
+  },
+  conversation: (text) =>
+    chatRow(
+      { targetId: text.slice(0, 99), new: 12, last: { msgId: '1', created: 0, msg: { text } } },
+      getDisplay({}, text),
+    ),
+  letter: (text) => {
+    const list = fyn_messages.on(make('div'));
+    const letter = drawLetter({ text, url: `/x${text}` }, () => undefined);
+    list.add({ id: text.slice(0, 99), userId: 'moss', name: getDisplay({}, text), text: letter, when: 0 });
+    return list.element;
+  },
+  'letter of an auction': (text) =>
+    html`<p>${drawLetter({ type: 304, text, listingId: text, listingType: text }, () => undefined)}</p>`,
   string: (text) => html`<p>${string('labelItemCount', text, text)}</p>`,
   dict: (text) => html`<p>${dict('labelItemCount', text, html`<b>${text}</b>`)}</p>`,
   processString: (text) => now((done) => processString({ key: 'labelItemCount', fills: [text, text] }, done)),
@@ -323,8 +376,12 @@ const wide = (root: Element): string[] =>
     .map(({ localName, className }) => `${localName}.${className}`);
 
 beforeEach(() => {
-  vi.spyOn(console, 'debug').mockImplementation(() => {});
   new User();
+  vi.spyOn(console, 'debug').mockImplementation(() => {});
+  vi.spyOn(theBlocks, 'get').mockImplementation((found) => found({}));
+  vi.spyOn(theFriends, 'isFriend').mockImplementation((_me, _friend, found) => found(true));
+  for (const cache of [theAccount, thePresence, theFavoriteFarmers])
+    vi.spyOn(cache, 'get').mockImplementation(() => {});
 });
 afterEach(() => void stage());
 

@@ -1,5 +1,5 @@
 import { string, type TextKey } from '../../core/strings.ts';
-import { make, partsOf, setContent } from '../../platform/dom.ts';
+import { make, partsOf } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { type ActiveChat, theIMsgs } from '../../vod/caches/messages.ts';
@@ -12,21 +12,19 @@ import { gc_text } from '../../widgets/text.ts';
 import { pickFriend } from '../doors.ts';
 import { getFriendlyDisplays } from '../models/blocks.ts';
 import { picture } from '../pictures.ts';
-import { plainUserInput } from '../ui/controls/userInput.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { drawNames } from '../ui/players/names.ts';
-import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
+import { showPortraits } from '../ui/players/portrait.ts';
 import { shoutOut } from '../ui/players/shoutOut.ts';
 import { insertScrollerTag } from '../ui/screen/ads.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
-import { since } from '../ui/words/durations.ts';
+import { chatRow, rowIdOf, sayLast } from './chatRow.ts';
 import { ChatView } from './chatView.ts';
 import { summaryOf } from './letters.ts';
 import './texts.ts';
 
 const PAGE = 20;
-const MANY = 9;
 const TIP = 'shownMailTip';
 
 /** The conversations of the player, the latest first. */
@@ -102,13 +100,13 @@ class ChatsView extends Screen {
     if (this.word || !this.found.length) return this.search();
     this.found = activeChats();
     const fresh = this.found.filter(({ targetId }) => partners.has(targetId)).toReversed();
-    const shown = (chat: ActiveChat): HTMLElement | null => document.getElementById(idOf(chat));
+    const shown = (chat: ActiveChat): HTMLElement | null => document.getElementById(rowIdOf(chat));
     const missing = fresh.filter((chat) => !shown(chat));
     this.rows(missing, (rows) => {
       for (const chat of fresh) {
         const row = shown(chat) ?? rows[missing.indexOf(chat)];
         if (!row) continue;
-        say(row, chat);
+        sayLast(row, chat);
         this.list.prepend(row);
       }
     });
@@ -168,9 +166,7 @@ class ChatsView extends Screen {
 
   private row(chat: ActiveChat, name: Html | undefined): HTMLElement {
     const { targetId } = chat;
-    const row = make('li', 'chat', chatRow(targetId, name));
-    row.id = idOf(chat);
-    say(row, chat);
+    const row = chatRow(chat, name);
     const { open, hide } = partsOf(row, 'open', 'hide');
     onClick(open, () => openChat(targetId));
     onClick(hide, () => {
@@ -182,32 +178,6 @@ class ChatsView extends Screen {
     });
     return row;
   }
-}
-
-const idOf = ({ targetId }: ActiveChat): string => `chat_${targetId}`;
-
-/** The hide button lies beyond the row's end: a swipe, or the keyboard's focus, brings it into view. */
-const chatRow = (partner: string, name: Html | undefined): Html => html`
-  <div class="content">
-    ${portraitOf(partner)}
-    <button class="open">
-      <b class="name">${name}</b>
-      <span class="words"></span>
-    </button>
-    <span class="about"></span>
-  </div>
-  <button class="hide">${string('buttonHide')}</button>`;
-
-/** Puts the last letter into a row, and how many the player has not read. */
-function say(row: HTMLElement, { last, new: count }: ActiveChat): void {
-  const { words, about } = partsOf(row, 'words', 'about');
-  row.classList.toggle('hasNew', count > 0);
-  setContent(words, plainUserInput(summaryOf(last.msg ?? {})));
-  setContent(
-    about,
-    html`<small>${since(last.created)}</small>
-      ${count > 0 && html`<b class="count" aria-label="${string('labelUnread', count)}">${count > MANY ? `${MANY}+` : count}</b>`}`,
-  );
 }
 
 const activeChats = (): ActiveChat[] =>

@@ -151,6 +151,6 @@ export function userProfilePicHandler(picture: Element, userId: GamesId): void {
     showUserProfile(userId);
   });
   onHold(picture, () => {
-    location.hash = `#/user/${userId}`;
+    location.hash = `#/user/${encodeURIComponent(userId)}`;
   });
 }

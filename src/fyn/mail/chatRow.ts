@@ -1,0 +1,46 @@
+import { string } from '../../core/strings.ts';
+import { make, partsOf, setContent } from '../../platform/dom.ts';
+import { html, type Piece } from '../../platform/markup.ts';
+import type { ActiveChat } from '../../vod/caches/messages.ts';
+import { plainUserInput } from '../ui/controls/userInput.ts';
+import { portraitOf } from '../ui/players/portrait.ts';
+import { since } from '../ui/words/durations.ts';
+import { summaryOf } from './letters.ts';
+import './texts.ts';
+
+const MANY = 9;
+
+export const rowIdOf = ({ targetId }: ActiveChat): string => `chat_${targetId}`;
+
+/** A conversation in the list. The hide button lies beyond the row's end: a swipe, or the keyboard's focus, brings it into view. */
+export function chatRow(chat: ActiveChat, partner: Piece): HTMLElement {
+  const row = make(
+    'li',
+    'chat',
+    html`
+      <div class="content">
+        ${portraitOf(chat.targetId)}
+        <button class="open">
+          <b class="name">${partner}</b>
+          <span class="words"></span>
+        </button>
+        <span class="about"></span>
+      </div>
+      <button class="hide">${string('buttonHide')}</button>`,
+  );
+  row.id = rowIdOf(chat);
+  sayLast(row, chat);
+  return row;
+}
+
+/** Puts the last letter into a row, and how many the player has not read. */
+export function sayLast(row: HTMLElement, { last, new: count }: ActiveChat): void {
+  const { words, about } = partsOf(row, 'words', 'about');
+  row.classList.toggle('hasNew', count > 0);
+  setContent(words, plainUserInput(summaryOf(last.msg ?? {})));
+  setContent(
+    about,
+    html`<small>${since(last.created)}</small>
+      ${count > 0 && html`<b class="count" aria-label="${string('labelUnread', count)}">${count > MANY ? `${MANY}+` : count}</b>`}`,
+  );
+}
