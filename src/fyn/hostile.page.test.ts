@@ -168,7 +168,7 @@ const TEMPLATES: Record<string, (text: string) => Drawn> = {
   letter: (text) => {
     const list = fyn_messages.on(make('div'));
     const letter = drawLetter({ text, url: `/x${text}` }, () => undefined);
-    list.add({ id: text.slice(0, 99), userId: 'moss', name: getDisplay({}, text), text: letter, when: 0 });
+    list.add({ id: text.slice(0, 99), userId: 'moss', name: getDisplay({}, text), text: letter, when: text });
     return list.element;
   },
   'letter of an auction': (text) =>
