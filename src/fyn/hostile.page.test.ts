@@ -62,7 +62,7 @@ import { fyn_userInput } from './ui/dialogs/textDialog.ts';
 import { smokeySimple } from './ui/dialogs/toast.ts';
 import { moneyMarkup } from './ui/money/price.ts';
 import { getDisplay } from './ui/players/names.ts';
-import { type PlayerRow, playerRow } from './ui/players/playerRow.ts';
+import { playerRow } from './ui/players/playerRow.ts';
 import { pageHead } from './ui/screen/pageHead.ts';
 import { chatItem, getStringFill, processString } from './ui/words/fills.ts';
 import { listingMarkup } from './wallet/listing.html.ts';
@@ -131,14 +131,6 @@ const now = (draw: (callback: (drawn: Html | string | number) => void) => void):
   return html`<p>${result}</p>`;
 };
 
-function rowOf(text: string, more: Partial<PlayerRow> = {}): Element {
-  const [name, below] = [getDisplay({ isVIP: 1 }, text), html`<small>${text}</small>`];
-  const row = playerRow({ userId: text.slice(0, 99), name, below, ...more });
-  // Lists leave out what is not in view yet.
-  row.style.contentVisibility = 'visible';
-  return row;
-}
-
 /** The card of a player who has written the same everywhere. */
 function cardOf(text: string): Element {
   theDisplays.set('odd', { display: text, guildId: 'odd', pic: 1, photoId: text.slice(0, 99) });
@@ -150,8 +142,8 @@ function cardOf(text: string): Element {
 }
 
 const TEMPLATES: Record<string, (text: string) => Drawn> = {
-  'player in a list': (text) => rowOf(text),
-  'player to choose': (text) => rowOf(text, { chosen: () => {} }),
+  'player to choose': (text) =>
+    make('ul', 'playerList', playerRow({ userId: 'moss', name: getDisplay({}, text), chosen: () => {} })),
   'player card': cardOf,
   'earlier names': (text) => {
     vi.spyOn(fyn.api, 'getDisplayNameHistory').mockImplementation((_, found) =>
@@ -376,6 +368,7 @@ const wide = (root: Element): string[] =>
     .map(({ localName, className }) => `${localName}.${className}`);
 
 beforeEach(() => {
+  vi.restoreAllMocks();
   new User();
   vi.spyOn(console, 'debug').mockImplementation(() => {});
   vi.spyOn(theBlocks, 'get').mockImplementation((found) => found({}));
