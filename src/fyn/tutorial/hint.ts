@@ -5,10 +5,11 @@ import { type Html, html } from '../../platform/markup.ts';
 import { Widget } from '../../platform/widget.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { CONFIG } from '../config.ts';
+import { buildingOnScreen } from '../landmarks.ts';
 import { picture } from '../pictures.ts';
 import { faceOf, showPortraits } from '../ui/players/portrait.ts';
 import { signInBar } from './signInBar.ts';
-import { ICONS, type Offer } from './steps.ts';
+import { ICONS, type Offer, type Step } from './steps.ts';
 import './texts.ts';
 
 interface HintOptions {
@@ -180,8 +181,14 @@ function unmark(): void {
 
 const textOf = ({ step }: Offer): Html => {
   const icon = ICONS[step];
-  return dict(`tutorial${step}`, { icon: icon ? picture(icon) : '' });
+  return dict(`tutorial${step}`, { icon: icon ? picture(icon) : trophyFor(step) });
 };
+
+/** A new level is about what stands on the farm now. */
+function trophyFor(step: Step): Html {
+  const shown = step.startsWith('LevelUp') && buildingOnScreen('bling')?.querySelector('img');
+  return shown ? html`<img src="${shown.src}" alt="">` : html``;
+}
 
 const buttons = ({ calm }: Offer, skips: boolean): Html => html`
   <div class="buttons"><button class="button follow">${string(calm ? 'labelOkay' : 'buttonShowMe')}</button>

@@ -23,7 +23,7 @@ const PORTAL: Greeting = {
   ground: '/img_ar/tutorial_intro_bg.jpg',
 };
 
-/** Somebody greets a newcomer. Each tap, wherever it is, leads on. */
+/** Somebody greets a newcomer. Each tap, wherever it is, leads on, and so does Enter. */
 export function showIntro(isPortal: boolean, done: () => void): void {
   if (document.getElementById(ID)) return;
   const { speaker, texts, ground } = isPortal ? PORTAL : MASCOT;
@@ -36,18 +36,18 @@ export function showIntro(isPortal: boolean, done: () => void): void {
   if (ground) element.append(grounds(`${getUrlPrefix()}${ground}`));
   element.append(column);
   let page = 0;
-  const say = (text: TextKey = 'bodyIntroRuvarer'): void => {
-    setContent(speech, said(text, page === 0));
-    // Enter leads on, too.
-    speech.querySelector('button')?.focus({ preventScroll: true });
-  };
-  gc_fullscreen.on(element);
-  say(texts[0]);
-  onClick(element, () => {
+  const goOn = (): void => {
     const next = texts[++page];
-    if (next) return say(next);
+    if (next) return setContent(speech, said(next, false));
     remove(element);
     done();
+  };
+  setContent(speech, said(texts[0], true));
+  gc_fullscreen.on(element);
+  onClick(element, goOn);
+  // The keyboard is on the layer itself at first.
+  element.addEventListener('keydown', ({ key, target }) => {
+    if (key === 'Enter' && target === element) goOn();
   });
 }
 
@@ -57,6 +57,6 @@ function grounds(address: string): HTMLElement {
   return ground;
 }
 
-const said = (text: TextKey, isFirst: boolean): Html => html`
+const said = (text: TextKey = 'bodyIntroRuvarer', isFirst: boolean): Html => html`
   ${isFirst && html`<p class="subject">${dict('tutorialWelcome', picture('header_logo', 'logo'))}</p>`}
   <p>${string(text)}</p><button class="button">${string('clickContinue')}</button>`;

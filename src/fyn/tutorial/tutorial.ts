@@ -107,9 +107,10 @@ class Tutorial {
       if (!hasDialog()) showIntro(Boolean(this.tour.points), () => this.end('Intro'));
       return;
     }
-    if (this.steps.has(this.tour.knowsOthers) && this.askForAddress()) return;
     const offer = this.tour.find(this.completed);
-    if (offer) this.show(offer);
+    const isAsked =
+      offer?.step !== 'Welcome' && this.steps.has(this.tour.knowsOthers) && this.askForAddress();
+    if (offer && !isAsked) this.show(offer);
   }
 
   private show(offer: Offer): void {
