@@ -1,15 +1,21 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { GC } from '../../core/gc.ts';
 import { setContent } from '../../platform/dom.ts';
-import { trusted } from '../../platform/markup.ts';
+import { html, trusted } from '../../platform/markup.ts';
 import { ask, newWorld } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { press } from '../../widgets/pressable.ts';
 import { pause, stage } from '../../widgets/testing.ts';
+import { createApi } from '../api/fynAPI.ts';
+import { fyn } from '../fyn.ts';
+import { plotId } from '../landmarks.ts';
+import { type Farm, theAccount } from '../models/account.ts';
+import { theInventory } from '../models/inventory.ts';
 import { classic } from './classic.ts';
-import type { Step } from './steps.ts';
-import { showTutorial } from './tutorial.ts';
+import type { Step, Tour } from './steps.ts';
+import { finishTutorialStep, showTutorial } from './tutorial.ts';
+import { tutorialME } from './tutorialME.ts';
 import '../texts.ts';
 
 const MORE = '<div id="menuBar"><button class="more">More</button></div>';
@@ -41,6 +47,50 @@ test.each<[what: string, hash: string, page: string, done: Step[], next: Step | 
   expect(offer?.step).toBe(next);
 });
 
+/** All that a tutorial says on a farm that stays as it is. */
+function lead({ find }: Tour, behind: readonly Step[]): Step[] {
+  const done = new Set<Step>(behind);
+  const said: Step[] = [];
+  for (let next = find((step) => done.has(step)); next; next = find((step) => done.has(step))) {
+    said.push(next.step);
+    done.add(next.step);
+  }
+  return said;
+}
+
+/** Gives a new player a farm, and shows its plots. */
+async function settle(credential: object): Promise<void> {
+  new User().initUser(await new Promise((success, fail) => theUser.register(credential, success, fail)));
+  fyn.api = createApi();
+  const { sectors } = await new Promise<Farm>((found, fail) => theAccount.get(theUser.userId, found, fail));
+  await new Promise((found, fail) => theInventory.get(found, fail));
+  const fields = Object.values(sectors).map(
+    ({ s_crd }) => html`<button id="${plotId(s_crd)}">${s_crd}</button>`,
+  );
+  setContent(
+    document.body,
+    html`<div id="main">${fields}</div><p id="menuBar"><b data-id="friends">Friends</b></p>`,
+  );
+}
+
+const CARE: Step[] = ['Water', 'Harvest', 'Debug'];
+test.each<[who: string, tour: Tour, inPortal: 0 | 1, sold: Step[], steps: Step[]]>([
+  ['a newcomer', classic, 0, [], [...CARE, 'FeedZedo']],
+  [
+    'who has sold something',
+    classic,
+    0,
+    ['SellZedo2'],
+    ['Welcome', ...CARE, 'FeedZedo', 'GoToEmptyPlot', 'FriendPlot'],
+  ],
+  ['from the portal', tutorialME, 1, [], [...CARE, 'UseCalf1']],
+  ['without land for animals', tutorialME, 0, ['SellZedo2'], ['Welcome', ...CARE, 'Explore', 'VisitVorev']],
+])('nobody waits for what cannot come: %s', async (_, tour, me, sold, steps) => {
+  await ask('POST', '/local/config', { me });
+  await settle({ email: 'nina@farm.example', password: 'melons' });
+  expect(lead(tour, sold)).toEqual(steps);
+});
+
 test('who has no confirmed address is asked for one, once a visit', async () => {
   await ask('POST', '/local/player', { to: 'fern', verified: 0 });
   new User().initUser(await new Promise((success, fail) => theUser.me('fern', success, fail)));
@@ -55,4 +105,22 @@ test('who has no confirmed address is asked for one, once a visit', async () => 
   showTutorial();
   await pause(300);
   expect(document.querySelector('.dialogContainer')).toBeNull();
+});
+
+test('three hints remind a guest of an account, and no more', async () => {
+  await settle({ deviceId: 'phone' });
+  finishTutorialStep('Intro');
+  showTutorial();
+  const reminded: boolean[] = [];
+  for (const words of ['thirsty', 'Ripe', 'bugs', 'hungry']) {
+    const hint = await vi.waitFor(() => {
+      const found = document.getElementById('tutorial');
+      expect(found?.textContent).toContain(words);
+      return found;
+    }, 5000);
+    reminded.push(Boolean(hint?.querySelector('#tutorialSkip')));
+    const skip = hint?.querySelector<HTMLElement>('.skip');
+    if (skip) press(skip);
+  }
+  expect(reminded).toEqual([true, true, true, false]);
 });

@@ -40,6 +40,7 @@ const SAVINGS = 100;
 
 const crop = () => stackOf('Potato', 'SenorPotato', 'Carrot');
 const isRich = (): boolean => (fyn.user.bb ?? 0) > SAVINGS;
+const canSow = (): boolean => isRich() && plots().some(({ type }) => type === 'fieldplot');
 const grows = (...ids: number[]): boolean => plots().some(({ itemId }) => ids.includes(itemId));
 const isGrown = (id: number) => (plot: Plot) =>
   plot.itemId === id && plot.actions.input && plot.occupant.lifetimes;
@@ -50,7 +51,7 @@ const hasCalf = (done: Done): boolean => done('UseCalf3') || !stackOf('WhiteCalf
 const hasFed = (done: Done): boolean => done('FeedCalf3') || !(stackOf('WhiteCalf') || grows(CALF, COW));
 const knowsFeed = (done: Done): boolean =>
   done('WhatToFeed3') || !(stackOf('BabyBrownChicken') || grows(CHICK, CHICKEN));
-const hasBarley = (done: Done): boolean => done('BuyAndUseBarley3') || (knowsFeed(done) && !isRich());
+const hasBarley = (done: Done): boolean => done('BuyAndUseBarley3') || (knowsFeed(done) && !canSow());
 const knowsTrophies = (done: Done): boolean => done('GoToBling');
 
 const large = (step: Step, test: (plot: Plot) => unknown): Offer | undefined => {
