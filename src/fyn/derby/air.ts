@@ -70,17 +70,18 @@ export class Air extends Widget<{ boats: ReadonlyMap<GamesId, Element> }> {
   }
 
   /** Lets a line fly from one boat to another, so that everybody sees who does something to whom. */
-  cast(from: GamesId, to: GamesId): void {
+  cast(from: GamesId, to: GamesId, isMine: boolean): void {
     const [start, end] = [this.berthOf(from), this.berthOf(to)];
     if (!start || !end || from === to || calm()) return;
     const [[x, y], [toX, toY]] = [hullOf(start), hullOf(end)];
     const line = make('span', 'line');
+    const opacity = isMine ? 1 : 0.5;
     line.style.width = `${Math.hypot(toX - x, toY - y)}px`;
     const way = `translate(${x}px, ${y}px) rotate(${Math.atan2(toY - y, toX - x)}rad)`;
     const frames = [
-      { opacity: 1, transform: `${way} scaleX(0)` },
-      { opacity: 1, transform: `${way} scaleX(1)`, offset: 0.3 },
-      { opacity: 1, transform: `${way} scaleX(1)`, offset: 0.7 },
+      { opacity, transform: `${way} scaleX(0)` },
+      { opacity, transform: `${way} scaleX(1)`, offset: 0.3 },
+      { opacity, transform: `${way} scaleX(1)`, offset: 0.7 },
       { opacity: 0, transform: `${way} scaleX(1)` },
     ];
     this.pass(line, frames, { duration: CAST, easing: 'ease-out' });

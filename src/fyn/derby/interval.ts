@@ -53,6 +53,7 @@ export class Interval extends Stage<IntervalOptions> {
           }),
         );
         addPlayerRows(rows, (elements) => list.append(...elements));
+        this.later(() => list.querySelector('.me')?.scrollIntoView({ block: 'nearest' }), 0);
       }),
     );
   }

@@ -205,7 +205,7 @@ export class Round extends Stage<RoundOptions> {
 
   private fly(from: GamesId, to: GamesId, fishes: NonNullable<Outcome['fishes']>): void {
     this.sea?.loseFishEffect(from);
-    derbyFishFly(from, to, fishes);
+    this.own(derbyFishFly(from, to, fishes));
   }
 
   private myWeight(weight: number): void {

@@ -173,9 +173,9 @@ export class Sea extends Widget<SeaOptions> {
     }
   }
 
-  /** Shows who does something to whom. */
+  /** Shows who does something to whom, above all where it concerns the player. */
   link(from: GamesId, to: GamesId): void {
-    this.air?.cast(from, to);
+    this.air?.cast(from, to, [from, to].includes(this.options.me ?? ''));
   }
 
   /** How many thefts the player is still safe from. */

@@ -107,7 +107,7 @@ class FishView extends Screen {
   }
 
   private chooseBait(): void {
-    if (this.state !== 'idle') return;
+    if (this.state !== 'idle') return smokeySimple(string('msgNoFish'));
     const answered = opening();
     const choose = ({ stacks, maxSize }: Barn): void => {
       // What bites needs a place.

@@ -16,20 +16,29 @@ interface Fish {
 const APART = 12;
 const SEEN = 800;
 
-/** Fish change hands in a derby: they fly to the box of who has them now, where their weight is counted. */
-export function derbyFishFly(from: GamesId, to: GamesId, fishes: readonly Fish[]): void {
+/**
+ * Fish change hands in a derby: they fly to the box of who has them now, where their weight is counted. Gives the
+ * operation that ends this at once.
+ */
+export function derbyFishFly(from: GamesId, to: GamesId, fishes: readonly Fish[]): () => void {
   const receiver = document.getElementById(`fisherBox_${to}`);
   const [start, end] = [spotOf(document.getElementById(`fisherBox_${from}`)), spotOf(receiver)];
-  if (!receiver || !start || !end) return;
+  const sky = make('div');
+  const clear = (): void => remove(sky);
+  if (!receiver || !start || !end) return clear;
   const width = receiver.offsetWidth;
-  for (const [i, { size }] of fishes.entries()) {
+  document.body.append(sky);
+  const flights = fishes.map(({ size }, i) => {
     const picture = getAssetImage(`derby_fish_${size}`);
     const place = { left: start.left + (i % 3) * APART, top: start.top + (i % 2) * APART };
-    if (picture) play({ picture, width, from: place, to: end, scale: 0.3 });
-  }
+    return picture && play({ picture, width, from: place, to: end, scale: 0.3 }, sky);
+  });
   const counter = make('b', 'fishCount', dict('labelWeight', html`<span class="weight"></span>`));
   Object.assign(counter.style, { left: `${end.left + width / 2}px`, top: `${end.top}px` });
-  document.body.append(counter);
+  sky.append(counter);
   const total = fishes.reduce((sum, { weight }) => sum + weight, 0);
-  count(partsOf(counter, 'weight').weight, 0, total, () => setTimeout(() => remove(counter), SEEN));
+  count(partsOf(counter, 'weight').weight, 0, total, () =>
+    setTimeout(() => Promise.allSettled(flights).then(clear), SEEN),
+  );
+  return clear;
 }

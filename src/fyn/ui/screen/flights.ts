@@ -49,12 +49,15 @@ export function spotOf(element: Element | null | undefined): Spot | undefined {
 export const calm = (): boolean => document.hidden || isCalm();
 
 /** Sends a picture off at once, beside the flights that wait for one another. */
-export function play({ picture, width, from, to, scale, count = 1 }: Flight): Promise<unknown> {
+export function play(
+  { picture, width, from, to, scale, count = 1 }: Flight,
+  place: Element = document.body,
+): Promise<unknown> {
   if (calm()) return Promise.resolve();
   const flights = Array.from({ length: count }, (_, i) => {
     const image = imageAt(picture, 'flying');
     Object.assign(image.style, { left: `${from.left}px`, top: `${from.top}px`, width: `${width}px` });
-    document.body.append(image);
+    place.append(image);
     const end = `translate(${to.left - from.left}px, ${to.top - from.top}px) scale(${scale})`;
     const frames = [
       { offset: 0, opacity: 1 },
