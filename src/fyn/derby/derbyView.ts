@@ -79,13 +79,20 @@ class fyn_derby extends Screen {
     setBackground(element, 'derby_Background4');
     this.listen('fyn.letter', (letter) => this.hear(letter), window);
     const back = (): void => this.comeBack();
-    for (const [target, name] of [
-      [window, 'focus'],
-      [window, 'online'],
-      [document, 'resume'],
+    // The connection itself notices only after a while that nobody is there.
+    const lose = (): boolean => element.classList.toggle('connecting', Boolean(this.connected));
+    const renew = (): void => {
+      this.hangUp();
+      back();
+    };
+    for (const [target, name, hear] of [
+      [window, 'focus', back],
+      [window, 'offline', lose],
+      [window, 'online', renew],
+      [document, 'resume', back],
     ] as const) {
-      target.addEventListener(name, back);
-      this.own(() => target.removeEventListener(name, back));
+      target.addEventListener(name, hear);
+      this.own(() => target.removeEventListener(name, hear));
     }
     this.own(() => this.cleanDerby());
     this.every(() => this.follow(), TICK);
@@ -203,9 +210,9 @@ class fyn_derby extends Screen {
 
   /** A connection that has been given up gets another chance. */
   private comeBack(): void {
-    this.lookAgain();
     const { record } = this.derby;
-    if (record && goesOn(record) && !this.connected) this.refresh();
+    this.lookAgain();
+    if (!this.connected && (record ? goesOn(record) : !this.stage)) this.refresh();
   }
 
   private hear(letter: Letter): void {
