@@ -93,8 +93,10 @@ export function contestant(owner: Player, plot: Plot, viewer: Player): Partial<O
   const entry = entryOf(owner, plot);
   if (!entry) return {};
   const knows = owner === viewer || entry.spies.includes(viewer.userId);
+  const isSafe = !entry.burst && toxicity(entry, owner.world.now()) <= SAFE;
   return {
     ...(knows && { weight: entry.weight }),
+    status: isSafe ? 'safe' : '',
     toxicity: entry.toxicity,
     lastHormoneTime: Math.floor(entry.lastHormone / 1000),
     ...(entry.burst && { burstReason: 'toxicity' }),

@@ -13,7 +13,7 @@ import { farmOf, lockOf, plantOn } from './farm.ts';
 import { lives, type Plant, yieldOf } from './growth.ts';
 import { allowed } from './rights.ts';
 import { isBoosted } from './sanctuary.ts';
-import { countHarvest } from './superGifts.ts';
+import { countHarvest, harvestsOf } from './superGifts.ts';
 import { attempt, outcome, visit } from './visit.ts';
 
 /** What players do on their own farm alone: the harvest, and what becomes of the land. */
@@ -31,10 +31,12 @@ game.on('POST', '/1/user/plot/:crd/harvest', (call) => {
   });
 });
 
+/** Nobody finds one at their first harvest of a kind: there is enough to wonder at. */
 function findHeirloom(answer: Answer, player: Player, { item }: Plant): void {
   const { spawn = 0, percentage = 0, vipPercentage = 0 } = item.heirloom ?? {};
   const chance = farmOf(player).vip > player.world.now() ? vipPercentage : percentage;
-  if (Math.random() * 100 >= chance || !hasRoom(player, spawn)) return;
+  const isFirst = !harvestsOf(player, item.itemId);
+  if (isFirst || Math.random() * 100 >= chance || !hasRoom(player, spawn)) return;
   store(player, spawn, 1);
   answer.misc({ heirloom: spawn });
 }

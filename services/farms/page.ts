@@ -8,6 +8,7 @@ import { stateOf } from '../ground/world.ts';
 import type { Player } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
 import { farmer, farmOf } from './farm.ts';
+import { tally } from './help.ts';
 import { showPlot } from './view.ts';
 import { visit } from './visit.ts';
 
@@ -20,11 +21,11 @@ const KEPT = 200;
 /** The last one comes first. */
 const comments = stateOf((_: Player) => ({ list: [] as FarmComment[] }));
 
-game.on(
-  'GET',
-  '/user/:owner/recentHelpers',
-  ({ world, params }) => farmOf(farmer(world, params.owner)).helpers,
-);
+game.on('GET', '/user/:owner/recentHelpers', ({ world, params }) => {
+  const { helpers } = farmOf(farmer(world, params.owner));
+  const who = helpers.map(({ sourceGamesId }) => sourceGamesId);
+  return tally(who, who.length).recent.map(({ gamesId: sourceGamesId, count }) => ({ sourceGamesId, count }));
+});
 
 /** Nobody gives sweets here: whoever knocks finds the farm as it is. */
 game.on('GET', '/user/:owner/plot/:crd/tot', (call) => {

@@ -22,6 +22,7 @@ export const LANDMARKS = {
 /** The buildings of a farm by the number in their coordinates. */
 export const BUILDINGS = ['farmHand', 'zedo', 'sanctuary', 'bling', 'mood'] as const;
 export type Building = (typeof BUILDINGS)[number];
+export const buildingAt = (crd: string): Building | undefined => BUILDINGS[Number(crd.slice(2))];
 
 export const plotId = (crd: string): string => `s_${crd}`;
 export const buildingId = (kind: Building | undefined): string => `freehold_${kind}`;

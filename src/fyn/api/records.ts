@@ -330,6 +330,8 @@ export interface BarnStack extends ItemRecord {
   isPromo?: 0 | 1 | 2;
   type?: string;
   allowUse?: Flag;
+  /** The most that can be given away of it. */
+  donationMax?: number;
   superGiftProg?: number;
   /** On a stack shown to friends: who has asked for it, and for which of their quests. */
   requests?: { userId: GamesId; rbq?: unknown[] }[];

@@ -12,7 +12,7 @@ const texts = {
   labelFWBDescription1: 'A badge',
   bodyFWBDescription1: 'Everybody sees that you belong to the family.',
   labelFWBDescription2: 'More land',
-  bodyFWBDescription2: 'Two more plots, as long as you are a member.',
+  bodyFWBDescription2: 'More plots, as long as you are a member.',
   labelFWBDescription3: 'More planting',
   bodyFWBDescription3: "Plant more on your friends' farms.",
   labelFWBDescription4: 'More auctions',

@@ -1,7 +1,7 @@
 import { string } from '../../core/strings.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { CONFIG } from '../config.ts';
-import { BUILDINGS, buildingId, LANDMARKS, plotId } from '../landmarks.ts';
+import { buildingAt, buildingId, LANDMARKS, plotId } from '../landmarks.ts';
 import type { Farm } from '../models/account.ts';
 import type { Plot } from '../models/plots.ts';
 import { picture } from '../pictures.ts';
@@ -38,7 +38,5 @@ export const farm = ({ farm, columns, rows }: FarmContext): Html => html`
     </div>
   </div>`;
 
-const building = (plot: Plot): Html => {
-  const kind = BUILDINGS[Number(plot.s_crd.slice(2))];
-  return html`<button class="sector building" id="${buildingId(kind)}">${tile(plot)}</button>`;
-};
+const building = (plot: Plot): Html =>
+  html`<button class="sector building" id="${buildingId(buildingAt(plot.s_crd))}">${tile(plot)}</button>`;

@@ -10,13 +10,14 @@ import type { GamesId, PlotCrd } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { mewheistPersona, showPastNames, showSummary, showTutorial } from '../doors.ts';
 import { fyn } from '../fyn.ts';
-import { BUILDINGS, type Building, buildingId, LANDMARKS, plotId } from '../landmarks.ts';
+import { BUILDINGS, type Building, buildingAt, buildingId, LANDMARKS, plotId } from '../landmarks.ts';
 import { type Farm, theAccount } from '../models/account.ts';
 import { type FriendlyDisplay, getFriendlyDisplay } from '../models/blocks.ts';
 import { theInventory } from '../models/inventory.ts';
 import { isVIP } from '../models/membership.ts';
 import type { Letter, PlotKey } from '../models/news.ts';
 import type { Plot } from '../models/plots.ts';
+import { theUserQuests } from '../models/social.ts';
 import { setBackground } from '../pictures.ts';
 import { fyn_portrait } from '../ui/players/portrait.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
@@ -30,6 +31,7 @@ import { inviteToPlant } from './invitation.ts';
 import { markBarn, markFarm, markSanctuary } from './marks.ts';
 import { namePlots } from './names.ts';
 import { lockedPlots } from './plots/actions/locks.ts';
+import { dressPet } from './plots/pet/dressPet.ts';
 import { showSeason } from './seasons.ts';
 import { holdPlot, tapBuilding, tapPlot } from './taps.ts';
 import { tile } from './tile.html.ts';
@@ -95,6 +97,7 @@ export class FarmView extends Screen<FarmOptions> {
   /** Reads the farm anew. Until it is here, the old one stays. */
   refresh(): void {
     theAccount.expire(this.userId);
+    theUserQuests.drop(this.userId);
     if (this.isOwn) theInventory.expireAll();
     this.load();
   }
@@ -168,12 +171,18 @@ export class FarmView extends Screen<FarmOptions> {
     fyn_portrait.on(partOf(this.element, 'profilePic', HTMLCanvasElement), { userId: this.userId });
     namePlots(this, [...Object.values(farm.sectors), ...Object.values(farm.freeholds)]);
     this.showPersona(this.building('bling'));
+    this.dressPet(this.building('mood'));
   }
 
   /** The main trophy can be the owner's figure from the sister game. */
   private showPersona(plot: Plot | undefined): void {
     const element = plot?.occupant.mhId && this.elementOf(plot);
     if (element) void mewheistPersona(element, plot.occupant.mhId);
+  }
+
+  private dressPet(plot: Plot | undefined): void {
+    const element = plot && this.elementOf(plot);
+    if (element) dressPet(this, element, plot);
   }
 
   private bind(): void {
@@ -230,6 +239,7 @@ export class FarmView extends Screen<FarmOptions> {
     awaitPictures(element);
     namePlots(this, [plot]);
     this.showPersona(plot);
+    this.dressPet(plot);
     inviteToPlant(this);
     if (this.farm && element.id === buildingId('sanctuary')) markSanctuary(this, this.farm, element);
     if (this.farm && element.id === buildingId('zedo')) markBarn(this, this.farm);
@@ -245,7 +255,7 @@ export class FarmView extends Screen<FarmOptions> {
   }
 
   elementOf({ plotType, s_crd }: PlotKey): HTMLElement | null {
-    const id = plotType === 'sector' ? plotId(s_crd) : buildingId(BUILDINGS[Number(s_crd.slice(2))]);
+    const id = plotType === 'sector' ? plotId(s_crd) : buildingId(buildingAt(s_crd));
     return this.element.querySelector<HTMLElement>(`#${id}`);
   }
 }

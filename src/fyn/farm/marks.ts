@@ -109,18 +109,18 @@ function dress(farm: Farm, fence: HTMLElement, sign: HTMLElement): void {
   if (board && address) board.src = address;
 }
 
+/** Seen from its side, it can walk. */
+const OX_PLOW = 'OxPlow_108_1300991799';
+
 /** Something that makes every harvest richer walks along the fence, for as long as it lasts. */
 function showYieldModifier(view: FarmView, farm: Farm, fence: HTMLElement): void {
   const { yieldModifierItemId: itemId, yieldModifierExpireTime: until } = farm;
   if (!itemId || !until || until * 1000 < now()) return;
   theItem.one(
     itemId,
-    view.whileHere((item) => {
-      const walker = make(
-        'button',
-        'yieldModifier',
-        html`<img src="${item.itemImgUrl}" alt="${item.itemDisplayName}">`,
-      );
+    view.whileHere(({ icon, itemImgUrl, itemDisplayName }) => {
+      const image = (icon === OX_PLOW && getAssetImage('oxPlow')) || itemImgUrl;
+      const walker = make('button', 'yieldModifier', html`<img src="${image}" alt="${itemDisplayName}">`);
       const timer = make('span', 'full');
       fyn_endsIn.on(timer, { endsIn: until * 1000 }).done.hear(() => walker.remove());
       walker.append(timer);

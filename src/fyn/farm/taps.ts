@@ -1,4 +1,4 @@
-import { string } from '../../core/strings.ts';
+import { dict, string } from '../../core/strings.ts';
 import { html } from '../../platform/markup.ts';
 import { buyMembership, pickInput, rentPlots, showAddFriend, showPlot } from '../doors.ts';
 import type { Building } from '../landmarks.ts';
@@ -68,7 +68,7 @@ function buyPlot(view: FarmView, plot: Plot): void {
   const ask = opening()(({ priceArray = [] }: Item) => {
     // Beyond the end of the list, the last price stands.
     const price = priceArray[view.farm?.landUnlockWithBBsCount ?? 0] ?? priceArray.at(-1) ?? 0;
-    const body = html`${string('bodyUnlockPlot')}<br>${moneyMarkup('bbs', price)}`;
+    const body = dict('bodyUnlockPlot', html`<br>${moneyMarkup('bbs', price)}`);
     confirm({ body }, () => unlockWithBBs(plot));
   });
   theItem.one('LandUnlockWithFYNCurrency', ask);

@@ -1,7 +1,7 @@
 import { type Html, html } from '../../platform/markup.ts';
 import type { Plot } from '../models/plots.ts';
 import { picture } from '../pictures.ts';
-import { commas } from '../ui/words/helpers.ts';
+import { commas, getLevelColorTransparent } from '../ui/words/helpers.ts';
 
 /** What one plot shows: the land, what stands on it, what it needs, and what keeps it closed. */
 export const tile = (plot: Plot): Html => {
@@ -17,6 +17,9 @@ export const tile = (plot: Plot): Html => {
     ${shownTime(plot) && html`<span class="timer"></span>`}`;
 };
 
+/** The mark of a plot that members have, or tenants. */
+export const premiumIcon = (kind: string): string => (kind === 'fwb' ? 'icon_fwbx' : 'plotRent1');
+
 /** Whether a plot counts down to what comes next. Bugs that wait for a spray have no time. */
 export const shownTime = ({ timeRemainTillAction, actions, status }: Plot): boolean =>
   Boolean(timeRemainTillAction && !actions.killsBugs && status !== 'harvest');
@@ -26,7 +29,7 @@ const locks = ({ plotLocked }: Plot): Html | undefined => {
   const { level, fwb, rent1, bbs } = plotLocked;
   return html`
     <span class="locked">
-      ${level && html`<b class="levelRequired"><i class="fi-star"></i>${commas(level)}</b>`}
+      ${level && html`<b class="levelRequired" style="background: ${getLevelColorTransparent(level)}"><i class="fi-star"></i>${commas(level)}</b>`}
       ${Boolean(fwb) && picture('icon_fwbx', 'lockedFWB')}
       ${Boolean(rent1) && picture('plotRent1', 'lockedRent1')}
       ${Boolean(bbs) && picture('icon_barnbucks', 'lockedBB')}

@@ -62,7 +62,7 @@ test.each([
   { what: 'is still in danger', occupant: half, details, minutes: 5, questions: 0 },
   {
     what: 'is known to be safe',
-    occupant: half,
+    occupant: { ...half, status: 'safe' },
     details: { ...details, burstProb: 0 },
     minutes: 31,
     questions: 0,

@@ -54,10 +54,11 @@ export class Timers {
 
 const keyOf = ({ plotType, s_crd }: Plot): string => `${plotType} ${s_crd}`;
 
-/** The poison in a contestant has become harmless since the service has told about it. */
+/** The poison in a contestant has become harmless, but the service has not yet said so. */
 function isSafeAgain(plot: Plot): boolean {
   const { type, itemId, occupant, actions, details } = plot;
   const { burstProb, toxicityThreshold = 0 } = details;
   const lives = type === 'contestPlot' && itemId && !occupant.burstReason && !actions.harvest;
-  return Boolean(lives && burstProb) && getCurrentToxicity(plot) < toxicityThreshold;
+  const isKnown = !burstProb && occupant.status === 'safe';
+  return Boolean(lives) && !isKnown && getCurrentToxicity(plot) < toxicityThreshold;
 }

@@ -33,7 +33,7 @@ export const farm = {
     get<ActionReply>(path`/fynapi/1/user/${userId}/plot/${crd}`, { plotType }),
 
   getFarmHelpers: (userId: GamesId) =>
-    list<{ sourceGamesId: GamesId }>(path`/fynapi/user/${userId}/recentHelpers`),
+    list<{ sourceGamesId: GamesId; count: number }>(path`/fynapi/user/${userId}/recentHelpers`),
   postFarmNote: (userId: GamesId, content: string) =>
     whole(post<{ content: string }>(path`/fynapi/user/${userId}/farmNote`, { content }), { content }),
   getComments: (userId: GamesId, options: PageOptions) =>

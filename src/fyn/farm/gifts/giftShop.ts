@@ -95,6 +95,7 @@ interface BuyGiftOptions extends DialogOptions {
 class BuyGift extends fyn_dialog<BuyGiftOptions> {
   /** The gift is bought, or has another price by now. */
   readonly over = new Signal();
+  /** 0 while there is no number in its field. */
   private quantity = 1;
   private feeIn: FeeKind | undefined;
   private readonly total = make('p', 'total');
@@ -127,6 +128,7 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
 
   protected override onAction(): void {
     const { plot, present, done } = this.options;
+    if (!this.quantity) return smokeySimple(string('bodyIncorrectSellAmount'));
     if (!this.feeIn) return smokeySimple(string('bodySelectFeeType'));
     const order = {
       itemId: present.id,
@@ -146,8 +148,9 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
     });
   }
 
-  private count(quantity: number): void {
+  private count(quantity = 0): void {
     this.quantity = quantity;
+    if (!quantity) return this.tellTotal();
     const kinds = ['credits', 'barnBucks'] as const;
     const group = Fees.on(make('div'), {
       btnList: kinds.map((kind) => ({
@@ -165,9 +168,9 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
   }
 
   private tellTotal(): void {
-    const item = price(this.price);
+    const item = this.quantity > 0 && price(this.price);
     setContent(this.cost, html`${string('labelGiftCost')}: ${item}`);
-    const fee: Html | undefined = this.feeIn && html`+ ${price(this.fee(this.feeIn))}`;
+    const fee = item && this.feeIn && html`+ ${price(this.fee(this.feeIn))}`;
     setContent(this.total, html`${string('labelTotal')}: ${item} ${fee}`);
   }
 

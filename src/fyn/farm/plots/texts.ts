@@ -22,7 +22,6 @@ const texts = {
   bodyFriendPlanting: "You can plant {0} more times on friends' farms today.",
 
   buttonMorePlantings: 'Plant more',
-  bodyUsePlantings: 'Use what you have bought, and you can plant more!',
 
   // What players choose for a plot.
   labelBuyContestItem: 'Choose your contestant',

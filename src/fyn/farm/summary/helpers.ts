@@ -12,11 +12,12 @@ export function showHelpers(layer: fyn_modal, place: HTMLElement, owner: GamesId
   theFarmHelpers.get(
     owner,
     layer.whileHere((list) => {
-      const counts = new Map<GamesId, number>();
-      for (const { sourceGamesId: id } of list) counts.set(id, (counts.get(id) ?? 0) + 1);
-      const helpers = [...counts].slice(0, MOST);
-      place.hidden = !helpers.length;
-      setContent(place, html`${helpers.map(([id, count]) => portraitOf(id, html`<b>${count}</b>`))}`);
+      place.hidden = !list.length;
+      const helpers = list.slice(0, MOST);
+      setContent(
+        place,
+        html`${helpers.map(({ sourceGamesId, count }) => portraitOf(sourceGamesId, html`<b>${count}</b>`))}`,
+      );
       showPortraits(place);
     }),
     () => {},

@@ -19,7 +19,7 @@ import { act } from '../../ui/screen/act.ts';
 import { opening } from '../../ui/screen/opening.ts';
 import { updateCurrentView } from '../../ui/screen/title.ts';
 import { occupantName } from '../names.ts';
-import { tile } from '../tile.html.ts';
+import { premiumIcon, tile } from '../tile.html.ts';
 import { exchanges } from './exchanges.ts';
 import '../plots/texts.ts';
 
@@ -195,7 +195,9 @@ function tellCost({ Misc }: ActionReply, count: number): void {
 }
 
 const cell = (plot: Plot, place: number, moved: boolean): Html => html`
-  <button class="sector ${moved && 'swap'}" data-place="${place}" aria-label="${occupantName(plot)}">${tile(plot)}</button>`;
+  <button class="sector ${moved && 'swap'}" data-place="${place}" aria-label="${occupantName(plot)}">
+    ${tile(plot)}${plot.premium && !plot.plotLocked && picture(premiumIcon(plot.premium), 'premium')}
+  </button>`;
 
 const swapView = (columns: number, rows: number): Html => html`
   <div class="swapBar">

@@ -42,7 +42,7 @@ test('a dialog closes by its cross and by a tap beside it, and hands on its butt
 
 test('a counter stays within its bounds, whether tapped, held or typed', async () => {
   const counter = fyn_incrementer.on(make('div'), { value: 7, minimum: 1, maximum: 10 });
-  const heard: number[] = [];
+  const heard: unknown[] = [];
   counter.updated.hear((value) => heard.push(value));
   const [minus, plus] = counter.element.querySelectorAll('button');
   tap(minus);
@@ -58,10 +58,13 @@ test('a counter stays within its bounds, whether tapped, held or typed', async (
 
 test.each(['', '1e2', '2.5'])('a counter makes no number of "%s"', (typed) => {
   const counter = fyn_incrementer.on(make('div'), { value: 7, minimum: 1, maximum: 500 });
+  const heard = vi.fn();
+  counter.updated.hear(heard);
   const input = counter.element.querySelector('input');
   if (input) input.value = typed;
+  input?.dispatchEvent(new Event('input'));
   input?.dispatchEvent(new Event('change'));
-  expect([counter.value, input?.value]).toEqual([undefined, typed]);
+  expect([counter.value, input?.value, heard.mock.calls]).toEqual([undefined, typed, [[undefined]]]);
 });
 
 test('tabs tell what opens while the old one still counts, and rest while they are disabled', () => {

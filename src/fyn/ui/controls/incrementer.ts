@@ -19,7 +19,8 @@ const REPEAT = 100;
 /** A number between a minus and a plus, which go on counting while they are held. */
 export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> extends Widget<O> {
   static override defaults = { value: 0, minimum: 0, maximum: Number.POSITIVE_INFINITY };
-  readonly updated = new Signal<number>();
+  /** Tells the number as it is typed; nothing where it is none. */
+  readonly updated = new Signal<number | undefined>();
   private readonly input = make('input');
   private readonly steps = new Map<Direction, HTMLButtonElement>();
   private repeated = false;
@@ -39,7 +40,7 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
     element.append(this.button(-1, '−'), input, this.button(1, '+'));
     // What is no number stays as it was typed: whoever asks for the number then says so.
     this.listenNative(input, 'change', () => this.value !== undefined && this.step(0));
-    this.listenNative(input, 'input', () => this.value !== undefined && this.updated.tell(this.value));
+    this.listenNative(input, 'input', () => this.updated.tell(this.value));
     this.step(0);
   }
 

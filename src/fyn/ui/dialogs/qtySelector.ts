@@ -27,8 +27,9 @@ export class fyn_qtySelector extends fyn_dialog<QtyOptions> {
     const { count, sellPrice, action } = this.options;
     this.element.id = 'qtySelector';
     const profit = make('p', 'profit');
-    const tell = (quantity: number): void => {
-      if (sellPrice) setContent(profit, html`${price({ payType: 'bbs', amount: sellPrice * quantity })}`);
+    const tell = (quantity?: number): void => {
+      const amount = sellPrice * (quantity ?? 0);
+      setContent(profit, html`${amount > 0 && price({ payType: 'bbs', amount })}`);
     };
     this.counter = fyn_incrementer.on(make('div'), { value: count, minimum: 1, maximum: count });
     this.counter.updated.hear(tell);

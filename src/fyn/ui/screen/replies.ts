@@ -61,12 +61,15 @@ const needsNothing = (): void => smokeySimple(string('bodyDoesNotNeedHelp'));
 const MORE_PLANTINGS = 'ExtraPlantingLimit';
 const SCREEN_CHANGE = 1000;
 
-/** What was bought lies in the barn, and is used there. */
-function leadToPlantings({ itemDisplayName }: Item): void {
-  theAccount.expire(theUser.userId);
-  location.hash = '#/zedo';
-  setTimeout(() => smokeySimple(string('msgUseFriendPlantings', itemDisplayName)), SCREEN_CHANGE);
-}
+/** Lets the player plant more often on the farms of friends. What they buy lies in the barn, and is used there. */
+export const buyPlantings = (): void =>
+  void buyFromStore(MORE_PLANTINGS, () => {
+    theAccount.expire(theUser.userId);
+    location.hash = '#/zedo';
+    const tell = ({ itemDisplayName }: Item): void =>
+      smokeySimple(string('msgUseFriendPlantings', itemDisplayName));
+    setTimeout(() => theItem.one(MORE_PLANTINGS, tell), SCREEN_CHANGE);
+  });
 
 const REFUSALS: Record<string, () => void> = {
   errorDoesNotNeedBuild: needsNothing,
@@ -75,7 +78,7 @@ const REFUSALS: Record<string, () => void> = {
   bodyInsufficientVC: () => offerCredits(string('bodyInsufficientVC')),
   errorOutOfPlantings: () => {
     smokeySimple(string('errorFriendPlantings'));
-    buyFromStore(MORE_PLANTINGS, () => theItem.one(MORE_PLANTINGS, leadToPlantings));
+    buyPlantings();
   },
   errorItemIsPremium: offerMembership,
 };

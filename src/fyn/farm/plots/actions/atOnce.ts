@@ -1,5 +1,5 @@
-import { string } from '../../../../core/strings.ts';
-import { html } from '../../../../platform/markup.ts';
+import { dict, string } from '../../../../core/strings.ts';
+import { type Html, html } from '../../../../platform/markup.ts';
 import type { ItemSource } from '../../../api/endpoints/plots.ts';
 import { theAccount } from '../../../models/account.ts';
 import { byItem, theInventory } from '../../../models/inventory.ts';
@@ -8,6 +8,7 @@ import type { Plot } from '../../../models/plots.ts';
 import { theStoreSummary } from '../../../models/store.ts';
 import { picture } from '../../../pictures.ts';
 import { smokey } from '../../../ui/dialogs/toast.ts';
+import { price } from '../../../ui/money/price.ts';
 import { getStaticVars } from '../../../ui/screen/deviceSettings.ts';
 import { onError } from '../../../ui/screen/failures.ts';
 import { apply, input } from './operations.ts';
@@ -42,7 +43,7 @@ export function sprayAtOnce(plot: Plot, instead: () => void): void {
     'BugSpray',
     ({ itemId, buyPrice = 0 }) => {
       if ((theAccount.mine()?.credits ?? 0) < buyPrice) return instead();
-      const spray = (source: ItemSource, said: string): void =>
+      const spray = (source: ItemSource, said: string | Html): void =>
         apply(plot, { ...source, action: 'killsBugs' }, (fine) => {
           if (fine) smokey(html`${picture('action_killbug')} ${said}`);
         });
@@ -53,7 +54,7 @@ export function sprayAtOnce(plot: Plot, instead: () => void): void {
           theStoreSummary.byItems([itemId], ([offer]) =>
             spray(
               { source: 'store', payType: 'bbs', itemId: offer?.specialId ?? itemId },
-              string('bodyUsedBugSprayFromStore', buyPrice),
+              dict('bodyUsedBugSprayFromStore', price({ payType: 'bb', amount: buyPrice })),
             ),
           );
         },

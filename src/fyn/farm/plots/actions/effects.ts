@@ -3,6 +3,7 @@ import { make } from '../../../../platform/dom.ts';
 import { theUser } from '../../../../vod/users.ts';
 import type { ActionReply, ActionResults } from '../../../api/records.ts';
 import { buildingOnScreen, LANDMARKS, plotOnScreen } from '../../../landmarks.ts';
+import { theAccount } from '../../../models/account.ts';
 import { getFriendlyDisplay } from '../../../models/blocks.ts';
 import { theItem } from '../../../models/items.ts';
 import type { PlotKey } from '../../../models/news.ts';
@@ -48,6 +49,15 @@ export function tellWhereTo({ Misc: { moved, item } = {} }: ActionReply): void {
       getFriendlyDisplay(moved, ({ display }) =>
         smokeySimple(string('bodyAnimalMovedToFriendZedo', itemDisplayName, display)),
       ),
+    () => {},
+  );
+}
+
+/** A contestant has been rubbed. */
+export function tellRelief(plot: PlotKey): void {
+  theItem.one(
+    theAccount.plot(plot)?.itemId ?? 0,
+    ({ itemDisplayName }) => smokeySimple(string('bodyRubSuccess', itemDisplayName)),
     () => {},
   );
 }

@@ -4,11 +4,13 @@ import type { ActionReply, ItemId, PayType } from '../../../api/records.ts';
 import { showSuperGiftRewards } from '../../../doors.ts';
 import { fyn } from '../../../fyn.ts';
 import { theAccount } from '../../../models/account.ts';
+import { theFarmStatus } from '../../../models/farmers.ts';
+import { theInventory } from '../../../models/inventory.ts';
 import type { PlotKey } from '../../../models/news.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
 import { answersTo, type Request } from '../../../ui/screen/act.ts';
-import { tellEffect, tellJoy, tellWhereTo } from './effects.ts';
+import { tellEffect, tellJoy, tellRelief, tellWhereTo } from './effects.ts';
 import { lockPlot } from './locks.ts';
 
 /**
@@ -35,6 +37,7 @@ function act(
     if (gift && rewardIds.length) showSuperGiftRewards(gift, rewardIds);
   };
   const ended = (fine: boolean | undefined): void => {
+    theFarmStatus.expire(plot.gamesId);
     free();
     done(fine);
   };
@@ -85,7 +88,7 @@ export const OPERATIONS: Record<string, (plot: PlotKey, done?: Done) => void> = 
       plot,
       done,
       (...answer) => fyn.api.contestRub(plot.gamesId, plot.s_crd, ...answer),
-      say('bodyRubSuccess'),
+      () => tellRelief(plot),
     ),
   actionQuitContest: (plot, done) =>
     act(plot, done, (...answer) => fyn.api.quitContest(plot.s_crd, ...answer)),
@@ -153,16 +156,22 @@ export const changeLand = (plot: PlotKey, landId: ItemId, payType: PayType, done
     say('bodyLandChanged'),
   );
 
+/** What is offered leaves the barn at once, and the answer does not tell. */
+const readBarn = (): void => theInventory.expireAll();
+
 export const offerTrade = (plot: PlotKey, item: ItemSource, done: Done): void =>
-  act(plot, done, (...answer) => fyn.api.doTrade(plot.gamesId, plot.s_crd, item, ...answer));
+  act(plot, done, (...answer) => fyn.api.doTrade(plot.gamesId, plot.s_crd, item, ...answer), readBarn);
 
 export const acceptTrade = (plot: Plot, done: Done): void =>
   act(plot, done, (...answer) => fyn.api.acceptTrade(plot.s_crd, plot.tradeId ?? '', ...answer));
 
 /** Everybody gets back what they have offered. */
 export const cancelTrade = (plot: Plot, done: Done): void =>
-  act(plot, done, (...answer) =>
-    fyn.api.cancelTrade(plot.gamesId, plot.s_crd, plot.tradeId ?? '', ...answer),
+  act(
+    plot,
+    done,
+    (...answer) => fyn.api.cancelTrade(plot.gamesId, plot.s_crd, plot.tradeId ?? '', ...answer),
+    readBarn,
   );
 
 export const askForHelp = (plot: PlotKey, done: Done): void =>

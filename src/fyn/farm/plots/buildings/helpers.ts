@@ -1,8 +1,9 @@
+import { ago } from '../../../../core/ago.ts';
 import { string, type TextKey } from '../../../../core/strings.ts';
 import { type Html, html } from '../../../../platform/markup.ts';
 import { theUser } from '../../../../vod/users.ts';
 import type { Givers } from '../../../api/endpoints/gifts.ts';
-import type { GamesId } from '../../../api/records.ts';
+import type { GamesId, Seconds } from '../../../api/records.ts';
 import { fyn } from '../../../fyn.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { drawNames } from '../../../ui/players/names.ts';
@@ -12,7 +13,7 @@ import { portraitOf } from '../../../ui/players/portrait.ts';
 
 interface Group {
   title: TextKey;
-  helpers: { gamesId: GamesId; count?: number }[];
+  helpers: { gamesId: GamesId; count?: number; time?: Seconds }[];
   /** Their farmer may look for more of them. */
   needsHelp?: boolean;
 }
@@ -32,8 +33,13 @@ export function findHelpers(plot: Plot, callback: (drawn: Html) => void): void {
           ({ title, helpers, needsHelp }) => html`
           <h3>${string(title)}</h3>
           <div class="helpers">
-            ${helpers.map(({ gamesId, count }) =>
-              portraitOf(gamesId, html`${names[gamesId]}${Boolean(count) && html`<b>×${count}</b>`}`),
+            ${helpers.map(({ gamesId, count, time }) =>
+              portraitOf(
+                gamesId,
+                html`
+                  ${names[gamesId]}${Boolean(count) && html`<b>×${count}</b>`}
+                  ${time && html`<small>${ago(time * 1000)}</small>`}`,
+              ),
             )}
             ${needsHelp && html`<button class="button quiet needHelp">${string('labelFindHelpers')}</button>`}
           </div>`,
@@ -65,7 +71,7 @@ function ask(
         const helpers = Object.values(reply)
           .toSorted((a, b) => b.time - a.time)
           .slice(0, MOST)
-          .map((helper) => ({ gamesId: helper.gamesId }));
+          .map((helper) => ({ gamesId: helper.gamesId, time: helper.time }));
         callback([{ title: 'labelFriendlyFarmers', helpers, needsHelp: gamesId === theUser.userId }]);
       },
       none,

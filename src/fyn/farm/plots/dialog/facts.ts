@@ -11,6 +11,7 @@ import { itemImage } from '../../../ui/controls/itemImage.ts';
 import { drawNames } from '../../../ui/players/names.ts';
 import { portraitOf } from '../../../ui/players/portrait.ts';
 import { readableSeconds } from '../../../ui/words/durations.ts';
+import { premiumIcon } from '../../tile.html.ts';
 
 /** What there is to know of any plot, in small: who has planted it, how often it still bears, what was done to it. */
 
@@ -98,8 +99,7 @@ function premium({ premium: kind }: Plot, farm?: Farm): Html | false {
   const { fwbExpireTime = 0, plotRentals } = farm;
   const end = kind === 'fwb' ? fwbExpireTime : Math.max(plotRentals?.rent1 ?? 0, fwbExpireTime);
   const left = end - now() / 1000;
-  const image = kind === 'fwb' ? 'icon_fwbx' : 'plotRent1';
-  return left > 0 && fact(image, string('labelPlotYours', readableSeconds(left, { trim: true })));
+  return left > 0 && fact(premiumIcon(kind), string('labelPlotYours', readableSeconds(left, { trim: true })));
 }
 
 /** How often munchies have shortened the time between two meals. */

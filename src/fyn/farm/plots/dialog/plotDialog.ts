@@ -21,6 +21,7 @@ import { opening } from '../../../ui/screen/opening.ts';
 import { plotName } from '../../names.ts';
 import { type ActionButton, getActions, plantFromBarnButton } from '../actions/actions.ts';
 import { findHelpers } from '../buildings/helpers.ts';
+import { dressPet } from '../pet/dressPet.ts';
 import { showPetNews } from '../pet/petNews.ts';
 import { plantableStacks } from '../pickers/choices.ts';
 import { TradeDetail } from '../pickers/trade.ts';
@@ -138,6 +139,8 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     const parts = partsOf(this.element, 'tradeDetail', 'friendlyFarmerBox');
     const timer = this.element.querySelector<HTMLElement>('.planted .timer');
     if (timer) fyn_endsIn.on(timer, { endsIn: plot.timeRemainTillAction?.endsAt ?? 0 });
+    const tile = this.element.querySelector('.planted > .shown');
+    if (tile) dressPet(this, tile, plot);
     const { trade } = plot.details;
     if (trade) TradeDetail.on(parts.tradeDetail, { plot, trade, layer: this.options.layer });
     setContent(parts.friendlyFarmerBox, this.helpers);

@@ -1,4 +1,4 @@
-import { string, type TextKey } from '../../../../core/strings.ts';
+import { string } from '../../../../core/strings.ts';
 import { theFriends } from '../../../../vod/caches/people.ts';
 import { busy, isBusy } from '../../../../widgets/busy.ts';
 import {
@@ -54,24 +54,25 @@ const REPEATED = [
 type Press = (plot: Plot, done: Done, button: ActionButton, layer: fyn_modal) => void;
 
 const ask =
-  (key: TextKey | ((plot: Plot) => TextKey), next: Press): Press =>
+  (question: (plot: Plot) => string, next: Press): Press =>
   (plot, done, button, layer) =>
-    void confirm({ body: string(typeof key === 'string' ? key : key(plot)) }, () =>
-      next(plot, done, button, layer),
-    );
+    void confirm({ body: question(plot) }, () => next(plot, done, button, layer));
 
 const run: Press = (plot, done, { btnId }) => OPERATIONS[btnId]?.(plot, done);
 
 const PRESSES: Record<string, Press> = {
   actionUseZedoItem: plantFromBarn,
   actionBuyAndUseItem: plantFromStore,
-  actionClear: ask('bodyClearPlot', run),
+  actionClear: ask(() => string('bodyClearPlot'), run),
   actionMoveToZedo: ask(
     ({ isFriend, occupant }) =>
-      `bodyConfirmMoveToZedo${isFriend && occupant.type === 'babyLivestock' ? 'Friend' : ''}`,
+      string(`bodyConfirmMoveToZedo${isFriend && occupant.type === 'babyLivestock' ? 'Friend' : ''}`),
     run,
   ),
-  actionQuitContest: ask('bodyQuitContestConfirm', run),
+  actionQuitContest: ask(
+    ({ itemId }) => string('bodyQuitContestConfirm', theItem.known(itemId)?.itemDisplayName),
+    run,
+  ),
   actionAskForHelp: callFriends,
   actionChangeType: pickLand,
   actionSwap: (_plot, done) => {

@@ -1,6 +1,7 @@
 import { string } from '../../../../core/strings.ts';
 import type { ItemSource } from '../../../api/endpoints/plots.ts';
 import type { ItemId } from '../../../api/records.ts';
+import { buildingAt } from '../../../landmarks.ts';
 import { type Stack, strongLast, theInventory } from '../../../models/inventory.ts';
 import { theItem } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
@@ -12,6 +13,7 @@ export interface Supply extends Choice {
   source: ItemSource;
   /** What one brings, in barn bucks. */
   sellPrice?: number;
+  donationMax?: number;
 }
 
 const fromBarn = (stack: Stack): Supply => ({
@@ -51,11 +53,12 @@ export const plantableStacks = (plot: Plot, callback: (stacks: Supply[]) => void
     (stacks) => callback(stacks.map(fromBarn)),
   );
 
-/** What the store has for an empty plot, and one of its super specials. A contest takes only its own kind. */
+/** What the store has for an empty plot, and one of its super specials. Contests and buildings take only their kind. */
 export const plantableOffers = (plot: Plot, callback: (offers: Supply[], special: Supply[]) => void): void =>
   theStoreSummary.search(
     (offer) =>
       plantable(plot, offer) &&
+      (plot.plotType === 'sector' || offer.itemTypeName === buildingAt(plot.s_crd)) &&
       (!plot.actions.startContest || offer.contestType === plot.details.contest?.type),
     (offers) => {
       const specials = offers.filter(({ isSuperSpecial }) => isSuperSpecial);

@@ -92,8 +92,10 @@ function inRoom(plot: Plot, { source, count = 1 }: Supply): number | undefined {
   return Math.max(Math.min(count, places - (plot.occupant.elves ?? 0)), 1);
 }
 
-function askHowMany(plot: Plot, { itemId, itemDisplayName, count = 1, sellPrice }: Supply, send: Send): void {
-  const options = { title: itemDisplayName, count, sellPrice, action: 'labelAction_donate' as const };
+function askHowMany(plot: Plot, choice: Supply, send: Send): void {
+  const { itemId, itemDisplayName: title, count: own = 1, donationMax = own, sellPrice } = choice;
+  const count = Math.min(own, donationMax);
+  const options = { title, count, sellPrice, action: 'labelAction_donate' as const };
   const dialog = fyn_qtySelector.on(make('div'), options);
   dialog.chosen.hear((quantity) => {
     dialog.close();

@@ -4,7 +4,6 @@ import { theUser } from '../../../../vod/users.ts';
 import { busy, isBusy } from '../../../../widgets/busy.ts';
 import { onClick } from '../../../../widgets/taps.ts';
 import type { GameError } from '../../../api/records.ts';
-import { buyFromStore } from '../../../doors.ts';
 import { theAccount } from '../../../models/account.ts';
 import { type Item, theItem } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
@@ -12,9 +11,9 @@ import { theRecentPurchase } from '../../../models/recent.ts';
 import { theCompletedTrophies } from '../../../models/trophies.ts';
 import { chooseItem } from '../../../ui/dialogs/chooseItem.ts';
 import { confirmPrice } from '../../../ui/dialogs/confirm.ts';
-import { smokeySimple } from '../../../ui/dialogs/toast.ts';
 import { apiError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
+import { buyPlantings } from '../../../ui/screen/replies.ts';
 import { type Done, place } from '../actions/operations.ts';
 import { showContestPrizes } from '../contest/contestPrizes.ts';
 import { plantableOffers, plantableStacks, type Supply } from './choices.ts';
@@ -103,13 +102,6 @@ function plantingsLeft({ gamesId }: Plot): Html | undefined {
   return html`
     ${string('bodyFriendPlanting', count)}
     <button class="morePlantings">${string('buttonMorePlantings')}</button>`;
-}
-
-function buyPlantings(): void {
-  buyFromStore('ExtraPlantingLimit', () => {
-    location.hash = '#/zedo';
-    smokeySimple(string('bodyUsePlantings'));
-  });
 }
 
 interface Offered {
