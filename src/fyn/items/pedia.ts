@@ -15,6 +15,7 @@ export function showPedia(word = ''): void {
       title: string('labelPedia'),
       empty: string('bodyForgotToType'),
       word,
+      count: (said, count) => string('pediaSearchResultsCount', said, count),
       found: (items, grid) => {
         if (!fyn.user.isVIP || !items.length) return;
         const mark = (wanted: Partial<Record<ItemId, unknown>>): void =>

@@ -23,6 +23,8 @@ export interface ChooseOptions<C extends Choice> {
   search?: boolean;
   /** Only its cross closes it, no tap beside it. */
   steady?: boolean;
+  /** Says how many a search has found. */
+  count?: (word: string, found: number) => string;
 }
 
 type Chosen<C extends Choice> = (choice: C, layer: fyn_modal, grid: fyn_store<C>) => void;
@@ -71,7 +73,7 @@ export const findItem = (
   );
 
 function open<C extends Choice>(
-  { id, title, choices, empty, hint, steady }: ChooseOptions<C>,
+  { id, title, choices, empty, hint, steady, count }: ChooseOptions<C>,
   chosen: Chosen<C>,
   pick?: Pick<C>,
   word?: string,
@@ -87,20 +89,27 @@ function open<C extends Choice>(
     const Grid = fyn_store<C>;
     const grid = Grid.on(place, { choices, empty });
     grid.open.hear((choice) => chosen(choice, layer, grid));
-    const bar = pick ? searchIn(grid, pick, word) : [];
+    const bar = pick ? searchIn(grid, pick, count, word) : [];
     layer.modal.querySelector('.modalContainer')?.append(...bar, place);
   });
 }
 
 /** Asks the service what a word means, and shows which of the items it is. Only the last question counts. */
-function searchIn<C extends Choice>(grid: fyn_store<C>, pick: Pick<C>, text?: string): HTMLElement[] {
+function searchIn<C extends Choice>(
+  grid: fyn_store<C>,
+  pick: Pick<C>,
+  count: ChooseOptions<C>['count'] = () => '',
+  text?: string,
+): HTMLElement[] {
   const { choices, empty } = grid.options;
   const bar = fyn_searchBar.on(make('div'), { text });
   const toggle = fyn_switch.on(make('button'));
+  const info = make('p', 'foundCount');
   const question = latest();
-  const show = (shown: readonly C[], otherwise: string): void => {
+  const show = (shown: readonly C[], otherwise: string, said = ''): void => {
     grid.options.empty = otherwise;
     grid.show(shown);
+    info.textContent = said;
   };
   const look = (word: string): void => {
     const answered = question();
@@ -111,7 +120,9 @@ function searchIn<C extends Choice>(grid: fyn_store<C>, pick: Pick<C>, text?: st
       (found) =>
         pick(
           found.map(({ itemId }) => itemId),
-          grid.whileHere(answered((shown) => show(shown, string('labelNotFound')))),
+          grid.whileHere(
+            answered((shown) => show(shown, string('labelNotFound'), count(word, shown.length))),
+          ),
           grid,
         ),
       grid.whileHere(answered((error) => showError('ItemList', error))),
@@ -120,5 +131,5 @@ function searchIn<C extends Choice>(grid: fyn_store<C>, pick: Pick<C>, text?: st
   bar.searched.hear(look);
   toggle.changed.hear(() => bar.search());
   if (text) bar.search();
-  return [bar.element, make('label', 'heirloomSwitch', toggle.element, string('labelNoHeirlooms'))];
+  return [bar.element, make('label', 'heirloomSwitch', toggle.element, string('labelNoHeirlooms')), info];
 }
