@@ -1,11 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { html } from '../../platform/markup.ts';
+import { press } from '../../widgets/pressable.ts';
 import { createApi } from '../api/fynAPI.ts';
+import type { ItemRecord } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { theLootTable } from '../models/loot.ts';
 import '../texts.ts';
 import { comesFrom, type Fact, getItemInfoQuestsRequired, getLeaderboardGain, produces } from './facts.ts';
+import { showPedia } from './pedia.ts';
 import './texts.ts';
 
 const _expire = Number.MAX_SAFE_INTEGER;
@@ -87,4 +90,30 @@ test('a trophy says what it is won for, as far as that takes items', async () =>
   item(61, { ...quest, trophyQuestRequirementItemIds: [] });
   const trophy = item(62, { itemTypeName: 'trophy', trophyQuests: [61, 60] });
   expect(texts(await getItemInfoQuestsRequired(trophy))).toEqual(['Sell 20 Item 50,Item 51']);
+});
+
+test('what quests ask for glows, and an answer about an earlier search does not bring its items back', async () => {
+  fyn.user.isVIP = true;
+  for (const id of [71, 72, 73]) item(id);
+  const found: Record<string, ItemRecord[]> = { corn: [item(71), item(72)], egg: [item(72), item(73)] };
+  vi.spyOn(fyn.api, 'getItemsBySearchKeyword').mockImplementation((word, _, success) =>
+    success(found[word] ?? []),
+  );
+  const wanted: ((quests: Record<string, 1>) => void)[] = [];
+  vi.spyOn(fyn.api, 'getQuestsRequiredByItemIds').mockImplementation((_, success) => wanted.push(success));
+  showPedia('corn');
+  const field = document.querySelector<HTMLInputElement>('#pedia input');
+  if (!field) throw new Error('There is no field to search in.');
+  field.value = 'egg';
+  press(document.querySelector('#pedia .searchBar .button') ?? field);
+  expect(wanted).toHaveLength(2);
+  wanted[1]?.({ 73: 1 });
+  wanted[0]?.({ 71: 1 });
+  const shown = (part: string): (string | undefined)[] =>
+    [...document.querySelectorAll<HTMLElement>(`#pedia .storeButton${part}`)].map(
+      ({ dataset }) => dataset.itemid,
+    );
+  await vi.waitFor(() => expect(shown('')).toEqual(['73', '72']));
+  expect(shown('.rbq')).toEqual(['73']);
+  expect(document.querySelector('#pedia .foundCount')?.textContent).toContain('egg');
 });

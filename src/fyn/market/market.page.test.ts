@@ -180,4 +180,10 @@ test('a wish that the service no longer has goes from the list as well', async (
   await tap('#wishListItem .remove');
   await vi.waitFor(() => expect(document.querySelectorAll('#wishList .storeButton')).toHaveLength(1));
   expect(find('#wishListItem')).toBeNull();
+  // Where the answer is lost, the list tells what has become of it.
+  await ask('POST', '/local/fail', { path: '/wishlist/2', status: 0 });
+  await tap('#wishList .storeButton');
+  await tap('#wishListItem .remove');
+  await shows('#wishList', 'No wishes yet');
+  expect(find('#wishListItem')).toBeNull();
 });
