@@ -83,6 +83,7 @@ const NEWS = (): [from: 'moss' | 'reed', msg: Feed['msg']][] => {
     ['reed', { feedType: 'friendLandUnlocked' }],
     ['moss', { feedType: 'recvdHelperReward' }],
     ['reed', { feedType: 'fishingDerbyInvite' }],
+    ['reed', { feedType: 'shareAuction', text: 'Cheap ones!', callback: { CGI: { lstngd: 1001 } } }],
     ['moss', { feedType: 'broadcast', text: 'My melons are ripe :) Who wants some?' }],
   ];
 };

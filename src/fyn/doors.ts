@@ -52,6 +52,8 @@ export const rentPlots = layerDoor(() => import('./club/packages.ts'), 'rentPlot
 export const buyFromStore = layerDoor(() => import('./store/buyDialog.ts'), 'buyFromStore');
 /** Puts goods from the barn up for auction. */
 export const createAuction = layerDoor(() => import('./market/createAuction.ts'), 'createAuction');
+/** One auction, wherever the player is. Who wants more of the same gets its name. */
+export const showAuction = layerDoor(() => import('./market/auctionDetail.ts'), 'showAuction');
 /** The card of a player: who they are, and what can be done with them. */
 export const showUserProfile = layerDoor(() => import('./profile/card.ts'), 'showUserProfile');
 /** The mascot speaks to the player, or welcomes a new one. */

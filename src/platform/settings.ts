@@ -32,6 +32,9 @@ export const settings = {
   videoGameId: '',
   videoDeveloperId: '',
 
+  /** Vouches for players who come from that messenger. */
+  kikScriptUrl: '',
+
   /** To whom invitations go that players write by e-mail: from the phone's address book, and in its form for letters. */
   addressBookMailbox: '',
   inviteMailbox: '',

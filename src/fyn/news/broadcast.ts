@@ -10,6 +10,7 @@ import type { BroadcastRecord } from '../api/endpoints/social.ts';
 import { buyFromStore, showLootTable, showWallet } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { getImageUrl, picture, withPictures } from '../pictures.ts';
+import { itemImage } from '../ui/controls/itemImage.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { openWindow } from '../ui/screen/openWindow.ts';
 import './texts.ts';
@@ -47,7 +48,8 @@ function show(news: BroadcastRecord[]): void {
   });
 }
 
-const textOf = ({ string: texts }: BroadcastRecord): string => texts[Utils.languageId()] ?? texts.en ?? '';
+const textOf = ({ string: texts = {} }: BroadcastRecord): string =>
+  texts[Utils.languageId()] ?? texts.en ?? '';
 
 const ICONS: Record<string, string> = {
   viewFarm: 'farm_50',
@@ -59,7 +61,7 @@ const ICONS: Record<string, string> = {
 
 const pictureOf = ({ item, callback }: BroadcastRecord) =>
   item
-    ? html`<img src="${getImageUrl(item, { size: 100 })}" alt="">`
+    ? itemImage({ ...item, itemImgUrl: getImageUrl(item, { size: 100 }) })
     : callback &&
       picture(Object.hasOwn(ICONS, callback.ACTION) ? (ICONS[callback.ACTION] ?? '') : 'fyn_logo');
 

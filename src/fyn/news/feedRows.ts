@@ -3,7 +3,7 @@ import { type Html, html } from '../../platform/markup.ts';
 import { isRecord } from '../../vod/merge.ts';
 import { theUser } from '../../vod/users.ts';
 import type { Feed, GamesId, ItemId } from '../api/records.ts';
-import { type Item, theItem } from '../models/items.ts';
+import { theItem } from '../models/items.ts';
 import { picture } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { processUserInput } from '../ui/controls/userInput.ts';
@@ -25,6 +25,8 @@ export interface FeedRow {
   text: Html;
   /** What it is about. */
   image?: Html;
+  /** What whoever shares an auction says of it. */
+  words?: Html;
   /** "me", "broadcast" or "friends". */
   about: string;
   goal?: Goal;
@@ -39,7 +41,8 @@ interface Message {
   targetId: GamesId;
   itemId: ItemId;
   targetItemId: ItemId;
-  plotItemId: ItemId;
+  /** What stands on the plot: an item's id, or its key. */
+  plot: ItemId | string;
   label: string;
   text: string;
   number: string;
@@ -58,7 +61,7 @@ function read({ msg, userId = '', targetId = '' }: Feed): Message {
     targetId: words(record.farmerId) || words(record.targetId) || targetId,
     itemId: Number(record.itemId) || idOf(record.item),
     targetItemId: idOf(record.targetItem),
-    plotItemId: Number(record.plotTypeItemId) || Number(record.plotType) || 0,
+    plot: Number(record.plotTypeItemId) || words(record.plotType),
     label: words(record.stringLabel),
     text: words(record.text),
     number: words(record.number),
@@ -80,27 +83,22 @@ export function filterFeeds(feeds: Feed[]): Feed[] {
     .slice(0, MOST);
 }
 
-interface Known {
-  names: Record<GamesId, Html>;
-  items: Map<ItemId, Item>;
-}
-
 /** The rows of the news, with all names and items asked for at once. */
 export function fetchFeeds(feeds: Feed[], callback: (rows: FeedRow[]) => void): void {
   const shown = filterFeeds(feeds);
   const messages = shown.map(read);
   const people = [...new Set(messages.flatMap(({ userId, targetId }) => [userId, targetId]))].filter(Boolean);
-  const things = messages.flatMap(({ itemId, targetItemId, plotItemId }) => [
-    itemId,
-    targetItemId,
-    plotItemId,
-  ]);
+  const things = [
+    ...new Set(messages.flatMap(({ itemId, targetItemId, plot }) => [itemId, targetItemId, plot])),
+  ];
+  const keys = things.filter((thing) => Number.isNaN(Number(thing)));
+  const ids = things.filter((thing) => thing && !keys.includes(thing));
   drawNames(people, (names) => {
-    const draw = (found: Item[]): void => {
-      const items = new Map(found.map((item) => [item.itemId, item]));
-      callback(shown.map((feed, i) => row(feed, messages[i] ?? read(feed), { names, items })));
-    };
-    theItem.all([...new Set(things.filter(Boolean))], draw, () => draw([]));
+    const draw = (): void =>
+      callback(shown.flatMap((feed, i) => row(feed, messages[i] ?? read(feed), names) ?? []));
+    // The service takes one kind at a time.
+    const readKeys = (): void => theItem.all(keys, draw, draw);
+    theItem.all(ids, readKeys, readKeys);
   });
 }
 
@@ -127,7 +125,7 @@ const isMe = ({ targetId }: Message): boolean => targetId === theUser.userId;
 const TEXTS: Record<string, (message: Message, fills: Fills) => Said> = {
   needsHelp: ({ label }, { author, item, plot }) => {
     const key = Object.hasOwn(HELP, label) ? HELP[label] : undefined;
-    return key ? [key, author, item] : ['bodyFeedNeedsHelp', author, plot ?? item];
+    return key ? [key, author, item] : ['bodyFeedNeedsHelp', author, plot || item];
   },
   plantedInLand: (message, { author, item, target }) =>
     isMe(message)
@@ -151,7 +149,10 @@ const TEXTS: Record<string, (message: Message, fills: Fills) => Said> = {
   giftedItem: (message, { author, target }) =>
     isMe(message) ? ['bodyFeedGiftedItemSelf', author] : ['bodyFeedGiftedItem', author, target],
   friendLandUnlocked: (_, { author }) => ['bodyFeedFriendLandUnlocked', author],
-  itemApplied: (_, { author, item, targetItem }) => ['bodyFeedItemApplied', author, item, targetItem],
+  itemApplied: (_, { author, item, targetItem }) =>
+    targetItem
+      ? ['bodyFeedItemApplied', author, item, targetItem]
+      : ['bodyFeedItemApplied', author, string('labelUnknown'), string('labelUnknown')],
   fertilized: (_, { author, item }) => ['bodyFeedFertilized', author, item],
   addedBreedableItem: (message, { author, item, target, targetItem }) =>
     isMe(message)
@@ -181,18 +182,19 @@ const PICTURES: Record<string, string> = {
 
 const ALWAYS_MINE = ['friendFwBSubscription', 'friendPlotRental', 'frindAccepted'];
 
-function row(feed: Feed, message: Message, { names, items }: Known): FeedRow {
-  const { feedType, userId, targetId, itemId, targetItemId, plotItemId } = message;
-  const nameOf = (id: ItemId): Fill => items.get(id)?.itemDisplayName;
+/** Nothing is told of an item that nobody knows. */
+function row(feed: Feed, message: Message, names: Record<GamesId, Html>): FeedRow | undefined {
+  const { feedType, userId, targetId, itemId, targetItemId, plot } = message;
+  const item = theItem.known(itemId);
+  if (itemId && !item) return undefined;
   const nobody = string('unknown');
   const fills: Fills = {
     author: names[userId] ?? nobody,
     target: names[targetId] ?? nobody,
-    item: nameOf(itemId) ?? nobody,
-    targetItem: nameOf(targetItemId) ?? nobody,
-    plot: nameOf(plotItemId),
+    item: item?.itemDisplayName,
+    targetItem: theItem.known(targetItemId)?.itemDisplayName,
+    plot: theItem.known(plot)?.itemDisplayName ?? words(message.record.plotType),
   };
-  const item = items.get(itemId);
   const key = Object.hasOwn(PICTURES, feedType) ? PICTURES[feedType] : undefined;
   const mine = isMe(message) || ALWAYS_MINE.includes(feedType);
   return {
@@ -200,14 +202,16 @@ function row(feed: Feed, message: Message, { names, items }: Known): FeedRow {
     author: feedType === 'promoReward' ? undefined : userId,
     text: say(message, fills),
     image: key ? picture(key) : item && itemImage(item),
+    words: feedType === 'shareAuction' ? quoted(message.text || string('bodyShareAuction')) : undefined,
     about: mine ? 'me' : feedType === 'broadcast' ? 'broadcast' : 'friends',
     goal: goalOf(feed, message),
   };
 }
 
+const quoted = (said: string): Html => html`“${processUserInput(said, 1)}”`;
+
 function say(message: Message, fills: Fills): Html {
   const { feedType, text, record } = message;
-  const quoted = (said: string): Html => html`“${processUserInput(said, 1)}”`;
   if (feedType === 'broadcast') return html`<b>${fills.author}</b> ${quoted(text)}`;
   if (feedType === 'shareForum') {
     return html`${quoted(text || string('bodyShareForum'))}<small class="details"><i class="fi-comments"></i> ${words(record.subject)}</small>`;

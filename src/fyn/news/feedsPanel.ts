@@ -2,7 +2,7 @@ import { string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { onClick } from '../../widgets/taps.ts';
-import { showOnlineUsers } from '../doors.ts';
+import { showAuction, showOnlineUsers } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { theFeeds } from '../models/feeds.ts';
 import { picture } from '../pictures.ts';
@@ -11,6 +11,7 @@ import { clickableDisplay } from '../ui/players/tags.ts';
 import { waitPanel } from '../ui/screen/screen.ts';
 import { since } from '../ui/words/durations.ts';
 import { type FeedRow, fetchFeeds, type Goal } from './feedRows.ts';
+import { showSharedAuctions } from './sharedAuctions.ts';
 import './texts.ts';
 
 /** Drops the news down under the navigation bar. They are drawn as they were when it opened. */
@@ -23,10 +24,12 @@ export function showFeeds(panel: HTMLElement): void {
   if (base) base.hidden = false;
   fetchFeeds(theFeeds.all(), (rows) => {
     if (panel.hidden) return;
-    list.append(...rows.map((row) => draw(row, panel)));
+    const drawn = rows.map((row) => draw(row, panel));
+    list.append(...drawn);
     if (!rows.length) list.append(nothingNew(panel));
     showPortraits(list);
     setContent(panel, list);
+    showSharedAuctions(rows, drawn);
   });
 }
 
@@ -35,8 +38,8 @@ function draw({ feed, author, text, image, about, goal }: FeedRow, panel: HTMLEl
     'li',
     `feedsBlock listRow ${about}`,
     html`${author ? portraitOf(author) : picture('wallet_50', 'sender')}
-      <div class="said"><p>${text}</p><small>${since(feed.created)}</small></div>
-      ${image && html`<span class="thing">${image}</span>`}`,
+      <div class="said"><p class="message">${text}</p><small>${since(feed.created)}</small></div>
+      <span class="thing">${image}</span>`,
   );
   if (goal) {
     row.tabIndex = 0;
@@ -46,9 +49,17 @@ function draw({ feed, author, text, image, about, goal }: FeedRow, panel: HTMLEl
 }
 
 function follow(goal: Goal, panel: HTMLElement): void {
+  const go = (hash: string): void => {
+    close(panel);
+    location.hash = hash;
+  };
+  // The news are still there when the auction has been looked at.
+  if (goal.kind === 'auction') {
+    showAuction(goal.listingId, (name) => go(`#/auctions/text/${encodeURIComponent(name)}`));
+    return;
+  }
   close(panel);
-  if (goal.kind === 'auction') location.hash = `#/auctions/list/${encodeURIComponent(goal.listingId)}`;
-  else if (goal.kind === 'address') location.hash = goal.hash;
+  if (goal.kind === 'address') location.hash = goal.hash;
   else if (fyn.currentFarm?.userId === goal.userId && isFarm()) fyn.currentFarm.refresh();
   else location.hash = `#/user/${encodeURIComponent(goal.userId)}`;
 }

@@ -1,7 +1,8 @@
 import { GC } from '../../core/gc.ts';
-import { isText, serverText } from '../../core/strings.ts';
+import { isText, serverText, string } from '../../core/strings.ts';
 import type { UserSettings } from '../api/endpoints/account.ts';
 import { fyn } from '../fyn.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { type DeviceSettings, getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
 import './texts.ts';
 
@@ -60,7 +61,7 @@ export function serverOptions(settings: UserSettings): ServerOptions {
   const options = Object.entries(settings).map(([id, value]): Option => {
     const isOff = id.startsWith(PUSH);
     const set: Option['set'] = (on, failed) =>
-      fyn.api.putUserSetting(id, on === isOff ? 0 : 1, () => {}, failed);
+      fyn.api.putUserSetting(id, on === isOff ? 0 : 1, () => smokeySimple(string('bodyUpdated')), failed);
     return { id, text: textOf(id), on: Boolean(Number(value)) !== isOff, set };
   });
   const isPush = ({ id }: Option): boolean => id.startsWith(PUSH);

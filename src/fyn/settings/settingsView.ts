@@ -64,7 +64,8 @@ class SettingsView extends Screen {
   private open(game: Option[], settings: Parameters<typeof serverOptions>[0]): void {
     const { push, user } = serverOptions(settings);
     const strip = make('div');
-    const version = make('p', 'version', string('labelVersion', FYN_VERSION));
+    const app = GC.native.ready && GC.native.version ? ` (${GC.native.version})` : '';
+    const version = make('p', 'version', string('labelVersion', FYN_VERSION + app));
     this.draw(strip, this.place, version);
     const tabs = fyn_tabs.on(strip, {
       tabs: [

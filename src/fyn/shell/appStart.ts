@@ -53,7 +53,9 @@ export function start(game: TheGame): void {
 /** Also called when the player has tried again after a failure. */
 function reveal(game: TheGame): void {
   if (!game.url.query.read) theCrons.once('tube', () => game.startTube(), TUBE_DELAY);
-  theCrons.once('greeting', () => hasDialog() || checkBroadcast(greet), GREETING_DELAY);
+  // Who comes for a film that pays is shown nothing else.
+  if (game.url.query.rewardedVideo === undefined)
+    theCrons.once('greeting', () => hasDialog() || checkBroadcast(greet), GREETING_DELAY);
   const { userId } = theUser;
   forumMod(
     User.instance,

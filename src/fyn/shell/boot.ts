@@ -23,6 +23,8 @@ declare global {
 }
 
 const MODULE = '/gc/kp/static/games/fyn';
+/** The game's page as a messenger opens it, with its own script, which vouches for the player. */
+const KIK_PAGE = '/fyn5/index-kik.html';
 
 /** Runs first on the game's page: finds out where it is, and starts the game there. */
 export function boot(): void {
@@ -40,24 +42,30 @@ export function boot(): void {
   GC.registerReady(readAddressBook);
   loadOutside();
   openNextPack();
-  startFYN();
+  const { kikScriptUrl } = settings;
+  // Who plays is asked for early, and the messenger has to be there by then.
+  if (inMessenger() && kikScriptUrl) Core.include(kikScriptUrl, startFYN, startFYN);
+  else startFYN();
 }
 
 /** Sends the page to where it belongs. Then it starts there, and not here. */
 function leaves(production: boolean): boolean {
   const path = host.nativeShell.isNative ? '/fyn5cap/' : '/fyn5/';
   const secure = !production || location.protocol === 'https:';
-  if (secure && location.pathname === path) return false;
+  const stays = inMessenger() || location.pathname === path;
+  if (secure && stays) return false;
   const address = new URL(location.href);
-  address.pathname = path;
+  if (!stays) address.pathname = path;
   if (!secure) address.protocol = 'https:';
   location.replace(address);
   return true;
 }
 
+const inMessenger = (): boolean => location.pathname === KIK_PAGE;
+
 /** Outside parties that the operator works with. The game starts without waiting for them. */
 function loadOutside(): void {
-  GA.start();
+  if (!inMessenger()) GA.start();
   if (settings.videoAdsUrl) Core.include(settings.videoAdsUrl);
   if (settings.adTagsUrl) startAds();
 }

@@ -24,7 +24,7 @@ export interface BroadcastRecord {
   /** Who does not see it: players on these platforms, and those whose address is confirmed. */
   exclude?: Partial<Record<'ios' | 'android' | 'web' | 'verified', Flag>>;
   /** The text by language. */
-  string: Record<string, string>;
+  string?: Record<string, string>;
   url?: string;
   urlParams?: Flag;
   item?: ItemRecord;

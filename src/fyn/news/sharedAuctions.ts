@@ -1,0 +1,53 @@
+import { string } from '../../core/strings.ts';
+import { partsOf, setContent } from '../../platform/dom.ts';
+import { html } from '../../platform/markup.ts';
+import { type Listing, moneyOf, theListings } from '../models/auctions.ts';
+import { theItem } from '../models/items.ts';
+import { fyn_endsIn } from '../ui/controls/countdown.ts';
+import { itemImage } from '../ui/controls/itemImage.ts';
+import { moneyMarkup } from '../ui/money/price.ts';
+import type { FeedRow } from './feedRows.ts';
+import './texts.ts';
+
+/** Tells of auctions that friends have shared how they stand. What is not known any more keeps its text. */
+export function showSharedAuctions(rows: FeedRow[], elements: HTMLElement[]): void {
+  const shared = rows.flatMap(({ goal, words }, i) => {
+    const element = elements[i];
+    return words && element && goal?.kind === 'auction' ? { id: goal.listingId, words, element } : [];
+  });
+  if (!shared.length) return;
+  const ids = new Set(shared.map(({ id }) => id));
+  theListings.all(
+    [...ids],
+    (listings) => {
+      const draw = (): void => {
+        for (const { id, words, element } of shared) {
+          const listing = listings[id];
+          if (listing && element.isConnected) fill(element, listing, words);
+        }
+      };
+      const items = Object.values(listings).flatMap((listing) => listing?.itemId ?? []);
+      theItem.all([...new Set(items)], draw, () => {});
+    },
+    () => {},
+  );
+}
+
+function fill(row: HTMLElement, listing: Listing, words: FeedRow['words']): void {
+  const { numBids, bidAmount, endingAt, itemId } = listing;
+  const { message, thing } = partsOf(row, 'message', 'thing');
+  setContent(
+    message,
+    html`${words}
+      <span class="sharedAuction">
+        ${moneyMarkup(moneyOf(listing), bidAmount)}<span>${string('buttonViewBids', numBids)}</span><b class="timeLeft"></b>
+      </span>`,
+  );
+  fyn_endsIn.on(partsOf(message, 'timeLeft').timeLeft, {
+    endsIn: endingAt,
+    short: true,
+    over: string('labelClosed'),
+  });
+  const item = theItem.known(itemId);
+  if (item) setContent(thing, itemImage(item));
+}
