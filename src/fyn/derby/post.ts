@@ -1,12 +1,13 @@
 import { string, type TextKey } from '../../core/strings.ts';
+import { isRude } from '../../kp/forum/forums.ts';
 import { make } from '../../platform/dom.ts';
 import { Signal } from '../../platform/signal.ts';
+import { Alert } from '../../widgets/alert.ts';
 import type { GameError } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
 import { emoteButton } from '../ui/controls/emotePicker.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
-import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 
@@ -14,7 +15,6 @@ import { onError } from '../ui/screen/failures.ts';
 export const DERBY_FORUM_POST_LENGTH = 400;
 const TOO_LONG = 413;
 const EMPTY = 400;
-const PROFANE = 406;
 
 interface PostOptions extends DialogOptions {
   threadId: string;
@@ -61,7 +61,7 @@ class DerbyPost extends fyn_dialog<PostOptions> {
 }
 
 function tell(error: GameError): void {
-  if (error.status === PROFANE) smokeySimple(string('errorProfanity'));
+  if (isRude(error)) Alert.start('', string('errorProfanity'));
   else onError('Derby')(error);
 }
 

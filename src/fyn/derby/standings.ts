@@ -67,6 +67,7 @@ export class Standings extends Stage<StandingsOptions> {
     const { data, me } = this.options;
     const { userId } = one;
     const stats = data.stats?.[userId];
+    const title = stats ? html`<button class="name">${name}</button>` : html`<div class="name">${name}</div>`;
     const crown = kind === 'step' && index === 0 && picture('derby_crown', 'crown');
     const medal = kind === 'step' && picture(`derby_finalStanding_${PLACES[index]}`, 'medal');
     const row = make(
@@ -74,8 +75,8 @@ export class Standings extends Stage<StandingsOptions> {
       `${kind} place${index + 1} ${userId === me ? 'me' : ''}`.trim(),
       html`
         <div class="rowStart"><b>${index + 1}</b></div>
-        <div class="face">${stats ? faceOf(userId) : portraitOf(userId)}${crown}${medal}</div>
-        <div class="said"><div class="name">${name}</div><span class="medals">${ribbons(stats)}</span></div>
+        <div class="face">${data.stats ? faceOf(userId) : portraitOf(userId)}${crown}${medal}</div>
+        <div class="said">${title}<span class="medals">${ribbons(stats)}</span></div>
         <b class="score">${scoreOf(one, data, me)}</b>`,
     );
     row.dataset.uid = userId;
