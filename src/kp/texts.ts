@@ -123,6 +123,7 @@ const texts = {
   msgSentSms: 'Message sent',
   msgSentSmsDetail: 'Follow the link in the text message we just sent to log in to your account!',
   errorLogin409: 'There is an account with this address already. Please log in.',
+  lableOnline: 'Online',
   errorPassword400: 'Please enter a password.',
   errorFacebook503: 'Facebook cannot be reached from here.',
   errorLetters: 'We could not read your earlier letters.',

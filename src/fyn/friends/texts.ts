@@ -2,7 +2,6 @@ import { addTexts } from '../../core/strings.ts';
 
 /** What is said of making friends, and of ending it. */
 const texts = {
-  lableOnline: 'Online',
   labelStatus: 'Farm',
   labelHelpful: 'Helpful',
   labelFavorite5: 'Favorites',

@@ -2,7 +2,6 @@ import { addTexts } from '../../../core/strings.ts';
 
 /** The first is what Furrowfen says, too. */
 const texts = {
-  lableOnline: 'Online',
   titleInvite: 'Invite',
   titleFriend: 'Friends',
   labelZelv: 'Zelv',
