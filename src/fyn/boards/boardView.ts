@@ -164,6 +164,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
     );
   }
 
+  /** Above a contest that is over stands where the player is in the present one. */
   private showOwn(): void {
     const { among } = this;
     const draw = this.whileHere((row: HTMLLIElement) => {
@@ -177,7 +178,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
   }
 
   private ownTeam(draw: (row: HTMLLIElement) => void): void {
-    const { boardId } = this.options;
+    const { boardId } = this.options.board;
     const { guildId, guild } = theGuilds;
     const show = (score = 0, rank = 0): void =>
       draw(
@@ -199,7 +200,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
   }
 
   private ownPlace(draw: (row: HTMLLIElement) => void): void {
-    const { boardId } = this.options;
+    const { boardId } = this.options.board;
     const { userId } = theUser;
     const show = (score = 0, rank = 0): void =>
       getFriendlyDisplay(userId, ({ display }) =>
