@@ -29,7 +29,6 @@ const texts = {
   labelBidder: 'Highest bidder',
   labelAuctionWinner: 'Winner',
   buttonBid: 'Bid',
-  buttonViewBids: 'Bids: {0}',
   buttonMore: 'More like this',
   buttonWatchAuction: 'Watch',
   buttonUnwatch: 'Stop watching',

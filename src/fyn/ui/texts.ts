@@ -188,6 +188,7 @@ const texts = {
   buttonSave: 'Save',
   buttonEmpty: 'Empty',
   buttonRemove: 'Remove',
+  buttonViewBids: 'Bids: {0}',
 };
 
 declare module '../../core/strings.ts' {
