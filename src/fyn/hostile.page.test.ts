@@ -7,12 +7,18 @@ import { theDisplays, thePresence } from '../vod/caches/profiles.ts';
 import { User } from '../vod/user/user.ts';
 import { theUser } from '../vod/users.ts';
 import { stage } from '../widgets/testing.ts';
+import type { DerbyRound } from './api/derbyRecords.ts';
 import type { PricePoint, SubscriptionRecord } from './api/endpoints/store.ts';
 import type { FarmerProfile } from './api/records.ts';
 import { teamRow } from './boards/rows.ts';
 import { share } from './boards/share.ts';
 import { vipPanel } from './club/vip.html.ts';
+import { Interval } from './derby/interval.ts';
+import { logRow, tellDeed } from './derby/logs.ts';
+import { Sea } from './derby/sea.ts';
+import { Standings } from './derby/standings.ts';
 import { plotFacts } from './farm/plots/dialog/facts.ts';
+import './derby/texts.ts';
 import { farmViewPlot } from './farm/plots/dialog/plotDialog.html.ts';
 import { tile } from './farm/tile.html.ts';
 import { kp_fyn_forumConfirm } from './forum/confirmDelete.ts';
@@ -139,6 +145,18 @@ function cardOf(text: string): Element {
   vi.spyOn(theGuilds, 'get').mockImplementation((_, found) => found({ _id: 'odd', name: text } as Team));
   const layer = { modal: make('div'), close: () => {} } as never;
   return PlayerCard.on(make('div', 'modalContainer playerCard'), { userId: 'odd', layer }).element;
+}
+
+/** A part of a derby against a player who is called so. */
+function derbyOf(text: string, draw: (place: HTMLElement, data: DerbyRound) => void): Element {
+  theDisplays.set('odd', { display: text });
+  vi.spyOn(theFarmerProfile, 'all').mockImplementation((_, found) => found({}));
+  const part = make('div', 'stage');
+  const derby = make('div', '', part);
+  derby.id = 'derby';
+  const lb = [{ userId: 'odd', score: 5, status: 'ACTIVE' as const }];
+  draw(part, { id: '1', status: 'ACTIVE', lb, stats: { odd: { stats: [], medals: [] } } });
+  return derby;
 }
 
 const TEMPLATES: Record<string, (text: string) => Drawn> = {
@@ -270,6 +288,13 @@ const TEMPLATES: Record<string, (text: string) => Drawn> = {
   },
   'team on a board': (text) =>
     make('ol', 'playerList', teamRow(22, { guildId: '', name: text, before: html`1`, end: html`5` })),
+  'boats of a derby': (text) =>
+    derbyOf(text, (place) => Sea.on(place, { fishers: ['odd'], me: undefined, profiles: false })),
+  'standings after a round': (text) =>
+    derbyOf(text, (place, data) => Interval.on(place, { data, me: 'fern' })),
+  'standings of a derby': (text) => derbyOf(text, (place, data) => Standings.on(place, { data, me: 'fern' })),
+  'log of a derby': (text) =>
+    html`<ul><li>${logRow({ ts: 0, type: text, userIds: [], details: { gamesId: 'odd' } }, {})}${tellDeed('Steal', getDisplay({}, text), getDisplay({}, text))}</li></ul>`,
   'thread in a list': (text) =>
     html`<ul class="rows">${threadRow({ _id: '1', tId: '1', userId: 'moss', count: 1, views: 1, created: '', subject: text }, text)}</ul>`,
   post: (text) =>

@@ -95,6 +95,7 @@ test('a double tap plays one card; without an answer it can be played again, and
   func.mock.calls[0]?.[2]({ status: 504 });
   press(card);
   expect(func).toHaveBeenCalledTimes(2);
+  card.focus();
 
   const data: DerbyResult = {
     actionName: 'Fish',
@@ -104,7 +105,7 @@ test('a double tap plays one card; without an answer it can be played again, and
     replaceCard: [SMALL, MEDIUM],
   };
   server.message({ derbyAction: 1, data });
-  await seen(`#card_${MEDIUM}`);
+  expect(document.activeElement).toBe(await seen(`#card_${MEDIUM}`));
   expect(find(`#card_${SMALL}`)).toBeNull();
   expect(find('.me .catch')?.textContent).toContain('12');
   await vi.waitFor(() => expect(find('.units')?.textContent).toBe('1'));

@@ -98,7 +98,10 @@ export class Hand extends Widget<{ cards: readonly ItemId[] }> {
     const slot = this.find(old);
     if (!slot) return;
     this.release(slot);
-    this.showCard(slot, next);
+    this.showCard(slot, next, () => {
+      // Whoever plays by keyboard goes on where they were.
+      if (document.activeElement === document.body) slot.button?.focus({ preventScroll: true });
+    });
   }
 
   /** The one that has been played comes first, where there are two alike. */
@@ -115,7 +118,7 @@ export class Hand extends Widget<{ cards: readonly ItemId[] }> {
   }
 
   /** Without an id, the place stays empty. */
-  private showCard(slot: Slot, id: ItemId): void {
+  private showCard(slot: Slot, id: ItemId, shown: () => void = () => {}): void {
     Object.assign(slot, { id, card: undefined, button: undefined });
     setContent(slot.place);
     if (!id) return;
@@ -131,9 +134,10 @@ export class Hand extends Widget<{ cards: readonly ItemId[] }> {
         Object.assign(slot, { card, button });
         setContent(slot.place, button);
         this.charge(this.energy);
+        shown();
       }),
       // The round goes on meanwhile: nobody is asked.
-      this.whileHere(() => this.later(() => slot.id === id && this.showCard(slot, id), AGAIN)),
+      this.whileHere(() => this.later(() => slot.id === id && this.showCard(slot, id, shown), AGAIN)),
     );
   }
 
