@@ -41,6 +41,8 @@ export const showLootTable = layerDoor(() => import('./items/lootTable.ts'), 'sh
 export const showSummary = layerDoor(() => import('./farm/summary/summary.ts'), 'showSummary');
 export const showPastNames = layerDoor(() => import('./profile/cardNames.ts'), 'showPastNames');
 export const showWallet = layerDoor(() => import('./wallet/walletView.ts'), 'showWallet');
+/** For a player who has been sent on, and whose next screen is still on its way. */
+export const showWalletAnyway = door(() => import('./wallet/walletView.ts'), 'showWallet');
 export const subscribeInApp = door(() => import('./wallet/inApp.ts'), 'subscribeInApp');
 export const resumePayment = door(() => import('./wallet/carrier.ts'), 'resumePayment');
 /** Ways to become VIP, inside a place of another room. */

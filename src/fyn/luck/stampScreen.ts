@@ -9,6 +9,7 @@ import { picture } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act, type Request } from '../ui/screen/act.ts';
+import { stepBack } from '../ui/screen/pageHead.ts';
 import { Screen } from '../ui/screen/screen.ts';
 import './texts.ts';
 
@@ -29,7 +30,7 @@ export abstract class StampScreen extends Screen {
   /** Says why there is nothing to see, and leads back. */
   protected leaveWith = (context: string): ((failure: GameError) => void) =>
     this.whileHere(({ status = 0 }) => {
-      Alert.start(string('titleError'), error(context, status), undefined, () => history.back());
+      Alert.start(string('titleError'), error(context, status), undefined, () => stepBack());
     });
 
   protected withRewards(itemIds: ItemId[], callback: () => void): void {

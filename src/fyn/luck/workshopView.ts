@@ -17,6 +17,7 @@ import { confirm } from '../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import { act } from '../ui/screen/act.ts';
+import { stepBack } from '../ui/screen/pageHead.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { dress } from './motion.ts';
 import { prizesOf } from './prizes.ts';
@@ -43,7 +44,7 @@ class workshopView extends Screen {
     fyn.api.getWorkshopInfo(
       this.whileHere((info) => this.withPictures('workshop', () => this.render(info))),
       this.whileHere(() => {
-        history.back();
+        stepBack();
         smokeySimple(string('bodyActionFailed'));
       }),
     );

@@ -2,6 +2,7 @@ import { string } from '../../core/strings.ts';
 import { make, remove } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import type { AuctionSearch } from '../api/endpoints/auctions.ts';
+import { showWalletAnyway } from '../doors.ts';
 import { access } from '../models/auctions.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
 import { theItem } from '../models/items.ts';
@@ -9,6 +10,7 @@ import { getAssetImage, setBackground } from '../pictures.ts';
 import { fyn_btnGroup } from '../ui/controls/buttonGroup.ts';
 import { fyn_searchBar } from '../ui/controls/searchBar.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
+import { stepBack } from '../ui/screen/pageHead.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { turnAway } from './access.ts';
 import { showAuction } from './auctionDetail.ts';
@@ -44,7 +46,7 @@ class fyn_auction extends Screen<Wanted> {
     for (const { element } of [this.bar, this.list, this.tabs]) this.own(() => remove(element));
     access(
       this.whileHere((asked) => {
-        if (asked) stepBack(asked);
+        if (asked) refuse(asked);
         else this.withPictures('auction', () => this.find());
       }),
     );
@@ -125,10 +127,9 @@ const coin = (key: string, name: string): Html =>
   html`<img class="icon" src="${getAssetImage(key) ?? ''}" alt="${name}">`;
 
 /** The player is where they were before, and hears there why. */
-function stepBack(asked: number): void {
-  addEventListener('hashchange', () => turnAway(asked), { once: true });
-  if (history.length > 1) history.back();
-  else location.hash = '#/';
+function refuse(asked: number): void {
+  addEventListener('hashchange', () => turnAway(asked, showWalletAnyway), { once: true });
+  stepBack();
 }
 
 export const openAuctions = (wanted: Wanted = {}): void => void fyn_auction.on(mainArea(), wanted);

@@ -121,6 +121,15 @@ test('whoever is outbid sees the new price in the same dialog', async () => {
   expect(find('.bidding input')).toHaveProperty('value', '31');
 });
 
+test('in its last seconds, an auction shows by itself what others bid', async () => {
+  await ask('POST', '/local/auction', { listing: HONEY, endsIn: 9000 });
+  showAuction(HONEY, () => {});
+  await shows('.auctionFacts', 'Begins at');
+  await ask('POST', `/fynapi/1/auction/${HONEY}/bid`, { bid: 80 }, 'reed');
+  await vi.waitFor(() => expect(find('.auctionFacts')?.textContent).toContain('Reed'), { timeout: 6000 });
+  expect(find('.price.raised')).not.toBeNull();
+});
+
 test.each([
   [1000, 0, 1000],
   [1000, 5000, 1000],

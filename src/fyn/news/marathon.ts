@@ -12,6 +12,7 @@ import { itemImage } from '../ui/controls/itemImage.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
 import { apiError } from '../ui/screen/failures.ts';
+import { stepBack } from '../ui/screen/pageHead.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import './texts.ts';
 
@@ -153,5 +154,5 @@ export function showMarathon(): void {
   if (mhId) return void MarathonView.on(mainArea(), { mhId });
   if (goToSister('#/mhmarathon')) return;
   smokeySimple(string('bodyMhMarathonNotAvailable'));
-  history.back();
+  stepBack();
 }

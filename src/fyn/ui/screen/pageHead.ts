@@ -12,7 +12,10 @@ export function pageHead(above: string, ...about: Content[]): HTMLElement {
   return make('header', 'pageHead', back, ...about);
 }
 
-export function stepBack(above: string): void {
-  if (history.length > 1) history.back();
+/** Back to where the player was in the game, or else to the screen above: a link from outside leads nobody out again. */
+export function stepBack(above = '#/'): void {
+  // Older browsers count the pages of others, too.
+  const cameFromHere = 'navigation' in window ? navigation.canGoBack : history.length > 1;
+  if (cameFromHere) history.back();
   else location.replace(above);
 }
