@@ -35,7 +35,7 @@ game.on('POST', '/1/user/plot/:crd/harvest', (call) => {
 function findHeirloom(answer: Answer, player: Player, { item }: Plant): void {
   const { spawn = 0, percentage = 0, vipPercentage = 0 } = item.heirloom ?? {};
   const chance = farmOf(player).vip > player.world.now() ? vipPercentage : percentage;
-  const isFirst = !harvestsOf(player, item.itemId);
+  const isFirst = item.superGiftCycle && !harvestsOf(player, item.itemId);
   if (isFirst || Math.random() * 100 >= chance || !hasRoom(player, spawn)) return;
   store(player, spawn, 1);
   answer.misc({ heirloom: spawn });

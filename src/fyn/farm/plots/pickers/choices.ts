@@ -11,6 +11,8 @@ import type { Choice } from '../../../ui/controls/itemGrid.ts';
 /** An item for a plot, and where it comes from. */
 export interface Supply extends Choice {
   source: ItemSource;
+  /** What the store says of it. */
+  offer?: StoreItem;
   /** What one brings, in barn bucks. */
   sellPrice?: number;
   donationMax?: number;
@@ -23,8 +25,9 @@ const fromBarn = (stack: Stack): Supply => ({
 });
 
 /** An offer with several prices is a choice for each of them. */
-const fromStore = (offer: StoreItem): Supply[] =>
-  costsOf(offer).map((cost) => ({
+const fromStore = (offer: StoreItem, quantity = 1): Supply[] =>
+  costsOf(offer, quantity).map((cost) => ({
+    offer,
     itemId: offer.itemId,
     itemDisplayName: offer.itemDisplayName,
     itemImgUrl: offer.itemImgUrl,
@@ -64,7 +67,10 @@ export const plantableOffers = (plot: Plot, callback: (offers: Supply[], special
       const specials = offers.filter(({ isSuperSpecial }) => isSuperSpecial);
       const others = offers.filter(({ isSuperSpecial }) => !isSuperSpecial);
       const [special] = specials.slice(Math.floor(Math.random() * specials.length));
-      callback(others.flatMap(fromStore), special ? fromStore(special) : []);
+      callback(
+        others.flatMap((offer) => fromStore(offer)),
+        special ? fromStore(special) : [],
+      );
     },
   );
 
@@ -89,7 +95,7 @@ export function supplies(
     (stack) => all || named.includes(stack.itemId) || ofKind(stack),
     (stacks) => {
       const take = (offers: StoreItem[]): void => {
-        const found = [...strongLast(stacks).map(fromBarn), ...offers.flatMap(fromStore)];
+        const found = [...strongLast(stacks).map(fromBarn), ...offers.flatMap((offer) => fromStore(offer))];
         const missing = named.filter((id) => !found.some(({ itemId }) => itemId === id));
         theItem.all(missing, (items) => callback([...found, ...items.map(notAvailable)]));
       };
@@ -100,18 +106,16 @@ export function supplies(
 }
 
 /** The same things for all that is left to do at once, where there are enough of them. */
-export const forAll = (choices: readonly Supply[], times: number): Supply[] =>
-  choices.flatMap((choice) => {
-    const { cost, count = times, source, unavailable } = choice;
-    if (unavailable || count < times) return [];
-    return {
-      ...choice,
-      count: times,
-      cost: cost && { ...cost, amount: cost.amount * times },
-      note: string('titleFullGrowthFertilize'),
-      source: { ...source, doComplete: true },
-    };
-  });
+export function forAll(choices: readonly Supply[], times: number): Supply[] {
+  const own = choices.filter(({ count = 0, offer, unavailable }) => !offer && !unavailable && count >= times);
+  const offers = new Set(choices.flatMap(({ offer }) => offer ?? []));
+  return [...own, ...[...offers].flatMap((offer) => fromStore(offer, times))].map((choice) => ({
+    ...choice,
+    count: times,
+    note: string('titleFullGrowthFertilize'),
+    source: { ...choice.source, doComplete: true },
+  }));
+}
 
 const notAvailable = (item: Choice): Supply => ({
   itemId: item.itemId,
