@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { Plugin, ViteDevServer } from 'vite';
 import './boards/boards.ts';
+import './boards/hallOfFame.ts';
 import './boards/newsletter.ts';
 import './controls.ts';
 import './barn/shelves.ts';

@@ -1,4 +1,3 @@
-import { game } from '../game/service.ts';
 import { levelOf } from '../goals/trophies.ts';
 import { ids, social } from '../ground/router.ts';
 import { DAY, seededId } from '../ground/values.ts';
@@ -157,18 +156,3 @@ social.on('GET', '/gscores/:who/:board', ({ world, params }) => {
     : find(params.who);
 });
 social.on('GET', '/configs/boards', ({ world }) => ({ ids: [...boards(world).keys()] }));
-
-const CHAMPIONS = {
-  teamFarming: BOARD.team,
-  teamFishing: BOARD.teamFishing,
-  topFisher: BOARD.fisher,
-  topCatch: BOARD.catch,
-};
-game.on('GET', '/1/hof', ({ world }) =>
-  Object.fromEntries(
-    Object.entries(CHAMPIONS).map(([name, id]) => {
-      const [first] = ranked(board(world, String(id)));
-      return [name, { cur: first ? [{ id: first.u, score: first.s, numWeeks: 1 }] : [], prev: [] }];
-    }),
-  ),
-);

@@ -1,0 +1,55 @@
+import type { Champion } from '../../src/fyn/api/endpoints/boards.ts';
+import { game } from '../game/service.ts';
+import type { World } from '../ground/world.ts';
+import { itemNamed } from '../items/catalogue.ts';
+import { players } from '../people/player.ts';
+import { BOARD, leaders } from './boards.ts';
+
+/** Who holds the titles of the contests, and who has held them before. */
+
+const CONTESTS = {
+  teamFarming: BOARD.team,
+  teamFishing: BOARD.teamFishing,
+  topFisher: BOARD.fisher,
+  topCatch: BOARD.catch,
+};
+/** The present champion, and those before. */
+const WEEKS = [1, 3, 2];
+
+/** What each member has added to what the team has won with, the first the most. */
+function shares(world: World, teamId: string, score: number): Champion['popupDetails'] {
+  const members = [...players(world).values()].filter(({ profile }) => profile.guildId === teamId);
+  const parts = (members.length * (members.length + 1)) / 2;
+  return members.map(({ userId }, i) => ({
+    id: userId,
+    score: Math.round((score * (members.length - i)) / parts),
+  }));
+}
+
+function catches(name: string, score: number): Champion['display'] {
+  if (name === 'topCatch') return { itemId: itemNamed('Shark').itemId };
+  if (name !== 'topFisher') return undefined;
+  const weight = Math.round(score / 2);
+  return [
+    { itemId: itemNamed('Shark').itemId, weight },
+    { itemId: itemNamed('Squid').itemId, weight: score - weight },
+  ];
+}
+
+game.on('GET', '/1/hof', ({ world }) =>
+  Object.fromEntries(
+    Object.entries(CONTESTS).map(([name, board]) => {
+      const isTeam = name.startsWith('team');
+      const champions = leaders(world, board, WEEKS.length).map(
+        ({ u, s }, i): Champion => ({
+          id: u,
+          score: s,
+          numWeeks: WEEKS[i] ?? 1,
+          display: catches(name, s),
+          popupDetails: isTeam ? shares(world, u, s) : undefined,
+        }),
+      );
+      return [name, { cur: champions.slice(0, 1), prev: champions.slice(1) }];
+    }),
+  ),
+);
