@@ -14,6 +14,7 @@ import type { fyn_modal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
+import { opening } from '../ui/screen/opening.ts';
 import './texts.ts';
 
 interface Custom extends Item {
@@ -24,11 +25,12 @@ interface Custom extends Item {
 
 /** Sells what was made to the wish of players. It takes credits alone. */
 export function showUserCustomsStore(): void {
+  const answered = opening();
   fyn.api.getCustomItems(
     (offers) =>
       theItem.all(
         offers.map(({ itemId }) => itemId),
-        (items) => {
+        answered((items) => {
           const choices = offers.flatMap(({ itemId, vcPrice, customType }) => {
             const item = items.find((one) => one.itemId === itemId);
             if (!item) return [];
@@ -48,9 +50,9 @@ export function showUserCustomsStore(): void {
             if (custom.limited) ask(custom, theUser.userId, layer);
             else pickFriend({ includeMyself: true }, ({ id }) => id && ask(custom, id, layer));
           });
-        },
+        }),
       ),
-    onError(),
+    answered(onError()),
   );
 }
 

@@ -18,6 +18,7 @@ import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { price } from '../ui/money/price.ts';
 import { act } from '../ui/screen/act.ts';
+import { opening } from '../ui/screen/opening.ts';
 import { fyn_vipSubscription } from './vipSubscription.ts';
 import './texts.ts';
 
@@ -77,6 +78,7 @@ function open(userId: GamesId, kind: Kind): void {
   const isFriend = userId === theUser.userId ? 0 : 1;
   const fits = (item: { itemTypeName: string; isFriend?: 0 | 1 }): boolean =>
     item.itemTypeName === kind.itemTypeName && Number(item.isFriend ?? 0) === isFriend;
+  const answered = opening();
   theInventory.search(fits, (stacks) =>
     theStoreSummary.search(fits, (offers) =>
       theItem.all([...new Set([...stacks, ...offers].map(({ itemId }) => itemId))], (items) => {
@@ -84,11 +86,11 @@ function open(userId: GamesId, kind: Kind): void {
           ...stacks.map(fromBarn),
           ...offers.toSorted((a, b) => a.itemId - b.itemId).flatMap(fromStore),
         ].flatMap((one) => withDays(one, items));
-        if (!isFriend)
-          return show(userId, string('bodyYourself'), string('labelPurchaseForYourself'), packages, kind);
-        getFriendlyDisplay(userId, ({ display }) =>
-          show(userId, display, string('labelPurchaseFor', display), packages, kind),
+        const present = answered((name: string, receiver: string) =>
+          show(userId, name, receiver, packages, kind),
         );
+        if (!isFriend) return present(string('bodyYourself'), string('labelPurchaseForYourself'));
+        getFriendlyDisplay(userId, ({ display }) => present(display, string('labelPurchaseFor', display)));
       }),
     ),
   );

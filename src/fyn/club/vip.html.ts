@@ -53,7 +53,7 @@ const perk = ({ itemId, itemImgUrl, text }: Perk): Html =>
 function priceRow({ id, price, billPeriod, withdrawn }: Price, offers: VipOffers, open: boolean): Html {
   const { current } = offers;
   const mine = current?.price === price ? current : undefined;
-  const payer = mine && mine.payerId !== theUser.userId && mine.payerId;
+  const payer = mine?.userId === theUser.userId && mine.payerId !== theUser.userId && mine.payerId;
   return html`
     <li class="row" id="${id}">
       <b class="price">$${price}</b><span class="packageDetail">${serverText(`labelPer_${billPeriod}`)}</span>

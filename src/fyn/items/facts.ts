@@ -21,6 +21,7 @@ export interface Fact {
   /** The item that it is about, which has a page of its own. */
   itemId?: ItemId;
   isFriend?: Item['isFriend'];
+  rarity?: string;
   /** The farmer that it is about. */
   userId?: GamesId;
   /** The trophy that it is about, and whose. */
@@ -40,10 +41,14 @@ const itemsOf = (itemIds: readonly ItemId[]): Promise<Item[]> =>
 
 const asset = (key: string): string => getAssetImage(key) ?? '';
 const picture = (key: string, text: string | Html): Fact => ({ itemImgUrl: asset(key), text });
-const about = ({ itemId, itemImgUrl, itemDisplayName, isFriend }: Item, ...more: (Html | false)[]): Fact => ({
+const about = (
+  { itemId, itemImgUrl, itemDisplayName, isFriend, rarity }: Item,
+  ...more: (Html | false)[]
+): Fact => ({
   itemId,
   itemImgUrl,
   isFriend,
+  rarity,
   text: more.some(Boolean) ? html`${itemDisplayName}${more}` : itemDisplayName,
 });
 const line = (text: string | Html): Html => html`<br>${text}`;

@@ -6,7 +6,7 @@ import { theDisplays } from '../../vod/caches/profiles.ts';
 import { theUser } from '../../vod/users.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { GamesId, ItemId } from '../api/records.ts';
-import { showItemInfo as again, showUserProfile, viewTrophy } from '../doors.ts';
+import { showItemInfo as again, viewTrophy } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { clearWishes } from '../models/social.ts';
@@ -16,6 +16,7 @@ import { fyn_tabs, type Tab } from '../ui/controls/tabs.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { showNotification } from '../ui/dialogs/notification.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { userProfilePicHandler } from '../ui/players/portrait.ts';
 import { act } from '../ui/screen/act.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { readableSeconds } from '../ui/words/durations.ts';
@@ -221,7 +222,8 @@ function show(place: HTMLElement, pane: Pane | undefined, item: Item): void {
   if (heading) place.append(make('h3', 'heading', heading));
   for (const fact of facts.slice(0, most)) {
     const block = make('button', 'infoBlock', html`${itemImage(fact)}<span>${fact.text}</span>`);
-    onClick(block, () => open(fact));
+    if (fact.userId) userProfilePicHandler(block, fact.userId);
+    else onClick(block, () => open(fact));
     place.append(block);
   }
   if (facts.length <= most) return;
@@ -230,10 +232,9 @@ function show(place: HTMLElement, pane: Pane | undefined, item: Item): void {
   place.append(more);
 }
 
-function open({ itemId, trophy, userId }: Fact): void {
+function open({ itemId, trophy }: Fact): void {
   if (itemId) void again(itemId);
   else if (trophy) void viewTrophy(trophy.userId, trophy.trophyId);
-  else if (userId) showUserProfile(userId);
 }
 
 /** The store does not have it now. The auction house may. */

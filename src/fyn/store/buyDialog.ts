@@ -19,6 +19,7 @@ import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { smokeyItem } from '../ui/dialogs/itemToast.ts';
 import { price } from '../ui/money/price.ts';
 import { act } from '../ui/screen/act.ts';
+import { opening } from '../ui/screen/opening.ts';
 import { readableSeconds } from '../ui/words/durations.ts';
 import { offered } from './offered.ts';
 import { type SaleQuantity, saleQuantities } from './quantities.ts';
@@ -154,7 +155,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
 /** Sells an item by its id or its string key, wherever the player needs it. */
 export function buyFromStore(wanted: number | string, bought: () => void = () => {}): void {
   const open = (offer: StoreItem): void => void BuyDialog.on(make('div'), { offer }).bought.hear(bought);
-  theStoreSummary.byItems([wanted], (offers) => {
+  const show = opening()((offers: StoreItem[]) => {
     const [first, ...others] = offers;
     if (first && !others.length) return open(first);
     const options = {
@@ -165,4 +166,5 @@ export function buyFromStore(wanted: number | string, bought: () => void = () =>
     };
     chooseItem(options, open);
   });
+  theStoreSummary.byItems([wanted], show);
 }

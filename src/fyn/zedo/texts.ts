@@ -8,8 +8,8 @@ const texts = {
   labelMoreRoom: 'More room, and a new look',
   labelVacant: 'Your barn is empty. Harvest something!',
   buttonSelect: 'Select',
-  labelSellables: 'Can be sold',
-  labelAuctionables: 'Can be auctioned',
+  labelSellables: 'For sale',
+  labelAuctionables: 'For auction',
   titleBatchItems: 'Choose several',
   bodyConfirmSellItems: 'Sell all of these?',
 
