@@ -7,7 +7,7 @@ export interface SwitchOptions {
   on: boolean;
 }
 
-/** A button that is on or off. */
+/** A button that is on or off. A label around it is part of it. */
 export class fyn_switch<O extends SwitchOptions = SwitchOptions> extends Widget<O> {
   static override defaults: SwitchOptions = { on: false };
   readonly changed = new Signal<boolean>();
@@ -19,7 +19,7 @@ export class fyn_switch<O extends SwitchOptions = SwitchOptions> extends Widget<
     const dress = (): void => void setBackground(this.element, 'settingToggle');
     withPictures('setting', this.whileHere(dress));
     this.draw();
-    onClick(this.element, () => {
+    onClick(this.element.closest('label') ?? this.element, () => {
       this._setOption('on', !this.options.on);
       this.changed.tell(this.options.on);
     });

@@ -103,7 +103,9 @@ function searchIn<C extends Choice>(
 ): HTMLElement[] {
   const { choices, empty } = grid.options;
   const bar = fyn_searchBar.on(make('div'), { text });
-  const toggle = fyn_switch.on(make('button'));
+  const button = make('button');
+  const heirlooms = make('label', 'heirloomSwitch', button, string('labelNoHeirlooms'));
+  const toggle = fyn_switch.on(button);
   const info = make('p', 'foundCount');
   const question = latest();
   const show = (shown: readonly C[], otherwise: string, said = ''): void => {
@@ -131,5 +133,5 @@ function searchIn<C extends Choice>(
   bar.searched.hear(look);
   toggle.changed.hear(() => bar.search());
   if (text) bar.search();
-  return [bar.element, make('label', 'heirloomSwitch', toggle.element, string('labelNoHeirlooms')), info];
+  return [bar.element, heirlooms, info];
 }

@@ -1,0 +1,47 @@
+import { expect, test, vi } from 'vitest';
+import { GC } from '../../core/gc.ts';
+import { http } from '../../vod/http.ts';
+import { theStaticVars } from '../../vod/staticVars.ts';
+import { newWorld } from '../../vod/testing.ts';
+import { theUser } from '../../vod/users.ts';
+import { createApi } from '../api/fynAPI.ts';
+import { fyn } from '../fyn.ts';
+import { gameOptions, type Option, serverOptions } from './options.ts';
+
+async function signIn(): Promise<void> {
+  await new Promise<void>((done, fail) => theUser.me('fern', () => done(), fail));
+  http.apiKey = 'fern';
+  fyn.api = createApi();
+  fyn.user.isVIP = true;
+}
+
+/** All that there is to switch, wherever it is kept. */
+const options = (): Promise<Option[]> =>
+  new Promise((done, fail) =>
+    fyn.api.getUserSettings((settings) => {
+      const { push, user } = serverOptions(settings);
+      gameOptions(true, (game) => done([...game, ...push, ...user]));
+    }, fail),
+  );
+
+const states = (all: Option[]): Record<string, boolean> =>
+  Object.fromEntries(all.map(({ id, on }) => [id, on]));
+
+test('whatever is switched stays so on a new page, and for who signs out and comes back', async () => {
+  await newWorld('options');
+  GC.native.hardware = vi.fn();
+  await signIn();
+  const before = await options();
+  expect(Object.keys(states(before))).toEqual(
+    expect.arrayContaining(['snow', 'hw', 'heirloom', 'PushNotifyMail']),
+  );
+  const switched = Object.fromEntries(before.map(({ id, on }) => [id, !on]));
+  const failed = vi.fn();
+  for (const { on, set } of before) set(!on, failed);
+  await vi.waitFor(async () => expect(states(await options())).toEqual(switched));
+  theUser.reset();
+  theStaticVars.forget().init();
+  await signIn();
+  expect(states(await options())).toEqual(switched);
+  expect(failed).not.toHaveBeenCalled();
+});
