@@ -134,6 +134,7 @@ const STAGES: Record<string, Stage> = {
 /** An item as it stands on its plot. */
 function standing(name: string, states: string[]): string {
   const state = states.at(-1) ?? '';
+  if (state === 'burst') return one('collision', 20, 24, 152) + one('feather', 74, 70, 60);
   const stage = STAGES[state] ?? 'young';
   if (isCrop(name)) return bedOf(name, stage);
   const tree = find(TREES, name);

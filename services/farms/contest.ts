@@ -99,7 +99,7 @@ export function contestant(owner: Player, plot: Plot, viewer: Player): Partial<O
     status: isSafe ? 'safe' : '',
     toxicity: entry.toxicity,
     lastHormoneTime: Math.floor(entry.lastHormone / 1000),
-    ...(entry.burst && { burstReason: 'toxicity' }),
+    ...(entry.burst && { burstReason: 'toxicity', state: 'burst' }),
   };
 }
 
@@ -121,7 +121,7 @@ export function cultivate(answer: Answer, owner: Player, plot: Plot, key: string
   answer.misc({
     deltaWeight: gain,
     itemGrowth: gain > 2 ? 'high' : gain > 1 ? 'medium' : 'low',
-    position: rank(entry),
+    ...(!entry.burst && { position: rank(entry) }),
   });
 }
 
