@@ -72,6 +72,23 @@ test('a friend can go, be asked anew, and is accepted at once after having asked
   theFRequests.get(theUser.userId, (left) => expect(left).toEqual([]));
 });
 
+test('a friend whose removal lost its answer is none, and whoever was blocked stays blocked', async () => {
+  await answer((found) => theFriends.get(theUser.userId, found, found));
+  // The service has done it, and nobody hears of it.
+  const lose = (path: string): Promise<unknown> =>
+    ask('POST', '/local/fail', { path, status: 502, body: 'Nobody is there.' });
+  await ask('DELETE', `/1/contacts/${fern.userId}/friends/${moss}`, undefined, 'fern');
+  await lose('/fynapi/1/contact');
+  showRemoveFriend(moss);
+  await agree('Moss');
+  await said('may have worked');
+  expect(await answer((found) => theFriends.isFriend(theUser.userId, moss, found))).toBe(false);
+  await ask('POST', `/1/contacts/${fern.userId}/ignores`, { userId: moss }, 'fern');
+  await lose('/ignores');
+  block(moss);
+  await vi.waitFor(async () => expect((await seen(moss)).display).toBe('Blocked farmer'));
+});
+
 test('a request that has expired is answered with a new one', async () => {
   await ask('DELETE', `/1/contacts/${fern.userId}/friends/${moss}`, undefined, 'fern');
   const stale = {

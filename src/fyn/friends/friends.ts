@@ -62,9 +62,12 @@ export function acceptFriendRequest(rid: string, callback: (friendId?: GamesId) 
       callback(friendId);
     },
     (status, error) => {
-      // Without an answer, the player can try again.
-      if (!isUnanswered(error)) answered();
-      smokeySimple(failureText('Accept', status, error));
+      // Without an answer, the player can try again, or has a friend already.
+      if (isUnanswered(error)) tellDoubt();
+      else {
+        answered();
+        smokeySimple(failureText('Accept', status, error));
+      }
       callback();
     },
   );
@@ -89,7 +92,7 @@ export function removeFriend(userId: GamesId): void {
       raise(window, 'fyn.farm', userId);
       smokeySimple(string('bodyFriendRemoved'));
     },
-    say('bodyFriendRequestFailed'),
+    (error) => (isUnanswered(error) ? tellDoubt() : smokeySimple(string('bodyFriendRequestFailed'))),
   );
 }
 
@@ -98,9 +101,10 @@ export function block(userId: GamesId): void {
     smokeySimple(string('msgBlockSuccess'));
     refreshFriendlyDisplay();
   };
-  theBlocks.block(userId, blocked, (status) =>
-    smokeySimple(string(status === 304 ? 'msgAlreadyBlocked' : 'msgBlockFail')),
-  );
+  theBlocks.block(userId, blocked, (status, error) => {
+    if (isUnanswered(error)) tellDoubt();
+    else smokeySimple(string(status === 304 ? 'msgAlreadyBlocked' : 'msgBlockFail'));
+  });
 }
 
 export function unblock(userId: GamesId): void {
@@ -108,7 +112,15 @@ export function unblock(userId: GamesId): void {
     smokeySimple(string('msgUnblockSuccess'));
     refreshFriendlyDisplay();
   };
-  theBlocks.unblock(userId, unblocked, say('msgUnblockFail'));
+  theBlocks.unblock(userId, unblocked, (_, error) =>
+    isUnanswered(error) ? tellDoubt() : smokeySimple(string('msgUnblockFail')),
+  );
+}
+
+/** The answer was lost, so that only the service knows who is a friend now, and who is blocked. */
+function tellDoubt(): void {
+  for (const cache of [theFriends, theBlocks]) cache.del(theUser.userId).save();
+  smokeySimple(string('bodyMayHaveWorked'));
 }
 
 const say = (key: TextKey) => (): void => smokeySimple(string(key));

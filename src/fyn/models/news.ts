@@ -40,6 +40,8 @@ declare module '../../platform/events.ts' {
     'fyn.quests': GamesId;
     'fyn.trophies': GamesId;
     'fyn.letter': Letter;
+    /** There is no letter left that the player has not read. */
+    'fyn.lettersRead': undefined;
     /** An auction has changed, and so has what the player watches. */
     'fyn.listing': number;
     'fyn.watchList': undefined;

@@ -1,5 +1,6 @@
 import { openOutside } from '../../../platform/address.ts';
 import { make, partOf, partsOf, remove, setContent } from '../../../platform/dom.ts';
+import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
 import { onClick, onHold } from '../../../widgets/taps.ts';
 import { CONFIG } from '../../config.ts';
@@ -85,9 +86,17 @@ function bindBar(bar: HTMLElement): void {
     });
   }
   const mail = document.getElementById('mailBtn');
-  if (mail) {
-    onClick(mail, () => {
-      mail.classList.remove('new');
+  if (mail) MailButton.on(mail);
+}
+
+/** Leads to the letters. Its mark goes when the player looks, or has read them all elsewhere. */
+class MailButton extends Widget {
+  protected override create(): void {
+    super.create();
+    const clear = (): void => this.element.classList.remove('new');
+    this.listen('fyn.lettersRead', clear, window);
+    onClick(this.element, () => {
+      clear();
       goTo('#/mail');
     });
   }
