@@ -1,3 +1,4 @@
+import { type Fail, isUnanswered } from '../../core/http.ts';
 import { string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
@@ -14,6 +15,7 @@ import { onClick } from '../../widgets/taps.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { onError } from '../ui/screen/failures.ts';
+import { lookAgain } from './lookAgain.ts';
 import './profileTexts.ts';
 
 /** The address of a photo from an album. */
@@ -93,7 +95,7 @@ class fyn_usePhoto extends fyn_dialog<UsePhotoOptions> {
     }
   }
 
-  private change(ask: (success: () => void, fail: (status: number) => void) => void): void {
+  private change(ask: (success: () => void, fail: Fail) => void): void {
     const { userId } = theUser;
     const settled = showBusy(this);
     ask(
@@ -102,9 +104,13 @@ class fyn_usePhoto extends fyn_dialog<UsePhotoOptions> {
         this.close();
         raise(window, 'fyn.player', userId);
       },
-      (status) => {
+      (status, error) => {
         settled();
-        onError('Photo')(status);
+        onError('Photo')(status, error);
+        // It may have worked all the same.
+        if (!isUnanswered(error)) return;
+        this.close();
+        lookAgain(userId);
       },
     );
   }

@@ -1,7 +1,5 @@
 import { dict, string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
-import { raise } from '../../platform/events.ts';
-import { theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
 import { theUser } from '../../vod/users.ts';
 import { fyn } from '../fyn.ts';
 import { refreshWallet } from '../models/resync.ts';
@@ -11,6 +9,7 @@ import { moneyMarkup } from '../ui/money/price.ts';
 import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
+import { lookAgain } from './lookAgain.ts';
 import './profileTexts.ts';
 
 interface NameChangeOptions extends MotdOptions {
@@ -47,10 +46,9 @@ export function changeName(changed: () => void): void {
         act(dialog, (...answer) => fyn.api.setDisplayName(userId, name, ...answer), {
           context: 'Profile',
           done: () => {
-            for (const cache of [theProfiles, theDisplays]) cache.del(userId).save();
             dialog.close();
             refreshWallet();
-            raise(window, 'fyn.player', userId);
+            lookAgain(userId);
             changed();
           },
         });

@@ -1,4 +1,5 @@
 import { read } from '../../core/flow.ts';
+import { isUnanswered } from '../../core/http.ts';
 import { string, type TextKey } from '../../core/strings.ts';
 import { make, partOf, partsOf, setContent } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
@@ -21,6 +22,7 @@ import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { fyn_age } from './age.ts';
 import { OwnAlbum } from './album.ts';
 import { fyn_useAvatar } from './avatarEditor.ts';
+import { lookAgain } from './lookAgain.ts';
 import { changeName } from './nameChange.ts';
 import './profileTexts.ts';
 import './texts.ts';
@@ -167,8 +169,12 @@ class ProfileView extends Screen {
       (status, error) => {
         settled();
         onError('Profile')(status, error);
+        if (isUnanswered(error)) {
+          lookAgain(userId);
+          this.refresh();
+        }
         // A name can be mended. What was chosen from a list goes back to what counts.
-        if (!changes.display) this.whileHere(() => this.know(this.profile))();
+        else if (!changes.display) this.whileHere(() => this.know(this.profile))();
       },
     );
   }

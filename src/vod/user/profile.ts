@@ -21,9 +21,7 @@ export const profiles = (userIds: string[], success: Ok<Record<string, Profile>>
   theDisplays.get(userIds, success);
 
 export function setProfile(me: User, changes: Profile, success: Ok<Profile>, fail: Fail): void {
-  const { userId } = me;
-  const kept = (changed: Profile): void => keep(userId, theProfiles._construct(changed), success);
-  me.post<Profile>(own(me), changes, kept, fail);
+  me.post(own(me), changes, changed(me.userId, success), fail);
 }
 
 /** A choice that still awaits approval counts for the player at once. */
@@ -37,8 +35,7 @@ export function setPhoto(me: User, photoId: string, success: Ok<Profile>, fail: 
       else keep(userId, Object.assign(mine, { pic: 1, photoId }), success);
     });
   };
-  const chosen = (changed: Profile): void => keep(userId, theProfiles._construct(changed), success);
-  me.put<Profile>(below(own(me))`/photoId`, photoId, chosen, pending);
+  me.put(below(own(me))`/photoId`, photoId, changed(userId, success), pending);
 }
 
 /** Takes a picture over by its address, which must lie on the service's own picture host. */
@@ -51,7 +48,8 @@ export function usePhotoUrl(me: User, url: string, success: Ok<unknown>, fail: F
 /** Uploads a picture, given as a JPEG data address, and makes it the player's photo. */
 export function addPhoto(me: User, data: string, success: Ok<Profile>, fail: Fail): void {
   const { userId } = me;
-  const added = (photo: Photo): void =>
+  const added = (photo?: Photo): void => {
+    if (!photo?.pid) return readAnew(userId, success);
     theDisplays.get(userId, (mine) => {
       theDisplays.set(userId, Object.assign(mine, { pic: 1, photoId: photo.pid })).save();
       const done = (): void => success(mine);
@@ -61,12 +59,14 @@ export function addPhoto(me: User, data: string, success: Ok<Profile>, fail: Fai
       };
       theAlbums.get(userId, keepInAlbum, done);
     });
+  };
   me.put<Photo>(api`/photos/profiles/${userId}`, data, added, fail);
 }
 
 export function delPhoto(me: User, photoId: string, success: Ok<Photo[]>, fail: Fail): void {
   const { userId } = me;
-  const removed = (album: Photo[]): void => {
+  const removed = (album?: Photo[]): void => {
+    if (!album) return readAnew(userId, () => success([]));
     for (const cache of [theProfiles, theDisplays]) cache.del(userId);
     theAlbums.add(userId, album);
     success(album);
@@ -133,6 +133,20 @@ export const reportUser = (
   success: Ok<unknown>,
   fail: Fail,
 ): void => void me.put(api`/reports/${userId}`, JSON.stringify(message), success, fail);
+
+/** Takes up the profile that the service gives back after a change. */
+const changed =
+  (userId: string, success: Ok<Profile>): Ok<Profile | undefined> =>
+  (profile) => {
+    if (profile) keep(userId, theProfiles._construct(profile), success);
+    else readAnew(userId, success);
+  };
+
+/** For a change that the service confirms without a word. */
+function readAnew(userId: string, success: Ok<Profile>): void {
+  for (const cache of [theProfiles, theDisplays, theAlbums]) cache.del(userId);
+  theProfiles.get(userId, success);
+}
 
 function keep(userId: string, mine: Profile, success: Ok<Profile>): void {
   for (const cache of [theProfiles, theDisplays]) cache.set(userId, mine).save();

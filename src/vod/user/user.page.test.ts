@@ -240,6 +240,12 @@ test('a photo is the player’s own at once, and gone once it is taken out', asy
   await expect(elsewhere).rejects.toThrow('400');
 });
 
+test('a change that the service confirms without a word is read anew', async () => {
+  await ask('POST', '/local/fail', { path: '/default', status: 200, body: '' });
+  const changed = await answer<Profile>((...back) => profiles.setProfile(me, { countryId: 'US' }, ...back));
+  expect(changed._id).toBe(me.userId);
+});
+
 test('a photo that awaits approval counts for a player without a name, too', async () => {
   me.initUser(await new Promise<UserRecord>((done, refuse) => theUser.guest(done, refuse)));
   await ask('POST', '/local/fail', { path: '/default/photoId', status: 202 });
