@@ -34,13 +34,13 @@ test('news come once, the latest first, and only the last fifty stay', async () 
 });
 
 test('a long list of farms is asked for in groups, and tells how it comes together', async () => {
-  const strangers = Array.from({ length: 44 }, (_, i) => `nobody${i}`);
+  const strangers = Array.from({ length: 144 }, (_, i) => `nobody${i}`);
   const progress = vi.fn();
   const farms = await new Promise<Record<string, unknown>>((done) =>
     theFarmStatus.onChunk(progress).all([theUser.userId, ...strangers], done),
   );
-  expect(progress.mock.calls.map(([, total]) => total)).toEqual([45, 45, 45]);
-  expect(progress).toHaveBeenLastCalledWith(45, 45);
+  expect(progress.mock.calls.map(([, total]) => total)).toEqual([145, 145]);
+  expect(progress).toHaveBeenLastCalledWith(145, 145);
   expect(farms[theUser.userId]).toMatchObject({ needsAttn: expect.any(Number) });
-  expect(farms.nobody43).toEqual({ farmStatus: 'good', helpCounts: 0 });
+  expect(farms.nobody143).toEqual({ farmStatus: 'good', helpCounts: 0 });
 });

@@ -17,7 +17,7 @@ import { getAssetImage } from '../../pictures.ts';
 import { type DialogOptions, fyn_dialog } from '../../ui/dialogs/dialog.ts';
 import { opening } from '../../ui/screen/opening.ts';
 import { type Contacts, dialled, readContacts, WRITES_MAILS } from './contacts.ts';
-import { downloadLink, inviteText } from './invitation.ts';
+import { downloadLink, inviteText, ownDownloadLink } from './invitation.ts';
 
 interface AddressBookOptions extends DialogOptions {
   phone: PhonePlugin;
@@ -93,7 +93,7 @@ class AddressBook extends fyn_dialog<AddressBookOptions> {
     const people = new Map(this.ticked.map(({ name, number }) => [dialled(number), name]));
     const numbers = [...people.keys()];
     report({ sms: 1, count: numbers.length, locale, countryId, phoneCountryId });
-    inviteText('msgInvite', downloadLink(), (text) => {
+    inviteText('msgInvite', ownDownloadLink(), (text) => {
       phone.sms(numbers, [...people.values()], text, tellSent, nothing);
       fyn.api.invite(theUser.userId, 'phonenumber', numbers, nothing, nothing);
     });

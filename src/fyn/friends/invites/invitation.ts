@@ -55,11 +55,12 @@ export function makeLink(kind: LinkKind, success: Heard<string>, fail: (status: 
   );
 }
 
-/** Where the game can be had. */
-export function downloadLink(key: 'downloadUrl' | 'edownloadUrl' = 'downloadUrl'): string {
-  const forDevice = key === 'downloadUrl' && GC.apple ? 'idownloadUrl' : key;
-  return new URL(string(forDevice), site()).href;
-}
+/** Where the game can be had: by any device, from a letter, or by an Apple device. */
+export const downloadLink = (key: 'downloadUrl' | 'edownloadUrl' | 'idownloadUrl'): string =>
+  new URL(string(key), site()).href;
+
+/** The same for devices like the player's own. */
+export const ownDownloadLink = (): string => downloadLink(GC.apple ? 'idownloadUrl' : 'downloadUrl');
 
 /** The words that go with a link. It is in them, whatever the dictionaries say. */
 export function inviteText(key: 'msgInvite' | 'msgEInvite', url: string, callback: Heard<string>): void {

@@ -20,7 +20,14 @@ import { picture, withPictures } from '../../pictures.ts';
 import { fyn_dialog } from '../../ui/dialogs/dialog.ts';
 import { inviteContacts } from './addressBook.ts';
 import { WRITES_MAILS } from './contacts.ts';
-import { createToken, downloadLink, inviteText, type LinkKind, makeLink } from './invitation.ts';
+import {
+  createToken,
+  downloadLink,
+  inviteText,
+  type LinkKind,
+  makeLink,
+  ownDownloadLink,
+} from './invitation.ts';
 
 interface Channel {
   label: TextKey;
@@ -94,7 +101,7 @@ export const mailAddress = (subject: string, body: string): string =>
   `mailto:?Subject=${encodeURIComponent(subject)}&Body=${encodeURIComponent(body)}`;
 
 function bySms(dialog: fyn_invites): void {
-  withLink(dialog, 'game', downloadLink(), (url) =>
+  withLink(dialog, 'game', downloadLink('downloadUrl'), (url) =>
     inviteText('msgInvite', url, (text) => {
       dialog.close();
       const { textForm } = GC.native;
@@ -112,7 +119,7 @@ function byTwitter(dialog: fyn_invites): void {
     if (status !== undefined) Alert.start(string('titleError'), error('Twitter', Number(status)));
   };
   const write = (): void =>
-    withLink(dialog, 'card', downloadLink(), (url) =>
+    withLink(dialog, 'card', ownDownloadLink(), (url) =>
       inviteText('msgInvite', url, (text) => {
         dialog.close();
         tweet(me, text, () => Alert.start(string('titleSuccess'), string('msgTwitterSuccess')), refused);
