@@ -19,7 +19,7 @@ export type Flag = 0 | 1;
  * Barn bucks ("bbs" in older records), crop coins, credits, and dollars. Mind the names: an account's `credits` are
  * barn bucks, while credits are the wallet's `points`.
  */
-export type PayType = 'bb' | 'bbs' | 'fc' | 'vc' | 'pp';
+export type PayType = 'bb' | 'bbs' | 'fc' | 'vc' | 'pp' | 'free';
 export type Prices = Partial<Record<Exclude<PayType, 'bbs'>, number>>;
 
 /** One farm. The first full reply names every field: later ones only change what is there. */

@@ -17,3 +17,7 @@ test.each([
   const costs = costsOf(crop, quantity).map(({ payType, amount }) => [payType, amount]);
   expect(Object.fromEntries(costs)).toEqual(expected);
 });
+
+test('what the store gives away has a price, too', () => {
+  expect(costsOf({ prices: { free: 0 } })).toEqual([{ payType: 'free', amount: 0 }]);
+});

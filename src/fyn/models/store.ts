@@ -136,7 +136,7 @@ export function amountFor(payType: PayType, price: number, quantity = 1, discoun
 
 /** What pays so many of an offer, with their discount. Crop coins come in place of credits where the player has enough. */
 export function costsOf(offer: Priced, quantity = 1): Cost[] {
-  const { bb, fc, vc, pp } = pricesOf(offer);
+  const { bb, fc, vc, pp, free } = pricesOf(offer);
   const discount = offer.bundles?.[fyn.user.isVIP ? 'vip' : 'reg'][quantity]?.discount;
   const cost = (payType: PayType, price: number): Cost => ({
     payType,
@@ -149,5 +149,6 @@ export function costsOf(offer: Priced, quantity = 1): Cost[] {
   if (inCoins && (fyn.user.cropCoins ?? 0) >= inCoins.amount) costs.push(inCoins);
   else if (vc) costs.push(cost('vc', vc));
   if (pp) costs.push(cost('pp', pp));
+  if (free !== undefined) costs.push({ payType: 'free', amount: 0 });
   return costs;
 }

@@ -59,6 +59,7 @@ const texts = {
   bodyConfirmGeneric: 'Are you sure?',
   labelOwned: 'Yours',
   labelSale: 'Sale',
+  labelFree: 'free',
   labelSuperSpecial: 'Super special',
   titleHeirloomItem: 'An heirloom!',
   titleRareItem: 'A rare find!',

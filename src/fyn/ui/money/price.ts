@@ -1,3 +1,4 @@
+import { dict } from '../../../core/strings.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import type { Cost } from '../../models/store.ts';
 import { coinImg, getAssetImage } from '../../pictures.ts';
@@ -29,4 +30,5 @@ export function moneyMarkup(type: string, amount: number | string, simple = fals
 }
 
 /** A price with its coin. */
-export const price = ({ payType, amount }: Cost): Html => moneyMarkup(payType, amount);
+export const price = ({ payType, amount }: Cost): Html =>
+  payType === 'free' ? dict('labelFree') : moneyMarkup(payType, amount);
