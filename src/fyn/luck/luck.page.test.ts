@@ -17,6 +17,7 @@ import { showPayTable } from './payTable.ts';
 import { checkRate } from './rating.ts';
 import { fyn_loots } from './reveal.ts';
 import { showStamps } from './stamps.ts';
+import { showWorkshop } from './workshopView.ts';
 import '../texts.ts';
 
 const find = (selector: string): HTMLElement | null => document.querySelector<HTMLElement>(selector);
@@ -146,4 +147,15 @@ test('the phone app asks for a rating after some spins, and never again', async 
   for (let spin = 0; spin < 6; spin++) counted.push(await rate());
   expect(counted).toEqual([undefined, 2, 1, 0, -1, -1]);
   expect(all('.gc_fullscreen')).toHaveLength(1);
+});
+
+test('a workshop that cannot be had leads nobody out of the game who came by a link', async () => {
+  const back = vi.spyOn(history, 'back').mockImplementation(() => {});
+  vi.spyOn(navigation, 'canGoBack', 'get').mockReturnValue(false);
+  location.hash = '#/workshop';
+  await ask('POST', '/local/fail', { path: '/workshop/info', status: 500 });
+  showWorkshop();
+  await shows('#smokey', 'did not work');
+  expect(location.hash).toBe('#/');
+  expect(back).not.toHaveBeenCalled();
 });
