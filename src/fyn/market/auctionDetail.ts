@@ -41,6 +41,9 @@ import { showBids } from './bidHistory.ts';
 const HURRY = 10_000;
 const LOOK_AGAIN = 2000;
 
+/** Milliseconds. A tap so soon after the amount has changed was meant for the former one. */
+const READ = 500;
+
 interface DetailOptions extends AuctionOptions {
   watched: boolean;
   /** Looks for more of the same item. */
@@ -56,6 +59,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
   private entry: fyn_incrementer | undefined;
   /** What the entry holds as long as the player has no other wish. */
   private suggested = 0;
+  private changed = -READ;
   private seenBids = this.options.listing.numBids;
 
   protected override create(): void {
@@ -126,10 +130,11 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
     }
     const typed = this.entry && this.entry.value !== this.suggested;
     if (typed || (this.entry && next === this.suggested)) return;
+    if (this.entry) this.changed = performance.now();
     this.suggested = next;
     this.entry = fyn_incrementer.on(make('div'), { value: next });
     const bid = make('button', 'button', string('buttonBid'));
-    onClick(bid, () => isBusy(this) || this.bid());
+    onClick(bid, () => isBusy(this) || performance.now() - this.changed < READ || this.bid());
     setContent(this.bidding, this.entry.element, bid);
   }
 

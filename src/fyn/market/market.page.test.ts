@@ -126,7 +126,12 @@ test('in its last seconds, an auction shows by itself what others bid', async ()
   showAuction(HONEY, () => {});
   await shows('.auctionFacts', 'Begins at');
   await ask('POST', `/fynapi/1/auction/${HONEY}/bid`, { bid: 80 }, 'reed');
-  await vi.waitFor(() => expect(find('.auctionFacts')?.textContent).toContain('Reed'), { timeout: 6000 });
+  const sent = vi.spyOn(fyn.api, 'bidOn');
+  await vi.waitFor(() => expect(find('.bidding input')).toHaveProperty('value', '25'), { timeout: 6000 });
+  // Whoever taps now has not read the new amount yet.
+  await tap('.bidding .button');
+  expect(sent).not.toHaveBeenCalled();
+  await shows('.auctionFacts', 'Reed');
   expect(find('.price.raised')).not.toBeNull();
 });
 
