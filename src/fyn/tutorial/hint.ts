@@ -89,6 +89,7 @@ class Hint extends Widget<HintOptions & Ending> {
     if (!anchor.classList.contains('tutorialAnchor')) {
       unmark();
       anchor.classList.add('tutorialAnchor');
+      anchor.parentElement?.classList.add('aroundAnchor');
       if (this.options.offer.grows) grow(anchor);
     }
     this.place(anchor);
@@ -175,8 +176,8 @@ function grow(anchor: HTMLElement): void {
 }
 
 function unmark(): void {
-  for (const marked of document.querySelectorAll('.tutorialAnchor'))
-    marked.classList.remove('tutorialAnchor', 'grows');
+  for (const marked of document.querySelectorAll('.tutorialAnchor, .aroundAnchor'))
+    marked.classList.remove('tutorialAnchor', 'aroundAnchor', 'grows');
 }
 
 const textOf = ({ step }: Offer): Html => {
