@@ -4,6 +4,7 @@ import type { TubeMessage } from '../../vod/records.ts';
 import { ask, newWorld } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
+import { press } from '../../widgets/pressable.ts';
 import { stage } from '../../widgets/testing.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { fyn } from '../fyn.ts';
@@ -64,4 +65,22 @@ test('a conversation is found by the name of a partner whom the list has not sho
   field.dispatchEvent(new InputEvent('input', { bubbles: true }));
   await vi.waitFor(() => expect(rows()).toHaveLength(11));
   expect(rows().at(-1)?.textContent).toContain('Farmer 1');
+});
+
+test('a letter stays in the field until it has arrived, also where the answer was lost', async () => {
+  const [partner = ''] = friends;
+  showChats({ userId: partner });
+  await vi.waitFor(() => expect(document.querySelector('.chatView .message')).not.toBeNull());
+  const field = document.querySelector<HTMLInputElement>('.writing input');
+  const send = document.querySelector<HTMLElement>('.writing .send');
+  if (!field || !send) return expect.fail('There is nowhere to write.');
+  await ask('POST', '/local/fail', { path: '/imsgs/', status: 502, body: 'Nobody is there.' });
+  field.value = 'Good night';
+  press(send);
+  await vi.waitFor(() => expect(document.getElementById('smokey')?.textContent).toContain('may have worked'));
+  expect(field.value).toBe('Good night');
+  const msg = { text: 'Good night' };
+  deliver('chat', { msgId: 'back', userId: theUser.userId, targetId: partner, created: new Date(), msg });
+  expect(field.value).toBe('');
+  expect(document.querySelector('.message.me')?.textContent).toContain('Good night');
 });
