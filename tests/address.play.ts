@@ -99,7 +99,9 @@ test('no id in a link sends the player’s requests elsewhere @desktop', async (
   };
   await play(page);
   // An address that lacks its id may open the screen as a menu does.
-  const meant = [...(await visit('nobody')), ...(await visit('nobody', WITHOUT_ID, 1000))];
+  const usual = await visit('nobody', WITHOUT_ID, 1000);
+  // The rooms are loaded by now, and ask at once.
+  const meant = [...usual, ...(await visit('nobody'))];
   expect(meant).toContainEqual(expect.stringContaining('/ID'));
   for (const hostile of [
     '..\\..\\fynapi\\1\\personalStore\\items?refresh=1&x=1',
