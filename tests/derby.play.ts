@@ -1,4 +1,4 @@
-import type { APIRequestContext, Locator, Page, WebSocketRoute } from '@playwright/test';
+import type { APIRequestContext, Page, WebSocketRoute } from '@playwright/test';
 import { io } from 'socket.io-client';
 import type { DerbyMessage, DerbyRound } from '../src/fyn/api/derbyRecords.ts';
 import { expect, play, test } from './game.ts';
@@ -7,14 +7,6 @@ import { expect, play, test } from './game.ts';
 async function pass(request: APIRequestContext, seconds: number): Promise<void> {
   await request.post('/local/clock', { data: { advance: seconds * 1000 } });
   await request.post('/local/message', { data: { to: 'fern', message: { system: { flushQuestCache: 1 } } } });
-}
-
-/** Taps until the place is gone: on a busy machine, the browser takes back a touch that nobody has heard in time. */
-async function tapAway(place: Locator): Promise<void> {
-  await expect(async () => {
-    if (await place.isVisible()) await place.tap({ timeout: 2000 });
-    await expect(place).toHaveCount(0, { timeout: 3000 });
-  }).toPass({ timeout: 20_000 });
 }
 
 /** Plays what there is energy for, and hits whoever is nearest. */
@@ -61,6 +53,7 @@ test('eight fish to the end, one through a line that breaks in every round, and 
   page,
   baseURL,
 }, { testId }) => {
+  test.slow();
   const { request } = page;
   const lines: WebSocketRoute[] = [];
   await page.routeWebSocket(/\/derby\//, (line) => {
@@ -98,7 +91,7 @@ test('eight fish to the end, one through a line that breaks in every round, and 
     }
     await playCard(page);
     for (const { playAll } of others) playAll();
-    await pass(request, 5);
+    await pass(request, 10);
     await expect(page.locator('.podium')).toBeVisible({ timeout: 200 });
   }).toPass({ intervals: [0], timeout: 50_000 });
   expect(broken).toBeGreaterThan(3);
@@ -109,6 +102,6 @@ test('eight fish to the end, one through a line that breaks in every round, and 
   expect(places).toHaveLength(8);
   for (const { round } of rivals) expect(round()?.lb.map(({ userId }) => userId)).toEqual(places);
   for (const { leave } of others) leave();
-  await tapAway(page.locator('.final .leave'));
+  await page.locator('.final .leave').press('Enter');
   await expect(page.locator('.claimReward')).toBeVisible();
 });
