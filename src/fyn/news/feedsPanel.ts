@@ -1,6 +1,7 @@
 import { string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
+import { pressable } from '../../widgets/pressable.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { showAuction, showOnlineUsers } from '../doors.ts';
 import { fyn } from '../fyn.ts';
@@ -42,7 +43,7 @@ function draw({ feed, author, text, image, about, goal }: FeedRow, panel: HTMLEl
       <span class="thing">${image}</span>`,
   );
   if (goal) {
-    row.tabIndex = 0;
+    pressable(row);
     onClick(row, (target) => clickableDisplay(target) || follow(goal, panel));
   }
   return row;

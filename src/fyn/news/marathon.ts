@@ -50,7 +50,7 @@ class MarathonView extends Screen<{ mhId: string }> {
   protected override create(): void {
     super.create();
     this.say(string('labelMhMarathon'));
-    this.element.classList.add('paper');
+    this.element.classList.add('paper', 'marathon');
     this.read();
   }
 
@@ -85,7 +85,7 @@ class MarathonView extends Screen<{ mhId: string }> {
         ({ label, prizes }) =>
           html`<li class="listRow"><b class="said">${label}</b>${this.show(prizes)}</li>`,
       )}</ol>
-      <p>${string('bodyMhMarathonPrizePrereq', minFYNLevel, minNumCats)}</p>
+      <p class="needs">${string('bodyMhMarathonPrizePrereq', minFYNLevel, minNumCats)}</p>
       <h2>${string(curEventEndTime ? 'bodyMhMarathonCurMarathon' : 'bodyMhMarathonNotAvailable')}</h2>
       <p class="standing">${Boolean(curEventEndTime) && (curRank < 0 ? string('bodyMhMarathonNoRank') : string('bodyMhMarathonCurRank', curRank + 1))}</p>
       <div class="timer"></div>

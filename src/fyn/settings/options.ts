@@ -58,15 +58,22 @@ export interface ServerOptions {
 
 /** What the service keeps for the account, whatever it knows. */
 export function serverOptions(settings: UserSettings): ServerOptions {
-  const options = Object.entries(settings).map(([id, value]): Option => {
-    const isOff = id.startsWith(PUSH);
-    const set: Option['set'] = (on, failed) =>
-      fyn.api.putUserSetting(id, on === isOff ? 0 : 1, () => smokeySimple(string('bodyUpdated')), failed);
-    return { id, text: textOf(id), on: Boolean(Number(value)) !== isOff, set };
+  const options = Object.keys(settings).map((id): Option => {
+    const set: Option['set'] = (on, failed) => {
+      const saved = (): void => smokeySimple(string('bodyUpdated'));
+      // An answer may have been lost on its way: the service knows what has become of it.
+      const doubt = (): void =>
+        fyn.api.getUserSettings((stored) => (isOn(id, stored) === on ? saved() : failed()), failed);
+      fyn.api.putUserSetting(id, on === isPush({ id }) ? 0 : 1, saved, doubt);
+    };
+    return { id, text: textOf(id), on: isOn(id, settings), set };
   });
-  const isPush = ({ id }: Option): boolean => id.startsWith(PUSH);
   return { push: options.filter(isPush), user: options.filter((option) => !isPush(option)) };
 }
+
+const isPush = ({ id }: Pick<Option, 'id'>): boolean => id.startsWith(PUSH);
+const isOn = (id: string, settings: UserSettings): boolean =>
+  Boolean(Number(settings[id])) !== isPush({ id });
 
 function textOf(id: string): string {
   const key = [`set_${id}`, `set_${id.replace(PUSH, '')}`].find(isText);
