@@ -133,7 +133,7 @@ const texts = {
   labelCasual: 'Easy-going',
   labelCompetitive: 'Ambitious',
   labelPublic: 'Public',
-  labelSaySomething: 'Say something nice',
+  labelSaySomething: 'Say something',
   labelWhoseBlings: 'Trophies of {0}',
   labelSearch: 'Search',
   labelLevel: 'Level',

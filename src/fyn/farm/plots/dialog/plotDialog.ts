@@ -2,7 +2,7 @@ import { string } from '../../../../core/strings.ts';
 import { make, partsOf, setContent } from '../../../../platform/dom.ts';
 import { raise } from '../../../../platform/events.ts';
 import { latest, type Wrap } from '../../../../platform/latest.ts';
-import { html } from '../../../../platform/markup.ts';
+import { type Html, html } from '../../../../platform/markup.ts';
 import { Widget } from '../../../../platform/widget.ts';
 import { theFriends } from '../../../../vod/caches/people.ts';
 import { theProfiles } from '../../../../vod/caches/profiles.ts';
@@ -44,6 +44,7 @@ interface PlotDialogOptions {
 class PlotDialog extends Widget<PlotDialogOptions> {
   private known = NOTHING_KNOWN;
   private readonly meeting = latest();
+  private readonly asking = latest();
   /** The land, and what stood there, when all that was learnt. */
   private met = '';
   /** The barn has something that can be planted here. */
@@ -53,7 +54,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
 
   protected override create(): void {
     super.create();
-    this.listen('fyn.plot', (changed) => this.shows(changed) && this.update(), window);
+    this.listen('fyn.plot', (changed) => this.shows(changed) && this.onChange(), window);
     this.listen('fyn.farmDrawn', () => this.update(), window);
     onClick(this.element, (target) => this.onTap(target));
     this.every(() => this.tick(), SECOND);
@@ -88,6 +89,13 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     this.render();
   }
 
+  /** Whoever has changed something here is one of the helpers by now. */
+  private onChange(): void {
+    const { plot } = this;
+    if (plot && this.met === sightOf(plot)) this.askWhoHelped(plot);
+    this.update();
+  }
+
   private meet(plot: Plot): void {
     this.met = sightOf(plot);
     this.known = NOTHING_KNOWN;
@@ -107,12 +115,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
         this.known = known;
       }),
     );
-    findHelpers(
-      plot,
-      learnt((drawn) => {
-        this.helpers = drawn;
-      }),
-    );
+    this.askWhoHelped(plot);
     if (!plot.actions.plant?.store) return;
     plantableStacks(
       plot,
@@ -120,6 +123,15 @@ class PlotDialog extends Widget<PlotDialogOptions> {
         this.plantable = stacks.length > 0;
       }),
     );
+  }
+
+  private askWhoHelped(plot: Plot): void {
+    const answered = this.asking();
+    const show = (drawn: Html): void => {
+      this.helpers = drawn;
+      this.render();
+    };
+    findHelpers(plot, this.whileHere(answered(show)));
   }
 
   private render(): void {
