@@ -1,4 +1,5 @@
 import type { PlotCrd, PlotLock } from '../../src/fyn/api/records.ts';
+import { DAY } from '../ground/values.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { gameConfig } from '../outside/configs.ts';
 import type { Player } from '../people/player.ts';
@@ -45,29 +46,43 @@ const FIRST_STEPS: Record<PlotCrd, Begun> = {
 };
 const WITH_HEN: Record<PlotCrd, Begun> = { ...FIRST_STEPS, '2_0': ['Chicken', 'food', 1] };
 
-/** Where players come from the maker's portal, others lands lie in sight at first. */
+/** Where players come from the maker's portal, other lands lie in sight at first. */
 const PORTAL_LANDS: Record<PlotCrd, string> = { '1_0': 'RanchPlot', '1_1': 'FieldPlot', '1_2': 'CoopPlot' };
 
 /** Each villager has begun something else, and more or less of it. */
 function othersPlots({ userId, world }: Player): typeof BEGUN {
   const { number } = villager(userId) ?? {};
-  if (number === undefined) return userId === MASCOT ? {} : gameConfig(world).me ? FIRST_STEPS : WITH_HEN;
+  if (number === undefined) return gameConfig(world).me ? FIRST_STEPS : WITH_HEN;
   return Object.fromEntries(
     Object.entries(BEGUN).filter(([crd], i) => crd !== '2_4' && (i + number) % (2 + (number % 3))),
   );
 }
 
+/** The guide shows what a farm can become: all of it in bloom, and no sign that keeps anybody out. */
+const BLOOM: Record<string, string[]> = {
+  DirtPlot: ['Sunflower', 'Tulip', 'Rose', 'Strawberry', 'Pumpkin', 'Watermelon', 'Pineapple'],
+  MeadowPlot: ['Apple', 'Cherry', 'Peach', 'Orange'],
+  FriendPlot: ['Strawberry'],
+};
+function inBloom(land: string, place: number): Begun | undefined {
+  const keys = BLOOM[land] ?? [];
+  const key = keys[place % keys.length];
+  return key ? [key, 'water', 2, 7 * DAY] : undefined;
+}
+
 export function firstPlots(player: Player): Map<PlotCrd, Plot> {
   const { userId, world } = player;
   const plots = new Map<PlotCrd, Plot>();
+  const isGuide = userId === MASCOT;
   const begun = isSeeded(userId) ? BEGUN : othersPlots(player);
-  const lands = gameConfig(world).me ? { ...LANDS, ...PORTAL_LANDS } : LANDS;
+  const lands = gameConfig(world).me && !isGuide ? { ...LANDS, ...PORTAL_LANDS } : LANDS;
   for (let row = 0; row < ROWS; row++) {
     for (let column = 0; column < COLUMNS; column++) {
       const crd = `${row}_${column}`;
       const land = lands[crd] ?? (row === MEADOW ? 'MeadowPlot' : 'DirtPlot');
-      const start = begun[crd];
-      plots.set(crd, { land, lock: LOCKS[row]?.(column), plant: start && grown(start, userId, world.now()) });
+      const start = isGuide ? inBloom(land, row * 3 + column) : begun[crd];
+      const lock = isGuide ? undefined : LOCKS[row]?.(column);
+      plots.set(crd, { land, lock, plant: start && grown(start, userId, world.now()) });
     }
   }
   const basket = plots.get('2_4')?.plant;

@@ -147,8 +147,6 @@ function find(done: Done): Offer | undefined {
   ];
   const open = layers.find(([selector]) => onPage(selector));
   if (open) return open[1](done);
-  // Its fading asks again.
-  if (home && onPage('#smokey')) return undefined;
   if (home && openPlot()) {
     const above = document.querySelectorAll(LAYER).length > 1;
     return above ? picker(done) : plot(done);

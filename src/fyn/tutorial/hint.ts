@@ -30,6 +30,8 @@ const PATIENCE = 2000;
 const LOOK = 200;
 /** Pixels between a hint and what it is about. */
 const GAP = 12;
+/** The part of the screen that is left to the bars. */
+const EDGE = 0.12;
 const ID = 'tutorial';
 
 /** Points at one thing of the screen and says what to do with it. It is in nobody's way: all taps reach what they mean. */
@@ -84,34 +86,38 @@ class Hint extends Widget<HintOptions & Ending> {
   /** Keeps to what it is about, which may move and be drawn anew. Without it, or under a dialog, there is no hint. */
   private look(): void {
     const { anchor } = this;
+    const { calm, grows } = this.options.offer;
     if (!anchor?.checkVisibility() || topLayer() !== this.layer) return this.leave();
-    if (this.options.offer.calm) return;
-    if (!anchor.classList.contains('tutorialAnchor')) {
+    if (!calm && !anchor.classList.contains('tutorialAnchor')) {
       unmark();
       anchor.classList.add('tutorialAnchor');
       anchor.parentElement?.classList.add('aroundAnchor');
-      if (this.options.offer.grows) grow(anchor);
+      if (grows) grow(anchor);
     }
-    this.place(anchor);
+    this.place(anchor.getBoundingClientRect());
   }
 
-  /** Beside what is meant, never on it. */
-  private place(anchor: HTMLElement): void {
-    const { box, arrow } = this;
-    const { left, width, top, bottom } = anchor.getBoundingClientRect();
+  /** Low on the screen, or beside the arrow, and never on what is meant. */
+  private place({ left, width, top, bottom }: DOMRect): void {
+    const { box, arrow, layer } = this;
     const { offsetHeight: height } = box;
-    const length = arrow.offsetHeight;
+    const edge = innerHeight * EDGE;
+    const toast = document.getElementById('smokey')?.getBoundingClientRect().top ?? innerHeight;
+    const low = Math.min(innerHeight - (layer ? GAP : edge), toast - GAP) - height;
+    const put = (place: number): void => {
+      box.style.top = `${Math.max(Math.min(place, low), GAP)}px`;
+    };
+    if (this.options.offer.calm) return put(low);
     if (!arrow.isConnected) {
-      const isUnder = box.offsetTop < bottom + GAP && box.offsetTop + height > top - GAP;
-      if (isUnder) box.classList.toggle('high');
-      return;
+      const isCovered = low < bottom + GAP && low + height + GAP > top;
+      return put(isCovered && edge + height + GAP < top ? edge : low);
     }
-    const below = innerHeight - bottom > length + height + 3 * GAP || bottom < innerHeight / 2;
-    arrow.classList.toggle('down', !below);
-    arrow.style.left = `${left + (width - arrow.offsetWidth) / 2}px`;
-    arrow.style.top = `${below ? bottom + GAP : top - GAP - length}px`;
-    const edge = below ? bottom + length + 2 * GAP : top - length - height - 2 * GAP;
-    box.style.top = `${Math.max(Math.min(edge, innerHeight - height - GAP), GAP)}px`;
+    const { offsetHeight: length, offsetWidth: breadth } = arrow;
+    const isBelow = innerHeight - bottom > length + height + 3 * GAP || bottom < innerHeight / 2;
+    arrow.classList.toggle('down', !isBelow);
+    arrow.style.left = `${left + (width - breadth) / 2}px`;
+    arrow.style.top = `${isBelow ? bottom + GAP : top - GAP - length}px`;
+    put(isBelow ? bottom + length + 2 * GAP : top - length - height - 2 * GAP);
   }
 
   /** Whoever plays with the keyboard goes on with Enter. Nobody is torn from what they are writing. */
@@ -203,7 +209,7 @@ const words = (offer: Offer): Html => html`
 
 /** The other guide speaks for herself. */
 const greeting = (): Html => html`
-  <p class="greeting">${CONFIG.catId && faceOf(CONFIG.catId)}<b>${string('tutorialVorevHi')}</b></p>`;
+  <p class="neighbour">${CONFIG.catId && faceOf(CONFIG.catId)}<b>${string('tutorialVorevHi')}</b></p>`;
 
 const shortWords = (offer: Offer): Html => {
   const icon = offer.grows && ICONS[offer.step];

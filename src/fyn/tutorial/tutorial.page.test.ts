@@ -30,7 +30,6 @@ beforeEach(async () => {
 
 test.each<[what: string, hash: string, page: string, done: Step[], next: Step | undefined, inApp?: boolean]>([
   ['nothing under a dialog', '#/', `${SIGN}<p class="modal-container">Hi</p>`, ['SellZedo2'], undefined],
-  ['nothing beside a toast', '#/', `${SIGN}<p id="smokey">Hi</p>`, ['SellZedo2'], undefined],
   ['the new level itself', '#/', '<p id="levelUp" class="modal-container">2</p>', [], 'LevelUp'],
   ['the spin that waits', '#/spin', `${MORE}<b class="counter">Now</b>`, ['BuyAndUseBasic2'], undefined],
   ['the way on', '#/spin', `${MORE}<b class="counter">07:12</b>`, ['BuyAndUseBasic2'], 'ShowOnlineUsers'],

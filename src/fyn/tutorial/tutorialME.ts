@@ -184,7 +184,7 @@ function atHome(done: Done): Offer | undefined {
 
 function find(done: Done): Offer | undefined {
   const { hash } = location;
-  if (isHome()) return onPage('#smokey') ? undefined : atHome(done);
+  if (isHome()) return atHome(done);
   if (hash === '#/workshop') return first(done, [[true, whole('WorkshopIntro')]]);
   if (hash === '#/blings' || hash === `#/blings/${theUser.userId}`) return trophies(done);
   if (hash === '#/zedo') {
