@@ -9,14 +9,7 @@ import { theUser } from '../../vod/users.ts';
 import { calls } from '../api/fynAPI.ts';
 import { CONFIG, grant } from '../config.ts';
 import { loadRooms } from '../door.ts';
-import {
-  checkBroadcast,
-  greetPlayer,
-  resumePayment,
-  showCall,
-  showSisterGame,
-  showTutorial,
-} from '../doors.ts';
+import { checkBroadcast, greetPlayer, resumePayment, showCall, showSisterGame } from '../doors.ts';
 import { fyn, type TheGame } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
 import { theApiKeys } from '../models/apiKeys.ts';
@@ -66,8 +59,6 @@ function reveal(game: TheGame): void {
   );
   theFeeds.start(newFeeds);
   theStoreSummary.preload();
-  // A newcomer who comes back may begin on any screen.
-  showTutorial(GREETING_DELAY);
   theCrons.once('rooms', () => void loadRooms(), ROOMS_DELAY);
   document.body.classList.toggle('winter', Boolean(CONFIG.winter));
   const screen = document.getElementById('FYN');

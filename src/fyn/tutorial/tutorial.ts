@@ -94,9 +94,10 @@ class Tutorial {
 
   next(): void {
     this.sizeFarm();
+    if (isNewcomer()) showTutorial(WATCH);
+    // What an alert says goes before, such as that the player has been signed out.
+    if (isHinting() || document.querySelector('[role="alertdialog"]')) return;
     if (!isNewcomer()) return void this.askForAddress();
-    showTutorial(WATCH);
-    if (isHinting()) return;
     const { chained } = this;
     // What is about the game as a whole waits until the player has answered a dialog.
     if (chained && !(chained.anchor === MAIN && hasDialog())) {

@@ -1,6 +1,7 @@
 import { string } from '../../core/strings.ts';
 import { partOf, partsOf } from '../../platform/dom.ts';
 import { onClick } from '../../widgets/taps.ts';
+import { showTutorial } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Barn, type Stack, theInventory } from '../models/inventory.ts';
 import { fyn_store } from '../ui/controls/itemGrid.ts';
@@ -75,6 +76,7 @@ class ZedoView extends Screen {
       onHold: sellStack,
     });
     this.later(() => insertScrollerTag('barn', shelves, 'item'), FILLED);
+    showTutorial(FILLED);
     this.shelves.open.hear(showStack);
     onClick(select, chooseStacks);
     onClick(recall, showRecall);
