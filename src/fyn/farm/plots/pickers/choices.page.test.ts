@@ -1,9 +1,11 @@
 import { expect, test, vi } from 'vitest';
 import type { StoreOffer } from '../../../api/records.ts';
 import { fyn } from '../../../fyn.ts';
+import { theInventory } from '../../../models/inventory.ts';
 import { preparePlot } from '../../../models/plots.ts';
+import { theStoreSummary } from '../../../models/store.ts';
 import '../../../ui/texts.ts';
-import { plantableOffers } from './choices.ts';
+import { forAll, plantableOffers, supplies } from './choices.ts';
 
 const land = { id: 1, icon: 'Soil' };
 const offer = (itemId: number, isSuperSpecial: 0 | 1): StoreOffer => ({
@@ -35,4 +37,32 @@ test('of the super specials that grow on a plot, luck picks the one that is offe
     return seen;
   });
   expect(offered).toEqual(['1 | 2,5', '3 | 2,5', '4 | 2,5']);
+});
+
+test('a whole growth takes what there is enough of, at the price for so many', () => {
+  const bundles = { reg: { 3: { discount: 50 } }, vip: {} };
+  const shopItems = { 1: [{ ...offer(8, 0), prices: { bb: 10, fc: 1, vc: 1 }, bundles }] };
+  vi.spyOn(fyn.api, 'getShopSummary').mockImplementation((_, success) =>
+    success({ shopItems, nextSalesTime: 0 }),
+  );
+  theStoreSummary.forget();
+  const stacks = [2, 3].map((count, i) => ({
+    ...offer(6 + i, 0),
+    rarity: undefined,
+    itemName: '',
+    id: String(i),
+    count,
+  }));
+  const itemHash = Object.fromEntries(stacks.map((stack) => [stack.id, stack]));
+  theInventory.update({ zedo: { itemHash, idList: ['0', '1'], maxSize: 9 } });
+  fyn.user = { cropCoins: 1 };
+  const seen: unknown[] = [];
+  supplies({ itemIds: [6, 7, 8], own: true }, (choices) => {
+    for (const { itemId, cost } of forAll(choices, 3)) seen.push([itemId, cost?.payType, cost?.amount]);
+  });
+  expect(seen).toEqual([
+    [7, undefined, undefined],
+    [8, 'bb', 15],
+    [8, 'vc', 2],
+  ]);
 });
