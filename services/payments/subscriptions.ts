@@ -32,6 +32,11 @@ const PRICES: Price[] = [
 ];
 const DAYS = { month: 30, year: 365 };
 const REWARD = 20;
+const BENEFITS = [
+  { imageKey: 'icon_credits', stringKey: 'vipCredits' },
+  { imageKey: 'sales_40', stringKey: 'vipDiscounts' },
+  { imageKey: 'auction_50', stringKey: 'vipAuctions' },
+];
 
 interface Subscription {
   id: string;
@@ -61,7 +66,7 @@ game.on('GET', '/1/subscription', (call) => {
     pricelist: PRICES.filter((price) => price.group === group),
     giftItems: group === 'vip' ? [{ key: 'PP_4_99_USD', itemId, subscriptionDuration: 1 }] : [],
     rewards: { vc: REWARD, items: [] },
-    benefits: [{ itemId: itemNamed('MagicWand').itemId, count: 3 }],
+    benefits: group === 'vip' ? BENEFITS : [],
   };
 });
 game.on('GET', '/1/user/:owner/subscription', ({ world, params }) =>

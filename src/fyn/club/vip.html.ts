@@ -16,7 +16,7 @@ export function vipPanel(offers: VipOffers, subscribes: boolean): Html {
   const open = subscribes && canBegin(current);
   const shown = prices.filter(({ price }) => subscribes || price === current?.price);
   return html`
-    <h3 class="title"><i class="fi-crown"></i> ${string('labelVip')}</h3>
+    <h3 class="title"><i class="fi-crown"></i> ${string(since ? 'titleFYNVIP' : 'labelVip')}</h3>
     ${since && html`<p>${string('subscribedSince', localTime(since))}</p>`}
     <div class="benefits">${perks.map(perk)}</div>
     <ul class="priceList">${shown.map((one) => priceRow(one, offers, open))}${months.map(monthsRow)}</ul>

@@ -6,6 +6,7 @@ const texts = {
   labelNeverMind: 'Never mind',
   labelDontShowAgain: "Don't ask again",
   labelVip: 'Become a VIP',
+  titleFYNVIP: 'VIP',
   labelBackBtn: 'Back',
   labelMultiplyBy: '× {0}',
   labelSDays_1: '{0} day',

@@ -4,7 +4,6 @@ import { addTexts } from '../../core/strings.ts';
 const texts = {
   titleInApp: 'Credits',
   titlePayPal: 'PayPal',
-  titleFYNVIP: 'VIP',
   labelPhone: 'Phone',
   labelOther: 'Other',
   titleWallet502: 'The wallet is closed',
