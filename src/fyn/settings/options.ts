@@ -1,5 +1,6 @@
 import { GC } from '../../core/gc.ts';
 import { isText, serverText, string } from '../../core/strings.ts';
+import { theStaticVars } from '../../vod/staticVars.ts';
 import type { UserSettings } from '../api/endpoints/account.ts';
 import { fyn } from '../fyn.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
@@ -44,6 +45,7 @@ export function gameOptions(heirlooms: boolean, callback: (options: Option[]) =>
         on: Boolean(settings[id] ?? usual[id]),
         set: (on) => {
           setStaticVar(id, on ? 1 : 0);
+          if (!theStaticVars.lasting) smokeySimple(string('bodyNotKept'));
           if (id === 'hw') GC.native.hardware?.(on ? 1 : 0, () => {});
         },
       })),

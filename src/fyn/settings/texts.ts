@@ -14,6 +14,7 @@ const texts = {
   set_heirloom: 'Heirlooms as levels',
   set_disableSellTrophyItemConfirm: 'Sell what a trophy needs without a question',
   set_enableOldZedoView: 'The barn as it used to be',
+  bodyNotKept: 'There is no room left on this device: it will forget this.',
   labelEmail: 'E-mail',
   labelPassword: 'Password',
   labelLanguage2: 'Language',

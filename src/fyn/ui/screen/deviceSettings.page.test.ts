@@ -30,6 +30,10 @@ test('a device keeps its settings, and none until the first one is set', () => {
   delStaticVar('snow');
   delStaticVar('debug');
   expect(stored()).toEqual({ tutor: '1,2' });
+  localStorage.static = '{"fyn5":"damaged"}';
+  theStaticVars.init();
+  setStaticVar('snow', 0);
+  expect(stored()).toEqual({ snow: 0 });
 });
 
 test('the first visit finds no record of the app, and makes one', () => {

@@ -1,3 +1,4 @@
+import { isRecord } from '../../../vod/merge.ts';
 import { theStaticVars } from '../../../vod/staticVars.ts';
 
 type Switch = 0 | 1;
@@ -47,7 +48,7 @@ declare module '../../../vod/staticVars.ts' {
 
 /** Gives the stored record itself. A new one is stored with its first setting. */
 export function getStaticVars(callback: (settings: DeviceSettings) => void): void {
-  theStaticVars.get('fyn5', (settings) => callback(settings ?? {}));
+  theStaticVars.get('fyn5', (settings) => callback(isRecord(settings) ? settings : {}));
 }
 
 export function setStaticVar<K extends keyof DeviceSettings>(key: K, value: DeviceSettings[K]): void {
