@@ -8,6 +8,7 @@ import { saveOnce } from './cache.ts';
 import { theLA } from './caches/own.ts';
 import { api, http } from './http.ts';
 import { sessions } from './owner.ts';
+import { leavePages, mayListen, tellPages } from './pages.ts';
 import type { TubeMessage } from './records.ts';
 import { User } from './user/user.ts';
 
@@ -84,7 +85,7 @@ export const Tuber = {
     hangUp();
     clearInterval(Tuber._timer);
     Tuber._timer = undefined;
-    unload(User.instance);
+    if (leavePages()) unload(User.instance);
   },
 
   /** Sends a poll again that has failed, that has heard nothing for too long, or that was another player's. */
@@ -148,8 +149,9 @@ export function unload(me: User): void {
 function poll(): void {
   Tuber._started = true;
   const { userId, tubeId } = User.instance;
-  const begun = Date.now();
   listener = userId;
+  if (!mayListen(userId, amongPages)) return;
+  const begun = Date.now();
   /** Whether the answer still concerns anybody: not once the poll is given up, or another player is there. */
   const ended = (): boolean => {
     if (Tuber._lastXhr !== request) return false;
@@ -163,6 +165,7 @@ function poll(): void {
       // The next one is on its way before these are read. Where the service answers at once and has no news, it waits.
       const waited = Date.now() - begun > PAUSE;
       if (Tuber._started && (waited || messages?.length)) Tuber.start();
+      if (messages?.length) tellPages(userId, messages);
       Tuber.onMessage(messages ?? []);
     },
     (status, error) => {
@@ -174,6 +177,14 @@ function poll(): void {
   );
   Tuber._lastXhr = request;
 }
+
+const amongPages = {
+  begin: (): void => {
+    if (Tuber._started) Tuber.start();
+  },
+  end: hangUp,
+  hear: (messages: TubeMessage[]): void => void Tuber.onMessage(messages),
+};
 
 /** An aborted poll answers to nobody. */
 function hangUp(): void {

@@ -2,6 +2,7 @@ import { theCrons } from '../../core/cron.ts';
 import { GC } from '../../core/gc.ts';
 import { path } from '../../core/path.ts';
 import { remove, setContent } from '../../platform/dom.ts';
+import { shareMessages } from '../../vod/pages.ts';
 import { forumMod } from '../../vod/user/forums.ts';
 import { logout as signOut } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
@@ -115,6 +116,7 @@ function followDevice(): void {
   if (amazon && amazonPushRegId) fyn.api.setAmazonPushRegId(amazonPushRegId, nothing, nothing);
   if (followsDevice) return;
   followsDevice = true;
+  shareMessages();
   followOtherTabs();
   followPaymentPages(payElsewhere);
   if (native.ready) document.addEventListener('backbutton', onBackKeyDown);
