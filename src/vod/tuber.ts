@@ -117,6 +117,7 @@ export const Tuber = {
     if (status === 401) {
       User.instance.setUser(null);
       Tuber._started = false;
+      leavePages();
       Tuber._handler?.onError(401, error);
     } else if (status === 409 && error?.tubeId) {
       User.instance.renew(error);
