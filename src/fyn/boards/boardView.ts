@@ -6,7 +6,7 @@ import { onClick } from '../../widgets/taps.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
 import { theFarmerProfile } from '../models/farmers.ts';
 import { theGuilds } from '../models/guilds.ts';
-import { getLeaders, type Leader } from '../models/leaders.ts';
+import { getLeaders, isTeamBoard, type Leader } from '../models/leaders.ts';
 import { BUCKET, theFriendScore, theScores } from '../models/scores.ts';
 import { getAssetImage, picture } from '../pictures.ts';
 import { fyn_sortable } from '../ui/controls/sortable.ts';
@@ -116,7 +116,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
   }
 
   private open(): void {
-    const { board } = this.options;
+    const { boardId, board } = this.options;
     this.element.id = 'leaderboardView';
     const name = make('h2', 'name', textOf(board));
     const strip = make('div', 'tabContainer');
@@ -126,7 +126,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
       this.place,
       this.list,
     );
-    if (board.guild) strip.hidden = true;
+    if (isTeamBoard(boardId)) strip.hidden = true;
     else this.addTabs(strip);
     this.pages = fyn_pages.on(this.list, { size: BUCKET, load: (...page) => this.load(...page) });
     this.showOwn();
@@ -155,7 +155,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
       { offset, among: this.among },
       this.whileHere((leaders) =>
         leaderRows(boardId, leaders, offset, (rows) => {
-          for (const row of rows) row.id = `leader_${row.dataset.uid ?? row.dataset.guild}`;
+          for (const [i, row] of rows.entries()) row.id = `leader_${leaders[i]?.gamesId}`;
           if (!offset && !rows.length) rows.push(make('li', 'empty', string('bodyEmptyBoard')));
           ended(leaders.length === BUCKET, rows);
         }),
@@ -173,7 +173,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
       setContent(this.place, row);
       showPortraits(this.place);
     });
-    if (this.options.board.guild) this.ownTeam(draw);
+    if (isTeamBoard(this.options.boardId)) this.ownTeam(draw);
     else this.ownPlace(draw);
   }
 

@@ -1,6 +1,12 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { newWorld } from '../../vod/testing.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { stage } from '../../widgets/testing.ts';
 import { CONFIG } from '../config.ts';
 import { boardNamed, boardsInOrder, saveBoardOrder } from './boards.ts';
+import { showLeaderboard } from './boardView.ts';
+import '../texts.ts';
 
 const ids = (saved?: unknown): number[] => boardsInOrder(saved).map(({ boardId }) => boardId);
 
@@ -26,4 +32,15 @@ test('team boards come and go with the settings of the game, and come back to th
   expect(boardNamed('22_20200105')?.boardId).toBe(22);
   CONFIG.tlb = 0;
   expect([boardNamed('22'), boardNamed('corn')]).toEqual([undefined, undefined]);
+});
+
+test('the board of the teams goes on behind its first page', async () => {
+  await newWorld('boards');
+  stage();
+  const me = new User();
+  me.initUser(await new Promise((done, fail) => theUser.me('fern', done, fail)));
+  showLeaderboard('22');
+  await vi.waitFor(() =>
+    expect(document.querySelectorAll('.scrollBox > .playerRow').length).toBeGreaterThan(10),
+  );
 });

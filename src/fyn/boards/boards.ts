@@ -1,7 +1,7 @@
 import { string, type TextKey } from '../../core/strings.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { CONFIG } from '../config.ts';
-import { boardOf } from '../models/leaders.ts';
+import { boardOf, isTeamBoard, TEAM_FISHING } from '../models/leaders.ts';
 import './texts.ts';
 
 /** A board as players see it. */
@@ -13,8 +13,6 @@ export interface BoardEntry {
   /** The keys of its picture, and of the icon beside its scores. */
   image?: string;
   icon?: string;
-  /** Its rows are teams. */
-  guild?: boolean;
 }
 
 const HARVEST = 'LeaderIcon_BoardTopHarvest_Overall';
@@ -26,8 +24,8 @@ export const BOARDS: BoardEntry[] = [
   { boardId: 300, name: 'labelLBSecret1' },
   { boardId: 5, name: 'labelLBHighestLevel', image: HARVEST },
   { boardId: 6, name: 'labelLBHeirloom' },
-  { boardId: 22, name: 'labelLBGProfit', image: HARVEST, icon: 'icon_barnbucks', guild: true },
-  { boardId: 24, name: 'labelLBGFish', image: HARVEST, icon: 'fish_none', guild: true },
+  { boardId: 22, name: 'labelLBGProfit', image: HARVEST, icon: 'icon_barnbucks' },
+  { boardId: 24, name: 'labelLBGFish', image: HARVEST, icon: 'fish_none' },
   { boardId: 25, name: 'labelLBTopFisher', image: HARVEST, icon: 'fish_none' },
   { boardId: 28, name: 'labelLBAuctionOverall', money: 'bbs', image: HARVEST },
   { boardId: 29, name: 'labelLBAuctionOverall', money: 'vc', image: HARVEST },
@@ -47,12 +45,11 @@ export const BOARDS: BoardEntry[] = [
   { boardId: 14, name: 'labelLBFeeding', image: `${HELP}_Feed` },
   { boardId: 16, name: 'labelLBDonor', image: `${HELP}_Donor` },
 ];
-const TEAM_FISHING = 24;
 
 /** The game's settings say whether teams compete, and whether they fish. */
-function isShown({ boardId, guild }: BoardEntry): boolean {
+function isShown({ boardId }: BoardEntry): boolean {
   if (boardId === TEAM_FISHING && !CONFIG.fish) return false;
-  return !guild || Boolean(CONFIG.guild && (CONFIG.tlb || CONFIG.mod));
+  return !isTeamBoard(boardId) || Boolean(CONFIG.guild && (CONFIG.tlb || CONFIG.mod));
 }
 
 /** The boards in the player's own order. Those that are new to the player come first. */

@@ -8,6 +8,7 @@ import type { Champion } from '../api/endpoints/boards.ts';
 import { showTeamProfile } from '../doors.ts';
 import { theGuildNames } from '../models/guilds.ts';
 import { type Item, theItem } from '../models/items.ts';
+import { isTeamBoard } from '../models/leaders.ts';
 import { theChampions } from '../models/scores.ts';
 import { getAssetImage, picture } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
@@ -119,7 +120,7 @@ function draw(
   items: Map<number, Item>,
   place: (rows: HTMLElement[]) => void,
 ): void {
-  const { boardId, guild } = board;
+  const { boardId } = board;
   const money = MONEY[boardId];
   const says = (champion: Champion, i: number) => ({
     below: html`<small>${string(
@@ -129,7 +130,7 @@ function draw(
     end: html`<b>${money ? moneyMarkup(money, champion.score) : string('labelWeight', champion.score)}</b>`,
   });
   const ids = champions.map(({ id }) => id);
-  if (!guild) {
+  if (!isTeamBoard(boardId)) {
     drawNames(ids, (names) =>
       addPlayerRows(
         champions.map((champion, i) => ({

@@ -7,7 +7,7 @@ import type { BoardId } from '../api/endpoints/boards.ts';
 import { CONFIG } from '../config.ts';
 import { showTeamProfile } from '../doors.ts';
 import { type Team, theGuilds } from '../models/guilds.ts';
-import { boardOf, isTeamBoard, isWeightBoard, type Leader } from '../models/leaders.ts';
+import { boardOf, isTeamBoard, isWeightBoard, type Leader, TEAM_FARMING } from '../models/leaders.ts';
 import { picture } from '../pictures.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import {
@@ -21,8 +21,6 @@ import {
 import { addPlayerRows, type PlayerRow } from '../ui/players/playerRow.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
 import { BOARDS } from './boards.ts';
-
-const TEAM_FARMING = 22;
 
 /** A score as its board counts: money, fish in kilograms, or just a number. */
 export function scoreMarkup(boardId: BoardId, score: number): Html {

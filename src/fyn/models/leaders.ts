@@ -5,10 +5,14 @@ import { theFarmerProfile } from './farmers.ts';
 import { theGuildNames } from './guilds.ts';
 import { BUCKET, theLeaderboard } from './scores.ts';
 
+/** The contests between teams, by their boards. */
+export const TEAM_FARMING = 22;
+export const TEAM_FISHING = 24;
+
 /** Boards whose scores are weights. */
-const WEIGHTS = [20, 24, 25, 32];
+const WEIGHTS = [20, TEAM_FISHING, 25, 32];
 /** Boards whose rows are teams. */
-const TEAMS = [22, 24];
+const TEAMS = [TEAM_FARMING, TEAM_FISHING];
 
 /** One row of a board, in the order of the service. */
 export interface Leader {

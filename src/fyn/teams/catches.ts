@@ -3,14 +3,14 @@ import { type Html, html } from '../../platform/markup.ts';
 import type { GamesId } from '../api/records.ts';
 import type { Fisher } from '../models/fishing.ts';
 import { theGuilds } from '../models/guilds.ts';
-import { getLeaders } from '../models/leaders.ts';
+import { getLeaders, TEAM_FISHING } from '../models/leaders.ts';
 import { picture } from '../pictures.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import { fishImage, kilograms } from '../ui/players/catches.ts';
 import { getDisplay } from '../ui/players/names.ts';
 import type { PlayerRow } from '../ui/players/playerRow.ts';
 import { fyn_userlist, type ListedUser, type UserlistOptions } from '../ui/players/userList.ts';
-import { contestTitle, FISHING } from './standing.ts';
+import { contestTitle } from './standing.ts';
 import './texts.ts';
 
 const FISHER = 25;
@@ -41,7 +41,7 @@ export class fyn_teamcatches extends fyn_userlist<CatchesOptions> {
     if (!this.options.isOwn) return undefined;
     const counted = this.options.fishers.slice(0, theGuilds.getMaxMembers());
     const total = counted.reduce((all, { sum }) => all + sum, 0);
-    return contestTitle(string('titleTeamFish', kilograms(total)), FISHING);
+    return contestTitle(string('titleTeamFish', kilograms(total)), TEAM_FISHING);
   }
 
   protected override getUsers(callback: (users: ListedUser[]) => void): void {

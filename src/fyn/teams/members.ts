@@ -4,12 +4,13 @@ import { html } from '../../platform/markup.ts';
 import type { GamesId } from '../api/records.ts';
 import { theFarmStatus } from '../models/farmers.ts';
 import { type Team, theGuilds } from '../models/guilds.ts';
+import { TEAM_FARMING } from '../models/leaders.ts';
 import { theScores } from '../models/scores.ts';
 import { fyn_status } from '../ui/controls/status.ts';
 import type { PlayerRow } from '../ui/players/playerRow.ts';
 import { fyn_userlist, type ListedUser, type UserlistOptions } from '../ui/players/userList.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
-import { contestTitle, FARMING } from './standing.ts';
+import { contestTitle } from './standing.ts';
 import './texts.ts';
 
 /** What each member has earned for the team. */
@@ -57,7 +58,7 @@ export class fyn_members extends fyn_userlist<MembersOptions> {
   protected override title(): HTMLElement | undefined {
     const { isOwn, userIds } = this.options;
     if (!isOwn) return undefined;
-    return contestTitle(string('titleGScore', userIds.length, theGuilds.getMaxMembers()), FARMING);
+    return contestTitle(string('titleGScore', userIds.length, theGuilds.getMaxMembers()), TEAM_FARMING);
   }
 
   protected override row({ userId, guildId, _empty }: ListedUser, index: number): Partial<PlayerRow> {

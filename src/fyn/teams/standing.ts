@@ -3,20 +3,17 @@ import { make } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { theGuilds } from '../models/guilds.ts';
+import { TEAM_FARMING, type TEAM_FISHING } from '../models/leaders.ts';
 import { theScores } from '../models/scores.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import { getLevelColor } from '../ui/words/formats.ts';
-
-/** The boards of the contests between teams. */
-export const FARMING = 22;
-export const FISHING = 24;
 
 /** A place among all teams. */
 export const rankTube = (rank: number): Html =>
   html`<span class="levelTube" style="background-color: ${getLevelColor(rank)}"><i class="fi-graph-horizontal"></i> ${rank || string('labelNA')}</span>`;
 
 /** What stands above the members of the player's team, with its place in a contest. A tap leads to all teams. */
-export function contestTitle(text: string, boardId: typeof FARMING | typeof FISHING): HTMLElement {
+export function contestTitle(text: string, boardId: typeof TEAM_FARMING | typeof TEAM_FISHING): HTMLElement {
   const title = make('h3', 'title', make('span', '', text));
   const { guildId } = theGuilds;
   if (!guildId) return title;
@@ -24,7 +21,7 @@ export function contestTitle(text: string, boardId: typeof FARMING | typeof FISH
     boardId,
     [guildId],
     ({ [guildId]: row }) => {
-      const score = boardId === FARMING && moneyMarkup('bb', row?.s ?? 0);
+      const score = boardId === TEAM_FARMING && moneyMarkup('bb', row?.s ?? 0);
       const standing = make('button', 'standing', html`${score} ${rankTube(row?.r ?? 0)}`);
       standing.title = string('labelLeaderBoard');
       onClick(standing, () => {

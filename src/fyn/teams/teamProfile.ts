@@ -11,7 +11,7 @@ import type { BoardId, Champion } from '../api/endpoints/boards.ts';
 import { theFarmerProfile } from '../models/farmers.ts';
 import { getFishers } from '../models/fishing.ts';
 import { type Team, type TeamId, theGuilds } from '../models/guilds.ts';
-import { boardOf } from '../models/leaders.ts';
+import { boardOf, TEAM_FARMING, TEAM_FISHING } from '../models/leaders.ts';
 import { theScores } from '../models/scores.ts';
 import { picture } from '../pictures.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
@@ -25,7 +25,7 @@ import { fyn_teamcatches, withIdle } from './catches.ts';
 import { readTeamAnew } from './manager.ts';
 import { byEarned, fyn_members, getEarned } from './members.ts';
 import { panel } from './panel.ts';
-import { FARMING, FISHING, rankTube } from './standing.ts';
+import { rankTube } from './standing.ts';
 import './texts.ts';
 
 interface Shown {
@@ -67,7 +67,7 @@ class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
   }
 
   private addTabs(): void {
-    const boards = [FARMING, FISHING];
+    const boards = [TEAM_FARMING, TEAM_FISHING];
     const tabs = fyn_tabs.on(make('div'), {
       tabs: [
         { tabId: 'member', tabName: string('tabMembers') },
@@ -75,18 +75,20 @@ class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
       ],
     });
     tabs.setActive(boards.indexOf(boardOf(this.options.boardId)));
-    tabs.open.hear(({ index }) => index !== tabs.selected() && this.showContest(boards[index] ?? FISHING));
+    tabs.open.hear(
+      ({ index }) => index !== tabs.selected() && this.showContest(boards[index] ?? TEAM_FISHING),
+    );
     this.$body.append(tabs.element);
   }
 
   private showContest(boardId: BoardId): void {
     this.showStanding(boardId);
-    setContent(this.place, this.members(boardOf(boardId) === FARMING));
+    setContent(this.place, this.members(boardOf(boardId) === TEAM_FARMING));
   }
 
   private showStanding(boardId: BoardId): void {
     const { team, champion } = this.options;
-    const isFarming = boardOf(boardId) === FARMING;
+    const isFarming = boardOf(boardId) === TEAM_FARMING;
     const draw = (points: number, rank?: number): void => {
       const amount = isFarming ? numberWithCommas(points) : kilograms(points);
       setContent(
@@ -180,7 +182,7 @@ interface WantedTeam extends Partial<Shown> {
   guildId: TeamId;
 }
 
-export function showTeamProfile({ guildId, boardId = FISHING, ...shown }: WantedTeam): void {
+export function showTeamProfile({ guildId, boardId = TEAM_FISHING, ...shown }: WantedTeam): void {
   if (document.getElementById('guildProfile')) return;
   const answered = opening();
   theGuilds.get(
