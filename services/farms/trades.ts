@@ -1,3 +1,4 @@
+import type { SystemNotice } from '../../src/vod/records.ts';
 import { giveBack } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
@@ -6,10 +7,10 @@ import { DAY, newId } from '../ground/values.ts';
 import type { World } from '../ground/world.ts';
 import { itemById } from '../items/catalogue.ts';
 import { players } from '../people/player.ts';
+import { send } from '../people/sessions.ts';
 import { choice, unfit } from '../store/choice.ts';
 import type { Plot, Trade } from './farm.ts';
 import { planted } from './growth.ts';
-import { tellOwner } from './help.ts';
 import { allowed } from './rights.ts';
 import { showPlot } from './view.ts';
 import { outcome, type Visit, visit } from './visit.ts';
@@ -20,7 +21,7 @@ import { outcome, type Visit, visit } from './visit.ts';
  */
 game.on('PUT', '/1/user/:owner/plot/:crd/trade', (call) => {
   const at = visit(call);
-  const { owner, player, plot, crd } = at;
+  const { owner, player, plot } = at;
   if (!allowed(owner, plot, player).trade) return outcome(at, new Answer().problem('errorPlotTaken'));
   const body = record(call);
   const { item, use } = choice(player, String(body.itemId), { ...body, source: 'inventory' });
@@ -31,7 +32,7 @@ game.on('PUT', '/1/user/:owner/plot/:crd/trade', (call) => {
     if (former) giveBack(player, former.itemId, 1);
     plot.trade.items[player.userId] = { itemId: item.itemId, accepted: player === owner ? 0 : 1 };
   });
-  if (owner !== player) tellOwner(owner, player, crd, 'trade');
+  if (plot.trade) tellOther(at, plot.trade);
   return outcome(at);
 });
 
@@ -53,19 +54,30 @@ game.on('POST', '/1/user/plot/:crd/trade/:trade', (call) => {
   giveBack(found(players(call.world).get(trade.user2)), mine.itemId, 1);
   end(plot, trade);
   plot.plant = planted(found(itemById(theirs.itemId)), trade.user2, at.now);
+  tellOther(at, trade, { flushInventoryCache: 1 });
   return outcome(at);
 });
 
 /** Everybody gets back what they have offered. */
 game.on('DELETE', '/1/user/:owner/plot/:crd/trade/:trade', (call) => {
   const at = visit(call);
-  const { user1, user2 } = open(at.plot, call.params.trade);
-  if (![user1, user2].includes(at.player.userId)) throw new Refusal(403, 'This is somebody else’s trade.');
+  const trade = open(at.plot, call.params.trade);
+  if (![trade.user1, trade.user2].includes(at.player.userId))
+    throw new Refusal(403, 'This is somebody else’s trade.');
   returnAll(call.world, at.plot);
+  tellOther(at, trade, { flushInventoryCache: 1 });
   return showPlot(new Answer(), at.owner, at.crd, at.plot, at.player).misc({ inventoryModified: 1 });
 });
 
 const open = ({ trade }: Plot, id: string): Trade => found(trade?.id === id ? trade : undefined);
+
+/** The other side sees at once what has become of the trade, and what else it has changed for them. */
+function tellOther({ owner, player, crd }: Visit, { user1, user2 }: Trade, ...more: SystemNotice[]): void {
+  const other = found(players(owner.world).get(player.userId === user1 ? user2 : user1));
+  const data = { userId: owner.userId, crd, action: 'trade' };
+  for (const system of [{ fynUpdate: 'plot', data }, ...more])
+    send(other, { userId: player.userId, targetId: other.userId, system });
+}
 
 function end(plot: Plot, trade: Trade): void {
   trade.callOff();
