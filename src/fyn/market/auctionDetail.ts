@@ -27,13 +27,13 @@ import { quickBid } from '../ui/words/helpers.ts';
 import {
   type AuctionOptions,
   amountOf,
-  clockOf,
   fact,
   fyn_auctionDialog,
   goods,
   type Names,
   namesOf,
   playerFact,
+  runClock,
 } from './auctionDialog.ts';
 import { showBids } from './bidHistory.ts';
 
@@ -116,7 +116,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
         ${Boolean(item.sellPrice) && fact(string('labelSellPrice'), moneyMarkup('bb', item.sellPrice ?? 0))}
         ${fact(string('labelReAuctionable'), again)}`,
     );
-    partsOf(this.facts, 'clock').clock.append(clockOf(listing));
+    runClock(partsOf(this.facts, 'clock').clock, listing);
     const refresh = this.facts.querySelector('.refresh');
     if (refresh) onClick(refresh, () => theListings.follow(listing.id));
   }
@@ -277,7 +277,7 @@ class fyn_bidDetail extends fyn_auctionDialog<AuctionOptions & { outbid: boolean
             ${fact(string('labelTimeLeft'), html`<span class="clock"></span>`)}
             ${other && playerFact(string('labelBidder'), other, names[other])}`,
         );
-        partsOf(facts, 'clock').clock.append(clockOf(listing));
+        runClock(partsOf(facts, 'clock').clock, listing);
         this.$body.append(facts);
       }),
     );

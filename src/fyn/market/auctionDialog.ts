@@ -1,10 +1,9 @@
 import { string } from '../../core/strings.ts';
-import { make } from '../../platform/dom.ts';
 import { type Html, html, type Piece } from '../../platform/markup.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { GamesId } from '../api/records.ts';
 import { showItemInfo, showUserProfile } from '../doors.ts';
-import { isClosed, type Listing, moneyOf, theListings } from '../models/auctions.ts';
+import { type Listing, moneyOf, theListings } from '../models/auctions.ts';
 import type { Item } from '../models/items.ts';
 import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import { itemImage, rarityStars } from '../ui/controls/itemImage.ts';
@@ -59,14 +58,8 @@ export const playerFact = (label: string, userId: GamesId, name: Html | undefine
 export const amountOf = (listing: Listing, amount = listing.bidAmount): Html =>
   moneyMarkup(moneyOf(listing), amount);
 
-/** How long an auction still goes on. */
-export function clockOf(listing: Listing): HTMLElement {
-  const place = make('span', 'timeLeft');
-  const clock = fyn_endsIn.on(place, {
-    endsIn: listing.endingAt,
-    short: true,
-    over: string('labelClosed'),
-  });
-  if (!isClosed(listing)) clock.done.hear(() => theListings.settle(listing.id));
-  return place;
+/** Shows how long an auction still goes on, and asks for its result when it ends. */
+export function runClock(place: HTMLElement, { id, endingAt }: Listing): void {
+  const clock = fyn_endsIn.on(place, { endsIn: endingAt, short: true, over: string('labelClosed') });
+  clock.done.hear(() => theListings.settle(id));
 }

@@ -1,12 +1,11 @@
 import { string } from '../../core/strings.ts';
 import { make, remove } from '../../platform/dom.ts';
-import { type Html, html } from '../../platform/markup.ts';
 import type { AuctionSearch } from '../api/endpoints/auctions.ts';
 import { showWalletAnyway } from '../doors.ts';
 import { access } from '../models/auctions.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
 import { theItem } from '../models/items.ts';
-import { getAssetImage, setBackground } from '../pictures.ts';
+import { setBackground } from '../pictures.ts';
 import { fyn_btnGroup } from '../ui/controls/buttonGroup.ts';
 import { fyn_searchBar } from '../ui/controls/searchBar.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
@@ -15,6 +14,7 @@ import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { turnAway } from './access.ts';
 import { showAuction } from './auctionDetail.ts';
 import { fyn_auctionList } from './auctionList.ts';
+import { barnBucks, credits } from './coins.ts';
 import './texts.ts';
 
 /** What a link into the auction house looks for: one of these. */
@@ -104,8 +104,8 @@ class fyn_auction extends Screen<Wanted> {
       value: 'all',
       btnList: [
         { btnData: 'all', label: string('buttonAll') },
-        { btnData: 'bbs', label: coin('icon_barnbucks', string('labelBarnBucks')) },
-        { btnData: 'vc', label: coin('icon_credits', string('labelCredits')) },
+        { btnData: 'bbs', label: barnBucks() },
+        { btnData: 'vc', label: credits() },
       ],
     });
     states.element.ariaLabel = string('labelWhichAuctions');
@@ -122,9 +122,6 @@ class fyn_auction extends Screen<Wanted> {
     this.tabs.select(0);
   }
 }
-
-const coin = (key: string, name: string): Html =>
-  html`<img class="icon" src="${getAssetImage(key) ?? ''}" alt="${name}">`;
 
 /** The player is where they were before, and hears there why. */
 function refuse(asked: number): void {

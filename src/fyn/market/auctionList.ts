@@ -9,7 +9,6 @@ import type { AuctionSearch } from '../api/endpoints/auctions.ts';
 import { showWallet } from '../doors.ts';
 import { isClosed, type Listing, moneyOf, theListings } from '../models/auctions.ts';
 import { type Item, theItem } from '../models/items.ts';
-import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
@@ -19,6 +18,7 @@ import { insertScrollerTag } from '../ui/screen/ads.ts';
 import { smokeyError } from '../ui/screen/failures.ts';
 import { kilo } from '../ui/words/formats.ts';
 import { showAuction } from './auctionDetail.ts';
+import { runClock } from './auctionDialog.ts';
 import { fyn_columns } from './columns.ts';
 
 type Sorting = AuctionSearch['sortBy'];
@@ -48,8 +48,8 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
   protected override create(): void {
     super.create();
     this.element.classList.add('auctionList');
-    const heads = fyn_columns<Sorting>;
-    const columns = heads.on(make('div'), {
+    const Heads = fyn_columns<Sorting>;
+    const columns = Heads.on(make('div'), {
       columns: [
         { label: string('tabItem') },
         { label: string('tabTime'), key: 'endingAt' },
@@ -135,12 +135,7 @@ function drawRow(row: HTMLElement, listing: Listing): void {
   row.classList.toggle('expired', isClosed(listing));
   const { timeLeft, bid } = partsOf(row, 'timeLeft', 'bid');
   bid.classList.toggle('raised', isRaised);
-  const clock = fyn_endsIn.on(timeLeft, {
-    endsIn: listing.endingAt,
-    short: true,
-    over: string('labelClosed'),
-  });
-  clock.done.hear(() => theListings.settle(listing.id));
+  runClock(timeLeft, listing);
 }
 
 export const auctionRow = (

@@ -9,7 +9,6 @@ import { fyn } from '../fyn.ts';
 import { access } from '../models/auctions.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { resync } from '../models/resync.ts';
-import { getAssetImage } from '../pictures.ts';
 import { fyn_btnGroup } from '../ui/controls/buttonGroup.ts';
 import { fyn_incrementer } from '../ui/controls/incrementer.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
@@ -23,6 +22,7 @@ import { ErrorCodes, smokeyError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
 import { turnAway } from './access.ts';
+import { barnBucks, credits } from './coins.ts';
 import './texts.ts';
 
 type ListingType = NewListing['listingType'];
@@ -88,13 +88,11 @@ class fyn_createAuction extends fyn_dialog<FormOptions> {
 
   private types(): HTMLElement {
     const Types = fyn_btnGroup<ListingType>;
-    const coin = (key: string, name: string): Html =>
-      html`<img class="icon" src="${getAssetImage(key) ?? ''}" alt="${name}">`;
     const types = Types.on(make('div'), {
       value: this.type,
       btnList: [
-        { btnData: 'standard', label: coin('icon_barnbucks', string('labelBarnBucks')) },
-        { btnData: 'premium', label: coin('icon_credits', string('labelCredits')) },
+        { btnData: 'standard', label: barnBucks() },
+        { btnData: 'premium', label: credits() },
       ],
     });
     types.changed.hear((type) => {

@@ -73,8 +73,8 @@ class TradingPost extends Screen {
   }
 
   private open(): void {
-    const heads = fyn_columns<Sorting>;
-    const columns = heads.on(make('div'), {
+    const Heads = fyn_columns<Sorting>;
+    const columns = Heads.on(make('div'), {
       columns: [
         { label: string('tabTime'), key: 'endsAt' },
         { label: string('labelNumTradesLeft'), key: 'numTradesLeft' },

@@ -34,8 +34,7 @@ interface WishListOptions extends DialogOptions {
 
 /** What a player would like to have. */
 class fyn_wishList extends fyn_dialog<WishListOptions> {
-  private readonly grid = fyn_store<Wish>;
-  private shown: fyn_store<Wish> | undefined;
+  private grid: fyn_store<Wish> | undefined;
 
   protected override create(): void {
     super.create();
@@ -66,10 +65,11 @@ class fyn_wishList extends fyn_dialog<WishListOptions> {
   }
 
   private list(choices: Wish[]): void {
-    if (this.shown) return this.shown.update(choices);
-    this.shown = this.grid.on(make('div'), { choices, empty: string('bodyNoWishes') });
-    this.shown.open.hear((wish) => showWish(wish, this.options.userId));
-    this.$body.append(this.shown.element);
+    if (this.grid) return this.grid.update(choices);
+    const Grid = fyn_store<Wish>;
+    this.grid = Grid.on(make('div'), { choices, empty: string('bodyNoWishes') });
+    this.grid.open.hear((wish) => showWish(wish, this.options.userId));
+    this.$body.append(this.grid.element);
   }
 }
 
