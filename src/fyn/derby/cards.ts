@@ -15,7 +15,7 @@ export interface CardDetails {
   choose: boolean;
 }
 
-type CardItem = Pick<ItemRecord, 'itemId' | 'energyRequired' | 'actionCategory' | 'actionDetails'>;
+export type CardItem = Pick<ItemRecord, 'itemId' | 'energyRequired' | 'actionCategory' | 'actionDetails'>;
 
 export function detailsOf({
   itemId: id,

@@ -151,12 +151,15 @@ class fyn_derby extends Screen {
     else if ('derbyRoundUpdate' in record) {
       const { data } = record;
       if (data.round) enter(Interval.on(place, { data, me }));
-      else this.end(record, enter(Standings.on(place, { data, me })));
+      else {
+        enter(Standings.on(place, { data, me }));
+        this.end(record);
+      }
     }
   }
 
   /** The result stays on the screen. Everything else begins anew. */
-  private end(record: DerbyRecord, _: Stage): void {
+  private end(record: DerbyRecord): void {
     this.hangUp();
     theCharity.drop(REWARD);
     this.later(() => this.derby.leaveBehind(record), MOMENT);
@@ -164,7 +167,6 @@ class fyn_derby extends Screen {
 
   private enterHarbour(harbour: Harbour): void {
     harbour.watched.hear((game) => this.watch(game));
-    harbour.posted.hear(() => harbour.look());
     gc_pulldown.on(harbour.element).pulled.hear(() => harbour.look());
   }
 

@@ -5,7 +5,7 @@ import { Widget } from '../../platform/widget.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { ItemId } from '../api/records.ts';
 import { theItem } from '../models/items.ts';
-import { getAssetImage, picture, setBackground } from '../pictures.ts';
+import { picture, setBackground } from '../pictures.ts';
 import { type CardDetails, detailsOf } from './cards.ts';
 import { play, SHAKE } from './motion.ts';
 
@@ -26,7 +26,7 @@ const REFUSAL = 400;
 const AGAIN = 2000;
 
 const face = ({ fg, name, energyRequired, strength }: CardDetails): Html => html`
-  <img class="subject" src="${getAssetImage(fg) ?? ''}" alt="">
+  ${picture(fg, 'subject')}
   ${strength && html`<b class="strength">×${strength}</b>`}
   <span class="cardName">${name}</span>
   <b class="cost">${energyRequired}</b>

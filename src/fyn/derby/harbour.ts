@@ -16,8 +16,6 @@ const feedback = (more: Html): Html => html`
 /** What surrounds the player before a derby: games to watch, and a way to say something about derbies. */
 export class Harbour<O extends object = object> extends Stage<O> {
   readonly watched = new Signal<RunningDerby>();
-  /** The player has written something, and looks again. */
-  readonly posted = new Signal();
   private games: RunningGames | undefined;
 
   /** Without the player's own game, which they cannot watch. */
@@ -31,7 +29,7 @@ export class Harbour<O extends object = object> extends Stage<O> {
   protected addFeedback(more: Html = html``): HTMLElement {
     const row = make('div', 'buttons', feedback(more));
     this.element.append(row);
-    const done = this.whileHere(() => this.posted.tell());
+    const done = this.whileHere(() => this.look());
     const { comment, bug } = partsOf(row, 'comment', 'bug');
     onClick(comment, () => post('labelDerbyPostComment', COMMENTS_THREAD, done));
     onClick(bug, () => post('labelDerbyPostBugs', BUGS_THREAD, done));

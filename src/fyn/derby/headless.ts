@@ -1,18 +1,9 @@
 import { isRecord } from '../../vod/merge.ts';
 import type { DerbyRound, Energy, Ranked } from '../api/derbyRecords.ts';
 import { GSock, type SocketError } from '../api/gsock.ts';
-import type {
-  BarnStack,
-  GamesId,
-  ItemId,
-  ItemRecord,
-  Milliseconds,
-  Seconds,
-  StoreOffer,
-} from '../api/records.ts';
+import type { BarnStack, GamesId, ItemId, Milliseconds, Seconds, StoreOffer } from '../api/records.ts';
+import type { CardItem } from './cards.ts';
 import { seconds } from './record.ts';
-
-type CardItem = Pick<ItemRecord, 'itemId' | 'energyRequired' | 'actionCategory' | 'actionDetails'>;
 
 /** A card as a player without a screen needs it. */
 export class Card {

@@ -1,4 +1,4 @@
-import { dict, isText, string, type TextKey } from '../../core/strings.ts';
+import { dict, isText, string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -113,5 +113,5 @@ function tellAction({ type, details }: DerbyLogEntry, names: Record<GamesId, Htm
 /** What a player has done, and to whom. The server may know more than this client. */
 export function tellDeed(action: string, actor?: Html, target?: Html, weight = 0): Html {
   const key = `labelAction${action}`;
-  return isText(key) ? dict(key as TextKey, actor, target, weight) : html`${action}`;
+  return isText(key) ? dict(key, actor, target, weight) : html`${action}`;
 }

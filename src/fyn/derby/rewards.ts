@@ -56,25 +56,25 @@ export class Reward extends Widget {
   }
 
   private open(box: GiftBox): void {
-    if (box.choose) chooseRewards(box.choose, (layer, chosen) => this.claim(layer, box, chosen));
-    else if (box.items) this.claim(this, box);
+    if (box.choose) chooseRewards(box.choose, (layer, chosen) => this.claim(box, layer, chosen));
+    else if (box.items) this.claim(box);
   }
 
-  private claim(holder: Widget | fyn_modal, { id }: GiftBox, items?: ItemCount[]): void {
+  /** Where the player has chosen, with the layer on which they did. */
+  private claim({ id }: GiftBox, layer?: fyn_modal, items?: ItemCount[]): void {
     const again = this.whileHere(() => this.showRewards());
-    act<OpenedBox>(holder, (...answer) => fyn.api.openGift(id, items && { items }, ...answer), {
+    act<OpenedBox>(layer ?? this, (...answer) => fyn.api.openGift(id, items && { items }, ...answer), {
       context: 'Charity',
       done: ({ data }) => {
         again();
-        if (!items)
-          return void showRewards(data?.items ?? [], string('labelDerbyRewards'), 'derbyRewardsReceived');
-        if ('close' in holder) holder.close();
-        smokeySimple(string('bodyRewardReceived'));
+        layer?.close();
+        if (items) smokeySimple(string('bodyRewardReceived'));
+        else void showRewards(data?.items ?? [], string('labelDerbyRewards'), 'derbyRewardsReceived');
       },
       refused: again,
       doubted: () => {
         again();
-        if ('close' in holder) holder.close();
+        layer?.close();
       },
     });
   }

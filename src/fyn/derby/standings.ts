@@ -4,7 +4,7 @@ import { type Html, html } from '../../platform/markup.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { DerbyRound, PlayerStats, Ranked } from '../api/derbyRecords.ts';
 import type { GamesId } from '../api/records.ts';
-import { getAssetImage, picture } from '../pictures.ts';
+import { picture } from '../pictures.ts';
 import { drawNames } from '../ui/players/names.ts';
 import { faceOf, portraitOf, showPortraits } from '../ui/players/portrait.ts';
 import { scoreOf } from './interval.ts';
@@ -88,4 +88,4 @@ export class Standings extends Stage<StandingsOptions> {
 const ribbons = (stats?: PlayerStats): Html =>
   html`${medalsOf(stats)
     .slice(0, SHOWN)
-    .map((key) => html`<img src="${getAssetImage(key) ?? ''}" alt="">`)}`;
+    .map((key) => picture(key))}`;

@@ -57,9 +57,8 @@ function show({ places, items = [], numSelect = 0 }: Band, known: Item[]): HTMLE
   const text = numSelect
     ? string('bodyDerbyReceiveBoxes', places, numSelect)
     : string('bodyDerbyReceiveItems', places);
-  const boxes = Array.from({ length: numSelect }, () => BOX());
   const choices = numSelect
-    ? boxes
+    ? Array.from({ length: numSelect }, box)
     : items.flatMap(({ itemId, count }): Choice[] => {
         const item = known.find((one) => one.itemId === itemId);
         if (!item) return [];
@@ -75,7 +74,8 @@ function show({ places, items = [], numSelect = 0 }: Band, known: Item[]): HTMLE
   return make('section', 'band', make('b', '', text), grid);
 }
 
-const BOX = (): Choice => ({
+/** What is in it, the player chooses later. */
+const box = (): Choice => ({
   itemId: 0,
   itemDisplayName: '',
   itemImgUrl: getAssetImage('gift_unknown') ?? '',

@@ -40,9 +40,8 @@ class fyn_paytable extends fyn_dialog<DialogOptions> {
     this.back.ariaLabel = string('labelBackBtn');
     onClick(this.back, () => this.showMenu());
     this.$title.before(this.back);
-    const [cash, ...others] = LOOT_TYPES.toReversed();
-    // Money needs no list.
-    this.menu.append(...[cash ?? 'bbs', ...others.toReversed()].map((type) => this.kind(type)));
+    const others = LOOT_TYPES.filter((type) => type !== 'bbs');
+    this.menu.append(this.kind('bbs'), ...others.map((type) => this.kind(type)));
     setContent(this.$body, make('div', 'panels', this.menu, this.prizes));
     this.followFinger();
     this.showMenu();
@@ -51,6 +50,7 @@ class fyn_paytable extends fyn_dialog<DialogOptions> {
   private kind(type: LootType): HTMLElement {
     const bag = copyOf('loots', '', LOOT_TYPES.indexOf(type));
     const name = make('b', 'said', string(`labelLoot_${type}`));
+    // Money needs no list.
     if (type === 'bbs') return make('li', '', make('div', 'listRow', bag, name));
     const row = make('button', 'listRow', bag, name, make('i', 'arrow'));
     onClick(row, () => this.open(type));

@@ -23,7 +23,7 @@ const ENOUGH = 0.9;
 const RETURN = 200;
 const STROKE = 100;
 
-const MARKUP: Html = html`
+const machine = (): Html => html`
   <div class="meter"><i class="water"></i></div>
   <b class="day">${string('textDay')}</b>
   ${[0, 1, 2].map((i) => html`<i class="mark" style="--i: ${i}"></i>`)}
@@ -54,7 +54,7 @@ export class fyn_silo extends Widget {
     const { element } = this;
     element.id = 'silo';
     dress(element, ...PICTURES.split(' '));
-    addContent(element, MARKUP);
+    addContent(element, machine());
     for (const reel of element.querySelectorAll<HTMLElement>('.reel')) this.reels.push(fyn_spinner.on(reel));
     const { counter, knob } = partsOf(element, 'counter', 'knob');
     this.knob = knob;
@@ -75,10 +75,6 @@ export class fyn_silo extends Widget {
 
   countTo(next: Milliseconds): void {
     this.counter.countTo(next);
-  }
-
-  isBusy(): boolean {
-    return this.busy;
   }
 
   /** Rolls a number of reels until they have stopped. */

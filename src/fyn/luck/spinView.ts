@@ -22,7 +22,6 @@ const NONE: Spins = { daily: 0, super: 0, next: 0 };
 /** The mascot's slot machine: a spin a day, and super spins, which always win. */
 class fyn_dov extends Screen {
   private spins = NONE;
-  private isSuper = false;
   private silo!: fyn_silo;
   private hay!: fyn_hay;
 
@@ -46,10 +45,7 @@ class fyn_dov extends Screen {
       theSpins.drop();
       this.refresh();
     });
-    this.hay.turned.hear((isSuper) => {
-      this.isSuper = isSuper;
-      this.show();
-    });
+    this.hay.turned.hear(() => this.show());
     onClick(paytable, () => showPayTable());
     this.refresh(() => {
       if (this.spins.daily) showDailyReward();
@@ -73,24 +69,24 @@ class fyn_dov extends Screen {
 
   private show(): void {
     const { spins, silo, hay } = this;
-    this.isSuper &&= Boolean(spins.super);
     hay.show(spins.super);
-    silo.show(spins.daily, this.isSuper);
+    silo.show(spins.daily, hay.isOn);
     silo.countTo(spins.next);
   }
 
   private play(): void {
-    const { silo, isSuper } = this;
+    const { silo, hay } = this;
+    const isSuper = hay.isOn;
     const kind = isSuper ? 'super' : 'daily';
     if (!this.spins[kind]) return void showInvites();
     const stopped = silo.roll(isSuper ? 1 : 3);
-    this.hay.element.inert = true;
+    hay.element.inert = true;
     spin(kind, (loot) => {
       // The money is told with its bag, or else as soon as the player leaves.
       const paid = loot ? this.own(() => refreshWallet()) : () => {};
       silo.stopAt(loot);
       void stopped.then(() => {
-        this.hay.element.inert = false;
+        hay.element.inert = false;
         if (loot) this.reveal(loot, isSuper, paid);
         else this.refresh();
       });

@@ -12,10 +12,11 @@ const MOST_SHOWN = 9;
 
 /** The hay before the silo: a button to invite friends, the super spins that are left, and the switch for them. */
 export class fyn_hay extends Widget {
-  /** The next spin is to be a super spin, or no longer. */
-  readonly turned = new Signal<boolean>();
+  /** The player has turned the switch. */
+  readonly turned = new Signal();
+  /** Whether the next spin is to be a super spin. */
+  isOn = false;
   private count = 0;
-  private isOn = false;
 
   protected override create(): void {
     super.create();
@@ -46,7 +47,7 @@ export class fyn_hay extends Widget {
     if (!this.count) return void showInvites();
     this.isOn = !this.isOn;
     this.draw();
-    this.turned.tell(this.isOn);
+    this.turned.tell();
   }
 
   private draw(): void {
