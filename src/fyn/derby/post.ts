@@ -38,8 +38,6 @@ class DerbyPost extends fyn_dialog<PostOptions> {
       length.textContent = `${field.value.length}/${DERBY_FORUM_POST_LENGTH}`;
     };
     this.listenNative(field, 'input', count);
-    // Emotes are put in from their own layer.
-    this.listenNative(field, 'focus', count);
     count();
     field.focus();
   }

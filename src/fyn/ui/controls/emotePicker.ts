@@ -117,5 +117,7 @@ function write(field: Field, code: string): boolean {
   const end = field.selectionEnd ?? start;
   if (maxLength >= 0 && value.length - (end - start) + code.length > maxLength) return false;
   field.setRangeText(code, start, end, 'end');
+  // Whoever follows what the player types follows this, too.
+  field.dispatchEvent(new InputEvent('input', { bubbles: true }));
   return true;
 }

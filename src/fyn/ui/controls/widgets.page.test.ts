@@ -69,6 +69,10 @@ test('emotes go to where the cursor is, a premium one with the level that the pl
   const field = Object.assign(make('input'), { value: 'Hello Fern' });
   stage().append(field);
   field.setSelectionRange(5, 5);
+  let followed = '';
+  field.addEventListener('input', () => {
+    followed = field.value;
+  });
   showEmotes(field, true);
   const layer = document.getElementById('emotes') ?? document.body;
   const [basic, premium] = layer.querySelectorAll('.tabs > button');
@@ -79,7 +83,7 @@ test('emotes go to where the cursor is, a premium one with the level that the pl
   choose(basic);
   choose(premium);
   expect(layer.querySelectorAll('.emoteBox')).toHaveLength(1);
-  expect([field.value, layer.isConnected]).toEqual(['Hello:)(2:4) Fern', true]);
+  expect([followed, layer.isConnected]).toEqual(['Hello:)(2:4) Fern', true]);
   showEmotes(field);
   tap(partOf(document.querySelector('#emotes ~ #emotes') ?? layer, 'emoteBox', HTMLButtonElement));
   expect([field.value, document.querySelectorAll('#emotes').length]).toEqual(['Hello:)(2:4):) Fern', 1]);
