@@ -174,6 +174,8 @@ class FishView extends Screen {
     const idle = this.whileHere(() => {
       this.state = 'idle';
     });
+    const reveal = this.whileHere(() => this.reveal());
+    const refresh = this.whileHere(() => this.refresh());
     act<CastReply>(
       this,
       (...answer) =>
@@ -184,13 +186,13 @@ class FishView extends Screen {
         done: ({ last, ...record }) => {
           takeUp(record, pay);
           this.caught = last;
-          if (this.state === 'reveal') this.whileHere(() => this.reveal())();
+          if (this.state === 'reveal') reveal();
         },
         refused: idle,
         doubted: () => {
           theFish.drop(theUser.userId);
           idle();
-          this.whileHere(() => this.refresh())();
+          refresh();
         },
       },
     );
