@@ -49,6 +49,9 @@ export function viewTrophy(userId: GamesId, trophyId: ItemId): void {
           if (!trophy) return smokeySimple(string('labelNotFound'));
           const won = userId === theUser.userId && lines.every(({ done, needed }) => done >= needed);
           const markup = page(trophy, category?.itemDisplayName, lines, won);
+          // Its items lead to their trophies.
+          const before = document.getElementById('viewTrophy');
+          if (before) remove(before);
           showModal(markup, { id: 'viewTrophy' }, (layer) => bind(layer, trophyId));
         });
         if (trophy) linesOf(record, show);

@@ -22,6 +22,7 @@ import { confirm } from '../ui/dialogs/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { type DeviceSettings, delStaticVar, setStaticVar } from '../ui/screen/deviceSettings.ts';
+import { opening } from '../ui/screen/opening.ts';
 import { tellUnpaid } from './payments.ts';
 import type { WalletView } from './walletView.ts';
 import './texts.ts';
@@ -108,7 +109,7 @@ class Entry extends fyn_dialog<EntryOptions> {
 
 /** Registers the player's phone. The service sends a PIN to it. */
 export function enterPhone(): void {
-  const open = (countryId: string | undefined, countries: NamedId[]): void => {
+  const open = opening()((countryId: string | undefined, countries: NamedId[]) => {
     const dialog = Entry.on(make('div', 'phoneDlg'), {
       title: string('text_Phonenumber'),
       description: 'msgVerifyPhone1',
@@ -132,7 +133,7 @@ export function enterPhone(): void {
         answered((status) => dialog.refuse('Phone', status)),
       );
     };
-  };
+  });
   theDisplays.get(theUser.userId, ({ countryId }) =>
     theCountries.get(
       (countries) => open(countryId, countries),
