@@ -79,7 +79,7 @@ function firstScores(board: string, best: number): Scores {
 
 /** The Mondays of the last weeks, the latest first, as eight digits. */
 export function lastWeeks(world: World, count: number): string[] {
-  const today = Math.floor(world.now() / DAY);
+  const today = world.day();
   // The first of all days was a Thursday.
   const monday = today - ((today + 3) % 7);
   return Array.from({ length: count }, (_, i) =>

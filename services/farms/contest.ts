@@ -32,7 +32,7 @@ const contest = stateOf((world: World) => {
   const begin = (): void => {
     finish(running.entries);
     running.entries = [];
-    running.end = (Math.floor(world.now() / DAY) + 1) * DAY;
+    running.end = (world.day() + 1) * DAY;
     world.at(running.end, begin);
   };
   begin();

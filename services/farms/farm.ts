@@ -58,6 +58,13 @@ export const farmOf = stateOf(
   }),
 );
 
+export const isVip = (player: Player): boolean => farmOf(player).vip > player.world.now();
+
+/** Turns away who is no member. */
+export function demandVip(player: Player): void {
+  if (!isVip(player)) throw new Refusal(406, 'Only VIPs can do this.', { stringKey: 'bodyVipOnly' });
+}
+
 /** The owner of a farm that a request names. */
 export function farmer(world: World, id: string): Player {
   const found = players(world).get(id);

@@ -9,7 +9,7 @@ import { LANDS } from '../items/lands.ts';
 import { balance, currencyOf, sell, showMoney } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
 import { account } from './account.ts';
-import { farmOf, lockOf, plantOn } from './farm.ts';
+import { farmOf, isVip, lockOf, plantOn } from './farm.ts';
 import { lives, type Plant, yieldOf } from './growth.ts';
 import { allowed } from './rights.ts';
 import { isBoosted } from './sanctuary.ts';
@@ -34,7 +34,7 @@ game.on('POST', '/1/user/plot/:crd/harvest', (call) => {
 /** Nobody finds one at their first harvest of a kind: there is enough to wonder at. */
 function findHeirloom(answer: Answer, player: Player, { item }: Plant): void {
   const { spawn = 0, percentage = 0, vipPercentage = 0 } = item.heirloom ?? {};
-  const chance = farmOf(player).vip > player.world.now() ? vipPercentage : percentage;
+  const chance = isVip(player) ? vipPercentage : percentage;
   const isFirst = item.superGiftCycle && !harvestsOf(player, item.itemId);
   if (isFirst || Math.random() * 100 >= chance || !hasRoom(player, spawn)) return;
   store(player, spawn, 1);

@@ -1,6 +1,6 @@
 import { BUGS_THREAD, COMMENTS_THREAD } from '../../src/fyn/api/derbyRecords.ts';
 import type { Category, Post, Subject, Topic } from '../../src/vod/records.ts';
-import { farmOf } from '../farms/farm.ts';
+import { isVip } from '../farms/farm.ts';
 import { levelOf } from '../goals/trophies.ts';
 import { note } from '../ground/notes.ts';
 import { type Call, found, me, network, page, Refusal, record, text } from '../ground/router.ts';
@@ -196,7 +196,7 @@ const posts = ({ world, params }: Call<{ thread: string }>): Post[] =>
 function writer(call: Call, { mreq, creq = 0 }: Topic): Player {
   const player = me(call);
   mayWrite(player);
-  const isGuest = mreq === 'vip' && creq && farmOf(player).vip < call.world.now();
+  const isGuest = mreq === 'vip' && creq && !isVip(player);
   const isTooYoung = mreq === 'fyn' && levelOf(player) < creq;
   if (isGuest || isTooYoung) throw new Refusal(405, 'You do not meet the requirements.');
   return player;

@@ -3,7 +3,6 @@ import { hasRoom, store } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { found, me, Refusal } from '../ground/router.ts';
-import { DAY } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import type { Action } from '../items/trophies.ts';
@@ -47,7 +46,7 @@ const progress = stateOf((_: Player): Progress => ({ day: 0, open: [], completed
 /** Every day brings new ones. */
 function today(player: Player): Progress {
   const mine = progress(player);
-  const day = Math.floor(player.world.now() / DAY);
+  const day = player.world.day();
   if (mine.day === day) return mine;
   Object.assign(mine, { day, open: [], completed: 0 });
   for (const difficulty of DIFFICULTIES) add(mine, difficulty);
@@ -88,7 +87,7 @@ export function questsOf(player: Player): QuestsRecord {
     ),
     dailyLimitReached: open.length ? 0 : 1,
     numCompletedToday: completed,
-    timeRemaining: Math.ceil((DAY - (now % DAY)) / 1000),
+    timeRemaining: player.world.restOfDay(),
     timeUntilSkip: Math.max(Math.ceil((skip - now) / 1000), 0),
     skipFee: { vcPrice: SKIP_FEE },
   };

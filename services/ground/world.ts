@@ -1,4 +1,4 @@
-import { writeTime } from './values.ts';
+import { DAY, writeTime } from './values.ts';
 
 const LONGEST_WAIT = 2 ** 31 - 1;
 
@@ -26,6 +26,16 @@ export class World {
   /** The time now, as the services write it. */
   date(): string {
     return writeTime(this.now());
+  }
+
+  /** The number of the day. For all players, another one begins at midnight in universal time. */
+  day(): number {
+    return Math.floor(this.now() / DAY);
+  }
+
+  /** How many seconds are left of the day. */
+  restOfDay(): number {
+    return Math.ceil((DAY - (this.now() % DAY)) / 1000);
   }
 
   /** Lets something happen at a time. Gives the way to call it off. */

@@ -1,5 +1,5 @@
 import { showBarn, spend, stackWith, store } from '../barn/barn.ts';
-import { farmOf } from '../farms/farm.ts';
+import { demandVip } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { found, me, Refusal } from '../ground/router.ts';
@@ -60,9 +60,7 @@ game.on('POST', '/2/calendar', (call) => {
   if (stamped[day]?.[kind]) throw new Refusal(400, 'This has its stamp already.');
   if (day !== Number(date(player).slice(8)) && !unlocked[day])
     throw new Refusal(406, 'This day is not open.');
-  if (kind === 'vip' && farmOf(player).vip <= call.world.now()) {
-    throw new Refusal(406, 'Only VIPs can do this.', { stringKey: 'bodyVipOnly' });
-  }
+  if (kind === 'vip') demandVip(player);
   const { itemId, count } = ofDay(day, kind);
   store(player, itemId, count);
   stamped[day] = { ...stamped[day], [kind]: 1 };

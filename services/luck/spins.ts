@@ -1,7 +1,6 @@
 import { giveBack } from '../barn/barn.ts';
 import { game } from '../game/service.ts';
 import { me, Refusal } from '../ground/router.ts';
-import { DAY } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { nameOf } from '../items/names.ts';
@@ -35,14 +34,13 @@ const LOOT: Record<string, [item: string, count: number][]> = {
 
 const spins = stateOf((_: Player) => ({ row: 0, last: -1, super: 1 }));
 
-const today = ({ world }: Player): number => Math.floor(world.now() / DAY);
-
 game.on('GET', '/1/companion/spins', (call) => {
   const player = me(call);
   const { row, last, super: left } = spins(player);
-  const due = last < today(player);
-  const daily = due ? Math.min(last === today(player) - 1 ? row + 1 : 1, REELS) : 0;
-  const next = due ? 0 : Math.ceil((DAY - (call.world.now() % DAY)) / 1000);
+  const today = call.world.day();
+  const due = last < today;
+  const daily = due ? Math.min(last === today - 1 ? row + 1 : 1, REELS) : 0;
+  const next = due ? 0 : call.world.restOfDay();
   return { daily, super: left, next, new: last < 0 ? 1 : 0 };
 });
 
@@ -55,10 +53,10 @@ game.on('POST', '/1/companion/spins/:kind', (call) => {
     mine.super--;
     return [draw(player, true, language)];
   }
-  const day = today(player);
-  if (mine.last >= day) throw new Refusal(405, 'The next spin comes tomorrow.');
-  mine.row = mine.last === day - 1 ? mine.row + 1 : 1;
-  mine.last = day;
+  const today = call.world.day();
+  if (mine.last >= today) throw new Refusal(405, 'The next spin comes tomorrow.');
+  mine.row = mine.last === today - 1 ? mine.row + 1 : 1;
+  mine.last = today;
   return Array.from({ length: Math.min(mine.row, REELS) }, () =>
     draw(player, Math.random() < CHANCE, language),
   );

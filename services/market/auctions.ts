@@ -5,7 +5,7 @@ import { game } from '../game/service.ts';
 import { type Call, found, ids, me, page, Refusal, record } from '../ground/router.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
-import { balance, type Currency, earn, sell, showMoney } from '../money/purse.ts';
+import { balance, type Currency, currencyOf, earn, sell, showMoney } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
 import { MASCOT, STANDING } from '../people/seeds.ts';
 import { send } from '../people/sessions.ts';
@@ -155,14 +155,13 @@ game.on('GET', '/1/auction/listings', (call) => {
   const { query } = call;
   const filter = query.get('filter');
   const state = query.get('state') ?? 'active';
-  const type = query.get('type');
+  const type = query.get('type') ?? 'all';
   const word = (query.get('search') ?? '').toLowerCase();
   const matching = house(call.world).listings.filter((one) => {
     if (filter === 'watchlist' && !watched(player).list.includes(one.id)) return false;
     if (filter === 'user' && one.seller !== player) return false;
     if (state !== 'all' && one.closed !== (state === 'expired')) return false;
-    if (type === 'bbs' || type === 'vc')
-      return (one.currency === 'bb') === (type === 'bbs') && names(one, word);
+    if (type !== 'all' && one.currency !== currencyOf(type)) return false;
     return names(one, word);
   });
   const sorted = matching.toSorted(order(query.get('sortBy'), query.get('sortDir') === 'desc' ? -1 : 1));

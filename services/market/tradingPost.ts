@@ -1,11 +1,10 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
 import { giveBack, showBarn, spend, stackWith } from '../barn/barn.ts';
-import { farmOf } from '../farms/farm.ts';
+import { demandVip, isVip } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { levelOf } from '../goals/trophies.ts';
 import { found, me, Refusal } from '../ground/router.ts';
-import { DAY } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { type Bill, earn, settle, showMoney } from '../money/purse.ts';
@@ -59,7 +58,7 @@ const taken = stateOf((_: Player) => ({ day: 0, times: new Map<number, number>()
 
 function today(player: Player): Map<number, number> {
   const mine = taken(player);
-  const day = Math.floor(player.world.now() / DAY);
+  const day = player.world.day();
   return (mine.day === day ? mine : Object.assign(mine, { day, times: new Map() })).times;
 }
 
@@ -75,7 +74,7 @@ game.on('GET', '/1/tradingpost', (call) => {
     numTradesLeft: left(call.world).get(id),
     limit: { count: daily, days: 1 },
     userNumTrades: times.get(id) ?? 0,
-    limitTTL: Math.ceil((DAY - (call.world.now() % DAY)) / 1000),
+    limitTTL: call.world.restOfDay(),
     vipOnly,
     lvlReqd: level,
   }));
@@ -88,9 +87,8 @@ game.on('POST', '/1/tradingpost/:id/trade', (call) => {
   const times = today(player).get(trade.id) ?? 0;
   const open = left(call.world).get(trade.id) ?? 0;
   if (!open || times >= trade.daily) throw new Refusal(405, 'This trade is no longer open.');
-  const vip = farmOf(player).vip > call.world.now();
-  if (trade.vipOnly && !vip) throw new Refusal(406, 'Only VIPs can do this.', { stringKey: 'bodyVipOnly' });
-  if (!vip && levelOf(player) < (trade.level ?? 0)) {
+  if (trade.vipOnly) demandVip(player);
+  if (!isVip(player) && levelOf(player) < (trade.level ?? 0)) {
     throw new Refusal(406, 'This takes a higher level.', { stringKey: 'bodyLvlReqd' });
   }
   exchange(player, trade);

@@ -1,5 +1,5 @@
 import type { Promotion } from '../../src/fyn/api/endpoints/store.ts';
-import { farmOf } from '../farms/farm.ts';
+import { isVip } from '../farms/farm.ts';
 import { game } from '../game/service.ts';
 import { ids, me } from '../ground/router.ts';
 import { DAY } from '../ground/values.ts';
@@ -89,7 +89,7 @@ const taken = stateOf((_: Player) => new Map<number, number>());
 
 /** Every day, another pack is special for VIP players, and the next one once they have bought it. */
 function specials(player: Player, kind: Kind): { cur: string; next: string } {
-  const today = Math.floor(player.world.now() / DAY);
+  const today = player.world.day();
   const first = today + (taken(player).get(today) ?? 0);
   const special = (place: number): string =>
     PACKS.filter((_, i) => place % PACKS.length === i)
@@ -102,13 +102,13 @@ function specials(player: Player, kind: Kind): { cur: string; next: string } {
 export function promotionFor(player: Player, purchaseKey: string, id: string): Gifts | undefined {
   const { world } = player;
   const named = promotions(world).find((one) => one.id === id && one.purchaseKey === purchaseKey);
-  const vip = farmOf(player).vip > world.now() && specials(player, 'PP').cur === purchaseKey;
+  const vip = isVip(player) && specials(player, 'PP').cur === purchaseKey;
   if (named?.properties?.dailyVipSpecial && !vip) return undefined;
   return purchaseKey.startsWith('PPAP_') && !hasRefilled(player) ? undefined : named;
 }
 
 export function countSpecial(player: Player, { properties }: Partial<Promotion> = {}): void {
-  const today = Math.floor(player.world.now() / DAY);
+  const today = player.world.day();
   if (properties?.dailyVipSpecial) taken(player).set(today, (taken(player).get(today) ?? 0) + 1);
 }
 

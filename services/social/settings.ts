@@ -1,4 +1,4 @@
-import { farmOf } from '../farms/farm.ts';
+import { demandVip, farmOf } from '../farms/farm.ts';
 import { game } from '../game/service.ts';
 import { note } from '../ground/notes.ts';
 import { me, Refusal, record, text } from '../ground/router.ts';
@@ -47,10 +47,8 @@ game.on('POST', '/1/account', (call) => {
   const player = me(call);
   const { field, value } = record(call);
   if (field !== 'vipTheme') throw new Refusal(400, 'This cannot be set here.');
-  const farm = farmOf(player);
-  if (farm.vip <= call.world.now())
-    throw new Refusal(406, 'Only VIPs can do this.', { stringKey: 'bodyVipOnly' });
-  farm.theme = text(value);
+  demandVip(player);
+  farmOf(player).theme = text(value);
   return {};
 });
 

@@ -1,5 +1,5 @@
 import type { ItemRecord, StoreCategory, StoreOffer } from '../../src/fyn/api/records.ts';
-import { farmOf } from '../farms/farm.ts';
+import { isVip } from '../farms/farm.ts';
 import { Refusal } from '../ground/router.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { ITEMS, itemNamed } from '../items/catalogue.ts';
@@ -162,8 +162,7 @@ function priceOf(player: Player, { offer, currency, count, fee }: Purchase): num
   const { prices, bundles, buyPrice, vcPrice } = offer;
   const single = prices ? prices[currency] : currency === 'bb' ? buyPrice : vcPrice;
   if (!single) throw new Refusal(406, 'This has no such price.', { stringKey: 'bodyInvalidSelection' });
-  const vip = farmOf(player).vip > player.world.now();
-  const discount = fee ? 0 : bundles?.[vip ? 'vip' : 'reg'][count]?.discount;
+  const discount = fee ? 0 : bundles?.[isVip(player) ? 'vip' : 'reg'][count]?.discount;
   const whole = single * count;
   return Math.round(whole - whole * ((discount ?? 0) / 100));
 }

@@ -3,7 +3,6 @@ import { showBarn, store } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { found, me } from '../ground/router.ts';
-import { DAY } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { ITEMS } from '../items/catalogue.ts';
 import { isForPortal } from '../items/lands.ts';
@@ -20,7 +19,7 @@ const deals = stateOf((_: Player) => ({ day: 0, turn: 0, offers: new Map<string,
 
 function today(player: Player): Map<string, StoreOffer> {
   const mine = deals(player);
-  const day = Math.floor(player.world.now() / DAY);
+  const day = player.world.day();
   if (mine.day !== day) Object.assign(mine, { day, offers: draw(day + mine.turn) });
   return mine.offers;
 }

@@ -64,13 +64,13 @@ const completed = stateOf((_: TeamRecord) => new Set<string>());
 
 /** The midnight at which the contest of this week has begun. */
 function begun(world: World): number {
-  const today = Math.floor(world.now() / DAY);
+  const today = world.day();
   // The first of all days was a Thursday.
   return (today - ((today + 4 - WEEKDAY) % 7)) * DAY;
 }
 
 const ofToday = (player: Player): Cast[] => {
-  const today = Math.floor(player.world.now() / DAY);
+  const today = player.world.day();
   return casts(player).filter(({ time }) => Math.floor(time / DAY) === today);
 };
 const catches = (player: Player): { id: ItemId; w: number }[] =>
