@@ -99,7 +99,7 @@ export class kp_leaders extends Widget<LeadersOptions> {
     const own = mine === undefined ? [] : [this.row({ userId: User.instance.userId, me: true, score: mine })];
     const others = (leaders[name] ?? []).map((leader, i) => this.row(leader, rank ? i + 1 : undefined));
     const rows = [...own, ...others];
-    setContent(view, ...(rows.length ? rows : [make('p', 'none', string('labelEmptyList'))]));
+    setContent(view, ...(rows.length ? rows : [make('p', 'nobody', string('labelEmptyList'))]));
     for (const [index, row] of rows.entries()) onRow?.(name, index, row);
   }
 
