@@ -1,7 +1,6 @@
-import { each_a } from '../../core/flow.ts';
 import { string } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
-import { type Html, html, type Piece } from '../../platform/markup.ts';
+import { type Html, html } from '../../platform/markup.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { BoardId } from '../api/endpoints/boards.ts';
 import { CONFIG } from '../config.ts';
@@ -10,15 +9,8 @@ import { type Team, theGuilds } from '../models/guilds.ts';
 import { boardOf, isTeamBoard, isWeightBoard, type Leader, TEAM_FARMING } from '../models/leaders.ts';
 import { picture } from '../pictures.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
-import {
-  getDisplay,
-  getTrophyLevel,
-  nameMarkup,
-  type TrophyLevel,
-  userLevelBadge,
-  xp,
-} from '../ui/players/names.ts';
-import { addPlayerRows, type PlayerRow } from '../ui/players/playerRow.ts';
+import { getDisplay, nameMarkup, userLevelBadge, withLevels, xp } from '../ui/players/names.ts';
+import { addPlayerRows } from '../ui/players/playerRow.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
 import { BOARDS } from './boards.ts';
 
@@ -61,16 +53,14 @@ export function leaderRows(
     );
     return;
   }
-  withLevels(leaders, (levels) => {
-    const rows = leaders.map(
-      (leader, index): PlayerRow => ({
-        userId: leader.gamesId,
-        name: getDisplay(leader.farmer ?? {}, leader.player?.display ?? string('unknown')),
-        below: levelOf(levels[index]),
-        before: before(leader.rank),
-        end: end(leader, index),
-      }),
-    );
+  withLevels((levelOf) => {
+    const rows = leaders.map((leader, index) => ({
+      userId: leader.gamesId,
+      name: getDisplay(leader.farmer ?? {}, leader.player?.display ?? string('unknown')),
+      below: leader.farmer && userLevelBadge(levelOf(leader.farmer)),
+      before: before(leader.rank),
+      end: end(leader, index),
+    }));
     addPlayerRows(rows, place);
   });
 }
@@ -98,22 +88,4 @@ export function teamRow(boardId: BoardId, { guildId, name, before, end, classes 
   };
   theGuilds.get(guildId, gild, () => {});
   return row;
-}
-
-const levelOf = (level?: TrophyLevel): Piece => level !== undefined && userLevelBadge(level);
-
-/** Each level as this player likes to see it. */
-function withLevels(leaders: Leader[], callback: (levels: (TrophyLevel | undefined)[]) => void): void {
-  const levels = new Map<Leader, TrophyLevel>();
-  each_a(
-    leaders,
-    (leader, next) => {
-      if (!leader.farmer) return next();
-      getTrophyLevel(leader.farmer, (level) => {
-        levels.set(leader, level);
-        next();
-      });
-    },
-    () => callback(leaders.map((leader) => levels.get(leader))),
-  );
 }

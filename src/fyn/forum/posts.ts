@@ -1,4 +1,3 @@
-import { each_a } from '../../core/flow.ts';
 import { string } from '../../core/strings.ts';
 import { foreign } from '../../platform/foreign.ts';
 import { type Html, html } from '../../platform/markup.ts';
@@ -6,7 +5,7 @@ import type { Post } from '../../vod/records.ts';
 import type { GamesId } from '../api/records.ts';
 import { theFarmerProfile } from '../models/farmers.ts';
 import { processUserInput } from '../ui/controls/userInput.ts';
-import { drawNames, getTrophyLevel, userLevelBadge } from '../ui/players/names.ts';
+import { drawNames, userLevelBadge, withLevels } from '../ui/players/names.ts';
 import { portraitOf } from '../ui/players/portrait.ts';
 import { since } from '../ui/words/durations.ts';
 import { chart } from './chart.ts';
@@ -36,20 +35,15 @@ export function drawAuthors(
   userIds: readonly GamesId[],
   callback: (authors: Record<GamesId, Html>) => void,
 ): void {
-  const authors: Record<GamesId, Html> = {};
   drawNames(userIds, (names) =>
     theFarmerProfile.all(userIds, (farmers) =>
-      each_a(
-        Object.entries(farmers),
-        ([userId, farmer], next) => {
-          getTrophyLevel(farmer, (level) => {
-            const isKnown = farmer.createTimeStamp > 0;
-            authors[userId] = html`${names[userId]} ${isKnown && userLevelBadge(level)}`;
-            next();
-          });
-        },
-        () => callback(authors),
-      ),
+      withLevels((levelOf) => {
+        const authors = Object.entries(farmers).map(([userId, farmer]): [GamesId, Html] => {
+          const isKnown = farmer.createTimeStamp > 0;
+          return [userId, html`${names[userId]} ${isKnown && userLevelBadge(levelOf(farmer))}`];
+        });
+        callback(Object.fromEntries(authors));
+      }),
     ),
   );
 }

@@ -38,15 +38,18 @@ export function drawNames(
 /** How many trophies a farmer has, or how many heirlooms. */
 export type TrophyLevel = number | { heirloom: true; level: number };
 
-/** The level of a farmer as this player likes to see it. */
-export function getTrophyLevel(
-  { numCompletedTrophies, numHBlings }: FarmerProfile,
-  callback: (level: TrophyLevel) => void,
-): void {
+type LevelOf = (farmer: FarmerProfile) => TrophyLevel;
+
+/** Gives what tells the levels of farmers as this player likes to see them. */
+export const withLevels = (callback: (levelOf: LevelOf) => void): void =>
   getStaticVars(({ heirloom }) =>
-    callback(heirloom === 1 && numHBlings > 0 ? { heirloom: true, level: numHBlings } : numCompletedTrophies),
+    callback(({ numCompletedTrophies, numHBlings }) =>
+      heirloom === 1 && numHBlings > 0 ? { heirloom: true, level: numHBlings } : numCompletedTrophies,
+    ),
   );
-}
+
+export const getTrophyLevel = (farmer: FarmerProfile, callback: (level: TrophyLevel) => void): void =>
+  withLevels((levelOf) => callback(levelOf(farmer)));
 
 export const userLevelBadge = (level: TrophyLevel): Html =>
   typeof level === 'number'
