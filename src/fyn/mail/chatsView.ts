@@ -144,8 +144,7 @@ class ChatsView extends Screen {
 
   private load(offset: number, ended: PageEnded): void {
     const chats = this.found.slice(offset, offset + PAGE);
-    if (!offset && !chats.length)
-      return ended(false, [nothing(this.field.text().trim() ? 'labelNotFound' : 'bodyNoMail')]);
+    if (!offset && !chats.length) return ended(false, [nothing(this.word ? 'labelNotFound' : 'bodyNoMail')]);
     this.rows(chats, (rows) => {
       ended(offset + PAGE < this.found.length, rows);
       if (!offset) insertScrollerTag('mail', this.list, 'chat');
@@ -157,9 +156,7 @@ class ChatsView extends Screen {
       chats.map(({ targetId }) => targetId),
       this.whileHere((names) => {
         const rows = chats.map((chat) => this.row(chat, names[chat.targetId]));
-        const holder = make('ul');
-        holder.append(...rows);
-        showPortraits(holder);
+        showPortraits(...rows);
         place(rows);
       }),
     );

@@ -85,10 +85,9 @@ export class fyn_messages extends Widget {
 }
 
 function drawn(messages: MessageRow[]): HTMLElement[] {
-  const holder = make('div');
-  holder.append(...messages.map(draw));
-  showPortraits(holder);
-  return [...holder.children].filter((row) => row instanceof HTMLElement);
+  const rows = messages.map(draw);
+  showPortraits(...rows);
+  return rows;
 }
 
 function draw({ id = '', userId, mine, byGuide, name, text, when }: MessageRow): HTMLElement {

@@ -42,10 +42,7 @@ export function playerRow(row: PlayerRow): HTMLLIElement {
 /** Puts rows into a list, with their faces. */
 export function addPlayerRows(rows: PlayerRow[], place: (rows: HTMLLIElement[]) => void): HTMLLIElement[] {
   const elements = rows.map(playerRow);
-  const holder = make('ul');
-  holder.append(...elements);
-  // One question for all faces.
-  showPortraits(holder);
+  showPortraits(...elements);
   place(elements);
   return elements;
 }

@@ -124,9 +124,9 @@ export const portraitOf = (userId: GamesId, more?: Html): Html =>
 export const faceOf = (userId: GamesId): Html =>
   html`<span class="player" data-userid="${userId}">${photoPlace(userId)}</span>`;
 
-export function showPortraits(place: Element): void {
+export function showPortraits(...places: Element[]): void {
   const faces = new Map<fyn_portrait | fyn_face, GamesId>();
-  for (const button of place.querySelectorAll<HTMLElement>('.player')) {
+  for (const button of places.flatMap((place) => [...place.querySelectorAll<HTMLElement>('.player')])) {
     const picture = button.querySelector<HTMLElement>('canvas, .portrait');
     const { userid: userId = '' } = button.dataset;
     if (!picture || fyn_portrait.of(picture) || fyn_face.of(picture)) continue;
