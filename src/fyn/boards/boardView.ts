@@ -9,6 +9,7 @@ import { theGuilds } from '../models/guilds.ts';
 import { getLeaders, isTeamBoard, type Leader } from '../models/leaders.ts';
 import { BUCKET, theFriendScore, theScores } from '../models/scores.ts';
 import { getAssetImage, picture } from '../pictures.ts';
+import { retryButton } from '../ui/controls/buttons.ts';
 import { fyn_sortable } from '../ui/controls/sortable.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
@@ -72,7 +73,7 @@ class BoardList extends Screen {
     const drawn = this.whileHere((leaders: Leader[]) =>
       leaderRows(boardId, leaders.slice(0, BEST), 0, (rows) => {
         if (rows.length) list.replaceChildren(...rows);
-        else setContent(list, html`<li class="empty">${string('bodyEmptyBoard')}</li>`);
+        else setContent(list, make('li', 'emptyList', string('bodyEmptyBoard')));
       }),
     );
     const read = (): void =>
@@ -80,11 +81,7 @@ class BoardList extends Screen {
         boardId,
         {},
         drawn,
-        this.whileHere(() => {
-          const retry = make('button', 'button quiet', string('buttonRetry'));
-          onClick(retry, read);
-          setContent(list, make('li', 'empty', retry));
-        }),
+        this.whileHere(() => setContent(list, make('li', 'emptyList', retryButton(read)))),
       );
     read();
     return row;
@@ -156,7 +153,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
       this.whileHere((leaders) =>
         leaderRows(boardId, leaders, offset, (rows) => {
           for (const [i, row] of rows.entries()) row.id = `leader_${leaders[i]?.gamesId}`;
-          if (!offset && !rows.length) rows.push(make('li', 'empty', string('bodyEmptyBoard')));
+          if (!offset && !rows.length) rows.push(make('li', 'emptyList', string('bodyEmptyBoard')));
           ended(leaders.length === BUCKET, rows);
         }),
       ),

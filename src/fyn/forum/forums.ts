@@ -12,7 +12,7 @@ import type { ActionReply, GameError } from '../api/records.ts';
 import { picture } from '../pictures.ts';
 import { plainUserInput } from '../ui/controls/userInput.ts';
 import { act, type Outcome } from '../ui/screen/act.ts';
-import { onError, showError } from '../ui/screen/failures.ts';
+import { type Failure, onError, showError } from '../ui/screen/failures.ts';
 import { since } from '../ui/words/durations.ts';
 import './texts.ts';
 
@@ -66,9 +66,6 @@ export const offerAgain =
     if (status === 401) onError('Forum')(status, error);
     else showError('Forum', { ...error, status }, again);
   };
-
-/** How both services fail: one with a status and a record, the other with the record alone. */
-type Failure = (first: number | GameError, error?: GameError) => void;
 
 interface Answered<T> extends ActionReply {
   answer: T;

@@ -8,6 +8,7 @@ import { forumTopics } from '../../vod/user/forums.ts';
 import { User } from '../../vod/user/user.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { getFriendlyDisplays } from '../models/blocks.ts';
+import { retryButton } from '../ui/controls/buttons.ts';
 import { insertScrollerTag } from '../ui/screen/ads.ts';
 import { Screen } from '../ui/screen/screen.ts';
 import { goToThread, offerAgain, threadRow, topicName, topicsInOrder } from './forums.ts';
@@ -57,11 +58,7 @@ export class kp_fyn_forums extends Screen {
           setContent(box, ...topicsInOrder(topics).map((topic) => this.topic(topic, counts)));
           insertScrollerTag('forum', box, 'topic');
         }),
-        this.whileHere(() => {
-          const retry = make('button', 'button quiet', string('buttonRetry'));
-          onClick(retry, read);
-          setContent(box, retry);
-        }),
+        this.whileHere(() => setContent(box, retryButton(read))),
       );
     read();
     return box;
@@ -96,5 +93,5 @@ export class kp_fyn_forums extends Screen {
 }
 
 /** The category that is meant for this player. */
-export const forumOf = (configured?: string): string =>
+const forumOf = (configured?: string): string =>
   configured || (Utils.languageId() === 'es' ? 'Furrowfen (ES)' : 'Furrowfen (EN)');

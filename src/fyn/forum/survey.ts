@@ -7,12 +7,11 @@ import type { Subject, Topic } from '../../vod/records.ts';
 import { forumCreatePost, forumCreateThread } from '../../vod/user/forums.ts';
 import { User } from '../../vod/user/user.ts';
 import { Alert } from '../../widgets/alert.ts';
-import type { GameError } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { fyn_btnGroup } from '../ui/controls/buttonGroup.ts';
 import { emoteButton } from '../ui/controls/emotePicker.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
-import { onError } from '../ui/screen/failures.ts';
+import { type Failure, onError } from '../ui/screen/failures.ts';
 import { actInForum, POLL_MARK } from './forums.ts';
 
 interface SurveyOptions extends DialogOptions {
@@ -105,7 +104,7 @@ export class SurveyDialog extends fyn_dialog<SurveyOptions> {
   private make(
     { question, options, days }: Question,
     success: (thread: Subject) => void,
-    fail: (first: number | GameError, error?: GameError) => void,
+    fail: Failure,
   ): void {
     const { _id: topicId, cId: categoryId } = this.options.topic;
     const offer = (thread: Subject): void => {

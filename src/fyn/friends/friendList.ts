@@ -10,7 +10,7 @@ import type { GamesId } from '../api/records.ts';
 import { theFarmerProfile, theFarmStatus } from '../models/farmers.ts';
 import { theFavoriteFarmers } from '../models/social.ts';
 import { picture } from '../pictures.ts';
-import { fyn_status } from '../ui/controls/status.ts';
+import { showFarmStatus } from '../ui/controls/status.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
 import { getDisplay } from '../ui/players/names.ts';
 import { addPlayerRows } from '../ui/players/playerRow.ts';
@@ -174,14 +174,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
     );
     // Who is chosen for something else need not have a tidy farm.
     if (this.options.chosen) return;
-    theFarmStatus.all(userIds, (statuses) =>
-      each((row, userId) => {
-        const { emptyPlots, ...status } = statuses[userId] ?? {};
-        fyn_status.on(partsOf(row, 'farmStatus').farmStatus, {
-          status: { ...status, emptyPlot: Boolean(emptyPlots) },
-        });
-      }),
-    );
+    theFarmStatus.all(userIds, (farms) => each((row, userId) => showFarmStatus(row, farms[userId])));
   }
 
   private nobody(): HTMLElement {

@@ -1,12 +1,11 @@
 import { string } from '../../core/strings.ts';
-import { partsOf } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import type { GamesId } from '../api/records.ts';
 import { theFarmStatus } from '../models/farmers.ts';
 import { type Team, theGuilds } from '../models/guilds.ts';
 import { TEAM_FARMING } from '../models/leaders.ts';
 import { theScores } from '../models/scores.ts';
-import { fyn_status } from '../ui/controls/status.ts';
+import { showFarmStatus } from '../ui/controls/status.ts';
 import type { PlayerRow } from '../ui/players/playerRow.ts';
 import { fyn_userlist, type ListedUser, type UserlistOptions } from '../ui/players/userList.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
@@ -78,11 +77,7 @@ export class fyn_members extends fyn_userlist<MembersOptions> {
     theFarmStatus.all(
       this.options.userIds,
       this.whileHere((farms) => {
-        for (const row of rows) {
-          const { emptyPlots, ...status } = farms[row.dataset.uid ?? ''] ?? {};
-          const { farmStatus } = partsOf(row, 'farmStatus');
-          fyn_status.on(farmStatus, { status: { ...status, emptyPlot: Boolean(emptyPlots) } });
-        }
+        for (const row of rows) showFarmStatus(row, farms[row.dataset.uid ?? '']);
       }),
     );
   }

@@ -1,10 +1,10 @@
 import { string } from '../../core/strings.ts';
 import { type Content, make, setContent } from '../../platform/dom.ts';
 import { Widget } from '../../platform/widget.ts';
-import { onClick } from '../../widgets/taps.ts';
+import { retryButton } from '../ui/controls/buttons.ts';
 
 /** Asks for what a panel shows. It is only made when the panel is still there. */
-export type PanelLoad = (show: (content: () => Content) => void, fail: () => void) => void;
+type PanelLoad = (show: (content: () => Content) => void, fail: () => void) => void;
 
 class Panel extends Widget<{ load: PanelLoad }> {
   protected override create(): void {
@@ -17,12 +17,9 @@ class Panel extends Widget<{ load: PanelLoad }> {
     this.options.load(
       this.whileHere((content) => setContent(this.element, content())),
       this.whileHere(() => {
-        const retry = make('button', 'button', string('buttonRetry'));
-        onClick(retry, () => this.load());
-        setContent(
-          this.element,
-          make('div', 'emptyList', make('p', '', string('errorServerTrouble')), retry),
-        );
+        const retry = retryButton(() => this.load());
+        const said = make('p', '', string('errorServerTrouble'));
+        setContent(this.element, make('div', 'emptyList', said, retry));
       }),
     );
   }

@@ -4,6 +4,7 @@ import { image } from '../../../platform/images.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { gc_ibutton, type IbuttonOptions } from '../../../widgets/ibutton.ts';
 import { pressable } from '../../../widgets/pressable.ts';
+import { onClick } from '../../../widgets/taps.ts';
 import { getAssetImage, setBackground } from '../../pictures.ts';
 
 /** Shows that it is pressed. */
@@ -61,6 +62,13 @@ export class fyn_xclose extends fyn_buttonbase {
     this.element.classList.add('xclose');
     setBackground(this.element, 'xclose');
   }
+}
+
+/** Stands where something could not be loaded, and asks for it again. */
+export function retryButton(again: () => void): HTMLButtonElement {
+  const button = make('button', 'button quiet', string('buttonRetry'));
+  onClick(button, again);
+  return button;
 }
 
 export function makeCross(): HTMLButtonElement {

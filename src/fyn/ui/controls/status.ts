@@ -1,18 +1,15 @@
-import { setContent } from '../../../platform/dom.ts';
+import { partsOf, setContent } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
+import type { FarmStatus } from '../../api/records.ts';
 import { picture } from '../../pictures.ts';
 
-export interface FarmStatus {
-  /** The mood of the farmer: "good", "okay" or "bad". */
-  farmStatus?: string;
-  emptyPlot?: boolean | 0 | 1;
-  /** How many times somebody can help. */
-  helpCounts?: number;
+interface StatusOptions {
+  status: Partial<FarmStatus> & { emptyPlot?: boolean | 0 | 1 };
 }
 
 /** How a farm is doing, in small pictures. */
-export class fyn_status extends Widget<{ status: FarmStatus }> {
+export class fyn_status extends Widget<StatusOptions> {
   protected override create(): void {
     super.create();
     const { farmStatus = 'okay', emptyPlot, helpCounts = 0 } = this.options.status;
@@ -22,4 +19,10 @@ export class fyn_status extends Widget<{ status: FarmStatus }> {
       html`${picture(`face_${farmStatus}`)}${Boolean(emptyPlot) && picture('icon_farm')}${picture('friend_plot', 'small')}${helpCounts}`,
     );
   }
+}
+
+/** Shows it in the row of a player. */
+export function showFarmStatus(row: Element, status: Partial<FarmStatus> = {}): void {
+  const emptyPlot = Boolean(status.emptyPlots);
+  fyn_status.on(partsOf(row, 'farmStatus').farmStatus, { status: { ...status, emptyPlot } });
 }

@@ -2,7 +2,7 @@ import { string } from '../../../core/strings.ts';
 import { make, remove, setContent } from '../../../platform/dom.ts';
 import { latest } from '../../../platform/latest.ts';
 import { Widget } from '../../../platform/widget.ts';
-import { onClick } from '../../../widgets/taps.ts';
+import { retryButton } from '../controls/buttons.ts';
 
 /** Tells whether there are more rows, or nothing where they could not be had, and hands over those of the page. */
 export type PageEnded = (more?: boolean, rows?: HTMLElement[]) => void;
@@ -70,15 +70,9 @@ export class fyn_pages extends Widget<PagesOptions> {
     this.loading = false;
     setContent(this.end);
     this.observer.unobserve(this.end);
-    if (more === undefined) return this.offerRetry();
+    if (more === undefined) return this.end.append(retryButton(() => this.load()));
     this.offset += this.options.size;
     // Tells anew whether the end is in view.
     if (more) this.observer.observe(this.end);
-  }
-
-  private offerRetry(): void {
-    const retry = make('button', 'button quiet', string('buttonRetry'));
-    onClick(retry, () => this.load());
-    setContent(this.end, retry);
   }
 }

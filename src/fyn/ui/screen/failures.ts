@@ -25,7 +25,7 @@ import { waitPanel } from './screen.ts';
 /** The lack of money, as the service names it. */
 export const ErrorCodes = { needsBBs: 'bodyNotEnoughCredits', needsVCs: 'bodyInsufficientVC' } as const;
 
-type Failure = (first: number | GameError, error?: GameError) => void;
+export type Failure = (first: number | GameError, error?: GameError) => void;
 
 /**
  * What a screen hands over as the failure of a request: it tells the player, and then calls back. The game's service
