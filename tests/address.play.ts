@@ -37,6 +37,10 @@ test('the page starts where it belongs, with all that its address says', async (
   await page.goto('/fyn5cap/?ak=k2#/news');
   await page.locator('#start:not(.hidden)').waitFor();
   expect(page.url()).toMatch(/\/fyn5\/\?ak=k2#\/news$/);
+  // A messenger has the same page, and stays on it.
+  await page.goto('/fyn5/index-kik.html#/news');
+  await page.waitForFunction('window.theGame');
+  expect(page.url()).toContain('/fyn5/index-kik.html');
 });
 
 test("on the players' own host the game moves to HTTPS and keeps what it knows to itself @desktop", async ({

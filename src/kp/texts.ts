@@ -92,6 +92,7 @@ const texts = {
   errorLogin409: 'There is an account with this address already. Please log in.',
   lableOnline: 'Online',
   errorPassword400: 'Please enter a password.',
+  errorFacebook500: 'Facebook has not connected your account.',
   errorFacebook503: 'Facebook cannot be reached from here.',
   errorLetters: 'We could not read your earlier letters.',
   errorTwitter401: 'Twitter has not signed you in.',
