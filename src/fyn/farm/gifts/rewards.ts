@@ -5,7 +5,7 @@ import type { ItemId } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
 import { type Item, theItem } from '../../models/items.ts';
 import { theSuperGift } from '../../models/superGifts.ts';
-import { itemImage } from '../../ui/controls/itemImage.ts';
+import { itemImage, wonItem } from '../../ui/controls/itemImage.ts';
 import { chooseItem } from '../../ui/dialogs/chooseItem.ts';
 import { fyn_dialog } from '../../ui/dialogs/dialog.ts';
 import { showNotification } from '../../ui/dialogs/notification.ts';
@@ -53,7 +53,11 @@ export function showSuperGiftRewards(giftItemId: ItemId, rewardIds: ItemId[]): v
         done: () => {
           theSuperGift.expireAll();
           layer.close();
-          showNotification({ title: 'labelReward', images: [itemImage(item)] });
+          showNotification({
+            title: 'labelReward',
+            msg: html`<b>${item.itemDisplayName}</b>`,
+            images: wonItem(item),
+          });
         },
         refused: () => {
           theSuperGift.expireAll();

@@ -17,6 +17,9 @@ export const itemImage = ({ itemImgUrl, isFriend, rarity }: Shown): Html => html
     ${Boolean(isFriend) && html`<span class="friendMark">${picture('friend_plot')}</span>`}
   </span>`;
 
+/** An item that a notice is about: its picture, and how rare it is. */
+export const wonItem = (item: Shown): Html[] => [itemImage(item), rarityStars(item.rarity)];
+
 /** How rare an item is. */
 export const rarityStars = (rarity?: string): Html => {
   const stars = STARS[rarity ?? ''];

@@ -4,7 +4,7 @@ import { type Html, html } from '../../../platform/markup.ts';
 import type { NotificationDetail, PlotCrd } from '../../api/records.ts';
 import { buildingOnScreen, plotOnScreen } from '../../landmarks.ts';
 import { type Item, theItem } from '../../models/items.ts';
-import { itemImage, rarityStars } from '../controls/itemImage.ts';
+import { itemImage, rarityStars, wonItem } from '../controls/itemImage.ts';
 import { play, spotOf } from '../screen/flights.ts';
 import { showNotification } from './notification.ts';
 import { smokeySimple } from './toast.ts';
@@ -33,7 +33,7 @@ export function showReceivedItem(notice: NotificationDetail, crd?: PlotCrd): voi
       showNotification({
         title: rare ? 'titleRareItem' : said(titleKey),
         msg: html`${serverText(msgKey + (bonus > 0 ? 'Bonus' : ''), `${count} ${item.itemDisplayName}`, bonus)}`,
-        images: [itemImage(item)],
+        images: wonItem(item),
         class: rare ? 'rare' : undefined,
       });
     },

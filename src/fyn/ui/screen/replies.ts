@@ -11,7 +11,7 @@ import { clearQuestCache } from '../../models/social.ts';
 import { theSuperGift } from '../../models/superGifts.ts';
 import { theWallet } from '../../models/wallet.ts';
 import { picture } from '../../pictures.ts';
-import { itemImage } from '../controls/itemImage.ts';
+import { wonItem } from '../controls/itemImage.ts';
 import { showNotification } from '../dialogs/notification.ts';
 import { showReceivedItem } from '../dialogs/received.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
@@ -44,7 +44,12 @@ function takeResults({ Misc: results = {} }: ActionReply): void {
   if (results.superGiftProgress || results.superGiftItems) theSuperGift.expireAll();
   if (results.heirloom) {
     theItem.one(results.heirloom, (item) =>
-      showNotification({ title: 'titleHeirloomItem', images: [itemImage(item)], class: 'rare' }),
+      showNotification({
+        title: 'titleHeirloomItem',
+        msg: html`<b>${item.itemDisplayName}</b>`,
+        images: wonItem(item),
+        class: 'rare',
+      }),
     );
   }
 }
@@ -109,7 +114,7 @@ function tellQuest({ rewardItems = [] }: { rewardItems?: Reward[] } = {}): void 
     showNotification({
       title: 'titleCompletedUserQuest',
       msg: dict('bodyCompletedUserQuest', first.count, item.itemDisplayName),
-      images: [itemImage(item)],
+      images: wonItem(item),
     }),
   );
 }
