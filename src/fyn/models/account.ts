@@ -109,10 +109,14 @@ function change(farm: Farm, key: string, value: unknown): void {
   Reflect.set(farm, key, isRecord(value) && isRecord(before) ? { ...before, ...value } : value);
 }
 
-/** Prices and the barn ask whether the player is a VIP. Once that time is over, the service has the next word. */
+/**
+ * Prices and the barn ask whether the player is a VIP, texts which emotes they have. Once a VIP's time is over, the
+ * service has the next word.
+ */
 function followOwner({ gamesId, ...farm }: Farm): void {
   if (gamesId !== theUser.userId) return;
   fyn.user.isVIP = isVIP(farm);
+  fyn.user.emotes = farm.emoticons;
   const left = (farm.vipExpireTime ?? 0) * 1000 - now();
   theCrons.stop('vip');
   if (left > 0) theCrons.once('vip', readOwnFarm, left + 1000);

@@ -68,9 +68,9 @@ export function refreshEmotes(): void {
   generateEmoteHash(nothing, nothing);
 }
 
-/** The emote that a code stands for, and its level: "(1234:4)" is the emote 1234, four steps larger. */
+/** The emote that a code stands for, and its level: "(1234:4)" is 1234, four steps larger. Basic ones do not grow. */
 export function emoteOf(code: string): { emote: Emote; level: number } | undefined {
   const [, name, level = 0] = /^\((\w*):(\d+)\)$/.exec(code) ?? [];
   const emote = emotes.all.get(name === undefined ? code.toLowerCase() : `(${name.toLowerCase()})`);
-  return emote && { emote, level: Math.min(Number(level), 11) };
+  return emote && { emote, level: emote.premium ? Math.min(Number(level), 11) : 0 };
 }

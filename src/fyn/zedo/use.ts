@@ -58,7 +58,6 @@ function takeUp({ itemDisplayName }: Stack, { Accounts, Misc }: ActionReply): vo
   const { userId } = theUser;
   const emotes = Accounts?.[userId]?.emoticons;
   if (emotes) {
-    fyn.user.emotes = emotes;
     refreshEmotes();
     const level = Misc?.itemUsed && emotes[Misc.itemUsed.stringKey];
     if (level) smokeySimple(string('bodyItemLvlUp', itemDisplayName, level));

@@ -7,6 +7,7 @@ const EMOTES = {
   default: [
     { id: 1, key: 'smile', icon: 'smile', alias: ':)' },
     { id: 2, key: 'grin', icon: 'grin', alias: ':))' },
+    { id: 3, key: 'cow', icon: 'cow', alias: '(Cow)' },
   ],
   premium: [{ id: 1234, key: 'Windmill', icon: 'Windmill' }],
 };
@@ -26,6 +27,7 @@ test.each<[text: string, seen: (string | number)[]]>([
   [':)', [50]],
   [':)):)', [50, 50]],
   ['(1234:4)', [70]],
+  ['(cow:4)', [50]],
   ['(1234:15)', [105]],
   ['(1234:0) (1234)', [50, ' ', 50]],
   ['Hi (1234:4)', ['Hi ', 25]],
