@@ -8,7 +8,7 @@ import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { onError } from '../ui/screen/failures.ts';
 
 /** What somebody is about to post. */
-export interface Draft {
+interface Draft {
   subject: string;
   text: string;
 }

@@ -20,7 +20,7 @@ import { type Friend, type FriendOrder, inOrder, isHere, named } from './order.t
 import { listFriends, nameFriends, readFriends, type Tell, takeFavorites } from './readFriends.ts';
 import './texts.ts';
 
-export interface FriendsOptions {
+interface FriendsOptions {
   sortBy: FriendOrder;
   /** Only friends with this in their name are shown. */
   filter: string;

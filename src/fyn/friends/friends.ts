@@ -1,5 +1,5 @@
 import { isUnanswered } from '../../core/http.ts';
-import { dict, serverText, string, type TextKey } from '../../core/strings.ts';
+import { dict, serverText, string } from '../../core/strings.ts';
 import { failureText } from '../../kp/errors.ts';
 import { remove } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
@@ -74,7 +74,7 @@ export function acceptFriendRequest(rid: string, callback: (friendId?: GamesId) 
 }
 
 const requestFriend = (userId: GamesId): void =>
-  fyn.api.requestContact(userId, 'friends', say('bodyFriendRequestSent'), tellRefusal);
+  fyn.api.requestContact(userId, 'friends', () => smokeySimple(string('bodyFriendRequestSent')), tellRefusal);
 
 /** A request that the other player has not answered yet is no news. */
 function tellRefusal({ name, stringKey, msg }: GameError): void {
@@ -82,7 +82,7 @@ function tellRefusal({ name, stringKey, msg }: GameError): void {
   else if (stringKey && ['FynBan', 'AccessDenied'].includes(name)) smokeySimple(serverText(stringKey, msg));
 }
 
-export function removeFriend(userId: GamesId): void {
+function removeFriend(userId: GamesId): void {
   const me = theUser.userId;
   fyn.api.deleteContact(
     userId,
@@ -122,8 +122,6 @@ function tellDoubt(): void {
   for (const cache of [theFriends, theBlocks]) cache.del(theUser.userId).save();
   smokeySimple(string('bodyMayHaveWorked'));
 }
-
-const say = (key: TextKey) => (): void => smokeySimple(string(key));
 
 /** What is on show may name the player who has just been blocked, or may be named again. */
 function refreshFriendlyDisplay(): void {

@@ -33,7 +33,7 @@ class FriendDialog extends fyn_dialog<PickerOptions> {
   }
 }
 
-export interface PickOptions {
+interface PickOptions {
   all?: boolean;
   includeMyself?: boolean;
 }

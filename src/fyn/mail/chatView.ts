@@ -20,7 +20,7 @@ import { since } from '../ui/words/durations.ts';
 import { drawLetter, isSystem, tellIfRead } from './letters.ts';
 import './texts.ts';
 
-export interface ChatOptions {
+interface ChatOptions {
   /** The player with whom one writes. */
   targetId: string;
 }

@@ -75,8 +75,8 @@ export const OPERATIONS: Record<DeedId, Operation> = {
     smokeySimple(string('bodyTemporarilyUnavailable'));
   },
   gpromote: closing(promoteInTeam),
-  gleave: closing(() => leaveTeam()),
-  gdisband: closing(() => disbandTeam()),
+  gleave: closing(leaveTeam),
+  gdisband: closing(disbandTeam),
 };
 
 function leaveFor(card: PlayerCard, address: string): void {

@@ -55,20 +55,20 @@ function list(title: string, userIds: GamesId[], mark: (userId: GamesId) => bool
 
 const COMMANDS: Record<string, Command> = {
   '/create': (name) => (theGuilds.guildId ? refuse(409) : foundTeam(name)),
-  '/disband': () => disbandTeam(),
+  '/disband': disbandTeam,
   '/invite': (nickname) => (theGuilds.admin() ? about('/invite', inviteAnyDay)(nickname) : refuse(403)),
   '/uninvite': about('/uninvite', uninviteFromTeam),
   '/kick': about('/kick', kickFromTeam, { member: true }),
   '/promote': about('/promote', promoteInTeam, { member: true }),
-  '/leave': () => leaveTeam(),
+  '/leave': leaveTeam,
   '/members': () => {
     const { members = {} } = theGuilds.guild ?? {};
     const title = `${string('tabMembers')} ${Object.keys(members).length}`;
     list(title, Object.keys(members), (userId) => Boolean(members[userId]?.admin));
   },
   '/pending': () => list(string('labelPending'), Object.keys(theGuilds.guild?.invites ?? {})),
-  '/motd': (motto) => editMotto(motto),
-  '/refresh': () => readTeamAnew(),
+  '/motd': editMotto,
+  '/refresh': readTeamAnew,
   '/help': () => tellTeam(HELP, 'usage'),
 };
 

@@ -85,7 +85,7 @@ function goFishing(): void {
 }
 
 /** What is open comes first, and of that the easiest and the nearest. */
-export const inQuestOrder = (quests: readonly FishQuest[]): FishQuest[] =>
+const inQuestOrder = (quests: readonly FishQuest[]): FishQuest[] =>
   quests.toSorted((a, b) => (a.c ?? 0) - (b.c ?? 0) || (a.vc ?? 0) - (b.vc ?? 0) || b.percent - a.percent);
 
 function questList(quests: readonly FishQuest[], fishers: readonly Fisher[]): HTMLElement {

@@ -109,13 +109,10 @@ export function findByName(name: string, found: (userId: GamesId) => void, unkno
   });
 }
 
-export function uninviteFromTeam(userId: GamesId, done: () => void = nothing): void {
+export function uninviteFromTeam(userId: GamesId): void {
   if (!leads()) return;
   const withdrawn = (): void =>
-    getFriendlyDisplay(userId, ({ display }) => {
-      tellTeam(string('msgUserUninvited', display));
-      done();
-    });
+    getFriendlyDisplay(userId, ({ display }) => tellTeam(string('msgUserUninvited', display)));
   theGuilds.uninvite(userId, withdrawn, tellTeamError());
 }
 
@@ -128,47 +125,35 @@ function askAbout(userId: GamesId, question: 'qGKick' | 'qGPromote', yes: (displ
   );
 }
 
-export function kickFromTeam(userId: GamesId, done: () => void = nothing): void {
+export function kickFromTeam(userId: GamesId): void {
   if (!leads()) return;
   if (userId === theUser.userId) return refuse(406);
   askAbout(userId, 'qGKick', (display) => {
-    const kicked = (): void => {
-      tellTeam(string('msgGKick', display));
-      done();
-    };
+    const kicked = (): void => tellTeam(string('msgGKick', display));
     theGuilds.kick(userId, kicked, tellTeamError());
   });
 }
 
-export function promoteInTeam(userId: GamesId, done: () => void = nothing): void {
+export function promoteInTeam(userId: GamesId): void {
   if (!leads()) return;
   askAbout(userId, 'qGPromote', (display) => {
-    const promoted = (): void => {
-      tellTeam(string('msgUserPromoted', display));
-      done();
-    };
+    const promoted = (): void => tellTeam(string('msgUserPromoted', display));
     theGuilds.promote(userId, promoted, tellTeamError());
   });
 }
 
-export function leaveTeam(done: () => void = nothing): void {
+export function leaveTeam(): void {
   const { guild } = theGuilds;
   if (!guild) return;
   const left = (): void =>
-    getFriendlyDisplay(theUser.userId, ({ display }) => {
-      tellTeam(string('msgGLeave', display));
-      done();
-    });
+    getFriendlyDisplay(theUser.userId, ({ display }) => tellTeam(string('msgGLeave', display)));
   confirm({ body: string('qGQuit', guild.name) }, () => theGuilds.leave(left, tellTeamError()));
 }
 
-export function disbandTeam(done: () => void = nothing): void {
+export function disbandTeam(): void {
   const { guild } = theGuilds;
   if (!leads() || !guild) return;
-  const disbanded = (): void => {
-    tellTeam(string('msgGDisband'));
-    done();
-  };
+  const disbanded = (): void => tellTeam(string('msgGDisband'));
   confirm({ body: string('qGDisband', guild.name) }, () => theGuilds.disband(disbanded, tellTeamError()));
 }
 

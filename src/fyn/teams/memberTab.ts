@@ -32,7 +32,8 @@ export function memberTab(head: HTMLElement, place: HTMLElement, team: Team): vo
 const BILLION = 1e9;
 
 /** The settings of the game name the goals in pairs: so many billions, for so many crop coins. */
-export function teamQuests(earned: Earned, { teamq = [], xp }: typeof CONFIG = CONFIG): Html {
+function teamQuests(earned: Earned): Html {
+  const { teamq = [], xp } = CONFIG;
   const total = Object.values(earned).reduce((sum, score) => sum + score, 0);
   const points: unknown[] = Array.isArray(xp?.teamq) ? xp.teamq : [];
   const targets = teamq.filter((_, i) => i % 2 === 0);

@@ -44,7 +44,7 @@ interface PerksOptions {
   team: Team;
 }
 
-export class fyn_perks extends Widget<PerksOptions> {
+class fyn_perks extends Widget<PerksOptions> {
   protected override create(): void {
     super.create();
     this.element.classList.add('panel2');

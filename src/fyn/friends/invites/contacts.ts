@@ -1,3 +1,4 @@
+import { read } from '../../../core/flow.ts';
 import { GC } from '../../../core/gc.ts';
 import { path } from '../../../core/path.ts';
 import type { AddressEntry, PhonePlugin } from '../../../platform/outside/native.ts';
@@ -15,16 +16,10 @@ export interface Contacts {
   phoneCountryId?: string;
 }
 
-type Ask<T> = (success: (answer: T) => void, fail: () => void) => void;
-
-/** What cannot be had is left out. */
-const answerOf = <T>(ask: Ask<T>): Promise<T | undefined> =>
-  new Promise((done) => ask(done, () => done(undefined)));
-
 /** Without anybody to write to, there is no list. An address book without e-mail addresses is an empty one. */
 export async function readContacts(phone: PhonePlugin): Promise<Contacts | undefined> {
   if (phone.version >= WRITES_MAILS) {
-    const people = await answerOf<AddressEntry[]>((...heard) => phone.emails(...heard));
+    const people = await read<AddressEntry[]>((...heard) => phone.emails(...heard));
     return people && { people };
   }
   const places = await readCountries(phone);
@@ -34,14 +29,14 @@ export async function readContacts(phone: PhonePlugin): Promise<Contacts | undef
 
 /** Where the phone is at home, as its settings, its address in the net and its number say. */
 async function readCountries(phone: PhonePlugin): Promise<Omit<Contacts, 'people'>> {
-  const locale = await answerOf<string | undefined>((success, fail) =>
+  const locale = await read<string | undefined>((success, fail) =>
     GC.native.ready && phone.locale ? phone.locale(success, fail) : fail(),
   );
   if (!locale) return {};
-  const place = await answerOf<{ countryId?: string }>((success, fail) =>
+  const place = await read<{ countryId?: string }>((success, fail) =>
     User.instance.get(path`/1/ipcountry`, success, fail),
   );
-  const own = await answerOf<string | undefined>((...heard) => phone.me(...heard));
+  const own = await read<string | undefined>((...heard) => phone.me(...heard));
   return { locale, countryId: place?.countryId, phoneCountryId: await countryOf(own) };
 }
 
@@ -51,7 +46,7 @@ export const dialled = (number: string): string => number.replace(/[^\d+]/g, '')
 async function countryOf(number = ''): Promise<string | undefined> {
   const digits = dialled(number);
   if (!digits.startsWith('+')) return undefined;
-  const countries = await answerOf<NamedId[]>((...heard) => theCountries.get(...heard));
+  const countries = await read<NamedId[]>((...heard) => theCountries.get(...heard));
   return countries?.find(({ code }) => code && digits.startsWith(String(code), 1))?.id;
 }
 
@@ -60,17 +55,17 @@ async function readNumbers(
   phone: PhonePlugin,
   { locale, countryId, phoneCountryId }: Omit<Contacts, 'people'>,
 ): Promise<AddressEntry[]> {
-  const people = (await answerOf<AddressEntry[] | undefined>((success) => phone.address(success))) ?? [];
+  const people = (await read<AddressEntry[] | undefined>((success) => phone.address(success))) ?? [];
   for (const country of new Set([countryId, phoneCountryId])) {
     if (!country || country === locale) continue;
     const known = new Set(people.map(({ number }) => number));
-    const more = await answerOf<AddressEntry[] | undefined>((success) => phone.address(country, success));
+    const more = await read<AddressEntry[] | undefined>((success) => phone.address(country, success));
     people.push(...(more ?? []).filter(({ number }) => !known.has(number)));
   }
   const { all } = phone;
   const found =
     people.length || !all
       ? people
-      : await answerOf<AddressEntry[] | undefined>((success) => phone.all?.(success));
+      : await read<AddressEntry[] | undefined>((success) => phone.all?.(success));
   return (found ?? []).toSorted((a, b) => Number(a.name > b.name) - Number(a.name < b.name));
 }

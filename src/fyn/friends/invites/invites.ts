@@ -97,7 +97,7 @@ function byEmail(dialog: fyn_invites): void {
   );
 }
 
-export const mailAddress = (subject: string, body: string): string =>
+const mailAddress = (subject: string, body: string): string =>
   `mailto:?Subject=${encodeURIComponent(subject)}&Body=${encodeURIComponent(body)}`;
 
 function bySms(dialog: fyn_invites): void {
