@@ -173,16 +173,15 @@ export class PlayerCard extends Widget<CardOptions> {
   private onTap(target: Element): void {
     const { userId, photoId, team } = this.player;
     const id = target.closest<HTMLElement>('[data-id]')?.dataset.id;
-    if (id) this.act(id, target);
+    if (id) this.act(id);
     else if (target.closest('.displayBox')) showPastNames(userId);
     else if (target.closest('.guild') && team) showTeamProfile({ guildId: team._id, showTabs: true });
     else if (target.closest('.face') && photoId) showAlbum(userId, photoId);
     else if (target.closest('.farmNote')) clickableDisplay(target);
   }
 
-  private act(id: string, target: Element): void {
-    const menu =
-      this.menus[[...this.$menus.querySelectorAll('.more')].findIndex((one) => one.contains(target))];
+  private act(id: string): void {
+    const menu = this.menus.find(({ label }) => label === id);
     if (menu) {
       this.open = this.open === menu.label ? undefined : menu.label;
       return this.draw();
@@ -223,7 +222,7 @@ const actionButton = ({ id, label, icon }: Action): Html =>
   html`<button class="cardAction" data-id="${id}"><i class="fi-${icon}"></i> ${string(label)}</button>`;
 
 const menuMarkup = ({ label, options }: Menu, isOpen: boolean): Html => html`
-  <button class="button quiet more" data-id="more" aria-expanded="${String(isOpen)}">${string(label)} ▲</button>
+  <button class="button quiet more" data-id="${label}" aria-expanded="${String(isOpen)}">${string(label)} ▲</button>
   ${
     isOpen &&
     html`<div class="options">${options.map(

@@ -1,9 +1,9 @@
 import { string } from '../../core/strings.ts';
-import { make, setContent } from '../../platform/dom.ts';
+import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Widget } from '../../platform/widget.ts';
 import { onClick } from '../../widgets/taps.ts';
-import type { GiftBox } from '../api/endpoints/events.ts';
+import type { GiftBox, OpenedBox } from '../api/endpoints/events.ts';
 import type { TeamProfile } from '../api/endpoints/teams.ts';
 import { showRewards } from '../doors.ts';
 import { fyn } from '../fyn.ts';
@@ -14,7 +14,7 @@ import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import { rise } from '../ui/dialogs/received.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
-import { onError } from '../ui/screen/failures.ts';
+import { act } from '../ui/screen/act.ts';
 import './texts.ts';
 
 const KIND = 'walletGift';
@@ -22,8 +22,6 @@ const TEAM_POINTS = 8510;
 
 /** Boxes from the team, above its chat, and how far the team is towards better ones. */
 export class GiftBubble extends Widget {
-  /** The box that is being opened. */
-  private opening: string | undefined;
   /** What a box has brought the team, until it is shown. */
   private teamPoints = 0;
 
@@ -78,31 +76,25 @@ export class GiftBubble extends Widget {
     const timer = make('small');
     if (box.et) fyn_endsIn.on(timer, { endsIn: box.et }).done.hear(() => this.refresh());
     row.append(timer);
-    const open = row.querySelector('.open');
-    if (open) onClick(open, () => this.open(box.id));
+    onClick(partsOf(row, 'open').open, () => this.open(box.id));
     return row;
   }
 
   private open(boxId: string): void {
-    if (this.opening) return;
-    this.opening = boxId;
-    const over = (): void => {
-      this.opening = undefined;
-      this.whileHere(() => this.refresh())();
-    };
-    fyn.api.openGift(
-      boxId,
-      undefined,
-      ({ data: { items } }) => {
+    const again = this.whileHere(() => this.refresh());
+    act<OpenedBox>(this, (...answer) => fyn.api.openGift(boxId, undefined, ...answer), {
+      context: 'Charity',
+      done: ({ data: { items } }) => {
         this.teamPoints = items.find(({ itemId }) => itemId === TEAM_POINTS)?.count ?? 0;
-        over();
+        again();
         const others = items.filter(({ itemId }) => itemId !== TEAM_POINTS);
         const title = string('labelLBMostGiftReceived');
         if (others.length) showRewards(others, title, 'guildGiftsReceived');
         else smokeySimple(title);
       },
-      onError('Charity', over),
-    );
+      refused: again,
+      doubted: again,
+    });
   }
 }
 
