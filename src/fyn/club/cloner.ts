@@ -28,12 +28,10 @@ export function showUserCustomsStore(): void {
   const answered = opening();
   fyn.api.getCustomItems(
     (offers) =>
-      theItem.all(
-        offers.map(({ itemId }) => itemId),
-        answered((items) => {
-          const choices = offers.flatMap(({ itemId, vcPrice, customType }) => {
-            const item = items.find((one) => one.itemId === itemId);
-            if (!item) return [];
+      theItem.complete(
+        offers,
+        answered((found) => {
+          const choices = found.map(({ item, vcPrice, customType }) => {
             const cost = { payType: 'vc' as const, amount: vcPrice };
             // Emotes show how they move.
             const isEmote = item.itemTypeName === 'emotes';

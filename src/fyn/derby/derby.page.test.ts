@@ -204,7 +204,7 @@ test('tickets of a kind stand together, those of the barn first', () => {
   const stack = { ...offer(77, {}), rarity: undefined, itemName: '', id: 's1', count: 2 };
   const store = [offer(905, { vcPrice: 3, specialId: 'x9' }), offer(77, { bbsPrice: 20 })];
   const tiers = tiersOf({ store, inventory: [stack] });
-  expect(tiers.map(([id, tickets]) => [id, tickets.map(({ join }) => join)])).toEqual([
+  expect(tiers.map(({ itemId, tickets }) => [itemId, tickets.map(({ join }) => join)])).toEqual([
     [
       77,
       [

@@ -28,11 +28,16 @@ export interface TicketsOptions {
   inventory?: BarnStack[];
 }
 
+interface Tier {
+  itemId: ItemId;
+  tickets: Ticket[];
+}
+
 /** All tickets of a kind together, by their ids. Those that the player has come first. */
-export function tiersOf({ store = [], inventory = [] }: TicketsOptions): [ItemId, Ticket[]][] {
+export function tiersOf({ store = [], inventory = [] }: TicketsOptions): Tier[] {
   const tickets = [...inventory.map(fromBarn), ...store.map(fromStore)];
   const tiers = Map.groupBy(tickets, ({ itemId }) => itemId);
-  return [...tiers].sort(([a], [b]) => a - b);
+  return [...tiers].map(([itemId, tickets]) => ({ itemId, tickets })).sort((a, b) => a.itemId - b.itemId);
 }
 
 const fromBarn = (stack: BarnStack): Ticket => ({
@@ -69,15 +74,11 @@ export class Tickets extends Harbour<TicketsOptions> {
     Reward.on(reward);
     this.addGames();
     this.addFeedback();
-    const tiers = tiersOf(this.options);
-    theItem.all(
-      tiers.map(([itemId]) => itemId),
-      this.whileHere((items) => {
-        for (const [itemId, tickets] of tiers) {
-          const item = items.find((one) => one.itemId === itemId);
-          if (item) this.tiers.append(this.tier(item, tickets));
-        }
-      }),
+    theItem.complete(
+      tiersOf(this.options),
+      this.whileHere((tiers) =>
+        this.tiers.append(...tiers.map(({ item, tickets }) => this.tier(item, tickets))),
+      ),
     );
   }
 

@@ -125,17 +125,14 @@ class workshopView extends Screen {
   }
 
   private showPrizes(place: HTMLElement, { legend }: WorkshopInfo): void {
-    const prizes = prizesOf(legend);
-    theItem.all(
-      [...new Set(prizes.map(({ itemId }) => itemId))],
-      this.whileHere((items) => {
-        const choices = prizes.flatMap(({ itemId, quantity, orMore, isPremium }): Choice[] => {
-          const item = items.find((one) => one.itemId === itemId);
-          if (!item) return [];
-          const { itemDisplayName, itemImgUrl, isFriend } = item;
+    theItem.complete(
+      prizesOf(legend),
+      this.whileHere((prizes) => {
+        const choices = prizes.map(({ item, quantity, orMore, isPremium }): Choice => {
+          const { itemId, itemDisplayName, itemImgUrl, isFriend } = item;
           const note = `× ${quantity}${orMore ? ' +' : ''}`;
           const mark = isPremium ? string('labelGold') : undefined;
-          return [{ itemId, itemDisplayName, itemImgUrl, isFriend, isPremium, note, mark }];
+          return { itemId, itemDisplayName, itemImgUrl, isFriend, isPremium, note, mark };
         });
         fyn_store
           .on(place, { choices, empty: string('bodyEmptyList') })

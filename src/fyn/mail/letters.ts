@@ -146,25 +146,12 @@ function countedOf(items: unknown): Counted[] {
   });
 }
 
-interface Found {
+interface Found extends Counted {
   item: Item;
-  count: number;
 }
 
-function withItems(counted: Counted[], callback: (found: Found[]) => void): void {
-  if (!counted.length) return callback([]);
-  theItem.all(
-    counted.map(({ itemId }) => itemId),
-    (items) =>
-      callback(
-        counted.flatMap(({ itemId, count }) => {
-          const item = items.find((one) => one.itemId === itemId);
-          return item ? [{ item, count }] : [];
-        }),
-      ),
-    () => callback([]),
-  );
-}
+const withItems = (counted: Counted[], callback: (found: Found[]) => void): void =>
+  theItem.complete(counted, callback, () => callback([]));
 
 const loot = (title: TextKey, found: Found[]): Html => html`
   <p>${string(title)}</p>

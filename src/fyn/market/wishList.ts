@@ -56,15 +56,16 @@ class fyn_wishList extends fyn_dialog<WishListOptions> {
       userId,
       { offset: 0, size: MOST },
       ({ slots }) =>
-        withItems(
+        theItem.complete(
           slots,
-          this.whileHere((wishes) => this.list(wishes)),
+          this.whileHere((found) => this.list(found.map(wishOf))),
         ),
       this.whileHere(onError('wishlist')),
     );
   }
 
-  private list(choices: Wish[]): void {
+  private list(wishes: Wish[]): void {
+    const choices = wishes.toSorted((a, b) => (a.itemDisplayName < b.itemDisplayName ? -1 : 1));
     if (this.grid) return this.grid.update(choices);
     const Grid = fyn_store<Wish>;
     this.grid = Grid.on(make('div'), { choices, empty: string('bodyNoWishes') });
@@ -73,19 +74,10 @@ class fyn_wishList extends fyn_dialog<WishListOptions> {
   }
 }
 
-/** By name, without those that the catalogue no longer knows. */
-function withItems(slots: WishSlot[], callback: (wishes: Wish[]) => void): void {
-  theItem.all(
-    slots.map(({ itemId }) => itemId),
-    (items) => {
-      const wishes = slots.flatMap(({ itemId, slotId, gifter, deliverTime }) => {
-        const item = items.find((one) => one.itemId === itemId);
-        return item ? [{ ...item, slotId, gifter, deliverTime }] : [];
-      });
-      callback(wishes.toSorted((a, b) => (a.itemDisplayName < b.itemDisplayName ? -1 : 1)));
-    },
-  );
-}
+const wishOf = ({ item, slotId, gifter, deliverTime }: WishSlot & { item: Item }): Wish => ({
+  ...item,
+  ...{ slotId, gifter, deliverTime },
+});
 
 /** Tells about one wish, and offers what can be done about it. */
 function showWish(wish: Wish, owner: GamesId): void {

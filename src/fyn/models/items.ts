@@ -55,6 +55,24 @@ class Items extends Store<Entry> {
     );
   }
 
+  /** Adds to each of some records the item that it names. Those whose item the catalogue does not know are left out. */
+  complete<T extends { itemId: ItemId }>(
+    records: readonly T[],
+    success: (found: (T & { item: Item })[]) => void,
+    fail?: Failed,
+  ): void {
+    const ids = new Set(records.map(({ itemId }) => itemId));
+    const add = (items: Item[]): void => {
+      const known = new Map(items.map((item) => [item.itemId, item]));
+      const found = records.flatMap((record) => {
+        const item = known.get(record.itemId);
+        return item ? [{ ...record, item }] : [];
+      });
+      success(found);
+    };
+    this.all([...ids], add, fail);
+  }
+
   /** An item that is at hand already, for what must be drawn at once. */
   known(key: Key): Item | undefined {
     return this.getFromCache(String(key))?.item;

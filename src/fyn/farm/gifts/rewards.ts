@@ -13,21 +13,16 @@ import { act } from '../../ui/screen/act.ts';
 
 /** Lists what the player has received. */
 export function showRewards(rewards: { itemId: ItemId; count: number }[], title: string, id: string): void {
-  theItem.all(
-    rewards.map(({ itemId }) => itemId),
-    (items) => {
-      const gifts = rewards.flatMap(({ itemId, count }) => {
-        const item = items.find((one) => one.itemId === itemId);
-        if (!item) return [];
-        const { itemDisplayName: name } = item;
-        const text = count > 1 ? string('labelItemCount', name, count) : name;
-        return html`<li>${itemImage(item)}<span>${text}</span></li>`;
-      });
-      const element = make('div');
-      element.id = id;
-      fyn_dialog.on(element, { title, content: html`<ul class="rewardList">${gifts}</ul>` });
-    },
-  );
+  theItem.complete(rewards, (found) => {
+    const gifts = found.map(({ item, count }) => {
+      const { itemDisplayName: name } = item;
+      const text = count > 1 ? string('labelItemCount', name, count) : name;
+      return html`<li>${itemImage(item)}<span>${text}</span></li>`;
+    });
+    const element = make('div');
+    element.id = id;
+    fyn_dialog.on(element, { title, content: html`<ul class="rewardList">${gifts}</ul>` });
+  });
 }
 
 /** A harvested item has come full circle: its farmer takes one of several rewards. */

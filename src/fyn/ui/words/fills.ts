@@ -93,18 +93,13 @@ function drawName(userId: string, callback: Take<Html>): void {
 }
 
 function drawItems(counted: readonly Counted[], showName: boolean | undefined, callback: Take<Html>): void {
-  const draw = (items: Item[]): void =>
+  const draw = (found: (Counted & { item: Item })[]): void =>
     callback(
-      html`${counted.map(({ itemId, count }) => {
-        const item = items.find((one) => one.itemId === itemId);
-        return item && chatItem({ item, text: `${showName ? `${item.itemDisplayName} ` : ''}x${count}` });
-      })}`,
+      html`${found.map(({ item, count }) =>
+        chatItem({ item, text: `${showName ? `${item.itemDisplayName} ` : ''}x${count}` }),
+      )}`,
     );
-  theItem.all(
-    counted.map(({ itemId }) => itemId),
-    draw,
-    () => draw([]),
-  );
+  theItem.complete(counted, draw, () => draw([]));
 }
 
 /** A tap on it shows what the item is. */
