@@ -17,19 +17,21 @@ export const isBusy = (widget: Widget): boolean => [...operations.values()].incl
  * are under way, with the last. An answer that comes after the widget has ended is not heard.
  */
 export function busy(widget: Widget, text = ''): Wrap {
-  const end = showBusy(widget, text);
-  return (callback) => {
-    const heard = widget.whileHere(callback);
-    return (...args) => {
-      end();
-      heard(...args);
-    };
-  };
+  const answered = busyInAnyCase(widget, text);
+  return (callback) => answered(widget.whileHere(callback));
 }
 
-/**
- * The sign alone, for an answer that is heard in any case, such as that to a payment. Gives the operation that ends it.
- */
+/** The same for an answer that counts also after the widget has ended, such as that to a purchase. */
+export function busyInAnyCase(widget: Widget, text = ''): Wrap {
+  const end = showBusy(widget, text);
+  return (callback) =>
+    (...args) => {
+      end();
+      callback(...args);
+    };
+}
+
+/** The sign alone. Gives the operation that ends it. */
 export function showBusy(widget: Widget, text = ''): () => void {
   const operation = {};
   // The same listener is added once, however many operations begin.

@@ -10,7 +10,7 @@ import type { Photo } from '../../vod/records.ts';
 import { delPhoto, photo, setPhoto } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
-import { showBusy } from '../../widgets/busy.ts';
+import { busyInAnyCase } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
@@ -97,21 +97,19 @@ class fyn_usePhoto extends fyn_dialog<UsePhotoOptions> {
 
   private change(ask: (success: () => void, fail: Fail) => void): void {
     const { userId } = theUser;
-    const settled = showBusy(this);
+    const answered = busyInAnyCase(this);
     ask(
-      () => {
-        settled();
+      answered(() => {
         this.close();
         raise(window, 'fyn.player', userId);
-      },
-      (status, error) => {
-        settled();
+      }),
+      answered((status, error) => {
         onError('Photo')(status, error);
         // It may have worked all the same.
         if (!isUnanswered(error)) return;
         this.close();
         lookAgain(userId);
-      },
+      }),
     );
   }
 }

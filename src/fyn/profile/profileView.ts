@@ -10,7 +10,7 @@ import type { Profile } from '../../vod/records.ts';
 import { setProfile } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
-import { showBusy } from '../../widgets/busy.ts';
+import { busyInAnyCase } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { Avatar } from '../models/avatar.ts';
 import { fyn_list, fyn_textbox } from '../ui/controls/fields.ts';
@@ -157,17 +157,15 @@ class ProfileView extends Screen {
   /** What the service has taken counts also where the player has gone on. */
   private save(changes: Profile): void {
     const { userId } = theUser;
-    const settled = showBusy(this);
+    const answered = busyInAnyCase(this);
     setProfile(
       User.instance,
       changes,
-      (profile) => {
-        settled();
+      answered((profile) => {
         raise(window, 'fyn.player', userId);
         this.whileHere(() => this.know(profile))();
-      },
-      (status, error) => {
-        settled();
+      }),
+      answered((status, error) => {
         onError('Profile')(status, error);
         if (isUnanswered(error)) {
           lookAgain(userId);
@@ -175,7 +173,7 @@ class ProfileView extends Screen {
         }
         // A name can be mended. What was chosen from a list goes back to what counts.
         else if (!changes.display) this.whileHere(() => this.know(this.profile))();
-      },
+      }),
     );
   }
 

@@ -7,7 +7,7 @@ import { Signal } from '../../platform/signal.ts';
 import { names } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
-import { showBusy } from '../../widgets/busy.ts';
+import { busyInAnyCase } from '../../widgets/busy.ts';
 import type { GamesId } from '../api/records.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
 import { theGuilds } from '../models/guilds.ts';
@@ -162,15 +162,11 @@ export function editMotto(name = theGuilds.guild?.motd ?? ''): void {
   if (!leads()) return;
   const dialog = fyn_motd.on(make('div'), { name });
   dialog.accepted.hear((text) => {
-    const settled = showBusy(dialog);
+    const answered = busyInAnyCase(dialog);
     const saved = (): void => {
-      settled();
       dialog.close();
       tellTeam(string('msgMotd', text));
     };
-    theGuilds.motd(text, saved, (...why) => {
-      settled();
-      tellTeamError()(...why);
-    });
+    theGuilds.motd(text, answered(saved), answered(tellTeamError()));
   });
 }

@@ -1,9 +1,9 @@
-import { isUnanswered } from '../../core/http.ts';
+import { type Fail, isUnanswered } from '../../core/http.ts';
 import { error as errorText, string } from '../../core/strings.ts';
 import { addContent, make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { showBusy } from '../../widgets/busy.ts';
+import { busyInAnyCase } from '../../widgets/busy.ts';
 import { showWallet } from '../doors.ts';
 import { theGuilds } from '../models/guilds.ts';
 import { theItem } from '../models/items.ts';
@@ -48,14 +48,12 @@ function open(name: string, price: number): void {
   addContent(dialog.price, html`${string('labelFoundingPrice')} ${moneyMarkup('vc', price)}`);
   dialog.accepted.hear((text) => {
     if (!text) return void Alert.start('', errorText('GCreate', 406));
-    const settled = showBusy(dialog);
+    const answered = busyInAnyCase(dialog);
     const founded = (): void => {
-      settled();
       dialog.close();
       theWallet.refresh();
     };
-    theGuilds.create(text, founded, (status, error) => {
-      settled();
+    const failed: Fail = (status, error) => {
       if (status === TOO_DEAR) return void showWallet({ message: string('bodyInsufficientVC') });
       if (!isUnanswered(error)) return void Alert.start('', errorText('GCreate', status));
       // The team may be there, and paid for.
@@ -63,6 +61,7 @@ function open(name: string, price: number): void {
       Alert.start('', string('bodyMayHaveWorked'));
       readTeamAnew();
       theWallet.refresh();
-    });
+    };
+    theGuilds.create(text, answered(founded), answered(failed));
   });
 }

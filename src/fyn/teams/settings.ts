@@ -1,8 +1,7 @@
-import type { Fail } from '../../core/http.ts';
 import { string, type TextKey } from '../../core/strings.ts';
 import { make, partOf } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
-import { showBusy } from '../../widgets/busy.ts';
+import { busyInAnyCase } from '../../widgets/busy.ts';
 import { gc_text } from '../../widgets/text.ts';
 import { type Team, type TeamPreference, theGuilds } from '../models/guilds.ts';
 import { fyn_dialog } from '../ui/dialogs/dialog.ts';
@@ -86,16 +85,9 @@ class fyn_guildSettings extends fyn_dialog {
   protected override onAction(): void {
     const value = (id: keyof TeamPreference): number => Number(this.part(id).value);
     const wanted = Object.fromEntries(preferences().map(({ id }) => [id, value(id)])) as TeamPreference;
-    const settled = showBusy(this);
-    const failed: Fail = (...why) => {
-      settled();
-      tellTeamError()(...why);
-    };
-    const saved = (): void => {
-      settled();
-      this.close();
-    };
-    const save = (): void => theGuilds.setGuildPreference(wanted, saved, failed);
+    const answered = busyInAnyCase(this);
+    const saved = answered(() => this.close());
+    const save = (): void => theGuilds.setGuildPreference(wanted, saved, answered(tellTeamError()));
     const motto = this.motto?.text().trim() ?? '';
     if (motto === this.said) return save();
     // Whom the team takes does not hang on its motto.
