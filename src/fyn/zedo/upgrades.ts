@@ -26,6 +26,7 @@ export function showUpgrades(): void {
     <button class="imageBtn" id="${id}">${picture(icon)}${string(label)}</button>`;
   const markup = html`
     <div class="modalContainer barnUpgrades">
+      <h2 class="title">${string('labelMyZedo')}</h2>
       ${option('addSpace', 'zedo_50', 'titleMoreRoom')}${option('changeStyle', 'styleZedo', 'titleNewLook')}
     </div>`;
   showModal(markup, { id: 'zedoUpgrades' }, (layer) => {
