@@ -38,8 +38,7 @@ test('the start loads what the first screens need, with the pictures that a clie
   });
   expect(Object.keys(list)).not.toContain('nothing');
   expect(list).not.toHaveProperty('fyn_logo');
-  gallery.loadLater();
-  // Markup can show them before they are there.
+  // A farm can name them before they are there.
   expect(resources.images).toMatchObject({ fyn_logo: '/own/logo.png', info: '/fyn5/img/info.png' });
 });
 

@@ -46,15 +46,19 @@ export class Gallery {
     for (const group of this.defer.values()) Object.assign(resources.images, group);
     const [first, later] = inTurn(withoutGroups(this.all, this.defer), CONFIG.theme);
     this.later = later;
+    // The farm that is on its way already names some of them.
+    Object.assign(resources.images, this.missing());
     return first;
   }
 
   /** Until they are there, markup shows them from their own address, and so it does with one that cannot be had. */
   loadLater(): void {
     openNextPack();
-    const [missing] = split(this.later, (key) => !(key in resources.$images));
-    Object.assign(resources.images, missing);
-    ResourceLoader.load(missing, keep, undefined, () => {});
+    ResourceLoader.load(this.missing(), keep, undefined, () => {});
+  }
+
+  private missing(): Assets {
+    return split(this.later, (key) => !(key in resources.$images))[0];
   }
 
   /** Where a picture lies, whether it has been loaded or not. */
