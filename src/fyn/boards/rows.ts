@@ -56,8 +56,8 @@ export function leaderRows(
   withLevels((levelOf) => {
     const rows = leaders.map((leader, index) => ({
       userId: leader.gamesId,
-      name: getDisplay(leader.farmer ?? {}, leader.player?.display ?? string('unknown')),
-      below: leader.farmer && userLevelBadge(levelOf(leader.farmer)),
+      name: leader.player ? getDisplay(leader.player.farmer, leader.player.display) : string('unknown'),
+      below: leader.player && userLevelBadge(levelOf(leader.player.farmer)),
       before: before(leader.rank),
       end: end(leader, index),
     }));

@@ -3,9 +3,9 @@ import { foreign } from '../../platform/foreign.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import type { Post } from '../../vod/records.ts';
 import type { GamesId } from '../api/records.ts';
-import { theFarmerProfile } from '../models/farmers.ts';
+import { getPeople } from '../models/people.ts';
 import { processUserInput } from '../ui/controls/userInput.ts';
-import { drawNames, userLevelBadge, withLevels } from '../ui/players/names.ts';
+import { getDisplay, userLevelBadge, withLevels } from '../ui/players/names.ts';
 import { portraitOf } from '../ui/players/portrait.ts';
 import { since } from '../ui/words/durations.ts';
 import { chart } from './chart.ts';
@@ -35,15 +35,13 @@ export function drawAuthors(
   userIds: readonly GamesId[],
   callback: (authors: Record<GamesId, Html>) => void,
 ): void {
-  drawNames(userIds, (names) =>
-    theFarmerProfile.all(userIds, (farmers) =>
-      withLevels((levelOf) => {
-        const authors = Object.entries(farmers).map(([userId, farmer]): [GamesId, Html] => {
-          const isKnown = farmer.createTimeStamp > 0;
-          return [userId, html`${names[userId]} ${isKnown && userLevelBadge(levelOf(farmer))}`];
-        });
-        callback(Object.fromEntries(authors));
-      }),
-    ),
+  getPeople(userIds, (people) =>
+    withLevels((levelOf) => {
+      const authors = people.map(({ userId, display, farmer }): [GamesId, Html] => {
+        const isKnown = farmer.createTimeStamp > 0;
+        return [userId, html`${getDisplay(farmer, display)} ${isKnown && userLevelBadge(levelOf(farmer))}`];
+      });
+      callback(Object.fromEntries(authors));
+    }),
   );
 }

@@ -1,8 +1,7 @@
 import type { BoardId } from '../api/endpoints/boards.ts';
-import type { FarmerProfile, GamesId } from '../api/records.ts';
-import { type FriendlyDisplay, getFriendlyDisplays } from './blocks.ts';
-import { theFarmerProfile } from './farmers.ts';
+import type { GamesId } from '../api/records.ts';
 import { theGuildNames } from './guilds.ts';
+import { getPeople, type Person } from './people.ts';
 import { BUCKET, theLeaderboard } from './scores.ts';
 
 /** The contests between teams, by their boards. */
@@ -22,8 +21,7 @@ export interface Leader {
   rank: number;
   /** The name of a team; empty where it has none. */
   team?: string;
-  player?: FriendlyDisplay;
-  farmer?: FarmerProfile;
+  player?: Person;
 }
 
 /** The number of a board, also of one whose contest is over. */
@@ -54,15 +52,12 @@ export function getLeaders(
           success(leaders.map((leader) => ({ ...leader, team: names[leader.gamesId] ?? '' })));
         return theGuildNames.get(ids, named, fail);
       }
-      getFriendlyDisplays(ids, (players) =>
-        theFarmerProfile.all(ids, (farmers) =>
-          success(
-            leaders.map((leader) => ({
-              ...leader,
-              player: players[leader.gamesId],
-              farmer: farmers[leader.gamesId],
-            })),
-          ),
+      getPeople(ids, (people) =>
+        success(
+          leaders.map((leader) => ({
+            ...leader,
+            player: people.find(({ userId }) => userId === leader.gamesId),
+          })),
         ),
       );
     },

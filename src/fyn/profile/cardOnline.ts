@@ -7,8 +7,7 @@ import { api, http } from '../../vod/http.ts';
 import { theUser } from '../../vod/users.ts';
 import type { GamesId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
-import { type FriendlyDisplay, getFriendlyDisplays } from '../models/blocks.ts';
-import { theFarmerProfile } from '../models/farmers.ts';
+import { getPeople, type Person } from '../models/people.ts';
 import { withPictures } from '../pictures.ts';
 import { fyn_btnGroup } from '../ui/controls/buttonGroup.ts';
 import { fyn_searchBar } from '../ui/controls/searchBar.ts';
@@ -79,26 +78,22 @@ class OnlineUsers extends fyn_dialog<OnlineOptions> {
     const ids = this.ids.slice(offset, offset + PAGE);
     const more = offset + PAGE < this.ids.length;
     if (!ids.length) return ended(false, [make('li', 'emptyList', string('bodyNobodyOnline'))]);
-    getFriendlyDisplays(
+    getPeople(
       ids,
-      this.whileHere((people) =>
-        theFarmerProfile.all(
-          ids,
-          this.whileHere((farmers) => {
-            const rows = ids.flatMap((userId): PlayerRow[] => {
-              const player = people[userId];
-              if (!player || (toAge(player.birthday) ?? ADULT) < ADULT) return [];
-              return [{ userId, name: getDisplay(farmers[userId] ?? {}, player.display), ...sexOf(player) }];
-            });
-            addPlayerRows(rows, (elements) => ended(more, elements));
-          }),
-        ),
-      ),
+      this.whileHere((people) => {
+        const adults = people.filter(({ birthday }) => (toAge(birthday) ?? ADULT) >= ADULT);
+        const rows = adults.map((player) => ({
+          userId: player.userId,
+          name: getDisplay(player.farmer, player.display),
+          ...sexOf(player),
+        }));
+        addPlayerRows(rows, (elements) => ended(more, elements));
+      }),
     );
   }
 }
 
-function sexOf({ sex }: FriendlyDisplay): Pick<PlayerRow, 'classes' | 'end'> {
+function sexOf({ sex }: Person): Pick<PlayerRow, 'classes' | 'end'> {
   const name = sex === undefined ? undefined : SEXES[sex];
   return name ? { classes: name, end: html`<i class="gender fi-${name}-symbol"></i>` } : { classes: 'noSex' };
 }

@@ -4,12 +4,13 @@ import type { GamesId } from '../api/records.ts';
 import type { Fisher } from '../models/fishing.ts';
 import { theGuilds } from '../models/guilds.ts';
 import { getLeaders, TEAM_FISHING } from '../models/leaders.ts';
+import type { Person } from '../models/people.ts';
 import { picture } from '../pictures.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import { fishImage, kilograms } from '../ui/players/catches.ts';
 import { getDisplay } from '../ui/players/names.ts';
 import type { PlayerRow } from '../ui/players/playerRow.ts';
-import { fyn_userlist, type ListedUser, type UserlistOptions } from '../ui/players/userList.ts';
+import { fyn_userlist, type UserlistOptions } from '../ui/players/userList.ts';
 import { contestTitle } from './standing.ts';
 import './texts.ts';
 
@@ -44,22 +45,22 @@ export class fyn_teamcatches extends fyn_userlist<CatchesOptions> {
     return contestTitle(string('titleTeamFish', kilograms(total)), TEAM_FISHING);
   }
 
-  protected override getUsers(callback: (users: ListedUser[]) => void): void {
-    if (!this.options.isOwn) return this.people(callback);
+  protected override getUsers(callback: (users: Person[]) => void): void {
+    if (!this.options.isOwn) return super.getUsers(callback);
     getFirst(FISHER, (fisher) =>
       getFirst(HEAVIEST, (heaviest) => {
         this.champions = [fisher, heaviest];
-        this.people(callback);
+        super.getUsers(callback);
       }),
     );
   }
 
-  protected override row({ userId, farmer, display }: ListedUser, index: number): Partial<PlayerRow> {
+  protected override row({ userId, farmer, display }: Person, index: number): Partial<PlayerRow> {
     const { isOwn, fishers } = this.options;
     const { catches = [], sum = 0, baits, trophies } = fishers[index] ?? {};
     const badge = this.badge(userId);
     return {
-      name: html`${getDisplay(farmer ?? {}, display)} ${badge && html`<span class="badge ON">${badge}</span>`}`,
+      name: html`${getDisplay(farmer, display)} ${badge && html`<span class="badge ON">${badge}</span>`}`,
       before: index < MEDALS ? picture(`fish_medal${index}`) : index + 1,
       below: html`<div class="catches">${catches.map(({ id, w }) => html`<span>${fishImage(id)}<small>${kilograms(w)}</small></span>`)}</div>`,
       end: html`<b class="score">${isOwn ? string('bodyFraction', kilograms(sum), kilograms(trophies?.[SEASON]?.p)) : kilograms(sum)}</b>

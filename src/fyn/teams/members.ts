@@ -4,10 +4,11 @@ import type { GamesId } from '../api/records.ts';
 import { theFarmStatus } from '../models/farmers.ts';
 import { type Team, theGuilds } from '../models/guilds.ts';
 import { TEAM_FARMING } from '../models/leaders.ts';
+import type { Person } from '../models/people.ts';
 import { theScores } from '../models/scores.ts';
 import { showFarmStatus } from '../ui/controls/status.ts';
 import type { PlayerRow } from '../ui/players/playerRow.ts';
-import { fyn_userlist, type ListedUser, type UserlistOptions } from '../ui/players/userList.ts';
+import { fyn_userlist, type UserlistOptions } from '../ui/players/userList.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
 import { contestTitle } from './standing.ts';
 import './texts.ts';
@@ -60,7 +61,7 @@ export class fyn_members extends fyn_userlist<MembersOptions> {
     return contestTitle(string('titleGScore', userIds.length, theGuilds.getMaxMembers()), TEAM_FARMING);
   }
 
-  protected override row({ userId, guildId, _empty }: ListedUser, index: number): Partial<PlayerRow> {
+  protected override row({ userId, guildId, _empty }: Person, index: number): Partial<PlayerRow> {
     const { earned, team } = this.options;
     if (!_empty && guildId !== team?._id) this.isDoubtful = true;
     return {

@@ -1,8 +1,7 @@
 import { type Html, html } from '../../../platform/markup.ts';
 import type { FarmerProfile, GamesId } from '../../api/records.ts';
-import { getFriendlyDisplays } from '../../models/blocks.ts';
-import { theFarmerProfile } from '../../models/farmers.ts';
 import { isFYNDay, isVIP, type Membership } from '../../models/membership.ts';
+import { getPeople } from '../../models/people.ts';
 import { picture } from '../../pictures.ts';
 import { getStaticVars } from '../screen/deviceSettings.ts';
 import { getLevelColor } from '../words/formats.ts';
@@ -24,15 +23,10 @@ export function drawNames(
   userIds: readonly GamesId[],
   callback: (names: Record<GamesId, Html>) => void,
 ): void {
-  getFriendlyDisplays(userIds, (people) =>
-    theFarmerProfile.all(userIds, (farmers) => {
-      const named = Object.entries(people).map(([userId, { display }]) => [
-        userId,
-        getDisplay(farmers[userId] ?? {}, display),
-      ]);
-      callback(Object.fromEntries(named));
-    }),
-  );
+  getPeople(userIds, (people) => {
+    const names = people.map(({ userId, farmer, display }) => [userId, getDisplay(farmer, display)]);
+    callback(Object.fromEntries(names));
+  });
 }
 
 /** How many trophies a farmer has, or how many heirlooms. */

@@ -1,9 +1,8 @@
 import { make } from '../../../platform/dom.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
-import type { FarmerProfile, GamesId } from '../../api/records.ts';
-import { type FriendlyDisplay, getFriendlyDisplays } from '../../models/blocks.ts';
-import { theFarmerProfile } from '../../models/farmers.ts';
+import type { GamesId } from '../../api/records.ts';
+import { getPeople, type Person } from '../../models/people.ts';
 import { getDisplay } from './names.ts';
 import { addPlayerRows, type PlayerRow } from './playerRow.ts';
 
@@ -13,16 +12,8 @@ export interface UserlistOptions {
   title?: string;
 }
 
-export interface ListedUser extends FriendlyDisplay {
-  userId: GamesId;
-  farmer: FarmerProfile | undefined;
-}
-
 /** A list of some players with a title, such as the members of a team. A subclass says more of each, or orders them. */
-export class fyn_userlist<
-  O extends UserlistOptions = UserlistOptions,
-  U extends ListedUser = ListedUser,
-> extends Widget<O> {
+export class fyn_userlist<O extends UserlistOptions = UserlistOptions> extends Widget<O> {
   static override defaults: Partial<UserlistOptions> = { userIds: [] };
   /** All rows are there. */
   readonly done = new Signal();
@@ -38,7 +29,7 @@ export class fyn_userlist<
       this.whileHere((users) => {
         const rows = users.map((user, index) => ({
           userId: user.userId,
-          name: getDisplay(user.farmer ?? {}, user.display),
+          name: getDisplay(user.farmer, user.display),
           ...this.row(user, index),
         }));
         addPlayerRows(rows, (elements) => this.list.replaceChildren(...elements));
@@ -52,27 +43,12 @@ export class fyn_userlist<
     return this.options.title ? make('h3', 'title', this.options.title) : undefined;
   }
 
-  protected getUsers(callback: (users: U[]) => void): void {
-    this.people((users) => callback(users as U[]));
-  }
-
-  /** What is known of the players themselves. */
-  protected people(callback: (users: ListedUser[]) => void): void {
-    const { userIds } = this.options;
-    getFriendlyDisplays(userIds, (displays) =>
-      theFarmerProfile.all(userIds, (farmers) =>
-        callback(
-          userIds.flatMap((userId) => {
-            const display = displays[userId];
-            return display ? [{ ...display, userId, farmer: farmers[userId] }] : [];
-          }),
-        ),
-      ),
-    );
+  protected getUsers(callback: (users: Person[]) => void): void {
+    getPeople(this.options.userIds, callback);
   }
 
   /** What else the row of a player says. */
-  protected row(_user: U, _index: number): Partial<PlayerRow> {
+  protected row(_user: Person, _index: number): Partial<PlayerRow> {
     return {};
   }
 }

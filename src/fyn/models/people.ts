@@ -1,0 +1,23 @@
+import type { FarmerProfile, GamesId } from '../api/records.ts';
+import { type FriendlyDisplay, getFriendlyDisplays } from './blocks.ts';
+import { theFarmerProfile } from './farmers.ts';
+
+/** A player as they may be shown, and as a farmer. */
+export interface Person extends FriendlyDisplay {
+  userId: GamesId;
+  farmer: FarmerProfile;
+}
+
+/** Who players are, in the order of their ids. It never fails. */
+export function getPeople(userIds: readonly GamesId[], callback: (people: Person[]) => void): void {
+  getFriendlyDisplays(userIds, (displays) =>
+    theFarmerProfile.all(userIds, (farmers) =>
+      callback(
+        userIds.flatMap((userId) => {
+          const [display, farmer] = [displays[userId], farmers[userId]];
+          return display && farmer ? [{ ...display, userId, farmer }] : [];
+        }),
+      ),
+    ),
+  );
+}
