@@ -6,7 +6,7 @@ import { thing } from './thing.ts';
 
 export type Stage = 'young' | 'thirsty' | 'ill' | 'ripe' | 'withered';
 
-type Habit = 'root' | 'bush' | 'stalk' | 'flower' | 'vine' | 'head';
+type Habit = 'root' | 'tuber' | 'bush' | 'stalk' | 'flower' | 'vine' | 'head';
 
 interface Crop {
   habit: Habit;
@@ -25,7 +25,7 @@ Cabbage head leafy-green 0 #b5e36f
 Corn stalk ear-of-corn -14 #ffd23f
 GoldenCorn stalk golden-corn -14 #ffb21f
 Tomato bush tomato 0 #ffe27a
-Potato root new-potato 20 #ffffff
+Potato tuber new-potato 20 #ffffff
 Onion root red-onion 0 #d98ab0
 Wheat stalk wheat 0 #f6c94f
 Barley stalk barley 0 #dcb46a
@@ -133,6 +133,7 @@ function leaves({ habit, bud }: Crop, greens: Greens): string {
   const shown = droops ? mixed(bud, greens[1], 0.6) : bud;
   const young: Record<Habit, () => string> = {
     root: () => circle(0, -3, 12, shown) + tops(greens, droops ? 16 : 0),
+    tuber: () => shrub(greens, 0.8) + blossom(-12, -28, 6, shown) + blossom(11, -40, 6, shown),
     bush: () =>
       shrub(greens, 0.86) +
       blossom(-14, -32, 7, shown) +
@@ -163,6 +164,7 @@ function harvest({ habit, picture, turn }: Crop): string {
     thing(picture, { x: x - size / 2, y: y - size, size, rotate: turn });
   const ripe: Record<Habit, () => string> = {
     root: () => `${tops(FRESH)}<g clip-path="url(#soil)">${fruit(82, 0, 18)}</g>${heap}`,
+    tuber: () => shrub(FRESH, 0.96) + heap + fruit(42, -21, 8) + fruit(42, 21, 8) + fruit(46, 0, 18),
     bush: () => shrub(FRESH, 1.06) + fruit(56, 0, 2),
     stalk: () => line('M0 0V-50', FRESH[2], 8) + fan(66, [-68, 66, -40, 40], FRESH, 0.13) + fruit(84, 0, -4),
     flower: () => fruit(90, 0, 2),

@@ -22,6 +22,7 @@ import { hasDialog } from '../ui/dialogs/modal.ts';
 import { payElsewhere } from '../ui/money/payElsewhere.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
 import { onError } from '../ui/screen/failures.ts';
+import { whileThere } from '../ui/screen/opening.ts';
 import { waitPanel } from '../ui/screen/screen.ts';
 import { endLoading } from './loadingScreen.ts';
 import { closeFeeds, newFeeds, render } from './navigation/navigation.ts';
@@ -31,7 +32,6 @@ import { closeLayers, stopRoutes } from './routes.ts';
 const TUBE_DELAY = 5000;
 const GREETING_DELAY = 1000;
 const ROOMS_DELAY = 2000;
-const SISTER_DELAY = 4000;
 const nothing = (): void => {};
 
 /** Turns a signed-in page into the running game: after the start, and after each sign-in that follows a sign-out. */
@@ -77,11 +77,10 @@ function reveal(game: TheGame): void {
   }
 }
 
-/** The offer for the start comes first, and the makers' other game where there is none. */
+/** One greeting is enough: the offer for the start, or the makers' other game where there is none. */
 function greet(): void {
-  greetPlayer();
-  if (!CONFIG.carrier && !CONFIG.me)
-    theCrons.once('greeting', () => hasDialog() || showSisterGame(), SISTER_DELAY);
+  const tellOfSister = whileThere(() => void showSisterGame());
+  void greetPlayer(CONFIG.carrier || CONFIG.me ? nothing : tellOfSister);
 }
 
 /** Signs the player out, and waits for the next one. */

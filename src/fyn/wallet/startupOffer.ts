@@ -143,18 +143,19 @@ const badge = (large: string, small: string): Html => html`
     <b class="price">${large}</b><span class="currency">${small}</span>
   </p>`;
 
-/** Shows the offer for the start, once while the game runs and never over something else. */
-export function greetPlayer(): void {
+/** Shows the offer for the start, once while the game runs and never over something else; or does `otherwise` without one. */
+export function greetPlayer(otherwise: () => void): void {
   thePricePoint.get(
     channel(),
     (points) => {
-      if (points.length) findPacks(points);
+      if (points.length) findPacks(points, otherwise);
+      else otherwise();
     },
-    () => {},
+    otherwise,
   );
 }
 
-function findPacks(points: PricePoint[]): void {
+function findPacks(points: PricePoint[], otherwise: () => void): void {
   const read = (special?: string): void =>
     thePromos.get(
       channel(),
@@ -165,15 +166,13 @@ function findPacks(points: PricePoint[]): void {
           points
             .toSorted((a, b) => (a.net ?? 0) - (b.net ?? 0))
             .map((point) => packOf(point, promos, special)),
+          otherwise,
         );
       },
-      () => {},
+      otherwise,
     );
   if (!fyn.user.isVIP) return read();
-  fyn.api.getDailySpecial(
-    ({ vip }) => read(vip[channel()]?.cur),
-    () => {},
-  );
+  fyn.api.getDailySpecial(({ vip }) => read(vip[channel()]?.cur), otherwise);
 }
 
 export function packOf(point: PricePoint, promos: Promotions, special?: string): Pack {
@@ -194,7 +193,7 @@ export function packOf(point: PricePoint, promos: Promotions, special?: string):
   };
 }
 
-function offer(packs: Pack[]): void {
+function offer(packs: Pack[], otherwise: () => void): void {
   const ids = packs.flatMap(({ gifts, bonus }) => [...gifts, ...bonus].map(({ itemId }) => itemId));
   theItem.all(
     [...new Set(ids)],
@@ -202,7 +201,8 @@ function offer(packs: Pack[]): void {
       const known = (gift: Gift): boolean => items.some(({ itemId }) => itemId === gift.itemId);
       const open = packs.filter(({ bonus }) => bonus.some(known));
       if (open.length) fyn_promo.on(make('div'), { packs: open, items });
+      else otherwise();
     },
-    () => {},
+    otherwise,
   );
 }

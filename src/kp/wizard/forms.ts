@@ -121,15 +121,15 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
       answered((status, failure) => {
         // Who signs up has no password yet that could be wrong: what they have typed is no address.
         const reason = !this.options.login && status === 401 ? 400 : status;
-        this.refuse(failureText('Login', reason, failure));
+        this.refuse(failureText('Login', reason, failure), reason === 400 ? this.id : this.word);
       }),
     );
   }
 
   /** Says what is wrong, and leads back to where it most likely is. */
-  private refuse(text: string): void {
+  private refuse(text: string, field = this.word): void {
     this.error(text);
-    this.word?.textbox().select();
+    field?.textbox().select();
   }
 
   onForgot(): void {
