@@ -43,10 +43,6 @@ class fyn_catch extends fyn_dialog<CatchOptions> {
       () => {},
     );
   }
-
-  protected override onAction(): void {
-    this.close();
-  }
 }
 
 export function showCatch(fish: Catch, closed: () => void): void {

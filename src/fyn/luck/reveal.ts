@@ -8,7 +8,7 @@ import { onEscape } from '../../widgets/escape.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../widgets/layer.ts';
 import { onHold } from '../../widgets/taps.ts';
 import type { SpinLoot } from '../api/endpoints/events.ts';
-import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { Media } from '../ui/screen/media.ts';
 import { dress, move, pause } from './motion.ts';
 import { pictureOf } from './spins.ts';
@@ -86,7 +86,9 @@ export class fyn_loots extends gc_fullscreen<LootsOptions> {
   private tell(): void {
     this.shown = undefined;
     const { loot, isSuper } = this.options;
-    const dialog = fyn_windlg.on(make('div', isSuper ? 'super' : ''), {
+    const element = make('div', isSuper ? 'super' : '');
+    element.id = 'windlg';
+    const dialog = fyn_dialog.on(element, {
       title: string('titleWin'),
       content: winnings(loot),
       buttons: [{ id: 'buttonWin', text: string('buttonWin') }],
@@ -103,17 +105,6 @@ const bag = (loot: SpinLoot, label: string): HTMLElement =>
     make('span', 'loot', copyOf('loots', '', pictureOf(loot)), copyOf('loots2', 'opened', pictureOf(loot))),
     make('b', 'label', label),
   );
-
-class fyn_windlg extends fyn_dialog<DialogOptions> {
-  protected override create(): void {
-    this.element.id = 'windlg';
-    super.create();
-  }
-
-  protected override onAction(): void {
-    this.close();
-  }
-}
 
 /** What the player has won, and how to lose less. */
 export function winnings(loot: readonly SpinLoot[]): Html {

@@ -282,10 +282,6 @@ class fyn_bidDetail extends fyn_auctionDialog<AuctionOptions & { outbid: boolean
       }),
     );
   }
-
-  protected override onAction(): void {
-    this.close();
-  }
 }
 
 /** Opens an auction once all is known that it shows, where `answered` still hears of it. */

@@ -58,8 +58,10 @@ export class fyn_dialog<O extends DialogOptions = DialogOptions> extends gc_full
     remove(this.element);
   }
 
-  /** Answers a button of the footer. */
-  protected onAction(_id: string): void {}
+  /** Answers a button of the footer. Where nobody does, it closes the dialog. */
+  protected onAction(_id: string): void {
+    this.close();
+  }
 
   protected say(title: string): void {
     this.$title.textContent = title;
