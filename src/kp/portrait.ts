@@ -49,9 +49,7 @@ export class kp_portrait<O extends PortraitOptions = PortraitOptions> extends gc
     this.element.classList.add('portrait');
     this.element.role = 'img';
     // Many are made before they are in the page, or in a place that opens later.
-    const observer = new ResizeObserver(([box]) => this.fit(box?.contentRect.height ?? 0));
-    observer.observe(this.element);
-    this.own(() => observer.disconnect());
+    this.listenSize(({ height }) => this.fit(height));
     this.own(() => {
       this.$photo = undefined;
     });

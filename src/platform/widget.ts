@@ -119,6 +119,13 @@ export class Widget<O extends object = object> {
     this.tie(target, () => target.removeEventListener(name, hear, options));
   }
 
+  /** Hears how large an element is, and whenever that changes. Gives the operation that ends this. */
+  protected listenSize(callback: (box: DOMRectReadOnly) => void, target: Element = this.element): () => void {
+    const observer = new ResizeObserver(([entry]) => entry && callback(entry.contentRect));
+    observer.observe(target);
+    return this.own(() => observer.disconnect());
+  }
+
   /** Runs a callback after a delay, unless the widget ends before. Gives the operation that cancels it. */
   protected later(callback: () => void, delay: number): () => void {
     const timer = setTimeout(() => {

@@ -29,9 +29,7 @@ export class Air extends Widget<{ boats: ReadonlyMap<GamesId, Element> }> {
   protected override create(): void {
     super.create();
     this.element.classList.add('air');
-    const observer = new ResizeObserver(() => this.measure());
-    observer.observe(this.element);
-    this.own(() => observer.disconnect());
+    this.listenSize(() => this.measure());
   }
 
   /** Lets something rise over a boat and go. */

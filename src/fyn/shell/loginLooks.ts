@@ -42,7 +42,6 @@ interface Login2Options {
 export class fyn_login2 extends fyn_buttonbase<Login2Options> {
   static override defaults: Login2Options = { icon: '', text: '', color: '', fcolor: '' };
   private readonly ground = make('canvas');
-  private readonly observer = new ResizeObserver(() => this.resize());
   private pressed = false;
 
   protected override create(): void {
@@ -57,8 +56,7 @@ export class fyn_login2 extends fyn_buttonbase<Login2Options> {
     );
     this.listen('gc.drag.start', () => this.press(true));
     this.listen('gc.drag.end', () => this.press(false));
-    this.observer.observe(element);
-    this.own(() => this.observer.disconnect());
+    this.listenSize(() => this.resize());
   }
 
   resize(): void {

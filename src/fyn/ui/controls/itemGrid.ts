@@ -136,12 +136,10 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
 
   /** Many grids are made before they come into the page, and some are hidden at first. */
   private whenPlaced(callback: () => void): void {
-    const observer = new ResizeObserver(() => {
-      observer.disconnect();
+    const stop = this.listenSize(() => {
+      stop();
       callback();
     });
-    observer.observe(this.element);
-    this.own(() => observer.disconnect());
   }
 
   private get places(): number {

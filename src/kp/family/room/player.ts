@@ -43,9 +43,7 @@ export class kp_player<O extends SeatOptions = SeatOptions> extends gc_resize<O>
       if (this.userId) this.playerClick.tell(this.userId);
       else this.playerAdd.tell();
     });
-    const observer = new ResizeObserver(() => this.resize());
-    observer.observe($photo);
-    this.own(() => observer.disconnect());
+    this.listenSize(() => this.resize(), $photo);
     this.free();
   }
 

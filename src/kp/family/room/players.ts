@@ -38,9 +38,7 @@ export class kp_players<O extends PlayersOptions = PlayersOptions> extends gc_re
       seat.playerClick.hear((userId) => this.playerClick.tell(userId));
       seat.playerAdd.hear(() => this.playerAdd.tell());
     }
-    const observer = new ResizeObserver(() => this.resize());
-    observer.observe(element);
-    this.own(() => observer.disconnect());
+    this.listenSize(() => this.resize());
     this.setPlayers(options.game?.users ?? []);
   }
 
