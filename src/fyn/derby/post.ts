@@ -6,7 +6,7 @@ import { Alert } from '../../widgets/alert.ts';
 import type { GameError } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
-import { emoteButton } from '../ui/controls/emotePicker.ts';
+import { writingRow } from '../ui/controls/writing.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
@@ -23,22 +23,15 @@ interface PostOptions extends DialogOptions {
 class DerbyPost extends fyn_dialog<PostOptions> {
   readonly posted = new Signal();
   private readonly field = make('textarea', 'noteField');
-  private readonly length = make('small', 'length');
 
   protected override create(): void {
     super.create();
-    const { field, length } = this;
+    const { field } = this;
     field.id = 'textReply';
     field.dir = 'auto';
-    field.maxLength = DERBY_FORUM_POST_LENGTH;
     field.ariaLabel = this.options.title ?? null;
-    this.$body.append(field, make('div', 'writing', emoteButton(field), length));
+    this.$body.append(field, writingRow(field, DERBY_FORUM_POST_LENGTH));
     this.addButton({ id: 'post', text: string('buttonPost') });
-    const count = (): void => {
-      length.textContent = `${field.value.length}/${DERBY_FORUM_POST_LENGTH}`;
-    };
-    this.listenNative(field, 'input', count);
-    count();
     field.focus();
   }
 

@@ -3,7 +3,7 @@ import { FORUM_POST_LENGTH, FORUM_SUBJECT_LENGTH } from '../../kp/forum/forums.t
 import { make } from '../../platform/dom.ts';
 import { Signal } from '../../platform/signal.ts';
 import { theUser } from '../../vod/users.ts';
-import { emoteButton } from '../ui/controls/emotePicker.ts';
+import { writingRow } from '../ui/controls/writing.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { onError } from '../ui/screen/failures.ts';
 
@@ -54,16 +54,11 @@ export class PostDialog extends fyn_dialog<PostOptions> {
       placeholder: string('hintPost'),
       ariaLabel: string('hintPost'),
     });
-    if (longest) field.maxLength = longest;
-    const counter = make('small', 'length');
-    const follow = (): void => {
+    this.listenNative(field, 'input', () => {
       draft.text = field.value;
-      counter.textContent = longest ? `${field.value.length}/${longest}` : String(field.value.length);
-    };
-    this.listenNative(field, 'input', follow);
-    follow();
+    });
     if (asksSubject) this.$body.append(this.subjectField());
-    this.$body.append(field, make('div', 'writing', emoteButton(field), counter));
+    this.$body.append(field, writingRow(field, longest));
     this.addButton({ id: 'post', text: submit });
     (this.$body.querySelector('input') ?? field).focus();
   }
