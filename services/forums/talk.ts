@@ -49,7 +49,11 @@ const TALKS: Talk[] = [
     posts: [...TIPS, ...TIPS, ...TIPS],
   },
   {
-    ...{ topic: 'Farming tips', subject: 'Be kind to one another', ...STAFF, sticky: 1, lock: 1 },
+    topic: 'Farming tips',
+    subject: 'Be kind to one another',
+    ...STAFF,
+    sticky: 1,
+    lock: 1,
     posts: [
       '<h3>Welcome!</h3><p>Say <b>what you like</b>, and say it nicely. The rules are short:</p><ul><li>No shouting.</li><li>No trading of accounts.</li></ul><p><a href="https://farm.example/rules">All of them</a></p>',
       '<p>How many turnips are well again:</p><div id="pandemicChart"></div>',
@@ -62,11 +66,16 @@ const TALKS: Talk[] = [
   },
   { topic: 'Ideas', subject: 'A pond for ducks', posts: ['Ducks!', 'Ducks!!'] },
   {
-    ...{ topic: 'What do you think?', subject: 'Which season do you like best?', posts: [POLL], ...STAFF },
+    topic: 'What do you think?',
+    subject: 'Which season do you like best?',
+    posts: [POLL],
+    ...STAFF,
     poll: { options: { Spring: 12, Summer: 7, '<b>Autumn</b>': 19, Winter: 4 }, days: 7 },
   },
   {
-    ...{ topic: 'What do you think?', subject: 'Should the cow have a hat?', posts: [POLL, 'Of course.'] },
+    topic: 'What do you think?',
+    subject: 'Should the cow have a hat?',
+    posts: [POLL, 'Of course.'],
     poll: { options: { Yes: 31, 'A small one :)': 9 }, days: -1 },
   },
   { topic: 'VIP lounge', subject: 'Golden corn', posts: ['Mine is ripe. Whose else?'] },
@@ -97,15 +106,15 @@ function begin(world: World, talk: Talk, people: Player[], time: number): void {
     };
   });
   const thread: Subject = {
-    ...{
-      _id: seededId(subject),
-      tId,
-      subject,
-      userId: author(0),
-      count: posts.length,
-      views: subject.length * 3,
-    },
-    ...{ created: writeTime(time), lastAccess: written.at(-1)?.created, ...marks },
+    _id: seededId(subject),
+    tId,
+    subject,
+    userId: author(0),
+    count: posts.length,
+    views: subject.length * 3,
+    created: writeTime(time),
+    lastAccess: written.at(-1)?.created,
+    ...marks,
   };
   all.threads.push(thread);
   all.posts.set(thread._id, written);

@@ -19,8 +19,15 @@ const team = (
   motd = '',
   more: Partial<Beginning> = {},
 ): Team => ({
-  ...{ id: seededId(name), name, size, points, motd },
-  ...{ pub: 1, minLevel: 0, casual: 1, focus: 1 },
+  id: seededId(name),
+  name,
+  size,
+  points,
+  motd,
+  pub: 1,
+  minLevel: 0,
+  casual: 1,
+  focus: 1,
   ...more,
 });
 

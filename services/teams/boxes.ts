@@ -5,9 +5,9 @@ import { found, me, Refusal, record } from '../ground/router.ts';
 import { DAY, newId } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
-import { type Player, players } from '../people/player.ts';
+import type { Player } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
-import { teamOf } from './teams.ts';
+import { membersOf, teamOf } from './teams.ts';
 
 /** Boxes that players get from others: from the team when a member buys credits, and as rewards of a derby. */
 
@@ -39,9 +39,9 @@ export function treatTeam(giver: Player): void {
     { itemId: itemNamed('TeamPoints').itemId, count: 5 },
     { itemId: itemNamed('SuperFeed').itemId, count: 1 },
   ];
-  for (const id of Object.keys(teamOf(giver)?.members ?? {})) {
-    const member = players(giver.world).get(id);
-    if (member && member !== giver) giveBox(member, giver, { type: 'walletGift', items });
+  const team = teamOf(giver);
+  for (const member of team ? membersOf(giver.world, team) : []) {
+    if (member !== giver) giveBox(member, giver, { type: 'walletGift', items });
   }
 }
 

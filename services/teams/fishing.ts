@@ -8,8 +8,8 @@ import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import { FISH } from '../items/fishing.ts';
 import { balance, earn, sell } from '../money/purse.ts';
-import { type Player, players } from '../people/player.ts';
-import { teamOf, teams } from './teams.ts';
+import type { Player } from '../people/player.ts';
+import { membersOf, teamOf, teams } from './teams.ts';
 
 /** A contest that begins anew every week. Each member of a team fishes a few times a day, with bait from the barn. */
 
@@ -127,23 +127,20 @@ function bite({ sellPrice = 0 }: ItemRecord): Omit<Cast, 'time'> {
   return { id: itemNamed(key).itemId, w, bait: sellPrice };
 }
 
-const members = (world: World, team: TeamRecord): Player[] =>
-  Object.keys(team.members).flatMap((id) => players(world).get(id) ?? []);
-
 function progress(player: Player, { item, type, value = 0 }: Quest): number {
   const counted = casts(player).filter(({ id, w }) => (!item || id === item) && w >= value);
   return type === 'sum' ? counted.reduce((sum, { w }) => sum + w, 0) : counted.length;
 }
 
 const together = (world: World, team: TeamRecord, quest: Quest): number =>
-  members(world, team).reduce((sum, player) => sum + progress(player, quest), 0);
+  membersOf(world, team).reduce((sum, player) => sum + progress(player, quest), 0);
 
 function complete(world: World, team: TeamRecord): void {
   for (const quest of QUESTS) {
     if (completed(team).has(quest.name) || together(world, team, quest) < quest.target) continue;
     completed(team).add(quest.name);
     team.points = (team.points ?? 0) + quest.points;
-    for (const member of members(world, team)) earn(member, 'fc', quest.vc);
+    for (const member of membersOf(world, team)) earn(member, 'fc', quest.vc);
   }
 }
 
@@ -162,7 +159,7 @@ network.on('GET', '/1/trophys/:team', (call) => {
 /** What each member has done for the team. */
 network.on('GET', '/1/mtrophys/:team', (call) =>
   Object.fromEntries(
-    members(call.world, named(call)).map((player) => [
+    membersOf(call.world, named(call)).map((player) => [
       player.userId,
       {
         catches: catches(player),

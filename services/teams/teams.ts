@@ -38,6 +38,9 @@ const shown = (team: TeamRecord): TeamRecord => ({ ...team, c: Object.keys(team.
 export const teamOf = (player: Player): TeamRecord | undefined =>
   teams(player.world).get(player.profile.guildId ?? '');
 
+export const membersOf = (world: World, team: TeamRecord): Player[] =>
+  Object.keys(team.members).flatMap((id) => players(world).get(id) ?? []);
+
 /** The team that a path names by its id, or by "me" for the player's own. */
 function named(call: Call<{ team: string }>): TeamRecord {
   const { team } = call.params;
@@ -54,9 +57,8 @@ function led(call: Call<{ team: string }>): TeamRecord {
 /** Every member hears of it, also on the other devices of the one who acts. */
 function tell(from: Session, team: TeamRecord, guild: TubeMessage['guild']): void {
   const { userId, world } = from.player;
-  for (const id of Object.keys(team.members)) {
-    const member = players(world).get(id);
-    if (member) send(member, { userId, targetId: id, guild }, undefined, from);
+  for (const member of membersOf(world, team)) {
+    send(member, { userId, targetId: member.userId, guild }, undefined, from);
   }
 }
 
@@ -115,10 +117,7 @@ network.on('GET', '/1/guilds/:team', (call) => shown(named(call)));
 network.on('DELETE', '/1/guilds/:team', (call) => {
   const team = led(call);
   tell(device(call), team, { disband: 1 });
-  for (const id of Object.keys(team.members)) {
-    const member = players(call.world).get(id);
-    if (member) member.profile.guildId = null;
-  }
+  for (const { profile } of membersOf(call.world, team)) profile.guildId = null;
   teams(call.world).delete(team._id);
   return {};
 });

@@ -8,7 +8,7 @@ import { theFarmerProfile } from '../models/farmers.ts';
 import { theGuilds } from '../models/guilds.ts';
 import { getLeaders, isTeamBoard, type Leader } from '../models/leaders.ts';
 import { BUCKET, theFriendScore, theScores } from '../models/scores.ts';
-import { getAssetImage, picture } from '../pictures.ts';
+import { picture } from '../pictures.ts';
 import { retryButton } from '../ui/controls/buttons.ts';
 import { fyn_sortable } from '../ui/controls/sortable.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
@@ -28,7 +28,7 @@ import {
   textOf,
   toggleBoardState,
 } from './boards.ts';
-import { leaderRows, scoreMarkup, teamRow } from './rows.ts';
+import { grip, leaderRows, scoreMarkup, teamRow } from './rows.ts';
 
 const ALL = '#/leaderboard';
 
@@ -50,9 +50,7 @@ class BoardList extends Screen {
     this.element.classList.add('leaderboardList');
     this.draw(list);
     const sortable = fyn_sortable.on(list, { scroller: this.element });
-    sortable.sorted.hear(() =>
-      saveBoardOrder([...list.children].map((row) => Number(row instanceof HTMLElement && row.dataset.id))),
-    );
+    sortable.sorted.hear((rows) => saveBoardOrder(rows.map(({ dataset }) => Number(dataset.id))));
     insertScrollerTag('leaderboard', this.element, 'board');
   }
 
@@ -93,9 +91,7 @@ const boardMarkup = (board: BoardEntry, open: boolean): Html => html`
     <button class="expand" aria-expanded="${String(open)}">
       ${board.image && picture(board.image)}<b>${textOf(board)}</b><i class="arrow"></i>
     </button>
-    <button class="grip" aria-label="${string('labelMoveBoard', textOf(board))}">
-      <img src="${getAssetImage('grip') ?? ''}" alt="">
-    </button>
+    ${grip(board)}
   </div>
   <div class="best"><ol class="list playerList"></ol><button class="button quiet all">${string('labelMore')}</button></div>`;
 

@@ -10,7 +10,7 @@ import { theGuildNames } from '../models/guilds.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { isTeamBoard } from '../models/leaders.ts';
 import { theChampions } from '../models/scores.ts';
-import { getAssetImage, picture } from '../pictures.ts';
+import { picture } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { fyn_sortable } from '../ui/controls/sortable.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
@@ -19,6 +19,7 @@ import { addPlayerRows } from '../ui/players/playerRow.ts';
 import { apiError } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { BOARDS, type BoardEntry, textOf } from './boards.ts';
+import { grip } from './rows.ts';
 import './texts.ts';
 
 /** The contests that have champions, by their boards, as the service names them. */
@@ -68,8 +69,8 @@ class HallOfFame extends Screen {
     this.element.classList.add('leaderboardList');
     this.draw(contests.length ? list : html`<p class="emptyList">${string('bodyEmptyBoard')}</p>`);
     const sortable = fyn_sortable.on(list, { scroller: this.element });
-    sortable.sorted.hear(() => {
-      const shown = [...list.children].map((row) => Number(row instanceof HTMLElement && row.dataset.id));
+    sortable.sorted.hear((rows) => {
+      const shown = rows.map(({ dataset }) => Number(dataset.id));
       const others = Object.keys(CONTESTS)
         .map(Number)
         .filter((id) => !shown.includes(id));
@@ -90,9 +91,7 @@ class HallOfFame extends Screen {
 const contestMarkup = (board: BoardEntry): Html => html`
   <div class="boardHead">
     <div class="expand">${board.image && picture(board.image)}<b>${textOf(board)}</b></div>
-    <button class="grip" aria-label="${string('labelMoveBoard', textOf(board))}">
-      <img src="${getAssetImage('grip') ?? ''}" alt="">
-    </button>
+    ${grip(board)}
   </div>
   <ol class="list playerList"></ol>`;
 

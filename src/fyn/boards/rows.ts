@@ -7,12 +7,18 @@ import { CONFIG } from '../config.ts';
 import { showTeamProfile } from '../doors.ts';
 import { type Team, theGuilds } from '../models/guilds.ts';
 import { boardOf, isTeamBoard, isWeightBoard, type Leader, TEAM_FARMING } from '../models/leaders.ts';
-import { picture } from '../pictures.ts';
+import { getAssetImage, picture } from '../pictures.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import { getDisplay, nameMarkup, userLevelBadge, withLevels, xp } from '../ui/players/names.ts';
 import { addPlayerRows } from '../ui/players/playerRow.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
-import { BOARDS } from './boards.ts';
+import { BOARDS, type BoardEntry, textOf } from './boards.ts';
+
+/** What a board in a list is held by, to be moved up and down. */
+export const grip = (board: BoardEntry): Html => html`
+  <button class="grip" aria-label="${string('labelMoveBoard', textOf(board))}">
+    <img src="${getAssetImage('grip') ?? ''}" alt="">
+  </button>`;
 
 /** A score as its board counts: money, fish in kilograms, or just a number. */
 export function scoreMarkup(boardId: BoardId, score: number): Html {

@@ -11,7 +11,8 @@ const SPEED = 8;
 
 /** A list whose rows change places: each by its `.grip`, which is dragged, or moved with the arrow keys. */
 export class fyn_sortable extends Widget<SortableOptions> {
-  readonly sorted = new Signal();
+  /** The rows, in their new order. */
+  readonly sorted = new Signal<HTMLElement[]>();
   private held: { row: HTMLElement; grip: HTMLElement; y: number; pointer: number } | undefined;
   private frame = 0;
 
@@ -80,7 +81,7 @@ export class fyn_sortable extends Widget<SortableOptions> {
     this.held = undefined;
     row.classList.remove('held');
     row.style.translate = '';
-    this.sorted.tell();
+    this.sorted.tell(this.rows);
   }
 
   private onKey(event: KeyboardEvent): void {
@@ -92,7 +93,7 @@ export class fyn_sortable extends Widget<SortableOptions> {
     if (key === 'ArrowUp') row.previousElementSibling?.before(row);
     else row.nextElementSibling?.after(row);
     grip.focus();
-    this.sorted.tell();
+    this.sorted.tell(this.rows);
   }
 }
 
