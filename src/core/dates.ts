@@ -45,6 +45,9 @@ export function formatDate<T>(form: string, value: T): T | string {
     .replace('la', () => lastActive(value));
 }
 
+/** A moment as a text, by the same forms. */
+export const dateText = (form: string, moment: Moment): string => String(formatDate(form, date(moment)));
+
 /** Whole years since a birthday, which is the same day everywhere. */
 export function toAge(birthday?: Moment): number | undefined {
   const born = date(birthday);

@@ -1,5 +1,5 @@
 import { now } from '../core/clock.ts';
-import { formatDate } from '../core/dates.ts';
+import { dateText } from '../core/dates.ts';
 import type { ApiError } from '../core/http.ts';
 import { path } from '../core/path.ts';
 import { error, string } from '../core/strings.ts';
@@ -73,7 +73,7 @@ export function reasonOf(failure: ApiError): ApiError {
 
 /** Until when the player may not write, and why. */
 export function tellBan({ reason = '', duration = 0 }: ApiError): void {
-  const expire = String(formatDate('yyyy-MM-dd HH:mm', new Date(now() + duration)));
+  const expire = dateText('yyyy-MM-dd HH:mm', now() + duration);
   Alert.start(string('titleBan'), string('msgBan', { expire, reason }));
 }
 

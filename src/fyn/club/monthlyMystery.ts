@@ -1,5 +1,5 @@
 import { now } from '../../core/clock.ts';
-import { date, formatDate } from '../../core/dates.ts';
+import { date, dateText } from '../../core/dates.ts';
 import { GC } from '../../core/gc.ts';
 import { isText, serverText, string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
@@ -148,7 +148,7 @@ function stateOf({ status, nextBillAt }: SubscriptionRecord): string {
   if (status === 'PENDING') return string('labelPending');
   if (!nextBillAt) return '';
   const next = date(nextBillAt);
-  if (status === 'CANCELED') return string('subscriptionExpiresOn', String(formatDate('yyyy-MM-dd', next)));
+  if (status === 'CANCELED') return string('subscriptionExpiresOn', dateText('yyyy-MM-dd', next));
   return string('nextDeliveryDate', readableSeconds((next.getTime() - now()) / 1000));
 }
 

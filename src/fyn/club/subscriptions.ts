@@ -1,4 +1,4 @@
-import { date, formatDate } from '../../core/dates.ts';
+import { date, dateText } from '../../core/dates.ts';
 import { string } from '../../core/strings.ts';
 import { theUser } from '../../vod/users.ts';
 import type { SubscriptionPrice, SubscriptionRecord } from '../api/endpoints/store.ts';
@@ -55,4 +55,4 @@ export function statusOf(subscription: SubscriptionRecord): string {
   return string(status === 'CANCELED' ? 'subscriptionExpiresOn' : 'renewsOn', localTime(nextBillAt));
 }
 
-export const localTime = (time: string): string => String(formatDate('yyyy-MM-dd HH:mm', date(time)));
+export const localTime = (time: string): string => dateText('yyyy-MM-dd HH:mm', time);

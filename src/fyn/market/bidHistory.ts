@@ -1,4 +1,4 @@
-import { date, formatDate } from '../../core/dates.ts';
+import { dateText } from '../../core/dates.ts';
 import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
@@ -36,7 +36,7 @@ class fyn_bidList extends fyn_auctionDialog {
             const rows = bids.map(({ gamesId, bidAmount, createdAt }) => ({
               userId: gamesId,
               name: names[gamesId],
-              below: html`<small>${String(formatDate(FORM, date(createdAt)))}</small>`,
+              below: html`<small>${dateText(FORM, createdAt)}</small>`,
               end: amountOf(listing, bidAmount),
             }));
             addPlayerRows(rows, (drawn) => ended(bids.length === PAGE, drawn));

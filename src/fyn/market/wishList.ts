@@ -1,4 +1,4 @@
-import { date, formatDate } from '../../core/dates.ts';
+import { dateText } from '../../core/dates.ts';
 import { string, type TextKey } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
@@ -112,7 +112,7 @@ export const wishMarkup = (wish: Wish, own: boolean, giver: string): Html => {
       ${
         giver &&
         html`<p>${string('labelGrantedBy')} <b><bdi>${giver}</bdi></b><br>
-          ${string('labelGrantedDate')} ${String(formatDate(FORM, date(wish.deliverTime)))}</p>`
+          ${string('labelGrantedDate')} ${dateText(FORM, wish.deliverTime)}</p>`
       }
       <div class="footer">
         ${button('listings', 'labelListings', '')}

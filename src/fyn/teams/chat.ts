@@ -1,5 +1,5 @@
 import { now } from '../../core/clock.ts';
-import { date, formatDate, type Moment } from '../../core/dates.ts';
+import { dateText, type Moment } from '../../core/dates.ts';
 import { guid } from '../../core/digest.ts';
 import { isUnanswered } from '../../core/http.ts';
 import { error as errorText, string } from '../../core/strings.ts';
@@ -30,7 +30,7 @@ const MOST = 50;
 const FOUND = 'createguild';
 
 /** On the clock of the device. */
-const timeOf = (moment: Moment): string => String(formatDate('HH:mm', date(moment)));
+const timeOf = (moment: Moment): string => dateText('HH:mm', moment);
 
 /** What the members write, and what happens in the team. Without a team, it is where the player finds one. */
 export class TeamChat extends Widget {

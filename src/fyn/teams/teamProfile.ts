@@ -1,4 +1,4 @@
-import { date, formatDate } from '../../core/dates.ts';
+import { dateText } from '../../core/dates.ts';
 import { type ApiError, isUnanswered } from '../../core/http.ts';
 import { error as errorText, string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
@@ -58,7 +58,7 @@ class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
     this.$title.classList.toggle('vipName', Boolean(isVIP));
     this.$title.dataset.text = this.$title.textContent ?? '';
     this.$body.append(
-      make('p', 'teamFacts', string('labelEst', String(formatDate('yyyy/MM', date(created)))), this.standing),
+      make('p', 'teamFacts', string('labelEst', dateText('yyyy/MM', created)), this.standing),
     );
     if (showJoinBtn) this.offerToJoin();
     if (showTabs) this.addTabs();

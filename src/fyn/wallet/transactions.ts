@@ -1,4 +1,4 @@
-import { date, formatDate } from '../../core/dates.ts';
+import { dateText } from '../../core/dates.ts';
 import { path } from '../../core/path.ts';
 import { isText, serverText, string, type TextKey } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
@@ -131,7 +131,7 @@ function itemNames(ids: ItemId[], callback: (names: Names) => void): void {
 }
 
 const timeOf = ({ updated, created }: Dated): Html =>
-  html`<time>${String(formatDate('yyyy-MM-dd HH:mm:ss', date(updated ?? created)))}</time>`;
+  html`<time>${dateText('yyyy-MM-dd HH:mm:ss', updated ?? created)}</time>`;
 
 const change = (entry: Dated, amount: number, text: string): Html =>
   html`${timeOf(entry)}<b class="${amount < 0 ? 'red' : 'green'}"><bdi dir="ltr">${amount}</bdi></b><span>${text}</span>`;

@@ -1,5 +1,5 @@
 import { now } from '../../core/clock.ts';
-import { formatDate } from '../../core/dates.ts';
+import { dateText } from '../../core/dates.ts';
 import { string } from '../../core/strings.ts';
 import type { SoldStacks } from '../api/endpoints/barn.ts';
 import { fyn } from '../fyn.ts';
@@ -52,7 +52,7 @@ function offer({ list, nextUndo = 0, lastUndo = 0 }: SoldStacks, items: Item[]):
   chooseItem(options, (sold, layer) => {
     if (sold.final) return smokeySimple(string('bodyCannotUndoSell'));
     if (wait() > 0) {
-      const last = String(formatDate('yyyy-MM-dd HH:mm', new Date(lastUndo * 1000)));
+      const last = dateText('yyyy-MM-dd HH:mm', lastUndo * 1000);
       return smokeySimple(string('bodyWaitForNextRecall', last, readable()));
     }
     confirm({ body: string('bodyUndoSellLimitConfirm') }, () => undoSell(sold.recallId, layer));

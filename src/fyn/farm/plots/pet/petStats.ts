@@ -1,5 +1,5 @@
 import { now } from '../../../../core/clock.ts';
-import { DAY, formatDate } from '../../../../core/dates.ts';
+import { DAY, dateText } from '../../../../core/dates.ts';
 import { string } from '../../../../core/strings.ts';
 import { make } from '../../../../platform/dom.ts';
 import { html } from '../../../../platform/markup.ts';
@@ -11,7 +11,7 @@ import { numberWithCommas } from '../../../ui/words/formats.ts';
 
 /** How the illness of the pets went yesterday, on all farms. */
 export function showPetStats(): void {
-  const yesterday = String(formatDate('yyyy-MM-dd', new Date(now() - DAY)));
+  const yesterday = dateText('yyyy-MM-dd', now() - DAY);
   const answered = opening();
   fyn.api.getPetStats(
     yesterday,
