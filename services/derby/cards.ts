@@ -1,6 +1,7 @@
 import type { DerbyResult, Fish, Outcome } from '../../src/fyn/api/derbyRecords.ts';
 import type { CardAction, ItemId } from '../../src/fyn/api/records.ts';
 import { found } from '../ground/router.ts';
+import { anyOf, between } from '../ground/values.ts';
 import { itemById } from '../items/catalogue.ts';
 import {
   type Derby,
@@ -29,10 +30,6 @@ interface Effect {
 }
 
 type Act = (derby: Derby, actor: Fisher, card: CardAction, target: Fisher | undefined) => Effect;
-
-const random = (least: number, most: number): number =>
-  least + Math.floor(Math.random() * (most - least + 1));
-const anyOf = <T>(list: readonly T[]): T | undefined => list[random(0, list.length - 1)];
 
 const ACTIONS: Record<string, Act> = {
   Fish: (_derby, actor, { size, numCatches = 1 }) => {
@@ -84,7 +81,7 @@ const ACTIONS: Record<string, Act> = {
 
 function fish(size: Fish['size']): Fish {
   const [least, most] = WEIGHTS[size];
-  return { size, weight: random(least, most) };
+  return { size, weight: between(least, most) };
 }
 
 /** Plays a card for a fisher, tells all others, and gives what the fisher learns. */

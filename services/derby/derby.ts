@@ -7,6 +7,7 @@ import type {
   Ranked,
 } from '../../src/fyn/api/derbyRecords.ts';
 import type { ItemId } from '../../src/fyn/api/records.ts';
+import { anyOf } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { ITEMS } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
@@ -84,8 +85,7 @@ export function energyNow({ world, round }: Derby, { energy }: Fisher): Energy {
 
 /** A card that is not in the hand yet. */
 export function draw(hand: ItemId[]): ItemId {
-  const left = DECK.filter((card) => !hand.includes(card));
-  return left[Math.floor(Math.random() * left.length)] ?? 0;
+  return anyOf(DECK.filter((card) => !hand.includes(card))) ?? 0;
 }
 
 export function openRound(derby: Derby, number: number): { start: number } {

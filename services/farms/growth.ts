@@ -1,5 +1,5 @@
 import type { GamesId, ItemId, ItemRecord, Seconds } from '../../src/fyn/api/records.ts';
-import { DAY } from '../ground/values.ts';
+import { between, DAY } from '../ground/values.ts';
 
 /** How things grow: each asks for what it needs, rests, asks again, and is ripe in the end. */
 
@@ -83,7 +83,7 @@ export function hurry(plant: Plant, pace: number, now: number): void {
 export function yieldOf(plant: Plant, boosted = false): { itemId: ItemId; count: number; bonus: number } {
   const { item, wanded } = plant;
   const { minProduced: least = 1, maxProduced: most = least } = item;
-  const count = least + Math.floor(Math.random() * (most - least + 1));
+  const count = between(least, most);
   return { itemId: item.produces ?? item.itemId, count, bonus: (wanded ? count : 0) + (boosted ? 1 : 0) };
 }
 

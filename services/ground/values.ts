@@ -13,6 +13,13 @@ export const seededId = (name: string): string => createHash('md5').update(name)
 /** What players type from a letter to their phone. */
 export const newPin = (): string => String(randomInt(100_000, 1_000_000));
 
+/** A whole number by chance, both ends included. */
+export const between = (least: number, most: number): number =>
+  least + Math.floor(Math.random() * (most - least + 1));
+
+/** One of a list by chance. Only an empty list has none. */
+export const anyOf = <T>(list: readonly T[]): T | undefined => list[between(0, list.length - 1)];
+
 /** A time as the services write it, always universal. */
 export const writeTime = (time: number): string =>
   new Date(time).toISOString().replace('T', ' ').replace('Z', '');

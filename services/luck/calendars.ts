@@ -3,7 +3,6 @@ import { demandVip } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { found, me, Refusal } from '../ground/router.ts';
-import { writeTime } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { sell, showMoney } from '../money/purse.ts';
@@ -25,7 +24,7 @@ const progress = stateOf((_: Player) => ({
   lastStamp: '',
 }));
 
-const date = ({ world }: Player): string => writeTime(world.now()).slice(0, 10);
+const date = ({ world }: Player): string => world.date().slice(0, 10);
 
 /** What a player has done this month. */
 function thisMonth(player: Player): ReturnType<typeof progress> {

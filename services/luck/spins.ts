@@ -1,6 +1,7 @@
 import { giveBack } from '../barn/barn.ts';
 import { game } from '../game/service.ts';
 import { me, Refusal } from '../ground/router.ts';
+import { anyOf } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { nameOf } from '../items/names.ts';
@@ -63,8 +64,8 @@ game.on('POST', '/1/companion/spins/:kind', (call) => {
 });
 
 function draw(player: Player, win: boolean, language?: string): object {
-  const type = pick(Object.keys(LOOT)) ?? 'misc';
-  const [key, count] = pick(LOOT[type] ?? []) ?? ['Fertilizer', 1];
+  const type = anyOf(Object.keys(LOOT)) ?? 'misc';
+  const [key, count] = anyOf(LOOT[type] ?? []) ?? ['Fertilizer', 1];
   const { itemId, icon } = itemNamed(key);
   if (win && key === 'BarnBucks') earn(player, 'bb', count);
   else if (win) giveBack(player, itemId, count);
@@ -77,8 +78,6 @@ function draw(player: Player, win: boolean, language?: string): object {
     ...(type !== 'bbs' && { id: itemId }),
   };
 }
-
-const pick = <T>(list: T[]): T | undefined => list[Math.floor(Math.random() * list.length)];
 
 game.on('GET', '/1/companion/loots', ({ query }) => {
   const type = query.get('type') ?? '';

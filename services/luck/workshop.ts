@@ -2,6 +2,7 @@ import { showBarn, store } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { found, me, Refusal } from '../ground/router.ts';
+import { between } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { sell, showMoney } from '../money/purse.ts';
@@ -64,7 +65,7 @@ game.on('GET', '/1/workshop/spin', (call) => {
     throw new Refusal(406, 'There are no elves left.', { stringKey: 'titleNeedMoreHelpers' });
   }
   const prizes = PRIZES[card.legend];
-  const place = Math.floor(Math.random() * prizes.length);
+  const place = between(0, prizes.length - 1);
   const [key = 'Hay', quantity = 1] = prizes[place] ?? [];
   const { itemId } = itemNamed(key);
   const give = (): void => store(player, itemId, quantity);

@@ -3,7 +3,7 @@ import type { TeamRecord } from '../../src/vod/records.ts';
 import { barn, hasRoom, spend, store } from '../barn/barn.ts';
 import { BOARD, score, scoreBest } from '../boards/boards.ts';
 import { type Call, found, network, own, Refusal, record, text } from '../ground/router.ts';
-import { DAY } from '../ground/values.ts';
+import { between, DAY } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import { FISH } from '../items/fishing.ts';
@@ -120,11 +120,10 @@ export function goFishing(player: Player, times: number): void {
 }
 
 function bite({ sellPrice = 0 }: ItemRecord): Omit<Cast, 'time'> {
-  const any = (): number => Math.floor(Math.random() * FISH.length);
+  const any = (): number => between(0, FISH.length - 1);
   const place = sellPrice >= GOOD_BAIT ? Math.max(any(), any()) : any();
   const [key, least, most] = found(FISH[place]);
-  const w = least + Math.floor(Math.random() * (most - least + 1));
-  return { id: itemNamed(key).itemId, w, bait: sellPrice };
+  return { id: itemNamed(key).itemId, w: between(least, most), bait: sellPrice };
 }
 
 function progress(player: Player, { item, type, value = 0 }: Quest): number {
