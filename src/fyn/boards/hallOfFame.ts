@@ -114,51 +114,53 @@ function withCatches(champions: Champion[], callback: (items: Map<number, Item>)
   );
 }
 
-function draw(
-  { board, champions, current }: Contest,
-  items: Map<number, Item>,
-  place: (rows: HTMLElement[]) => void,
-): void {
-  const { boardId } = board;
-  const money = MONEY[boardId];
-  const says = (champion: Champion, i: number) => ({
-    below: html`<small>${string(
-      i < current ? 'bodyChampionDuration' : 'bodyFormerChampionDuration',
-      numeral(champion.numWeeks, 'labelWeeks'),
-    )}</small>${catches(champion, items)}`,
-    end: html`<b>${money ? moneyMarkup(money, champion.score) : string('labelWeight', champion.score)}</b>`,
-  });
+function draw(contest: Contest, items: Map<number, Item>, place: (rows: HTMLElement[]) => void): void {
+  const { board, champions } = contest;
   const ids = champions.map(({ id }) => id);
-  if (!isTeamBoard(boardId)) {
-    drawNames(ids, (names) =>
-      addPlayerRows(
-        champions.map((champion, i) => ({
-          userId: champion.id,
-          name: names[champion.id] ?? string('unknown'),
-          ...says(champion, i),
-        })),
-        place,
-      ),
-    );
-    return;
+  const says = (champion: Champion, i: number): Said => ({
+    below: html`${reign(champion, i < contest.current)}${catches(champion, items)}`,
+    end: scored(board, champion),
+  });
+  if (isTeamBoard(board.boardId)) {
+    const drawTeams = (names: Record<string, string>): void =>
+      place(champions.map((one, i) => teamRow(board, one, names[one.id], says(one, i))));
+    return theGuildNames.get(ids, drawTeams, () => drawTeams({}));
   }
-  const drawTeams = (names: Record<string, string>): void =>
-    place(
-      champions.map((champion, i) => {
-        const { below, end } = says(champion, i);
-        const name = names[champion.id] || string('labelNoGuild');
-        const row = make(
-          'li',
-          'playerRow teamRow',
-          html`${picture('leaders_50', 'teamPicture')}<button class="said"><b class="name">${name}</b>${below}</button><div class="rowEnd">${end}</div>`,
-        );
-        // Of some, the service tells how they were when they won. The others are shown as they are now.
-        const then = champion.popupDetails && champion;
-        onClick(row, () => showTeamProfile({ guildId: champion.id, boardId, champion: then }));
-        return row;
-      }),
-    );
-  theGuildNames.get(ids, drawTeams, () => drawTeams({}));
+  drawNames(ids, (names) => {
+    const rows = champions.map((one, i) => ({
+      userId: one.id,
+      name: names[one.id] ?? string('unknown'),
+      ...says(one, i),
+    }));
+    addPlayerRows(rows, place);
+  });
+}
+
+/** What the row of a champion says beside the name. */
+type Said = Record<'below' | 'end', Html>;
+
+const reign = ({ numWeeks }: Champion, isCurrent: boolean): Html =>
+  html`<small>${string(
+    isCurrent ? 'bodyChampionDuration' : 'bodyFormerChampionDuration',
+    numeral(numWeeks, 'labelWeeks'),
+  )}</small>`;
+
+function scored({ boardId }: BoardEntry, { score }: Champion): Html {
+  const money = MONEY[boardId];
+  return html`<b>${money ? moneyMarkup(money, score) : string('labelWeight', score)}</b>`;
+}
+
+function teamRow({ boardId }: BoardEntry, champion: Champion, name = '', { below, end }: Said): HTMLElement {
+  const row = make(
+    'li',
+    'playerRow teamRow',
+    html`${picture('leaders_50', 'teamPicture')}
+      <button class="said"><b class="name">${name || string('labelNoGuild')}</b>${below}</button><div class="rowEnd">${end}</div>`,
+  );
+  // Of some, the service tells how they were when they won. The others are shown as they are now.
+  const then = champion.popupDetails && champion;
+  onClick(row, () => showTeamProfile({ guildId: champion.id, boardId, champion: then }));
+  return row;
 }
 
 /** What has won: one fish, or several with their weights. */

@@ -101,7 +101,7 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
     if (!asks) {
       this.addAction(
         string('buttonThread'),
-        this.onVip(() => this.thread(topic)),
+        this.onVip(() => this.beginThread(topic)),
       );
     }
     if (isVipTopic(topic) || (asks && isModerator())) {
@@ -162,29 +162,14 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
     this.whileHere(() => this.refresh())();
   }
 
-  private thread({ _id }: Topic): void {
+  private beginThread({ _id }: Topic): void {
     const draft = draftOf(_id);
     const options = { title: string('titleSubject'), submit: string('buttonCreate'), asksSubject: true };
     const dialog = PostDialog.on(make('div'), { ...options, draft });
-    dialog.posted.hear(({ subject, text }) => {
-      type Made = { thread: Subject; refusal?: GameError };
-      const request = (
-        success: (made: Made) => void,
-        fail: (status: number, error: GameError) => void,
-      ): void =>
-        forumCreateThread(
-          User.instance,
-          _id,
-          subject,
-          text,
-          (thread) => success({ thread }),
-          (status, { subject: thread, ...error }) =>
-            thread ? success({ thread, refusal: { ...error, status } }) : fail(status, error),
-        );
-      actInForum<Made>(dialog, request, {
+    dialog.posted.hear(({ subject, text }) =>
+      actInForum<Begun>(dialog, (...answer) => begin(_id, subject, text, ...answer), {
         done: ({ thread, refusal }) => {
           theForumSummary.del();
-          // The thread is there, but not its first post: the player can go on with it as a reply.
           if (refusal) Object.assign(draftOf(thread._id), { text });
           Object.assign(draft, { subject: '', text: '' });
           dialog.close();
@@ -196,11 +181,34 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
           dialog.close();
           this.recount();
         },
-      });
-    });
+      }),
+    );
   }
 
   private survey(topic: Topic): void {
     SurveyDialog.on(make('div'), { topic }).made.hear(this.whileHere(goToThread));
   }
 }
+
+/** A new thread. Without its first post it is there all the same, and the player can go on with a reply. */
+interface Begun {
+  thread: Subject;
+  refusal?: GameError;
+}
+
+const begin = (
+  topicId: string,
+  subject: string,
+  text: string,
+  success: (begun: Begun) => void,
+  fail: (status: number, error: GameError) => void,
+): void =>
+  forumCreateThread(
+    User.instance,
+    topicId,
+    subject,
+    text,
+    (thread) => success({ thread }),
+    (status, { subject: thread, ...error }) =>
+      thread ? success({ thread, refusal: { ...error, status } }) : fail(status, error),
+  );
