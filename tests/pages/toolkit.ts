@@ -15,7 +15,7 @@ import { fyn_chatfooter } from '../../src/fyn/ui/controls/chatFooter.ts';
 import { fyn_countdown } from '../../src/fyn/ui/controls/countdown.ts';
 import { showEmotes } from '../../src/fyn/ui/controls/emotePicker.ts';
 import { fyn_incrementer } from '../../src/fyn/ui/controls/incrementer.ts';
-import { itemImage } from '../../src/fyn/ui/controls/itemImage.ts';
+import { wonItem } from '../../src/fyn/ui/controls/itemImage.ts';
 import { fyn_status } from '../../src/fyn/ui/controls/status.ts';
 import { fyn_switch } from '../../src/fyn/ui/controls/switch.ts';
 import { fyn_tabs } from '../../src/fyn/ui/controls/tabs.ts';
@@ -75,7 +75,7 @@ const EXHIBITS: Record<string, () => unknown> = {
     showNotification({
       title: 'titleRareItem',
       msg: html`3 Corn`,
-      images: [itemImage({ ...corn, isFriend: 1, rarity: 'Rare' }), itemImage(corn)],
+      images: wonItem({ ...corn, isFriend: 1, rarity: 'Rare' }),
       class: 'rare',
     }),
   'failed load': () => apiError({ status: 500 }, () => {}),

@@ -20,6 +20,7 @@ const texts = {
   buttonRetry: 'Try again',
   labelHowMany: 'How many',
   bodyNoRoomForEmote: 'There is no room left for this.',
+  hintPremiumEmotes: 'Use an emote from your barn, and you can write with it from then on.',
   titleUhOh: 'Uh-oh!',
   errorTitle: 'Sorry!',
   errorIab400: 'This device has no store where you could pay for this.',

@@ -71,14 +71,17 @@ type Choose = (emote: Emote, level?: number) => boolean;
 function show(layer: fyn_modal, place: HTMLElement, list: readonly Emote[], choose: Choose): void {
   setContent(place);
   const [first] = list;
-  if (!first) return void place.append(make('p', 'emptyList', string('bodyEmptyList')));
+  if (!first) {
+    const hint = make('p', 'emptyList', string('bodyEmptyList'), make('br'), string('hintPremiumEmotes'));
+    return void place.append(hint);
+  }
   const ids = theRecentEmote.list(first.premium ? 'premium' : 'basic');
   const recent = list.filter(({ id }) => ids.includes(id));
   const box = (emote: Emote): HTMLElement => {
     const level = emote.premium ? Number(fyn.user.emotes?.[emote.key]) : 0;
     const button = make('button', 'emoteBox', drawEmote(emote, emote.premium ? LARGE : SMALL));
     if (level) {
-      button.append(make('small', '', string('labelLvl', level)));
+      button.append(levelMark(level));
       onHold(button, () => pickLevel(emote, level, choose));
     }
     onClick(button, () => choose(emote, level));
@@ -95,13 +98,17 @@ function show(layer: fyn_modal, place: HTMLElement, list: readonly Emote[], choo
   layer.element.scrollTop = 0;
 }
 
+const levelMark = (level: number): HTMLElement => make('small', '', string('labelLvl', level));
+
 /** An emote of a high level can be shown in every size up to it. */
 function pickLevel(emote: Emote, highest: number, choose: Choose): void {
   const sizes = make('div', 'emoteList');
-  const content = make('div', 'modalContainer wide', make('h2', 'title', emote.alias), sizes);
+  const sideOf = (level: number): number => LARGE + PER_LEVEL * level;
+  sizes.style.setProperty('--largest', `${sideOf(highest)}px`);
+  const content = make('div', 'modalContainer wide', make('h2', 'title', string('labelLevel')), sizes);
   showModal(content, { id: 'emoteSizePicker' }, (layer) => {
     for (let level = highest; level > 0; level--) {
-      const button = make('button', 'emoteBox', drawEmote(emote, LARGE + PER_LEVEL * level));
+      const button = make('button', 'emoteBox', drawEmote(emote, sideOf(level)), levelMark(level));
       onClick(button, () => {
         if (!choose(emote, level)) layer.close();
       });
