@@ -27,6 +27,8 @@ const REASONS: { id: string; label: TextKey; help?: (userId: GamesId) => unknown
   { id: 'illegal', label: 'labelReportIllegal' },
 ];
 
+/** The side of the photo to ask for, in pixels. */
+const PHOTO = 200;
 /** So many letters make a report that somebody can follow up. */
 const SHORTEST = 25;
 
@@ -107,6 +109,3 @@ export function reportUser(userId: GamesId, name: string): void {
     });
   });
 }
-
-/** In pixels. */
-const PHOTO = 200;

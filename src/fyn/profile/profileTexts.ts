@@ -19,9 +19,9 @@ const texts = {
   msgDeletePhoto: 'Remove this photo from your album?',
   titleYourPhoto: 'Your photo',
   titleYourMood: 'How do you feel today?',
-  msgChooseColor: 'Choose a colour',
+  msgChooseColor: 'Choose a color',
   labelFace: 'Face {0}',
-  labelColor: 'Colour {0}',
+  labelColor: 'Color {0}',
 };
 
 declare module '../../core/strings.ts' {

@@ -33,7 +33,7 @@ const texts = {
   tutorialBuyAndUseBasic2: 'Potatoes grow fast. Plant some {icon}',
   tutorialFriendPlot: 'This plot is for a friend {icon} They plant, and both of you have something from it.',
   tutorialAskForHelp: 'Friends can help, too. Ask them {icon}',
-  tutorialVorevIntro: 'This is my neighbour. Whoever would like to see how things can look is welcome there.',
+  tutorialVorevIntro: 'This is my neighbor. Whoever would like to see how things can look is welcome there.',
   tutorialShowOnlineUsers: 'There is more to find here.',
   tutorialShowOnlineUsers2: 'See who else is farming now {icon}',
   tutorialShowOnlineUsers3: 'Tap a farmer to get to know them.',
