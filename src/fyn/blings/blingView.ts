@@ -271,7 +271,7 @@ const blings = (level: TrophyLevel, isOwn: boolean, hasSome: boolean): Html => h
         <button class="plank backBtn">${string('labelBackBtn')}</button>
       </div>
     </header>
-    <section class="progress" hidden><h2>${string(isOwn ? 'titleInProgress' : 'titleTheirProgress')}</h2><div class="strip"></div></section>
+    <section class="progress" hidden><h2>${string('titleInProgress')}</h2><div class="strip"></div></section>
     <section><h2>${string('titleCategories')}</h2><div class="categories"></div></section>
     ${isOwn && !hasSome && html`<p class="emptyList">${string('bodyNoTrophies')}</p>`}
   </div>`;

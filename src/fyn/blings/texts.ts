@@ -3,8 +3,7 @@ import { addTexts } from '../../core/strings.ts';
 /** What the trophies say. */
 const texts = {
   labelLevelN: 'Level {0}:',
-  titleInProgress: 'Nearly yours',
-  titleTheirProgress: 'Nearly won',
+  titleInProgress: 'Next trophies',
   titleCategories: 'All trophies',
   labelSearchTrophies: 'Search trophies',
   labelMainBling: 'On show at the farm',

@@ -118,6 +118,7 @@ class AccountList extends fyn_dialog<fyn_dialog['options'] & { names: Names }> {
 function addAccount(): void {
   const form = SettingsEdit.on(make('div'), {
     title: string('titleAlternateAccountLogin'),
+    description: string('bodyAddAccount'),
     button: string('buttonLogin'),
     email: true,
     pass: true,

@@ -44,6 +44,7 @@ const texts = {
   titleSwitchAccount: 'Switch account',
   titleAlternateAccountLogin: 'Add an account',
   labelAddAccount: 'Add an account',
+  bodyAddAccount: 'Does somebody else play on this device? They can log in here.',
   labelRemoveAccount: 'Forget {0} on this device',
   msgSwitchAccountMaxReached: 'You cannot add any more accounts.',
   msgConfirmRemoveAllSwitchableAccounts: 'Forget all accounts on this device?',

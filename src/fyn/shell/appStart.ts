@@ -1,4 +1,6 @@
+import { now } from '../../core/clock.ts';
 import { theCrons } from '../../core/cron.ts';
+import { date, HOUR } from '../../core/dates.ts';
 import { GC } from '../../core/gc.ts';
 import { path } from '../../core/path.ts';
 import { remove, setContent } from '../../platform/dom.ts';
@@ -77,8 +79,12 @@ function reveal(game: TheGame): void {
   }
 }
 
-/** One greeting is enough: the offer for the start, or the makers' other game where there is none. */
+/**
+ * One greeting is enough: the offer for the start, or the makers' other game where there is none. Who has only just come
+ * is shown around instead.
+ */
 function greet(): void {
+  if (date(theUser.get().created).getTime() + HOUR > now()) return;
   const tellOfSister = whileThere(() => void showSisterGame());
   void greetPlayer(CONFIG.carrier || CONFIG.me ? nothing : tellOfSister);
 }

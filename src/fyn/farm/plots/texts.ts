@@ -107,6 +107,7 @@ const texts = {
   msgHandChanged: 'Say hello to your new farm hand!',
 
   // The sanctuary and the workshop.
+  bodySanctuary: 'Helpers who live here make every harvest richer.',
   titleUpgradeTreeHouse: 'A bigger sanctuary',
   msgTreeUpgraded: 'Your sanctuary has grown!',
   labelFundRaised: 'Raised: {0}',

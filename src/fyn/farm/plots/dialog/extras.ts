@@ -32,6 +32,7 @@ export function extraPlotDetails(seen: Seen): Html {
     own && plot.occupant.type === 'farmHand' && farmHand(seen),
     own && plot.occupant.type === 'Pandemic' && pet(seen),
     own && superGift(seen),
+    plot.occupant.type === 'sanctuary' && line(string('bodySanctuary')),
     plot.type === 'contestPlot' && contest(seen),
     'spin' in plot.actions && workshop(plot),
   ].filter(Boolean);
