@@ -111,8 +111,9 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
   private open(): void {
     const { boardId, board } = this.options;
     this.element.id = 'leaderboardView';
+    this.element.classList.add('screenColumn');
     const name = make('h2', 'name', textOf(board));
-    const strip = make('div', 'tabContainer');
+    const strip = make('div');
     this.draw(
       pageHead(ALL, html`${board.image && picture(board.image)}`, name),
       strip,

@@ -20,7 +20,7 @@ export const HOME = '#/forum';
 /** A screen of the forums that is read page by page: what it is about, the list, and what can be done. */
 export abstract class kp_fyn_group<O extends object = object> extends Screen<O> {
   protected offset = 0;
-  protected readonly $list = make('ul', 'forumList');
+  protected readonly $list = make('ul', 'forumList scrollBox');
   protected readonly $actions = make('div', 'actions');
   private readonly $name = make('h2', 'name');
   private readonly paging = kp_paging.on(make('div'));
@@ -30,7 +30,7 @@ export abstract class kp_fyn_group<O extends object = object> extends Screen<O> 
   protected override create(): void {
     super.create();
     this.say(string('labelForum'));
-    this.element.classList.add('forumPanel');
+    this.element.classList.add('forumPanel', 'screenColumn');
     this.paging.navigate.hear((page) => this.refresh(page * FORUM_COUNT));
     this.$list.append(waitPanel());
     this.$actions.hidden = true;

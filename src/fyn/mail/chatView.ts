@@ -33,7 +33,7 @@ export class ChatView extends Screen<ChatOptions> {
   protected override create(): void {
     super.create();
     const { targetId } = this.options;
-    this.element.classList.add('chatView');
+    this.element.classList.add('chatView', 'screenColumn');
     this.draw(this.messages.element);
     if (!isSystem(targetId)) this.addFooter();
     this.listen('fyn.letter', (letter) => this.onLetter(letter), window);

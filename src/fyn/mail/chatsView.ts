@@ -29,7 +29,7 @@ const TIP = 'shownMailTip';
 
 /** The conversations of the player, the latest first. */
 class ChatsView extends Screen {
-  private readonly list = make('ul', 'chats playerList');
+  private readonly list = make('ul', 'chats playerList scrollBox');
   private readonly pages = fyn_pages.on(this.list, { size: PAGE, load: (...page) => this.load(...page) });
   private readonly field = gc_text.on(make('div', 'flex1'), {
     defaultText: string('labelSearchMail'),
@@ -49,7 +49,7 @@ class ChatsView extends Screen {
   }
 
   private open(): void {
-    this.element.classList.add('chatsView');
+    this.element.classList.add('chatsView', 'screenColumn');
     const head = make(
       'div',
       'chatsHead',

@@ -52,8 +52,8 @@ class TeamView extends Screen {
   private readonly strip = make('div');
   private readonly head = make('div', 'teamHead');
   /** It goes on behind the other tabs. */
-  private readonly chat = make('div', 'teamPlace');
-  private readonly place = make('div', 'teamPlace');
+  private readonly chat = make('div', 'teamPlace scrollBox');
+  private readonly place = make('div', 'teamPlace scrollBox');
   private readonly tabs = TABS.filter(({ tabId }) => tabId !== 'perk' || CONFIG.perk);
   /** The open tab; none for the chat. */
   private tab: TabEntry | undefined;
@@ -66,7 +66,7 @@ class TeamView extends Screen {
   }
 
   private open(): void {
-    this.element.classList.add('teamView');
+    this.element.classList.add('teamView', 'screenColumn');
     this.draw(this.strip, this.head, this.chat, this.place);
     drawChat(this.chat);
     this.place.hidden = true;
