@@ -33,6 +33,8 @@ type State = 'idle' | 'fishing' | 'ready' | 'reel' | 'reveal';
 
 const FLIGHT = 500;
 const SPLASH = 800;
+/** Who waits for a bite is told what to do. */
+const PATIENCE = 3000;
 /** The float keeps so far from the banks, as a part of the pond's width. */
 const BANK = 0.15;
 
@@ -139,6 +141,7 @@ class FishView extends Screen {
       rod.classList.remove('swings');
       pond.append(this.float());
       this.state = 'ready';
+      this.later(() => this.state === 'ready' && smokeySimple(string('msgStrike')), PATIENCE);
     }, FLIGHT);
   }
 

@@ -9,6 +9,7 @@ const texts = {
   labelPond: 'The pond: strike when the float is there',
   labelFish: 'Fish',
   msgNoFish: 'Patience! Strike when the float is on the water.',
+  msgStrike: 'Tap the water to pull in your line!',
   msgCaught: 'You have caught: {0}, {1} kg!',
   errorFish400: 'Fish do not like this bait.',
   errorFish403: 'Only teams fish here. Join one, or found your own!',

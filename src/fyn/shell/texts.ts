@@ -32,7 +32,7 @@ const texts = {
   titleLogoutWarning: 'Sign out?',
   bodyLogoutWarning: 'Make sure that you know your password, so that you can come back.',
   buttonChangeName: 'Choose your name',
-  labelNickname: 'How should other farmers call you?',
+  labelNickname: 'What others call you',
   labelNameEmpty: 'Please enter a name.',
 
   // Screens that not everybody can open.
