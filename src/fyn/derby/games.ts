@@ -17,7 +17,7 @@ export class RunningGames extends Widget<{ own: string | undefined }> {
   static override defaults = { own: undefined };
   readonly watched = new Signal<RunningDerby>();
   private readonly question = latest();
-  private readonly list = make('div', 'gameList', this.nothing());
+  private readonly list = make('div', 'gameList');
 
   protected override create(): void {
     super.create();
@@ -29,9 +29,10 @@ export class RunningGames extends Widget<{ own: string | undefined }> {
   showActiveGames(): void {
     const answered = this.question();
     const show = answered((games: RunningDerby[]) => {
-      if (games.length) this.draw(games.filter(({ id }) => id !== this.options.own));
+      if (games.length || !this.list.firstChild) this.draw(games.filter(({ id }) => id !== this.options.own));
     });
-    fyn.api.getDerbyGames('ACTIVE', this.whileHere(show), this.whileHere(answered(onError('Derby'))));
+    const fail = answered(onError('Derby', () => show([])));
+    fyn.api.getDerbyGames('ACTIVE', this.whileHere(show), this.whileHere(fail));
   }
 
   private draw(games: RunningDerby[]): void {
