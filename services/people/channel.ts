@@ -77,9 +77,10 @@ export class Channel {
     });
   }
 
-  /** Ends the request that waits, if any. */
+  /** Ends the request that waits, if any. Whoever leaves may not have heard the last answer, however soon they are back. */
   close(): void {
     this.poll?.answer([]);
+    this.answered = 0;
   }
 
   private flush(): void {
