@@ -1,3 +1,4 @@
+import type { Request } from '@playwright/test';
 import { expect, play, test } from './game.ts';
 
 const WITH_IDS = [
@@ -12,6 +13,9 @@ const WITH_IDS = [
   'leaderboard/ID',
 ];
 const WITHOUT_ID = ['blings', 'mail', 'forum', 'auctions', 'leaderboard', ''];
+
+/** In milliseconds. */
+const PAUSE = 150;
 
 const stored = (key: string): string | null => localStorage.getItem(key);
 
@@ -75,18 +79,26 @@ test('a link from a letter counts before the page starts again, also when it has
 
 test('no id in a link sends the player’s requests elsewhere @desktop', async ({ page, console }) => {
   const asked = new Set<string>();
+  const open = new Set<Request>();
   let id = 'nobody';
+  page.on('requestfinished', (request) => open.delete(request));
+  page.on('requestfailed', (request) => open.delete(request));
   page.on('request', (request) => {
     const { origin, pathname } = new URL(request.url());
     if (origin !== new URL(page.url()).origin || !/^\/(1(?!\/tubes)|2|gc\/kp\/1|fynapi)\//.test(pathname))
       return;
+    open.add(request);
     // What stands for the id may be written in any way, but as one piece; an empty list is a comma.
     const isId = (piece: string): boolean =>
       /^([\da-f]{32}|\d+|)(,([\da-f]{32}|\d+))*,?$/.test(piece) || read(piece).includes(read(id) || '-');
     const pieces = pathname.split('/').map((piece, i) => (i > 2 && isId(piece) ? 'ID' : piece));
     asked.add(`${request.method()} ${pieces.join('/')}`);
   });
-  const visit = async (hostile: string, routes = WITH_IDS, pause = 150): Promise<string[]> => {
+  /** An answer often leads to the next question. */
+  const answered = async (): Promise<void> => {
+    for (let quiet = 0; quiet < 3; quiet = open.size ? 0 : quiet + 1) await page.waitForTimeout(PAUSE);
+  };
+  const visit = async (hostile: string, routes = WITH_IDS, pause = PAUSE): Promise<string[]> => {
     id = hostile;
     asked.clear();
     for (const route of routes) {
@@ -97,13 +109,14 @@ test('no id in a link sends the player’s requests elsewhere @desktop', async (
         `#/${route.replaceAll('ID', hostile)}`,
       );
       await page.waitForTimeout(pause);
+      if (pause > PAUSE) await answered();
     }
-    await page.waitForTimeout(500);
+    await answered();
     return [...asked];
   };
   await play(page);
   // An address that lacks its id may open the screen as a menu does.
-  const usual = await visit('nobody', WITHOUT_ID, 1000);
+  const usual = await visit('nobody', WITHOUT_ID, 600);
   // The rooms are loaded by now, and ask at once.
   const meant = [...usual, ...(await visit('nobody'))];
   expect(meant).toContainEqual(expect.stringContaining('/ID'));

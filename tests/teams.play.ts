@@ -66,5 +66,5 @@ test('a member strikes when the float is there, and the catch counts for the tea
   await expect(dialog(page)).toContainText('1 of 10');
   await press(page, 'OK');
   await expect(page.getByRole('button', { name: 'Fish (2)' })).toBeVisible();
-  await expect(page.locator('.myCatches')).not.toContainText(' 0 kg');
+  await expect(page.locator('.myCatches')).not.toContainText(/\b0 kg/);
 });

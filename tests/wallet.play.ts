@@ -91,7 +91,7 @@ test('a phone pays once its number and the purchase are confirmed, also through 
   await page.locator('.moneyBox').click();
   await page.locator('.phoneDlg select').selectOption('44');
   await answer('07700900123', 'Next');
-  await expect(page.locator('.phoneDlg')).toContainText('PIN');
+  await expect(page.locator('.phoneDlg')).toContainText('enter the PIN');
   await page.locator('.phoneDlg input').fill('wrong');
   await page.keyboard.press('Enter');
   await expect(page.locator('.phoneDlg [role=alert]')).not.toBeEmpty();
