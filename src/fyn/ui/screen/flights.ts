@@ -32,11 +32,17 @@ let last: Promise<unknown> = Promise.resolve();
  */
 export function fly(prepare: () => Flight | undefined): void {
   last = last
+    .then(drawn)
     .then(() => {
       const flight = prepare();
       return flight && play(flight);
     })
     .catch(reportError);
+}
+
+/** Over once what has just changed is on the screen: a flight that began before it would stumble. */
+async function drawn(): Promise<void> {
+  for (let frame = 0; frame < 2 && !calm(); frame++) await new Promise(requestAnimationFrame);
 }
 
 /** Where an element begins in the window; nothing for one that is not seen. */
