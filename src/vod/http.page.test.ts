@@ -84,6 +84,13 @@ test('what is asked for ahead answers the next question of the same kind, in the
   expect((await send('GET', '/1/me', undefined, undefined, client))[1]).toMatchObject({
     user: { email: 'moss@farm.example' },
   });
+
+  // What the player has changed since is no longer as it was.
+  client.ahead(() => void send('GET', '/1/me', undefined, undefined, client));
+  await send('POST', '/1/headers/moss', {}, undefined, client);
+  fetched.mockClear();
+  await send('GET', '/1/me', undefined, undefined, client);
+  expect(fetched).toHaveBeenCalledOnce();
 });
 
 test.each<[string, unknown, Sent | undefined, string | undefined, string | null]>([

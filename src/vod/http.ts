@@ -54,6 +54,8 @@ export class JsonHttp extends Http {
     const { sync, ...sent } = headers ?? {};
     const isChannel = url.includes('tubes');
     const question = method === 'GET' ? JSON.stringify([url, sent]) : '';
+    // What the service does now may change the answers.
+    if (!question) this.early.clear();
     const early = this.takeEarly(question);
     const handle =
       early ??

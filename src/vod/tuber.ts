@@ -166,6 +166,8 @@ function poll(): void {
       // The next one is on its way before these are read. Where the service answers at once and has no news, it waits.
       const waited = Date.now() - begun > PAUSE;
       if (Tuber._started && (waited || messages?.length)) Tuber.start();
+      // All pages know a message by the same id.
+      for (const message of messages ?? []) message.msgId ||= guid();
       if (messages?.length) tellPages(userId, messages);
       Tuber.onMessage(messages ?? []);
     },
