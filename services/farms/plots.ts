@@ -1,3 +1,4 @@
+import type { PlotHandler, ZelvId } from '../../src/fyn/api/records.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { done } from '../goals/deeds.ts';
@@ -5,6 +6,7 @@ import { me, record } from '../ground/router.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { fits } from '../items/uses.ts';
 import type { Player } from '../people/player.ts';
+import { zelvIdOf } from '../people/zelv.ts';
 import { tellFriends } from '../social/feeds.ts';
 import { choice, unfit } from '../store/choice.ts';
 import { cultivate, enter, isContest } from './contest.ts';
@@ -29,10 +31,13 @@ game.on('GET', '/1/user/:owner/plot/:crd', (call) => {
   return showPlot(new Answer(), owner, crd, plot, player);
 });
 
-game.on('GET', '/user/:owner/plot/:crd/handlers', (call) => {
+/** Who has helped with a plot, by their portal accounts. */
+game.on('GET', '/user/:owner/plot/:crd/handlers', (call): Record<ZelvId, PlotHandler> => {
   const { owner, plot } = visit(call);
   const helpers = [...(plot.plant?.handled ?? [])].filter(([gamesId]) => gamesId !== owner.userId);
-  return helpers.map(([gamesId, done]) => ({ gamesId, ...done }));
+  return Object.fromEntries(
+    helpers.map(([gamesId, done]) => [zelvIdOf(farmer(call.world, gamesId)), { gamesId, ...done }]),
+  );
 });
 
 /** Asks all friends for help with a plot. */

@@ -114,6 +114,25 @@ test.each([
   expect((await outcome((...back) => api.doPet('x', '0_0', 'sector', ...back))).answer).toBeDefined();
 });
 
+test('news come with or without a record around them, and comments with the latest first', async () => {
+  const news = [{ created: 1, msg: { feedType: 'broadcast' } }];
+  for (const body of [news, { feeds: news }]) {
+    await ask('POST', '/local/fail', { path: 'feeds', status: 200, body });
+    expect(await outcome((...back) => api.getFeeds('x', 0, ...back))).toEqual({ answer: news });
+  }
+  const comments = [3, 9, 5].map((timestamp) => ({ timestamp }));
+  await ask('POST', '/local/fail', { path: 'comments', status: 200, body: { comments, count: 3 } });
+  const { answer } = await outcome((...back) => api.getComments('x', {}, ...back));
+  expect(answer).toEqual({ comments: [9, 5, 3].map((timestamp) => ({ timestamp })), count: 3 });
+});
+
+test('an agreement is changed without the key of the player', async () => {
+  await own();
+  const fetched = vi.spyOn(window, 'fetch');
+  await outcome((...back) => api.patchPreApproval('x', ...back));
+  expect(fetched.mock.lastCall?.[1]?.headers).toEqual({});
+});
+
 test('where nothing can be found, there is an empty list', async () => {
   await ask('POST', '/local/fail', { path: 'tradingpost', status: 404, body: { name: 'NotFound' } });
   expect(await outcome((...back) => api.getTrades(...back))).toEqual({ answer: [] });

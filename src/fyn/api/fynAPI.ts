@@ -6,7 +6,7 @@ import { signBeside } from '../../core/rsa.ts';
 import { withQuery } from '../../core/url.ts';
 import { sameOrigin } from '../../platform/address.ts';
 import { settings } from '../../platform/settings.ts';
-import { http } from '../../vod/http.ts';
+import { http, JsonHttp } from '../../vod/http.ts';
 import { account } from './endpoints/account.ts';
 import { auctions } from './endpoints/auctions.ts';
 import { barn } from './endpoints/barn.ts';
@@ -105,10 +105,13 @@ export class GameClient {
     const traced = this.trace(url, address);
     this.headers.then((headers) => {
       const lostBefore = this.lost.has(actOf(request));
-      http.request<T>(
+      // What is changed in part holds a key of its own in its address. The player's stays here.
+      const isOpen = method === 'PATCH';
+      const client = isOpen ? new JsonHttp() : http;
+      client.request<T>(
         method,
         address,
-        sameOrigin(url) ? { ...headers } : {},
+        isOpen || !sameOrigin(url) ? {} : { ...headers },
         body,
         (answer, handle) => {
           traced(200, answer, handle);

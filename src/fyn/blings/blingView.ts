@@ -10,7 +10,7 @@ import { fyn } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
 import { theFarmerProfile } from '../models/farmers.ts';
-import { type Item, theItem } from '../models/items.ts';
+import { type Item, theItem, theItemByType } from '../models/items.ts';
 import {
   percent,
   theCompletedTrophies,
@@ -200,18 +200,14 @@ class BlingView extends Screen<BlingOptions> {
 
   private search(): void {
     const answered = opening();
-    fyn.api.getItemsByType(
+    theItemByType.get(
       'trophy',
-      (records) =>
-        theItem.all(
-          records.map(({ itemId }) => itemId),
-          answered((trophies) => {
-            const field = make('input', 'searchField');
-            Object.assign(field, { type: 'search', placeholder: string('labelSearchTrophies') });
-            this.openList(string('labelSearchTrophies'), trophies, field);
-            field.focus();
-          }),
-        ),
+      answered((trophies) => {
+        const field = make('input', 'searchField');
+        Object.assign(field, { type: 'search', placeholder: string('labelSearchTrophies') });
+        this.openList(string('labelSearchTrophies'), trophies, field);
+        field.focus();
+      }),
       answered(onError('bling')),
     );
   }

@@ -21,7 +21,8 @@ export const premiumSpriteEmoteList =
   CustomWitchJazzEmote Windmill10Emote`.split(/\s+/);
 const STRIP = { frames: 80, duration: 3000 };
 
-export const theEmotes = new Answers('emotes', 12 * HOUR, social.getEmoteData);
+/** They wait on the device, so that the first texts of the next visit have them. */
+export const theEmotes = new Answers('emotes', 12 * HOUR, social.getEmoteData, 'device').init();
 
 /** The emotes as far as they are known: those that everybody has, those that players win, and what finds them. */
 export const emotes = {
@@ -37,7 +38,7 @@ const CODES = String.raw`\([\w\d]*:\d+\)|\(\d+\)`;
 
 /** Reads the emotes. Until they are here, texts show them as they are typed. */
 export function generateEmoteHash(done: () => void, fail: (error: GameError) => void): void {
-  theEmotes.get(({ default: basic, premium = [] }) => {
+  theEmotes.get(({ default: basic = [], premium = [] }) => {
     const named =
       (isPremium: boolean) =>
       (record: EmoteRecord): Emote => ({

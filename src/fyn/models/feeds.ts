@@ -43,7 +43,7 @@ class Feeds extends Store<Entry> {
     fyn.api.getFeeds(
       userId,
       this.mine().last_access,
-      ({ feeds }) => {
+      (feeds) => {
         if (userId !== theUser.userId) return;
         // Another answer may have brought some of them.
         const fresh = feeds.filter(({ created }) => created > this.mine().last_access);

@@ -2,12 +2,12 @@ import { now } from '../../core/clock.ts';
 import { DAY } from '../../core/dates.ts';
 import type { Fail } from '../../core/http.ts';
 import { raise } from '../../platform/events.ts';
-import { html2text } from '../../platform/foreign.ts';
 import { Store } from '../../vod/cache.ts';
 import { theUser } from '../../vod/users.ts';
 import type { BarnStack, GameError, InventoryReply, ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { getImageUrlNoAnimate } from '../pictures.ts';
+import { readItem } from './readItem.ts';
 
 /** A stack of the barn, in its slot. */
 export interface Stack extends BarnStack {
@@ -111,13 +111,13 @@ function construct({ zedo }: Partial<InventoryReply>): Entry {
   return { stacks, maxSize, _expire: now() + DAY };
 }
 
-function prepare(stack: BarnStack, id: string): Stack {
+function prepare(record: BarnStack, id: string): Stack {
+  const stack = readItem(record);
   const canListVipOnly = !stack.noAH && stack.isPromo === 2;
   const canList = !stack.noAH && (canListVipOnly ? Boolean(fyn.user.isVIP) : !stack.isPromo);
   return {
     ...stack,
     id,
-    itemDisplayName: html2text(stack.itemDisplayName),
     itemImgUrl: getImageUrlNoAnimate(stack),
     canList,
     canListVipOnly,

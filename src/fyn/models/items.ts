@@ -1,12 +1,15 @@
 import { now } from '../../core/clock.ts';
-import { HOUR } from '../../core/dates.ts';
+import { DAY, HOUR } from '../../core/dates.ts';
 import { inGroups } from '../../core/records.ts';
-import { html2text } from '../../platform/foreign.ts';
 import { Store } from '../../vod/cache.ts';
+import { barn } from '../api/endpoints/barn.ts';
 import type { GameError, ItemId, ItemRecord } from '../api/records.ts';
+import { shaped } from '../api/request.ts';
 import { fyn } from '../fyn.ts';
 import { getImageUrl } from '../pictures.ts';
+import { Answers } from './answers.ts';
 import type { Plot } from './plots.ts';
+import { readItem } from './readItem.ts';
 import { trouble } from './trouble.ts';
 
 export interface Item extends ItemRecord {
@@ -17,6 +20,11 @@ export interface Item extends ItemRecord {
 interface Entry {
   item?: Item;
   _expire: number;
+}
+
+export function toItem<T extends ItemRecord>(record: T): T & Item {
+  const item = readItem(record);
+  return { ...item, itemImgUrl: getImageUrl(item) };
 }
 
 type Key = ItemId | string;
@@ -109,9 +117,7 @@ class Items extends Store<Entry> {
         (records) => {
           const _expire = now() + HOUR;
           for (const key of slice) found[key] = { _expire };
-          for (const record of records) {
-            const itemDisplayName = html2text(record.itemDisplayName);
-            const item = { ...record, itemDisplayName, itemImgUrl: getImageUrl(record) };
+          for (const item of records.map(toItem)) {
             for (const key of [String(item.itemId), item.itemStringKey]) {
               if (found[key]) found[key] = { item, _expire };
             }
@@ -125,3 +131,8 @@ class Items extends Store<Entry> {
   }
 }
 export const theItem = new Items();
+
+/** All items of a kind, such as "trophy". */
+export const theItemByType = new Answers('itemType', DAY, (type: string) =>
+  shaped(barn.getItemsByType(type), (records) => records.map(toItem)),
+);

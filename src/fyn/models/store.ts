@@ -1,11 +1,11 @@
 import { now } from '../../core/clock.ts';
 import { MINUTE } from '../../core/dates.ts';
 import type { Fail } from '../../core/http.ts';
-import { html2text } from '../../platform/foreign.ts';
 import { Store } from '../../vod/cache.ts';
 import type { GameError, ItemId, PayType, Prices, StoreCategory, StoreOffer } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { CREDITS_ONLY, getImageUrl } from '../pictures.ts';
+import { readItem } from './readItem.ts';
 
 /** An offer of the store, ready to be shown. */
 export interface StoreItem extends StoreOffer {
@@ -108,12 +108,11 @@ function construct(offers: StoreOffer[], isSale: boolean): Shelf {
 }
 
 /** Completes an offer as the service sends it. One that names no stock is not limited. */
-export function readyToShow(offer: StoreOffer, sale: boolean): StoreItem {
+export function readyToShow(record: StoreOffer, sale: boolean): StoreItem {
+  const offer = readItem(record);
   const { unlimitedQty, qtyAvailable, buyPrice, bbsPrice } = offer;
   const soldOut = !unlimitedQty && qtyAvailable !== undefined && qtyAvailable <= 0;
-  const itemDisplayName = html2text(offer.itemDisplayName);
-  const itemImgUrl = getImageUrl(offer);
-  return { ...offer, itemDisplayName, buyPrice: buyPrice || bbsPrice, sale, soldOut, itemImgUrl };
+  return { ...offer, buyPrice: buyPrice || bbsPrice, sale, soldOut, itemImgUrl: getImageUrl(offer) };
 }
 
 type Priced = Partial<

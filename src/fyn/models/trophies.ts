@@ -9,7 +9,12 @@ import { type Item, theItem } from './items.ts';
 
 /** Trophies, which the game calls blings: their categories, and how far each player has come. */
 
-export const theTrophyCategories = new Answers('trophyCategories', DAY, goals.getTrophyCategories);
+export const theTrophyCategories = new Answers(
+  'trophyCategories',
+  DAY,
+  goals.getTrophyCategories,
+  'device',
+).init();
 export const theTrophyCategory = new Answers('trophyCategory', MINUTE, goals.getTrophyCategory);
 export const theTrophy = new Answers('trophy', MINUTE, goals.getTrophy);
 export const theTrophyProgress = new Answers('trophyProgress', MINUTE, goals.getTrophyProgress);

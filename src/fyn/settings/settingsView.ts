@@ -9,8 +9,10 @@ import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
 import { FYN_VERSION } from '../host.ts';
 import { theBlocks } from '../models/blocks.ts';
+import { theEmotes } from '../models/emotes.ts';
 import { theFarmerProfile } from '../models/farmers.ts';
 import { theInventory } from '../models/inventory.ts';
+import { theConsumable } from '../models/social.ts';
 import { clearTrophyCache } from '../models/trophies.ts';
 import { fyn_switch } from '../ui/controls/switch.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
@@ -171,7 +173,7 @@ function rows(): Row[] {
 /** What is known of the player is read anew. They stay signed in. */
 function restart(): void {
   clearTrophyCache();
-  for (const cache of [theBlocks, theFarmerProfile, theFriends]) cache.reset();
+  for (const cache of [theBlocks, theConsumable, theEmotes, theFarmerProfile, theFriends]) cache.reset();
   location.reload();
 }
 

@@ -219,6 +219,7 @@ export const events = {
     post<ActionReply>(path`/fynapi/1/tradingpost/${tradeId}/trade`),
   getWishList: (userId: GamesId, page: PageOptions) =>
     whole(get<{ slots: WishSlot[] }>(path`/fynapi/1/wishlist/user/${userId}`, page), { slots: [] }),
-  addToWishList: (itemId: ItemId, qty: number) => put<ActionReply>(path`/fynapi/1/wishlist`, { itemId, qty }),
+  addToWishList: (itemId: ItemId, qty: number) =>
+    put<ActionReply & WishSlot>(path`/fynapi/1/wishlist`, { itemId, qty }),
   removeFromWishList: (slotId: WishSlot['slotId']) => del<ActionReply>(path`/fynapi/1/wishlist/${slotId}`),
 };

@@ -10,7 +10,7 @@ import type {
   PlotType,
   StoreOffer,
 } from '../records.ts';
-import { del, get, list, post, whole } from '../request.ts';
+import { del, get, list, post, shaped, whole } from '../request.ts';
 
 /** A page of a list. */
 export interface PageOptions extends QueryValues {
@@ -36,11 +36,18 @@ export const farm = {
     list<{ sourceGamesId: GamesId; count: number }>(path`/fynapi/user/${userId}/recentHelpers`),
   postFarmNote: (userId: GamesId, content: string) =>
     whole(post<{ content: string }>(path`/fynapi/user/${userId}/farmNote`, { content }), { content }),
+  /** The latest of a page come first, whatever the service's order. */
   getComments: (userId: GamesId, options: PageOptions) =>
-    whole(get<{ comments: FarmComment[]; count: number }>(path`/fynapi/1/user/${userId}/comments`, options), {
-      comments: [],
-      count: 0,
-    }),
+    shaped(
+      whole(
+        get<{ comments: FarmComment[]; count: number }>(path`/fynapi/1/user/${userId}/comments`, options),
+        { comments: [], count: 0 },
+      ),
+      ({ comments, count }) => ({
+        comments: comments.toSorted((a, b) => b.timestamp - a.timestamp),
+        count,
+      }),
+    ),
   postComment: (userId: GamesId, msg: string) =>
     post<ActionReply & { msg?: { comment: FarmComment } }>(path`/fynapi/1/user/${userId}/comments`, { msg }),
   deleteComment: (userId: GamesId, commentId: string) =>

@@ -61,7 +61,11 @@ export interface GiftShop {
 export interface GiftShopReply extends GiftShop {
   giftsGiven?: number;
   giftsReceived?: number;
-  giftingFee?: { prices: Prices & { origVC?: number; origBB?: number }; discountedPricesFWB?: Prices };
+  giftingFee?: {
+    prices: Prices & { origVC?: number; origBB?: number };
+    /** A member's discount is in them already. */
+    discountedPricesFWB?: Flag;
+  };
 }
 
 export interface SanctuaryUpgrades {

@@ -9,6 +9,7 @@ import type {
   PlotCrd,
   PlotHandler,
   PlotType,
+  ZelvId,
 } from '../records.ts';
 import { del, get, list, post, put, type Request } from '../request.ts';
 
@@ -70,9 +71,7 @@ export const plots = {
   quitContest: (crd: PlotCrd) => get<ActionReply>(path`/fynapi/plot/${crd}/quit`),
   askForHelp: (crd: PlotCrd) => get<ActionReply>(path`/fynapi/plot/${crd}/help`),
   getPlotHelpers: (userId: GamesId, crd: PlotCrd, plotType: PlotType) =>
-    get<Record<string, PlotHandler> | PlotHandler[]>(
-      typed(path`/fynapi/user/${userId}/plot/${crd}/handlers`, plotType),
-    ),
+    get<Record<ZelvId, PlotHandler>>(typed(path`/fynapi/user/${userId}/plot/${crd}/handlers`, plotType)),
 
   doTrade: (userId: GamesId, crd: PlotCrd, offer: ItemSource) =>
     put<ActionReply>(plot(userId, crd)`/trade`, offer),

@@ -68,11 +68,12 @@ export const social = {
 
   postChatMsg: (receiverId: GamesId, text: string) =>
     shaped(post<TubeMessage>(path`/fynapi/1/imsgs/${receiverId}`, typed(text)), keepOwn(receiverId)),
-  /** What is newer than a moment, the oldest first. */
+  /** What is newer than a moment, the oldest first. The service also sends the list alone. */
   getFeeds: (userId: GamesId, since: Milliseconds) =>
-    whole(get<{ feeds: Feed[] }>(path`/gc/kp/1/feeds/${userId}/cloddale,mail`, { la: since, ass: 1 }), {
-      feeds: [],
-    }),
+    shaped(
+      get<Feed[] | { feeds?: Feed[] }>(path`/gc/kp/1/feeds/${userId}/cloddale,mail`, { la: since, ass: 1 }),
+      (reply) => (Array.isArray(reply) ? reply : (reply.feeds ?? [])),
+    ),
   broadcast: (message: string) => post<ActionReply>(path`/fynapi/user/broadcast`, { message }),
   getBroadcast: () => list<BroadcastRecord>(path`/fynapi/broadcast`),
   share: (type: 'farmer' | 'auction' | 'forum', options: object, message: string) =>
