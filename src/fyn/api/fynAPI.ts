@@ -22,6 +22,7 @@ import { store } from './endpoints/store.ts';
 import { teams } from './endpoints/teams.ts';
 import type { GameError, GamesId, Milliseconds } from './records.ts';
 import { post, type Request } from './request.ts';
+import { tidy } from './tidy.ts';
 
 const ENDPOINTS = {
   ...farm,
@@ -208,21 +209,9 @@ const nothing = (): void => {};
 
 /** An answer as callers know it. Where the service has nothing to say, it says nothing, null, or an empty record. */
 function read<T>({ shape }: Request<T>, answer: unknown): T {
-  dropNulls(answer);
+  if (typeof answer === 'object' && answer !== null) tidy(answer);
   const said = answer ?? {};
   return shape ? shape(said) : (said as T);
-}
-
-function dropNulls(answer: unknown): void {
-  if (typeof answer !== 'object' || answer === null) return;
-  const isList = Array.isArray(answer);
-  // The barn of a busy farmer has 100,000 values: only what may hold something is looked into.
-  for (const key of Object.keys(answer)) {
-    const value: unknown = Reflect.get(answer, key);
-    if (typeof value !== 'object') continue;
-    if (value !== null) dropNulls(value);
-    else if (!isList) Reflect.deleteProperty(answer, key);
-  }
 }
 
 /** What makes two requests the same act. */

@@ -166,7 +166,7 @@ export const lootOf = (name: string): Promise<Fact[]> =>
       (loots) =>
         found(
           loots.map((loot) => {
-            const fact = about(loot);
+            const fact = about({ ...loot, itemImgUrl: getImageUrl(loot) });
             return loot.percentage
               ? { ...fact, text: html`${fact.text}${line(`${loot.percentage}%`)}` }
               : fact;

@@ -7,7 +7,6 @@ import { theUser } from '../../vod/users.ts';
 import type { BarnStack, GameError, InventoryReply, ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { getImageUrlNoAnimate } from '../pictures.ts';
-import { readItem } from './readItem.ts';
 
 /** A stack of the barn, in its slot. */
 export interface Stack extends BarnStack {
@@ -111,8 +110,7 @@ function construct({ zedo }: Partial<InventoryReply>): Entry {
   return { stacks, maxSize, _expire: now() + DAY };
 }
 
-function prepare(record: BarnStack, id: string): Stack {
-  const stack = readItem(record);
+function prepare(stack: BarnStack, id: string): Stack {
   const canListVipOnly = !stack.noAH && stack.isPromo === 2;
   const canList = !stack.noAH && (canListVipOnly ? Boolean(fyn.user.isVIP) : !stack.isPromo);
   return {

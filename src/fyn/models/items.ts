@@ -9,7 +9,6 @@ import { fyn } from '../fyn.ts';
 import { getImageUrl } from '../pictures.ts';
 import { Answers } from './answers.ts';
 import type { Plot } from './plots.ts';
-import { readItem } from './readItem.ts';
 import { trouble } from './trouble.ts';
 
 export interface Item extends ItemRecord {
@@ -22,10 +21,7 @@ interface Entry {
   _expire: number;
 }
 
-export function toItem<T extends ItemRecord>(record: T): T & Item {
-  const item = readItem(record);
-  return { ...item, itemImgUrl: getImageUrl(item) };
-}
+const toItem = (record: ItemRecord): Item => ({ ...record, itemImgUrl: getImageUrl(record) });
 
 type Key = ItemId | string;
 type Failed = (error: GameError) => void;

@@ -5,7 +5,6 @@ import { Store } from '../../vod/cache.ts';
 import type { GameError, ItemId, PayType, Prices, StoreCategory, StoreOffer } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { CREDITS_ONLY, getImageUrl } from '../pictures.ts';
-import { readItem } from './readItem.ts';
 
 /** An offer of the store, ready to be shown. */
 export interface StoreItem extends StoreOffer {
@@ -108,8 +107,7 @@ function construct(offers: StoreOffer[], isSale: boolean): Shelf {
 }
 
 /** Completes an offer as the service sends it. One that names no stock is not limited. */
-export function readyToShow(record: StoreOffer, sale: boolean): StoreItem {
-  const offer = readItem(record);
+export function readyToShow(offer: StoreOffer, sale: boolean): StoreItem {
   const { unlimitedQty, qtyAvailable, buyPrice, bbsPrice } = offer;
   const soldOut = !unlimitedQty && qtyAvailable !== undefined && qtyAvailable <= 0;
   return { ...offer, buyPrice: buyPrice || bbsPrice, sale, soldOut, itemImgUrl: getImageUrl(offer) };
