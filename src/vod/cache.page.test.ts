@@ -85,6 +85,16 @@ test('of two questions for the same thing each has its answer, and the last answ
   expect(asked).toHaveLength(2);
 });
 
+test('a friend who is gone does not come back with an answer from before', () => {
+  const asked = requests();
+  const answered = vi.fn();
+  theFriends.get('me', answered, never);
+  theFriends.delFriend('me', 'a').save();
+  asked[0]?.answer(['a', 'b']);
+  asked[1]?.answer(['b']);
+  expect(answered).toHaveBeenCalledExactlyOnceWith(['b']);
+});
+
 test('what was asked for before a sign-out is not kept for the next player', () => {
   const asked = requests();
   const answered = vi.fn();

@@ -13,6 +13,7 @@ import {
 import { below, type Path, path } from '../core/path.ts';
 import { sameOrigin } from '../platform/address.ts';
 import { settle } from '../platform/promises.ts';
+import { sessions } from './owner.ts';
 
 /** What the paths of the social-network service and of its billing begin with. */
 export const API_VERSION = path`/1`;
@@ -123,13 +124,15 @@ export class VodHttp extends JsonHttp {
     fail: Fail,
   ): RequestHandle {
     const key = sameOrigin(url) && !headers?.['api-key'] ? this.apiKey : null;
+    const session = sessions.count;
     const send = (refused: Fail): RequestHandle => {
       const own: Headers = key && this.apiKey ? { 'api-key': this.apiKey } : {};
       return super.request(method, url, { ...own, ...headers }, body, success, refused);
     };
     let latest = send((status, error, handle) => {
       // Another page may have renewed the key meanwhile: then nobody is signed out, and the service has not acted yet.
-      const renewed = status === 401 && key && (key !== this.apiKey || this.renewKey());
+      const mayBeRenewed = status === 401 && key && session === sessions.count;
+      const renewed = mayBeRenewed && (key !== this.apiKey || this.renewKey());
       if (renewed && this.apiKey) latest = send(fail);
       else fail(status, error, handle);
     });

@@ -154,8 +154,10 @@ test('a key leaves the address bar, and a sign-out leaves neither record nor coo
   await open({ query: '?apiKey=fern&x=1' });
   expect(location.search).toBe('?x=1');
   expect(readCookie('ZelvAPIKey')).toBe('fern');
-  await open({ query: '?signout' });
-  expect([readCookie('ZelvAPIKey'), localStorage.length]).toEqual([undefined, 0]);
+  const { users } = await open({ query: '?signout&x=1' });
+  expect([readCookie('ZelvAPIKey'), localStorage.length, users.get()]).toEqual([undefined, 0, {}]);
+  // Whoever signs in now stays signed in when the page is read anew.
+  expect(location.search).toBe('?x=1');
 });
 
 test('a stored key that is refused goes, one that could not be tried stays', async () => {
@@ -284,6 +286,16 @@ test('a page that wakes with an old key takes up the new one with its next reque
   await ask('POST', '/local/fail', { path: '/1/wallets/', status: 401 });
   User.instance.get(path`/1/wallets/${theUser.userId}`, answered, refused);
   await vi.waitFor(() => expect(refused).toHaveBeenCalledWith(401, expect.anything(), expect.anything()));
+});
+
+test('what was asked in the name of one player is never asked again in that of the next', async () => {
+  await signIn('fern');
+  await ask('POST', '/local/fail', { path: '/1/userupdates/', status: 401, delay: 300 });
+  const [answered, refused] = [vi.fn(), vi.fn()];
+  User.instance.get(path`/1/userupdates/me`, answered, refused);
+  await signIn('moss');
+  await vi.waitFor(() => expect(answered.mock.calls.length + refused.mock.calls.length).toBe(1));
+  expect(refused).toHaveBeenCalledWith(401, expect.anything(), expect.anything());
 });
 
 test('after a sign-out, nothing that another open page writes comes back', async () => {

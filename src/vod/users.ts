@@ -122,20 +122,24 @@ export class Users {
   auth(options: AuthOptions, success: SignedIn, fail: (error: ApiError) => void): void {
     const address = parseUrl(location.href);
     const { query } = address;
-    if (query.signout) {
-      clearLocalStorage();
-      forgetKey();
-      return fail(UNAUTHORIZED);
-    }
+    const { signout } = query;
     const given = word(query.apiKey);
-    const kept = readCookie(KEY_COOKIE);
-    const stored = this.record.apiKey;
     const icode = word(query.icode);
     const pin = word(query.pin);
-    if (given) {
+    if (signout || given) {
+      // Neither counts once more when the page is read anew.
+      delete query.signout;
       delete query.apiKey;
       history.replaceState(history.state, '', urlToString(address));
     }
+    if (signout) {
+      clearLocalStorage();
+      forgetKey();
+      this.init();
+      return fail(UNAUTHORIZED);
+    }
+    const kept = readCookie(KEY_COOKIE);
+    const stored = this.record.apiKey;
     const ways: Way[] = [];
     if (given) ways.push((ok, no) => this.me(given, ok, no));
     if (kept) ways.push((ok, no) => this.me(kept, ok, no));

@@ -7,6 +7,7 @@ import { withQuery } from '../../core/url.ts';
 import { sameOrigin } from '../../platform/address.ts';
 import { settings } from '../../platform/settings.ts';
 import { http, JsonHttp } from '../../vod/http.ts';
+import { sessions } from '../../vod/owner.ts';
 import { account } from './endpoints/account.ts';
 import { auctions } from './endpoints/auctions.ts';
 import { barn } from './endpoints/barn.ts';
@@ -89,6 +90,7 @@ export class GameClient {
   /** What went out with the latest number and was never answered: the service may have acted all the same. */
   private readonly lost = new Set<string>();
   private signedOut = false;
+  private readonly session = sessions.count;
 
   /** The latest number from the service, for who looks for a fault. */
   seq(): string {
@@ -181,7 +183,8 @@ export class GameClient {
   }
 
   private endSession(): void {
-    if (this.signedOut) return;
+    // The next player has nothing to do with it.
+    if (this.signedOut || this.session !== sessions.count) return;
     this.signedOut = true;
     calls.onSignedOut();
   }

@@ -82,6 +82,8 @@ export class Topics extends Cache<Topic> {
 }
 export const theTopics = new Topics();
 
+const keyOf = (topicId: string, subjectId: string): string => `${topicId}/${subjectId}`;
+
 /** Threads, by their topic and their own id. */
 export class Subjects extends Store<Subject> {
   constructor() {
@@ -89,17 +91,7 @@ export class Subjects extends Store<Subject> {
   }
 
   get(topicId: string, subjectId: string, success: Ok<Subject>, fail: Fail): void {
-    const key = topicId + subjectId;
-    const present = this.getFromCache(key);
-    if (present) return success(present);
-    http.get<Subject>(
-      api`/forums/subjects/${topicId}/${subjectId}`,
-      (thread) => {
-        this.set(key, this.construct(thread));
-        success(thread);
-      },
-      fail,
-    );
+    this.find(keyOf(topicId, subjectId), success, fail);
   }
 
   /** One page of a topic. */
@@ -107,7 +99,7 @@ export class Subjects extends Store<Subject> {
     http.get<Subject[]>(
       api`/forums/subjects/${topicId}?offset=${offset}&size=${size}`,
       (threads) => {
-        for (const thread of threads) this.set(thread.tId + thread._id, this.construct(thread));
+        for (const thread of threads) this.set(keyOf(thread.tId, thread._id), this.construct(thread));
         success(threads);
       },
       fail,
@@ -116,11 +108,17 @@ export class Subjects extends Store<Subject> {
 
   /** It has changed, whichever way it was found. */
   delThread({ tId, _id }: Subject): void {
-    for (const topicId of [tId, ANY_TOPIC]) this.del(topicId + _id);
+    for (const topicId of [tId, ANY_TOPIC]) this.del(keyOf(topicId, _id));
   }
 
   construct(thread: Subject): Subject {
     return Object.assign(thread, { _expire: now() + MINUTE });
+  }
+
+  protected override fetch(key: string, success: Ok<Subject>, fail: Fail): void {
+    const [topicId, subjectId] = key.split('/');
+    const keep = (thread: Subject): void => success(this.construct(thread));
+    http.get(api`/forums/subjects/${topicId}/${subjectId}`, keep, fail);
   }
 }
 export const theSubjects = new Subjects();

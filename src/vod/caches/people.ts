@@ -72,8 +72,7 @@ export class Friends extends Store<FriendList | string[]> {
   addFriend(userId: string, friendId: string): void {
     const add = (friends: string[]): void => {
       if (!friends.includes(friendId)) friends.push(friendId);
-      this.save();
-      raise(window, 'vod.friends');
+      this.changed(userId).save();
     };
     this.get(userId, add, () => {});
   }
@@ -81,8 +80,7 @@ export class Friends extends Store<FriendList | string[]> {
   delFriend(userId: string, friendId: string): this {
     const friends = friendsOf(this.getFromCache(userId, true));
     if (friends.includes(friendId)) friends.splice(friends.indexOf(friendId), 1);
-    raise(window, 'vod.friends');
-    return this;
+    return this.changed(userId);
   }
 
   /** Only the service knows by now who they are. */
@@ -98,6 +96,13 @@ export class Friends extends Store<FriendList | string[]> {
       (friends) => callback(friends.includes(friendId)),
       () => callback(false),
     );
+  }
+
+  /** An answer that is still on its way does not know of it. */
+  private changed(userId: string): this {
+    this.set(userId, this.getFromCache(userId, true));
+    raise(window, 'vod.friends');
+    return this;
   }
 
   protected override fetch(userId: string, success: Ok<FriendList>, fail: Fail): void {
