@@ -1,4 +1,5 @@
 import { string } from '../../core/strings.ts';
+import { countOf } from '../../kp/chats.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { html, type Piece } from '../../platform/markup.ts';
 import type { ActiveChat } from '../../vod/caches/messages.ts';
@@ -7,8 +8,6 @@ import { portraitOf } from '../ui/players/portrait.ts';
 import { since } from '../ui/words/durations.ts';
 import { summaryOf } from './letters.ts';
 import './texts.ts';
-
-const MANY = 9;
 
 export const rowIdOf = ({ targetId }: ActiveChat): string => `chat_${targetId}`;
 
@@ -41,6 +40,6 @@ export function sayLast(row: HTMLElement, { last, new: count }: ActiveChat): voi
   setContent(
     about,
     html`<small>${since(last.created)}</small>
-      ${count > 0 && html`<b class="count" aria-label="${string('labelUnread', count)}">${count > MANY ? `${MANY}+` : count}</b>`}`,
+      ${count > 0 && html`<b class="count" aria-label="${string('labelUnread', count)}">${countOf(count)}</b>`}`,
   );
 }

@@ -1,9 +1,9 @@
 import { string, type TextKey } from '../../core/strings.ts';
+import { activeChats, hideChat } from '../../kp/chats.ts';
 import { make, partsOf } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
 import { type Html, html } from '../../platform/markup.ts';
-import { type ActiveChat, theIMsgs } from '../../vod/caches/messages.ts';
-import { theHiddenChats } from '../../vod/caches/own.ts';
+import type { ActiveChat } from '../../vod/caches/messages.ts';
 import type { TubeMessage } from '../../vod/records.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { theUser } from '../../vod/users.ts';
@@ -168,8 +168,7 @@ class ChatsView extends Screen {
     const { open, hide } = partsOf(row, 'open', 'hide');
     onClick(open, () => openChat(targetId));
     onClick(hide, () => {
-      theIMsgs.pull(targetId, () => true);
-      theHiddenChats.add(targetId);
+      hideChat(targetId);
       this.found = this.found.filter((one) => one.targetId !== targetId);
       this.pages.forget(row);
       if (!this.found.length) this.pages.restart();
@@ -177,12 +176,6 @@ class ChatsView extends Screen {
     return row;
   }
 }
-
-const activeChats = (): ActiveChat[] =>
-  theIMsgs
-    .actives()
-    .filter(({ last }) => last.msg)
-    .toSorted((a, b) => Number(b.last.created) - Number(a.last.created));
 
 const nothing = (reason: TextKey): HTMLElement =>
   make('li', 'emptyList', html`${picture('lonelyfarmer')}<p>${string(reason)}</p>`);

@@ -1,5 +1,6 @@
 import { numeral } from '../../core/language.ts';
 import { dict, serverText, string, type TextKey } from '../../core/strings.ts';
+import { linkOf } from '../../kp/chats.ts';
 import { setContent } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
 import { type Html, html } from '../../platform/markup.ts';
@@ -84,12 +85,6 @@ export const summaryOf = (content: MessageContent): string => theIMsgs.text(cont
 
 const typed = (content: MessageContent): Html =>
   html`${processUserInput(summaryOf(content))}${linkOf(content)}`;
-
-/** A letter can lead to another page of the game's own host, and nowhere else. */
-function linkOf({ url }: MessageContent): Html | undefined {
-  if (!url || !/^\/(?![/\\])/.test(url)) return undefined;
-  return html` <a href="${url}">${url.replace(/(?<=.)\?.*/, '')}</a>`;
-}
 
 function levelReward(content: MessageContent): string {
   const [levels, bbs, vc] = [content.levels, content.bbs, content.vc].map(amount);

@@ -68,3 +68,10 @@ export function markOpen(all: Iterable<Element>, open: number): void {
     one.ariaCurrent = String(index === open);
   }
 }
+
+/** Stands where a list could not be had, and asks for it anew. */
+export function againButton(again: () => void): HTMLElement {
+  const button = make('button', 'again', string('buttonRefresh'));
+  onClick(button, again);
+  return button;
+}

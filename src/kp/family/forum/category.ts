@@ -1,5 +1,4 @@
 import { ago } from '../../../core/ago.ts';
-import { string } from '../../../core/strings.ts';
 import { make, setContent } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
@@ -9,6 +8,7 @@ import { forumTopics } from '../../../vod/user/forums.ts';
 import { User } from '../../../vod/user/user.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { counted, nameOf } from '../../forum/forums.ts';
+import { againButton } from '../screen.ts';
 import { type GroupOptions, kp_group } from './group.ts';
 import { authorsOf, threadButton } from './threadButton.ts';
 
@@ -45,11 +45,11 @@ export class kp_category extends kp_group<CategoryOptions> {
       // Whoever has made the category hears of it only then.
       if (wanted) this.later(() => this.topic.tell(wanted), 1);
     };
-    const offerAgain = (): void => {
-      const again = make('button', 'again', string('buttonRefresh'));
-      onClick(again, () => this.topics());
-      setContent(this.$list, again);
-    };
+    const offerAgain = (): void =>
+      setContent(
+        this.$list,
+        againButton(() => this.topics()),
+      );
     forumTopics(User.instance, category._id, this.whileHere(show), this.whileHere(offerAgain));
   }
 

@@ -86,7 +86,7 @@ export class kp_invite<O extends InviteOptions = InviteOptions> extends Widget<O
     this.scroller = gc_scroll.on(view, { scrollbar: 1 });
     this.search = gc_text.on(find(element, '.filter'), {
       inline: 0,
-      defaultText: string('textInvite'),
+      defaultText: string(this.options.externalInvite ? 'textInvite' : 'textSearch'),
       target: () => this.onEnter(),
     });
     this.search.typed.hear(() => this.populate());

@@ -1,0 +1,186 @@
+import { ago } from '../../../core/ago.ts';
+import { theCrons } from '../../../core/cron.ts';
+import { string } from '../../../core/strings.ts';
+import { make, setContent } from '../../../platform/dom.ts';
+import { latest } from '../../../platform/latest.ts';
+import { html } from '../../../platform/markup.ts';
+import { Signal } from '../../../platform/signal.ts';
+import { Widget } from '../../../platform/widget.ts';
+import { type ActiveChat, theIMsgs } from '../../../vod/caches/messages.ts';
+import { theHiddenChats } from '../../../vod/caches/own.ts';
+import type { Profile, TubeMessage } from '../../../vod/records.ts';
+import { friends } from '../../../vod/user/contacts.ts';
+import { profiles } from '../../../vod/user/profile.ts';
+import { User } from '../../../vod/user/user.ts';
+import { busy } from '../../../widgets/busy.ts';
+import { gc_scrollex } from '../../../widgets/scrollex.ts';
+import { onClick } from '../../../widgets/taps.ts';
+import { gc_text } from '../../../widgets/text.ts';
+import { activeChats, countOf, hideChat } from '../../chats.ts';
+import { kp_portrait } from '../../portrait.ts';
+import { againButton } from '../screen.ts';
+import { kp_text } from '../words/text.ts';
+import { hideButton } from './hideButton.ts';
+import './texts.ts';
+
+export interface ChatsOptions {
+  /** What stands above the list. */
+  title: string;
+  /** A swipe to the side uncovers a button that takes the conversation out of the list. */
+  enableHide: boolean | 0 | 1;
+  /** Leaves out friends with whom there are no messages. */
+  hideEmpty: boolean | 0 | 1;
+}
+
+const List = gc_scrollex<string, undefined>;
+
+const SOON = 100;
+
+/** With whom the player writes, the latest first, and the other friends. */
+export class kp_chats<O extends ChatsOptions = ChatsOptions> extends Widget<O> {
+  static override defaults: ChatsOptions = { title: '', enableHide: 0, hideEmpty: 0 };
+  /** The player wants to read what somebody has written, or to write to them. */
+  readonly chat = new Signal<string>();
+  /** The player has seen the messages that a row has counted. */
+  readonly badge = new Signal();
+  /** The list shows what there is. */
+  readonly complete = new Signal();
+  private readonly search = gc_text.on(make('div'), { inline: 0, defaultText: string('textSearch') });
+  private readonly $list = make('div', 'list flex1');
+  /** None before the friends are known. */
+  private list: InstanceType<typeof List> | undefined;
+  /** The friends, and whoever else has written. */
+  private readonly partners = new Set<string>();
+  private people: Record<string, Profile> = {};
+  private chats = new Map<string, ActiveChat>();
+  private found: string[] = [];
+  private readonly question = latest();
+  private queued = false;
+
+  protected override create(): void {
+    super.create();
+    const { element, search, $list, options } = this;
+    element.classList.add('actives', 'flexBox');
+    if (options.title) element.append(make('h2', 'title', options.title));
+    element.append(search.element, $list);
+    search.typed.hear(() => {
+      this.list?.scrollTop();
+      this.refresh();
+    });
+    this.readFriends();
+  }
+
+  private readFriends(): void {
+    const answered = busy(this, string('waitFetchMsgs'));
+    const begin = (userIds: string[]): void => {
+      for (const userId of userIds) this.partners.add(userId);
+      setContent(this.$list);
+      this.list = List.on(this.$list, {
+        scrollbar: 1,
+        getter: (offset, size, deliver) => deliver(this.found.slice(offset, offset + size)),
+        render: (row, userId) => this.render(row, userId),
+      });
+      this.refresh();
+    };
+    const offerAgain = (): void =>
+      setContent(
+        this.$list,
+        againButton(() => this.readFriends()),
+      );
+    friends(User.instance, answered(begin), answered(offerAgain));
+  }
+
+  /** Shows anew what there is, soon, and once however much comes until then. */
+  queue(): void {
+    if (this.queued) return;
+    this.queued = true;
+    const refresh = this.whileHere(() => {
+      this.queued = false;
+      this.refresh();
+    });
+    theCrons.once(refresh, SOON);
+  }
+
+  refresh(): void {
+    if (!this.list) return;
+    this.chats = new Map(activeChats().map((chat) => [chat.targetId, chat]));
+    for (const userId of this.chats.keys()) this.partners.add(userId);
+    profiles([...this.partners], this.whileHere(this.question()((people) => this.show(people))));
+  }
+
+  private show(people: Record<string, Profile>): void {
+    const { chats, partners, options, list } = this;
+    const word = this.search.text().trim().toLowerCase();
+    const name = (userId: string): string => people[userId]?.display?.toLowerCase() ?? '';
+    const last = (userId: string): string => chats.get(userId)?.last.msg?.text?.toLowerCase() ?? '';
+    const time = (userId: string): number => Number(chats.get(userId)?.last.created ?? 0);
+    const listed = (userId: string): boolean =>
+      chats.has(userId) || !(options.hideEmpty || theHiddenChats.hidden(userId));
+    this.people = people;
+    this.found = [...partners]
+      .filter((userId) => listed(userId) && (name(userId).includes(word) || last(userId).includes(word)))
+      .sort((a, b) => time(b) - time(a) || name(a).localeCompare(name(b)));
+    list?.clear().next(() => {
+      if (!this.found.length) list.element.firstElementChild?.append(nobody());
+      this.complete.tell();
+    });
+  }
+
+  protected render(row: HTMLElement, userId: string): void {
+    const chat = this.chats.get(userId);
+    const { display = string('unknown') } = this.people[userId] ?? {};
+    const face = make('canvas');
+    const words = make('span', 'msg dotdotdot');
+    const said = make('span', 'flex1', make('bdi', 'name dotdotdot', display), words);
+    const content = make('button', 'person', face, said);
+    row.classList.add('active', 'flexBoxH');
+    row.setAttribute('uid', userId);
+    row.append(content);
+    kp_portrait.on(face, { userId, photo: this.people[userId] });
+    if (chat) {
+      this.renderPost(chat.last, words);
+      row.classList.toggle('hasNew', chat.new > 0);
+      const badge = chat.new > 0 && html`<b class="badge">${countOf(chat.new)}</b>`;
+      content.append(
+        make('span', 'about', html`<small class="date">${ago(chat.last.created)}</small>${badge}`),
+      );
+    } else {
+      words.textContent = string('labelStartChat');
+      this.renderEmpty(row, userId, words);
+    }
+    onClick(content, () => this.onChat(userId, row));
+    if (!this.options.enableHide) return;
+    const hide = hideButton(row, content, () => this.list?.cancel());
+    onClick(hide, () => {
+      hideChat(userId);
+      this.refresh();
+    });
+    row.append(hide);
+  }
+
+  /** Puts the latest message into its row. */
+  protected renderPost({ msg = {} }: TubeMessage, words: HTMLElement): void {
+    words.textContent = msg.text ?? '';
+    this.toText(words);
+  }
+
+  /** For a game that has more to say about a friend with whom there are no messages. */
+  protected renderEmpty(_row: HTMLElement, _userId: string, _words: HTMLElement): void {}
+
+  /** Dresses the words of a message. */
+  protected toText(words: HTMLElement): HTMLElement {
+    kp_text.on(words);
+    return words;
+  }
+
+  private onChat(userId: string, row: HTMLElement): void {
+    this.search.textbox().blur();
+    theIMsgs.read(userId);
+    row.classList.remove('hasNew');
+    row.querySelector('.badge')?.remove();
+    this.badge.tell();
+    this.chat.tell(userId);
+  }
+}
+
+const nobody = (): HTMLElement => make('p', 'nobody emptylist', string('labelEmptyList'));
