@@ -129,3 +129,13 @@ test("a friend's invitation counts once the player is signed in @phone", async (
   await redeemed;
   console.splice(0);
 });
+
+test("the app's own scripts can wait for the framework and for the game @phone", async ({ page }) => {
+  await inApp(page);
+  await enter(page);
+  const called = page.evaluate(
+    (names) => new Promise((done) => Reflect.get(window, 'GC').Core.ready(...names, () => done('called'))),
+    ['/gc/kp/static/widgets/widgets', '/gc/kp/static/games/fyn'],
+  );
+  expect(await called).toBe('called');
+});

@@ -56,7 +56,7 @@ export const queryToString = (query: Query): string =>
     .map(([key, value]) => `${escapeUrl(key)}=${escapeUrl(String(value))}`)
     .join('&');
 
-/** Parameters for an address. Those that are empty, 0 or false are left out. */
+/** Parameters for an address. */
 export type QueryValues = Record<string, string | number | false | null | undefined>;
 
 /** Adds parameters to an address, which may have some already. Those without a value are left out; 0 is one. */

@@ -35,10 +35,6 @@ export class gc_ibutton<O extends IbuttonOptions = IbuttonOptions> extends gc_re
   private readonly m_right = make('span', 'side auto');
   private m_height = 0;
   private readonly loading = new Map<string, HTMLImageElement>();
-  private readonly observer = new ResizeObserver(() => {
-    this.m_height = this.strut.offsetHeight;
-    this._draw();
-  });
 
   protected override create(): void {
     super.create();
@@ -46,8 +42,10 @@ export class gc_ibutton<O extends IbuttonOptions = IbuttonOptions> extends gc_re
     element.classList.add('gc_ibutton', options.inline ? 'inlineFlexBoxH' : 'flexBoxH');
     this.own(pressable(element));
     setContent(element, this.m_left, this.m_text, this.m_right);
-    this.observer.observe(this.strut);
-    this.own(() => this.observer.disconnect());
+    this.listenSize(() => {
+      this.m_height = this.strut.offsetHeight;
+      this._draw();
+    }, this.strut);
     this.listen('gc.drag.focus', () => this.onFocus());
     this.listen('gc.drag.blur', () => this.onBlur());
     this.init();

@@ -22,18 +22,18 @@ declare global {
   }
 }
 
-const MODULE = '/gc/kp/static/games/fyn';
+/** The names by which pages and the phone app's own scripts wait for the framework, and for the game. */
+const BUNDLES = ['/gc/kp/static/widgets/widgets', '/gc/kp/static/games/fyn'];
 /** The game's page as a messenger opens it, with its own script, which vouches for the player. */
 const KIK_PAGE = '/fyn5/index-kik.html';
 
 /** Runs first on the game's page: finds out where it is, and starts the game there. */
 export function boot(): void {
-  Core.executing(MODULE);
   Core.style(`/gc/kp/static/css/fyn.css?seed=${Core.revision()}`);
-  Core.executed(MODULE);
   const production = isProduction();
   host.nativeShell = findShell();
   Object.assign(window, { production, nativeShell: host.nativeShell, FYN_VERSION, zelvDebug, startFYN });
+  for (const bundle of BUNDLES) Core.executed(bundle);
   if (production) console.log = console.debug = () => {};
   else window.fyn = fyn;
   if (leaves(production)) return;
