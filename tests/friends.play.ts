@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { dialog, expect, expectFarm, press, test } from './game.ts';
+import { dialog, expect, expectFarm, menu, play, press, test } from './game.ts';
 
 async function visit(page: Page, key: string, owner: string): Promise<void> {
   const found = await page.request.get(`/1/names/${owner}`);
@@ -66,4 +66,15 @@ test('friends who part hear of it in their lists, and find each other again @pho
   await expect(friend(page, 'Moss')).toBeVisible();
   await moss.getByPlaceholder('Search for a farmer').fill('');
   await expect(friend(moss, 'Fern')).toBeVisible();
+});
+
+test("what is looked for stays in view above a phone's keyboard @phone", async ({ page }) => {
+  await play(page);
+  await menu(page, 'friends');
+  const field = page.getByRole('textbox');
+  await field.tap();
+  const { width = 0, height = 0 } = page.viewportSize() ?? {};
+  await page.setViewportSize({ width, height: height / 2 });
+  await field.pressSequentially('moss');
+  await expect(field).toBeInViewport();
 });
