@@ -6,12 +6,15 @@ import { Widget } from '../../../platform/widget.ts';
 export interface TextMarkup {
   /** Draws words between asterisks in bold, and two backslashes as the end of a line. */
   markup: boolean;
+  /** What players type for each cell of the sheet, row by row, in a group. */
+  map: readonly RegExp[];
+  /** The sheet of emoticons, when it is not the one that all games share. */
+  $icon?: HTMLImageElement;
 }
 
 /** The sheet of emoticons, in pixels. */
 const CELL = 32;
 const COLUMNS = 5;
-/** What players type for each cell of the sheet, row by row. */
 const SIGNS = [
   /(:\)|\(:)/,
   /(:d)/i,
@@ -30,40 +33,43 @@ const SIGNS = [
   /(\(6\))/,
   /(\(l\))/i,
   /(\(f\))/i,
-  /(\(w\))/,
+  /(\(w\))/i,
   /(\(&\))/,
   /(:'\()/,
 ];
 
 /** Draws the emoticons in the text that its element holds. */
 export class kp_text extends Widget<TextMarkup> {
-  static override defaults: TextMarkup = { markup: false };
+  static override defaults: TextMarkup = { markup: false, map: SIGNS };
 
   protected override create(): void {
     super.create();
     const { element, options } = this;
     const text = element.textContent ?? '';
-    setContent(element, html`${options.markup ? shaped(text) : withEmoticons(text)}`);
+    setContent(element, html`${options.markup ? this.shaped(text) : this.withEmoticons(text)}`);
   }
-}
 
-const shaped = (text: string): Piece[] =>
-  alternately(text.split(/\*(.+?)\*/), lines, (words) => html`<strong>${lines(words)}</strong>`);
+  private shaped(text: string): Piece[] {
+    const bold = (words: string): Html => html`<strong>${this.lines(words)}</strong>`;
+    return alternately(text.split(/\*(.+?)\*/), (words) => this.lines(words), bold);
+  }
 
-const lines = (text: string): Piece[] =>
-  text.split('\\\\').map((line, i) => html`${i > 0 && html`<br>`}${withEmoticons(line)}`);
+  private lines(text: string): Piece[] {
+    return text.split('\\\\').map((line, i) => html`${i > 0 && html`<br>`}${this.withEmoticons(line)}`);
+  }
 
-/** The signs are looked for one after the other: where two overlap, the first of the list wins. */
-function withEmoticons(text: string, from = 0): Piece {
-  const index = SIGNS.findIndex((sign, i) => i >= from && sign.test(text));
-  const sign = SIGNS[index];
-  const sheet = image('emote');
-  if (!sign || !sheet?.naturalHeight) return text;
-  return alternately(
-    text.split(sign),
-    (words) => withEmoticons(words, index + 1),
-    (typed) => emoticon(typed, index, sheet),
-  );
+  /** The signs are looked for one after the other: where two overlap, the first of the list wins. */
+  private withEmoticons(text: string, from = 0): Piece {
+    const { map, $icon: sheet = image('emote') } = this.options;
+    const index = map.findIndex((sign, i) => i >= from && sign.test(text));
+    const sign = map[index];
+    if (!sign || !sheet?.naturalHeight) return text;
+    return alternately(
+      text.split(sign),
+      (words) => this.withEmoticons(words, index + 1),
+      (typed) => emoticon(typed, index, sheet),
+    );
+  }
 }
 
 /** What a split has left stands between what it was split by. */
