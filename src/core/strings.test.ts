@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { addTexts, dict, error, isText, serverText, string, stringList, translate } from './strings.ts';
 
 beforeEach(() => {
@@ -34,6 +34,13 @@ test('a key from a server that nobody knows stands for itself', () => {
 test('a speech is translated bubble by bubble, and may be longer in another language', () => {
   translate({ 'msgWelcome.1': 'Zwei', 'msgWelcome.2': 'Drei' });
   expect(stringList('msgWelcome')).toEqual(['One', 'Zwei', 'Drei']);
+});
+
+test('a translator is told about a bubble of what is no speech', () => {
+  const warn = vi.spyOn(console, 'warn').mockReturnValue();
+  translate({ 'titleError.1': 'Oje', 'msgWelcome.0': 'Eins', 'unknown.3': 'Drei', titleError: 'Fehler' });
+  expect(warn.mock.calls).toEqual([[expect.stringContaining('titleError.1'), 'Error']]);
+  warn.mockRestore();
 });
 
 test('named and numbered fills stay text, whatever signs they hold', () => {

@@ -27,6 +27,11 @@ export function addTexts(texts: Partial<Texts>): void {
 /** Lays the servers' dictionaries over the English, the later over the earlier, in place of those before. */
 export function translate(...dictionaries: Dictionary[]): void {
   translated = Object.assign(Object.create(null), ...dictionaries);
+  for (const key in translated) {
+    const whole = english[key.replace(/\.\d+$/, '')];
+    if (!(key in english) && typeof whole === 'string')
+      console.warn(`WARNING: stringKey ${key} assigning to non-array default value`, whole);
+  }
 }
 
 /** The text of a key, with "{0}", "{1}" or, from a record, "{name}" filled. */

@@ -184,7 +184,7 @@ const texts = {
   // Invitations.
   buttonInvite: 'Invite friends',
   buttonSms: 'Text message',
-  buttonAll: 'All',
+  buttonAll: 'Select all',
   buttonClear: 'Clear all',
   buttonYes: 'Yes',
   buttonNo: 'No',
