@@ -22,6 +22,18 @@ test('a wrong password is told, and the right one leads to the farm', async ({ p
   expect(new URL(page.url()).hash).toBe('#/');
 });
 
+test('who signs up with an address that is taken can type another one at once', async ({ page, console }) => {
+  await start(page, '/fyn5/#/login/new/email');
+  await field(page, 'Email').fill('fern@farm.example');
+  await field(page, 'Password').fill('secret');
+  await button(page, 'Sign up').click();
+  await expect(page.getByRole('alert')).toContainText('an account with this address already');
+  expect(console.splice(0)).toEqual([expect.stringContaining('409')]);
+  await page.keyboard.type('fern2@farm.example');
+  await button(page, 'Sign up').click();
+  await expectFarm(page);
+});
+
 test('who has forgotten the password is sent a letter, and comes back to the form', async ({ page }) => {
   await start(page, '/fyn5/#/login/old/email');
   await field(page, 'Email').fill('fern@farm.example');

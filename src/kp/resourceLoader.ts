@@ -98,7 +98,7 @@ export const ResourceLoader = {
 
   _normalize(address: string): string {
     if (!Core._prefix) return address;
-    return Core._prefix + address.replace(/^https?:\/\/[^/]*/, '').replace(/^\//, '');
+    return Core._prefix + address.replace(/^https?:\/\/[^/]*([^?#]*).*/, '$1').replace(/^\//, '');
   },
 };
 

@@ -48,6 +48,9 @@ class Form<O extends FormOptions> extends kp_panel<O> {
   }
 }
 
+/** No such id, or one that somebody has already. */
+const ABOUT_ID = [400, 409];
+
 export interface LoginOptions extends FormOptions {
   /** Signs in; else signs up. */
   login: boolean | 0 | 1;
@@ -121,7 +124,7 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
       answered((status, failure) => {
         // Who signs up has no password yet that could be wrong: what they have typed is no address.
         const reason = !this.options.login && status === 401 ? 400 : status;
-        this.refuse(failureText('Login', reason, failure), reason === 400 ? this.id : this.word);
+        this.refuse(failureText('Login', reason, failure), ABOUT_ID.includes(reason) ? this.id : this.word);
       }),
     );
   }
@@ -134,6 +137,7 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
 
   onForgot(): void {
     const id = this.id?.text() ?? '';
+    this.error('');
     putKeyboardAway();
     this.later(() => this.forgotten.tell(id), 1);
   }
