@@ -40,6 +40,6 @@ export function sayLast(row: HTMLElement, { last, new: count }: ActiveChat): voi
   setContent(
     about,
     html`<small>${since(last.created)}</small>
-      ${count > 0 && html`<b class="count" aria-label="${string('labelUnread', count)}">${countOf(count)}</b>`}`,
+      ${count > 0 && html`<b class="count" dir="ltr" aria-label="${string('labelUnread', count)}">${countOf(count)}</b>`}`,
   );
 }

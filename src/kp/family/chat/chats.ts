@@ -130,7 +130,7 @@ export class kp_chats<O extends ChatsOptions = ChatsOptions> extends Widget<O> {
     const chat = this.chats.get(userId);
     const { display = string('unknown') } = this.people[userId] ?? {};
     const face = make('canvas');
-    const words = make('span', 'msg dotdotdot');
+    const words = make('bdi', 'msg dotdotdot');
     const said = make('span', 'flex1', make('bdi', 'name dotdotdot', display), words);
     const content = make('button', 'person', face, said);
     row.classList.add('active', 'flexBoxH');
@@ -140,7 +140,7 @@ export class kp_chats<O extends ChatsOptions = ChatsOptions> extends Widget<O> {
     if (chat) {
       this.renderPost(chat.last, words);
       row.classList.toggle('hasNew', chat.new > 0);
-      const badge = chat.new > 0 && html`<b class="badge">${countOf(chat.new)}</b>`;
+      const badge = chat.new > 0 && html`<b class="badge" dir="ltr">${countOf(chat.new)}</b>`;
       content.append(
         make('span', 'about', html`<small class="date">${ago(chat.last.created)}</small>${badge}`),
       );
