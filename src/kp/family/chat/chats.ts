@@ -53,7 +53,7 @@ export class kp_chats<O extends ChatsOptions = ChatsOptions> extends Widget<O> {
   private readonly partners = new Set<string>();
   private people: Record<string, Profile> = {};
   private chats = new Map<string, ActiveChat>();
-  private found: string[] = [];
+  private filteredIds: string[] = [];
   private readonly question = latest();
   private queued = false;
 
@@ -77,7 +77,7 @@ export class kp_chats<O extends ChatsOptions = ChatsOptions> extends Widget<O> {
       setContent(this.$list);
       this.list = List.on(this.$list, {
         scrollbar: 1,
-        getter: (offset, size, deliver) => deliver(this.found.slice(offset, offset + size)),
+        getter: (offset, size, deliver) => deliver(this.filteredIds.slice(offset, offset + size)),
         render: (row, userId) => this.render(row, userId),
       });
       this.refresh();
@@ -117,11 +117,11 @@ export class kp_chats<O extends ChatsOptions = ChatsOptions> extends Widget<O> {
     const listed = (userId: string): boolean =>
       chats.has(userId) || !(options.hideEmpty || theHiddenChats.hidden(userId));
     this.people = people;
-    this.found = [...partners]
+    this.filteredIds = [...partners]
       .filter((userId) => listed(userId) && (name(userId).includes(word) || last(userId).includes(word)))
       .sort((a, b) => time(b) - time(a) || name(a).localeCompare(name(b)));
     list?.clear().next(() => {
-      if (!this.found.length) list.element.firstElementChild?.append(nobody());
+      if (!this.filteredIds.length) list.element.firstElementChild?.append(nobody());
       this.complete.tell();
     });
   }
@@ -151,10 +151,7 @@ export class kp_chats<O extends ChatsOptions = ChatsOptions> extends Widget<O> {
     onClick(content, () => this.onChat(userId, row));
     if (!this.options.enableHide) return;
     const hide = hideButton(row, content, () => this.list?.cancel());
-    onClick(hide, () => {
-      hideChat(userId);
-      this.refresh();
-    });
+    onClick(hide, () => this.onHide(userId));
     row.append(hide);
   }
 
@@ -171,6 +168,11 @@ export class kp_chats<O extends ChatsOptions = ChatsOptions> extends Widget<O> {
   protected toText(words: HTMLElement): HTMLElement {
     kp_text.on(words);
     return words;
+  }
+
+  private onHide(userId: string): void {
+    hideChat(userId);
+    this.refresh();
   }
 
   private onChat(userId: string, row: HTMLElement): void {

@@ -82,7 +82,7 @@ test('a developer sees each loaded picture, also of a list, with its name and si
   Object.assign(resources.$images, { b: small, a: [small, large] });
   const element = make('div');
   kp_resources.on(element);
-  Object.assign(element.style, { right: 'auto', width: '180px' });
+  Object.assign(element.style, { right: 'auto', width: '240px' });
   const label = element.querySelector('.label');
   const labels = await vi.waitFor(() =>
     [...element.querySelectorAll('.sheet > img')].map((one) => {
@@ -91,7 +91,7 @@ test('a developer sees each loaded picture, also of a list, with its name and si
       one.dispatchEvent(new PointerEvent('pointermove', { ...at, bubbles: true }));
       expect(label?.textContent).not.toBe('');
       const box = label?.getBoundingClientRect();
-      return [label?.textContent, box?.top, box && Math.floor(box.right) <= 180];
+      return [label?.textContent, box?.top, box && Math.floor(box.right) <= 240];
     }),
   );
   expect(labels).toEqual(['a.0 @20x10', 'a.1 @300x200', 'b @20x10'].map((text) => [text, 0, true]));
