@@ -27,4 +27,7 @@ test('the keyboard of a phone leaves the game as it is, until the phone is turne
   await expect.poll(() => heights(page)).toEqual([844, 200]);
   await page.setViewportSize({ width: 844, height: 390 });
   await expect.poll(() => heights(page)).toEqual([844, 200, 390]);
+  // No keyboard is that low: a bar of the browser has come.
+  await page.setViewportSize({ width: 844, height: 350 });
+  await expect.poll(() => heights(page)).toEqual([844, 200, 390, 350]);
 });

@@ -4,6 +4,8 @@ import { raise, raiseOwn } from '../platform/events.ts';
 const POLL = 50;
 const RETRIES = 10;
 const LANDSCAPE_RATIO = 1.1;
+/** What the keyboard of a phone leaves of the window, at most. Other things that make it lower take less. */
+const ABOVE_KEYBOARD = 0.8;
 
 type Callback<T> = (value: T) => void;
 
@@ -114,8 +116,8 @@ export const Fullscreen = {
   onResize:
     (main: HTMLElement, scroll = false) =>
     (): void => {
-      const lower = Fullscreen.innerHeight() < main.offsetHeight;
-      if (lower && window.innerWidth === fittedWidth && typing()) return;
+      const covered = Fullscreen.innerHeight() < main.offsetHeight * ABOVE_KEYBOARD;
+      if (covered && window.innerWidth === fittedWidth && typing()) return;
       Fullscreen.current = Fullscreen.orientation();
       Fullscreen.resize(main, scroll);
     },
