@@ -190,14 +190,16 @@ test('a player who has been signed out elsewhere can come back', async ({ page, 
   await page.goto('/fyn5/?apiKey=fern');
   await expectFarm(page);
   for (const name of ['moss', 'fern']) {
-    // The first time, the service refuses the channel on which messages arrive.
-    if (name === 'fern') await page.evaluate('theGame.onError(401, {})');
+    // The first time, the service refuses the channel on which messages arrive; then, what the farm asks for, too.
+    if (name === 'fern')
+      await page.evaluate('theGame.onError(401, {}); fyn.api.getSelfFarm(() => {}, () => {})');
     await page.getByRole('alertdialog').getByRole('button').click();
     await fillInAs(page, name);
     await page.getByRole('button', { name: 'Enter' }).click();
     await expect(page.locator('#wizard')).toHaveCount(0);
     await expectFarm(page);
     await expect.poll(() => page.evaluate('fyn.user.email')).toBe(`${name}@farm.example`);
+    await expect(page).toHaveURL(/#\/$/);
   }
   // What the farm was asking for when the session ended is refused, too.
   expect(console.splice(0).filter((line) => !line.includes('401'))).toEqual([]);

@@ -87,7 +87,7 @@ export function saveNow(): void {
  *       }
  *
  *       protected override fetch(userId: string, success: Ok<PhotoList>, fail: Fail): void {
- *         http.get<Photo[]>(`/1/albums/${userId}`, (list) => success({ list, _expire: now() + DAY }), fail);
+ *         http.get<Photo[]>(api`/albums/${userId}`, (list) => success({ list, _expire: now() + DAY }), fail);
  *       }
  *     }
  *     export const theAlbums = new Albums().init();

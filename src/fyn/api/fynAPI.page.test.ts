@@ -4,7 +4,7 @@ import { http } from '../../vod/http.ts';
 import type { UserRecord } from '../../vod/records.ts';
 import { ask, newWorld } from '../../vod/testing.ts';
 import { theUser } from '../../vod/users.ts';
-import { calls, createApi, type fynAPI } from './fynAPI.ts';
+import { createApi, type fynAPI } from './fynAPI.ts';
 import type { GameError } from './records.ts';
 
 let api: fynAPI;
@@ -36,8 +36,8 @@ const outcome = (call: (success: (answer: unknown) => void, fail: (error: GameEr
     ),
   );
 const own = (): Promise<Outcome> => outcome((...back) => api.getSelfFarm(...back));
-const signIn = (key = 'fern'): Promise<{ userId: string }> =>
-  new Promise((done, refuse) => theUser.me(key, ({ userId = '' }) => done({ userId }), refuse));
+const signIn = (): Promise<{ userId: string }> =>
+  new Promise((done, refuse) => theUser.me('fern', ({ userId = '' }) => done({ userId }), refuse));
 const refuse = (status: number, body?: unknown, times = 1): Promise<unknown> =>
   ask('POST', '/local/fail', { path: '/fynapi/user', status, body, times });
 
@@ -76,7 +76,7 @@ test.each<
 });
 
 test('however many calls find the session over, the player hears of it once', async () => {
-  const signedOut = vi.spyOn(calls, 'onSignedOut');
+  const signedOut = vi.spyOn(api, 'onSignedOut');
   const called = vi.fn();
   http.apiKey = 'nobody';
   for (let i = 0; i < 5; i++) api.getSelfFarm(called, called);
@@ -84,19 +84,6 @@ test('however many calls find the session over, the player hears of it once', as
   await outcome((...back) => api.getPending(...back));
   expect(signedOut).toHaveBeenCalledOnce();
   expect(called).not.toHaveBeenCalled();
-});
-
-test('a refusal that was meant for one player signs out no other', async () => {
-  const signedOut = vi.spyOn(calls, 'onSignedOut');
-  await signIn();
-  api = createApi();
-  await ask('POST', '/local/fail', { path: '/fynapi/user', status: 401, delay: 300 });
-  const called = vi.fn();
-  const answered = vi.spyOn(calls, 'trace');
-  api.getSelfFarm(called, called);
-  await signIn('moss');
-  await vi.waitFor(() => expect(answered).toHaveBeenCalledTimes(2));
-  expect([signedOut.mock.calls, called.mock.calls]).toEqual([[], []]);
 });
 
 test('an answer that is lost after the service has acted is a failure, and the act counts once', async () => {

@@ -7,7 +7,6 @@ import { withQuery } from '../../core/url.ts';
 import { sameOrigin } from '../../platform/address.ts';
 import { settings } from '../../platform/settings.ts';
 import { http, JsonHttp } from '../../vod/http.ts';
-import { sessions } from '../../vod/owner.ts';
 import { account } from './endpoints/account.ts';
 import { auctions } from './endpoints/auctions.ts';
 import { barn } from './endpoints/barn.ts';
@@ -65,8 +64,6 @@ export interface Attempt {
 
 /** What happens around the calls. The shell sets it. */
 export const calls = {
-  /** The service no longer knows the player's key. It comes once for each client, however many calls have failed. */
-  onSignedOut: (): void => {},
   /** Follows each call, for who looks for a fault. */
   trace: (_attempt: Attempt): void => {},
 };
@@ -90,7 +87,8 @@ export class GameClient {
   /** What went out with the latest number and was never answered: the service may have acted all the same. */
   private readonly lost = new Set<string>();
   private signedOut = false;
-  private readonly session = sessions.count;
+  /** The service no longer knows the player's key. It comes once, however many calls have failed. */
+  onSignedOut = (): void => {};
 
   /** The latest number from the service, for who looks for a fault. */
   seq(): string {
@@ -183,10 +181,9 @@ export class GameClient {
   }
 
   private endSession(): void {
-    // The next player has nothing to do with it.
-    if (this.signedOut || this.session !== sessions.count) return;
+    if (this.signedOut) return;
     this.signedOut = true;
-    calls.onSignedOut();
+    this.onSignedOut();
   }
 }
 

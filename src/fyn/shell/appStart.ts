@@ -39,7 +39,7 @@ const nothing = (): void => {};
 /** Turns a signed-in page into the running game: after the start, and after each sign-in that follows a sign-out. */
 export function start(game: TheGame): void {
   takeUpPlayer();
-  calls.onSignedOut = () => onError()(401);
+  fyn.api.onSignedOut = () => onError()(401);
   calls.trace = (attempt) => CONFIG.debug && showCall(attempt);
   render();
   followDevice();
@@ -99,7 +99,6 @@ export function logout(game: TheGame): void {
 }
 
 export function changePlayer(game: TheGame): void {
-  closeLayers();
   leave(waitPanel());
   start(game);
 }
@@ -107,6 +106,7 @@ export function changePlayer(game: TheGame): void {
 /** Ends what the player has been doing. */
 function leave(...instead: HTMLElement[]): void {
   letGoOfPlayer();
+  closeLayers();
   for (const job of ['tube', 'greeting', 'rooms', 'feed']) theCrons.stop(job);
   stopRoutes();
   history.replaceState(history.state, '', '#');

@@ -140,8 +140,9 @@ export class FYNGame extends FYN implements TheGame {
     start(this);
   }
 
+  /** However many have found the session over, the player leaves once. */
   override onSignOut(): void {
-    logout(this);
+    if (!document.getElementById('wizard')) logout(this);
   }
 
   changePlayer(): void {

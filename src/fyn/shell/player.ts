@@ -46,6 +46,8 @@ export function takeUpPlayer(): void {
 /** The next player is somebody else, or has signed in anew. */
 export function letGoOfPlayer(): void {
   playing = undefined;
+  // What is refused from now on concerns nobody here.
+  fyn.api.onSignedOut = nothing;
   endRights();
 }
 

@@ -8,6 +8,7 @@ import { Alert } from '../../../widgets/alert.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import type { GameError, GamesId } from '../../api/records.ts';
 import { auditEmail, showAddFriend } from '../../doors.ts';
+import { fyn } from '../../fyn.ts';
 import { theInventory } from '../../models/inventory.ts';
 import { tellOtherTabs } from '../../models/otherTabs.ts';
 import { resync } from '../../models/resync.ts';
@@ -38,9 +39,7 @@ export const onError =
       explain(context, first);
       after(first);
     } else if (first === 401) {
-      Alert.start(string('titleSignedout'), string('error401'), undefined, () => {
-        location.hash = '#/logout';
-      });
+      Alert.start(string('titleSignedout'), string('error401'), undefined, () => fyn.theGame?.onSignOut());
     } else if (first === 403 && error.reason) tellBan(error);
     else if (first === 442 && strangerOf(error)) showAddFriend(strangerOf(error));
     else if (first === 436) offerCredits();
