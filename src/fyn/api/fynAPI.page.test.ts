@@ -63,7 +63,7 @@ test.each<
   [409, 2, {}, 2, { status: 409 }],
   [409, 1, { name: 'Outstanding' }, 1, { status: 409, name: 'Outstanding' }],
   [202, 1, { redirect: '/pay' }, 1, { status: 202, redirect: '/pay' }],
-  [503, 1, { name: 'Maintenance' }, 1, { status: 503, name: 'Maintenance' }],
+  [503, 1, { name: 'Maintenance', data: null }, 1, { status: 503, name: 'Maintenance' }],
   [500, 1, '<html>', 1, { status: 500, code: -1 }],
 ])('an answer %i, %i times, with %o, takes %i requests', async (status, times, body, count, error) => {
   await own();
@@ -73,6 +73,7 @@ test.each<
   expect(requests).toHaveLength(count);
   if (error) expect(result.error).toMatchObject(error);
   else expect(result.answer).toBeDefined();
+  expect(Object.values(result.error ?? {})).not.toContain(null);
 });
 
 test('however many calls find the session over, the player hears of it once', async () => {

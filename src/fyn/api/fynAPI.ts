@@ -219,7 +219,8 @@ const actOf = ({ method, url, body }: Request<unknown>): string => JSON.stringif
 const isOurs = (url: string): boolean => url.startsWith('/fynapi');
 
 /** What callers hear of a failure: the service's own words, where it had any. */
-const errorOf = (status: number, reason: ApiError | undefined): GameError =>
-  typeof reason === 'object' && reason !== null
-    ? Object.assign(reason, { status })
-    : { status, message: `${BUSY} Error: ${status}` };
+function errorOf(status: number, reason: ApiError | undefined): GameError {
+  if (typeof reason !== 'object' || reason === null) return { status, message: `${BUSY} Error: ${status}` };
+  tidy(reason);
+  return Object.assign(reason, { status });
+}
