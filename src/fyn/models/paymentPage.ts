@@ -1,7 +1,7 @@
 import { theUser } from '../../vod/users.ts';
 
-/** In milliseconds: the tab that has ordered takes the page up at once, if it is still there. */
-const ANSWER = 500;
+/** In milliseconds: the tab that has ordered takes the page up as soon as it can, if it is still there. */
+const ANSWER = 1500;
 
 interface Page {
   id: string;

@@ -35,11 +35,10 @@ test('a plot is drawn from its pictures, what was done to it, and when it is rea
     '/images/fyn/Corn_ripe/200/200/png',
   ]);
   expect(ready.timeRemainTillAction?.endsAt).toBeGreaterThanOrEqual(before + 60_000);
-  const empty = preparePlot({}, 'fern', plot({ occupant: { itemId: 0 } }), {
-    s_crd: '0_1',
-    plotType: 'sector',
-  });
-  expect(empty.itemImgUrl).toBeUndefined();
+  // An empty one may come with hardly a word.
+  const sent: PlotRecord = JSON.parse('{"type":"dirtPlot","occupant":{"itemId":0}}');
+  const empty = preparePlot({}, 'fern', sent, { s_crd: '0_1', plotType: 'sector' });
+  expect([empty.itemImgUrl, empty.status, empty.actions]).toEqual([undefined, null, {}]);
 });
 
 test('short names of a pet become readable at every depth', () => {

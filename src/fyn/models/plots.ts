@@ -61,13 +61,17 @@ const PET_FIELDS: Record<string, string> = {
   tt: 'testTime',
 };
 
+/** What the service leaves out of a plot where there is nothing to say. */
+const BLANK = { land: { id: 0, icon: '' }, state: '', actions: {}, details: {} };
+
 /** Gets a plot as the service sends it ready to be drawn. */
 export function preparePlot(
   account: Partial<FarmAccount>,
   owner: GamesId,
-  record: PlotRecord,
+  sent: PlotRecord,
   place: Place,
 ): Plot {
+  const record: PlotRecord = { ...BLANK, ...sent };
   const vip = isVIP(account);
   const occupant = completed(record, vip);
   const { timeRemainTillAction: time, land, details } = record;
