@@ -48,8 +48,8 @@ class Form<O extends FormOptions> extends kp_panel<O> {
   }
 }
 
-/** No such id, or one that somebody has already. */
-const ABOUT_ID = [400, 409];
+/** Which field is to be mended, by the status of a refusal. After any other failure, none is. */
+const WRONG: Partial<Record<number, 'id' | 'word'>> = { 400: 'id', 401: 'word', 409: 'id' };
 
 export interface LoginOptions extends FormOptions {
   /** Signs in; else signs up. */
@@ -106,7 +106,7 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
   onLogin(): void {
     const id = this.id?.text() ?? '';
     const word = this.word?.text() ?? '';
-    if (!word) return this.refuse(error('Password', 400));
+    if (!word) return this.refuse(error('Password', 400), this.word);
     this.error('');
     const answered = busy(this, string('waitLogin'));
     const stopWaiting = answered(() => {});
@@ -124,13 +124,14 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
       answered((status, failure) => {
         // Who signs up has no password yet that could be wrong: what they have typed is no address.
         const reason = !this.options.login && status === 401 ? 400 : status;
-        this.refuse(failureText('Login', reason, failure), ABOUT_ID.includes(reason) ? this.id : this.word);
+        const wrong = WRONG[reason];
+        this.refuse(failureText('Login', reason, failure), wrong && this[wrong]);
       }),
     );
   }
 
-  /** Says what is wrong, and leads back to where it most likely is. */
-  private refuse(text: string, field = this.word): void {
+  /** Says what is wrong, and leads back to where it is. */
+  private refuse(text: string, field: gc_text | undefined): void {
     this.error(text);
     field?.textbox().select();
   }
@@ -178,7 +179,6 @@ export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> 
   readonly closed = new Signal();
   readonly sent = new Signal();
   private id: gc_text | undefined;
-  private sending = false;
   private over = false;
 
   protected override render(): void {
@@ -199,22 +199,23 @@ export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> 
     this.closed.tell();
   }
 
-  onSend(button: HTMLElement): void {
-    if (this.sending) return;
-    this.sending = true;
+  onSend(button: HTMLButtonElement): void {
+    this.error('');
+    button.disabled = true;
     password(
       User.instance,
       this.id?.text() ?? '',
       this.whileHere(() => this.onSent(button)),
       this.whileHere((status, failure) => {
-        this.sending = false;
+        button.disabled = false;
         this.error(failureText('Forgot', status, failure));
       }),
     );
   }
 
-  private onSent(button: HTMLElement): void {
+  private onSent(button: HTMLButtonElement): void {
     this.over = true;
+    button.disabled = false;
     this.own(shield());
     this.sent.tell();
     const key = this.options.auth === 'Email' ? 'msgSent' : 'msgSentSms';

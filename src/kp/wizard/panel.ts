@@ -78,7 +78,7 @@ export class kp_panel<O extends PanelOptions = PanelOptions> extends gc_resize<O
     parent: Element,
     options: Partial<ButtonOptions> & { text: string },
     id = '',
-  ): HTMLElement {
+  ): HTMLButtonElement {
     const button = make('button');
     Object.assign(button, { type: 'button', id });
     parent.append(button);
