@@ -68,13 +68,14 @@ test('friends who part hear of it in their lists, and find each other again @pho
   await expect(friend(moss, 'Fern')).toBeVisible();
 });
 
-test("what is looked for stays in view above a phone's keyboard @phone", async ({ page }) => {
+test('the game stays as it is under a keyboard, and what is typed in view @phone', async ({ page }) => {
+  await page.setViewportSize({ width: 800, height: 1280 });
   await play(page);
   await menu(page, 'friends');
   const field = page.getByRole('textbox');
   await field.tap();
-  const { width = 0, height = 0 } = page.viewportSize() ?? {};
-  await page.setViewportSize({ width, height: height / 2 });
+  const before = await field.boundingBox();
+  await page.setViewportSize({ width: 800, height: 760 });
   await field.pressSequentially('moss');
-  await expect(field).toBeInViewport();
+  expect(await field.boundingBox()).toEqual(before);
 });

@@ -129,5 +129,8 @@ function fitMain(main: HTMLElement, scroll: boolean, height: number): void {
   Fullscreen.capture(height);
   fittedWidth = window.innerWidth;
   // Elsewhere the main element follows the window by itself.
-  if (Fullscreen.resizeHandler && height) main.style[scroll ? 'minHeight' : 'height'] = `${height}px`;
+  if (!Fullscreen.resizeHandler || !height) return;
+  main.style[scroll ? 'minHeight' : 'height'] = `${height}px`;
+  // For what else goes by the window's height, such as a width.
+  main.style.setProperty('--window-height', `${height}px`);
 }
