@@ -205,6 +205,20 @@ test('a player who has been signed out elsewhere can come back', async ({ page, 
   expect(console.splice(0).filter((line) => !line.includes('401'))).toEqual([]);
 });
 
+test('who is refused by the farm at the start hears of it, and can sign in anew @desktop', async ({
+  page,
+  console,
+}) => {
+  await play(page);
+  await fail(page, '/fynapi/user', 401, 2);
+  await page.goto('/fyn5/');
+  await page.getByRole('alertdialog').getByRole('button').click();
+  await fillInAs(page, 'fern');
+  await page.getByRole('button', { name: 'Enter' }).click();
+  await expectFarm(page);
+  console.splice(0);
+});
+
 test('a carousel that cannot be loaded keeps nobody from signing up', async ({ page, console }) => {
   await page.route('**/js/landing-*.js', (route) => route.abort());
   await page.goto('/fyn5/');

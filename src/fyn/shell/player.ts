@@ -46,6 +46,7 @@ export function takeUpPlayer(): void {
 /** The next player is somebody else, or has signed in anew. */
 export function letGoOfPlayer(): void {
   playing = undefined;
+  askedAhead = Promise.resolve();
   // What is refused from now on concerns nobody here.
   fyn.api.onSignedOut = nothing;
   endRights();
@@ -55,13 +56,15 @@ export function letGoOfPlayer(): void {
 export function askForFarm(): void {
   if (!theUser.get().zelvId) return;
   takeUpPlayer();
-  askedAhead = read((found, fail) =>
-    theAccount.get(theUser.userId, found, () => {
-      // Nobody has told the player yet: the start asks again, as if for the first time.
+  askedAhead = read((found, fail) => {
+    // Nobody has told the player yet: the start asks again, as if for the first time.
+    const refused = (): void => {
       letGoOfPlayer();
       fail();
-    }),
-  );
+    };
+    fyn.api.onSignedOut = refused;
+    theAccount.get(theUser.userId, found, refused);
+  });
 }
 
 /**
