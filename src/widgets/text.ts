@@ -2,6 +2,7 @@ import { make, remove } from '../platform/dom.ts';
 import { imageAt } from '../platform/images.ts';
 import { Signal } from '../platform/signal.ts';
 import { Widget } from '../platform/widget.ts';
+import { isEnter } from './enter.ts';
 import { press } from './pressable.ts';
 
 export const Text = { XIcon: '/gc/kp/static/images/icon-close.png' };
@@ -144,7 +145,7 @@ export class gc_text<O extends TextOptions = TextOptions> extends Widget<O> {
   }
 
   private onKey(event: KeyboardEvent): void {
-    if (event.key !== 'Enter' || event.isComposing) return;
+    if (!isEnter(event)) return;
     const { autoClose, target } = this.options;
     if (autoClose || target) this.field.blur();
     if (!target) return;

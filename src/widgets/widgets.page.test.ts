@@ -172,6 +172,17 @@ test.each<[Partial<TextOptions>, { focus: boolean; raised: number; passedOn: num
   expect({ focus, raised: raised.mock.calls.length, passedOn: passedOn.mock.calls.length }).toEqual(expected);
 });
 
+test.each([{ isComposing: true }, { keyCode: 229 }])(
+  'Enter that only chooses the signs for what was typed sends nothing: %o',
+  (how) => {
+    const field = gc_text.on(stage(200, 30), { target: () => {} }).keyboard();
+    const entered = vi.fn();
+    field.entered.hear(entered);
+    field.textbox().dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', ...how }));
+    expect([entered.mock.calls.length, document.activeElement]).toEqual([0, field.textbox()]);
+  },
+);
+
 test('a field gets its icons once it has a height, in the size of the box', async () => {
   const box = stage(200, 0);
   box.style.display = 'none';

@@ -2,6 +2,7 @@ import { make } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
+import { isEnter } from '../../../widgets/enter.ts';
 
 interface InputOptions {
   label: string;
@@ -59,7 +60,7 @@ export class fyn_textbox<O extends TextboxOptions = TextboxOptions> extends fyn_
     Object.assign(this.input, { type, autocomplete, value: text });
     super.create();
     this.listenNative(this.input, 'keydown', (event) => {
-      if (event.key !== 'Enter' || event.isComposing || !target) return;
+      if (!target || !isEnter(event)) return;
       event.preventDefault();
       target();
     });
