@@ -139,3 +139,10 @@ test("the app's own scripts can wait for the framework and for the game @phone",
   );
   expect(await called).toBe('called');
 });
+
+test('iPhones are told in their own words that holding a plot selects no text @phone', async ({ page }) => {
+  const sheets = await Promise.all(
+    ['/gc/kp/static/css/fyn.css', '/fyn5/css/app.css'].map((sheet) => page.request.get(sheet)),
+  );
+  for (const sheet of sheets) expect(await sheet.text()).toContain('-webkit-user-select:none');
+});

@@ -13,6 +13,9 @@ const SHEETS: Record<string, string[]> = {
   // For pages around the game that show its popups and have no look of their own.
   'gc/kp/static/css/popup.css': ['src/platform', 'src/widgets'],
 };
+const version = (major: number, minor = 0): number => (major << 16) | (minor << 8);
+/** The oldest browsers that can run the game. Some know a property only under a name of their own: iPhones `user-select`. */
+const TARGETS = { chrome: version(120), safari: version(17, 4), ios_saf: version(17, 4) };
 /** What all other sheets take their values from. */
 const FIRST = 'values.css';
 
@@ -44,7 +47,7 @@ export function styles(): Plugin {
         this.emitFile({
           type: 'asset',
           fileName,
-          source: transform({ filename: fileName, code, minify: true }).code,
+          source: transform({ filename: fileName, code, minify: true, targets: TARGETS }).code,
         });
       }
     },
