@@ -99,19 +99,19 @@ export function logout(game: TheGame): void {
 }
 
 export function changePlayer(game: TheGame): void {
-  leave(waitPanel());
+  leave();
   start(game);
 }
 
 /** Ends what the player has been doing. */
-function leave(...instead: HTMLElement[]): void {
+function leave(): void {
   letGoOfPlayer();
   closeLayers();
   for (const job of ['tube', 'greeting', 'rooms', 'feed']) theCrons.stop(job);
   stopRoutes();
   history.replaceState(history.state, '', '#');
   const main = document.getElementById('main');
-  if (main) setContent(main, ...instead);
+  if (main) setContent(main, waitPanel());
 }
 
 let followsDevice = false;
