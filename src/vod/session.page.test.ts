@@ -165,7 +165,7 @@ test('a stored key that is refused goes, one that could not be tried stays', asy
   await open({ stored });
   expect(JSON.parse(localStorage.getItem('user') ?? '')).toEqual({ email: 'old@farm.example' });
   await ask('POST', '/local/fail', { path: '/1/me', status: 503 });
-  await open({ stored });
+  await open({ stored, phone: 'phone-1' });
   expect(JSON.parse(localStorage.getItem('user') ?? '')).toEqual(stored);
 });
 

@@ -144,8 +144,10 @@ export class Users {
     if (given) ways.push((ok, no) => this.me(given, ok, no));
     if (kept) ways.push((ok, no) => this.me(kept, ok, no));
     if (stored) ways.push((ok, no) => this.storedKey(stored, ok, no));
-    ways.push((ok, no) => this.deviceId(ok, no));
-    if (options.guest) ways.push((ok, no) => this.guest(ok, no));
+    // Whose key has not been refused, but could not be tried, must not find an account of the device's own in their place.
+    const isTaken = (): boolean => Boolean(this.record.apiKey && !this.record.deviceId);
+    ways.push((ok, no) => (isTaken() ? no() : this.deviceId(ok, no)));
+    if (options.guest) ways.push((ok, no) => (isTaken() ? no() : this.guest(ok, no)));
     ways.push((ok, no) => (kik()?.enabled ? this.kik(ok, no) : no()));
     if (options.header) ways.push((ok, no) => this.me(undefined, ok, no));
     if (icode) ways.push((ok, no) => this.icode(icode, ok, no));
