@@ -17,6 +17,7 @@ import { onClick } from '../../../widgets/taps.ts';
 import { gc_text } from '../../../widgets/text.ts';
 import { linkOf } from '../../chats.ts';
 import { reasonOf } from '../../errors.ts';
+import '../../forum/texts.ts';
 import { kp_portrait } from '../../portrait.ts';
 import { closeBy, overGame } from '../screen.ts';
 import { kp_text } from '../words/text.ts';
@@ -100,7 +101,12 @@ export class kp_chat<O extends ChatOptions = ChatOptions> extends Widget<O> {
     if (options.footer) options.footer(footer, $text, button);
     else {
       const text = string('buttonPost');
-      gc_text.on($text, { inline: 0, autoClose: false, target: () => this.post() });
+      gc_text.on($text, {
+        inline: 0,
+        autoClose: false,
+        defaultText: string('hintPost'),
+        target: () => this.post(),
+      });
       if (options.onPaintButton) options.onPaintButton(button, undefined, text, 0, 1);
       else gc_button.on(button, { text });
     }

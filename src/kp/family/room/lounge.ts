@@ -10,6 +10,7 @@ import { gc_button } from '../../../widgets/button.ts';
 import { gc_scroll } from '../../../widgets/scroll.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { gc_text, type TextOptions } from '../../../widgets/text.ts';
+import '../../forum/texts.ts';
 import { find } from '../screen.ts';
 import { kp_text } from '../words/text.ts';
 import type { kp_players } from './players.ts';
@@ -52,6 +53,7 @@ export class kp_lounge<O extends LoungeOptions = LoungeOptions> extends Widget<O
     options.onPaintEdit(find(element, '#kp_chatText'), {
       inline: 0,
       autoClose: false,
+      defaultText: string('hintPost'),
       target: () => this.send(),
     });
     options.onPaintButton(send);
