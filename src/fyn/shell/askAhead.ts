@@ -19,10 +19,11 @@ export function askAhead(user: User): void {
     theGameConfigs.get(APP, nothing, nothing);
     askForStrings(user);
   });
-  if (user.loggedIn()) import('../farm/farmView.ts').catch(nothing);
-  else {
+  if (user.loggedIn()) {
+    import('../farm/farmView.ts').catch(nothing);
+    askForFarm();
+  } else {
     openNextPack();
     import('../tutorial/landing.ts').catch(nothing);
   }
-  askForFarm();
 }
