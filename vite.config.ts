@@ -2,6 +2,7 @@ import { defineConfig } from 'vite';
 import { art } from './art/plugin.ts';
 import { localServices } from './services/plugin.ts';
 import { clientCredential } from './tools/clientCredential.ts';
+import { files } from './tools/files.ts';
 import { serving } from './tools/serving.ts';
 import { styles } from './tools/styles.ts';
 
@@ -16,6 +17,8 @@ export default defineConfig({
     'import.meta.env.VITE_REVISION': JSON.stringify(String(Date.now())),
   },
   build: {
+    // Among so few files, a browser that knows no preloading loses little.
+    modulePreload: { polyfill: false },
     rolldownOptions: {
       input: Object.fromEntries(PAGES.map((page) => [page, `fyn5/${page}.html`])),
       // The first build spends its time on drawing the pictures, and doors open what may be loaded: no faults.
@@ -24,6 +27,7 @@ export default defineConfig({
         entryFileNames: 'fyn5/js/[name]-[hash].js',
         chunkFileNames: 'fyn5/js/[name]-[hash].js',
         assetFileNames: 'fyn5/assets/[name]-[hash][extname]',
+        codeSplitting: { groups: files(import.meta.dirname) },
       },
     },
   },

@@ -93,6 +93,22 @@ test('what is asked for ahead answers the next question of the same kind, in the
   expect(fetched).toHaveBeenCalledOnce();
 });
 
+test('who asks the same in the same moment shares the answer, and gets a record of their own', async () => {
+  const client = new VodHttp();
+  const fetched = vi.spyOn(window, 'fetch');
+  const me = (): Promise<Outcome> => send('GET', '/1/me', undefined, { 'api-key': 'fern' }, client);
+  const [first, second] = await Promise.all([me(), me()]);
+  expect(fetched).toHaveBeenCalledOnce();
+  expect(second).toEqual(first);
+  expect(second[1]).not.toBe(first[1]);
+
+  // What is done in between may change the second answer, and so may whatever an answer tells.
+  await Promise.all([me(), send('POST', '/1/headers/moss', {}, undefined, client), me()]);
+  expect(fetched).toHaveBeenCalledTimes(4);
+  await me();
+  expect(fetched).toHaveBeenCalledTimes(5);
+});
+
 test.each<[string, unknown, Sent | undefined, string | undefined, string | null]>([
   ['a record', {}, undefined, '{}', JSON_TYPE],
   ['nothing to say', '', undefined, undefined, null],

@@ -30,6 +30,8 @@ export class JsonHttp extends Http {
   /** What was asked for ahead of its time, by the question. */
   private readonly early = new Map<string, Exchange>();
   private isAhead = false;
+  /** What has been asked for in this moment, by the question. */
+  private readonly now = new Map<string, Exchange>();
 
   /**
    * Asks for what will soon be asked for, so that a slow connection does not wait for each answer in turn. The next to
@@ -56,17 +58,23 @@ export class JsonHttp extends Http {
     const isChannel = url.includes('tubes');
     const question = method === 'GET' ? JSON.stringify([url, sent]) : '';
     // What the service does now may change the answers.
-    if (!question) this.early.clear();
+    if (!question) {
+      this.early.clear();
+      this.endMoment();
+    }
     const early = this.takeEarly(question);
+    const known = early ?? this.now.get(question);
     const handle =
-      early ??
+      known ??
       new Exchange(this._normalizeUrl(unique(method, url)), {
         method,
         ...encode(sent, body),
         keepalive: Boolean(sync),
         signal: isChannel ? undefined : AbortSignal.timeout(TIMEOUT),
       });
+    if (!known) settle(handle.reply, this.endMoment, this.endMoment);
     if (this.isAhead && question) this.early.set(question, handle);
+    else if (question && !isChannel) this.share(question, handle);
     const lost = (): void => fail(503, { ...busy(503, ''), unreachable: true }, handle);
     settle(
       handle.reply,
@@ -80,6 +88,17 @@ export class JsonHttp extends Http {
     );
     return handle;
   }
+
+  /**
+   * Whoever asks the same in the same moment gets the same answer: a player who comes back has many messages at once, and
+   * each of them asks for the farm.
+   */
+  private share(question: string, handle: Exchange): void {
+    if (!this.now.size) setTimeout(this.endMoment);
+    this.now.set(question, handle);
+  }
+
+  private readonly endMoment = (): void => this.now.clear();
 
   /** What nobody has come for in time is no answer to a later question. */
   private takeEarly(question: string): Exchange | undefined {

@@ -278,10 +278,12 @@ test('a page that wakes with an old key takes up the new one with its next reque
   writeCookie('ZelvAPIKey', 'fern', 1);
   const asked = vi.spyOn(window, 'fetch');
   const [answered, refused] = [vi.fn(), vi.fn()];
-  for (let i = 0; i < 3; i++) User.instance.get(path`/1/wallets/${theUser.userId}`, answered, refused);
-  await vi.waitFor(() => expect(answered).toHaveBeenCalledTimes(3));
+  const { userId } = theUser;
+  for (const url of [path`/1/wallets/${userId}`, path`/1/contacts/${userId}/ignores`])
+    User.instance.get(url, answered, refused);
+  await vi.waitFor(() => expect(answered).toHaveBeenCalledTimes(2));
   expect([http.apiKey, User.instance.loggedIn(), readCookie('ZelvAPIKey')]).toEqual(['fern', true, 'fern']);
-  expect([refused.mock.calls.length, asked.mock.calls.length]).toEqual([0, 6]);
+  expect([refused.mock.calls.length, asked.mock.calls.length]).toEqual([0, 4]);
   // Nobody has a newer one: the refusal stands.
   await ask('POST', '/local/fail', { path: '/1/wallets/', status: 401 });
   User.instance.get(path`/1/wallets/${theUser.userId}`, answered, refused);
