@@ -3,7 +3,6 @@ import type { Player } from '../people/player.ts';
 import { giftsIn } from './basket.ts';
 import { contestActions, isContest } from './contest.ts';
 import { lockOf, type Plot, plantOn, relationship, type Trade } from './farm.ts';
-
 import { type Need, type Phase, type Plant, phaseOf, stepsLeft } from './growth.ts';
 
 /** What a player may do with a plot. It depends on who is looking. */

@@ -1,4 +1,4 @@
-import { found, me, network, own, Refusal, record } from '../ground/router.ts';
+import { me, network, own, Refusal, record } from '../ground/router.ts';
 import { newId } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import type { Player } from '../people/player.ts';
@@ -15,8 +15,11 @@ interface Agreement {
 }
 
 const agreements = stateOf((_: World) => [] as Agreement[]);
-const agreement = (world: World, id: string): Agreement =>
-  found(agreements(world).find(({ _id }) => _id === id));
+function agreement(world: World, id: string): Agreement {
+  const known = agreements(world).find(({ _id }) => _id === id);
+  if (!known) throw new Refusal(404, 'PreApproval does not exist');
+  return known;
+}
 
 export const hasRefilled = ({ world, userId }: Player): boolean =>
   agreements(world).some(

@@ -12,7 +12,6 @@ import type { TeamRecord, TubeMessage } from '../../vod/records.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import type { GamesId } from '../api/records.ts';
-
 import { theFarmerProfile } from './farmers.ts';
 import { isVIP } from './membership.ts';
 
