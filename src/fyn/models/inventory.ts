@@ -31,6 +31,8 @@ type Failed = (error: GameError) => void;
 
 /** The player's own barn. */
 class Inventory extends Store<Entry> {
+  private tells = false;
+
   constructor() {
     super('inventory', 'page');
   }
@@ -47,14 +49,26 @@ class Inventory extends Store<Entry> {
   /** The next to ask reads the barn anew; a screen that shows it does so now. */
   override expireAll(): void {
     super.expireAll();
-    raise(window, 'fyn.barn');
+    this.tellSoon();
   }
 
   override forget(): this {
     super.forget();
-    // Who hears it asks at once: by then, the next player's session has begun.
-    queueMicrotask(() => raise(window, 'fyn.barn'));
+    this.tellSoon();
     return this;
+  }
+
+  /**
+   * Who hears it asks at once: by then, the next player's session has begun, and all letters of a long absence have been
+   * opened.
+   */
+  private tellSoon(): void {
+    if (this.tells) return;
+    this.tells = true;
+    queueMicrotask(() => {
+      this.tells = false;
+      raise(window, 'fyn.barn');
+    });
   }
 
   /** Takes up the barn that an answer brings. */

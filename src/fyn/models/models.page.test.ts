@@ -9,9 +9,11 @@ import type { GameError } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { type Farm, theAccount } from './account.ts';
 import { emotes, generateEmoteHash } from './emotes.ts';
+import { theFeeds } from './feeds.ts';
 import { type Barn, theInventory } from './inventory.ts';
 import { type Item, theItem } from './items.ts';
 import type { Money, PlotKey } from './news.ts';
+import { refreshWallet } from './resync.ts';
 import { theWishList } from './social.ts';
 
 const ask = <T>(
@@ -95,6 +97,22 @@ test('a farm that is read anew stays known meanwhile, and what is done to it the
   expect(before.sectors[key]).toBe(plot);
   expect((await after).credits).toBe(500);
   expect([asked.mock.calls.length, fyn.user.bb]).toEqual([2, 500]);
+});
+
+test('after a long absence, what many letters are about is read anew once', async () => {
+  await ask<Farm>((...back) => theAccount.get(theUser.userId, ...back));
+  const [asked, barn] = [vi.spyOn(http, 'request'), vi.fn()];
+  const stop = listen(window, 'fyn.barn', barn);
+  for (let i = 0; i < 9; i++) {
+    theInventory.expireAll();
+    refreshWallet();
+    theFeeds.read();
+  }
+  const about = (place: string): number => asked.mock.calls.filter(([, url]) => url.includes(place)).length;
+  // Since the first question for news, there may be more.
+  await vi.waitFor(() => expect(['/wallets/', '/fynapi/user?', '/feeds/'].map(about)).toEqual([1, 1, 2]));
+  stop();
+  expect(barn).toHaveBeenCalledOnce();
 });
 
 test('a refusal is no answer to keep', async () => {

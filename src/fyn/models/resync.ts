@@ -17,10 +17,21 @@ export function resync(): void {
   if (fyn.currentFarm?.userId !== theUser.userId) fyn.currentFarm?.refresh();
 }
 
-/** Reads all kinds of the player's money anew, and the gifts that wait for them in their team. */
-export function refreshWallet(done: () => void = () => {}): void {
-  theCharity.drop('walletGift');
-  theWallet.refresh();
-  theAccount.expire(theUser.userId);
-  theAccount.get(theUser.userId, done, done);
+let readsMoney = false;
+
+/**
+ * Reads all kinds of the player's money anew, and the gifts that wait for them in their team. After a long absence, many
+ * letters want it at once.
+ */
+export function refreshWallet(): void {
+  if (readsMoney) return;
+  readsMoney = true;
+  queueMicrotask(() => {
+    readsMoney = false;
+    const nothing = (): void => {};
+    theCharity.drop('walletGift');
+    theWallet.refresh();
+    theAccount.expire(theUser.userId);
+    theAccount.get(theUser.userId, nothing, nothing);
+  });
 }
