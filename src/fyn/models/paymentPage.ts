@@ -4,34 +4,28 @@ import { theUser } from '../../vod/users.ts';
 const ANSWER = 1500;
 
 interface Page {
-  id: string;
   userId: string;
-  /** Nothing where a tab says that it has taken the page up. */
-  address?: string;
+  address: string;
+  /** A tab has taken it up. */
+  taken: boolean;
 }
 
 let ordered = false;
 let tabs: BroadcastChannel | undefined;
-/** Pages that this tab has heard of for another one. */
-const waiting = new Map<string, ReturnType<typeof setTimeout>>();
+/** Pages that a tab has taken up, this one or another. */
+const taken = new Set<string>();
 
 /**
- * The page to pay at comes through the player's messages, and any of their tabs may hear it. It belongs to the one in
- * which they have ordered.
+ * The page to pay at comes through the player's messages, which all of their tabs hear, one a little before another. It
+ * belongs to the one in which they have ordered.
  */
 export function followPaymentPages(open: (address: string) => void): void {
   tabs?.close();
   tabs = new BroadcastChannel('fyn.payment');
   tabs.onmessage = ({ data }: MessageEvent<Page>) => {
-    const { id, userId, address } = data;
-    if (!address) {
-      clearTimeout(waiting.get(id));
-      waiting.delete(id);
-    } else if (ordered && userId === theUser.userId) {
-      ordered = false;
-      tabs?.postMessage({ id, userId });
-      open(address);
-    }
+    if (data.userId !== theUser.userId) return;
+    if (data.taken) taken.add(data.address);
+    else if (ordered) take(data.address, open);
   };
 }
 
@@ -42,15 +36,19 @@ export function expectPaymentPage(): void {
 
 /** Opens the page here, unless another tab of the player is waiting for it. */
 export function takePaymentPage(address: string, open: (address: string) => void): void {
-  if (ordered || !tabs) {
-    ordered = false;
-    return open(address);
-  }
-  const id = crypto.randomUUID();
-  const alone = (): void => {
-    waiting.delete(id);
-    open(address);
-  };
-  waiting.set(id, setTimeout(alone, ANSWER));
-  tabs.postMessage({ id, userId: theUser.userId, address } satisfies Page);
+  if (ordered) return take(address, open);
+  tell(address, false);
+  // Where the tab that has ordered is gone, the page opens before the player's eyes.
+  setTimeout(() => document.hidden || take(address, open), ANSWER);
 }
+
+function take(address: string, open: (address: string) => void): void {
+  if (taken.has(address)) return;
+  ordered = false;
+  taken.add(address);
+  tell(address, true);
+  open(address);
+}
+
+const tell = (address: string, isTaken: boolean): void =>
+  tabs?.postMessage({ userId: theUser.userId, address, taken: isTaken } satisfies Page);
