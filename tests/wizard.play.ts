@@ -104,6 +104,20 @@ test("the browser's buttons lead through the steps", async ({ page }) => {
   await expect(button(page, 'Back')).toHaveCSS('opacity', '0');
 });
 
+test('once the player is in, the way back does not lead through the sign-in again', async ({ page }) => {
+  await page.goto('/gc/kp/static/terms.html');
+  await start(page);
+  await button(page, 'Log in').click();
+  await button(page, 'Email').click();
+  await field(page, 'Email').fill('fern@farm.example');
+  await field(page, 'Password').fill('farmfern');
+  await button(page, 'Enter').click();
+  await expectFarm(page);
+  await expect(page).toHaveURL(/#\/$/);
+  await page.goBack();
+  await expect(page).toHaveURL(/terms/);
+});
+
 test('a link into the middle of the sign-in has a way back within the game', async ({ page }) => {
   const title = page.getByRole('heading');
   await start(page, '/fyn5/#/farm/login/old/email');

@@ -22,7 +22,7 @@ export class Router {
     removeEventListener('hashchange', this.hear);
     addEventListener('hashchange', this.hear);
     if (location.hash) this.dispatch();
-    else location.hash = root;
+    else location.replace(root);
   }
 
   /** Forgets where the player is, so that the same address opens its screen anew. */

@@ -39,7 +39,7 @@ const AUTHS = new Map<string, Auth>([
   ['phonenumber', 'Phonenumber'],
   ['zelv', 'ZelvId'],
 ]);
-/** Marks the entries of the browser's history that a choice has made: the one before is a step of the wizard, too. */
+/** Marks the entries of the browser's history that choices have made, with how many steps of the wizard lie before. */
 const CHOSEN = 'wizardChoice';
 const HASH = /^(#.*?\/login)(?:\/(.*))?$/;
 
@@ -119,7 +119,7 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
     const [, root] = HASH.exec(location.hash) ?? [];
     if (!root || location.hash === root || this.returning) return;
     this.returning = true;
-    if (history.state?.[CHOSEN]) history.back();
+    if (stepsBefore()) history.back();
     else location.replace(location.hash.replace(/\/[^/]*$/, ''));
   }
 
@@ -193,7 +193,8 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
   /** Leads back to where the wizard opened. */
   override destroy(): void {
     const [, root] = this.options.hash ? (HASH.exec(location.hash) ?? []) : [];
-    if (root && this.stackSize()) location.replace(root.slice(0, -'/login'.length));
+    if (root && this.stackSize())
+      leave(root.slice(0, -'/login'.length), stepsBefore() - Number(this.returning));
     super.destroy();
   }
 
@@ -238,8 +239,9 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
   }
 
   private append(segment: string): void {
+    const steps = stepsBefore() + 1;
     location.hash += `/${segment}`;
-    history.replaceState({ [CHOSEN]: true }, '');
+    history.replaceState({ [CHOSEN]: steps }, '');
   }
 
   /** Who has given up there needs no message: then the answer is a word or a record in place of a status, or none. */
@@ -257,6 +259,21 @@ const method = (
   color: string,
   fcolor: string,
 ): Method => ({ id, icon, button, color, fcolor, text: string(key) });
+
+const stepsBefore = (): number => history.state?.[CHOSEN] ?? 0;
+
+/** Goes to the page below, and drops the wizard's steps: the browser's way back does not lead through them again. */
+function leave(page: string, steps: number): void {
+  location.replace(page);
+  if (steps <= 0) return;
+  const arrive = (): void => {
+    if (!HASH.test(location.hash)) return;
+    removeEventListener('hashchange', arrive);
+    location.replace(page);
+  };
+  addEventListener('hashchange', arrive);
+  history.go(-steps);
+}
 
 /** The address at which the wizard stands above a page. */
 function loginHash(hash: string): string {
