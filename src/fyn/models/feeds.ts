@@ -17,11 +17,6 @@ const KEPT = 50;
 
 /** What has happened among the player's friends of late. */
 class Feeds extends Store<Entry> {
-  /** The client that is asking now. */
-  private asks: typeof fyn.api | undefined;
-  /** Who has wanted to hear of news since then. */
-  private next: (() => void) | undefined;
-
   constructor() {
     super('feeds', 'owner');
   }
@@ -44,33 +39,20 @@ class Feeds extends Store<Entry> {
 
   /** Tells when there is something new. What fails will be there the next time. */
   read(heard: () => void = () => {}): void {
-    const { api } = fyn;
-    // The service may have more to tell by now than it has been asked for.
-    if (this.asks === api) {
-      this.next = heard;
-      return;
-    }
-    this.asks = api;
     const { userId } = theUser;
-    const over = (): void => {
-      if (this.asks !== api) return;
-      const { next } = this;
-      this.asks = this.next = undefined;
-      if (next) this.read(next);
-    };
-    api.getFeeds(
+    fyn.api.getFeeds(
       userId,
       this.mine().last_access,
       (feeds) => {
-        const latest = feeds.at(-1);
-        // Somebody may have signed in since.
-        if (latest && api === fyn.api && userId === theUser.userId) {
-          this.keep(feeds, latest.created);
-          heard();
-        }
-        over();
+        if (userId !== theUser.userId) return;
+        // Another answer may have brought some of them.
+        const fresh = feeds.filter(({ created }) => created > this.mine().last_access);
+        const latest = fresh.at(-1);
+        if (!latest) return;
+        this.keep(fresh, latest.created);
+        heard();
       },
-      over,
+      () => {},
     );
   }
 

@@ -99,18 +99,19 @@ test('a farm that is read anew stays known meanwhile, and what is done to it the
   expect([asked.mock.calls.length, fyn.user.bb]).toEqual([2, 500]);
 });
 
-test('after a long absence, what many letters are about is read anew once', async () => {
+test('after a long absence, each thing that many letters are about is not read anew for each', async () => {
   await ask<Farm>((...back) => theAccount.get(theUser.userId, ...back));
-  const [asked, barn] = [vi.spyOn(http, 'request'), vi.fn()];
+  const [asked, barn] = [vi.spyOn(window, 'fetch'), vi.fn()];
   const stop = listen(window, 'fyn.barn', barn);
   for (let i = 0; i < 9; i++) {
     theInventory.expireAll();
     refreshWallet();
     theFeeds.read();
   }
-  const about = (place: string): number => asked.mock.calls.filter(([, url]) => url.includes(place)).length;
-  // Since the first question for news, there may be more.
-  await vi.waitFor(() => expect(['/wallets/', '/fynapi/user?', '/feeds/'].map(about)).toEqual([1, 1, 2]));
+  const about = (place: string): number =>
+    asked.mock.calls.filter(([url]) => String(url).includes(place)).length;
+  // Caches that are told to forget while they ask do so once more.
+  await vi.waitFor(() => expect(['/wallets/', '/fynapi/user?', '/feeds/'].map(about)).toEqual([2, 2, 1]));
   stop();
   expect(barn).toHaveBeenCalledOnce();
 });

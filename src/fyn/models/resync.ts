@@ -17,21 +17,11 @@ export function resync(): void {
   if (fyn.currentFarm?.userId !== theUser.userId) fyn.currentFarm?.refresh();
 }
 
-let readsMoney = false;
-
-/**
- * Reads all kinds of the player's money anew, and the gifts that wait for them in their team. After a long absence, many
- * letters want it at once.
- */
+/** Reads all kinds of the player's money anew, and the gifts that wait for them in their team. */
 export function refreshWallet(): void {
-  if (readsMoney) return;
-  readsMoney = true;
-  queueMicrotask(() => {
-    readsMoney = false;
-    const nothing = (): void => {};
-    theCharity.drop('walletGift');
-    theWallet.refresh();
-    theAccount.expire(theUser.userId);
-    theAccount.get(theUser.userId, nothing, nothing);
-  });
+  const nothing = (): void => {};
+  theCharity.drop('walletGift');
+  theWallet.refresh();
+  theAccount.expire(theUser.userId);
+  theAccount.get(theUser.userId, nothing, nothing);
 }
