@@ -76,3 +76,12 @@ test('a friend waters, is thanked, and the owner hears of it; a stranger is aske
     body: { data: { userId: stranger.owner } },
   });
 });
+
+test('a plot for friends is planted by a friend, whom its owner can call', async () => {
+  const ask = world('friend plot');
+  const fern = await farmer(ask, 'fern');
+  expect((await fern.plot('1_4'))?.actions).toEqual({ help: 1, lands: 1, swap: 1 });
+  expect((await fern.act('GET', '/plot/1_4/help')).Notification).toBeUndefined();
+  const moss = await farmer(ask, 'moss', 'fern');
+  expect((await moss.plot('1_4'))?.actions).toEqual({ plant: { store: true }, trade: 1 });
+});

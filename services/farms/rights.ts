@@ -24,9 +24,11 @@ export function allowed(owner: Player, plot: Plot, viewer: Player): AllowedActio
   const plant = plantOn(plot, world);
   if (plot.trade) return ofTrade(plot.trade, viewer);
   if (!plant) {
-    const forFriends = who === 'friend' && plot.land === 'FriendPlot';
+    const isFriends = plot.land === 'FriendPlot';
+    const forFriends = who === 'friend' && isFriends;
     return {
-      ...((own || forFriends) && { plant: { store: true } }),
+      ...((isFriends ? forFriends : own) && { plant: { store: true } }),
+      ...(own && isFriends && { help: 1 }),
       ...(own && plot.land === 'ContestPlot' && { startContest: 1 }),
       ...(forFriends && { trade: 1 }),
       ...(own && { lands: 1, swap: 1 }),

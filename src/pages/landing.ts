@@ -1,6 +1,6 @@
 import { startAnalytics } from '../core/analytics.ts';
 import { GC } from '../core/gc.ts';
-import { page, readUrl, safeUrl } from '../platform/address.ts';
+import { page, readUrl, storeUrl } from '../platform/address.ts';
 import { settings } from '../platform/settings.ts';
 
 /** Pages that lead visitors into the game, or to the store of their phone. Each tells which campaign has worked. */
@@ -23,24 +23,34 @@ function campaign(): string {
   return new URLSearchParams(referrer).get('utm_campaign') ?? 'Unknown';
 }
 
+interface Target {
+  address: string;
+  /** The phone in whose store the game is. */
+  phone?: keyof StoreAddresses;
+}
+
 /** Where the game can be had for this device. What the visitor has brought along goes with them. */
-async function target(): Promise<string> {
+async function target(): Promise<Target> {
   const answer = await fetch(`/1/gameconfigs/fyn?ts=${Date.now()}`);
-  const { ios, android }: StoreAddresses = answer.ok ? await answer.json() : {};
-  const store = safeUrl(GC.apple ? ios?.url : GC.android ? android?.url : undefined);
+  if (!answer.ok) return { address: GAME };
+  const stores: StoreAddresses = await answer.json();
+  const phone = GC.apple ? 'ios' : GC.android ? 'android' : undefined;
+  const store = phone && storeUrl(stores[phone]?.url);
   const address = store ?? GAME;
-  if (!answer.ok) return address;
-  return address.includes('?') ? address + location.search.replace('?', '&') : address + location.search;
+  const { search } = location;
+  return {
+    address: address + (address.includes('?') ? search.replace('?', '&') : search),
+    phone: store ? phone : undefined,
+  };
 }
 
 /** Offers the store's badge on phones. All others, and pages without a place for it, go on at once. */
 export async function download(place?: HTMLElement | null): Promise<void> {
   startAnalytics(settings.landingAnalyticsAccount);
   report(campaign());
-  const address = await target().catch(() => GAME);
-  const store = GC.apple ? 'ios' : GC.android && 'android';
-  if (!place || !store) return page.go(address);
-  const badge = Object.assign(new Image(), { src: `${GAME}land/${store}.png`, alt: 'Furrowfen' });
+  const { address, phone } = await target().catch((): Target => ({ address: GAME }));
+  if (!place || !phone) return page.go(address);
+  const badge = Object.assign(new Image(), { src: `${GAME}land/${phone}.png`, alt: 'Furrowfen' });
   const link = Object.assign(document.createElement('a'), { href: address });
   link.append(badge);
   place.append(link);

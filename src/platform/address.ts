@@ -16,6 +16,10 @@ export function safeUrl(address: string | undefined): string | undefined {
   return /^#?\//.test(address) && sameOrigin(address) ? address : undefined;
 }
 
+/** The address of an app in its phone's store, which has a scheme of its own, or on the web. */
+export const storeUrl = (address: string | undefined): string | undefined =>
+  address && /^(?:market|itms-apps):\/\//i.test(address) ? address : safeUrl(address);
+
 /**
  * Opens a page of an outside party beside the game, of which it gets no hold. "_system" is the phone's own browser.
  * Nothing where the address is none to follow, or the browser does not allow it.

@@ -41,6 +41,7 @@ export function showUserCustomsStore(): void {
           const options = {
             id: 'cloner',
             title: string('titleChooseItem'),
+            hint: found.length ? string('bodyCustomCloner') : undefined,
             choices,
             empty: string('bodyContactCustoms'),
           };

@@ -2,7 +2,7 @@ import type { Next } from '../../core/flow.ts';
 import { GC } from '../../core/gc.ts';
 import { dict, string } from '../../core/strings.ts';
 import type { Query } from '../../core/url.ts';
-import { openOutside } from '../../platform/address.ts';
+import { storeUrl } from '../../platform/address.ts';
 import { make } from '../../platform/dom.ts';
 import { kik } from '../../platform/outside/kik.ts';
 import { nativeCall } from '../../platform/outside/native.ts';
@@ -72,13 +72,11 @@ export function checkVersion(game: GameConfig, next: Next): void {
   _version(take, () => next());
 }
 
-/** The phone's own shop, which opens beside the app. */
-const APP_STORE = /^(?:market|itms-apps):\/\//i;
-
-function offer({ force, url = '' }: Update, next: Next): void {
+function offer({ force, url }: Update, next: Next): void {
   const text = string(force ? 'msgUpgradeForce' : 'msgUpgrade');
   const update = (): void => {
-    const store = APP_STORE.test(url) ? window.open(url, '_system') : openOutside(url, '_system');
+    const address = storeUrl(url);
+    const store = address ? window.open(address, '_system') : undefined;
     store?.addEventListener('exit', () => location.reload());
   };
   ask({ title: string('titleUpgrade'), text, nocancel: Boolean(force) }, update, next);

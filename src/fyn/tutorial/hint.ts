@@ -205,7 +205,7 @@ const words = (offer: Offer): Html => html`
   ${picture('tutorial_ruvarer', 'guide')}
   <p>${textOf(offer)}</p>
   ${offer.step === 'VorevIntro' && greeting()}
-  ${buttons(offer, true)}`;
+  ${buttons(offer, !offer.calm || offer.step === 'Invite')}`;
 
 /** The other guide speaks for herself. */
 const greeting = (): Html => html`

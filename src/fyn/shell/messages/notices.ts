@@ -127,8 +127,10 @@ const UPDATES: Record<string, Tell> = {
     } else theAccount.expire(userId);
     tellWork(message, userId);
   },
-  farm: (message, _, { userId = '' }) => {
+  farm: (message, _, details) => {
+    const { userId = '' } = details;
     refreshFarm(userId);
+    if (isShown(userId)) cheer(details);
     tellWork(message, userId);
   },
   comment: (message, _, { commentedOn, comment = '' }) => {

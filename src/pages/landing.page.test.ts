@@ -1,0 +1,45 @@
+import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+import { GC } from '../core/gc.ts';
+import { page } from '../platform/address.ts';
+import { setContent } from '../platform/dom.ts';
+import { ask, newWorld } from '../vod/testing.ts';
+import { download } from './landing.ts';
+
+const { apple, android } = GC;
+const before = location.href;
+const go = vi.spyOn(page, 'go').mockImplementation(() => {});
+const ios = { url: 'https://store.example/app?id=1' };
+const market = { url: 'market://details?id=fyn' };
+
+beforeEach(async () => {
+  await newWorld('landing');
+  go.mockClear();
+  setContent(document.body);
+  history.replaceState(null, '', '?referrer=utm_campaign%3Dspring');
+});
+afterAll(() => {
+  Object.assign(GC, { apple, android });
+  history.replaceState(null, '', before);
+});
+
+const BROUGHT = 'referrer=utm_campaign%3Dspring';
+test.each<[who: string, device: object, config: object, badge: string | undefined, address: string]>([
+  ['an iPhone', { apple: 1 }, { ios }, 'ios', `${ios.url}&${BROUGHT}`],
+  ['an Android phone', { android: 1 }, { ios, android: market }, 'android', `${market.url}&${BROUGHT}`],
+  ['a phone whose store has no game', { apple: 1 }, { android: market }, undefined, `/fyn5/?${BROUGHT}`],
+  ['a computer', {}, { ios }, undefined, `/fyn5/?${BROUGHT}`],
+])('%s is led to the game', async (_, device, config, badge, address) => {
+  Object.assign(GC, { apple: 0, android: 0 }, device);
+  await ask('POST', '/local/config', { ios: undefined, android: undefined, ...config });
+  await download(document.body);
+  const link = document.querySelector('a');
+  expect(link?.getAttribute('href') ?? go.mock.lastCall?.[0]).toBe(address);
+  expect(link?.querySelector('img')?.getAttribute('src')).toBe(badge && `/fyn5/land/${badge}.png`);
+});
+
+test('a service that is down keeps nobody from the game', async () => {
+  Object.assign(GC, { apple: 1, android: 0 });
+  await ask('POST', '/local/fail', { path: '/1/gameconfigs', status: 503 });
+  await download(document.body);
+  expect(go).toHaveBeenCalledWith('/fyn5/');
+});
