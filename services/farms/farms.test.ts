@@ -81,7 +81,7 @@ test('a plot for friends is planted by a friend, whom its owner can call', async
   const ask = world('friend plot');
   const fern = await farmer(ask, 'fern');
   expect((await fern.plot('1_4'))?.actions).toEqual({ help: 1, lands: 1, swap: 1 });
-  expect((await fern.act('GET', '/plot/1_4/help')).Notification).toBeUndefined();
+  expect((await fern.act('GET', '/plot/1_4/help')).Notification).toEqual([]);
   const moss = await farmer(ask, 'moss', 'fern');
   expect((await moss.plot('1_4'))?.actions).toEqual({ plant: { store: true }, trade: 1 });
 });
