@@ -3,6 +3,7 @@ import { defineConfig } from 'vitest/config';
 import { localServices } from './services/plugin.ts';
 import { findChromium } from './tools/chromium.mjs';
 import { clientCredential } from './tools/clientCredential.ts';
+import { styles } from './tools/styles.ts';
 
 const executablePath = findChromium();
 
@@ -13,6 +14,14 @@ const patience = {
   expect: { poll: { timeout: 10_000 } },
 };
 
+/**
+ * Each file of tests has a page of its own, and most of them import the same modules. One that stays open for whoever
+ * edits these asks for them again.
+ */
+const lasting: Record<string, string> = process.argv.includes('run')
+  ? { 'Cache-Control': 'max-age=600' }
+  : {};
+
 export default defineConfig({
   test: {
     projects: [
@@ -20,13 +29,17 @@ export default defineConfig({
         test: {
           name: 'logic',
           ...patience,
+          // What all of them import is then loaded once for each process: most of the time went there.
+          isolate: false,
+          unstubGlobals: true,
           include: ['{src,services,art}/**/*.test.ts'],
           exclude: ['**/*.page.test.ts'],
           setupFiles: ['tests/pages/patience.ts'],
         },
       },
       {
-        plugins: [localServices()],
+        plugins: [localServices(), styles()],
+        server: { headers: lasting },
         define: { 'import.meta.env.VITE_CLIENT_CREDENTIAL': JSON.stringify(clientCredential()) },
         test: {
           name: 'page',

@@ -12,6 +12,7 @@ test('what the phone app says before the game has loaded is not lost', async () 
   early.registerReady();
   early.registerReady(ready);
 
+  vi.resetModules();
   const { GC } = await import('./gc.ts');
   expect(GC).toBe(early);
   expect(ready).toHaveBeenCalledTimes(1);

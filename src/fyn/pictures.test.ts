@@ -1,8 +1,11 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import { resources } from '../platform/images.ts';
 import { CONFIG } from './config.ts';
 import { fyn } from './fyn.ts';
 import { coinImg, getAssetImage, getImageUrl, type Pictured, type PictureOptions } from './pictures.ts';
+
+const { imgServer, theme } = CONFIG;
+afterAll(() => Object.assign(CONFIG, { imgServer, theme }));
 
 beforeEach(() => {
   Object.assign(CONFIG, { imgServer: '//img', theme: undefined });

@@ -1,2 +1,15 @@
 // Tests of widgets see them as players do.
-import.meta.glob('../../src/{platform,core,widgets,kp,fyn}/**/*.css', { eager: true });
+const sheets = ['/gc/kp/static/css/fyn.css', '/gc/kp/static/css/family.css', '/fyn5/css/app.css'];
+
+await Promise.all(
+  sheets.map((href) => {
+    const sheet = Object.assign(document.createElement('link'), { rel: 'stylesheet', href });
+    document.head.append(sheet);
+    return new Promise((done, fail) => {
+      sheet.onload = done;
+      sheet.onerror = fail;
+    });
+  }),
+);
+
+export {};
