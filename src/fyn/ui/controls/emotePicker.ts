@@ -1,5 +1,6 @@
 import { string } from '../../../core/strings.ts';
 import { make, setContent } from '../../../platform/dom.ts';
+import { html } from '../../../platform/markup.ts';
 import { onClick, onHold } from '../../../widgets/taps.ts';
 import { fyn } from '../../fyn.ts';
 import { type Emote, emotes } from '../../models/emotes.ts';
@@ -33,18 +34,15 @@ export function showEmotes(field: Field, keepOpen = false): void {
       tabId: 'premium',
       tabName: string('labelPremium'),
       list: emotes.premium.filter(({ key }) => levels[key]),
+      hint: string('hintPremiumEmotes'),
     },
-  ] as const;
+  ];
   const content = make('div', 'modalContainer wide', make('h2', 'title', string('labelEmotes')));
   showModal(content, { id: 'emotes' }, (layer) => {
     const strip = make('div');
-    // The field lies beneath this layer.
-    const written = make('p', 'written');
-    const read = (): void => setContent(written, processUserInput(field.value, 1));
     const place = make('div', 'emoteList');
-    if (keepOpen) content.append(written);
+    if (keepOpen) content.append(writtenIn(field, layer));
     content.append(strip, place);
-    read();
     let chosen = false;
     const control = fyn_tabs.on(strip, { tabs });
     const choose = (emote: Emote, level?: number): boolean => {
@@ -56,37 +54,50 @@ export function showEmotes(field: Field, keepOpen = false): void {
       if (!chosen) layer.closed.hear(() => queueMicrotask(() => field.focus()));
       chosen = true;
       theRecentEmote.add(emote.premium ? 'premium' : 'basic', emote.id);
-      if (keepOpen) read();
-      else layer.close();
+      if (!keepOpen) layer.close();
       return keepOpen;
     };
-    control.open.hear(({ index }) => show(layer, place, tabs[index]?.list ?? [], choose));
+    control.open.hear(({ index }) => {
+      const { list = [], hint } = tabs[index] ?? {};
+      if (list.length) show(place, list, { field, keepOpen, choose });
+      else setContent(place, make('p', 'emptyList', html`${string('bodyEmptyList')}<br>${hint}`));
+      place.scrollTop = 0;
+    });
     control.select(0);
   });
 }
 
-/** Tells whether the player may go on choosing. */
-type Choose = (emote: Emote, level?: number) => boolean;
+interface Choice {
+  field: Field;
+  keepOpen: boolean;
+  /** Tells whether the player may go on choosing. */
+  choose: (emote: Emote, level?: number) => boolean;
+}
 
-function show(layer: fyn_modal, place: HTMLElement, list: readonly Emote[], choose: Choose): void {
-  setContent(place);
-  const [first] = list;
-  if (!first) {
-    const hint = make('p', 'emptyList', string('bodyEmptyList'), make('br'), string('hintPremiumEmotes'));
-    return void place.append(hint);
-  }
-  const ids = theRecentEmote.list(first.premium ? 'premium' : 'basic');
+/** What the field says by now: it lies beneath the layer. */
+function writtenIn(field: Field, layer: fyn_modal): HTMLElement {
+  const line = make('p', 'written');
+  const read = (): void => setContent(line, processUserInput(field.value, 1));
+  field.addEventListener('input', read);
+  layer.own(() => field.removeEventListener('input', read));
+  read();
+  return line;
+}
+
+function show(place: HTMLElement, list: readonly Emote[], choice: Choice): void {
+  const ids = theRecentEmote.list(list[0]?.premium ? 'premium' : 'basic');
   const recent = list.filter(({ id }) => ids.includes(id));
   const box = (emote: Emote): HTMLElement => {
     const level = emote.premium ? Number(fyn.user.emotes?.[emote.key]) : 0;
     const button = make('button', 'emoteBox', drawEmote(emote, emote.premium ? LARGE : SMALL));
     if (level) {
       button.append(levelMark(level));
-      onHold(button, () => pickLevel(emote, level, choose));
+      onHold(button, () => pickLevel(emote, level, choice));
     }
-    onClick(button, () => choose(emote, level));
+    onClick(button, () => choice.choose(emote, level));
     return button;
   };
+  setContent(place);
   if (recent.length) {
     place.append(
       make('h3', '', string('titleRecent')),
@@ -95,18 +106,19 @@ function show(layer: fyn_modal, place: HTMLElement, list: readonly Emote[], choo
     );
   }
   place.append(...list.map(box));
-  layer.element.scrollTop = 0;
 }
 
 const levelMark = (level: number): HTMLElement => make('small', '', string('labelLvl', level));
 
 /** An emote of a high level can be shown in every size up to it. */
-function pickLevel(emote: Emote, highest: number, choose: Choose): void {
+function pickLevel(emote: Emote, highest: number, { field, keepOpen, choose }: Choice): void {
   const sizes = make('div', 'emoteList');
   const sideOf = (level: number): number => LARGE + PER_LEVEL * level;
   sizes.style.setProperty('--largest', `${sideOf(highest)}px`);
-  const content = make('div', 'modalContainer wide', make('h2', 'title', string('labelLevel')), sizes);
+  const content = make('div', 'modalContainer wide', make('h2', 'title', string('labelLevel')));
   showModal(content, { id: 'emoteSizePicker' }, (layer) => {
+    if (keepOpen) content.append(writtenIn(field, layer));
+    content.append(sizes);
     for (let level = highest; level > 0; level--) {
       const button = make('button', 'emoteBox', drawEmote(emote, sideOf(level)), levelMark(level));
       onClick(button, () => {
