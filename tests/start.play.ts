@@ -219,6 +219,19 @@ test('who is refused by the farm at the start hears of it, and can sign in anew 
   console.splice(0);
 });
 
+test('who would not try again at once finds the way into the game where it was loading', async ({
+  page,
+  console,
+}) => {
+  await play(page);
+  await fail(page, '/fynapi/user', 500, 2);
+  await page.goto('/fyn5/');
+  await press(page, 'Cancel');
+  await page.locator('#loading').getByRole('button', { name: 'Try again' }).click();
+  await expectFarm(page);
+  console.splice(0);
+});
+
 test('a carousel that cannot be loaded keeps nobody from signing up', async ({ page, console }) => {
   await page.route('**/js/landing-*.js', (route) => route.abort());
   await page.goto('/fyn5/');

@@ -21,7 +21,6 @@ import { offerAgreement, offerCredits, offerMembership, offerVip } from '../mone
 import { readableSeconds } from '../words/durations.ts';
 import { endPageTransition } from './curtain.ts';
 import { processNotification } from './replies.ts';
-import { waitPanel } from './screen.ts';
 
 /** The lack of money, as the service names it. */
 export const ErrorCodes = { needsBBs: 'bodyNotEnoughCredits', needsVCs: 'bodyInsufficientVC' } as const;
@@ -127,7 +126,7 @@ export function showError(context: string, error: GameError, again?: () => void)
   });
 }
 
-/** The player can try again now, or later on the screen that still waits for what has failed. */
+/** The player can try again now, or later where the screen, or the start, still waits for what has failed. */
 function offerAgain(notice: fyn_modal, again: () => void): void {
   let tried = false;
   addButton(notice, 'buttonRetry', () => {
@@ -135,12 +134,13 @@ function offerAgain(notice: fyn_modal, again: () => void): void {
     again();
   });
   notice.closed.hear(() => {
-    const panel = document.getElementById('wait');
+    const panel = document.querySelector('#wait, #loading > p');
     if (tried || !panel) return;
+    const before = [...panel.childNodes];
     const button = make('button', 'button', string('buttonRetry'));
     setContent(panel, button);
     onClick(button, () => {
-      panel.replaceWith(waitPanel());
+      setContent(panel, ...before);
       again();
     });
   });
