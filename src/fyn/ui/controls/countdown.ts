@@ -32,7 +32,7 @@ export class fyn_endsIn<O extends EndsInOptions = EndsInOptions> extends Widget<
   private tick(): void {
     const left = Math.max(Math.ceil((this.options.endsIn - now()) / 1000), 0);
     const { short, over } = this.options;
-    const text = !left && over ? over : readableSeconds(left, { showMinutes: short, trim: short });
+    const text = !left && over ? over : readableSeconds(left, { showMinutes: true, trim: short });
     if (text !== this.shown) this.element.textContent = text;
     this.shown = text;
     this.element.classList.toggle('soon', left < 3600);

@@ -41,6 +41,8 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
     // What is no number stays as it was typed: whoever asks for the number then says so.
     this.listenNative(input, 'change', () => this.value !== undefined && this.step(0));
     this.listenNative(input, 'input', () => this.updated.tell(this.value));
+    // What is typed takes the place of the number: a "5" before or behind it would be far more.
+    this.listenNative(input, 'focus', () => input.select());
     this.step(0);
   }
 

@@ -56,8 +56,8 @@ export class MoneyBox extends Widget {
 
 /** Beside the plots: over one of them, money would seem to be for it. */
 function middleOf(bar: HTMLElement | null): Spot {
-  const { clientWidth = innerWidth, clientHeight = 0 } = bar ?? {};
-  return { left: clientWidth / 2, top: clientHeight / 2 };
+  const { left, top, width, height } = (bar ?? document.body).getBoundingClientRect();
+  return { left: left + width / 2, top: top + height / 2 };
 }
 
 const counts = new WeakMap<Element, number>();
