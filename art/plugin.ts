@@ -120,17 +120,26 @@ export function art(): Plugin {
   };
 }
 
-/** Stands in for the picture server of the game's items: they are no files, because their states have no end. */
-function items(request: Connect.IncomingMessage, response: ServerResponse, next: Connect.NextFunction): void {
-  const picture = itemAt(request.url ?? '');
-  if (!picture) return next();
-  response.setHeader('Content-Type', 'image/svg+xml');
-  response.setHeader('Cache-Control', 'max-age=3600');
-  response.end(picture);
+/** Stands in for the picture server of the game's items: they are drawn when asked for, because their states have no end. */
+async function items(
+  request: Connect.IncomingMessage,
+  response: ServerResponse,
+  next: Connect.NextFunction,
+): Promise<void> {
+  try {
+    const picture = itemAt(request.url ?? '');
+    if (!picture) return next();
+    const content = await made({ frames: [picture] }, '.png');
+    response.setHeader('Content-Type', 'image/png');
+    response.setHeader('Cache-Control', 'max-age=3600');
+    response.end(content);
+  } catch (error) {
+    next(error);
+  }
 }
 
 /** The file of a drawing, made once for as long as the drawing stays the same. */
-async function made(drawing: Drawing, type: string): Promise<Buffer> {
+async function made(drawing: Pick<Drawing, 'frames'>, type: string): Promise<Buffer> {
   const hash = createHash('sha1').update(JSON.stringify([MAKING, drawing]));
   const kept = join(CACHE, hash.digest('hex') + type);
   const present = await readFile(kept).catch(() => undefined);
@@ -144,7 +153,7 @@ async function made(drawing: Drawing, type: string): Promise<Buffer> {
   return content;
 }
 
-function render({ frames }: Drawing, type: string): Promise<Buffer> {
+function render({ frames }: Pick<Drawing, 'frames'>, type: string): Promise<Buffer> {
   const pictures = frames.map((frame) => Buffer.from(frame));
   if (pictures.length > 1) {
     return sharp(pictures, { join: { animated: true } })
