@@ -15,9 +15,11 @@ interface FarmContext {
   farm: Farm;
   columns: number;
   rows: number;
+  /** How many plots are drawn at once. The others only have their place. */
+  drawn: number;
 }
 
-export const farm = ({ farm, columns, rows }: FarmContext): Html => html`
+export const farm = ({ farm, columns, rows, drawn }: FarmContext): Html => html`
   ${Boolean(CONFIG.winter) && snow}
   <div class="farmContainer" style="--columns: ${columns}; --rows: ${rows}">
     <div class="firstRow">
@@ -32,8 +34,8 @@ export const farm = ({ farm, columns, rows }: FarmContext): Html => html`
     </div>
     <div class="sectors">
       ${Object.values(farm.sectors).map(
-        (plot) =>
-          html`<button class="sector s_${plot.s_crd}" id="${plotId(plot.s_crd)}">${tile(plot)}</button>`,
+        (plot, i) =>
+          html`<button class="sector s_${plot.s_crd}" id="${plotId(plot.s_crd)}">${i < drawn && tile(plot)}</button>`,
       )}
     </div>
   </div>`;

@@ -48,6 +48,9 @@ const TICK = 500;
 /** Looks so often whether the farm has become so old that it has to be read anew. */
 const LOOK = MINUTE / 2;
 const LASTS = 5 * MINUTE;
+/** So many plots fill a phone's screen. The others are drawn once it is there, some at a time. */
+const SCREENFUL = 80;
+const SOME = 30;
 
 /** One player's farm: the plots, the buildings above them, and how much time is left until they need somebody. */
 export class FarmView extends Screen<FarmOptions> {
@@ -148,9 +151,11 @@ export class FarmView extends Screen<FarmOptions> {
     const first = !this.drawn;
     this.drawn = true;
     this.drawnAt = now();
-    const crds = Object.values(farm.sectors).map(({ s_crd }) => s_crd.split('_').map(Number));
+    const plots = Object.values(farm.sectors);
+    const crds = plots.map(({ s_crd }) => s_crd.split('_').map(Number));
     const largest = (place: 0 | 1): number => Math.max(...crds.map((crd) => crd[place] ?? 0)) + 1;
-    this.draw(farmTemplate({ farm, rows: largest(0), columns: largest(1) }));
+    const drawn = first ? SCREENFUL : plots.length;
+    this.draw(farmTemplate({ farm, rows: largest(0), columns: largest(1), drawn }));
     awaitPictures(this.element);
     this.bind();
     this.timers.tick();
@@ -159,7 +164,7 @@ export class FarmView extends Screen<FarmOptions> {
     showSeason(this, farm);
     this.name();
     this.showWaits();
-    requestAnimationFrame(() => this.later(() => this.finish(farm), 0));
+    requestAnimationFrame(() => this.later(() => this.finish(farm, drawn), 0));
     const { crd } = this.options;
     const plot = first && crd && this.plot(crd);
     if (plot) tapPlot(this, plot);
@@ -167,11 +172,20 @@ export class FarmView extends Screen<FarmOptions> {
   }
 
   /** What the first look at the farm does not have to wait for. */
-  private finish(farm: Farm): void {
+  private finish(farm: Farm, drawn: number): void {
+    const plots = Object.values(farm.sectors);
     fyn_portrait.on(partOf(this.element, 'profilePic', HTMLCanvasElement), { userId: this.userId });
-    namePlots(this, [...Object.values(farm.sectors), ...Object.values(farm.freeholds)]);
+    namePlots(this, [...plots.slice(0, drawn), ...Object.values(farm.freeholds)]);
     this.showPersona(this.building('bling'));
     this.dressPet(this.building('mood'));
+    this.drawOn(plots.slice(drawn));
+  }
+
+  /** A tap that comes meanwhile does not wait for the last plot. */
+  private drawOn(plots: Plot[]): void {
+    if (!plots.length) return;
+    this.redraw(plots.slice(0, SOME).flatMap(({ s_crd }) => this.plot(s_crd) ?? []));
+    this.later(() => this.drawOn(plots.slice(SOME)), 0);
   }
 
   /** The main trophy can be the owner's figure from the sister game. */
@@ -234,15 +248,23 @@ export class FarmView extends Screen<FarmOptions> {
     const plot = key.gamesId === this.userId && theAccount.plot(key);
     const element = plot && this.elementOf(plot);
     if (!element) return;
-    setContent(element, tile(plot));
-    this.showWaits();
-    awaitPictures(element);
-    namePlots(this, [plot]);
+    this.redraw([plot]);
     this.showPersona(plot);
     this.dressPet(plot);
-    inviteToPlant(this);
     if (this.farm && element.id === buildingId('sanctuary')) markSanctuary(this, this.farm, element);
     if (this.farm && element.id === buildingId('zedo')) markBarn(this, this.farm);
+  }
+
+  private redraw(plots: Plot[]): void {
+    for (const plot of plots) {
+      const element = this.elementOf(plot);
+      if (!element) continue;
+      setContent(element, tile(plot));
+      awaitPictures(element);
+    }
+    this.showWaits();
+    namePlots(this, plots);
+    inviteToPlant(this);
     this.timers.tick();
   }
 
