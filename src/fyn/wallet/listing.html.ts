@@ -85,13 +85,14 @@ function giftMarkup({ itemId, count, afterRefill }: Gift, { items, agreement }: 
 /** A refill takes one tap, once the player has agreed to it at the payment service. */
 function agreementMarkup({ agreement, refills }: Listing): Html {
   const open = refills.some((point) => covers(agreement, point));
+  const pending = agreement?.status === 'PENDING';
   const button = (action: string, label: TextKey, quiet = false): Html =>
     html`<button class="button ${quiet && 'quiet'}" data-action="${action}">${string(label)}</button>`;
   return html`
-    <div class="preApproval">
+    <div class="preApproval ${pending && 'pending'}">
       <span>${string(open ? 'msgAutoLoadAfterSetup' : 'msgAutoLoadBeforeSetup')}</span>
       ${!agreement && button('setUp', 'buttonSetup')}
-      ${agreement?.status === 'PENDING' && button('continue', 'buttonContinue')}
+      ${pending && button('continue', 'buttonContinue')}
       ${agreement && button('cancel', 'buttonCancel', true)}
     </div>`;
 }
