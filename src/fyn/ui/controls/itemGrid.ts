@@ -56,8 +56,10 @@ export interface ItemGridOptions<C extends Choice> {
   onHold: (choice: C) => void;
 }
 
-/** So many fill the largest window twice, and whole rows of two to six. */
+/** So many go and come back together: they are whole rows of two to six. */
 const PAGE = 60;
+/** So many are drawn in one frame. They fill a phone's screen. */
+const SOME = 24;
 /** So many stay drawn. */
 const MOST = 4 * PAGE;
 
@@ -160,14 +162,13 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     else if (this.first) this.back(entry);
   };
 
-  /** Draws the next page. What lies far above the view by then is drawn no longer. */
+  /** Draws the next cells. What lies far above the view by then is drawn no longer. */
   private more(): void {
     const next = this.first + this.cells.length;
     if (next >= this.places) return;
-    const page = Math.min(PAGE, this.places - next);
     // Measured before anything changes, the page is laid out only once.
-    if (this.cells.length + page > MOST && this.isPast(PAGE)) this.leaveFirst();
-    this.cells.push(...this.draw(next, next + page, this.end));
+    if (this.cells.length + SOME > MOST && this.isPast(PAGE)) this.leaveFirst();
+    this.cells.push(...this.draw(next, next + SOME, this.end));
     this.watch();
   }
 
