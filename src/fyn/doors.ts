@@ -1,6 +1,11 @@
 import { door, layerDoor, screenDoor } from './door.ts';
 
-/** The one place where a room opens another. */
+/** The one place where a room opens another. When the page is idle, all are loaded in this order. */
+
+// What the first tap on the farm may open.
+export const showPlot = layerDoor(() => import('./farm/plots/dialog/plotDialog.ts'), 'showPlot');
+/** Lets the player choose what a plot is given. */
+export const pickInput = layerDoor(() => import('./farm/plots/pickers/inputs.ts'), 'pickInput');
 
 // Screens, by the parts of the game's address.
 export const showFarm = screenDoor(() => import('./farm/farmView.ts'), 'showFarm');
@@ -30,9 +35,6 @@ export const showProfiles = screenDoor(() => import('./profile/profileView.ts'),
 export const showSettings = screenDoor(() => import('./settings/settingsView.ts'), 'showSettings');
 
 // What lies over them.
-export const showPlot = layerDoor(() => import('./farm/plots/dialog/plotDialog.ts'), 'showPlot');
-/** Lets the player choose what a plot is given. */
-export const pickInput = layerDoor(() => import('./farm/plots/pickers/inputs.ts'), 'pickInput');
 export const pickTrophy = layerDoor(() => import('./blings/trophy.ts'), 'pickTrophy');
 export const giveGift = layerDoor(() => import('./farm/gifts/giftShop.ts'), 'giveGift');
 export const showGifts = layerDoor(() => import('./farm/gifts/giftList.ts'), 'showGifts');
