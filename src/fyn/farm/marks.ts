@@ -80,13 +80,14 @@ export function markBarn(view: FarmView, farm: Farm): void {
 
 /** Whether the sanctuary takes more helpers, and when. */
 export function markSanctuary(view: FarmView, { freeholds }: Farm, element: HTMLElement): void {
-  const { itemId, occupant, details } = freeholds.freehold_0_2 ?? {};
-  if (!itemId) return;
+  const sanctuary = freeholds.freehold_0_2;
+  if (!sanctuary?.itemId) return;
+  const { itemId, occupant, turnsAt } = sanctuary;
   theItem.one(
     itemId,
     view.whileHere(({ inventorySize = 0 }) => {
-      if (inventorySize <= (occupant?.elves ?? 0)) return mark(element, string('labelFull'));
-      if (details?.cupidDelay) mark(element, countdown(now() + details.cupidDelay * 1000));
+      if (inventorySize <= (occupant.elves ?? 0)) return mark(element, string('labelFull'));
+      if (turnsAt > now()) mark(element, countdown(turnsAt));
     }),
     () => {},
   );

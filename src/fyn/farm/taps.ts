@@ -2,6 +2,7 @@ import { dict, string } from '../../core/strings.ts';
 import { html } from '../../platform/markup.ts';
 import { buyMembership, pickInput, rentPlots, showAddFriend, showPlot } from '../doors.ts';
 import type { Building } from '../landmarks.ts';
+import { readOwnFarm } from '../models/account.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { isFWB } from '../models/membership.ts';
 import type { Plot } from '../models/plots.ts';
@@ -69,7 +70,8 @@ function buyPlot(view: FarmView, plot: Plot): void {
     // Beyond the end of the list, the last price stands.
     const price = priceArray[view.farm?.landUnlockWithBBsCount ?? 0] ?? priceArray.at(-1) ?? 0;
     const body = dict('bodyUnlockPlot', html`<br>${moneyMarkup('bbs', price)}`);
-    confirm({ body }, () => unlockWithBBs(plot));
+    // The next one costs more, and other plots may open with it.
+    confirm({ body }, () => unlockWithBBs(plot, (fine) => fine && readOwnFarm()));
   });
   theItem.one('LandUnlockWithFYNCurrency', ask);
 }

@@ -40,7 +40,7 @@ export interface Plot extends PlotRecord {
   wanded: boolean;
   fertilized: boolean;
   timeRemainTillAction?: { timeLeft: number; endsAt: Milliseconds };
-  /** When a workshop opens or closes. */
+  /** When a workshop opens or closes, or a sanctuary takes helpers again. */
   turnsAt: Milliseconds;
 }
 
@@ -87,7 +87,7 @@ export function preparePlot(
     itemImgUrl: pictureOf(occupant),
     wanded: handled.includes('wand') || Boolean(occupant.wandItemId),
     fertilized: handled.includes('fertilize'),
-    turnsAt: now() + (details.openingIn || details.closingIn || 0) * 1000,
+    turnsAt: now() + (details.openingIn || details.closingIn || details.cupidDelay || 0) * 1000,
     timeRemainTillAction: time && { ...time, endsAt: now() + time.timeLeft * 1000 },
   };
 }

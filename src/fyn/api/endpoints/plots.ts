@@ -22,7 +22,8 @@ export interface ItemSource {
   location?: string;
   payType?: PayType;
   quantity?: number;
-  doComplete?: boolean;
+  /** The item is used for all that is left to do. */
+  doComplete?: 1;
   action?: string;
   /** Whose figure of the sister game a trophy shows. */
   mhId?: string;

@@ -57,7 +57,7 @@ export function tellWhereTo({ Misc: { moved, item } = {} }: ActionReply): void {
 export function tellRelief(plot: PlotKey): void {
   theItem.one(
     theAccount.plot(plot)?.itemId ?? 0,
-    ({ itemDisplayName }) => smokeySimple(string('bodyRubSuccess', itemDisplayName)),
+    ({ itemDisplayName }) => smokeySimple(string('bodyRubSuccess', itemDisplayName), 5000),
     () => {},
   );
 }

@@ -55,25 +55,27 @@ export function pickLand(plot: Plot, done: Done = () => {}): void {
   );
 }
 
-function categories(offers: LandOffer[], items: Item[]): LandCategory[] {
+/** The kinds of land in their order, of which the last land of each decides. Nobody gets to see one that has no land. */
+export function categories(offers: LandOffer[], items: Item[]): LandCategory[] {
   const found = new Map<string, LandCategory>();
+  const seen = new Set<ItemId>();
   for (const offer of offers) {
     const { pool, id, categoryDisplay: itemDisplayName, isSeasonal, priorityPlacement } = offer;
+    if (seen.has(id)) continue;
+    seen.add(id);
     const lands = landsOf(offer, items.find(({ itemId }) => itemId === id)?.itemDisplayName);
     const before = found.get(pool);
-    if (before) {
-      before.lands.push(...lands);
-      continue;
-    }
+    if (!before && !lands.length) continue;
     const first = priorityPlacement || pool === 'basic';
     found.set(pool, {
       itemId: id,
       itemDisplayName,
       itemImgUrl: getImageUrl(offer),
-      mark: isSeasonal ? string('lableSeasonal') : undefined,
       pool,
+      ...before,
+      mark: isSeasonal && !priorityPlacement ? string('lableSeasonal') : before?.mark,
       order: first ? 0 : 2 - Number(Boolean(isSeasonal)),
-      lands,
+      lands: [...(before?.lands ?? []), ...lands],
     });
   }
   return [...found.values()].toSorted((a, b) => a.order - b.order);

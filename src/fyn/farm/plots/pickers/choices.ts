@@ -42,17 +42,13 @@ const markOf = ({ isSuperSpecial, sale }: StoreItem): string | undefined => {
   return sale ? string('labelSale') : undefined;
 };
 
-type Fits = Pick<Plot, 'land'>;
-type Placed = Pick<Partial<Stack>, 'landRequiredIds' | 'itemTypeName' | 'isFriend'>;
+const growsOn = ({ land }: Plot, { landRequiredIds }: Stack | StoreItem): boolean =>
+  Boolean(landRequiredIds?.includes(land.id));
 
-/** Friends' animals stay with their friends: they cannot be put on a plot. */
-const plantable = ({ land }: Fits, { landRequiredIds, itemTypeName, isFriend }: Placed): boolean =>
-  Boolean(landRequiredIds?.includes(land.id)) && !(itemTypeName === 'livestock' && isFriend);
-
-/** What the barn has for an empty plot. */
+/** What the barn has for an empty plot. Friends' animals stay there. */
 export const plantableStacks = (plot: Plot, callback: (stacks: Supply[]) => void): void =>
   theInventory.search(
-    (stack) => plantable(plot, stack),
+    (stack) => growsOn(plot, stack) && !(stack.itemTypeName === 'livestock' && stack.isFriend),
     (stacks) => callback(stacks.map(fromBarn)),
   );
 
@@ -60,7 +56,7 @@ export const plantableStacks = (plot: Plot, callback: (stacks: Supply[]) => void
 export const plantableOffers = (plot: Plot, callback: (offers: Supply[], special: Supply[]) => void): void =>
   theStoreSummary.search(
     (offer) =>
-      plantable(plot, offer) &&
+      growsOn(plot, offer) &&
       (plot.plotType === 'sector' || offer.itemTypeName === buildingAt(plot.s_crd)) &&
       (!plot.actions.startContest || offer.contestType === plot.details.contest?.type),
     (offers) => {
@@ -90,9 +86,9 @@ export function supplies(
   const named = itemIds.filter((id) => id !== 'all');
   const all = named.length < itemIds.length;
   const ofKind = (item: StoreItem | Stack): boolean =>
-    !itemIds.length && item.itemTypeName === itemTypeName && Boolean(item.isFriend) !== own;
+    item.itemTypeName === itemTypeName && Boolean(item.isFriend) !== own;
   theInventory.search(
-    (stack) => all || named.includes(stack.itemId) || ofKind(stack),
+    (stack) => all || (itemIds.length ? named.includes(stack.itemId) : ofKind(stack)),
     (stacks) => {
       const take = (offers: StoreItem[]): void => {
         const found = [...strongLast(stacks).map(fromBarn), ...offers.flatMap((offer) => fromStore(offer))];
@@ -113,7 +109,7 @@ export function forAll(choices: readonly Supply[], times: number): Supply[] {
     ...choice,
     count: times,
     note: string('titleFullGrowthFertilize'),
-    source: { ...choice.source, doComplete: true },
+    source: { ...choice.source, doComplete: 1 },
   }));
 }
 

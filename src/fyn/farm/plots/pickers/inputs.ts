@@ -87,7 +87,7 @@ function use(plot: Plot, { btnId, action }: ActionButton, choice: Supply, send: 
 
 /** All helpers of the barn for whom there is a place go at once. Each of the store's is bought by itself. */
 function inRoom(plot: Plot, { source, count = 1 }: Supply): number | undefined {
-  if (source.source !== 'inventory') return undefined;
+  if (source.source !== 'inventory' || plot.isFriend) return undefined;
   const places = theItem.known(plot.itemId)?.inventorySize ?? count;
   return Math.max(Math.min(count, places - (plot.occupant.elves ?? 0)), 1);
 }
