@@ -41,7 +41,7 @@ export function account(owner: Player, viewer: Player): FarmAccount {
     userName: profile.display ?? '',
     relationship: who,
     sectors: Object.fromEntries(plots),
-    freeholds: freeholds(owner),
+    freeholds: freeholds(owner, viewer),
     credits: purse(owner).bb,
     fc: purse(owner).fc,
     createTimeStamp: seconds(created),

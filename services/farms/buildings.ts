@@ -58,7 +58,7 @@ game.on('POST', '/1/sanctuary/:owner/cupid/:id', (call) => {
   place.deployers.unshift(player.userId);
   if (count === room) fill(owner);
   if (owner !== player) tellOwner(owner, player, '0_2', 'cupid');
-  const answer = new Answer().account(owner.userId, { freeholds: freeholds(owner) });
+  const answer = new Answer().account(owner.userId, { freeholds: freeholds(owner, player) });
   return showBarn(showMoney(answer, player), player);
 });
 

@@ -8,7 +8,7 @@ import { sanctuaryOf } from './sanctuary.ts';
 import { mainTrophy } from './trophyStand.ts';
 
 /** The fixed buildings beside the fields: farm hand, barn, sanctuary, main trophy and pet. */
-export function freeholds(owner: Player): Record<string, PlotRecord> {
+export function freeholds(owner: Player, viewer = owner): Record<string, PlotRecord> {
   const hand = farmHand(owner);
   const sanctuary = sanctuaryOf(owner);
   const { trophy: id, mhId } = mainTrophy(owner);
@@ -16,7 +16,10 @@ export function freeholds(owner: Player): Record<string, PlotRecord> {
   const buildings = [
     building(hand.key, 'farmHand', hand.occupant, { farmhands: 1, ...(hand.idle && { activate: 1 }) }),
     building(barn(owner).style, 'zedo'),
-    building(sanctuary.key, 'sanctuary', sanctuary.occupant, { cupid: 1, upgrade: 1 }),
+    building(sanctuary.key, 'sanctuary', sanctuary.occupant, {
+      cupid: 1,
+      ...(viewer === owner && { upgrade: 1 }),
+    }),
     building(trophy ?? 'TrophyStand', 'bling', trophy ? { mhId } : { itemId: 0 }, { blings: 1 }),
   ];
   return {

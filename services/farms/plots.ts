@@ -25,7 +25,7 @@ import { attempt, outcome, visit } from './visit.ts';
 game.on('GET', '/1/user/:owner/plot/:crd', (call) => {
   if (call.query.get('plotType') === 'freehold') {
     const owner = farmer(call.world, call.params.owner);
-    return new Answer().account(owner.userId, { freeholds: freeholds(owner) });
+    return new Answer().account(owner.userId, { freeholds: freeholds(owner, me(call)) });
   }
   const { owner, crd, plot, player } = visit(call);
   return showPlot(new Answer(), owner, crd, plot, player);

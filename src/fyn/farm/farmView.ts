@@ -120,20 +120,25 @@ export class FarmView extends Screen<FarmOptions> {
       this.userId,
       this.whileHere((profile) => {
         this.profile = profile;
-        if (this.farm) this.name();
+        this.name();
       }),
     );
     // Other players' farms change while the player is away.
     if (!this.isOwn) theAccount.expire(this.userId);
+    this.element.ariaBusy = 'true';
     theAccount.get(
       this.userId,
       this.whileHere((farm) => {
+        this.element.ariaBusy = null;
         this.show(farm);
         showNote(this, farm);
         carrierCheck();
         showTutorial();
       }),
-      this.whileHere((error) => apiError(error, () => this.load())),
+      this.whileHere((error) => {
+        this.element.ariaBusy = null;
+        apiError(error, () => this.load());
+      }),
     );
   }
 

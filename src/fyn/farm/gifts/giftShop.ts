@@ -129,7 +129,10 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
   protected override onAction(): void {
     const { plot, present, done } = this.options;
     if (!this.quantity) return smokeySimple(string('bodyIncorrectSellAmount'));
-    if (!this.feeIn) return smokeySimple(string('bodySelectFeeType'));
+    if (!this.feeIn) {
+      this.fees.scrollIntoView({ block: 'nearest' });
+      return smokeySimple(string('bodySelectFeeType'));
+    }
     const order = {
       itemId: present.id,
       source: 'store' as const,

@@ -5,7 +5,7 @@ const texts = {
   // A plot from near by.
   labelPlantedBy: 'Planted by',
   labelTricksters: 'tricksters',
-  labelNumOfGifts: '{0} gifts',
+  labelNumOfGifts: 'Gifts: {0}',
   labelNumGiftsGiven: '{0} given away',
   labelOpenIn: 'Opens {0}',
   labelHarvestsLeft: 'Harvests left: {0}',

@@ -13,6 +13,7 @@ import { type Item, theItem } from '../../models/items.ts';
 import { theUserQuests } from '../../models/social.ts';
 import { type Cost, costsOf } from '../../models/store.ts';
 import { actionIcon } from '../../ui/controls/actionIcons.ts';
+import { retryButton } from '../../ui/controls/buttons.ts';
 import { itemImage } from '../../ui/controls/itemImage.ts';
 import { confirmPrice } from '../../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../../ui/dialogs/toast.ts';
@@ -34,28 +35,37 @@ export class Quests extends Widget<QuestsOptions> {
     this.element.classList.add('dailyQuests');
     this.listen('fyn.quests', () => this.load(), window);
     onClick(this.element, (target) => this.onTap(target));
+    this.say(string('labelLoading'));
     this.load();
+  }
+
+  /** Takes the place of the quests. */
+  private say(content: string | HTMLElement): void {
+    setContent(this.element, make('p', 'emptyList', content));
   }
 
   private load(): void {
     theUserQuests.get(
       this.options.userId,
       this.whileHere((record) => this.show(record)),
-      this.whileHere(onError('quests')),
+      this.whileHere((error) => {
+        onError('quests')(error);
+        if (!this.element.querySelector('.questWrapper')) this.say(retryButton(() => this.load()));
+      }),
     );
   }
 
   private show(record: QuestsRecord): void {
     const { userQuests, dailyLimitReached, numCompletedToday, timeRemaining } = record;
     if (dailyLimitReached) {
-      const text = string('bodyNoMoreQuests', numCompletedToday, readableSeconds(timeRemaining));
-      return setContent(this.element, make('p', 'emptyList', text));
+      return this.say(string('bodyNoMoreQuests', numCompletedToday, readableSeconds(timeRemaining)));
     }
     // Unfinished records of the service are no quests.
     const quests = Object.entries(userQuests)
       .filter(([, quest]) => quest.reward && quest.count && quest.class)
       .toReversed()
       .toSorted(([, a], [, b]) => ORDER.indexOf(a.class) - ORDER.indexOf(b.class));
+    if (!quests.length) return this.say(string('bodyEmptyList'));
     const ids = quests.flatMap(([, quest]) => [...wantedBy(quest), quest.reward.itemId]);
     theItem.all(
       [...new Set(ids)],

@@ -56,6 +56,10 @@ export function showSummary(userId: GamesId): void {
 const pencil = (id: string, label: string): Html =>
   html`<button class="pencil" id="${id}" aria-label="${label}"><i class="fi-pencil"></i></button>`;
 
+/** Visitors see no empty note. */
+const noteOf = (note: string): Html =>
+  note ? processUserInput(note) : html`<span class="noNote">${string('bodyNoNote')}</span>`;
+
 const summary = ({ userId, profile, farmer, level, isSelf }: Owner): Html => html`
   <div class="modalContainer wide farmSummary">
     <header class="farmSignBox">
@@ -76,7 +80,7 @@ const summary = ({ userId, profile, farmer, level, isSelf }: Owner): Html => htm
       ${isSelf && pencil('themeEdit', string('titleVipTheme'))}
     </header>
     <div class="farmNoteBox" ${!isSelf && !farmer.farmNote && 'hidden'}>
-      <span class="farmNote">${processUserInput(farmer.farmNote || string('bodyNoNote'))}</span>
+      <span class="farmNote">${noteOf(farmer.farmNote)}</span>
       ${isSelf && pencil('farmNoteEdit', string('labelFarmNote'))}
     </div>
     <div class="helpers" hidden></div>
@@ -142,7 +146,11 @@ function openTabs(element: HTMLElement, { userId }: Owner): void {
 /** What is written on the sign, visitors read as soon as they come. */
 function editNote(layer: fyn_modal, owner: Owner): void {
   const { userId, farmer } = owner;
-  const dialog = fyn_note.on(make('div'), { title: string('labelFarmNote'), text: farmer.farmNote });
+  const dialog = fyn_note.on(make('div'), {
+    title: string('labelFarmNote'),
+    text: farmer.farmNote,
+    hint: string('bodyNoNote'),
+  });
   dialog.submitted.hear((text) => {
     const answered = busy(dialog);
     fyn.api.postFarmNote(
@@ -152,7 +160,7 @@ function editNote(layer: fyn_modal, owner: Owner): void {
         dialog.close();
         theFarmerProfile.expire(userId);
         owner.farmer = { ...farmer, farmNote: content };
-        setContent(partOf(layer.element, 'farmNote', HTMLElement), processUserInput(content));
+        setContent(partOf(layer.element, 'farmNote', HTMLElement), noteOf(content));
         smokeySimple(string('bodyFarmNoteUpdated'));
       }),
       answered(() => smokeySimple(string('bodyFarmNoteFailed'))),

@@ -13,7 +13,7 @@ const texts = {
   bodyFarmNoteFailed: 'Your note could not be saved. Please try again.',
 
   labelFarmNote: 'A note for visitors',
-  bodyNoNote: 'Welcome to my farm!',
+  bodyNoNote: 'Write a few words for your visitors.',
   labelFarmViews_1: '{0} visit',
   labelFarmViews_s: '{0} visits',
   labelRemove: 'Remove',

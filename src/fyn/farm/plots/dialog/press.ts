@@ -41,8 +41,9 @@ const FOR_STRANGERS = [
   'actionCrowbar',
 ];
 
-/** What stays in view after it is done, to be done again. */
-const REPEATED = [
+/** What stays in view after it is done: it can be done again, or others have to agree. */
+const STAYING = [
+  'actionTrade',
   'actionSpy',
   'actionInject',
   'actionFertilize',
@@ -126,7 +127,7 @@ export function press(plot: Plot, button: ActionButton, layer: fyn_modal): void 
     return void showAddFriend(plot.gamesId);
   }
   const done: Done = (fine) => {
-    if (fine === undefined || (fine && !REPEATED.includes(btnId))) layer.close();
+    if (fine === undefined || (fine && !STAYING.includes(btnId))) layer.close();
   };
   const special = PRESSES[btnId];
   if (special) special(plot, done, button, layer);
