@@ -16,6 +16,7 @@ import { fyn } from '../fyn.ts';
 import { canBid, isClosed, type Listing, theListings, theWatchList } from '../models/auctions.ts';
 import { theItem } from '../models/items.ts';
 import { picture } from '../pictures.ts';
+import { runClock } from '../ui/controls/countdown.ts';
 import { fyn_incrementer } from '../ui/controls/incrementer.ts';
 import { fyn_report } from '../ui/dialogs/report.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
@@ -33,7 +34,6 @@ import {
   type Names,
   namesOf,
   playerFact,
-  runClock,
 } from './auctionDialog.ts';
 import { showBids } from './bidHistory.ts';
 

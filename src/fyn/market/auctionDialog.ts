@@ -3,9 +3,8 @@ import { type Html, html, type Piece } from '../../platform/markup.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { GamesId } from '../api/records.ts';
 import { showItemInfo, showUserProfile } from '../doors.ts';
-import { type Listing, moneyOf, theListings } from '../models/auctions.ts';
+import { type Listing, moneyOf } from '../models/auctions.ts';
 import type { Item } from '../models/items.ts';
-import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import { itemImage, rarityStars } from '../ui/controls/itemImage.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { offerVip } from '../ui/money/offers.ts';
@@ -57,9 +56,3 @@ export const playerFact = (label: string, userId: GamesId, name: Html | undefine
 
 export const amountOf = (listing: Listing, amount = listing.bidAmount): Html =>
   moneyMarkup(moneyOf(listing), amount);
-
-/** Shows how long an auction still goes on, and asks for its result when it ends. */
-export function runClock(place: HTMLElement, { id, endingAt }: Listing): void {
-  const clock = fyn_endsIn.on(place, { endsIn: endingAt, short: true, over: string('labelClosed') });
-  clock.done.hear(() => theListings.settle(id));
-}

@@ -9,6 +9,7 @@ import type { AuctionSearch } from '../api/endpoints/auctions.ts';
 import { showWallet } from '../doors.ts';
 import { isClosed, type Listing, moneyOf, theListings } from '../models/auctions.ts';
 import { type Item, theItem } from '../models/items.ts';
+import { runClock } from '../ui/controls/countdown.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
@@ -18,7 +19,6 @@ import { insertScrollerTag } from '../ui/screen/ads.ts';
 import { smokeyError } from '../ui/screen/failures.ts';
 import { kilo } from '../ui/words/formats.ts';
 import { showAuction } from './auctionDetail.ts';
-import { runClock } from './auctionDialog.ts';
 import { fyn_columns } from './columns.ts';
 
 type Sorting = AuctionSearch['sortBy'];

@@ -122,17 +122,24 @@ test('whoever is outbid sees the new price in the same dialog', async () => {
 });
 
 test('in its last seconds, an auction shows by itself what others bid', async () => {
+  // However busy the machine is, the end does not come before this is over.
+  await ask('POST', '/local/clock', { stop: true });
   await ask('POST', '/local/auction', { listing: HONEY, endsIn: 9000 });
+  const time = vi.spyOn(performance, 'now').mockReturnValue(1000);
+  const sent = vi.spyOn(fyn.api, 'bidOn');
   showAuction(HONEY, () => {});
   await shows('.auctionFacts', 'Begins at');
   await ask('POST', `/fynapi/1/auction/${HONEY}/bid`, { bid: 80 }, 'reed');
-  const sent = vi.spyOn(fyn.api, 'bidOn');
-  await vi.waitFor(() => expect(find('.bidding input')).toHaveProperty('value', '25'), { timeout: 6000 });
+  await vi.waitFor(() => expect(find('.bidding input')).toHaveProperty('value', '25'));
+  await shows('.auctionFacts', 'Reed');
+  expect(find('.price.raised')).not.toBeNull();
   // Whoever taps now has not read the new amount yet.
   await tap('.bidding .button');
   expect(sent).not.toHaveBeenCalled();
-  await shows('.auctionFacts', 'Reed');
-  expect(find('.price.raised')).not.toBeNull();
+  time.mockReturnValue(2000);
+  await tap('.bidding .button');
+  await shows('.verdict', 'pay more');
+  expect(sent).toHaveBeenCalledTimes(1);
 });
 
 test.each([

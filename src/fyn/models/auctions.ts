@@ -120,7 +120,10 @@ class AuctionListing extends Store<Listing> {
 
   /** An auction ends before the players' eyes: who has won it is read once that is certain. */
   settle(id: number): void {
-    theCrons.once(`auction${id}`, () => this.follow(id), SETTLED);
+    const job = `auction${id}`;
+    // More than one clock may run for it.
+    theCrons.stop(job);
+    theCrons.once(job, () => this.follow(id), SETTLED);
   }
 
   /** Bids are only ever added: what knows of more of them is newer, whenever it was asked for. */

@@ -3,7 +3,7 @@ import { partsOf, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { type Listing, moneyOf, theListings } from '../models/auctions.ts';
 import { theItem } from '../models/items.ts';
-import { fyn_endsIn } from '../ui/controls/countdown.ts';
+import { runClock } from '../ui/controls/countdown.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import type { FeedRow } from './feedRows.ts';
@@ -34,7 +34,7 @@ export function showSharedAuctions(rows: FeedRow[], elements: HTMLElement[]): vo
 }
 
 function fill(row: HTMLElement, listing: Listing, words: FeedRow['words']): void {
-  const { numBids, bidAmount, endingAt, itemId } = listing;
+  const { numBids, bidAmount, itemId } = listing;
   const { message, thing } = partsOf(row, 'message', 'thing');
   setContent(
     message,
@@ -43,11 +43,7 @@ function fill(row: HTMLElement, listing: Listing, words: FeedRow['words']): void
         ${moneyMarkup(moneyOf(listing), bidAmount)}<span>${string('buttonViewBids', numBids)}</span><b class="timeLeft"></b>
       </span>`,
   );
-  fyn_endsIn.on(partsOf(message, 'timeLeft').timeLeft, {
-    endsIn: endingAt,
-    short: true,
-    over: string('labelClosed'),
-  });
+  runClock(partsOf(message, 'timeLeft').timeLeft, listing);
   const item = theItem.known(itemId);
   if (item) setContent(thing, itemImage(item));
 }
