@@ -74,6 +74,12 @@ test('eight fish to the end, one through a line that breaks in every round, and 
   await expect(page.locator('.playerCount')).toContainText('3 of 8');
   await pass(request, 10);
   await expect(page.locator('#countDownString')).toContainText('Round 1');
+  // The waves reach beyond the screen, but nothing moves the boats there.
+  const moved = await page.locator('#derby').evaluate((sea) => {
+    sea.scrollTo(50, 50);
+    return [sea.scrollLeft, sea.scrollTop];
+  });
+  expect(moved).toEqual([0, 0]);
   const others = rivals.map((one) => one.connect());
   await pass(request, 9);
   await expect(page.locator('.me .catch')).toHaveText('0 kg');
