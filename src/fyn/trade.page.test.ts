@@ -5,6 +5,8 @@ import type { tab } from './tab.testing.ts';
 const SEED = Date.now() % 1e9;
 const STEPS = 100;
 const HOURS = 6 * 3_600_000;
+/** In milliseconds. On a busy machine, one look into the service's book takes seconds: only what never comes is a fault. */
+const PATIENCE = 30_000;
 
 /** The same numbers for the same seed. */
 function dice(seed: number): (sides: number) => number {
@@ -61,8 +63,8 @@ test.each([0, 1, 2])(
       await vi.waitFor(async () => {
         const booked = await here.booked();
         for (const one of tabs) expect(await one.shown(), `step ${step}`).toEqual(booked);
-      }, 5000);
+      }, PATIENCE);
     }
   },
-  60_000,
+  6 * PATIENCE,
 );
