@@ -1,5 +1,6 @@
+import { make, remove } from '../platform/dom.ts';
 import type { Wrap } from '../platform/latest.ts';
-import type { Widget } from '../platform/widget.ts';
+import { Widget } from '../platform/widget.ts';
 import { Wait } from './wait.ts';
 
 const operations = new Map<object, Widget>();
@@ -27,6 +28,17 @@ export function busyInAnyCase(widget: Widget, text = ''): Wrap {
   return (callback) =>
     (...args) => {
       end();
+      callback(...args);
+    };
+}
+
+/** The same for what goes on once its dialog has closed, so that no widget waits for it. */
+export function busyMeanwhile(): Wrap {
+  const place = make('span');
+  showBusy(Widget.on(place));
+  return (callback) =>
+    (...args) => {
+      remove(place);
       callback(...args);
     };
 }

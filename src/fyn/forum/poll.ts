@@ -9,6 +9,7 @@ import { theUser } from '../../vod/users.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { ForumPoll } from '../api/endpoints/account.ts';
 import { fyn } from '../fyn.ts';
+import { retryButton } from '../ui/controls/buttons.ts';
 import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { actInForum } from './forums.ts';
@@ -31,6 +32,10 @@ export class Poll extends Widget<PollOptions> {
 
   protected override create(): void {
     super.create();
+    this.read();
+  }
+
+  private read(): void {
     const { thread, post } = this.options;
     setContent(this.element, string('labelLoading'));
     fyn.api.getForumPoll(
@@ -39,7 +44,8 @@ export class Poll extends Widget<PollOptions> {
       this.whileHere((poll) => this.show(poll)),
       this.whileHere((error) => {
         onError('Forum')(error);
-        setContent(this.element, writtenBy(post, post.msg.text));
+        const isGone = error.status === 404;
+        setContent(this.element, isGone ? writtenBy(post, post.msg.text) : retryButton(() => this.read()));
       }),
     );
   }

@@ -23,6 +23,7 @@ import { fyn } from '../fyn.ts';
 import { picture } from '../pictures.ts';
 import { plainUserInput } from '../ui/controls/userInput.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
+import { draftOf, PostDialog } from '../ui/dialogs/postDialog.ts';
 import { showPortraits } from '../ui/players/portrait.ts';
 import { clickableDisplay } from '../ui/players/tags.ts';
 import { insertScrollerTag } from '../ui/screen/ads.ts';
@@ -30,7 +31,6 @@ import { kp_fyn_forumConfirm } from './confirmDelete.ts';
 import { actInForum, isModerator, isVipTopic } from './forums.ts';
 import { kp_fyn_group } from './group.ts';
 import { Poll } from './poll.ts';
-import { draftOf, PostDialog } from './postDialog.ts';
 import { drawAuthors, postMarkup } from './posts.ts';
 
 /** The offset of whichever page is the last. */

@@ -10,6 +10,7 @@ import { onClick } from '../../widgets/taps.ts';
 import type { GameError } from '../api/records.ts';
 import { getFriendlyDisplays } from '../models/blocks.ts';
 import { picture } from '../pictures.ts';
+import { draftOf, PostDialog } from '../ui/dialogs/postDialog.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { kp_fyn_forumConfirm } from './confirmDelete.ts';
 import {
@@ -23,7 +24,6 @@ import {
   topicName,
 } from './forums.ts';
 import { kp_fyn_group } from './group.ts';
-import { draftOf, PostDialog } from './postDialog.ts';
 import { SurveyDialog } from './survey.ts';
 
 interface ThreadsOptions {

@@ -103,7 +103,10 @@ test('a request that has expired is answered with a new one', async () => {
   theFRequests.get(theUser.userId, (left) => expect(left).toEqual([]));
 });
 
-test('a request stays as long as nobody knows of the answer to it', async () => {
+test.each([
+  ['nobody knows of the answer to it', 502, 'Nobody is there.'],
+  ['the service is in trouble', 500, {}],
+])('a request stays as long as %s', async (_, status, body) => {
   const request = {
     msgId: '2',
     userId: moss,
@@ -111,7 +114,7 @@ test('a request stays as long as nobody knows of the answer to it', async () => 
     system: { frequest: 1, rid: 'mine' },
   } as const;
   theFRequests.add(theUser.userId, request);
-  await ask('POST', '/local/fail', { path: '/friends', status: 502, body: 'Nobody is there.' });
+  await ask('POST', '/local/fail', { path: '/friends', status, body });
   await answer((ended) => acceptFriendRequest('mine', ended));
   theFRequests.get(theUser.userId, (left) => expect(left).toHaveLength(1));
   await answer((ended) => acceptFriendRequest('mine', ended));

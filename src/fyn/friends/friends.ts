@@ -8,6 +8,7 @@ import { theFriends } from '../../vod/caches/people.ts';
 import { accept } from '../../vod/user/contacts.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
+import { busyMeanwhile } from '../../widgets/busy.ts';
 import type { GameError, GamesId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { theBlocks } from '../models/blocks.ts';
@@ -43,7 +44,11 @@ export function addFriend(userId: GamesId): void {
   theFRequests.get(theUser.userId, (requests) => {
     const request = requests.find((one) => one.userId === userId && one.system?.rid);
     if (!request?.system?.rid) return requestFriend(userId);
-    acceptFriendRequest(request.system.rid, (friendId) => friendId || requestFriend(userId));
+    const answered = busyMeanwhile();
+    acceptFriendRequest(
+      request.system.rid,
+      answered((friendId) => friendId || requestFriend(userId)),
+    );
   });
 }
 
@@ -65,7 +70,8 @@ export function acceptFriendRequest(rid: string, callback: (friendId?: GamesId) 
       // Without an answer, the player can try again, or has a friend already.
       if (isUnanswered(error)) tellDoubt();
       else {
-        answered();
+        // A service in trouble has not refused it.
+        if (status < 500) answered();
         smokeySimple(failureText('Accept', status, error));
       }
       callback();
@@ -73,8 +79,11 @@ export function acceptFriendRequest(rid: string, callback: (friendId?: GamesId) 
   );
 }
 
-const requestFriend = (userId: GamesId): void =>
-  fyn.api.requestContact(userId, 'friends', () => smokeySimple(string('bodyFriendRequestSent')), tellRefusal);
+function requestFriend(userId: GamesId): void {
+  const answered = busyMeanwhile();
+  const sent = (): void => smokeySimple(string('bodyFriendRequestSent'));
+  fyn.api.requestContact(userId, 'friends', answered(sent), answered(tellRefusal));
+}
 
 /** A request that the other player has not answered yet is no news. */
 function tellRefusal({ name, stringKey, msg }: GameError): void {
@@ -84,36 +93,47 @@ function tellRefusal({ name, stringKey, msg }: GameError): void {
 
 function removeFriend(userId: GamesId): void {
   const me = theUser.userId;
+  const answered = busyMeanwhile();
   fyn.api.deleteContact(
     userId,
     'friends',
-    () => {
+    answered(() => {
       theFriends.delFriend(me, userId).save();
       raise(window, 'fyn.farm', userId);
       smokeySimple(string('bodyFriendRemoved'));
-    },
-    (error) => (isUnanswered(error) ? tellDoubt() : smokeySimple(string('bodyFriendRequestFailed'))),
+    }),
+    answered((error) =>
+      isUnanswered(error) ? tellDoubt() : smokeySimple(string('bodyFriendRequestFailed')),
+    ),
   );
 }
 
 export function block(userId: GamesId): void {
+  const answered = busyMeanwhile();
   const blocked = (): void => {
     smokeySimple(string('msgBlockSuccess'));
-    refreshFriendlyDisplay();
+    refreshFriendlyDisplay(userId);
   };
-  theBlocks.block(userId, blocked, (status, error) => {
-    if (isUnanswered(error)) tellDoubt();
-    else smokeySimple(string(status === 304 ? 'msgAlreadyBlocked' : 'msgBlockFail'));
-  });
+  theBlocks.block(
+    userId,
+    answered(blocked),
+    answered((status, error) => {
+      if (isUnanswered(error)) tellDoubt();
+      else smokeySimple(string(status === 304 ? 'msgAlreadyBlocked' : 'msgBlockFail'));
+    }),
+  );
 }
 
 export function unblock(userId: GamesId): void {
+  const answered = busyMeanwhile();
   const unblocked = (): void => {
     smokeySimple(string('msgUnblockSuccess'));
-    refreshFriendlyDisplay();
+    refreshFriendlyDisplay(userId);
   };
-  theBlocks.unblock(userId, unblocked, (_, error) =>
-    isUnanswered(error) ? tellDoubt() : smokeySimple(string('msgUnblockFail')),
+  theBlocks.unblock(
+    userId,
+    answered(unblocked),
+    answered((_, error) => (isUnanswered(error) ? tellDoubt() : smokeySimple(string('msgUnblockFail')))),
   );
 }
 
@@ -124,7 +144,8 @@ function tellDoubt(): void {
 }
 
 /** What is on show may name the player who has just been blocked, or may be named again. */
-function refreshFriendlyDisplay(): void {
+function refreshFriendlyDisplay(userId: GamesId): void {
+  raise(window, 'fyn.player', userId);
   for (const layer of document.querySelectorAll('.modal-container:is(#farmSummary, #viewPlot)'))
     remove(layer);
   fyn.currentFarm?.refresh();

@@ -5,7 +5,9 @@ import { saveOnce } from '../../vod/cache.ts';
 import { theIMsgs } from '../../vod/caches/messages.ts';
 import type { TubeMessage } from '../../vod/records.ts';
 import { theUser } from '../../vod/users.ts';
+import { busyInAnyCase, isBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
+import type { GameError } from '../api/records.ts';
 import { showItemInfo, showUserCustomsStore } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
@@ -61,28 +63,19 @@ export class ChatView extends Screen<ChatOptions> {
   private addFooter(): void {
     const { targetId } = this.options;
     const footer = fyn_chatfooter.on(make('div'), { defaultText: string('labelSaySomething') });
-    let sending = false;
     footer.posted.hear((post) => {
       post.clear = false;
       const text = post.text.trim();
-      if (!text || sending) return;
-      sending = true;
-      fyn.api.postChatMsg(
-        targetId,
-        text,
-        (letter) => {
-          sending = false;
-          this.whileHere(() => {
-            this.forget(text);
-            this.show([letter]);
-          })();
-        },
-        // Also who has gone on hears that it was not sent.
-        (error) => {
-          sending = false;
-          onError('iMsgs')(isDoubtful(error) ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
-        },
-      );
+      if (!text || isBusy(this)) return;
+      const answered = busyInAnyCase(this);
+      const sent = this.whileHere((letter: TubeMessage) => {
+        this.forget(text);
+        this.show([letter]);
+      });
+      // Also who has gone on hears that it was not sent.
+      const failed = (error: GameError): void =>
+        onError('iMsgs')(isDoubtful(error) ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
+      fyn.api.postChatMsg(targetId, text, answered(sent), answered(failed));
     });
     this.footer = footer;
     this.element.append(footer.element);

@@ -22,7 +22,7 @@ import { processUserInput } from '../ui/controls/userInput.ts';
 import { clickableDisplay } from '../ui/players/tags.ts';
 import { since } from '../ui/words/durations.ts';
 import { command } from './commands.ts';
-import { refuse, teamNews, tellTeamError } from './manager.ts';
+import { decide, refuse, teamNews, tellTeamError } from './manager.ts';
 import { foundTeam } from './newTeam.ts';
 import './texts.ts';
 
@@ -166,12 +166,13 @@ export class TeamChat extends Widget {
     const nothing = (): void => {};
     onClick(accept, () => {
       this.messages.clear([row]);
-      theGuilds.accept(
-        invitation,
+      decide(
+        (...answer) => theGuilds.accept(invitation, ...answer),
         () => this.welcomeMember(),
         (status, error) => {
-          tellTeamError('GInvite')(status, error);
-          if (isUnanswered(error) && this.element.isConnected) this.invite(invitation);
+          tellTeamError('GJoin')(status, error);
+          const mayTryAgain = isUnanswered(error) || status >= 500;
+          if (mayTryAgain && this.element.isConnected) this.invite(invitation);
         },
       );
     });

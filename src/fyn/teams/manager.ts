@@ -7,7 +7,7 @@ import { Signal } from '../../platform/signal.ts';
 import { names } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
-import { busyInAnyCase } from '../../widgets/busy.ts';
+import { busyInAnyCase, busyMeanwhile } from '../../widgets/busy.ts';
 import type { GamesId } from '../api/records.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
 import { theGuilds } from '../models/guilds.ts';
@@ -35,13 +35,14 @@ export function tellTeam(text: string, kind: News['kind'] = 'info'): void {
   if (!news.seen) smokeySimple(text);
 }
 
-type Context = 'Guild' | 'GInvite' | 'GCreate' | 'Profile';
+type Context = 'Guild' | 'GInvite' | 'GJoin' | 'GCreate' | 'Profile';
 
-/** Says why something cannot be done. What has no words of its own has those for teams in general. */
-export function refuse(status: number, context: Context = 'Guild'): void {
-  const known = isText(`error${context}${status}`);
-  tellTeam(errorText(known ? context : 'Guild', status), 'error');
-}
+/** Why something cannot be done. What has no words of its own has those for teams in general. */
+export const refusalText = (status: number, context: Context): string =>
+  errorText(isText(`error${context}${status}`) ? context : 'Guild', status);
+
+export const refuse = (status: number, context: Context = 'Guild'): void =>
+  tellTeam(refusalText(status, context), 'error');
 
 /** What the service has answered to something about the team. That nothing had to be done is no failure. */
 export const tellTeamError =
@@ -53,6 +54,14 @@ export const tellTeamError =
     if (isUnanswered(error)) tellTeam(string('bodyMayHaveWorked'), 'error');
     else refuse(status, context);
   };
+
+type Ask = (success: () => void, fail: Fail) => void;
+
+/** Has the service do something about the team for which no dialog waits. */
+export function decide(ask: Ask, done: () => void, refused = tellTeamError()): void {
+  const answered = busyMeanwhile();
+  ask(answered(done), answered(refused));
+}
 
 const nothing = (): void => {};
 const AGAIN = 2000;
@@ -89,16 +98,21 @@ export function inviteToTeam(userId: GamesId, done: () => void = nothing, refuse
 
 /** Whoever types the command knows what they do. */
 export function inviteAnyDay(userId: GamesId, done: () => void = nothing, refused = nothing): void {
+  if (theGuilds.member(userId)) {
+    refuse(409, 'GInvite');
+    return refused();
+  }
   const invited = (): void =>
     getFriendlyDisplay(userId, ({ display }) => {
       tellTeam(string('msgUserInvited', display));
       done();
     });
-  theGuilds.invite(userId, invited, (status, error) => {
+  const failed: Fail = (status, error) => {
     if (status === 304) return invited();
     tellTeamError('GInvite')(status, error);
     refused();
-  });
+  };
+  decide((...answer) => theGuilds.invite(userId, ...answer), invited, failed);
 }
 
 /** Finds a player by the name that everybody knows. */
@@ -113,7 +127,7 @@ export function uninviteFromTeam(userId: GamesId): void {
   if (!leads()) return;
   const withdrawn = (): void =>
     getFriendlyDisplay(userId, ({ display }) => tellTeam(string('msgUserUninvited', display)));
-  theGuilds.uninvite(userId, withdrawn, tellTeamError());
+  decide((...answer) => theGuilds.uninvite(userId, ...answer), withdrawn);
 }
 
 /** Asks before something is done to a member, who is asked about by name. */
@@ -130,7 +144,7 @@ export function kickFromTeam(userId: GamesId): void {
   if (userId === theUser.userId) return refuse(406);
   askAbout(userId, 'qGKick', (display) => {
     const kicked = (): void => tellTeam(string('msgGKick', display));
-    theGuilds.kick(userId, kicked, tellTeamError());
+    decide((...answer) => theGuilds.kick(userId, ...answer), kicked);
   });
 }
 
@@ -138,7 +152,7 @@ export function promoteInTeam(userId: GamesId): void {
   if (!leads()) return;
   askAbout(userId, 'qGPromote', (display) => {
     const promoted = (): void => tellTeam(string('msgUserPromoted', display));
-    theGuilds.promote(userId, promoted, tellTeamError());
+    decide((...answer) => theGuilds.promote(userId, ...answer), promoted);
   });
 }
 
@@ -147,14 +161,18 @@ export function leaveTeam(): void {
   if (!guild) return;
   const left = (): void =>
     getFriendlyDisplay(theUser.userId, ({ display }) => tellTeam(string('msgGLeave', display)));
-  confirm({ body: string('qGQuit', guild.name) }, () => theGuilds.leave(left, tellTeamError()));
+  confirm({ body: string('qGQuit', guild.name) }, () =>
+    decide((...answer) => theGuilds.leave(...answer), left),
+  );
 }
 
 export function disbandTeam(): void {
   const { guild } = theGuilds;
   if (!leads() || !guild) return;
   const disbanded = (): void => tellTeam(string('msgGDisband'));
-  confirm({ body: string('qGDisband', guild.name) }, () => theGuilds.disband(disbanded, tellTeamError()));
+  confirm({ body: string('qGDisband', guild.name) }, () =>
+    decide((...answer) => theGuilds.disband(...answer), disbanded),
+  );
 }
 
 /** Asks for the team's motto. It stays open until the service has taken one. */

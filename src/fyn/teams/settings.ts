@@ -86,15 +86,19 @@ class fyn_guildSettings extends fyn_dialog {
     const value = (id: keyof TeamPreference): number => Number(this.part(id).value);
     const wanted = Object.fromEntries(preferences().map(({ id }) => [id, value(id)])) as TeamPreference;
     const answered = busyInAnyCase(this);
-    const saved = answered(() => this.close());
-    const save = (): void => theGuilds.setGuildPreference(wanted, saved, answered(tellTeamError()));
     const motto = this.motto?.text().trim() ?? '';
+    let isNews = false;
+    const saved = answered(() => {
+      this.close();
+      if (isNews) tellTeam(string('msgMotd', motto));
+    });
+    const save = (): void => theGuilds.setGuildPreference(wanted, saved, answered(tellTeamError()));
     if (motto === this.said) return save();
     // Whom the team takes does not hang on its motto.
     theGuilds.motd(
       motto,
       () => {
-        tellTeam(string('msgMotd', motto));
+        isNews = true;
         save();
       },
       (...why) => {

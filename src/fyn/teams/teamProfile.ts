@@ -1,12 +1,12 @@
 import { dateText } from '../../core/dates.ts';
 import { type ApiError, isUnanswered } from '../../core/http.ts';
-import { error as errorText, string } from '../../core/strings.ts';
+import { string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
 import { html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { busy } from '../../widgets/busy.ts';
+import { busyInAnyCase } from '../../widgets/busy.ts';
 import type { BoardId, Champion } from '../api/endpoints/boards.ts';
 import { theFarmerProfile } from '../models/farmers.ts';
 import { getFishers } from '../models/fishing.ts';
@@ -22,7 +22,7 @@ import { fyn_userlist } from '../ui/players/userList.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
 import { fyn_teamcatches, withIdle } from './catches.ts';
-import { readTeamAnew } from './manager.ts';
+import { readTeamAnew, refusalText } from './manager.ts';
 import { byEarned, fyn_members, getEarned } from './members.ts';
 import { panel } from './panel.ts';
 import { rankTube } from './standing.ts';
@@ -133,14 +133,16 @@ class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
   private offerToJoin(): void {
     const { team } = this.options;
     const { casual = 1, focus = 1, minLevel = 0 } = team;
+    const isFull = team.c >= theGuilds.getMaxMembers();
     const facts = [
       string(theGuilds.casualStringMap[casual]),
       string(theGuilds.focusStringMap[focus]),
       minLevel && string('labelFromLevel', minLevel),
+      isFull && string('errorGJoin406'),
     ];
     this.$body.append(make('p', 'teamFacts', facts.filter(Boolean).join(' · ')));
     const button = this.addButton({ id: 'join', text: string('labelJoin') });
-    button.disabled = team.c >= theGuilds.getMaxMembers();
+    button.disabled = isFull;
     theFarmerProfile.get(
       theUser.userId,
       this.whileHere(({ numCompletedTrophies: level }) => {
@@ -151,17 +153,17 @@ class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
 
   protected override onAction(): void {
     if (theGuilds.guildId) return smokeySimple(string('bodyAlreadyInTeam'));
-    const answered = busy(this);
+    const answered = busyInAnyCase(this);
     theGuilds.joinTeam(
       this.options.team._id,
-      answered(() => {
-        smokeySimple(string('bodySuccess'));
+      answered(({ name }) => {
         this.close();
+        smokeySimple(string('msgJoined', name));
       }),
       answered((status: number, error: ApiError) => {
-        if (isUnanswered(error)) readTeamAnew();
-        Alert.start('', errorText('Guild', status));
         this.close();
+        if (isUnanswered(error)) readTeamAnew();
+        Alert.start('', isUnanswered(error) ? string('bodyMayHaveWorked') : refusalText(status, 'GJoin'));
       }),
     );
   }

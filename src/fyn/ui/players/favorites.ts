@@ -1,4 +1,5 @@
 import { raise } from '../../../platform/events.ts';
+import { busyMeanwhile } from '../../../widgets/busy.ts';
 import type { GamesId } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
 import { theFavoriteFarmers } from '../../models/social.ts';
@@ -13,13 +14,21 @@ declare module '../../../platform/events.ts' {
 
 /** Keeps a farmer among those whom the player likes best. */
 export const addFavorite = (userId: GamesId, done?: () => void): void =>
-  fyn.api.addFavoriteFarmer(userId, () => changed(done), onError());
+  change('addFavoriteFarmer', userId, done);
 
 export const removeFavorite = (userId: GamesId, done?: () => void): void =>
-  fyn.api.removeFavoriteFarmer(userId, () => changed(done), onError());
+  change('removeFavoriteFarmer', userId, done);
 
-function changed(done: () => void = () => {}): void {
-  theFavoriteFarmers.drop();
-  raise(window, 'fyn.favorites');
-  done();
+function change(
+  verb: 'addFavoriteFarmer' | 'removeFavoriteFarmer',
+  userId: GamesId,
+  done: () => void = () => {},
+): void {
+  const answered = busyMeanwhile();
+  const changed = (): void => {
+    theFavoriteFarmers.drop();
+    raise(window, 'fyn.favorites');
+    done();
+  };
+  fyn.api[verb](userId, answered(changed), answered(onError()));
 }

@@ -1,11 +1,12 @@
-import { string } from '../../core/strings.ts';
-import { FORUM_POST_LENGTH, FORUM_SUBJECT_LENGTH } from '../../kp/forum/forums.ts';
-import { make } from '../../platform/dom.ts';
-import { Signal } from '../../platform/signal.ts';
-import { theUser } from '../../vod/users.ts';
-import { writingRow } from '../ui/controls/writing.ts';
-import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
-import { onError } from '../ui/screen/failures.ts';
+import { string } from '../../../core/strings.ts';
+import { FORUM_POST_LENGTH, FORUM_SUBJECT_LENGTH } from '../../../kp/forum/forums.ts';
+import { make } from '../../../platform/dom.ts';
+import { Signal } from '../../../platform/signal.ts';
+import { theUser } from '../../../vod/users.ts';
+import { writingRow } from '../controls/writing.ts';
+import { onError } from '../screen/failures.ts';
+import { type DialogOptions, fyn_dialog } from './dialog.ts';
+import '../../../kp/forum/texts.ts';
 
 /** What somebody is about to post. */
 interface Draft {
@@ -35,11 +36,18 @@ export interface PostOptions extends DialogOptions {
   asksSubject: boolean;
   /** How long the text may be; 0 for any length. */
   longest: number;
+  /** Whose words tell what is missing. */
+  context: 'Forum' | 'Derby';
 }
 
 /** Asks for a post. Who opens it sends what was written, and closes it when that has worked. */
 export class PostDialog extends fyn_dialog<PostOptions> {
-  static override defaults = { ...fyn_dialog.defaults, asksSubject: false, longest: FORUM_POST_LENGTH };
+  static override defaults: Omit<PostOptions, 'draft' | 'submit'> = {
+    ...fyn_dialog.defaults,
+    asksSubject: false,
+    longest: FORUM_POST_LENGTH,
+    context: 'Forum',
+  };
   /** Never an empty text. */
   readonly posted = new Signal<Draft>();
 
@@ -64,12 +72,12 @@ export class PostDialog extends fyn_dialog<PostOptions> {
   }
 
   protected override onAction(): void {
-    const { draft, asksSubject, longest } = this.options;
+    const { draft, asksSubject, longest, context } = this.options;
     const [subject, text] = [draft.subject.trim(), draft.text.trim()];
     const tooLong = subject.length > FORUM_SUBJECT_LENGTH || (longest && text.length > longest);
-    if (tooLong) onError('Forum')(413, {});
+    if (tooLong) onError(context)(413, {});
     else if (asksSubject && !subject) onError('Subject')(400, {});
-    else if (!text) onError('Forum')(400, {});
+    else if (!text) onError(context)(400, {});
     else this.posted.tell({ subject, text });
   }
 
