@@ -26,6 +26,9 @@ test('a player founds a team, friends join by invitation, and the lead goes to t
   await letters(ask, 'moss');
   await team('POST', `/${made._id}/msgs`, { text: 'Hello' }, 'fern');
   expect((await letters(ask, 'moss')).at(-1)?.guild).toEqual({ text: 'Hello' });
+  await ask('POST', `/1/contacts/${moss.userId}/ignores`, { userId: fern.userId }, 'moss');
+  await team('POST', `/${made._id}/msgs`, { text: 'Can you hear me?' }, 'fern');
+  expect(await letters(ask, 'moss')).toEqual([]);
   expect((await team('PUT', '/me/motd', 'Ours', 'moss')).status).toBe(403);
   await team('DELETE', `/me/members/${fern.userId}`, undefined, 'fern');
   expect((await team('PUT', '/me/motd', 'Ours', 'moss')).body).toMatchObject({ motd: 'Ours', c: 1 });

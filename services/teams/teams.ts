@@ -6,6 +6,7 @@ import { DAY, newId } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { sell } from '../money/purse.ts';
+import { ignores } from '../people/friends.ts';
 import { type Player, players } from '../people/player.ts';
 import { announce } from '../people/profiles.ts';
 import { type Session, send } from '../people/sessions.ts';
@@ -54,10 +55,12 @@ function led(call: Call<{ team: string }>): TeamRecord {
   return team;
 }
 
-/** Every member hears of it, also on the other devices of the one who acts. */
-function tell(from: Session, team: TeamRecord, guild: TubeMessage['guild']): void {
+/** Every member hears of it, also on the other devices of the one who acts. What somebody says does not reach those who
+ * have blocked them. */
+function tell(from: Session, team: TeamRecord, guild: NonNullable<TubeMessage['guild']>): void {
   const { userId, world } = from.player;
   for (const member of membersOf(world, team)) {
+    if (guild.text && ignores(member, from.player)) continue;
     send(member, { userId, targetId: member.userId, guild }, undefined, from);
   }
 }

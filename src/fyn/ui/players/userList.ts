@@ -25,6 +25,12 @@ export class fyn_userlist<O extends UserlistOptions = UserlistOptions> extends W
     const title = this.title();
     if (title) this.element.append(title);
     this.element.append(this.list);
+    // Who has been blocked has another name now.
+    this.listen('fyn.player', (userId) => this.options.userIds.includes(userId) && this.fill(), window);
+    this.fill();
+  }
+
+  private fill(): void {
     this.getUsers(
       this.whileHere((users) => {
         const rows = users.map((user, index) => ({
