@@ -5,6 +5,7 @@ import { GC } from '../../core/gc.ts';
 import { path } from '../../core/path.ts';
 import { remove, setContent } from '../../platform/dom.ts';
 import { shareMessages } from '../../vod/pages.ts';
+import { localStorage } from '../../vod/storage.ts';
 import { forumMod } from '../../vod/user/forums.ts';
 import { logout as signOut } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
@@ -38,6 +39,8 @@ const nothing = (): void => {};
 
 /** Turns a signed-in page into the running game: after the start, and after each sign-in that follows a sign-out. */
 export function start(game: TheGame): void {
+  // For what looks at the page from outside: the game itself has a switch in its settings.
+  localStorage.setItem('debugMode', 0);
   takeUpPlayer();
   fyn.api.onSignedOut = () => onError()(401);
   calls.trace = (attempt) => CONFIG.debug && showCall(attempt);

@@ -19,12 +19,18 @@ test.each([
   expect(match(pattern, hash)).toEqual(parameters);
 });
 
-test('an address opens its screen once, an unknown one leaves the screen, an empty one leads home', async () => {
+test('an address opens its screen once, an unknown one leaves the screen, and leads home where there is none', async () => {
   const home = vi.fn();
   const user = vi.fn();
-  router.map('#/', home).map('#/user/:userId', user).start('#/');
-  await pause(10);
-  expect(location.hash).toBe('#/');
+  router.map('#/', home).map('#/user/:userId', user);
+  for (const hash of ['#/login', '#']) {
+    router.stop();
+    history.replaceState(null, '', hash);
+    router.start('#/');
+    await pause(10);
+    expect(location.hash).toBe('#/');
+  }
+  home.mockClear();
   for (const hash of ['#/user/7', '#/nowhere', '#/user/7', '#/']) {
     location.hash = hash;
     await pause(10);
@@ -32,5 +38,5 @@ test('an address opens its screen once, an unknown one leaves the screen, an emp
   router.start('#/');
   await pause(10);
   expect(user.mock.calls).toEqual([[{ userId: '7' }], [{ userId: '7' }]]);
-  expect(home).toHaveBeenCalledTimes(2);
+  expect(home).toHaveBeenCalledOnce();
 });

@@ -8,7 +8,7 @@ type Action = (parameters: Record<string, string>) => void;
 export class Router {
   private readonly actions = new Map<string, Action>();
   private last: string | undefined;
-  private readonly hear = (): void => this.dispatch();
+  private readonly hear = (): void => void this.dispatch();
 
   /** A segment such as ":userId" stands for any one, and is handed over as it is written. */
   map<P extends string>(pattern: P, action: (parameters: Parameters<P>) => void): this {
@@ -17,12 +17,11 @@ export class Router {
     return this;
   }
 
-  /** Follows the address from now on. An empty one becomes the root. */
+  /** Follows the address from now on. One that leads nowhere becomes the root: there is no screen yet that could stay. */
   start(root: string): void {
     removeEventListener('hashchange', this.hear);
     addEventListener('hashchange', this.hear);
-    if (location.hash) this.dispatch();
-    else location.replace(root);
+    if (!this.dispatch()) location.replace(root);
   }
 
   /** Forgets where the player is, so that the same address opens its screen anew. */
@@ -31,14 +30,18 @@ export class Router {
     this.last = undefined;
   }
 
-  private dispatch(): void {
+  /** Tells whether there is a screen for the address. */
+  private dispatch(): boolean {
     const { hash } = location;
-    if (hash === this.last) return;
+    if (hash === this.last) return true;
     this.last = hash;
     for (const [pattern, action] of this.actions) {
       const parameters = match(pattern, hash);
-      if (parameters) return action(parameters);
+      if (!parameters) continue;
+      action(parameters);
+      return true;
     }
+    return false;
   }
 }
 

@@ -84,7 +84,6 @@ export function startRoutes(): void {
   // What lies over the old screen is gone before the new one is built.
   addEventListener('hashchange', leave);
   router.start(HOME);
-  if (/^#\/login(\/old)?$/.test(location.hash)) goHome();
   mark();
 }
 
