@@ -34,7 +34,7 @@ export function derbyFishFly(from: GamesId, to: GamesId, fishes: readonly Fish[]
     return picture && play({ picture, width, from: place, to: end, scale: 0.3 }, sky);
   });
   const counter = make('b', 'fishCount', dict('labelWeight', html`<span class="weight"></span>`));
-  Object.assign(counter.style, { left: `${end.left + width / 2}px`, top: `${end.top}px` });
+  Object.assign(counter.style, { left: `${end.left}px`, top: `${receiver.getBoundingClientRect().top}px` });
   sky.append(counter);
   const total = fishes.reduce((sum, { weight }) => sum + weight, 0);
   count(partsOf(counter, 'weight').weight, 0, total, () =>

@@ -6,7 +6,7 @@ import { stage } from '../../../widgets/testing.ts';
 import { fyn } from '../../fyn.ts';
 import { theWallet } from '../../models/wallet.ts';
 import '../../texts.ts';
-import { fly } from '../screen/flights.ts';
+import { fly, play, spotOf } from '../screen/flights.ts';
 import { derbyFishFly } from './fishFlight.ts';
 import { MoneyBox } from './money.ts';
 
@@ -41,9 +41,22 @@ test('fish in a derby are weighed where they arrive', async () => {
   await vi.waitFor(() => expect(counter?.isConnected).toBe(false), 5000);
 });
 
+const COIN = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
+
+test('what flies lands on the middle of where it goes, whatever its size', () => {
+  const trophies = stage(60, 40);
+  const to = spotOf(trophies) ?? { left: 0, top: 0 };
+  void play({ picture: COIN, width: 120, from: { left: 200, top: 500 }, to, scale: 0.4 });
+  const flying = document.querySelector('.flying');
+  for (const flight of flying?.getAnimations() ?? []) flight.currentTime = 800;
+  const landed = spotOf(flying);
+  expect(landed?.left).toBeCloseTo(to.left);
+  expect(landed?.top).toBeCloseTo(to.top);
+});
+
 test('a flight that has nothing to show, or fails, holds up no other', async () => {
   vi.spyOn(globalThis, 'reportError').mockImplementation(() => {});
-  resources.images.coin = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
+  resources.images.coin = COIN;
   fly(() => undefined);
   fly(() => {
     throw new Error('broken');

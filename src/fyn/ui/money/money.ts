@@ -2,7 +2,7 @@ import { addressOf } from '../../../platform/images.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { fyn } from '../../fyn.ts';
 import type { Money } from '../../models/news.ts';
-import { fly, type Spot, spotOf } from '../screen/flights.ts';
+import { fly, spotOf } from '../screen/flights.ts';
 import { numberWithCommas } from '../words/formats.ts';
 
 /** What the money box shows: barn bucks, credits and crop coins. */
@@ -44,20 +44,15 @@ export class MoneyBox extends Widget {
     field.classList.add(gain ? 'gain' : 'loss');
     count(text, before, amount, () => field.classList.remove('gain', 'loss'));
     fly(() => {
-      const box = spotOf(field);
-      const away = middleOf(document.getElementById('nav'));
+      const box = spotOf(field.querySelector('img'));
+      // Over a plot, money would seem to be for it.
+      const away = spotOf(document.getElementById('nav'));
       const picture = addressOf(MONEY[type]);
-      if (!box || !picture) return undefined;
+      if (!box || !away || !picture) return undefined;
       const [from, to] = gain ? [away, box] : [box, away];
       return { picture, width: 28, from, to, scale: gain ? 0.8 : 1.6, count: 5 };
     });
   }
-}
-
-/** Beside the plots: over one of them, money would seem to be for it. */
-function middleOf(bar: HTMLElement | null): Spot {
-  const { left, top, width, height } = (bar ?? document.body).getBoundingClientRect();
-  return { left: left + width / 2, top: top + height / 2 };
 }
 
 const counts = new WeakMap<Element, number>();

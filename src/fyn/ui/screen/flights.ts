@@ -11,6 +11,7 @@ export interface Spot {
 export interface Flight {
   picture: string;
   width: number;
+  /** Where its middle is. */
   from: Spot;
   to: Spot;
   /** How large the picture is where it lands. */
@@ -45,10 +46,10 @@ async function drawn(): Promise<void> {
   for (let frame = 0; frame < 2 && !calm(); frame++) await new Promise(requestAnimationFrame);
 }
 
-/** Where an element begins in the window; nothing for one that is not seen. */
+/** The middle of an element in the window; nothing for one that is not seen. */
 export function spotOf(element: Element | null | undefined): Spot | undefined {
-  const box = element?.getBoundingClientRect();
-  return box?.width ? { left: box.left, top: box.top } : undefined;
+  const { left, top, width, height } = element?.getBoundingClientRect() ?? new DOMRect();
+  return width ? { left: left + width / 2, top: top + height / 2 } : undefined;
 }
 
 /** With reduced motion, nothing moves. */
