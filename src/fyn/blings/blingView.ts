@@ -26,6 +26,7 @@ import { moneyMarkup } from '../ui/money/price.ts';
 import { getTrophyLevel, type TrophyLevel, userLevelBadge } from '../ui/players/names.ts';
 import { apiError, onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
+import { stepBack } from '../ui/screen/pageHead.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { kilo } from '../ui/words/formats.ts';
 import { pickTrophy, viewTrophy } from './trophy.ts';
@@ -88,7 +89,7 @@ class BlingView extends Screen<BlingOptions> {
     );
     if (this.isOwn) onClick(stand, () => void pickTrophy());
     onClick(search, () => this.search());
-    onClick(backBtn, () => history.back());
+    onClick(backBtn, () => stepBack(this.isOwn ? undefined : `#/user/${this.options.userId}`));
     this.showStand(stand);
     this.showProgress(progress);
     this.showCategories(categories);

@@ -21,6 +21,7 @@ import { myCatches } from '../ui/players/catches.ts';
 import { act } from '../ui/screen/act.ts';
 import { showError, smokeyError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
+import { stepBack } from '../ui/screen/pageHead.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { showCatch } from './catchDialog.ts';
 import './texts.ts';
@@ -93,7 +94,7 @@ class FishView extends Screen {
     this.draw(pondMarkup(best, this.caption(free, paid)));
     const { pond, go, back } = partsOf(this.element, 'pond', 'go', 'back');
     onClick(pond, () => this.strike());
-    onClick(back, () => history.back());
+    onClick(back, () => stepBack('#/team'));
     onClick(go, () => {
       this.pay = free ? 0 : 1;
       if (free || paid) this.chooseBait();
@@ -231,7 +232,7 @@ function takeUp(record: FishRecord, pay: Flag): void {
 }
 
 const refuse = (status: number): void =>
-  void Alert.start('', errorText('Fish', status), undefined, () => history.back());
+  void Alert.start('', errorText('Fish', status), undefined, () => stepBack('#/team'));
 
 const tellOver = (): void => void Alert.start('', errorText('Fish', 404));
 

@@ -20,6 +20,7 @@ import { smokeySimple } from '../dialogs/toast.ts';
 import { offerAgreement, offerCredits, offerMembership, offerVip } from '../money/offers.ts';
 import { readableSeconds } from '../words/durations.ts';
 import { endPageTransition } from './curtain.ts';
+import { stepBack } from './pageHead.ts';
 import { processNotification } from './replies.ts';
 
 /** The lack of money, as the service names it. */
@@ -104,7 +105,7 @@ export function apiError(error: GameError, again?: () => void): void {
     else
       addButton(notice, 'labelBackBtn', () => {
         giveUp(notice);
-        history.back();
+        stepBack();
       });
   });
 }
