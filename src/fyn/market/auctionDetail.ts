@@ -267,7 +267,7 @@ class fyn_bidDetail extends fyn_auctionDialog<AuctionOptions & { outbid: boolean
     namesOf(
       listing,
       this.whileHere((names) => {
-        const { bidderId } = listing;
+        const { sellerId, bidderId } = listing;
         const other = outbid && bidderId;
         const facts = make(
           'dl',
@@ -275,6 +275,7 @@ class fyn_bidDetail extends fyn_auctionDialog<AuctionOptions & { outbid: boolean
           html`
             ${fact(string('labelCurrentBid'), amountOf(listing))}
             ${fact(string('labelTimeLeft'), html`<span class="clock"></span>`)}
+            ${sellerId && playerFact(string('labelSeller'), sellerId, names[sellerId])}
             ${other && playerFact(string('labelBidder'), other, names[other])}`,
         );
         runClock(partsOf(facts, 'clock').clock, listing);

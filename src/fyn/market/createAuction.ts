@@ -129,9 +129,11 @@ class fyn_createAuction extends fyn_dialog<FormOptions> {
     const { options, type, cap } = this;
     const quantity = this.quantity.value;
     const startAmount = this.firstBid.value ?? null;
-    const { bb = 0, credits = 0 } = fyn.user;
-    if (type === 'standard' && bb < this.due()) return this.tell({ stringKey: ErrorCodes.needsBBs });
-    if (type === 'premium' && credits < this.due()) return this.tell({ stringKey: ErrorCodes.needsVCs });
+    const due = this.due();
+    // What is not known yet, the house judges.
+    const { bb = due, credits = due } = fyn.user;
+    if (type === 'standard' && bb < due) return this.tell({ stringKey: ErrorCodes.needsBBs });
+    if (type === 'premium' && credits < due) return this.tell({ stringKey: ErrorCodes.needsVCs });
     if (startAmount && startAmount > cap) {
       this.firstBid.setOptions({ maximum: cap });
       return tellCap(cap);
