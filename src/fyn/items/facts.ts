@@ -150,7 +150,10 @@ async function luck({ lootTables, heirloom }: Item): Promise<Fact[]> {
   if (!heirloom?.spawn) return loots.slice(0, PREVIEW);
   const [rare] = await itemsOf([heirloom.spawn]).catch(() => []);
   const others = loots.filter(({ itemId }) => itemId !== heirloom.spawn);
-  return [...others.slice(0, PREVIEW - 1), ...(rare ? [about(rare, html` (${chance(heirloom)})`)] : [])];
+  return [
+    ...others.slice(0, PREVIEW - 1),
+    ...(rare ? [about(rare, html` <bdi dir="ltr">(${chance(heirloom)})</bdi>`)] : []),
+  ];
 }
 
 function chance({ percentage, std = 0, vipPercentage, vip }: Heirloom): string {

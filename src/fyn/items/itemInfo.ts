@@ -96,7 +96,7 @@ function effectOf({
   }
   if (!feedIntervalMultiplier) return undefined;
   const change = Math.trunc(feedIntervalMultiplier) - 100;
-  return string('bodyFoodTimeDescription', change < 0 ? change : `+${change}`);
+  return string('bodyFoodTimeDescription', `${change < 0 ? '' : '+'}${change}%`);
 }
 
 /** The catalogue's own words, with what their places stand for. */

@@ -33,7 +33,7 @@ const texts = {
   labelHelping: 'For helping',
   labelTrickTreat: 'Trick or treat',
   reduceTimeInSec: 'Saves {0}.',
-  bodyFoodTimeDescription: 'Time between meals: {0}%',
+  bodyFoodTimeDescription: 'Time between meals: {0}',
   bodyHormoneDescription: 'Adds {0} to the risk of bursting.',
   bodyHormoneDescriptionGain: 'Adds {0} to {1} kg.',
   bodyNoCustomOwners: 'Nobody has one yet.',

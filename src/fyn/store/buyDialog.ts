@@ -85,8 +85,8 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
       <button class="way" data-index="${index}">
         <span class="amount">${label}</span>
         ${discount > 0 && html`<small class="mark">${string('labelPercentageOff', discount)}</small>`}
-        ${cost.payType === 'vc' && Boolean(produces) && html`<small>${string('bodyVCSellForXTimesMore', 2)}</small>`}
         ${price(cost)}
+        ${cost.payType === 'vc' && Boolean(produces) && html`<small class="gain">${string('bodyVCSellForXTimesMore', 2)}</small>`}
       </button>`;
   }
 

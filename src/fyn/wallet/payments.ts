@@ -1,7 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { type ApiError, isUnanswered } from '../../core/http.ts';
 import { path } from '../../core/path.ts';
-import { isText, serverText, string } from '../../core/strings.ts';
+import { dict, isText, serverText, string } from '../../core/strings.ts';
 import { readUrl, safeUrl } from '../../platform/address.ts';
 import { html } from '../../platform/markup.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
@@ -15,7 +15,7 @@ import { getUrlPrefix } from '../host.ts';
 import { expectPaymentPage } from '../models/paymentPage.ts';
 import { thePromos } from '../models/prices.ts';
 import { theWallet } from '../models/wallet.ts';
-import { getAssetImage } from '../pictures.ts';
+import { picture } from '../pictures.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { payElsewhere } from '../ui/money/payElsewhere.ts';
@@ -68,8 +68,8 @@ export function payOnce(wallet: WalletView, { point, kind, offer }: Row): void {
 export function refillNow(wallet: WalletView, { point, offer }: Row, { _id }: PreApproval): void {
   const { purchaseKey, points, exactPrice = '', currency = '' } = point;
   const credits = points + (offer?.bonusCredits ?? 0);
-  const question = string('confirmManualRefill', exactPrice, currency, credits, string('labelCredits'));
-  confirm({ body: question, image: getAssetImage('icon_credits') }, () =>
+  const coin = html`<span class="money inline">${picture('icon_credits', 'icon')}</span>`;
+  confirm({ body: dict('confirmManualRefill', exactPrice, currency, coin, credits) }, () =>
     pay(wallet, { pk: purchaseKey, pId: offer?.promoId, token: _id }, () => {
       theWallet.refresh();
       smokeySimple(string('msgBillingSuccess'));

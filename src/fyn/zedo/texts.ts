@@ -14,7 +14,7 @@ const texts = {
   bodyConfirmSellItems: 'Sell all of these?',
 
   // One stack.
-  storeStacks: 'Up to {0} share a place.',
+  storeStacks: 'Most that share a place:',
   storeStacksUnlimited: 'Any number shares one place.',
   storeAuctionable: 'Can be auctioned.',
   storeAuctionableVipOnly: 'VIP players can auction this.',

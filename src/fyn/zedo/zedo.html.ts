@@ -1,4 +1,4 @@
-import { dict, string, type TextKey } from '../../core/strings.ts';
+import { string, type TextKey } from '../../core/strings.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import type { Barn, Stack } from '../models/inventory.ts';
 import { itemImage, rarityStars } from '../ui/controls/itemImage.ts';
@@ -73,7 +73,7 @@ export const stackDetail = ({ stack, isFirst, canTogglePublic, useLabel, canAuct
       </button>
       <ul class="notes">
         ${note(price({ payType: 'bbs', amount: sellPrice * count }))}
-        ${note(canStackInventory ? dict('storeStacks', canStackInventory) : string('storeStacksUnlimited'))}
+        ${note(canStackInventory ? `${string('storeStacks')} ${canStackInventory}` : string('storeStacksUnlimited'))}
         ${note(auctionNote(stack))}
         ${note(Boolean(superGiftCycle) && string('labelSuperGift', superGiftProg % (superGiftCycle || 1), superGiftCycle))}
         ${note(Boolean(feedsItemIds) && string('labelIsFoodItem'))}
