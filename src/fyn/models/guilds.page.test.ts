@@ -43,6 +43,21 @@ test('a service that cannot tell takes nobody out of their team, and one that ca
   expect([failed.mock.lastCall?.[0], theGuilds.guildId]).toEqual([404, null]);
 });
 
+test('nobody hears that a player has no team before the service can tell', () => {
+  theGuilds.setGuild();
+  const told = vi.fn();
+  addEventListener('fyn.team', told, { once: true });
+  const asked = requests();
+  const [done, failed] = [vi.fn(), vi.fn()];
+  theGuilds.expire(own._id);
+  theGuilds.mine(done, failed);
+  asked[0]?.refuse(500, { status: 500 });
+  expect([failed.mock.calls.length, told.mock.calls.length]).toEqual([1, 0]);
+  theGuilds.mine(done, failed);
+  asked[1]?.answer(own);
+  expect([done.mock.calls.length, told.mock.calls.length]).toEqual([1, 1]);
+});
+
 test('an answer that was on its way when the player left does not bring them back', () => {
   const asked = requests();
   theGuilds.sync(own._id);

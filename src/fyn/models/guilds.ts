@@ -118,11 +118,11 @@ class Guilds extends Store<Team> {
 
   /**
    * The player's own team, which is the current one from then on. Without one it fails with 404. Where the service cannot
-   * tell, the player stays in the team that is known.
+   * tell, the player stays in the team that is known, and nobody hears that there is none.
    */
   mine(success: Ok<Team>, fail: Fail): void {
     const failed: Fail = (status, error) => {
-      if (status === 404 || !this.member()) this.setGuild();
+      if (status === 404 || (this.guild && !this.member())) this.setGuild();
       fail(status, error);
     };
     const { userId } = theUser;

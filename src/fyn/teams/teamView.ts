@@ -68,6 +68,7 @@ class TeamView extends Screen {
   private open(): void {
     this.element.classList.add('teamView', 'screenColumn');
     this.draw(this.strip, this.head, this.chat, this.place);
+    setContent(this.head, string('labelLoading'));
     drawChat(this.chat);
     this.place.hidden = true;
     const tabs = [
