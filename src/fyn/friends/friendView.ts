@@ -99,6 +99,7 @@ class FriendView extends Screen {
   }
 
   private watchRequests(): void {
+    this.requests.hidden = true;
     onClick(this.requests, () => renderFriendRequests(() => this.drawRequests()));
     this.listen('vod.friends', () => this.drawRequests(), window);
     this.listen('fyn.letter', ({ about }) => about === 'friend' && this.drawRequests(), window);
