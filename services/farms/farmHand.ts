@@ -4,7 +4,7 @@ import { stateOf } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
 import { farmOf, type Plot, plantOn } from './farm.ts';
-import { lives, meet, phaseOf, yieldOf } from './growth.ts';
+import { isRipe, lives, meet, phaseOf, yieldOf } from './growth.ts';
 
 /** The farm hand, who looks after a member's plots for a while and then has to rest. */
 
@@ -74,8 +74,7 @@ const JOBS: Record<Job, (player: Player, plot: Plot) => boolean> = {
   harvest: (player, plot) => {
     const { world } = player;
     const plant = plantOn(plot, world);
-    if (!plant || plant.item.itemTypeName === 'collector' || phaseOf(plant, world.now()) !== 'harvest')
-      return false;
+    if (!plant || !isRipe(plant, world.now())) return false;
     const { itemId, count, bonus } = yieldOf(plant);
     if (!hasRoom(player, itemId)) return false;
     store(player, itemId, count + bonus);

@@ -54,6 +54,10 @@ export function phaseOf(plant: Plant, now: number): Phase {
   return plant.item.itemTypeName === 'crop' && now > plant.rests + LASTS ? 'withered' : 'harvest';
 }
 
+/** Baskets and contestants are no harvest. */
+export const isRipe = (plant: Plant, now: number): boolean =>
+  phaseOf(plant, now) === 'harvest' && !['collector', 'contest'].includes(plant.item.itemTypeName);
+
 /** Gives a plant what it asks for. It rests until it asks again. */
 export function meet(plant: Plant, need: Need, now: number, amount = 1): void {
   const { item, met, pace } = plant;

@@ -6,7 +6,7 @@ import { landNamed } from '../items/lands.ts';
 import type { Player } from '../people/player.ts';
 import { contestant, contestDetails } from './contest.ts';
 import { lockOf, type Plot, plantOn } from './farm.ts';
-import { type Phase, type Plant, phaseOf } from './growth.ts';
+import { isRipe, type Phase, type Plant, phaseOf } from './growth.ts';
 import { allowed } from './rights.ts';
 import { harvestsOf } from './superGifts.ts';
 
@@ -65,10 +65,9 @@ function detailsOf(owner: Player, plot: Plot): PlotDetails {
   return { trade: { user1, user2, items, expiry } };
 }
 
-/** Baskets and contestants are no harvest. */
 function seen(plant: Plant, now: number): Phase | 'open' {
   const phase = phaseOf(plant, now);
-  return phase === 'harvest' && ['collector', 'contest'].includes(plant.item.itemTypeName) ? 'open' : phase;
+  return phase === 'harvest' && !isRipe(plant, now) ? 'open' : phase;
 }
 
 function occupant(plant: Plant, phase: Phase | 'open', viewer: Player): Occupant {

@@ -140,6 +140,8 @@ const texts = {
   labelSearch: 'Search',
   labelLevel: 'Level',
   bodyEmptyList: 'There is nothing here yet.',
+  labelSlots_1: '{0} place',
+  labelSlots_s: '{0} places',
   // Where the game can be had: for all, from Apple, and for who reads it in a letter.
   downloadUrl: '/',
   idownloadUrl: '/',

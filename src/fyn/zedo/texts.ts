@@ -49,8 +49,6 @@ const texts = {
   titleMoreRoom: 'More room',
   titleNewLook: 'A new look',
   bodyBarnIsLargest: 'Your barn is as large as can be.',
-  labelSlots_1: '{0} place',
-  labelSlots_s: '{0} places',
   labelPurchased: 'Yours',
   bodyConfirmUpgradeInventory: 'Make your barn bigger?',
   msgZedoUpgraded: 'Your barn has more room now!',

@@ -1,3 +1,4 @@
+import { numeral } from '../../../../core/language.ts';
 import { string, type TextKey } from '../../../../core/strings.ts';
 import { theUser } from '../../../../vod/users.ts';
 import type { SanctuaryUpgrades } from '../../../api/endpoints/gifts.ts';
@@ -102,7 +103,7 @@ const shown = (offer: StoreOffer): Building => ({
   id: offer.specialId ?? offer.itemId,
   itemDisplayName: offer.itemDisplayName,
   itemImgUrl: getImageUrl(offer),
-  note: offer.inventorySize ? String(offer.inventorySize) : undefined,
+  note: offer.inventorySize ? numeral(offer.inventorySize, 'labelSlots') : undefined,
 });
 
 /** One choice for each way to pay; one that costs nothing is the player's already. */

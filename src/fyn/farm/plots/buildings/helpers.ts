@@ -18,6 +18,9 @@ interface Group {
   needsHelp?: boolean;
 }
 
+/** Some gifts come from nobody. */
+const isKnown = ({ gamesId }: { gamesId?: GamesId }): boolean => Boolean(gamesId);
+
 const MOST = 7;
 const GIVERS = 10;
 
@@ -56,10 +59,10 @@ function ask(
   const none = (): void => {};
   const givers = ({ recent, top }: Givers): void =>
     callback([
-      { title: 'labelRecentHelpers', helpers: recent },
-      { title: 'labelTopHelpers', helpers: top.length > 1 ? top : [] },
+      { title: 'labelRecentHelpers', helpers: recent.filter(isKnown) },
+      { title: 'labelTopHelpers', helpers: top.length > 1 ? top.filter(isKnown) : [] },
     ]);
-  if (!itemId || occupant.type === 'bling' || occupant.type === 'farmHand') return;
+  if (!itemId || type === 'blingPlot' || ['bling', 'farmHand'].includes(occupant.type ?? '')) return;
   if (occupant.type === 'sanctuary') fyn.api.getSanctuaryDeployer(gamesId, givers, none);
   else if (type === 'stockingPlot') fyn.api.getGifters(gamesId, GIVERS, givers, none);
   else {

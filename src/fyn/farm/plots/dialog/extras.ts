@@ -101,16 +101,19 @@ function superGift({ plot: { occupant }, known: { item } }: Seen): Html | false 
 
 function contest({ plot, own }: Seen): Html | false {
   const { occupant, actions, details } = plot;
-  if (!own)
-    return (
-      Boolean(occupant.itemId && actions.spy) &&
-      line(string('bodySpiesRemain', details.numSpiesRemaining ?? 0))
-    );
-  const running = details.contest && until(details.contest.start) <= 0 && until(details.contest.end) > 0;
   const { weight } = occupant;
+  const scales =
+    weight !== undefined && line(html`<b class="${LANDMARKS.weight}">${string('labelKg', weight)}</b>`);
+  if (!own) {
+    // Who has spied knows the weight.
+    const spies = Boolean(occupant.itemId && actions.spy);
+    const left = spies && line(string('bodySpiesRemain', details.numSpiesRemaining ?? 0));
+    return (scales || left) && html`${scales}${left}`;
+  }
+  const running = details.contest && until(details.contest.start) <= 0 && until(details.contest.end) > 0;
   return html`
-    ${weight !== undefined && line(html`<b class="${LANDMARKS.weight}">${string('labelKg', weight)}</b>`)}
-    ${line(getContestScheduleString(plot))}
+    ${scales}
+    ${line(html`<i class="fi-clock"></i> ${getContestScheduleString(plot)}`)}
     ${Boolean(occupant.itemId && running && !occupant.burstReason) && riskMeter(plot)}`;
 }
 
