@@ -2,7 +2,7 @@ import { gc_undraggable } from './draggable.ts';
 import { holdFocus } from './focus.ts';
 import { Fullscreen } from './fullscreen.ts';
 import { gc_resize, type ResizeOptions } from './resize.ts';
-import { shield } from './shield.ts';
+import { shield, shieldBelow } from './shield.ts';
 
 export interface FullscreenOptions extends ResizeOptions {
   /** Leaves gestures that nothing inside claims to the browser, so that the content can scroll. */
@@ -49,5 +49,6 @@ export class gc_fullscreen<O extends FullscreenOptions = FullscreenOptions> exte
     dialog.ariaLabel ??= document.title;
     this.own(holdFocus(this.element, dialog));
     this.own(shield());
+    shieldBelow(this);
   }
 }

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { make, remove } from '../platform/dom.ts';
+import { raise } from '../platform/events.ts';
 import { gc_fullscreen } from './layer.ts';
 
 const button = make('button');
@@ -22,5 +23,23 @@ test('the last taps on a screen do not press what the next one has in their plac
   expect(document.elementFromPoint(50, 50)).not.toBe(button);
   vi.advanceTimersByTime(100);
   expect(document.elementFromPoint(50, 50)).toBe(button);
+  style.remove();
+});
+
+test('the second of two quick taps on what closes a layer does not press what lies below', () => {
+  vi.useFakeTimers();
+  const style = make('style', '', '.shield{position:fixed;inset:0}');
+  document.head.append(style);
+  button.style.cssText = 'position:fixed;inset:0;width:100%';
+  document.body.append(screen);
+  const layer = gc_fullscreen.on(make('div'));
+  vi.advanceTimersByTime(500);
+  const press = { x: 50, y: 50, e: new Event('mousedown'), handled: false, bubble: true };
+  raise(layer.element, 'gc.drag.start', press);
+  remove(layer.element);
+  const under = (x: number): boolean => document.elementFromPoint(x, 50) === button;
+  expect([under(50), under(150)]).toEqual([false, true]);
+  vi.advanceTimersByTime(500);
+  expect(under(50)).toBe(true);
   style.remove();
 });
