@@ -1,4 +1,3 @@
-import { ago } from '../../../core/ago.ts';
 import { now } from '../../../core/clock.ts';
 import { MINUTE } from '../../../core/dates.ts';
 import { dict, serverText, string } from '../../../core/strings.ts';
@@ -9,7 +8,7 @@ import { localStorage } from '../../../vod/storage.ts';
 import { theUser } from '../../../vod/users.ts';
 import { busy, isBusy } from '../../../widgets/busy.ts';
 import { onClick } from '../../../widgets/taps.ts';
-import type { ActionReply, FarmComment, GameError, GamesId, Seconds } from '../../api/records.ts';
+import type { ActionReply, FarmComment, GameError, GamesId } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
 import type { Letter } from '../../models/news.ts';
 import { picture } from '../../pictures.ts';
@@ -24,6 +23,7 @@ import { portraitOf, showPortraits } from '../../ui/players/portrait.ts';
 import { clickableDisplay } from '../../ui/players/tags.ts';
 import { act } from '../../ui/screen/act.ts';
 import { onError } from '../../ui/screen/failures.ts';
+import { since } from '../../ui/words/durations.ts';
 
 interface CommentsOptions {
   userId: GamesId;
@@ -212,13 +212,10 @@ const commentBox = (
 ): Html => html`
   ${portraitOf(userId)}
   <div class="said">
-    <b class="displayBox">${writer}</b> <small>${howLongAgo(timestamp)}</small>
+    <b class="displayBox">${writer}</b> <small>${since(timestamp * 1000)}</small>
     <div>${processUserInput(msg)}</div>
   </div>
   ${mayRemove && html`<button class="commentClose" aria-label="${string('labelRemove')}">×</button>`}`;
-
-const howLongAgo = (time: Seconds): string =>
-  now() - time * 1000 < MINUTE ? string('labelJustNow') : ago(time * 1000);
 
 const nobodyYet = (): HTMLElement =>
   make('li', 'empty', html`${picture('lonelyfarmer')}<p>${string('bodyNoOneHasBeenHere')}</p>`);

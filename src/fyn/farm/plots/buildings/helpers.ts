@@ -1,4 +1,3 @@
-import { ago } from '../../../../core/ago.ts';
 import { string, type TextKey } from '../../../../core/strings.ts';
 import { type Html, html } from '../../../../platform/markup.ts';
 import { theUser } from '../../../../vod/users.ts';
@@ -8,6 +7,7 @@ import { fyn } from '../../../fyn.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { drawNames } from '../../../ui/players/names.ts';
 import { portraitOf } from '../../../ui/players/portrait.ts';
+import { since } from '../../../ui/words/durations.ts';
 
 /** Who has done something for a plot: tended it, filled the basket on it, or sent helpers to the sanctuary. */
 
@@ -41,7 +41,7 @@ export function findHelpers(plot: Plot, callback: (drawn: Html) => void): void {
                 gamesId,
                 html`
                   ${names[gamesId]}${Boolean(count) && html`<b>×${count}</b>`}
-                  ${time && html`<small>${ago(time * 1000)}</small>`}`,
+                  ${time && html`<small>${since(time * 1000)}</small>`}`,
               ),
             )}
             ${needsHelp && html`<button class="button quiet needHelp">${string('labelFindHelpers')}</button>`}

@@ -1,4 +1,3 @@
-import { ago } from '../../../../core/ago.ts';
 import { now } from '../../../../core/clock.ts';
 import { isText, serverText, string, type TextKey } from '../../../../core/strings.ts';
 import { type Html, html } from '../../../../platform/markup.ts';
@@ -9,7 +8,7 @@ import type { Item } from '../../../models/items.ts';
 import type { Plot, PlotOccupant } from '../../../models/plots.ts';
 import { sGiftProgress } from '../../../models/superGifts.ts';
 import { getAssetImage } from '../../../pictures.ts';
-import { readableSeconds } from '../../../ui/words/durations.ts';
+import { readableSeconds, since } from '../../../ui/words/durations.ts';
 import { getContestScheduleString, riskMeter } from '../contest/contest.ts';
 import type { Known } from './facts.ts';
 
@@ -80,7 +79,7 @@ function pet({ plot: { occupant, details }, known }: Seen): Html {
   });
   return html`
     ${phase > 1 && isText(phaseKey) && line(serverText(phaseKey))}
-    ${Boolean(testTime) && line(string('labelLastTested', ago((testTime ?? 0) * 1000)))}
+    ${Boolean(testTime) && line(string('labelLastTested', since((testTime ?? 0) * 1000)))}
     ${lasting('labelProtectionEndsIn', protectionItem?.ex)}
     ${lasting('labelImmunityEndsIn', immunityExpire)}
     ${goals}
