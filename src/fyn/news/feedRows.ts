@@ -208,7 +208,7 @@ function row(feed: Feed, message: Message, names: Record<GamesId, Html>): FeedRo
   };
 }
 
-const quoted = (said: string): Html => html`“${processUserInput(said, 1)}”`;
+const quoted = (said: string): Html => html`<bdi>“${processUserInput(said, 1)}”</bdi>`;
 
 function say(message: Message, fills: Fills): Html {
   const { feedType, text, record } = message;
