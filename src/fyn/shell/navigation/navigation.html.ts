@@ -13,7 +13,7 @@ const money = (type: MoneyType, label: TextKey): Html => html`
 
 export const nav = (inPortal: boolean): Html => html`
   <nav>
-    <button class="profilePicBox" id="menuBtn" aria-label="${string('labelMyFarm')}"><canvas class="profilePic"></canvas></button>
+    <button class="profilePicBox" aria-label="${string('labelMyFarm')}"><canvas class="profilePic"></canvas></button>
     <h1 class="currentView" aria-live="polite"></h1>
     ${inPortal && html`<button class="blingProgress" title="${string('labelMyBlings')}"></button>`}
     <div class="moneyBox">
@@ -26,6 +26,7 @@ export const nav = (inPortal: boolean): Html => html`
       !inPortal &&
       html`<button class="navRound" id="mailBtn" aria-label="${string('labelMail')}">${picture('email_icon')}</button>`
     }
+    <button class="navRound" id="menuBtn" aria-label="${string('labelMenu')}"><i class="fi-list"></i></button>
   </nav>
   <div class="navBase" hidden></div>
   <div class="feedsWrapper" hidden></div>`;

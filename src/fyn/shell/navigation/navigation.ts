@@ -87,6 +87,8 @@ function bindBar(bar: HTMLElement): void {
   }
   const mail = document.getElementById('mailBtn');
   if (mail) MailButton.on(mail);
+  const more = document.getElementById('menuBtn');
+  if (more) onClick(more, openMenu);
 }
 
 /** Leads to the letters. Its mark goes when the player looks, or has read them all elsewhere. */

@@ -9,6 +9,7 @@ const texts = {
   labelTeam: 'Team',
   labelWallet: 'Wallet',
   labelMore: 'More',
+  labelMenu: 'Menu',
   labelFeeds: 'News',
   labelBarnBucks: 'Barn bucks',
   labelCredits: 'Credits',
