@@ -16,6 +16,7 @@ import { speak } from './mascot.ts';
 import { showPayTable } from './payTable.ts';
 import { checkRate } from './rating.ts';
 import { fyn_loots } from './reveal.ts';
+import { showSpin } from './spinView.ts';
 import { showStamps } from './stamps.ts';
 import { showWorkshop } from './workshopView.ts';
 import '../texts.ts';
@@ -119,6 +120,21 @@ test('a list of prizes goes on page by page, and one that comes too late is not 
   await tap('#paytable .prizes button');
   expect(names()).toEqual(['Prize 5', 'Prize 6', 'Unknown', 'Unknown']);
   expect(find('#paytable .prizes button')).toBeNull();
+});
+
+test('a slow service is asked once which spins there are, and whoever pulls meanwhile is not sent away', async () => {
+  const asked = requests();
+  showSpin();
+  await tap('.knob');
+  await vi.waitFor(() => expect(asked).toHaveLength(1));
+  asked[0]?.answer({ daily: 0, super: 0, next: 1 });
+  await vi.waitFor(() => expect(asked).toHaveLength(2), { timeout: 4000 });
+  await tap('.knob');
+  await new Promise((done) => setTimeout(done, 2500));
+  expect(asked).toHaveLength(2);
+  asked[1]?.answer({ daily: 2, super: 0, next: 0 });
+  await vi.waitFor(() => expect(all('.reel.drowned')).toHaveLength(1));
+  expect(find('#invites')).toBeNull();
 });
 
 test('whoever skips the bags still hears of all that they have won', async () => {

@@ -184,7 +184,10 @@ export class fyn_counter extends Widget {
 
   private tick(): void {
     this.write();
-    if (this.next && this.next <= now()) this.over.tell();
+    if (!this.next || this.next > now()) return;
+    // Once: the answer to it may take longer than until the next tick.
+    this.next = 0;
+    this.over.tell();
   }
 
   private write(): void {

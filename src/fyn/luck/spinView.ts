@@ -1,5 +1,6 @@
 import { string } from '../../core/strings.ts';
 import { make, remove } from '../../platform/dom.ts';
+import { busy, isBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { SpinLoot, Spins } from '../api/endpoints/events.ts';
 import { showInvites } from '../doors.ts';
@@ -52,14 +53,16 @@ class fyn_dov extends Screen {
     });
   }
 
+  /** Until it is known which spins there are, nobody can play one. */
   private refresh(shown: () => void = () => {}): void {
+    const answered = busy(this);
     theSpins.get(
-      this.whileHere((spins) => {
+      answered((spins) => {
         this.spins = { ...NONE, ...spins };
         this.show();
         shown();
       }),
-      this.whileHere((error) => {
+      answered((error) => {
         this.spins = NONE;
         this.show();
         showError('Slots', error);
@@ -75,6 +78,7 @@ class fyn_dov extends Screen {
   }
 
   private play(): void {
+    if (isBusy(this)) return;
     const { silo, hay } = this;
     const isSuper = hay.isOn;
     const kind = isSuper ? 'super' : 'daily';
