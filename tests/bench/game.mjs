@@ -70,19 +70,17 @@ export async function benchGame(browser, origin) {
 }
 
 async function openScreen(browser, origin, { hash, shown, calls, fill, grid, sells }, size) {
-  let filled;
   const { page, context, friends } = await enter(browser, origin, SLOWED, async (started) => {
     await started.route(calls, async (route) => {
       const response = await route.fetch();
       const reply = await response.json();
       fill(reply, size);
-      filled = reply;
       await route.fulfill({ response, json: reply });
     });
   });
   const times = { 'from the tap to the screen, ms': await page.evaluate(timeTo, [hash(friends[0]), shown]) };
   if (grid) times['worst frame of a fling, ms'] = await page.evaluate(fling, grid);
-  if (sells) Object.assign(times, await useBarn(page, filled));
+  if (sells) Object.assign(times, await useBarn(page));
   await context.close();
   return times;
 }
@@ -103,7 +101,7 @@ async function fling(grid) {
 }
 
 /** How long the barn takes to dim what is not looked for, and to show what a sale has left of it. */
-async function useBarn(page, { zedo }) {
+async function useBarn(page) {
   const search = await page.evaluate(async () => {
     const filters = document.querySelector('.filters');
     filters.value = 'public';
@@ -112,8 +110,8 @@ async function useBarn(page, { zedo }) {
     await new Promise(requestAnimationFrame);
     return new Promise((done) => setTimeout(() => done(Math.round(performance.now() - begin))));
   });
-  const left = { ...zedo, idList: zedo.idList.slice(1) };
-  await page.route('**/sell/**', (route) => route.fulfill({ json: { Misc: { inventory: { zedo: left } } } }));
+  // The service does not know these stacks.
+  await page.route('**/sell/**', (route) => route.fulfill({ json: { Notification: [], Misc: {} } }));
   await page.locator('.shelves .storeButton').first().click();
   await page.locator('#sellItem').click();
   const sold = page.evaluate(() => {
