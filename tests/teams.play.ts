@@ -53,18 +53,36 @@ test('a player founds a team, a friend joins and chats, and what they earn is sp
 
 test('a member strikes when the float is there, and the catch counts for the team @phone', async ({
   page,
+  console,
 }) => {
   await play(page, 'moss');
   await page.evaluate(() => {
     location.hash = '#/fish';
   });
-  await page.getByRole('button', { name: 'Fish (3)' }).click();
-  await dialog(page).getByRole('button', { name: /Hay/ }).click();
-  await expect(page.locator('.float')).toBeVisible();
-  await page.locator('#pond').click();
+  const cast = async (): Promise<void> => {
+    await page.locator('#buttonFish').click();
+    await dialog(page).getByRole('button', { name: /Hay/ }).click();
+    await expect(page.locator('.float')).toBeVisible();
+    await page.locator('#pond').click();
+  };
+  await expect(page.locator('#buttonFish')).toHaveText('Fish (3)');
+  await cast();
   await expect(dialog(page)).toContainText('You have caught');
   await expect(dialog(page)).toContainText('1 of 10');
   await press(page, 'OK');
   await expect(page.getByRole('button', { name: 'Fish (2)' })).toBeVisible();
   await expect(page.locator('.myCatches')).not.toContainText(/\b0 kg/);
+
+  // Meanwhile they fish on another device: here, the next cast costs something.
+  const headers = { 'api-key': 'moss' };
+  const moss = await (await page.request.get('/1/names/Moss')).json();
+  const barn = await page.request.get(`/fynapi/1/user/${moss}/inventory`, { headers });
+  const [stackId] = (await barn.json()).zedo.idList;
+  for (let free = 2; free > 0; free--) {
+    await page.request.post(`/1/fishs/${moss}`, { headers, data: { stackId, pay: 0 } });
+  }
+  await cast();
+  await expect(page.locator('#buttonFish .money')).toBeVisible();
+  // The browser notes the refusal.
+  console.splice(0);
 });

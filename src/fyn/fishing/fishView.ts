@@ -175,11 +175,16 @@ class FishView extends Screen {
     this.state = 'reel';
     this.caught = undefined;
     this.splash();
-    const idle = this.whileHere(() => {
-      this.state = 'idle';
-    });
     const reveal = this.whileHere(() => this.reveal());
-    const refresh = this.whileHere(() => this.refresh());
+    const begin = this.whileHere(() => {
+      this.state = 'idle';
+      this.refresh();
+    });
+    // Whoever fishes on another device, too, may have fewer casts left than this one says.
+    const lookAgain = (): void => {
+      theFish.drop(theUser.userId);
+      begin();
+    };
     act<CastReply>(
       this,
       (...answer) =>
@@ -192,12 +197,8 @@ class FishView extends Screen {
           this.caught = last;
           if (this.state === 'reveal') reveal();
         },
-        refused: idle,
-        doubted: () => {
-          theFish.drop(theUser.userId);
-          idle();
-          refresh();
-        },
+        refused: lookAgain,
+        doubted: lookAgain,
       },
     );
   }
