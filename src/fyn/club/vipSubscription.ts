@@ -16,6 +16,7 @@ import { getUrlPrefix } from '../host.ts';
 import { readOwnFarm } from '../models/account.ts';
 import { theInventory } from '../models/inventory.ts';
 import { theWallet } from '../models/wallet.ts';
+import { retryButton } from '../ui/controls/buttons.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { showModal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
@@ -66,6 +67,10 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
   }
 
   private load(): void {
+    const again = (): void => {
+      this.begin();
+      this.load();
+    };
     fyn.api.getSubscription(
       this.platform,
       'vip',
@@ -79,7 +84,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
         );
       }),
       this.whileHere((error) => {
-        setContent(this.element);
+        setContent(this.element, retryButton(again));
         onError('VIP')(error);
       }),
     );

@@ -38,6 +38,9 @@ interface CreditMemo {
   stringKey?: string;
 }
 
+/** The kinds of memos that name an item of this game. */
+const WITH_ITEMS = ['fyn', 'auction'];
+
 type Names = Map<ItemId, string>;
 type Take = (rows: Html[]) => void;
 type Source = (offset: number, size: number, take: Take, failed: () => void) => void;
@@ -46,7 +49,9 @@ const SOURCES: Record<string, Source> = {
   wallet(offset, size, take, failed) {
     const draw = (entries: CreditEntry[]): void => {
       const memos = entries.map(({ memo }) => readMemo(memo));
-      const ids = memos.flatMap(({ type, itemId }) => (type === 'fyn' && itemId ? [itemId] : []));
+      const ids = memos.flatMap(({ type = '', itemId }) =>
+        WITH_ITEMS.includes(type) && itemId ? [itemId] : [],
+      );
       itemNames(ids, (names) =>
         take(
           entries.map((entry, i) =>
@@ -64,7 +69,7 @@ const SOURCES: Record<string, Source> = {
   cropCoins(offset, size, take, failed) {
     const draw = (entries: CropCoinEntry[]): void =>
       itemNames(
-        entries.flatMap(({ memo }) => memo?.itemId ?? memo?.targetItemId ?? []),
+        entries.flatMap(({ memo }) => memo?.itemId || memo?.targetItemId || []),
         (names) => take(entries.map((entry) => change(entry, entry.amount, coinText(entry, names)))),
       );
     fyn.api.getCCHistory(theUser.userId, { offset, size }, draw, failed);
