@@ -9,14 +9,14 @@ import { numberWithCommas } from '../ui/words/formats.ts';
 import { canBegin, localTime, mayEnd, type Price, statusOf } from './subscriptions.ts';
 import type { Months, Perk, VipOffers } from './vipOffers.ts';
 
-/** `subscribes`: a subscription can be begun here. */
-export function vipPanel(offers: VipOffers, subscribes: boolean): Html {
+/** `subscribes`: a subscription can be begun here. `isVip`: who it is for has VIP time, paid in whichever way. */
+export function vipPanel(offers: VipOffers, subscribes: boolean, isVip = false): Html {
   const { current, prices, months, perks, gifts } = offers;
   const since = current?.status === 'ACTIVE' && current.createdAt;
   const open = subscribes && canBegin(current);
   const shown = prices.filter(({ price }) => subscribes || price === current?.price);
   return html`
-    <h3 class="title"><i class="fi-crown"></i> ${string(since ? 'titleFYNVIP' : 'labelVip')}</h3>
+    <h3 class="title"><i class="fi-crown"></i> ${string(since || isVip ? 'titleFYNVIP' : 'labelVip')}</h3>
     ${since && html`<p>${string('subscribedSince', localTime(since))}</p>`}
     <div class="benefits">${perks.map(perk)}</div>
     <ul class="priceList">${shown.map((one) => priceRow(one, offers, open))}${months.map(monthsRow)}</ul>

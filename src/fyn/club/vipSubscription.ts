@@ -94,7 +94,8 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
     this.offers = offers;
     // The stores of the phones charge nobody for others again and again.
     const subscribes = !(GC.native.ready && this.target);
-    setContent(this.element, vipPanel(offers, subscribes));
+    const isVip = !this.target && Boolean(fyn.user.isVIP);
+    setContent(this.element, vipPanel(offers, subscribes, isVip));
     if (!this.element.querySelector('.row')) smokeySimple(string('bodyNothingToDo'));
   }
 
