@@ -6,6 +6,7 @@ import type { GameError } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
 import { draftOf, PostDialog } from '../ui/dialogs/postDialog.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 
@@ -29,6 +30,7 @@ export function post(title: TextKey, threadId: string, done: () => void): void {
       done: () => {
         draft.text = '';
         dialog.close();
+        smokeySimple(string('bodySuccess'));
         done();
       },
     }),
