@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { make } from '../../../platform/dom.ts';
 import { raise } from '../../../platform/events.ts';
 import { pause, stage } from '../../../widgets/testing.ts';
@@ -54,6 +55,14 @@ test('a counter stays within its bounds, whether tapped, held or typed', async (
   if (input) input.value = '99';
   input?.dispatchEvent(new Event('change'));
   expect([counter.value, input?.value]).toEqual([10, '10']);
+});
+
+test('a number that is typed takes the place of the one in the field', async () => {
+  const counter = fyn_incrementer.on(make('div'), { value: 37, minimum: 1, maximum: 500 });
+  stage(300, 50, counter.element);
+  counter.element.querySelector('input')?.focus();
+  await userEvent.keyboard('5');
+  expect(counter.value).toBe(5);
 });
 
 test.each(['', '1e2', '2.5'])('a counter makes no number of "%s"', (typed) => {
