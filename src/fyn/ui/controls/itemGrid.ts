@@ -252,12 +252,12 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
       remove(old);
     }
     const { button } = cell;
-    const { dimmed, isPremium, wanted, taken } = choice ?? {};
+    const { dimmed, isPremium, wanted, taken, favorite } = choice ?? {};
     button.className = `item ${choice ? 'storeButton' : 'vacant'}`;
     button.classList.toggle('fade', Boolean(dimmed));
     button.classList.toggle('premium', Boolean(isPremium));
     button.classList.toggle('rbq', Boolean(wanted));
-    button.classList.toggle('taken', Boolean(taken));
+    button.classList.toggle('taken', Boolean(taken || favorite));
     button.dataset.index = String(index);
     button.dataset.itemid = String(choice?.itemId ?? '');
     button.ariaKeyShortcuts = choice ? HOLD_KEY : null;
