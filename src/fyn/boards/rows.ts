@@ -9,7 +9,7 @@ import { type Team, theGuilds } from '../models/guilds.ts';
 import { boardOf, isTeamBoard, isWeightBoard, type Leader, TEAM_FARMING } from '../models/leaders.ts';
 import { getAssetImage, picture } from '../pictures.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
-import { getDisplay, nameMarkup, userLevelBadge, withLevels, xp } from '../ui/players/names.ts';
+import { nameMarkup, nameWithLevel, withLevels, xp } from '../ui/players/names.ts';
 import { addPlayerRows } from '../ui/players/playerRow.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
 import { BOARDS, type BoardEntry, textOf } from './boards.ts';
@@ -33,7 +33,7 @@ function prize(boardId: BoardId, place: number): Html | undefined {
   if (coins === undefined) return undefined;
   const points = CONFIG.xp?.[boardOf(boardId) === TEAM_FARMING ? 'farm' : 'fish'];
   const earned = Array.isArray(points) ? Number(points[place] ?? 0) : 0;
-  return html`<div class="prize">${moneyMarkup('fc', coins)} ${CONFIG.perk ? xp(earned) : ''}</div>`;
+  return html`<div class="contestPrize">${moneyMarkup('fc', coins)} ${CONFIG.perk ? xp(earned) : ''}</div>`;
 }
 
 /** The rows of a page of a board, as they go into a list. */
@@ -62,8 +62,7 @@ export function leaderRows(
   withLevels((levelOf) => {
     const rows = leaders.map((leader, index) => ({
       userId: leader.gamesId,
-      name: leader.player ? getDisplay(leader.player.farmer, leader.player.display) : string('unknown'),
-      below: leader.player && userLevelBadge(levelOf(leader.player.farmer)),
+      ...nameWithLevel(leader.player, levelOf),
       before: before(leader.rank),
       end: end(leader, index),
     }));

@@ -53,6 +53,16 @@ test('news name what they are about, lead there, and come once', async () => {
   expect(rows.at(-1)?.goal).toEqual({ kind: 'farm', userId: 'c' });
 });
 
+test('a farmer who is shown to the player concerns the player, and has a face', async () => {
+  const [row] = await rowsOf({
+    userId: 'a',
+    targetId: theUser.userId,
+    msg: { feedType: 'shareFarmer', farmerId: 'c' },
+  });
+  expect([row?.about, row?.goal]).toEqual(['me', { kind: 'farm', userId: 'c' }]);
+  expect(String(row?.image)).toContain('data-userid="c"');
+});
+
 test('an auction that a friend shares tells how it stands, as long as it is known', async () => {
   const share = (lstngd: number): Partial<Feed> => ({
     userId: 'a',

@@ -3,11 +3,12 @@ import { type Html, html } from '../../platform/markup.ts';
 import { isRecord } from '../../vod/merge.ts';
 import { theUser } from '../../vod/users.ts';
 import type { Feed, GamesId, ItemId } from '../api/records.ts';
-import { theItem } from '../models/items.ts';
+import { type Item, theItem } from '../models/items.ts';
 import { picture } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { processUserInput } from '../ui/controls/userInput.ts';
 import { drawNames } from '../ui/players/names.ts';
+import { faceOf } from '../ui/players/portrait.ts';
 import './texts.ts';
 
 /** What the news say, from the records of the service. */
@@ -43,6 +44,8 @@ interface Message {
   targetItemId: ItemId;
   /** What stands on the plot: an item's id, or its key. */
   plot: ItemId | string;
+  /** It concerns the player, whomever else it names. */
+  toMe: boolean;
   label: string;
   text: string;
   number: string;
@@ -62,6 +65,7 @@ function read({ msg, userId = '', targetId = '' }: Feed): Message {
     itemId: Number(record.itemId) || idOf(record.item),
     targetItemId: idOf(record.targetItem),
     plot: Number(record.plotTypeItemId) || words(record.plotType),
+    toMe: (words(record.targetId) || targetId) === theUser.userId,
     label: words(record.stringLabel),
     text: words(record.text),
     number: words(record.number),
@@ -119,18 +123,14 @@ const HELP: Record<string, TextKey> = {
   giveGifts: 'bodyFeedNeedsGifts',
 };
 
-const isMe = ({ targetId }: Message): boolean => targetId === theUser.userId;
-
 /** What each kind of news says. */
 const TEXTS: Record<string, (message: Message, fills: Fills) => Said> = {
   needsHelp: ({ label }, { author, item, plot }) => {
     const key = Object.hasOwn(HELP, label) ? HELP[label] : undefined;
     return key ? [key, author, item] : ['bodyFeedNeedsHelp', author, plot || item];
   },
-  plantedInLand: (message, { author, item, target }) =>
-    isMe(message)
-      ? ['bodyFeedPlantedInLand', author, item]
-      : ['bodyFeedPlantedInLandOf', author, item, target],
+  plantedInLand: ({ toMe }, { author, item, target }) =>
+    toMe ? ['bodyFeedPlantedInLand', author, item] : ['bodyFeedPlantedInLandOf', author, item, target],
   harvestFriend: ({ number }, { author, item }) => ['bodyFeedHarvestFriend', author, item, number],
   movedLiveStockToOwner: (_, { author, item }) => ['bodyFeedMovedLivestockToOwner', author, item],
   friendFwBSubscription: ({ number }, { author }) => ['bodyFeedFriendFWBSubscription', author, number],
@@ -146,16 +146,16 @@ const TEXTS: Record<string, (message: Message, fills: Fills) => Said> = {
     item,
     words(record.price),
   ],
-  giftedItem: (message, { author, target }) =>
-    isMe(message) ? ['bodyFeedGiftedItemSelf', author] : ['bodyFeedGiftedItem', author, target],
+  giftedItem: ({ toMe }, { author, target }) =>
+    toMe ? ['bodyFeedGiftedItemSelf', author] : ['bodyFeedGiftedItem', author, target],
   friendLandUnlocked: (_, { author }) => ['bodyFeedFriendLandUnlocked', author],
   itemApplied: (_, { author, item, targetItem }) =>
     targetItem
       ? ['bodyFeedItemApplied', author, item, targetItem]
       : ['bodyFeedItemApplied', author, string('labelUnknown'), string('labelUnknown')],
   fertilized: (_, { author, item }) => ['bodyFeedFertilized', author, item],
-  addedBreedableItem: (message, { author, item, target, targetItem }) =>
-    isMe(message)
+  addedBreedableItem: ({ toMe }, { author, item, target, targetItem }) =>
+    toMe
       ? ['bodyAddedBreedableItem', author, item, targetItem]
       : ['bodyAddedBreedableItemFriend', author, item, target, targetItem],
   rareItemFound: (_, { author, item }) => ['bodyRareItemFound', author, item],
@@ -184,8 +184,9 @@ const ALWAYS_MINE = ['friendFwBSubscription', 'friendPlotRental', 'frindAccepted
 
 /** Nothing is told of an item that nobody knows. */
 function row(feed: Feed, message: Message, names: Record<GamesId, Html>): FeedRow | undefined {
-  const { feedType, userId, targetId, itemId, targetItemId, plot } = message;
+  const { feedType, userId, targetId, itemId, targetItemId, plot, toMe } = message;
   const item = theItem.known(itemId);
+  const ground = theItem.known(plot);
   if (itemId && !item) return undefined;
   const nobody = string('unknown');
   const fills: Fills = {
@@ -193,20 +194,33 @@ function row(feed: Feed, message: Message, names: Record<GamesId, Html>): FeedRo
     target: names[targetId] ?? nobody,
     item: item?.itemDisplayName,
     targetItem: theItem.known(targetItemId)?.itemDisplayName,
-    plot: theItem.known(plot)?.itemDisplayName ?? words(message.record.plotType),
+    plot: ground?.itemDisplayName ?? words(message.record.plotType),
   };
-  const key = Object.hasOwn(PICTURES, feedType) ? PICTURES[feedType] : undefined;
-  const mine = isMe(message) || ALWAYS_MINE.includes(feedType);
+  const mine = toMe || ALWAYS_MINE.includes(feedType);
   return {
     feed,
     author: feedType === 'promoReward' ? undefined : userId,
     text: say(message, fills),
-    image: key ? picture(key) : item && itemImage(item),
+    image: imageOf(message, item ?? ground),
     words: feedType === 'shareAuction' ? quoted(message.text || string('bodyShareAuction')) : undefined,
     about: mine ? 'me' : feedType === 'broadcast' ? 'broadcast' : 'friends',
     goal: goalOf(feed, message),
   };
 }
+
+/** The farmer whom it leads to, a picture of its own, or the item. */
+function imageOf(message: Message, item: Item | undefined): Html | undefined {
+  const { feedType, targetId } = message;
+  if (isOfTarget(message) && targetId) return faceOf(targetId);
+  const key = Object.hasOwn(PICTURES, feedType) ? PICTURES[feedType] : undefined;
+  if (key) return picture(key);
+  if (item) return itemImage(item);
+  return feedType === 'needsHelp' ? picture('unknowItem') : undefined;
+}
+
+/** Whether the farmer it names counts, and not who tells of them. */
+const isOfTarget = ({ feedType, toMe }: Message): boolean =>
+  feedType === 'shareFarmer' || (feedType === 'giftedItem' && !toMe);
 
 const quoted = (said: string): Html => html`<bdi>“${processUserInput(said, 1)}”</bdi>`;
 
@@ -232,7 +246,6 @@ function goalOf({ userId = '' }: Feed, message: Message): Goal | undefined {
   if (feedType === 'auctionOutbid') return { kind: 'auction', listingId: words(record.listingId) };
   if (feedType === 'fishingDerbyInvite') return to('#/derby');
   if (feedType === 'promoReward') return to('#/zedo');
-  const toTarget = feedType === 'shareFarmer' || (feedType === 'giftedItem' && !isMe(message));
-  const farmer = toTarget ? targetId : userId || message.userId;
+  const farmer = isOfTarget(message) ? targetId : userId || message.userId;
   return farmer ? { kind: 'farm', userId: farmer } : undefined;
 }

@@ -6,12 +6,15 @@ import { showItemInfo, showTeamProfile } from '../doors.ts';
 import { theGuildNames } from '../models/guilds.ts';
 import { theItem } from '../models/items.ts';
 import { theNewsletter, type WeekLeader } from '../models/newsletter.ts';
+import { getPeople } from '../models/people.ts';
 import { picture } from '../pictures.ts';
+import { retryButton } from '../ui/controls/buttons.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
-import { drawNames } from '../ui/players/names.ts';
+import { nameWithLevel, withLevels } from '../ui/players/names.ts';
 import { addPlayerRows } from '../ui/players/playerRow.ts';
+import { apiError } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { commasSimple } from '../ui/words/helpers.ts';
 import './texts.ts';
@@ -38,10 +41,16 @@ class NewsletterView extends Screen {
   protected override create(): void {
     super.create();
     this.say(string('titleNewsLetter'));
-    const open = (weeks: string[]): void => this.withPictures('workshop', () => this.open(weeks));
+    this.read();
+  }
+
+  private read(): void {
     theNewsletter.weeks(
-      this.whileHere(open),
-      this.whileHere(() => open([])),
+      this.whileHere((weeks) => this.withPictures('workshop', () => this.open(weeks))),
+      this.whileHere((status) => {
+        if (status === 404) this.open([]);
+        else apiError({ status }, () => this.read());
+      }),
     );
   }
 
@@ -69,7 +78,7 @@ class NewsletterView extends Screen {
     const open = (shown: boolean): void => {
       categories.hidden = !shown;
       timeStamp.ariaExpanded = String(shown);
-      if (shown && !categories.childElementCount) this.fill(week, categories);
+      if (shown && !categories.hasChildNodes()) this.fill(week, categories);
     };
     open(week === this.weeks[0]);
     onClick(timeStamp, () => open(Boolean(categories.hidden)));
@@ -77,10 +86,10 @@ class NewsletterView extends Screen {
   }
 
   private fill(week: string, place: HTMLElement): void {
+    setContent(place, string('labelLoading'));
     theNewsletter.get(
       week,
       this.whileHere((content) => {
-        // Whoever closes it and opens it again has asked twice.
         setContent(place);
         for (const [key, title] of CATEGORIES) {
           const leaders = content[key];
@@ -90,7 +99,12 @@ class NewsletterView extends Screen {
           drawLeaders(leaders, COUNTED.includes(key), (rows) => list.replaceChildren(...rows));
         }
       }),
-      () => {},
+      this.whileHere(() =>
+        setContent(
+          place,
+          retryButton(() => this.fill(week, place)),
+        ),
+      ),
     );
   }
 }
@@ -105,16 +119,19 @@ function drawLeaders(leaders: WeekLeader[], counted: boolean, place: Place): voi
   if (first?.guildId) return drawTeams(leaders, score, place);
   if (first?.itemId) return drawItems(leaders, place);
   const ids = leaders.map(({ gamesId }) => gamesId ?? '');
-  drawNames(ids, (names) =>
-    addPlayerRows(
-      leaders.map((leader, i) => ({
+  getPeople(ids, (people) =>
+    withLevels((levelOf) => {
+      const rows = leaders.map((leader, i) => ({
         userId: leader.gamesId ?? '',
-        name: names[leader.gamesId ?? ''] ?? string('unknown'),
+        ...nameWithLevel(
+          people.find(({ userId }) => userId === leader.gamesId),
+          levelOf,
+        ),
         before: i + 1,
         end: html`<b>${score(leader)}</b>`,
-      })),
-      place,
-    ),
+      }));
+      addPlayerRows(rows, place);
+    }),
   );
 }
 

@@ -9,7 +9,7 @@ import { setFacebook, twitter } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { busy } from '../../widgets/busy.ts';
+import { busy, busyMeanwhile } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
@@ -28,6 +28,8 @@ export interface AccountEntry {
   id: string;
   label: string;
   value: string;
+  /** What a tap does: it changes what there is, or connects. */
+  icon: string;
   /** Says better what the service has to tell first. */
   later?: (say: (value: string) => void) => void;
   press: () => void;
@@ -37,12 +39,17 @@ const unconfirmed = (email: string): string => `${email} (${string('labelNotVali
 
 export function accountEntries(changed: () => void): AccountEntry[] {
   const { email, facebookId, twitterId } = theUser.get();
-  const link = (id: unknown): string => string(id ? 'labelConnected' : 'labelConnectNow');
+  const link = (id: unknown): Pick<AccountEntry, 'value' | 'icon'> =>
+    id
+      ? { value: string('labelConnected'), icon: 'fi-check' }
+      : { value: string('labelConnectNow'), icon: 'fi-link' };
+  const icon = 'fi-pencil';
   const all: (AccountEntry | false | undefined)[] = [
     {
       id: 'email',
       label: string('labelEmail'),
       value: email ? (theUser.hasConfirmedEmail ? email : unconfirmed(email)) : string('labelNotSet'),
+      icon,
       later: (say) =>
         fyn.api.getPending(
           ({ email: pending }) => pending && say(unconfirmed(pending)),
@@ -53,17 +60,25 @@ export function accountEntries(changed: () => void): AccountEntry[] {
     Boolean(email) && {
       id: 'pass',
       label: string('labelPassword'),
-      value: '•'.repeat(8),
+      value: '*'.repeat(13),
+      icon,
       press: () => editPassword(changed),
     },
-    { id: 'lang', label: string('labelLanguage2'), value: '', later: tellLanguage, press: chooseLanguage },
+    {
+      id: 'lang',
+      label: string('labelLanguage2'),
+      value: '',
+      icon,
+      later: tellLanguage,
+      press: chooseLanguage,
+    },
     !CONFIG.mobi && {
       id: 'fb',
       label: string('labelFacebook'),
-      value: link(facebookId),
+      ...link(facebookId),
       press: linkFacebook,
     },
-    { id: 'twitter', label: string('labelTwitter'), value: link(twitterId), press: linkTwitter },
+    { id: 'twitter', label: string('labelTwitter'), ...link(twitterId), press: linkTwitter },
   ];
   return all.filter((entry) => entry !== false && entry !== undefined);
 }
@@ -130,14 +145,15 @@ function chooseLanguage(): void {
 }
 
 function speak(languageId: string): void {
+  const answered = busyMeanwhile();
   setProfile(
     User.instance,
     { languageId },
-    () => {
+    answered(() => {
       Utils.languageId(languageId);
       location.reload();
-    },
-    (status) => Alert.start(string('titleError'), errorText('Profile', status)),
+    }),
+    answered((status) => Alert.start(string('titleError'), errorText('Profile', status))),
   );
 }
 

@@ -23,7 +23,8 @@ export interface Credentials {
   passConfirm: string;
 }
 
-const ADDRESS = /^[\w.-]+@[\w-]+(\.[\w-]+)+$/;
+/** Only what cannot be one: "anna+farm@home.example" is an address, and the service knows the rest. */
+const ADDRESS = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 
 /** Asks for an e-mail address, a password, or both. Who opens it does what they are for, and closes it. */
 export class SettingsEdit<O extends EditOptions = EditOptions> extends fyn_dialog<O> {

@@ -39,12 +39,15 @@ test('who has neither address nor password is asked for both, and what was taken
   for (const id of ['pass', 'passConfirm']) field(id).value = 'carrot';
   submit();
   expect([trouble?.textContent, setPassword.mock.calls.length]).toEqual(['Please check the address.', 0]);
-  field('email').value = 'me@farm.example';
+  field('email').value = 'me+game@farm.example';
   submit();
   expect(trouble?.textContent).toBe('Another account has this address.');
   submit();
   expect([setPassword.mock.calls.length, setEmail.mock.calls.length]).toEqual([1, 2]);
-  expect([document.getElementById('settingsEdit'), theUser.get().email]).toEqual([null, 'me@farm.example']);
+  expect([document.getElementById('settingsEdit'), theUser.get().email]).toEqual([
+    null,
+    'me+game@farm.example',
+  ]);
 });
 
 test('who has something else before them hears the reason alone', async () => {

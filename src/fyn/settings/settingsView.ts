@@ -1,8 +1,10 @@
 import { GC } from '../../core/gc.ts';
 import { string } from '../../core/strings.ts';
-import { make, partsOf, setContent } from '../../platform/dom.ts';
+import { page, safeUrl } from '../../platform/address.ts';
+import { make, partOf, partsOf, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { theFriends } from '../../vod/caches/people.ts';
+import { localStorage } from '../../vod/storage.ts';
 import { theUser } from '../../vod/users.ts';
 import { onClick, onHold } from '../../widgets/taps.ts';
 import { CONFIG } from '../config.ts';
@@ -80,7 +82,7 @@ class SettingsView extends Screen {
       if (!index) location.hash = '#/profiles';
     });
     onHold(version, showStored);
-    onHold(strip, toggleDebug);
+    onHold(partOf(strip, 'active', HTMLButtonElement), toggleDebug);
     setContent(
       this.place,
       group(string('labelGameSettings'), game.map(switchRow)),
@@ -97,11 +99,11 @@ class SettingsView extends Screen {
     return accountEntries(again).map((entry) => this.accountRow(entry));
   }
 
-  private accountRow({ id, label, value, later, press }: AccountEntry): HTMLElement {
+  private accountRow({ id, label, value, icon, later, press }: AccountEntry): HTMLElement {
     const row = make(
       'li',
       '',
-      html`<button class="listRow" data-id="${id}"><span class="said">${label}</span><b class="value">${value}</b></button>`,
+      html`<button class="listRow" data-id="${id}"><span class="said">${label}</span><b class="value">${value}</b><i class="${icon}"></i></button>`,
     );
     const place = partsOf(row, 'value').value;
     later?.(this.whileHere((text) => setContent(place, text)));
@@ -111,7 +113,9 @@ class SettingsView extends Screen {
 
   /** A link from a letter leads here. It counts once. */
   private askForPassword(): void {
-    history.replaceState(history.state, '', location.pathname + location.hash);
+    const address = new URL(location.href);
+    address.searchParams.delete('password');
+    history.replaceState(history.state, '', address);
     editPassword(this.whileHere(() => this.read()));
   }
 }
@@ -153,21 +157,24 @@ function actionRow({ id, text, press }: Row): HTMLElement {
 
 function rows(): Row[] {
   const { carrierSubscription, me, rios } = CONFIG;
-  const all: (Row | false | undefined)[] = [
+  const subscription = safeUrl(carrierSubscription);
+  const all: (Row | false)[] = [
     { id: 'restart', text: string('labelRestart'), press: restart },
     !(GC.apple && rios) && {
       id: 'redeem',
       text: string('labelRedeem'),
       press: () => openWindow(PROMOTIONS, () => theInventory.expireAll()),
     },
-    Boolean(!GC.native.ready && carrierSubscription && me) && {
-      id: 'subscription',
-      text: string('labelManageSubscription'),
-      press: () => location.assign(carrierSubscription ?? ''),
-    },
+    !GC.native.ready &&
+      Boolean(me) &&
+      subscription !== undefined && {
+        id: 'subscription',
+        text: string('labelManageSubscription'),
+        press: () => page.go(subscription),
+      },
     { id: 'delete', text: string('labelDeleteAccount'), press: askToDelete },
   ];
-  return all.filter((row) => row !== false && row !== undefined);
+  return all.filter((row) => row !== false);
 }
 
 /** What is known of the player is read anew. They stay signed in. */
@@ -186,14 +193,18 @@ function askToDelete(): void {
 /** For testers: what the device has stored. */
 function showStored(): void {
   getStaticVars((settings) =>
-    showNotification({ msg: html`<pre>${JSON.stringify(settings, null, 2)}</pre>` }),
+    showNotification({ title: html`config`, msg: html`<pre>${JSON.stringify(settings, null, 2)}</pre>` }),
   );
 }
 
+/** The game has one switch, and what looks at the device from outside another. */
 function toggleDebug(): void {
   CONFIG.debug = CONFIG.debug ? 0 : 1;
   setStaticVar('debug', CONFIG.debug);
   smokeySimple(`Debug is ${CONFIG.debug ? 'on' : 'off'}`);
+  const debugOn = localStorage.getItem('debugOn') === 1 ? 0 : 1;
+  localStorage.setItem('debugOn', debugOn);
+  smokeySimple(`Debug Mode ${debugOn ? 'On' : 'Off'}`);
 }
 
 export const showSettings = (): void => void SettingsView.on(mainArea());

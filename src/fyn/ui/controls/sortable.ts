@@ -41,16 +41,15 @@ export class fyn_sortable extends Widget<SortableOptions> {
     return [...this.element.children].filter((row) => row instanceof HTMLElement);
   }
 
-  /** The row follows the finger, and changes places with those whose middle it has passed. */
+  /** The row follows the finger, and changes places with those that it covers by half. */
   private place(): void {
     if (!this.held) return;
     const { row, y, pointer } = this.held;
     row.style.translate = `0 ${pointer - y}px`;
-    const { top, height } = row.getBoundingClientRect();
-    const middle = top + height / 2;
+    const { top, bottom } = row.getBoundingClientRect();
     const { previousElementSibling: above, nextElementSibling: below } = row;
-    if (above && middle < middleOf(above)) this.swap(row, () => above.before(row));
-    else if (below && middle > middleOf(below)) this.swap(row, () => below.after(row));
+    if (above && top < middleOf(above)) this.swap(row, () => above.before(row));
+    else if (below && bottom > middleOf(below)) this.swap(row, () => below.after(row));
   }
 
   private swap(row: HTMLElement, change: () => void): void {

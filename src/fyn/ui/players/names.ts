@@ -1,7 +1,8 @@
+import { string } from '../../../core/strings.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import type { FarmerProfile, GamesId } from '../../api/records.ts';
 import { isFYNDay, isVIP, type Membership } from '../../models/membership.ts';
-import { getPeople } from '../../models/people.ts';
+import { getPeople, type Person } from '../../models/people.ts';
 import { picture } from '../../pictures.ts';
 import { getStaticVars } from '../screen/deviceSettings.ts';
 import { getLevelColor } from '../words/formats.ts';
@@ -49,6 +50,15 @@ export const userLevelBadge = (level: TrophyLevel): Html =>
   typeof level === 'number'
     ? html`<span class="levelTube inline" style="background-color: ${getLevelColor(level)}">★ <b class="levelNum">${level}</b></span>`
     : html`<span class="levelTube inline heirloomTrophy">${picture('star')} <b class="levelNum">${level.level}</b></span>`;
+
+/** What a row says of a player, who may be unknown: the name, and the level below it. */
+export const nameWithLevel = (
+  person: Person | undefined,
+  levelOf: LevelOf,
+): { name: Html | string; below?: Html } =>
+  person
+    ? { name: getDisplay(person.farmer, person.display), below: userLevelBadge(levelOf(person.farmer)) }
+    : { name: string('unknown') };
 
 /** Points of experience. */
 export const xp = (points: number): Html =>
