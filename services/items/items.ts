@@ -2,7 +2,11 @@ import type { ItemRecord } from '../../src/fyn/api/records.ts';
 import { game } from '../game/service.ts';
 import { ids } from '../ground/router.ts';
 import { findByKey, ITEMS, itemById, itemNamed } from './catalogue.ts';
+import { nameOf } from './names.ts';
 import { useables } from './uses.ts';
+
+/** They have numbers as items have, but nobody can own one. */
+const TASKS = ['trophyQuest', 'trophyCategory'];
 
 /** The catalogue, as far as a client asks for it. Unknown items are left out. */
 
@@ -14,6 +18,10 @@ game.on('GET', '/2/item/type/:type', ({ params }) =>
 game.on('GET', '/2/item/search/:word', ({ params, query }) => {
   const word = params.word.toLowerCase();
   const plain = (item: ItemRecord): boolean => query.get('excludeHeirloom') !== '1' || !item.rarity;
-  return ITEMS.filter((item) => item.itemName.toLowerCase().includes(word) && plain(item));
+  const isCalled = ({ itemName, itemStringKey }: ItemRecord): boolean =>
+    [itemName, nameOf(itemStringKey, query.get('lang') ?? undefined)].some((name) =>
+      name.toLowerCase().includes(word),
+    );
+  return ITEMS.filter((item) => !TASKS.includes(item.itemTypeName) && plain(item) && isCalled(item));
 });
 game.on('GET', '/2/item/useables', () => useables((key) => itemNamed(key).itemId));
