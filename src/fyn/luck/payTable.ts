@@ -74,8 +74,8 @@ class fyn_paytable extends fyn_dialog<DialogOptions> {
     const answered = this.question();
     this.turn(true);
     this.say(string(`labelLoot_${type}`));
-    const waiting = Array.from({ length: ROWS }, () => html`<li class="listRow loading"></li>`);
-    setContent(this.prizes, html`${waiting}`);
+    const waiting = Array.from({ length: ROWS }, () => make('li', 'listRow loading', copyOf('ajaxLoader')));
+    setContent(this.prizes, ...waiting);
     const show = this.whileHere(answered((prizes: Prize[]) => this.page(type, prizes, 0)));
     theLoots.get(
       type,
