@@ -23,11 +23,16 @@ export function shield(patience = IMPATIENCE, spot?: Point): () => void {
     });
   }
   document.body.append(cover);
+  let timer: ReturnType<typeof setTimeout> | undefined;
   const end = (): void => {
+    cancelAnimationFrame(frame);
     clearTimeout(timer);
     remove(cover);
   };
-  const timer = setTimeout(end, patience);
+  // A slow phone takes its time to draw the new screen: nobody sees it before.
+  const frame = requestAnimationFrame(() => {
+    timer = setTimeout(end, patience);
+  });
   return end;
 }
 
