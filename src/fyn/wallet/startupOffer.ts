@@ -90,6 +90,7 @@ class fyn_promo extends fyn_dialog<PromoOptions> {
     this.index = (this.index + Number(step) + length) % length;
     this.drawPack();
   }
+
   private drawPack(): void {
     const { packs } = this.options;
     const { point, credits, gifts, bonus } = this.pack;
