@@ -175,3 +175,14 @@ test('a workshop that cannot be had leads nobody out of the game who came by a l
   expect(location.hash).toBe('#/');
   expect(back).not.toHaveBeenCalled();
 });
+
+test('a card whose answer is lost with the connection is a doubt, and never said to have failed', async () => {
+  vi.spyOn(navigation, 'canGoBack', 'get').mockReturnValue(false);
+  location.hash = '#/workshop';
+  showWorkshop();
+  await vi.waitFor(() => expect(find('.card')).not.toBeNull(), { timeout: 5000 });
+  await ask('POST', '/local/fail', { path: '/workshop/', status: 0, times: 2 });
+  await tap('.card');
+  await vi.waitFor(() => expect(location.hash).toBe('#/'));
+  await shows('#smokey', 'may have worked');
+});

@@ -173,6 +173,7 @@ export class fyn_counter extends Widget {
 
   protected override create(): void {
     super.create();
+    this.write();
     this.every(() => this.tick(), 1000);
   }
 

@@ -40,12 +40,12 @@ class workshopView extends Screen {
     this.read();
   }
 
-  private read(): void {
+  private read(failed = string('bodyActionFailed')): void {
     fyn.api.getWorkshopInfo(
       this.whileHere((info) => this.withPictures('workshop', () => this.render(info))),
       this.whileHere(() => {
         stepBack();
-        smokeySimple(string('bodyActionFailed'));
+        smokeySimple(failed);
       }),
     );
   }
@@ -95,16 +95,16 @@ class workshopView extends Screen {
         if (results?.workshopPrize) this.tell(button, results.workshopPrize);
       },
       refused: settled,
-      doubted: this.whileHere(() => this.read()),
+      // What the player has heard of the card stands, also where nothing can be read.
+      doubted: this.whileHere(() => this.read('')),
     });
   }
 
-  /** Players who have left hear of their prize, too. */
-  private tell(button: HTMLElement, prize: Won): void {
-    const { itemId, quantity, isRare, numGremlins } = prize;
-    const show = this.whileHere((content: Html) => {
+  private tell(button: HTMLElement, { itemId, quantity, isRare, numGremlins }: Won): void {
+    const { workshopReward } = partsOf(button, 'workshopReward');
+    const show = this.whileHere(() => {
       partsOf(this.element, 'numGremlins').numGremlins.textContent = String(numGremlins);
-      setContent(partsOf(button, 'workshopReward').workshopReward, content);
+      setContent(workshopReward);
       button.classList.add('hover');
       button.classList.toggle('rare', isRare);
       this.open.set(
@@ -112,8 +112,10 @@ class workshopView extends Screen {
         this.later(() => this.cover(button), SHOWN),
       );
     });
+    show();
+    // Players who have left hear of their prize, too.
     theItem.one(itemId, (item) => {
-      show(html`${itemImage(item)}<b>× ${quantity}</b>`);
+      setContent(workshopReward, html`${itemImage(item)}<b>× ${quantity}</b>`);
       smokeySimple(string('bodyAddedToZedo', item.itemDisplayName, quantity));
     });
   }
