@@ -152,6 +152,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
           for (const [i, row] of rows.entries()) row.id = `leader_${leaders[i]?.gamesId}`;
           if (!offset && !rows.length) rows.push(make('li', 'emptyList', string('bodyEmptyBoard')));
           ended(leaders.length === BUCKET, rows);
+          if (!offset && isTeamBoard(boardId)) insertScrollerTag('leaderboard', this.list, 'playerRow');
         }),
       ),
       () => ended(),

@@ -1,3 +1,4 @@
+import { empty } from '../../core/records.ts';
 import { string } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
@@ -56,8 +57,9 @@ class MarathonView extends Screen<{ mhId: string }> {
 
   private read(): void {
     theMarathon.get(
-      this.whileHere(({ rewards, req }) => {
-        this.prizes = brackets(rewards);
+      this.whileHere(({ rewards, req = {} }) => {
+        // Without what they ask for, nobody can win them yet.
+        this.prizes = empty(req) ? [] : brackets(rewards);
         this.needs = { ...this.needs, ...req };
         const ids = this.prizes.flatMap(({ prizes }) => prizes.map(({ itemId }) => itemId));
         theItem.all(
