@@ -66,6 +66,19 @@ const poster = (top: string, face: string, ...things: string[]): Drawing => {
   );
 };
 
+/** The other game introduces itself. */
+const banner = draw(
+  600,
+  876,
+  [
+    faded((fill) => rect(0, 0, 600, 876, fill), '#7a66b0', '#463670'),
+    `<g opacity=".5" transform="translate(-300 -270)">${rays(1200, 0, '#ffffff', 0.35)}</g>`,
+    thing('cat-face', { x: 80, y: 110, size: 440 }),
+    thing('money-bag', { x: 60, y: 590, size: 220 }),
+    thing('paw-prints', { x: 320, y: 590, size: 220 }),
+  ].join(''),
+);
+
 const heart = (fill: string, more = ''): string =>
   path(
     'M100 176C40 134 16 106 16 70 16 42 36 24 60 24c18 0 32 10 40 26 8-16 22-26 40-26 24 0 44 18 44 46 0 36-24 64-84 106z',
@@ -152,8 +165,8 @@ export const scenes: Record<string, Drawing> = {
       oval(100, 152, 66, 17, '#463670') +
       oval(100, 147, 66, 17, '#ef8a9a'),
   ),
-  mewheist_bannerEn: poster('#7a66b0', '#463670', 'cat-face', 'money-bag', 'paw-prints'),
-  mewheist_bannerEs: poster('#7a66b0', '#463670', 'cat-face', 'money-bag', 'paw-prints'),
+  mewheist_bannerEn: banner,
+  mewheist_bannerEs: banner,
   invSuper: poster('#ff9a86', '#c8392f', 'silo', 'friends', 'surprise'),
   invDaily: poster('#8fdcf7', '#3aa0d8', 'silo', 'droplet', 'seeds'),
 };
