@@ -154,9 +154,11 @@ function derbyOf(text: string, draw: (place: HTMLElement, data: DerbyRound) => v
   const part = make('div', 'stage');
   const derby = make('div', '', part);
   derby.id = 'derby';
+  const area = make('div', '', derby);
+  area.id = 'main';
   const lb = [{ userId: 'odd', score: 5, status: 'ACTIVE' as const }];
   draw(part, { id: '1', status: 'ACTIVE', lb, stats: { odd: { stats: [], medals: [] } } });
-  return derby;
+  return area;
 }
 
 const TEMPLATES: Record<string, (text: string) => Drawn> = {
