@@ -106,6 +106,22 @@ test('what a friend does on a farm, its owner sees at once @desktop', async ({ p
   await expect(status(page, '0_1')).toHaveCount(0);
 });
 
+test('two friends exchange plants, and each sees what the other offers @phone', async ({ page, other }) => {
+  await play(other, 'moss');
+  const owner = await other.evaluate(() => JSON.parse(localStorage.user).userId);
+  await play(page);
+  await page.goto(`/fyn5/#/user/${owner}`);
+  for (const trader of [page, other]) {
+    await plot(trader, '1_4').click();
+    await press(trader, 'Trade');
+    await press(trader, /Carrot/);
+  }
+  await expect(page.locator('.tradeDetail').getByText('Carrot')).toHaveCount(2);
+  await press(other, 'Accept');
+  await expect(plot(other, '1_4').locator('.itemImage')).toBeVisible();
+  await expect(page.getByRole('dialog')).toContainText('Planted by');
+});
+
 test.describe('on a bad line', () => {
   const trouble = [
     { name: 'a slow answer', path: '/build', status: 200, delay: 2000 },

@@ -192,7 +192,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
 
   private actionsOf(plot: Plot): ActionButton[] {
     const { actions } = getActions(plot, this.farm?.relationship ?? 'stranger');
-    return this.plantable ? [plantFromBarnButton(), ...actions] : actions;
+    return this.plantable && plot.actions.plant?.store ? [plantFromBarnButton(), ...actions] : actions;
   }
 
   /** Goes on to the next plot of the farm, around its end. One that is locked tells its owner what opens it. */
