@@ -1,6 +1,7 @@
 import { string } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
+import { isRecord } from '../../vod/merge.ts';
 import { theUser } from '../../vod/users.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
@@ -52,6 +53,9 @@ class BoardList extends Screen {
     const sortable = fyn_sortable.on(list, { scroller: this.element });
     sortable.sorted.hear((rows) => saveBoardOrder(rows.map(({ dataset }) => Number(dataset.id))));
     insertScrollerTag('leaderboard', this.element, 'board');
+    // Who comes back from a board finds it here again.
+    const { boardId: left } = isRecord(history.state) ? history.state : {};
+    list.children[boards.findIndex(({ boardId }) => boardId === left)]?.scrollIntoView();
   }
 
   private board(board: BoardEntry): HTMLElement {
@@ -66,6 +70,7 @@ class BoardList extends Screen {
       expand.ariaExpanded = String(!best.hidden);
     });
     onClick(all, () => {
+      history.replaceState({ boardId }, '');
       location.hash = `${ALL}/${boardId}`;
     });
     const drawn = this.whileHere((leaders: Leader[]) =>

@@ -80,7 +80,12 @@ function bindBar(bar: HTMLElement): void {
   const feeds = document.getElementById('feedsBtn');
   if (feeds) {
     onClick(feeds, () => {
-      if (!feedsWrapper.hidden) return closeFeeds();
+      if (!feedsWrapper.hidden) {
+        // The second of two quick taps comes while the news are still on their way.
+        const isOpening = feedsWrapper.querySelector('#wait') ?? feedsWrapper.getAnimations()[0];
+        if (!isOpening) closeFeeds();
+        return;
+      }
       feeds.classList.remove('new');
       showFeeds(feedsWrapper);
     });
