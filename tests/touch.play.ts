@@ -69,3 +69,20 @@ test('what a hold opens has a key, and closes to where the focus was', async ({ 
   await page.keyboard.press('Escape');
   await expect(item).toBeFocused();
 });
+
+test('a second quick tap leaves the news open, and a board leads back to its place in the list @phone', async ({
+  page,
+}) => {
+  await play(page);
+  const feeds = page.locator('.feedsWrapper');
+  await page.locator('#feedsBtn').dblclick();
+  await expect(feeds.getByRole('list')).toBeVisible();
+  await page.locator('#nav .navBase').click({ position: { x: 20, y: 700 } });
+  await expect(feeds).toBeHidden();
+
+  await open(page, '#/leaderboard');
+  const board = page.locator('.board[data-id="17"]');
+  await board.locator('.all').click();
+  await page.locator('#backBtn').click();
+  await expect(board).toBeInViewport();
+});
