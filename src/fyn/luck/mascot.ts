@@ -1,16 +1,18 @@
 import { string, stringList } from '../../core/strings.ts';
 import { addContent, make, partsOf, remove } from '../../platform/dom.ts';
-import { html } from '../../platform/markup.ts';
+import { type Html, html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { onEscape } from '../../widgets/escape.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../widgets/layer.ts';
 import { onClick } from '../../widgets/taps.ts';
-import { picture, withPictures } from '../pictures.ts';
+import { getImageUrl, picture, withPictures } from '../pictures.ts';
 import { dress, pause } from './motion.ts';
 
 const RISE = 700;
 const BREATH = 500;
 const LOGO = 1500;
+/** They graze around the mascot. */
+const ANIMALS = ['Cow', 'Chick', 'Lamb'];
 
 interface BubbleOptions extends FullscreenOptions {
   texts: readonly string[];
@@ -31,7 +33,7 @@ class fyn_bubble extends gc_fullscreen<BubbleOptions> {
     addContent(
       element,
       html`
-        ${options.isWelcome && picture('fyn_logo', 'logo')}
+        ${options.isWelcome && [picture('fyn_logo', 'logo'), ...ANIMALS.map(animal)]}
         ${picture('tutorial_ruvarer', 'mascot')}
         <div class="bubble" role="status"><p class="msg"></p><small>${string('msgClick')}</small></div>`,
     );
@@ -69,6 +71,9 @@ class fyn_bubble extends gc_fullscreen<BubbleOptions> {
     });
   }
 }
+
+const animal = (stringKey: string): Html =>
+  html`<img class="animal" src="${getImageUrl({ stringKey })}" alt="">`;
 
 /** Lets the mascot say something, and calls back when the player has read it all. */
 export function speak(texts: readonly string[], done: () => void): void {
