@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, expectFarm, fail, money, play, press, start, test } from './game.ts';
+import { expect, expectFarm, fail, menu, money, play, press, start, test } from './game.ts';
 import { drag } from './hand.ts';
 
 /** From the first step of the sign-in to a form that only has to be sent. */
@@ -204,6 +204,28 @@ test('a player who has been signed out elsewhere can come back', async ({ page, 
   }
   // What the farm was asking for when the session ended is refused, too.
   expect(console.splice(0).filter((line) => !line.includes('401'))).toEqual([]);
+});
+
+test('a session that ends while something is under way leaves no busy sign to the next one @phone', async ({
+  page,
+  console,
+}) => {
+  const part = async (): Promise<void> => {
+    await menu(page, 'friends');
+    await page.locator('.friendList .playerRow', { hasText: 'Reed' }).click();
+    for (const name of ['More', 'End friendship', 'OK']) await press(page, name);
+  };
+  await play(page);
+  await fail(page, '/fynapi/1/contact', 401);
+  await part();
+  await page.getByRole('alertdialog').getByRole('button').click();
+  await fillInAs(page, 'fern');
+  await page.getByRole('button', { name: 'Enter' }).click();
+  await expectFarm(page);
+  await part();
+  await expect(page.locator('#smokey')).toContainText('no longer friends');
+  await expect(page.locator('#fynLoader')).toHaveCount(0);
+  console.splice(0);
 });
 
 test('who is refused by the farm at the start hears of it, and can sign in anew @desktop', async ({

@@ -62,11 +62,14 @@ function onTap(event: Event): void {
   if ([...operations.values()].some(({ element }) => element.contains(target))) event.stopPropagation();
 }
 
-/** A page that comes back from the browser's memory waits for answers that will never arrive. */
+/** For answers that will never arrive, such as those to a player who has been signed out. */
+export function endBusy(): void {
+  if (!operations.size) return;
+  operations.clear();
+  Wait.stop();
+}
+
+/** A page that comes back from the browser's memory has lost its requests. */
 export function endBusyOnReturn(): void {
-  addEventListener('pageshow', ({ persisted }) => {
-    if (!persisted || !operations.size) return;
-    operations.clear();
-    Wait.stop();
-  });
+  addEventListener('pageshow', ({ persisted }) => persisted && endBusy());
 }

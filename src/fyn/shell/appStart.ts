@@ -10,6 +10,7 @@ import { forumMod } from '../../vod/user/forums.ts';
 import { logout as signOut } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
+import { endBusy } from '../../widgets/busy.ts';
 import { calls } from '../api/fynAPI.ts';
 import { CONFIG, grant } from '../config.ts';
 import { loadRooms } from '../door.ts';
@@ -109,6 +110,7 @@ export function changePlayer(game: TheGame): void {
 /** Ends what the player has been doing. */
 function leave(): void {
   letGoOfPlayer();
+  endBusy();
   closeLayers();
   for (const job of ['tube', 'greeting', 'rooms', 'feed']) theCrons.stop(job);
   stopRoutes();
