@@ -201,10 +201,10 @@ function showStored(): void {
 function toggleDebug(): void {
   CONFIG.debug = CONFIG.debug ? 0 : 1;
   setStaticVar('debug', CONFIG.debug);
-  smokeySimple(`Debug is ${CONFIG.debug ? 'on' : 'off'}`);
   const debugOn = localStorage.getItem('debugOn') === 1 ? 0 : 1;
   localStorage.setItem('debugOn', debugOn);
-  smokeySimple(`Debug Mode ${debugOn ? 'On' : 'Off'}`);
+  // One toast takes the place of another: only together can both be read.
+  smokeySimple(html`Debug is ${CONFIG.debug ? 'on' : 'off'}<br>Debug Mode ${debugOn ? 'On' : 'Off'}`);
 }
 
 export const showSettings = (): void => void SettingsView.on(mainArea());

@@ -35,6 +35,10 @@ export class Quests extends Widget<QuestsOptions> {
     this.element.classList.add('dailyQuests');
     this.listen('fyn.quests', () => this.load(), window);
     onClick(this.element, (target) => this.onTap(target));
+    this.begin();
+  }
+
+  private begin(): void {
     this.say(string('labelLoading'));
     this.load();
   }
@@ -50,7 +54,7 @@ export class Quests extends Widget<QuestsOptions> {
       this.whileHere((record) => this.show(record)),
       this.whileHere((error) => {
         onError('quests')(error);
-        if (!this.element.querySelector('.questWrapper')) this.say(retryButton(() => this.load()));
+        if (!this.element.querySelector('.questWrapper')) this.say(retryButton(() => this.begin()));
       }),
     );
   }
