@@ -1,3 +1,4 @@
+import { forums } from '../forums/forums.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { me, record, social, text } from '../ground/router.ts';
@@ -48,10 +49,14 @@ game.on('POST', '/user/broadcast', (call) => {
   return {};
 });
 
-const SHARED: Record<string, (given: Record<string, unknown>) => Feed['msg']> = {
+const SHARED: Record<string, (given: Record<string, unknown>, world: World) => Feed['msg']> = {
   farmer: ({ farmerId }) => ({ feedType: 'shareFarmer', farmerId }),
   auction: ({ auctionId }) => ({ feedType: 'shareAuction', callback: { CGI: { lstngd: auctionId } } }),
-  forum: ({ subjectId }) => ({ feedType: 'shareForum', callback: { CGI: { sbjctd: subjectId } } }),
+  forum: ({ subjectId }, world) => ({
+    feedType: 'shareForum',
+    subject: forums(world).threads.find(({ _id }) => _id === subjectId)?.subject,
+    callback: { CGI: { sbjctd: subjectId } },
+  }),
 };
 
 /** Shows something to all friends, or to one. */
@@ -59,7 +64,10 @@ game.on('POST', '/1/share/:what', (call) => {
   const player = me(call);
   const given = record(call);
   const share = Object.hasOwn(SHARED, call.params.what) ? SHARED[call.params.what] : undefined;
-  const msg = share && { ...share(given), text: text(given.message).slice(0, LONGEST) || undefined };
+  const msg = share && {
+    ...share(given, call.world),
+    text: text(given.message).slice(0, LONGEST) || undefined,
+  };
   const only = players(call.world).get(text(given.sendTo));
   if (msg && only) addFeed(only, player, msg, only.userId);
   else if (msg) tellFriends(player, msg);

@@ -160,7 +160,9 @@ const TEXTS: Record<string, (message: Message, fills: Fills) => Said> = {
       : ['bodyAddedBreedableItemFriend', author, item, target, targetItem],
   rareItemFound: (_, { author, item }) => ['bodyRareItemFound', author, item],
   shareFarmer: ({ text }, { author, target }) =>
-    text ? ['bodyShareFarmerText', author, target, text] : ['bodyShareFarmer', author, target],
+    text
+      ? ['bodyShareFarmerText', author, target, html`<bdi>${text}</bdi>`]
+      : ['bodyShareFarmer', author, target],
   shareAuction: () => ['bodyFeedAuction'],
   promoReward: () => ['feedPromoMsg'],
   recvdHelperReward: (_, { author }) => ['bodyFeedHelperReward', author],
@@ -228,7 +230,7 @@ function say(message: Message, fills: Fills): Html {
   const { feedType, text, record } = message;
   if (feedType === 'broadcast') return html`<b>${fills.author}</b> ${quoted(text)}`;
   if (feedType === 'shareForum') {
-    return html`${quoted(text || string('bodyShareForum'))}<small class="details"><i class="fi-comments"></i> ${words(record.subject)}</small>`;
+    return html`${quoted(text || string('bodyShareForum'))}<small class="details"><i class="fi-comments"></i> <bdi>${words(record.subject)}</bdi></small>`;
   }
   const texts = Object.hasOwn(TEXTS, feedType) ? TEXTS[feedType] : undefined;
   if (!texts) return html`${feedType}`;
