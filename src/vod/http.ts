@@ -31,7 +31,7 @@ export class JsonHttp extends Http {
   private readonly early = new Map<string, Exchange>();
   private isAhead = false;
   /** What has been asked for in this moment, by the question. */
-  private readonly now = new Map<string, Exchange>();
+  private readonly shared = new Map<string, Exchange>();
 
   /**
    * Asks for what will soon be asked for, so that a slow connection does not wait for each answer in turn. The next to
@@ -63,7 +63,7 @@ export class JsonHttp extends Http {
       this.endMoment();
     }
     const early = this.takeEarly(question);
-    const known = early ?? this.now.get(question);
+    const known = early ?? this.shared.get(question);
     const handle =
       known ??
       new Exchange(this._normalizeUrl(unique(method, url)), {
@@ -94,11 +94,11 @@ export class JsonHttp extends Http {
    * each of them asks for the farm.
    */
   private share(question: string, handle: Exchange): void {
-    if (!this.now.size) setTimeout(this.endMoment);
-    this.now.set(question, handle);
+    if (!this.shared.size) setTimeout(this.endMoment);
+    this.shared.set(question, handle);
   }
 
-  private readonly endMoment = (): void => this.now.clear();
+  private readonly endMoment = (): void => this.shared.clear();
 
   /** What nobody has come for in time is no answer to a later question. */
   private takeEarly(question: string): Exchange | undefined {

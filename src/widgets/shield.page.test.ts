@@ -28,13 +28,14 @@ test('the last taps on a screen do not press what the next one has in their plac
 
 test('the second of two quick taps on what closes a layer does not press what lies below', () => {
   vi.useFakeTimers();
-  const style = make('style', '', '.shield{position:fixed;inset:0}');
+  const style = make('style', '', '.shield{position:fixed;inset:0} body{height:5000px}');
   document.head.append(style);
+  scrollTo(0, 300);
   button.style.cssText = 'position:fixed;inset:0;width:100%';
   document.body.append(screen);
   const layer = gc_fullscreen.on(make('div'));
   vi.advanceTimersByTime(500);
-  const press = { x: 50, y: 50, e: new Event('mousedown'), handled: false, bubble: true };
+  const press = { x: 50, y: 350, e: new Event('mousedown'), handled: false, bubble: true };
   raise(layer.element, 'gc.drag.start', press);
   remove(layer.element);
   const under = (x: number): boolean => document.elementFromPoint(x, 50) === button;

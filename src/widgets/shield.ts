@@ -15,7 +15,7 @@ export function shield(patience = IMPATIENCE, spot?: Point): () => void {
   const cover = make('div', 'shield');
   cover.style.zIndex = String(Fullscreen.zIndex);
   if (spot) {
-    const [left, top] = [spot.x - SPOT / 2, spot.y - SPOT / 2];
+    const [left, top] = [spot.x - scrollX - SPOT / 2, spot.y - scrollY - SPOT / 2];
     Object.assign(cover.style, {
       inset: `${top}px auto auto ${left}px`,
       width: `${SPOT}px`,

@@ -13,6 +13,7 @@ import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
 import { busy, isBusy, showBusy } from '../../widgets/busy.ts';
+import { isEnter } from '../../widgets/enter.ts';
 import type { PricePoint } from '../api/endpoints/store.ts';
 import { showWallet } from '../doors.ts';
 import { fyn } from '../fyn.ts';
@@ -74,8 +75,8 @@ class Entry extends fyn_dialog<EntryOptions> {
     else this.$body.append(this.field);
     this.$body.append(this.error);
     this.error.role = 'alert';
-    this.listenNative(this.field, 'keydown', ({ key, repeat }) => {
-      if (key === 'Enter' && !repeat && !isBusy(this)) this.onAction('submit');
+    this.listenNative(this.field, 'keydown', (event) => {
+      if (isEnter(event) && !event.repeat && !isBusy(this)) this.onAction('submit');
     });
   }
 
