@@ -55,6 +55,8 @@ class BoardList extends Screen {
     insertScrollerTag('leaderboard', this.element, 'board');
     // Who comes back from a board finds it here again.
     const { boardId: left } = isRecord(history.state) ? history.state : {};
+    if (!left) return;
+    history.replaceState(null, '');
     list.children[boards.findIndex(({ boardId }) => boardId === left)]?.scrollIntoView();
   }
 

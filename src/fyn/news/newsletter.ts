@@ -16,7 +16,7 @@ import { nameWithLevel, withLevels } from '../ui/players/names.ts';
 import { addPlayerRows } from '../ui/players/playerRow.ts';
 import { apiError } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
-import { commasSimple } from '../ui/words/helpers.ts';
+import { numberWithCommas } from '../ui/words/formats.ts';
 import './texts.ts';
 
 const PAGE = 10;
@@ -115,7 +115,7 @@ type Place = (rows: HTMLElement[]) => void;
 function drawLeaders(leaders: WeekLeader[], counted: boolean, place: Place): void {
   const [first] = leaders;
   const score = ({ score: points = 0 }: WeekLeader): string =>
-    counted ? commasSimple(points) : string('labelWeight', points);
+    counted ? numberWithCommas(points) : string('labelWeight', points);
   if (first?.guildId) return drawTeams(leaders, score, place);
   if (first?.itemId) return drawItems(leaders, place);
   const ids = leaders.map(({ gamesId }) => gamesId ?? '');
