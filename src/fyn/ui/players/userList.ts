@@ -1,4 +1,4 @@
-import { make } from '../../../platform/dom.ts';
+import { make, setContent } from '../../../platform/dom.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
 import type { GamesId } from '../../api/records.ts';
@@ -38,7 +38,7 @@ export class fyn_userlist<O extends UserlistOptions = UserlistOptions> extends W
           name: getDisplay(user.farmer, user.display),
           ...this.row(user, index),
         }));
-        addPlayerRows(rows, (elements) => this.list.replaceChildren(...elements));
+        addPlayerRows(rows, (elements) => setContent(this.list, ...elements));
         this.done.tell();
       }),
     );
