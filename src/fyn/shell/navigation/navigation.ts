@@ -2,6 +2,7 @@ import { openOutside } from '../../../platform/address.ts';
 import { make, partOf, partsOf, remove, setContent } from '../../../platform/dom.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
+import { shield } from '../../../widgets/shield.ts';
 import { onClick, onHold } from '../../../widgets/taps.ts';
 import { CONFIG } from '../../config.ts';
 import {
@@ -80,14 +81,10 @@ function bindBar(bar: HTMLElement): void {
   const feeds = document.getElementById('feedsBtn');
   if (feeds) {
     onClick(feeds, () => {
-      if (!feedsWrapper.hidden) {
-        // The second of two quick taps comes while the news are still on their way.
-        const isOpening = feedsWrapper.querySelector('#wait') ?? feedsWrapper.getAnimations()[0];
-        if (!isOpening) closeFeeds();
-        return;
-      }
+      if (!feedsWrapper.hidden) return closeFeeds();
       feeds.classList.remove('new');
       showFeeds(feedsWrapper);
+      shield();
     });
   }
   const mail = document.getElementById('mailBtn');
