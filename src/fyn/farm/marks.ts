@@ -1,6 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { string } from '../../core/strings.ts';
-import { make, setContent } from '../../platform/dom.ts';
+import { make, remove, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { thePresence } from '../../vod/caches/profiles.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -58,7 +58,8 @@ function markSign(view: FarmView, sign: HTMLElement): void {
 
 /** A building has one mark. */
 function mark(element: HTMLElement, text?: string | HTMLElement): void {
-  element.querySelector('.full')?.remove();
+  const before = element.querySelector('.full');
+  if (before) remove(before);
   if (text) element.append(typeof text === 'string' ? make('span', 'full', text) : text);
 }
 
@@ -95,7 +96,7 @@ export function markSanctuary(view: FarmView, { freeholds }: Farm, element: HTML
 
 function countdown(endsIn: number): HTMLElement {
   const timer = make('span', 'full');
-  fyn_endsIn.on(timer, { endsIn }).done.hear(() => timer.remove());
+  fyn_endsIn.on(timer, { endsIn }).done.hear(() => remove(timer));
   return timer;
 }
 
@@ -123,7 +124,7 @@ function showYieldModifier(view: FarmView, farm: Farm, fence: HTMLElement): void
       const image = (icon === OX_PLOW && getAssetImage('oxPlow')) || itemImgUrl;
       const walker = make('button', 'yieldModifier', html`<img src="${image}" alt="${itemDisplayName}">`);
       const timer = make('span', 'full');
-      fyn_endsIn.on(timer, { endsIn: until * 1000 }).done.hear(() => walker.remove());
+      fyn_endsIn.on(timer, { endsIn: until * 1000 }).done.hear(() => remove(walker));
       walker.append(timer);
       onClick(walker, () => showItemInfo(itemId));
       fence.append(walker);
