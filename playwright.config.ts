@@ -14,6 +14,8 @@ export default defineConfig({
   testDir: 'tests',
   testMatch: '**/*.play.ts',
   fullyParallel: true,
+  // A play waits half of its time: for answers, and for what moves.
+  workers: '100%',
   // Whoever checks a change on a busy machine is told of a play that needs a second try, and not stopped by it.
   retries: process.env.CI ? 2 : 0,
   reporter: 'list',

@@ -65,8 +65,8 @@ test('the level counts heirlooms for players who like it so, where there are any
     });
     return drawn;
   };
+  setStaticVar('heirloom', 0);
   expect(level(2)).toBe('★ 12 ');
   setStaticVar('heirloom', 1);
   expect([level(2), level(0)]).toEqual(['2 heirloom', '★ 12 ']);
-  setStaticVar('heirloom', 0);
 });
