@@ -168,6 +168,15 @@ test('the first round is waited for, however late it comes, and an older notice 
   expect(find('.round')).not.toBeNull();
 });
 
+test('whoever has left a derby is not led back by its last notice', async () => {
+  begin();
+  const data = round(0, { round: undefined, stats: { [moss]: { stats: [], medals: [] } } });
+  tell(data);
+  await tap('.final .leave');
+  deliver('derby', notice({ derbyRoundUpdate: 1, data: { ...data } }));
+  expect(find('.final')).toBeNull();
+});
+
 test('derby after derby leaves nothing behind', async () => {
   const derby = async (): Promise<number[]> => {
     begin();

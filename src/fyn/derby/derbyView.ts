@@ -63,6 +63,8 @@ class fyn_derby extends Screen {
   /** Which derby the connection is for. */
   private connected: string | undefined;
   private stage: Stage | undefined;
+  /** The derby that the player has left last. */
+  private past: string | undefined;
   private refusedAt = 0;
   private trouble: fyn_modal | undefined;
   private readonly question = latest();
@@ -118,6 +120,7 @@ class fyn_derby extends Screen {
 
   /** Leaves the derby, and asks the service where the player stands. */
   resetDerby(): void {
+    this.past = this.derby.record?.data.id;
     this.cleanDerby();
     this.refresh();
   }
@@ -223,6 +226,8 @@ class fyn_derby extends Screen {
     letter.shown = true;
     const record = readRecord(system);
     if (!record) return this.resetDerby();
+    // Its last notice may be late, and would bring its standings back.
+    if ('derbyRoundUpdate' in record && record.data.id === this.past) return;
     const shown = this.derby.record;
     if (shown && 'derbyRoundUpdate' in shown) {
       // Whoever watches another derby goes on watching until their own begins.
