@@ -173,6 +173,7 @@ test('whoever has left a derby is not led back by its last notice', async () => 
   const data = round(0, { round: undefined, stats: { [moss]: { stats: [], medals: [] } } });
   tell(data);
   await tap('.final .leave');
+  deliver('derby', notice({ derbyDelete: 1 }));
   deliver('derby', notice({ derbyRoundUpdate: 1, data: { ...data } }));
   expect(find('.final')).toBeNull();
 });

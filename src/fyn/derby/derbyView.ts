@@ -120,7 +120,7 @@ class fyn_derby extends Screen {
 
   /** Leaves the derby, and asks the service where the player stands. */
   resetDerby(): void {
-    this.past = this.derby.record?.data.id;
+    this.past = this.derby.record?.data.id ?? this.past;
     this.cleanDerby();
     this.refresh();
   }
