@@ -11,6 +11,8 @@ export type MoneyType = keyof typeof MONEY;
 
 const TYPES: readonly MoneyType[] = ['cropCoins', 'credits', 'bb'];
 const COUNTING = 2000;
+/** Nobody reads more numbers than one in so many milliseconds. */
+const GLANCE = 50;
 
 /** Shows what the player owns. Amounts that change count up or down, while coins fly into the box or out of it. */
 export class MoneyBox extends Widget {
@@ -55,18 +57,20 @@ export class MoneyBox extends Widget {
   }
 }
 
-const counts = new WeakMap<Element, number>();
+const counts = new WeakMap<Element, ReturnType<typeof setTimeout>>();
 
 /** Counts a text from one number to another. A new count takes over from the one under way. */
 export function count(text: Element, from: number, to: number, done: () => void = () => {}): void {
   const begun = performance.now();
-  cancelAnimationFrame(counts.get(text) ?? 0);
-  const step = (now: number): void => {
-    const passed = Math.min(Math.max(now - begun, 0) / COUNTING, 1);
+  clearTimeout(counts.get(text));
+  const step = (): void => {
+    const passed = Math.min((performance.now() - begun) / COUNTING, 1);
     const eased = (1 - Math.cos(passed * Math.PI)) / 2;
-    text.textContent = numberWithCommas(passed < 1 ? Math.trunc(from + (to - from) * eased) : to);
-    if (passed < 1 && text.isConnected) counts.set(text, requestAnimationFrame(step));
+    const amount = numberWithCommas(passed < 1 ? Math.trunc(from + (to - from) * eased) : to);
+    // The same text once more would lay out the bar anew.
+    if (text.textContent !== amount) text.textContent = amount;
+    if (passed < 1 && text.isConnected) counts.set(text, setTimeout(step, GLANCE));
     else done();
   };
-  step(begun);
+  step();
 }
