@@ -39,7 +39,10 @@ test('the start loads what the first screens need, with the pictures that a clie
   expect(Object.keys(list)).not.toContain('nothing');
   expect(list).not.toHaveProperty('fyn_logo');
   // A farm can name them before they are there.
-  expect(resources.images).toMatchObject({ fyn_logo: '/own/logo.png', info: '/fyn5/img/info.png' });
+  expect(resources.images).toMatchObject({
+    fyn_logo: '/own/logo.png',
+    alert: '/gc/kp/static/images/alert.png',
+  });
 });
 
 test('a group that cannot be had says so, and is tried again', async () => {

@@ -1,8 +1,9 @@
 import { GC } from '../../core/gc.ts';
 import type { Assets } from '../../kp/pictures.ts';
 import { type Asset, ResourceLoader } from '../../kp/resourceLoader.ts';
+import { files } from '../../platform/address.ts';
 import { type LoadedImage, loadImage, resources } from '../../platform/images.ts';
-import { openPack } from '../../platform/pack.ts';
+import { locate, openPack } from '../../platform/pack.ts';
 import { Wait } from '../../widgets/wait.ts';
 import { CONFIG } from '../config.ts';
 import { groupsOf, inTurn, withoutGroups } from '../deferred.ts';
@@ -51,10 +52,15 @@ export class Gallery {
     return first;
   }
 
-  /** Until they are there, markup shows them from their own address, and so it does with one that cannot be had. */
+  /** Markup then has them from their pack, and draws those that it shows. Until then, each comes from its own address. */
   loadLater(): void {
     openNextPack();
-    ResourceLoader.load(this.missing(), keep, undefined, () => {});
+    for (const [key, file] of Object.entries(this.missing())) {
+      if (typeof file !== 'string') continue;
+      locate(files.staticUrl(file), (source) => {
+        resources.images[key] = source;
+      });
+    }
   }
 
   private missing(): Assets {

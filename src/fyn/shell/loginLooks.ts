@@ -1,6 +1,6 @@
 import { string } from '../../core/strings.ts';
 import { addContent, make } from '../../platform/dom.ts';
-import { image } from '../../platform/images.ts';
+import { addressOf, image } from '../../platform/images.ts';
 import { html } from '../../platform/markup.ts';
 import { Fill } from '../../widgets/fill.ts';
 import { gc_ibutton, type IbuttonOptions } from '../../widgets/ibutton.ts';
@@ -47,7 +47,7 @@ export class fyn_login2 extends fyn_buttonbase<Login2Options> {
   protected override create(): void {
     super.create();
     const { element, options } = this;
-    const icon = image(`icon${options.icon}`) ? `icon${options.icon}` : options.icon;
+    const icon = addressOf(`icon${options.icon}`) ? `icon${options.icon}` : options.icon;
     element.classList.add('login2');
     addContent(
       element,
