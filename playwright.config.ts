@@ -28,7 +28,11 @@ export default defineConfig({
   },
   projects: [
     { name: 'phone', use: phone, grepInvert: /@desktop/ },
-    { name: 'desktop', use: { viewport: { width: 1280, height: 800 } }, grepInvert: /@phone/ },
+    {
+      name: 'desktop',
+      use: { viewport: { width: 1280, height: 800 }, contextOptions: { reducedMotion: 'reduce' } },
+      grepInvert: /@phone/,
+    },
   ],
   webServer: [
     // A server that a developer has running meanwhile is no hindrance.

@@ -91,11 +91,10 @@ test('several stacks are sold at once, in one line for each', async ({ page }) =
 
 test('what another tab sells leaves the shelves of this one, with the sale that was open for it', async ({
   page,
-  context,
+  tab: other,
   console,
 }) => {
   await openBarn(page);
-  const other = await context.newPage();
   await openBarn(other);
   for (const tab of [page, other]) {
     await tab.locator('.shelves .storeButton', { hasText: 'Carrot' }).click();

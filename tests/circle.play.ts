@@ -33,14 +33,13 @@ test('a harvest is sold, and buys what the empty plot grows next', async ({ page
 
 test('what the player sells in one tab is gone in the other, and its money is there @desktop', async ({
   page,
-  context,
+  tab: other,
   console,
 }) => {
   await play(page);
   await menu(page, 'zedo');
   const carrot = page.locator('.shelves .storeButton', { hasText: 'Carrot' });
   await expect(carrot).toBeVisible();
-  const other = await context.newPage();
   await play(other);
   await menu(other, 'zedo');
   await other.locator('.shelves .storeButton', { hasText: 'Carrot' }).click();

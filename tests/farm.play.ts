@@ -95,12 +95,13 @@ test('a gift from the phone company waits until the player has picked it up', as
 });
 
 test('what a friend does on a farm, its owner sees at once @desktop', async ({ page, other: moss }) => {
+  // The message channel opens a moment after the start.
+  const channel = page.waitForRequest(/\/1\/tubes\//);
   const userId = await play(page);
   await play(moss, 'moss');
   await moss.goto(`/fyn5/#/user/${userId}`);
   await expect(status(moss, '0_1')).toBeVisible();
-  // The message channel opens a moment after the start.
-  await page.waitForTimeout(6000);
+  await channel;
   await plot(moss, '0_1').click();
   await expect(status(moss, '0_1')).toHaveCount(0);
   await expect(status(page, '0_1')).toHaveCount(0);

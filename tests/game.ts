@@ -1,17 +1,11 @@
-import { test as base, expect, type Locator, type Page } from '@playwright/test';
+import { expect, type Locator, type Page } from '@playwright/test';
 import { toolkitPage } from '../playwright.config.ts';
+import { test as base } from './kept.ts';
 
 export { expect };
 
-interface World {
-  /** What the page has written there: it has to stay empty. */
-  console: string[];
-  /** The browser of somebody else in the same world. */
-  other: Page;
-}
-
-/** A page whose player lives in a world of their own. */
-export const test = base.extend<World>({
+/** A page whose player lives in a world of their own. What it writes into its console is a fault. */
+export const test = base.extend<{ console: string[] }>({
   console: [
     async ({ page, baseURL }, use, { testId }) => {
       const lines: string[] = [];
@@ -19,28 +13,17 @@ export const test = base.extend<World>({
       page.on('pageerror', (error) => lines.push(String(error)));
       await page.context().addCookies([{ name: 'world', value: testId, url: baseURL ?? '' }]);
       await page.request.post('/local/reset', { data: {} });
-      await seenToday(page);
       await use(lines);
       expect(lines).toEqual([]);
     },
     { auto: true },
   ],
-  other: async ({ page, browser, baseURL, console: _world }, use) => {
-    const context = await browser.newContext({ baseURL });
-    await context.addCookies(await page.context().cookies());
-    const theirs = await context.newPage();
-    await seenToday(theirs);
-    await use(theirs);
-    await context.close();
+  /** Somebody else in the same world. */
+  other: async ({ page, other, console: _world }, use) => {
+    await other.context().addCookies(await page.context().cookies());
+    await use(other);
   },
 });
-
-/** The makers' other game has introduced itself: it would lie over the farm. */
-export async function seenToday(page: Page): Promise<void> {
-  await page.addInitScript(() => {
-    if (location.protocol.startsWith('http')) localStorage.mewheistAd ??= '{"expiry":9000000000000}';
-  });
-}
 
 /** Lets the next requests whose path contains a text fail. */
 export async function fail(page: Page, path: string, status: number, times = 1): Promise<void> {
@@ -69,14 +52,26 @@ export const menu = (page: Page, id: string): Promise<void> =>
 /** The dialog that lies over all others. */
 export const dialog = (page: Page): Locator => page.getByRole('dialog').last();
 
-/** Presses a button of the dialog on top. */
-export const press = (page: Page, name: string | RegExp): Promise<void> =>
-  dialog(page).getByRole('button', { name }).first().click();
+/** Presses a button of the dialog on top, as soon as that takes taps. */
+export async function press(page: Page, name: string | RegExp): Promise<void> {
+  const button = dialog(page).getByRole('button', { name }).first();
+  await button.evaluate(async ({ ownerDocument }) => {
+    const guards = ownerDocument
+      .getAnimations()
+      .filter((one) => 'animationName' in one && one.animationName === 'dialog-settle');
+    await Promise.allSettled(guards.map((guard) => guard.finished));
+  });
+  await button.click();
+}
 
-/** Past the carousel. */
+/** Starts as somebody who has seen the carousel. */
 export async function start(page: Page, address = '/fyn5/'): Promise<void> {
-  await page.goto(address);
-  await page.locator('#start').click();
+  // Any page of the same site can remember it. The way back does not lead there.
+  await page.goto('/licences.txt');
+  await page.evaluate((game) => {
+    localStorage.static = '{"fyn5":{"landed":1}}';
+    location.replace(game);
+  }, address);
 }
 
 /** Opens a bare page of the toolkit. A file that a developer saves meanwhile does not load it anew. */

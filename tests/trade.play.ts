@@ -55,13 +55,13 @@ async function owned(page: Page): Promise<unknown> {
 
 test('whatever is bought and sold in two tabs, twice tapped and badly connected, both show what is booked @desktop', async ({
   page,
+  tab: barn,
   context,
   console,
 }) => {
   test.slow();
   const roll = dice(SEED);
   await page.request.post('/local/give', { data: { to: 'fern', items: GOODS } });
-  const barn = await context.newPage();
   await play(page);
   await play(barn);
   await menu(page, 'store');

@@ -8,11 +8,10 @@ async function openWallet(page: Page): Promise<void> {
 
 test('credits come once they are paid for, in all tabs, with what belongs to them', async ({
   page,
-  context,
+  tab: second,
   console,
 }) => {
   // Either tab may hear where to pay: the page opens beside the one that has ordered.
-  const second = await context.newPage();
   const heard = second.waitForRequest('**/1/tubes/*');
   await play(second);
   await heard;

@@ -1,5 +1,6 @@
 // The whole check. What is quick comes first and ends it at once; the tests then run beside the build and the plays.
 import { spawn } from 'node:child_process';
+import { constants, setPriority } from 'node:os';
 import { needPackages, root, run } from './setup.mjs';
 
 needPackages();
@@ -54,6 +55,8 @@ async function tellWhile(name, args, next) {
 function inBackground(args) {
   const lines = [];
   const program = start(args, ['ignore', 'pipe', 'pipe']);
+  // The plays take longer. What they leave of the processor is enough for this.
+  if (program.pid) setPriority(program.pid, constants.priority.PRIORITY_LOW);
   for (const stream of [program.stdout, program.stderr]) stream.on('data', (data) => lines.push(data));
   const ended = new Promise((done) => {
     program.on('error', () => done(false)).on('close', (status) => done(status === 0));

@@ -1,0 +1,113 @@
+import {
+  type Browser,
+  type BrowserContext,
+  test as base,
+  type Page,
+  type TestInfo,
+  type ViewportSize,
+} from '@playwright/test';
+
+/** What a page goes on doing, whatever it shows next. */
+const LASTING = [
+  'addInitScript',
+  'emulateMedia',
+  'exposeBinding',
+  'exposeFunction',
+  'routeWebSocket',
+  'setExtraHTTPHeaders',
+] as const;
+const CLOCK = ['install', 'setFixedTime', 'setSystemTime'] as const;
+const HEARD = ['console', 'dialog', 'pageerror', 'request', 'requestfailed', 'requestfinished'];
+
+/** Players whose pages do so, since a play has asked for it. */
+const lasting = new WeakSet<BrowserContext>();
+
+interface Players {
+  /** A second tab of the player. */
+  tab: Page;
+  /** The page of somebody else. */
+  other: Page;
+}
+
+/**
+ * The plays of a process have the same pages, one after the other: a browser that knows the game starts it three times
+ * faster. In between, the pages forget who was there.
+ */
+export const test = base.extend<Players, { kept: Map<string, BrowserContext> }>({
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from it what a fixture needs.
+  kept: [async ({}, use) => use(new Map()), { scope: 'worker' }],
+
+  context: ({ browser, kept, userAgent }, use, info) => lend(browser, kept, `player ${userAgent}`, use, info),
+  page: async ({ context }, use) => use(await tabOf(context, 0)),
+  tab: async ({ context, page: _first }, use) => use(await tabOf(context, 1)),
+  other: ({ browser, kept }, use, info) =>
+    lend(browser, kept, 'other', async (context) => use(await tabOf(context, 0)), info),
+});
+
+async function lend(
+  browser: Browser,
+  kept: Map<string, BrowserContext>,
+  name: string,
+  play: (context: BrowserContext) => Promise<void>,
+  info: TestInfo,
+): Promise<void> {
+  const context = kept.get(name) ?? (await open(browser));
+  kept.delete(name);
+  await play(context);
+  if (lasting.has(context) || info.status !== info.expectedStatus) return context.close();
+  await forget(context, info.project.use.viewport);
+  kept.set(name, context);
+}
+
+const tabOf = async (context: BrowserContext, index: number): Promise<Page> =>
+  context.pages()[index] ?? context.newPage();
+
+async function open(browser: Browser): Promise<BrowserContext> {
+  const context = await browser.newContext();
+  // The makers' other game has introduced itself: it would lie over the farm.
+  await context.addInitScript(() => {
+    if (location.protocol.startsWith('http')) localStorage.mewheistAd ??= '{"expiry":9000000000000}';
+  });
+  const lasts = (): void => void lasting.add(context);
+  context.on('page', (page) => {
+    for (const name of LASTING) tell(page, name, lasts);
+  });
+  for (const name of CLOCK) tell(context.clock, name, lasts);
+  return context;
+}
+
+/** Calls back whenever somebody uses a method. */
+function tell<T extends object>(owner: T, name: keyof T, callback: () => void): void {
+  const method = owner[name];
+  if (typeof method !== 'function') return;
+  Object.defineProperty(owner, name, {
+    value: (...args: unknown[]) => {
+      callback();
+      return Reflect.apply(method, owner, args);
+    },
+  });
+}
+
+async function forget(context: BrowserContext, viewport?: ViewportSize | null): Promise<void> {
+  await context.unrouteAll({ behavior: 'ignoreErrors' });
+  for (const [index, page] of context.pages().entries()) {
+    if (index > 1 || (await page.opener())) await page.close();
+    else await leave(page, viewport);
+  }
+  await context.setOffline(false);
+  await context.clearCookies();
+}
+
+async function leave(page: Page, viewport?: ViewportSize | null): Promise<void> {
+  for (const type of HEARD) page.removeAllListeners(type);
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
+  if (viewport) await page.setViewportSize(viewport);
+  const { origin } = new URL(page.url());
+  // What the game still has to say as it ends, it says as the player who was there.
+  await page.goto('about:blank');
+  const client = await page.context().newCDPSession(page);
+  if (origin !== 'null')
+    await client.send('Storage.clearDataForOrigin', { origin, storageTypes: 'local_storage' });
+  await client.send('Page.resetNavigationHistory');
+  await client.detach();
+}
