@@ -29,7 +29,7 @@ test('the face of a player opens their card, which blocks and forgives them, and
 
   await open('#/leaderboard/5');
   const best = page.locator('.scrollBox .playerRow').first();
-  await expect(best.locator('.display')).not.toBeEmpty();
+  await expect(best.locator('.display')).toHaveText(/\S/);
   const name = await best.locator('.display').innerText();
   await best.locator('.player').tap();
   await press(page, 'Visit');
