@@ -52,15 +52,20 @@ export const menu = (page: Page, id: string): Promise<void> =>
 /** The dialog that lies over all others. */
 export const dialog = (page: Page): Locator => page.getByRole('dialog').last();
 
-/** Presses a button of the dialog on top, as soon as that takes taps. */
-export async function press(page: Page, name: string | RegExp): Promise<void> {
-  const button = dialog(page).getByRole('button', { name }).first();
-  await button.evaluate(async ({ ownerDocument }) => {
-    const guards = ownerDocument
+/** A dialog that has just appeared takes no taps yet. */
+export const settled = (page: Page): Promise<unknown> =>
+  page.evaluate(() => {
+    const guards = document
       .getAnimations()
       .filter((one) => 'animationName' in one && one.animationName === 'dialog-settle');
-    await Promise.allSettled(guards.map((guard) => guard.finished));
+    return Promise.allSettled(guards.map((guard) => guard.finished.then(() => {})));
   });
+
+/** Presses a button of the dialog on top. */
+export async function press(page: Page, name: string | RegExp): Promise<void> {
+  const button = dialog(page).getByRole('button', { name }).first();
+  await button.waitFor();
+  await settled(page);
   await button.click();
 }
 

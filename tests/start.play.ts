@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, expectFarm, fail, menu, money, play, press, start, test } from './game.ts';
+import { expect, expectFarm, fail, menu, money, play, press, settled, start, test } from './game.ts';
 import { drag } from './hand.ts';
 
 /** From the first step of the sign-in to a form that only has to be sent. */
@@ -36,6 +36,7 @@ test('whoever does only what the hints say harvests, sells and buys @phone', asy
     for (const text of hints) {
       await expect(hint).toContainText(text);
       await expect(page.locator('.shield')).toHaveCount(0);
+      await settled(page);
       // It pulses, and never stands still.
       await page.locator('.tutorialAnchor').tap({ force: true });
     }
