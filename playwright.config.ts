@@ -19,7 +19,7 @@ export default defineConfig({
   // Whoever checks a change on a busy machine is told of a play that needs a second try, and not stopped by it.
   retries: process.env.CI ? 2 : 0,
   reporter: 'list',
-  // The game's start loads 300 files: on a busy machine that takes a while.
+  // Eight games that start at once keep one another waiting.
   timeout: 60_000,
   expect: { timeout: 20_000 },
   use: {

@@ -3,14 +3,13 @@ import {
   type BrowserContext,
   test as base,
   type Page,
+  type PlaywrightTestOptions,
   type TestInfo,
-  type ViewportSize,
 } from '@playwright/test';
 
-/** What a page goes on doing, whatever it shows next. */
+/** What a page, or all of a player's, go on doing, whatever they show next. */
 const LASTING = [
   'addInitScript',
-  'emulateMedia',
   'exposeBinding',
   'exposeFunction',
   'routeWebSocket',
@@ -21,6 +20,8 @@ const HEARD = ['console', 'dialog', 'pageerror', 'request', 'requestfailed', 're
 
 /** Players whose pages do so, since a play has asked for it. */
 const lasting = new WeakSet<BrowserContext>();
+
+type Surroundings = Partial<Pick<PlaywrightTestOptions, 'viewport' | 'baseURL'>>;
 
 interface Players {
   /** A second tab of the player. */
@@ -55,7 +56,7 @@ async function lend(
   kept.delete(name);
   await play(context);
   if (lasting.has(context) || info.status !== info.expectedStatus) return context.close();
-  await forget(context, info.project.use.viewport);
+  await forget(context, info.project.use);
   kept.set(name, context);
 }
 
@@ -70,8 +71,9 @@ async function open(browser: Browser): Promise<BrowserContext> {
   });
   const lasts = (): void => void lasting.add(context);
   context.on('page', (page) => {
-    for (const name of LASTING) tell(page, name, lasts);
+    for (const name of [...LASTING, 'emulateMedia'] as const) tell(page, name, lasts);
   });
+  for (const name of LASTING) tell(context, name, lasts);
   for (const name of CLOCK) tell(context.clock, name, lasts);
   return context;
 }
@@ -88,7 +90,7 @@ function tell<T extends object>(owner: T, name: keyof T, callback: () => void): 
   });
 }
 
-async function forget(context: BrowserContext, viewport?: ViewportSize | null): Promise<void> {
+async function forget(context: BrowserContext, { viewport, baseURL }: Surroundings): Promise<void> {
   await context.unrouteAll({ behavior: 'ignoreErrors' });
   for (const [index, page] of context.pages().entries()) {
     if (index > 1 || (await page.opener())) await page.close();
@@ -96,18 +98,22 @@ async function forget(context: BrowserContext, viewport?: ViewportSize | null): 
   }
   await context.setOffline(false);
   await context.clearCookies();
+  // Only now does no tab write there any more.
+  const [page] = context.pages();
+  if (!page || !baseURL) return;
+  const client = await context.newCDPSession(page);
+  const { origin } = new URL(baseURL);
+  await client.send('Storage.clearDataForOrigin', { origin, storageTypes: 'local_storage' });
+  await client.detach();
 }
 
-async function leave(page: Page, viewport?: ViewportSize | null): Promise<void> {
+async function leave(page: Page, viewport: Surroundings['viewport']): Promise<void> {
   for (const type of HEARD) page.removeAllListeners(type);
   await page.unrouteAll({ behavior: 'ignoreErrors' });
   if (viewport) await page.setViewportSize(viewport);
-  const { origin } = new URL(page.url());
   // What the game still has to say as it ends, it says as the player who was there.
   await page.goto('about:blank');
   const client = await page.context().newCDPSession(page);
-  if (origin !== 'null')
-    await client.send('Storage.clearDataForOrigin', { origin, storageTypes: 'local_storage' });
   await client.send('Page.resetNavigationHistory');
   await client.detach();
 }

@@ -48,23 +48,19 @@ export class Gallery {
     const [first, later] = inTurn(withoutGroups(this.all, this.defer), CONFIG.theme);
     this.later = later;
     // The farm that is on its way already names some of them.
-    Object.assign(resources.images, this.missing());
+    Object.assign(resources.images, later);
     return first;
   }
 
   /** Markup then has them from their pack, and draws those that it shows. Until then, each comes from its own address. */
   loadLater(): void {
     openNextPack();
-    for (const [key, file] of Object.entries(this.missing())) {
+    for (const [key, file] of Object.entries(this.later)) {
       if (typeof file !== 'string') continue;
       locate(files.staticUrl(file), (source) => {
         resources.images[key] = source;
       });
     }
-  }
-
-  private missing(): Assets {
-    return split(this.later, (key) => !(key in resources.$images))[0];
   }
 
   /** Where a picture lies, whether it has been loaded or not. */
