@@ -52,13 +52,12 @@ export const menu = (page: Page, id: string): Promise<void> =>
 /** The dialog that lies over all others. */
 export const dialog = (page: Page): Locator => page.getByRole('dialog').last();
 
-/** A dialog that has just appeared takes no taps yet. */
-export const settled = (page: Page): Promise<unknown> =>
+/** What has just appeared takes no taps yet. */
+export const settled = (page: Page): Promise<void> =>
   page.evaluate(() => {
-    const guards = document
-      .getAnimations()
-      .filter((one) => 'animationName' in one && one.animationName === 'dialog-settle');
-    return Promise.allSettled(guards.map((guard) => guard.finished.then(() => {})));
+    const look = (done: () => void): unknown =>
+      document.querySelector('.shield') ? setTimeout(look, 20, done) : done();
+    return new Promise<void>(look);
   });
 
 /** Presses a button of the dialog on top. */

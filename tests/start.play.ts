@@ -35,7 +35,6 @@ test('whoever does only what the hints say harvests, sells and buys @phone', asy
   const follow = async (...hints: string[]): Promise<void> => {
     for (const text of hints) {
       await expect(hint).toContainText(text);
-      await expect(page.locator('.shield')).toHaveCount(0);
       await settled(page);
       // It pulses, and never stands still.
       await page.locator('.tutorialAnchor').tap({ force: true });

@@ -3,6 +3,7 @@ import type { Html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { onEscape } from '../../../widgets/escape.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../../widgets/layer.ts';
+import { shield } from '../../../widgets/shield.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { showTutorial } from '../../doors.ts';
 import { makeCross } from '../controls/buttons.ts';
@@ -63,6 +64,8 @@ export class fyn_modal<O extends ModalLayerOptions = ModalLayerOptions> extends 
   /** Shows the content, which has been there unseen, so that it can be measured and filled first. */
   reveal(shown?: Shown): void {
     this.element.classList.add('revealed');
+    // The layer's own may have ended while the content was awaited.
+    this.own(shield());
     shown?.(this);
     this.later(() => showTutorial(), AFTER_SHOW);
   }
