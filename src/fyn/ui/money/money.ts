@@ -2,7 +2,7 @@ import { addressOf } from '../../../platform/images.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { fyn } from '../../fyn.ts';
 import type { Money } from '../../models/news.ts';
-import { fly, spotOf } from '../screen/flights.ts';
+import { calm, fly, spotOf } from '../screen/flights.ts';
 import { numberWithCommas } from '../words/formats.ts';
 
 /** What the money box shows: barn bucks, credits and crop coins. */
@@ -66,7 +66,7 @@ export function count(text: Element, from: number, to: number, done: () => void 
   const step = (): void => {
     const passed = Math.min((performance.now() - begun) / COUNTING, 1);
     const eased = (1 - Math.cos(passed * Math.PI)) / 2;
-    const amount = numberWithCommas(passed < 1 ? Math.trunc(from + (to - from) * eased) : to);
+    const amount = numberWithCommas(passed < 1 && !calm() ? Math.trunc(from + (to - from) * eased) : to);
     // The same text once more would lay out the bar anew.
     if (text.textContent !== amount) text.textContent = amount;
     if (passed < 1 && text.isConnected) counts.set(text, setTimeout(step, GLANCE));
