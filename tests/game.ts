@@ -32,8 +32,9 @@ export async function fail(page: Page, path: string, status: number, times = 1):
 
 /** The game itself, once the player is in. */
 export async function expectFarm(page: Page): Promise<void> {
-  await expect(page.locator('#FYN')).toBeVisible();
-  await expect(page.locator('#loading')).toHaveCount(0);
+  await page.waitForFunction(
+    () => document.querySelector('#FYN')?.checkVisibility() && !document.querySelector('#loading'),
+  );
 }
 
 /** Lets a player come to their farm, and gives their id. */

@@ -1,3 +1,5 @@
+import { spawnSync } from 'node:child_process';
+import { availableParallelism } from 'node:os';
 import {
   type Browser,
   type BrowserContext,
@@ -34,8 +36,10 @@ interface Players {
  * The plays of a process have the same pages, one after the other: a browser that knows the game starts it three times
  * faster. In between, the pages forget who was there.
  */
-export const test = base.extend<Players, { kept: Map<string, BrowserContext> }>({
+export const test = base.extend<Players, { core: number; kept: Map<string, BrowserContext> }>({
   // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from it what a fixture needs.
+  core: [async ({}, use, { parallelIndex }) => use(stayOn(parallelIndex)), { scope: 'worker', auto: true }],
+  // biome-ignore lint/correctness/noEmptyPattern: as above.
   kept: [async ({}, use) => use(new Map()), { scope: 'worker' }],
 
   context: ({ browser, kept, userAgent }, use, info) => lend(browser, kept, `player ${userAgent}`, use, info),
@@ -44,6 +48,16 @@ export const test = base.extend<Players, { kept: Map<string, BrowserContext> }>(
   other: ({ browser, kept }, use, info) =>
     lend(browser, kept, 'other', async (context) => use(await tabOf(context, 0)), info),
 });
+
+/**
+ * Keeps a process and its browser on one core, where the system has a program for it. Their threads hand one another
+ * small things all the time: across cores, that takes half as much processor time again.
+ */
+function stayOn(index: number): number {
+  const core = index % availableParallelism();
+  spawnSync('taskset', ['--all-tasks', '--cpu-list', '--pid', String(core), String(process.pid)]);
+  return core;
+}
 
 async function lend(
   browser: Browser,

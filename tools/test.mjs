@@ -1,8 +1,10 @@
 // The whole check. What is quick comes first and ends it at once; the tests then run beside the build and the plays.
-import { spawn } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
 import { constants, setPriority } from 'node:os';
 import { needPackages, root, run } from './setup.mjs';
 
+// Hundreds of threads take turns from now on. Where the system knows this order, none interrupts another one.
+spawnSync('chrt', ['--batch', '--pid', '0', String(process.pid)]);
 needPackages();
 const { needChromium } = await import('./chromium.mjs');
 await needChromium();
