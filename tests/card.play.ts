@@ -1,6 +1,7 @@
 import { dialog, expect, play, press, test } from './game.ts';
+import { tap } from './hand.ts';
 
-test('the face of a player opens their card, which blocks and forgives them, and leads to farms @phone', async ({
+test('the face of a player opens their card, which blocks and forgives them, and leads to farms', async ({
   page,
 }) => {
   await play(page);
@@ -11,8 +12,8 @@ test('the face of a player opens their card, which blocks and forgives them, and
     }, address);
   const card = page.locator('#profileModal').getByRole('dialog', { name: 'Moss' });
   const openCard = async (): Promise<void> => {
-    await page.locator('#farmSummary').tap();
-    await dialog(page).locator('.player').first().tap();
+    await tap(page.locator('#farmSummary'));
+    await tap(dialog(page).locator('.player').first());
   };
 
   await open(`#/user/${moss}`);
@@ -30,8 +31,8 @@ test('the face of a player opens their card, which blocks and forgives them, and
   await open('#/leaderboard/5');
   const best = page.locator('.scrollBox .playerRow').first();
   await expect(best.locator('.display')).toHaveText(/\S/);
-  const name = await best.locator('.display').innerText();
-  await best.locator('.player').tap();
+  const name = (await best.locator('.display').textContent()) ?? '';
+  await tap(best.locator('.player'));
   await press(page, 'Visit');
   await expect(page.locator('.currentView')).toHaveText(name);
   await expect(page.getByRole('dialog')).toHaveCount(0);

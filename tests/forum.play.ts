@@ -4,11 +4,7 @@ import { dialog, expect, expectFarm, play, press, test } from './game.ts';
 const open = async (page: Page, name: string | RegExp): Promise<void> =>
   page.getByRole('button', { name }).first().click();
 
-test('players talk in the forums, and a moderator keeps order @phone', async ({
-  page,
-  other: moss,
-  console,
-}) => {
+test('players talk in the forums, and a moderator keeps order', async ({ page, other: moss, console }) => {
   // The game starts twice.
   test.slow();
   await page.request.post('/local/player', { data: { to: 'moss', isMod: true } });

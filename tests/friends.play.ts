@@ -8,7 +8,7 @@ async function visit(page: Page, key: string, owner: string): Promise<void> {
   await expect(page.locator('.currentView')).toHaveText(owner);
 }
 
-test('strangers become friends when both of them ask @phone', async ({ page, other: moss }) => {
+test('strangers become friends when both of them ask', async ({ page, other: moss }) => {
   // The game starts twice.
   test.slow();
   const id = async (name: string): Promise<string> => (await page.request.get(`/1/names/${name}`)).json();
@@ -35,7 +35,7 @@ test('strangers become friends when both of them ask @phone', async ({ page, oth
   await expect(question(page)).toHaveCount(0);
 });
 
-test('friends who part hear of it in their lists, and find each other again @phone', async ({
+test('friends who part hear of it in their lists, and find each other again', async ({
   page,
   other: moss,
 }) => {

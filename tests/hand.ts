@@ -35,10 +35,13 @@ export async function handOf(page: Page, kind: 'mouse' | 'touch'): Promise<Hand>
 const HOLD = 600;
 const STEPS = 8;
 
-/** What a player has on this device: a finger on a phone, else the mouse. */
-async function ownHand(page: Page): Promise<Hand> {
-  return handOf(page, (await page.evaluate(() => navigator.maxTouchPoints)) ? 'touch' : 'mouse');
-}
+/** Players have a finger on a phone, else the mouse. */
+const touches = (page: Page): Promise<boolean> => page.evaluate(() => navigator.maxTouchPoints > 0);
+
+const ownHand = async (page: Page): Promise<Hand> => handOf(page, (await touches(page)) ? 'touch' : 'mouse');
+
+export const tap = async (place: Locator, how: { force?: boolean } = {}): Promise<void> =>
+  (await touches(place.page())) ? place.tap(how) : place.click(how);
 
 async function middleOf(place: Locator): Promise<{ x: number; y: number }> {
   const box = await place.boundingBox();

@@ -30,7 +30,7 @@ async function colours(portrait: Locator): Promise<string[]> {
   });
 }
 
-test('a large photo becomes the face of a player, and waits for a look at it @phone', async ({ page }) => {
+test('a large photo becomes the face of a player, and waits for a look at it', async ({ page }) => {
   await play(page);
   await page.goto('/fyn5/#/profiles');
   const sent = page.waitForRequest(/photos\/profiles/);
@@ -51,7 +51,7 @@ test('a large photo becomes the face of a player, and waits for a look at it @ph
   await expect(page.locator('.album .pending')).toHaveCount(0);
 });
 
-test('another player of the device goes on, and comes back @phone', async ({ page }) => {
+test('another player of the device goes on, and comes back', async ({ page }) => {
   for (const player of ['moss', 'fern']) await play(page, player);
   for (const player of ['Moss', 'Fern']) {
     await page.locator('.profilePicBox').click();

@@ -6,7 +6,7 @@ const WEDNESDAY = 3;
 
 const tab = (page: Page, name: string): Promise<void> => page.getByRole('tab', { name }).click();
 
-test('a player founds a team, a friend joins and chats, and what they earn is spent once @phone', async ({
+test('a player founds a team, a friend joins and chats, and what they earn is spent once', async ({
   page,
   other: moss,
 }) => {
@@ -51,7 +51,7 @@ test('a player founds a team, a friend joins and chats, and what they earn is sp
   await expect(moss.locator('.upgrade')).toHaveCount(0);
 });
 
-test('a member strikes when the float is there, and the catch counts for the team @phone', async ({
+test('a member strikes when the float is there, and the catch counts for the team', async ({
   page,
   console,
 }) => {

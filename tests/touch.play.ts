@@ -70,7 +70,7 @@ test('what a hold opens has a key, and closes to where the focus was', async ({ 
   await expect(item).toBeFocused();
 });
 
-test('a second quick tap leaves the news open, and a board leads back to its place in the list @phone', async ({
+test('a second quick tap leaves the news open, and a board leads back to its place in the list', async ({
   page,
 }) => {
   await play(page);
