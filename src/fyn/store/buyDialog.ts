@@ -126,7 +126,8 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
           smokeyItem(offer, string('bodyPurchaseSuccess', quantity, offer.itemDisplayName));
           this.bought.tell();
         },
-        refused: () => this.close(),
+        // After a notice, such as of too little money, another way to buy may do.
+        refused: ({ status }) => status && this.close(),
       },
     );
   }

@@ -2,20 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { fyn } from '../fyn.ts';
 import type { StoreItem } from '../models/store.ts';
 import { saleQuantities } from './quantities.ts';
-
-const offer = (fields: Partial<StoreItem>): StoreItem => ({
-  itemId: 7,
-  itemDisplayName: 'Corn',
-  itemStringKey: 'Corn',
-  itemTypeName: 'crop',
-  icon: 'Corn',
-  isFriend: 0,
-  itemImgUrl: '',
-  soldOut: false,
-  sale: false,
-  unlimitedQty: 1,
-  ...fields,
-});
+import { offer } from './testing.ts';
 
 const bundles = { reg: { 1: { discount: 0 }, 10: { discount: 10 } }, vip: { 1: { discount: 10 } } };
 

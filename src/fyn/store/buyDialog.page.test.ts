@@ -1,0 +1,27 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { raise } from '../../platform/events.ts';
+import { createApi } from '../api/fynAPI.ts';
+import { fyn } from '../fyn.ts';
+import type { Request } from '../ui/screen/act.ts';
+import '../texts.ts';
+import '../ui/texts.ts';
+import { BuyDialog } from './buyDialog.ts';
+import { offer } from './testing.ts';
+
+beforeEach(() => {
+  fyn.api = createApi();
+});
+
+type Answer = (...back: Parameters<Request>) => void;
+
+test.each<[how: string, stays: boolean, answer: Answer]>([
+  ['a notice', true, (success) => success({ Notification: [{ type: 'error' }] })],
+  ['an error', false, (_, fail) => fail({ status: 400 })],
+])('after a purchase that is refused by %s, the offer stands: %s', (_, stays, answer) => {
+  vi.spyOn(fyn.api, 'doBuyItem').mockImplementation((_id, _quantity, _payType, ...back) => answer(...back));
+  const dialog = BuyDialog.on(document.createElement('div'), { offer: offer({ prices: { bb: 5 } }) });
+  const way = dialog.element.querySelector('.way');
+  if (way) raise(way, 'gc.drag.click');
+  expect(fyn.api.doBuyItem).toHaveBeenCalledTimes(1);
+  expect(dialog.element.isConnected).toBe(stays);
+});

@@ -1,0 +1,16 @@
+import type { StoreItem } from '../models/store.ts';
+
+/** An offer of the store, for tests. */
+export const offer = (fields: Partial<StoreItem>): StoreItem => ({
+  itemId: 7,
+  itemDisplayName: 'Corn',
+  itemStringKey: 'Corn',
+  itemTypeName: 'crop',
+  icon: 'Corn',
+  isFriend: 0,
+  itemImgUrl: '',
+  soldOut: false,
+  sale: false,
+  unlimitedQty: 1,
+  ...fields,
+});
