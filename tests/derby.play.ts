@@ -13,8 +13,9 @@ async function pass(request: APIRequestContext, seconds: number): Promise<void> 
 async function playCard(page: Page): Promise<void> {
   for (const place of ['.card.able:not(.waiting)', '.choosable']) {
     const first = page.locator(place).first();
-    // The round may be over by now.
-    if (await first.isVisible()) await first.press('Enter', { timeout: 500 }).catch(() => {});
+    // The round may be over by now. A key that stayed down would press nothing any more.
+    if (await first.isVisible())
+      await first.press('Enter', { timeout: 500 }).catch(() => page.keyboard.up('Enter'));
   }
 }
 
