@@ -40,8 +40,8 @@ const touches = (page: Page): Promise<boolean> => page.evaluate(() => navigator.
 
 const ownHand = async (page: Page): Promise<Hand> => handOf(page, (await touches(page)) ? 'touch' : 'mouse');
 
-export const tap = async (place: Locator, how: { force?: boolean } = {}): Promise<void> =>
-  (await touches(place.page())) ? place.tap(how) : place.click(how);
+export const tap = async (place: Locator): Promise<void> =>
+  (await touches(place.page())) ? place.tap() : place.click();
 
 async function middleOf(place: Locator): Promise<{ x: number; y: number }> {
   const box = await place.boundingBox();
