@@ -27,7 +27,10 @@ interface Failure {
   status: number;
   body: unknown;
   times: number;
+  /** How long the service waits before it acts, and before it answers, in milliseconds. */
   delay: number;
+  late: number;
+  silent: boolean;
 }
 
 const failures = stateOf((_: World) => [] as Failure[]);
@@ -138,9 +141,12 @@ network.on('POST', '/local/news', (call) => {
   return {};
 });
 
-/** Status 0 breaks the answer off in the middle, and 200 without a body only makes it wait. */
+/**
+ * Status 0 breaks the answer off in the middle, or before its first byte where it is "silent": then browsers send the
+ * request again by themselves. 200 without a body only makes it wait.
+ */
 network.on('POST', '/local/fail', (call) => {
-  const { path, status, body, times, delay } = record(call);
+  const { path, status, body, times, delay, late, silent } = record(call);
   if (!text(path)) throw new Refusal(400, 'Name a path, or a part of one.');
   failures(call.world).push({
     path: text(path),
@@ -148,6 +154,8 @@ network.on('POST', '/local/fail', (call) => {
     body,
     times: Number(times ?? 1),
     delay: Number(delay ?? 0),
+    late: Number(late ?? 0),
+    silent: Boolean(silent),
   });
   return {};
 });

@@ -145,15 +145,19 @@ async function run(service: Service, call: Call, path: string): Promise<void> {
   service.admit(call);
   const failure = path.startsWith('/local/') ? undefined : orderedFailure(world, path);
   if (failure) {
-    await new Promise((done) => setTimeout(done, failure.delay));
+    await pause(failure.delay);
     const { status, body } = failure;
     const page = typeof body === 'string' ? new Raw('text/html', body) : body;
     if (status > 200 || page) return reply(response, status, page ?? { status });
   }
   const body = await service.answer(call, request.method ?? 'GET', path);
-  if (failure?.status === 0) breakOff(response, body);
-  else reply(response, 200, body);
+  if (failure) await pause(failure.late);
+  if (failure?.status !== 0) reply(response, 200, body);
+  else if (failure.silent) response.destroy();
+  else breakOff(response, body);
 }
+
+const pause = (time: number): Promise<void> => new Promise((done) => setTimeout(done, time));
 
 const worlds = new Map<string, World>();
 const nameOf = (request: IncomingMessage): string =>
