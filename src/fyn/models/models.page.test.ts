@@ -1,6 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { now } from '../../core/clock.ts';
-import { listen } from '../../platform/events.ts';
+import { MINUTE } from '../../core/dates.ts';
+import { read } from '../../core/flow.ts';
+import { listen, raise } from '../../platform/events.ts';
 import { http } from '../../vod/http.ts';
 import { newWorld, ask as request } from '../../vod/testing.ts';
 import { theUser } from '../../vod/users.ts';
@@ -12,9 +14,12 @@ import { emotes, generateEmoteHash } from './emotes.ts';
 import { theFeeds } from './feeds.ts';
 import { type Barn, theInventory } from './inventory.ts';
 import { type Item, theItem } from './items.ts';
+import { theLevels } from './levels.ts';
 import type { Money, PlotKey } from './news.ts';
+import { thePandemic } from './pandemic.ts';
 import { refreshWallet } from './resync.ts';
 import { theWishList } from './social.ts';
+import { clearTrophyCache } from './trophies.ts';
 
 const ask = <T>(
   question: (success: (answer: T) => void, fail: (error: GameError) => void) => void,
@@ -165,4 +170,37 @@ test('some emotes move although the service does not say so', async () => {
   await request('POST', '/local/fail', { path: '2/emotes', status: 200, body: { default: [], premium } });
   await ask<void>(generateEmoteHash);
   expect(emotes.premium.map(({ frames }) => frames)).toEqual([80, undefined]);
+});
+
+test('levels are kept for a day, until the player wins a trophy, and those that cannot be had for minutes', async () => {
+  const levels = () => read((found, fail) => theLevels.get([theUser.userId, 'nobody'], found, fail));
+  const asked = vi.spyOn(http, 'request');
+  const known = { s: expect.any(Number), r: expect.any(Number), _expire: expect.any(Number) };
+  const found = { [theUser.userId]: known, nobody: { ...known, s: 0, r: 0 } };
+  expect(await levels()).toEqual(found);
+  await levels();
+  expect(asked).toHaveBeenCalledOnce();
+  clearTrophyCache();
+  await request('POST', '/local/fail', { path: 'gscores', status: 500, times: 1 });
+  const lost = await read<{ _expire: number }>((found, fail) => theLevels.get(theUser.userId, found, fail));
+  expect(lost).toMatchObject({ u: theUser.userId, s: 0, r: 0 });
+  expect((lost?._expire ?? 0) - now()).toBeLessThanOrEqual(5 * MINUTE);
+});
+
+test("a farm's pet is known until the farm is looked at anew, and takes up what is told of it", async () => {
+  const { userId } = theUser;
+  expect(thePandemic.update(userId, { st: 1 })).toBeUndefined();
+  const known = await read<{ pandemic: object }>((found, fail) => thePandemic.get(userId, found, fail));
+  expect(known).toMatchObject({ pandemic: { icon: 'Hedgehog', phase: 1, actions: {} } });
+  const ex = Math.ceil(now() / 1000) + 60;
+  const changed = { st: 1, pt: { id: 7, ex }, ds: { rc: 0 }, timeRemainTillAction: { timeLeft: 60 } };
+  expect(thePandemic.update(userId, changed)).toMatchObject({
+    healthStatus: 1,
+    protectionItem: { id: 7 },
+    actions: { research: 1 },
+  });
+  expect(thePandemic.construct({ ds: { rc: 1 } }).actions).toEqual({});
+  expect(thePandemic.getFromCache(userId)?._expire).toBe(ex * 1000);
+  raise(window, 'fyn.farm', userId);
+  expect(thePandemic.getFromCache(userId)).toBeNull();
 });

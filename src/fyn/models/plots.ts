@@ -47,7 +47,7 @@ export interface Plot extends PlotRecord {
 type Place = Pick<Plot, 's_crd' | 'plotType'>;
 
 /** What a pet's record calls its fields, to spare bytes. */
-const PET_FIELDS: Record<string, string> = {
+export const PET_FIELDS: Record<string, string> = {
   st: 'healthStatus',
   pt: 'protectionItem',
   vn: 'opinionItem',

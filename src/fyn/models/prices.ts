@@ -1,5 +1,7 @@
 import { DAY, MINUTE } from '../../core/dates.ts';
 import { GC } from '../../core/gc.ts';
+import type { Fail, Ok } from '../../core/http.ts';
+import { Store } from '../../vod/cache.ts';
 import { type PricePoint, store } from '../api/endpoints/store.ts';
 import { shaped } from '../api/request.ts';
 import { Answers } from './answers.ts';
@@ -19,3 +21,19 @@ const fitsDevice = ({ platform }: PricePoint): boolean => platform === (GC.apple
 
 /** What comes with credits now. */
 export const thePromos = new Answers('promos', 10 * MINUTE, store.getPromos);
+
+/** The price list of the phone's store. It is empty: the store tells its prices itself when the player pays. */
+class Prices extends Store<PricePoint[]> {
+  constructor() {
+    super('prices', 'page');
+  }
+
+  get(success: Ok<PricePoint[]>, fail: Fail): void {
+    this.find('_', success, fail);
+  }
+
+  protected override fetch(_key: string, success: Ok<PricePoint[]>): void {
+    success([]);
+  }
+}
+export const thePrices = new Prices();

@@ -1,0 +1,6 @@
+import { MINUTE } from '../../core/dates.ts';
+import { events } from '../api/endpoints/events.ts';
+import { Answers } from './answers.ts';
+
+/** What the player may try before the others. */
+export const theBetaAccess = new Answers('betaAccess', 5 * MINUTE, events.getBetaAccess, 'session').init();

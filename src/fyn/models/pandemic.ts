@@ -1,0 +1,70 @@
+import { now } from '../../core/clock.ts';
+import { MINUTE } from '../../core/dates.ts';
+import type { Fail, Ok } from '../../core/http.ts';
+import { listen } from '../../platform/events.ts';
+import { Cache } from '../../vod/cache.ts';
+import type { Flag, GamesId, Milliseconds, Seconds } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { BUILDINGS } from '../landmarks.ts';
+import { mapShortKeys, PET_FIELDS, type PlotOccupant } from './plots.ts';
+
+/** The pet of a farm, as ill as it is. */
+interface Pet extends PlotOccupant {
+  actions: { research?: 1 };
+  /** What players have given for a cure. */
+  donations?: { researchComplete?: Flag };
+  timeRemainTillAction?: { timeLeft: Seconds };
+  endsAt?: Milliseconds;
+}
+
+interface Entry {
+  pandemic: Pet;
+  _expire: Milliseconds;
+}
+
+const LIFE = 5 * MINUTE;
+const CRD = `0_${BUILDINGS.indexOf('mood')}`;
+/** What the service need not say. */
+const PET = { itemType: 'pandemic', type: 'pandemic', icon: 'PandemicCow', itemId: 0 };
+
+/** The pets of farms, apart from the plots that they stand on. */
+class Pandemic extends Cache<Entry> {
+  constructor() {
+    super('pandemic', 'page');
+    for (const news of ['fyn.farm', 'fyn.farmDrawn'] as const) listen(window, news, (id) => this.del(id));
+  }
+
+  /** Makes a pet of what the service says of it. */
+  construct(record: object): Pet {
+    const pet: Pet = { ...PET, actions: {}, ...mapShortKeys(record, PET_FIELDS) };
+    const { donations, timeRemainTillAction: time } = pet;
+    if (donations && !donations.researchComplete) pet.actions = { ...pet.actions, research: 1 };
+    if (time?.timeLeft) pet.endsAt = now() + time.timeLeft * 1000;
+    return pet;
+  }
+
+  /** Takes up news of a pet that is known. It holds as long as what the pet wears against the illness. */
+  update(userId: GamesId, record: object | undefined): Pet | undefined {
+    const entry = this.getFromCache(userId, true);
+    if (!entry || !record) return undefined;
+    const pandemic = this.construct(record);
+    const { ex } = pandemic.protectionItem ?? {};
+    this.set(userId, { pandemic, _expire: ex ? ex * 1000 : entry._expire });
+    return pandemic;
+  }
+
+  protected override fetch(userId: GamesId, success: Ok<Entry>, fail: Fail): void {
+    fyn.api.getPlot(
+      userId,
+      CRD,
+      'freehold',
+      ({ Accounts }) => {
+        const pet = Accounts?.[userId]?.freeholds?.[`freehold_${CRD}`]?.occupant;
+        if (pet) success({ pandemic: this.construct(pet), _expire: now() + LIFE });
+        else fail(404, {});
+      },
+      (error) => fail(error.status ?? 0, error),
+    );
+  }
+}
+export const thePandemic = new Pandemic();
