@@ -6,7 +6,7 @@ import { done } from '../goals/deeds.ts';
 import { found, me, Refusal, record } from '../ground/router.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { LANDS } from '../items/lands.ts';
-import { balance, currencyOf, sell, showMoney } from '../money/purse.ts';
+import { coinsOrCredits, currencyOf, sell, showMoney } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
 import { account } from './account.ts';
 import { farmOf, isVip, lockOf, plantOn } from './farm.ts';
@@ -106,7 +106,7 @@ game.on('POST', '/swapPlots', (call) => {
   const { plots } = farmOf(player);
   const pairs = pairsOf(call.body).filter(([from, to]) => plots.has(from) && plots.has(to));
   const fee = pairs.length * (itemNamed('PlotSwap').vcPrice ?? 0);
-  const currency = balance(player, 'fc') >= fee ? 'fc' : 'vc';
+  const currency = coinsOrCredits(player, fee);
   sell(player, currency, fee, () => {
     for (const [from, to] of pairs) {
       const [one, other] = [found(plots.get(from)), found(plots.get(to))];

@@ -33,6 +33,9 @@ function thisMonth(player: Player): ReturnType<typeof progress> {
   return mine.month === month ? mine : Object.assign(mine, { month, stamped: {}, unlocked: {} });
 }
 
+const isOpen = (player: Player, day: number): boolean =>
+  day === Number(date(player).slice(8)) || Boolean(thisMonth(player).unlocked[day]);
+
 const reward = (list: string[], day: number): { itemId: number; count: number } => ({
   itemId: itemNamed(list[day % list.length] ?? 'Hay').itemId,
   count: 1 + (day % 3),
@@ -55,10 +58,9 @@ game.on('POST', '/2/calendar', (call) => {
   const player = me(call);
   const kind = call.query.get('type') === 'vip' ? 'vip' : 'nonVip';
   const day = Number(call.query.get('day'));
-  const { stamped, unlocked } = thisMonth(player);
+  const { stamped } = thisMonth(player);
   if (stamped[day]?.[kind]) throw new Refusal(400, 'This has its stamp already.');
-  if (day !== Number(date(player).slice(8)) && !unlocked[day])
-    throw new Refusal(406, 'This day is not open.');
+  if (!isOpen(player, day)) throw new Refusal(406, 'This day is not open.');
   if (kind === 'vip') demandVip(player);
   const { itemId, count } = ofDay(day, kind);
   store(player, itemId, count);
@@ -66,14 +68,15 @@ game.on('POST', '/2/calendar', (call) => {
   return showBarn(new Answer(), player);
 });
 
-/** Opens another day, for a token or its price. */
+/** Opens another day, for a token or its price. One that is open costs nothing. */
 game.on('POST', '/2/calendar/unlock', (call) => {
   const player = me(call);
-  const day = String(Number(call.query.get('day')));
+  const day = Number(call.query.get('day'));
   const token = itemNamed('CalendarToken');
   const open = (): void => {
     thisMonth(player).unlocked[day] = 1;
   };
+  if (isOpen(player, day)) return new Answer();
   if (call.query.get('source') === 'inventory') spend(player, stackWith(player, token.itemId), 1, open);
   else sell(player, 'vc', token.vcPrice ?? 0, open);
   return showBarn(showMoney(new Answer(), player), player);

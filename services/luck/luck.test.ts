@@ -37,5 +37,8 @@ test('a day of the calendar has one stamp, and another day opens for credits', a
   expect((await act('POST', `/2/calendar/unlock?day=${other}&source=pay`, {})).Wallet).toEqual({
     points: 98,
   });
+  // An open day is not sold again.
+  for (const day of [other, today]) await act('POST', `/2/calendar/unlock?day=${day}&source=pay`, {});
+  expect((await act('GET', '/user')).Wallet).toEqual({ points: 98 });
   expect(await stamp(other)).toBe(200);
 });

@@ -5,10 +5,10 @@ import { found, me, Refusal } from '../ground/router.ts';
 import { between } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
-import { sell, showMoney } from '../money/purse.ts';
+import { coinsOrCredits, sell, showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 
-/** The workshop, which opens with the first who comes, for three hours out of four. Its cards cost elves or crop coins. */
+/** The workshop, which opens with the first who comes, for three hours out of four. Its cards cost elves, or coins. */
 
 const HOUR = 3600;
 const CYCLE = 4 * HOUR;
@@ -72,7 +72,7 @@ game.on('GET', '/1/workshop/spin', (call) => {
   if (card.type === 'helper') {
     give();
     mine.count--;
-  } else sell(player, 'fc', card.cost, give);
+  } else sell(player, coinsOrCredits(player, card.cost), card.cost, give);
   const isRare = place === prizes.length - 1;
   const answer = new Answer().misc({ workshopPrize: { itemId, quantity, isRare, numGremlins: mine.count } });
   return showBarn(showMoney(answer, player), player);

@@ -72,6 +72,10 @@ export function showMoney(answer: Answer, player: Player): Answer {
   return answer.account(player.userId, { credits: bb, fc });
 }
 
+/** What is priced in credits: crop coins pay it where there are enough of them. */
+export const coinsOrCredits = (player: Player, price: number): Currency =>
+  balance(player, 'fc') >= price ? 'fc' : 'vc';
+
 /** The currency that a request names, in which barn bucks have two names. */
 export function currencyOf(payType: unknown): Currency {
   const named = CURRENCIES.find((one) => one === (payType === 'bbs' ? 'bb' : payType));

@@ -6,7 +6,7 @@ import { found, me } from '../ground/router.ts';
 import { stateOf } from '../ground/world.ts';
 import { ITEMS } from '../items/catalogue.ts';
 import { isForPortal } from '../items/lands.ts';
-import { balance, sell, showMoney } from '../money/purse.ts';
+import { coinsOrCredits, sell, showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 import { buy, offerOf } from './offers.ts';
 
@@ -48,7 +48,7 @@ game.on('GET', '/1/personalStore/items', (call) => {
   const answer = new Answer();
   today(player);
   if (call.query.get('refresh') === '1') {
-    const currency = balance(player, 'fc') >= FEE ? 'fc' : 'vc';
+    const currency = coinsOrCredits(player, FEE);
     sell(player, currency, FEE, () => {
       mine.turn++;
       mine.offers = draw(mine.day + mine.turn);

@@ -7,7 +7,7 @@ import { between, DAY } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import { FISH } from '../items/fishing.ts';
-import { balance, earn, sell } from '../money/purse.ts';
+import { coinsOrCredits, earn, sell } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 import { membersOf, teamOf, teams } from './teams.ts';
 
@@ -95,8 +95,7 @@ network.on('POST', '/1/fishs/:owner', (call) => {
   const last = bite(found(itemById(stack.itemId)));
   if (!hasRoom(player, last.id)) throw new Refusal(410, 'The barn is full.');
   const cast = (): void => spend(player, stack, 1, () => store(player, last.id, 1));
-  // Crop coins are worth as much here as credits, and go first.
-  if (paid) sell(player, balance(player, 'fc') >= PRICE ? 'fc' : 'vc', PRICE, cast);
+  if (paid) sell(player, coinsOrCredits(player, PRICE), PRICE, cast);
   else cast();
   land(player, team, last);
   return { ...shown(player), last: { id: last.id, w: last.w } };

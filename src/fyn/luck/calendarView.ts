@@ -3,6 +3,8 @@ import { endOfDay } from '../../core/dates.ts';
 import { dict, string } from '../../core/strings.ts';
 import { partsOf } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
+import { Signal } from '../../platform/signal.ts';
+import { busy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { CalendarReply } from '../api/endpoints/events.ts';
 import { fyn } from '../fyn.ts';
@@ -19,11 +21,15 @@ import { StampScreen } from './stampScreen.ts';
 
 type Days = NonNullable<CalendarReply['calendar']>;
 type Progress = NonNullable<CalendarReply['userProgress']>;
+type Source = 'inventory' | 'pay';
 
 /** It opens a day that is not today. */
 const TOKEN = 12226;
 const WEEK = 7;
 const KINDS = ['nonVip', 'vip'] as const;
+
+/** The day that is being opened, by session. A calendar that showed it closed meanwhile would sell it again. */
+const unlocking = new WeakMap<object, Signal>();
 
 /** A month of rewards: one a day for everybody, and one for members. */
 class fyn_calendar extends StampScreen {
@@ -39,6 +45,8 @@ class fyn_calendar extends StampScreen {
   }
 
   protected override read(): void {
+    const before = unlocking.get(fyn.api);
+    if (before) return void before.hear(this.whileHere(() => this.read()));
     fyn.api.getCalendar(
       this.whileHere(({ calendar, userProgress = {} }) => {
         if (!calendar) return this.leaveWith('Calendar')({ status: 404 });
@@ -63,37 +71,39 @@ class fyn_calendar extends StampScreen {
       const cell = target.closest<HTMLElement>('.cell:not(.completed)');
       const day = cell?.closest<HTMLElement>('.day');
       if (!cell || !day) return;
-      if (!day.matches('.available')) return this.askToUnlock(day);
+      const number = Number(day.dataset.day);
+      if (!day.matches('.available')) return this.askToUnlock(number);
       const kind = cell.matches('.vip') ? 'vip' : 'nonVip';
-      const stamp: Request = (...answer) => fyn.api.stampCalendar(kind, Number(day.dataset.day), ...answer);
+      const stamp: Request = (...answer) => fyn.api.stampCalendar(kind, number, ...answer);
       this.stamp(cell, stamp, onError('calendar'));
     });
   }
 
-  private day({ day, items }: Days[number], { stamped, unlocked }: Progress): Html {
+  private day({ day, items }: Days[number], progress: Progress): Html {
+    const { stamped } = progress;
     const cells = KINDS.map((kind) => {
       const [reward] = items[kind];
       const label = kind === 'vip' ? `${day}, ${string('labelVip')}:` : `${day}:`;
       const looks = `${kind} ${stamped?.[day]?.[kind] ? 'completed' : ''}`;
       return reward ? this.rewardCell(reward, looks, label) : html`<span class="cell"></span>`;
     });
-    const isToday = day === new Date(now()).getUTCDate();
-    const isOpen = isToday || unlocked?.[day];
     return html`
-      <li class="day ${isOpen && 'available'} ${isToday && 'today'}" data-day="${day}">
+      <li class="day ${isOpen(day, progress) && 'available'} ${isToday(day) && 'today'}" data-day="${day}">
         <b class="number">${day}</b>${cells}
       </li>`;
   }
 
   /** With a token from the barn, or for its price. */
-  private askToUnlock(day: HTMLElement): void {
+  private askToUnlock(day: number): void {
+    const month = monthName();
+    const unlock = (source: Source) => (): void => this.unlock(day, month, source);
     const answered = opening();
     const offer = answered(({ vcPrice = 0 }: Item) => {
       const body = dict('bodyUnlockCalendarDayConfirm', price({ payType: 'vc', amount: vcPrice }));
-      confirm({ body }, () => this.unlock(day, 'pay'));
+      confirm({ body }, unlock('pay'));
     });
     const use = answered(() => {
-      confirm({ body: string('bodyUseCalendarUnlockItemConfirm') }, () => this.unlock(day, 'inventory'));
+      confirm({ body: string('bodyUseCalendarUnlockItemConfirm') }, unlock('inventory'));
     });
     theInventory.search(
       ({ itemId }) => itemId === TOKEN,
@@ -104,18 +114,43 @@ class fyn_calendar extends StampScreen {
     );
   }
 
-  private unlock(day: HTMLElement, source: 'inventory' | 'pay'): void {
-    act(this, (...answer) => fyn.api.unlockCalendarDay(Number(day.dataset.day), source, ...answer), {
+  /** By now the day may be open already: at midnight, or because the player was quicker on another device. */
+  private unlock(day: number, month: string, source: Source): void {
+    const answered = busy(this);
+    const look = ({ calendar = [], userProgress = {} }: CalendarReply): void => {
+      this.open(calendar, userProgress);
+      if (month === monthName() && !isOpen(day, userProgress)) this.pay(day, source);
+    };
+    fyn.api.getCalendar(answered(look), answered(onError('calendar')));
+  }
+
+  private pay(day: number, source: Source): void {
+    const { api } = fyn;
+    const answered = new Signal();
+    const settled = (): void => {
+      unlocking.delete(api);
+      answered.tell();
+    };
+    unlocking.set(api, answered);
+    act(this, (...answer) => fyn.api.unlockCalendarDay(day, source, ...answer), {
       context: 'calendar',
       done: () => {
+        settled();
         if (source === 'pay') refreshWallet();
         else theInventory.expireAll();
-        day.classList.add('available');
+        this.element.querySelector(`.day[data-day="${day}"]`)?.classList.add('available');
       },
-      doubted: this.whileHere(() => this.read()),
+      refused: settled,
+      doubted: () => {
+        settled();
+        this.whileHere(() => this.read())();
+      },
     });
   }
 }
+
+const isToday = (day: number): boolean => day === new Date(now()).getUTCDate();
+const isOpen = (day: number, { unlocked }: Progress): boolean => isToday(day) || Boolean(unlocked?.[day]);
 
 const monthName = (): string =>
   new Date(now()).toLocaleDateString(document.documentElement.lang || 'en', {

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { GC } from '../../core/gc.ts';
 import { make } from '../../platform/dom.ts';
+import { resources } from '../../platform/images.ts';
 import { theStaticVars } from '../../vod/staticVars.ts';
 import { ask, newWorld, requests } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
@@ -86,6 +87,28 @@ test('another day of the calendar opens for a token, without one for its price, 
   expect(unlock.mock.calls.map(([, source]) => source)).toEqual(['pay', 'inventory']);
   await tap(`${second} > .nonVip`);
   await vi.waitFor(() => expect(find(`${second} > .nonVip.completed`)).not.toBeNull());
+});
+
+test('a day that opens while its player is elsewhere, or hesitates, is paid for once', async () => {
+  const unlock = vi.spyOn(fyn.api, 'unlockCalendarDay');
+  showCalendar();
+  await vi.waitFor(() => expect(find('.today')).not.toBeNull(), { timeout: 5000 });
+  const [first, second] = all('.day:not(.available)').map(({ dataset }) => dataset.day);
+  const day = (number?: string): string => `.day[data-day="${number}"]`;
+  await ask('POST', '/local/fail', { path: '/calendar/unlock', status: 200, delay: 300 });
+  await tap(`${day(first)} > .nonVip`);
+  await tap('#yesConfirm');
+  await vi.waitFor(() => expect(unlock).toHaveBeenCalledTimes(1));
+  stage();
+  showCalendar();
+  await vi.waitFor(() => expect(find(`${day(first)}.available`)).not.toBeNull(), { timeout: 5000 });
+
+  await tap(`${day(second)} > .nonVip`);
+  await vi.waitFor(() => expect(find('#yesConfirm')).not.toBeNull());
+  await ask('POST', `/fynapi/2/calendar/unlock?day=${second}&source=pay`, {}, 'fern');
+  await tap('#yesConfirm');
+  await vi.waitFor(() => expect(find(`${day(second)}.available`)).not.toBeNull());
+  expect(unlock).toHaveBeenCalledTimes(1);
 });
 
 test('the mascot says one thing for each tap, and is gone after the last', async () => {
@@ -174,6 +197,40 @@ test('a workshop that cannot be had leads nobody out of the game who came by a l
   await shows('#smokey', 'did not work');
   expect(location.hash).toBe('#/');
   expect(back).not.toHaveBeenCalled();
+});
+
+test('an impatient finger neither turns a card back nor pays for a second one in its place', async () => {
+  const sent = vi.spyOn(fyn.api, 'doWorkshopSpin');
+  showWorkshop();
+  await tap('.card');
+  await vi.waitFor(() => expect(find('.card.hover')).not.toBeNull());
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now());
+  await tap('.card');
+  expect(find('.card.hover')).not.toBeNull();
+  clock.mockRestore();
+
+  await ask('POST', '/local/fail', { path: '/workshop/spin', status: 0 });
+  const seen: string[] = [];
+  const watcher = new MutationObserver(() =>
+    seen.push(find('.card') ? `card ${all('.shield').length}` : 'none'),
+  );
+  watcher.observe(document.body, { childList: true, subtree: true });
+  await tap('.card:not(.hover)');
+  await vi.waitFor(() => expect(seen.join()).toContain('none,card 1'));
+  watcher.disconnect();
+  expect(sent).toHaveBeenCalledTimes(2);
+});
+
+test('a gold card takes credits where crop coins are short, and says so', async () => {
+  await ask('POST', '/local/player', { to: 'fern', fc: 2, points: 10 });
+  const credits = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
+  resources.images.icon_credits = credits;
+  showWorkshop();
+  await vi.waitFor(() => expect(find('.premium .cost img')?.getAttribute('src')).toBe(credits));
+  await tap('.premium');
+  await tap('#yesConfirm');
+  await vi.waitFor(() => expect(find('.premium.hover')).not.toBeNull());
+  await vi.waitFor(() => expect(fyn.user).toMatchObject({ cropCoins: 2, credits: 7 }));
 });
 
 test('a card whose answer is lost with the connection is a doubt, and never said to have failed', async () => {

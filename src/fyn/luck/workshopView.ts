@@ -2,6 +2,7 @@ import { now } from '../../core/clock.ts';
 import { string } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
+import { shield } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { WorkshopInfo } from '../api/endpoints/events.ts';
 import type { ActionResults } from '../api/records.ts';
@@ -18,7 +19,7 @@ import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import { act } from '../ui/screen/act.ts';
 import { stepBack } from '../ui/screen/pageHead.ts';
-import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { mainArea, Screen, waitPanel } from '../ui/screen/screen.ts';
 import { dress } from './motion.ts';
 import { prizesOf } from './prizes.ts';
 import './texts.ts';
@@ -28,21 +29,30 @@ type Won = NonNullable<ActionResults['workshopPrize']>;
 
 /** A card shows its prize for so long. */
 const SHOWN = 8000;
+/** The second tap of a double tap comes within so long. It leaves the prize to be seen. */
+const DOUBLE_TAP = 600;
 
 /** Cards that hide prizes. Some are paid with the elves who help the player, others with coins. */
 class workshopView extends Screen {
-  private readonly open = new Map<HTMLElement, () => void>();
+  private readonly open = new Map<HTMLElement, { since: number; end: () => void }>();
+  private readonly cards = new Map<HTMLElement, Card>();
 
   protected override create(): void {
     super.create();
     this.say(string('labelWorkshop'));
     refreshWallet();
+    this.listen('fyn.money', () => this.showPrices(), window);
     this.read();
   }
 
-  private read(failed = string('bodyActionFailed')): void {
+  private read(failed = string('bodyActionFailed'), drawn: () => void = () => {}): void {
     fyn.api.getWorkshopInfo(
-      this.whileHere((info) => this.withPictures('workshop', () => this.render(info))),
+      this.whileHere((info) =>
+        this.withPictures('workshop', () => {
+          this.render(info);
+          drawn();
+        }),
+      ),
       this.whileHere(() => {
         stepBack();
         smokeySimple(failed);
@@ -56,6 +66,7 @@ class workshopView extends Screen {
     element.classList.add('paper');
     dress(element, 'workshop_timer_bg', 'burstTrans');
     this.open.clear();
+    this.cards.clear();
     const cards = info.spinTypes.map((card) => this.card(card));
     const row = make('div', 'cards', ...cards);
     row.inert = !info.isOpen;
@@ -76,13 +87,21 @@ class workshopView extends Screen {
   private card(card: Card): HTMLElement {
     const button = make('button', 'card', face(card));
     button.classList.toggle('premium', isGold(card));
+    this.cards.set(button, card);
     onClick(button, () => {
-      if (this.open.has(button)) this.cover(button);
-      else if (isGold(card)) {
+      const shown = this.open.get(button);
+      if (shown) {
+        if (performance.now() - shown.since > DOUBLE_TAP) this.cover(button);
+      } else if (isGold(card)) {
         confirm({ title: string('titleConfirmPurchase'), body: costOf(card) }, () => this.turn(button, card));
       } else this.turn(button, card);
     });
     return button;
+  }
+
+  /** Crop coins stand for credits as long as there are enough of them. */
+  private showPrices(): void {
+    for (const [button, card] of this.cards) setContent(partsOf(button, 'cost').cost, costOf(card));
   }
 
   private turn(button: HTMLElement, { type, payType, cost }: Card): void {
@@ -95,8 +114,12 @@ class workshopView extends Screen {
         if (results?.workshopPrize) this.tell(button, results.workshopPrize);
       },
       refused: settled,
-      // What the player has heard of the card stands, also where nothing can be read.
-      doubted: this.whileHere(() => this.read('')),
+      // No card stays, or comes, under a finger that would pay again.
+      doubted: this.whileHere(() => {
+        this.draw(waitPanel());
+        // What the player has heard of the card stands, also where nothing can be read.
+        this.read('', shield);
+      }),
     });
   }
 
@@ -107,10 +130,8 @@ class workshopView extends Screen {
       setContent(workshopReward);
       button.classList.add('hover');
       button.classList.toggle('rare', isRare);
-      this.open.set(
-        button,
-        this.later(() => this.cover(button), SHOWN),
-      );
+      const end = this.later(() => this.cover(button), SHOWN);
+      this.open.set(button, { since: performance.now(), end });
     });
     show();
     // Players who have left hear of their prize, too.
@@ -121,7 +142,7 @@ class workshopView extends Screen {
   }
 
   private cover(button: HTMLElement): void {
-    this.open.get(button)?.();
+    this.open.get(button)?.end();
     this.open.delete(button);
     button.classList.remove('hover', 'rare');
   }
@@ -150,7 +171,7 @@ const isPaidByElves = ({ type }: Card): boolean => type === 'helper';
 const costOf = (card: Card): Html =>
   isPaidByElves(card)
     ? html`<span class="money inline">${picture('icon_elves', 'icon')}${card.cost}</span>`
-    : moneyMarkup(card.payType, card.cost);
+    : moneyMarkup(card.payType === 'fc' ? 'credits' : card.payType, card.cost);
 
 /** Prizes that were paid with crop coins cannot be sold at the auction house, except by members. */
 const isForKeeps = (card: Card): boolean => !isPaidByElves(card) && card.payType === 'fc' && !fyn.user.isVIP;
