@@ -68,7 +68,7 @@ import { enliven } from './life.ts';
 import { endAll, sessionOf } from './people/sessions.ts';
 
 /** What the services answer for; all other addresses are files of the game. */
-const SERVICES = /^\/(1|2|gc\/kp\/1|fynapi|local|token|sa|mh|s|im|ZelvPlay|ejs|portal)\//;
+const SERVICES = /^\/(1|2|gc\/kp\/1|fynapi|local|token|sa|mh|s|im|ZelvPlay|ejs|portal|u)\//;
 const LARGEST_BODY = 2 * 1024 * 1024;
 const MOST_WORLDS = 100;
 

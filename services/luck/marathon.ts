@@ -2,11 +2,15 @@ import { giveBack } from '../barn/barn.ts';
 import { game } from '../game/service.ts';
 import { levelOf } from '../goals/trophies.ts';
 import { found, me, Refusal, record } from '../ground/router.ts';
+import { DAY } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
 
-/** The sister game's marathon, whose prizes are paid out here. Every player has been third in one that is over. */
+/**
+ * The sister game's marathon, whose prizes are paid out here. Every day has one, and every
+ * player has been third in one that is over.
+ */
 
 const LONG_AGO = 1_577_836_800_000;
 /** By the last place that gets them, counted from 0. */
@@ -20,12 +24,13 @@ const marathon = stateOf((_: Player) => ({
 
 game.on('GET', '/1/mhmarathon/info', () => ({
   rewards: Object.fromEntries(Object.entries(REWARDS).map(([place, key]) => [place, prizes(key)])),
-  req: { minFYNLevel: 1, minNumCats: 0 },
+  req: { minFYNLevel: 1, minNumCats: 2 },
 }));
 game.on('GET', '/1/user/mhmarathon', (call) => {
   const player = me(call);
   const { prevEvents } = marathon(player);
-  return { curEventEndTime: 0, curRank: -1, FYNLvl: levelOf(player), numCats: 0, prevEvents };
+  const curEventEndTime = (Math.floor(call.world.now() / DAY) + 1) * DAY;
+  return { curEventEndTime, curRank: 6, FYNLvl: levelOf(player), numCats: 3, prevEvents };
 });
 game.on('POST', '/1/user/mhmarathon', (call) => {
   const player = me(call);

@@ -23,6 +23,7 @@ const FYN: GameConfig = {
   beta: 1,
   imgServer: '/images',
   nlUrl: '/sa/FYN/news/',
+  mhLoginUrl: '/mh/login',
   candyId: MASCOT,
   auctionLevel: {},
   // Pairs: what a team has to reach, and the crop coins for it.

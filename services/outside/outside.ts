@@ -25,6 +25,9 @@ const PAGES = {
   '/sa/FYN/ClodDale/forwardToZelv': 'Your phone company would put credits on your phone bill here.',
   '/ejs/close': 'A payment would end here.',
   '/sa/fyn/': 'Your phone company would hand over here what you have paid with your phone bill.',
+  '/sa/FYN/ClodDale/promoConfirm':
+    'You would enter a code here, and what it brings would come into your barn.',
+  '/u/:page': 'The maker’s other game, Mewheist, would tell you here what it offers to farmers.',
   '/portal/games': 'The maker’s games portal would open here.',
   '/portal/games/:game': 'The maker’s games portal would open another game here.',
   '/portal/wall/:page': 'Offers of other companies would be listed here.',

@@ -1,7 +1,13 @@
 import type { Theme } from '../../src/fyn/blings/persona/themes.ts';
 import { network } from '../ground/router.ts';
+import { newId } from '../ground/values.ts';
+import { sessionOf } from '../people/sessions.ts';
+import { page } from './page.ts';
 
-/** The sister game's own service: its catalogue of colours, and how players there have dressed their cats. */
+/**
+ * The sister game's own service: its catalogue of colours, how players there have dressed their cats, and the page where
+ * they sign in.
+ */
 
 const COLOURS = [
   'F2B25CFF',
@@ -34,4 +40,20 @@ network.on('GET', '/mh/1/theme/:id', ({ params }): Theme => {
     Eyes: pick(EYES, 5) ?? '',
     ...(seed & 64 ? { Item_head: 'straw' } : { Item_neck: 'bow', '#Item_neck': 4 + (seed % 4) }),
   };
+});
+
+/** Leads back with the player's account there, but only into the game: nobody else is given its key. */
+network.on('GET', '/mh/login', ({ world, query, request }) => {
+  const from = query.get('from') ?? '';
+  const back = URL.canParse(from) ? new URL(from) : undefined;
+  if (!back || back.host !== request.headers.host) return page('Mewheist would ask you here who you are.');
+  const apiKey = /(?:^|; )ZelvAPIKey=([^;]*)/.exec(request.headers.cookie ?? '')?.[1];
+  const account = { ak: newId(), uid: sessionOf(world, apiKey)?.player.userId ?? newId() };
+  const fields = Object.entries(account).map(
+    ([name, id]) => `<input type="hidden" name="${name}" value="${id}">`,
+  );
+  return page(
+    'Mewheist would ask you here who you are.',
+    `<form action="${back.href}">${fields.join('')}<button>Sign in</button></form>`,
+  );
 });

@@ -15,6 +15,7 @@ import { act } from '../ui/screen/act.ts';
 import { apiError } from '../ui/screen/failures.ts';
 import { stepBack } from '../ui/screen/pageHead.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { dayInWords } from '../ui/words/durations.ts';
 import './texts.ts';
 
 type Standing = Partial<MarathonStanding>;
@@ -79,9 +80,11 @@ class MarathonView extends Screen<{ mhId: string }> {
 
   private open({ curRank = -1, curEventEndTime = 0, prevEvents = [], ...own }: Standing): void {
     const { minFYNLevel, minNumCats } = this.needs;
+    const title = html`<h1>${string('bodyMhMarathonPrizes')}</h1>`;
     if (!this.prizes.length)
-      return this.draw(html`<p class="emptyList">${string('bodyMhMarathonNotAvailable')}</p>`);
+      return this.draw(html`${title}<p class="emptyList">${string('bodyMhMarathonNotAvailable')}</p>`);
     this.draw(html`
+      ${title}
       <h2>${string('bodyMhMarathonPrizeList')}</h2>
       <ol class="rows card">${this.prizes.map(
         ({ label, prizes }) =>
@@ -109,14 +112,16 @@ class MarathonView extends Screen<{ mhId: string }> {
   private past(event: PastEvent, { FYNLvl = 0, numCats = 0 }: Standing): HTMLElement {
     const { minFYNLevel, minNumCats } = this.needs;
     const prizes = prizesOf(this.prizes, event.rank);
+    const day = typeof event.date === 'number' ? dayInWords(event.date) : event.date;
     const need = (met: boolean, text: string): Html => html`<p>${met ? '☑' : '☐'} ${text}</p>`;
     const row = make(
       'li',
       'card',
-      html`<h3>${string('mhMarathonPrevEventTitle', dayOf(event.date))}</h3>
+      html`<h3>${string('mhMarathonPrevEventTitle', day)}</h3>
         ${need(true, string('mhMarathonPrevEventCatPlacement', event.rank + 1, event.total))}
         ${need(minFYNLevel <= FYNLvl, string('mhMarathonPrevEventCatLevel', minFYNLevel))}
         ${need(minNumCats <= numCats, string('mhMarathonPrevEventCatNumCats', minNumCats))}
+        <h4>${string('mhMarathonRewardTitle')}</h4>
         <div>${this.show(prizes)}</div>
         <button class="button claim"></button>`,
     );
@@ -133,6 +138,7 @@ class MarathonView extends Screen<{ mhId: string }> {
           dress(true);
           smokeySimple(string('bodyRewardsGranted', this.listOf(prizes)));
         },
+        doubted: this.whileHere(() => this.readStanding(this.items)),
       }),
     );
     return row;
@@ -146,9 +152,6 @@ class MarathonView extends Screen<{ mhId: string }> {
     return texts.join(', ');
   }
 }
-
-const dayOf = (date: string | number): string =>
-  typeof date === 'number' ? new Date(date).toLocaleDateString() : date;
 
 /** Players whom the sister game knows see where they stand. All others are asked to sign in there. */
 export function showMarathon(): void {

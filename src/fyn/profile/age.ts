@@ -1,11 +1,11 @@
 import { now } from '../../core/clock.ts';
 import { DAY, toAge } from '../../core/dates.ts';
-import { Utils } from '../../core/language.ts';
 import { string } from '../../core/strings.ts';
 import { Signal } from '../../platform/signal.ts';
 import { fyn_textbox, type TextboxOptions } from '../ui/controls/fields.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { dayInWords } from '../ui/words/durations.ts';
 import './profileTexts.ts';
 
 interface AgeOptions extends TextboxOptions {
@@ -43,7 +43,7 @@ export class fyn_age extends fyn_textbox<AgeOptions> {
     if (age < 1 || age > OLDEST) return smokeySimple(string('errorBirthday'));
     this.asking = true;
     const question = confirm(
-      { body: string('qSetBirthday', written(day)), yesString: 'buttonYes', noString: 'buttonNo' },
+      { body: string('qSetBirthday', dayInWords(day)), yesString: 'buttonYes', noString: 'buttonNo' },
       () => this.agreed.tell(day),
     );
     question.closed.hear(() => {
@@ -51,7 +51,3 @@ export class fyn_age extends fyn_textbox<AgeOptions> {
     });
   }
 }
-
-/** The month in words, so that nobody takes it for the day. */
-const written = (day: string): string =>
-  new Date(day).toLocaleDateString(Utils.languageId(), { dateStyle: 'long', timeZone: 'UTC' });

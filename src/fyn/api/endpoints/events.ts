@@ -55,7 +55,7 @@ export interface MarathonStanding {
   curEventEndTime: Milliseconds;
   FYNLvl: number;
   numCats: number;
-  prevEvents: { eId: string; date: string; rank: number; total: number; claimed: 0 | 1 }[];
+  prevEvents: { eId: string; date: string | Milliseconds; rank: number; total: number; claimed: 0 | 1 }[];
 }
 
 /** A fixed exchange of goods. */

@@ -1,7 +1,7 @@
 import { ago } from '../../../core/ago.ts';
 import { now } from '../../../core/clock.ts';
 import { date, MINUTE, type Moment } from '../../../core/dates.ts';
-import { numeral } from '../../../core/language.ts';
+import { numeral, Utils } from '../../../core/language.ts';
 import { string } from '../../../core/strings.ts';
 import type { Seconds } from '../../api/records.ts';
 
@@ -34,6 +34,10 @@ export function getYM(time: Seconds): string {
 
 type Units = 'DHM' | 'DH' | 'HM' | 'HMS' | 'M' | 'MS' | 'S';
 const write = (units: Units, ...amounts: number[]): string => string(`labelTime${units}`, ...amounts);
+
+/** A day, with its month in words, so that nobody takes it for the day. */
+export const dayInWords = (day: string | number): string =>
+  new Date(day).toLocaleDateString(Utils.languageId(), { dateStyle: 'long', timeZone: 'UTC' });
 
 /** How long ago something was said. */
 export const since = (moment: Moment): string =>

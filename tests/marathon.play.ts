@@ -1,0 +1,16 @@
+import { expect, fail, play, test } from './game.ts';
+
+test('the sister game signs the player in, and a prize whose answer is lost is not offered again', async ({
+  page,
+  console,
+}) => {
+  await play(page);
+  await page.evaluate(() => location.assign('#/mhmarathon'));
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  const claim = page.getByRole('button', { name: 'Take the prizes' });
+  await claim.waitFor();
+  await fail(page, 'user/mhmarathon', 0);
+  await claim.click();
+  await expect(page.getByRole('button', { name: 'You have them' })).toBeDisabled();
+  console.splice(0);
+});
