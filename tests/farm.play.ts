@@ -13,6 +13,8 @@ test('a tap waters, a hold harvests, and an empty plot takes what the barn and t
   await expect(status(page, '0_1')).toHaveCount(0);
 
   await hold(plot(page, '0_0'));
+  // Also where nothing may move, all can read what they have harvested.
+  await expect(page.locator('.itemCount')).not.toHaveCSS('opacity', '0');
   await expect(status(page, '0_0')).toHaveCount(0);
 
   await plot(page, '1_0').click();

@@ -1,9 +1,9 @@
-import { make, remove } from '../../platform/dom.ts';
+import { make } from '../../platform/dom.ts';
 import { imageAt } from '../../platform/images.ts';
 import type { Html } from '../../platform/markup.ts';
 import { Widget } from '../../platform/widget.ts';
 import type { GamesId } from '../api/records.ts';
-import { calm } from '../ui/screen/flights.ts';
+import { calm, pass } from '../ui/screen/flights.ts';
 
 /** Where a boat lies, in pixels. */
 interface Berth {
@@ -46,7 +46,7 @@ export class Air extends Widget<{ boats: ReadonlyMap<GamesId, Element> }> {
       { opacity: 1, transform: end, offset: 0.8 },
       { opacity: 0, transform: end },
     ];
-    this.pass(note, frames, { duration, easing: 'ease-out' });
+    this.show(note, frames, { duration, easing: 'ease-out' });
   }
 
   /** Lets fish jump out of the water into a boat. */
@@ -63,7 +63,7 @@ export class Air extends Widget<{ boats: ReadonlyMap<GamesId, Element> }> {
         { opacity: 1, transform: `translate(${side * 25}%, -140%) rotate(${side * -30}deg)`, offset: 0.6 },
         { opacity: 0, transform: `translate(0, 0) rotate(${side * -90}deg) scale(0.5)` },
       ];
-      this.pass(fish, frames, { duration: LEAP, delay: i * APART, fill: 'backwards', easing: 'ease-in-out' });
+      this.show(fish, frames, { duration: LEAP, delay: i * APART, fill: 'backwards', easing: 'ease-in-out' });
     }
   }
 
@@ -82,7 +82,7 @@ export class Air extends Widget<{ boats: ReadonlyMap<GamesId, Element> }> {
       { opacity, transform: `${way} scaleX(1)`, offset: 0.7 },
       { opacity: 0, transform: `${way} scaleX(1)` },
     ];
-    this.pass(line, frames, { duration: CAST, easing: 'ease-out' });
+    this.show(line, frames, { duration: CAST, easing: 'ease-out' });
   }
 
   private berthOf(userId: GamesId): Berth | undefined {
@@ -98,11 +98,9 @@ export class Air extends Widget<{ boats: ReadonlyMap<GamesId, Element> }> {
     }
   }
 
-  /** An animation ends also where its element has gone before. */
-  private pass(element: HTMLElement, frames: Keyframe[], options: KeyframeAnimationOptions): void {
+  private show(element: HTMLElement, frames: Keyframe[], options: KeyframeAnimationOptions): void {
     this.element.append(element);
-    const over = (): void => remove(element);
-    element.animate(frames, options).finished.then(over, over);
+    void pass(element, frames, options);
   }
 }
 

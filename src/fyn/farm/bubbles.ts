@@ -5,9 +5,9 @@ import type { Farm } from '../models/account.ts';
 import { processUserInput } from '../ui/controls/userInput.ts';
 import { drawNames } from '../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
+import { pass } from '../ui/screen/flights.ts';
 import type { FarmView } from './farmView.ts';
 
-/** As long as its animation. */
 const LIFE = 4000;
 
 /** What the sign of a farm says for a moment. It goes with the farm, and a new one takes its place. */
@@ -20,7 +20,8 @@ function say(view: FarmView, said: Html): void {
   bubble.role = 'status';
   row.append(bubble);
   showPortraits(bubble);
-  setTimeout(() => remove(bubble), LIFE);
+  const frames = [{ opacity: 0 }, { opacity: 1, offset: 0.08 }, { opacity: 1, offset: 0.94 }, { opacity: 0 }];
+  void pass(bubble, frames, { duration: LIFE });
 }
 
 /** Visitors read what the owner has written for them. */

@@ -1,15 +1,17 @@
 import { serverText, string } from '../../../core/strings.ts';
-import { make, remove } from '../../../platform/dom.ts';
+import { make } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
+import { isCalm } from '../../../widgets/gcss.ts';
 import type { NotificationDetail, PlotCrd } from '../../api/records.ts';
 import { buildingOnScreen, plotOnScreen } from '../../landmarks.ts';
 import { type Item, theItem } from '../../models/items.ts';
 import { itemImage, rarityStars, wonItem } from '../controls/itemImage.ts';
-import { play, spotOf } from '../screen/flights.ts';
+import { pass, play, spotOf } from '../screen/flights.ts';
 import { showNotification } from './notification.ts';
 import { smokeySimple } from './toast.ts';
 
 const LIFE = 4000;
+const APART = 250;
 
 /** Shows what the player has received: over the plot from which it came, or in a notice. */
 export function showReceivedItem(notice: NotificationDetail, crd?: PlotCrd): void {
@@ -51,6 +53,7 @@ const said = (key?: string): Html | undefined => (key ? html`${serverText(key)}`
 
 /** Lets a note rise from a place and fade. Notes that come at once rise one after the other. */
 export function rise(said: HTMLElement | string, from: Element): void {
+  if (document.hidden) return;
   const note = typeof said === 'string' ? make('div', 'said', said) : said;
   const { left, top, width } = from.getBoundingClientRect();
   const before = document.querySelectorAll('.scrollingText').length;
@@ -61,6 +64,14 @@ export function rise(said: HTMLElement | string, from: Element): void {
   // All of it is seen, also above a plot at the edge.
   const half = note.offsetWidth / 2;
   const middle = Math.max(Math.min(left + width / 2, innerWidth - half), half);
-  Object.assign(note.style, { left: `${middle}px`, top: `${top}px`, animationDelay: `${before * 0.25}s` });
-  setTimeout(() => remove(note), LIFE + before * 250);
+  Object.assign(note.style, { left: `${middle}px`, top: `${top}px` });
+  // Without motion, it stands still for as long.
+  const [small, high] = isCalm() ? ['none', 'none'] : ['scale(0.6)', 'translateY(-5rem)'];
+  const frames = [
+    { opacity: 0, transform: small },
+    { opacity: 1, offset: 0.15 },
+    { opacity: 1, offset: 0.7 },
+    { opacity: 0, transform: high },
+  ];
+  void pass(note, frames, { duration: LIFE, delay: before * APART, easing: 'ease-out', fill: 'backwards' });
 }

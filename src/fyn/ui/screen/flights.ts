@@ -55,6 +55,16 @@ export function spotOf(element: Element | null | undefined): Spot | undefined {
 /** With reduced motion, nothing moves. */
 export const calm = (): boolean => document.hidden || isCalm();
 
+/** Shows an element for as long as it moves. An animation ends also where its element has gone before. */
+export function pass(
+  element: HTMLElement,
+  frames: Keyframe[],
+  options: KeyframeAnimationOptions,
+): Promise<void> {
+  const over = (): void => remove(element);
+  return element.animate(frames, options).finished.then(over, over);
+}
+
 /** Sends a picture off at once, beside the flights that wait for one another. */
 export function play(
   { picture, width, from, to, scale, count = 1 }: Flight,
@@ -72,8 +82,7 @@ export function play(
       { offset: 1, opacity: 0, transform: end },
     ];
     const delay = (i * SPREAD) / count;
-    const { finished } = image.animate(frames, { duration: DURATION + FADE, delay, easing: 'ease-in-out' });
-    return finished.finally(() => remove(image));
+    return pass(image, frames, { duration: DURATION + FADE, delay, easing: 'ease-in-out' });
   });
   return Promise.allSettled(flights);
 }
