@@ -5,6 +5,7 @@ import { isUnanswered } from '../../core/http.ts';
 import { error as errorText, string } from '../../core/strings.ts';
 import { make, partsOf } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
+import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
 import { theGMsgs } from '../../vod/caches/messages.ts';
 import { theGInvites } from '../../vod/caches/own.ts';
@@ -34,6 +35,8 @@ const timeOf = (moment: Moment): string => dateText('HH:mm', moment);
 
 /** What the members write, and what happens in the team. Without a team, it is where the player finds one. */
 export class TeamChat extends Widget {
+  /** Somebody would like to have the player in their team. */
+  readonly invited = new Signal();
   private readonly messages = fyn_messages.on(make('div'));
 
   protected override create(): void {
@@ -89,7 +92,10 @@ export class TeamChat extends Widget {
 
   /** The chat waits behind the other tabs, and lies under whatever has been opened. */
   private isSeen(): boolean {
-    return this.element.checkVisibility() && !document.querySelector('.modal-container, .dialogContainer');
+    return (
+      this.element.checkVisibility({ visibilityProperty: true }) &&
+      !document.querySelector('.modal-container, .dialogContainer')
+    );
   }
 
   /** The game's guide tells what has happened. */
@@ -144,7 +150,7 @@ export class TeamChat extends Widget {
   private onLetter(letter: Letter): void {
     const { about, message } = letter;
     if (about !== 'team' && about !== 'teamInvitation') return;
-    letter.shown = true;
+    letter.shown = !this.element.closest('.aside');
     if (about === 'team') this.show(message);
     else this.invite(message);
   }
@@ -162,6 +168,7 @@ export class TeamChat extends Widget {
         <div class="buttons"><button class="button accept">${string('buttonAccept')}</button><button class="button quiet ignore">${string('buttonIgnore')}</button></div>`,
     });
     if (!row) return;
+    this.invited.tell();
     const { accept, ignore } = partsOf(row, 'accept', 'ignore');
     const nothing = (): void => {};
     onClick(accept, () => {

@@ -11,8 +11,11 @@ import { showTeamSettings } from './settings.ts';
 import './texts.ts';
 
 /** What the members say, below the boxes from the team. */
-export const drawChat = (place: HTMLElement): void =>
-  place.append(GiftBubble.on(make('div')).element, TeamChat.on(make('div')).element);
+export function drawChat(place: HTMLElement): TeamChat {
+  const chat = TeamChat.on(make('div'));
+  place.append(GiftBubble.on(make('div')).element, chat.element);
+  return chat;
+}
 
 export function drawChatHead(head: HTMLElement): void {
   const { guild } = theGuilds;

@@ -23,6 +23,7 @@ import { myCatches, questImage } from '../ui/players/catches.ts';
 import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { fyn_teamcatches, withIdle } from './catches.ts';
+import { teamAside } from './manager.ts';
 import { panel } from './panel.ts';
 import './texts.ts';
 
@@ -79,7 +80,8 @@ function goFishing(): void {
     go(({ numCompletedTrophies: level }) => {
       if (level < fishingLevel && !staff.includes(theUser.userId)) {
         smokeySimple(string('bodyFishingLocked', fishingLevel));
-      } else location.hash = '#/fish';
+      } else if (location.hash === '#/fish') teamAside.tell(true);
+      else location.hash = '#/fish';
     }),
   );
 }

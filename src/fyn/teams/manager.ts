@@ -35,6 +35,9 @@ export function tellTeam(text: string, kind: News['kind'] = 'info'): void {
   if (!news.seen) smokeySimple(text);
 }
 
+/** Has the team's screen make room for what lies beneath it, or come back. */
+export const teamAside = new Signal<boolean>();
+
 type Context = 'Guild' | 'GInvite' | 'GJoin' | 'GCreate' | 'Profile';
 
 /** Why something cannot be done. What has no words of its own has those for teams in general. */

@@ -1,8 +1,9 @@
 import { string, type TextKey } from '../../core/strings.ts';
-import { make, setContent } from '../../platform/dom.ts';
+import { make, remove, setContent } from '../../platform/dom.ts';
 import { same } from '../../vod/merge.ts';
 import { theUser } from '../../vod/users.ts';
 import { gc_pulldown } from '../../widgets/pulldown.ts';
+import { onClick } from '../../widgets/taps.ts';
 import { CONFIG } from '../config.ts';
 import { dropTeamFish, theFish } from '../models/fishing.ts';
 import { type Team, theGuilds } from '../models/guilds.ts';
@@ -12,11 +13,13 @@ import { getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { drawChat, drawChatHead } from './chatTab.ts';
 import { fishTab } from './fishTab.ts';
+import { teamAside } from './manager.ts';
 import { memberTab } from './memberTab.ts';
 import { perkTab } from './perkTab.ts';
 import './texts.ts';
 
 const AGAIN = 2000;
+const ALERT = 5000;
 
 interface TabEntry {
   tabId: string;
@@ -58,6 +61,7 @@ class TeamView extends Screen {
   /** The open tab; none for the chat. */
   private tab: TabEntry | undefined;
   private shown: unknown;
+  private alerted = false;
 
   protected override create(): void {
     super.create();
@@ -69,7 +73,8 @@ class TeamView extends Screen {
     this.element.classList.add('teamView', 'screenColumn');
     this.draw(this.strip, this.head, this.chat, this.place);
     setContent(this.head, string('labelLoading'));
-    drawChat(this.chat);
+    drawChat(this.chat).invited.hear(() => this.alert(string('msgGuildAlert')));
+    this.own(teamAside.hear((aside) => this.element.classList.toggle('aside', aside)));
     this.place.hidden = true;
     const tabs = [
       { tabId: 'chat', tabName: string('tabChat') },
@@ -126,6 +131,19 @@ class TeamView extends Screen {
   /** Shows which tabs wait until there is a team. */
   private dim(): void {
     this.element.classList.toggle('teamless', !theGuilds.guild);
+  }
+
+  /** Calls the player once to a screen that lies aside. */
+  private alert(text: string): void {
+    if (this.alerted || !this.element.classList.contains('aside')) return;
+    this.alerted = true;
+    const bubble = make('button', 'plank teamAlert', text);
+    onClick(bubble, () => {
+      remove(bubble);
+      teamAside.tell(false);
+    });
+    this.element.append(bubble);
+    this.later(() => remove(bubble), ALERT);
   }
 
   private refresh(): void {

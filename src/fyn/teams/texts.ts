@@ -19,6 +19,7 @@ const texts = {
   msgGJoin: '{0} has joined the team!',
   msgJoined: 'You are in the team {0} now!',
   msgGuildInvite: 'Would you like to join the team {0}?',
+  msgGuildAlert: 'A team would like to have you!',
   buttonIgnore: 'No, thanks',
   qGPromote: 'Let {0} lead the team?',
   qGKick: 'Remove {0} from the team?',

@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest';
+import { requests } from '../../vod/testing.ts';
+import { User } from '../../vod/user/user.ts';
+import { press } from '../../widgets/pressable.ts';
+import { stage } from '../../widgets/testing.ts';
+import { deliver } from '../models/news.ts';
+import { teamAside } from './manager.ts';
+import { showTeam } from './teamView.ts';
+import '../texts.ts';
+
+test('a team that lies aside leaves messages to the menu, and calls the player once to an invitation', () => {
+  const place = stage(390, 600);
+  place.id = 'main';
+  new User();
+  requests();
+  showTeam();
+  const invite = (userId: string): boolean =>
+    deliver('teamInvitation', {
+      msgId: userId,
+      userId,
+      created: 0,
+      system: { guildId: 'owls', guildName: 'Owls' },
+    });
+  const alert = (): HTMLElement | null => place.querySelector('.teamAlert');
+  expect([invite('moss'), alert()]).toEqual([true, null]);
+  teamAside.tell(true);
+  expect([invite('reed'), alert()?.textContent]).toEqual([false, 'A team would like to have you!']);
+  const bubble = alert();
+  if (bubble) press(bubble);
+  expect([alert(), place.querySelector('.aside')]).toEqual([null, null]);
+  teamAside.tell(true);
+  invite('fern');
+  expect(alert()).toBe(null);
+});
