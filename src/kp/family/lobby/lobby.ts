@@ -18,6 +18,7 @@ import { reasonOf } from '../../errors.ts';
 import { Kp } from '../../kp/kp.ts';
 import { acceptFriend, ask, follow, onAnswer, type Question } from './notices.ts';
 import { afk } from './presence.ts';
+import '../texts.ts';
 import './texts.ts';
 
 /** The game that the player is in, and what this client alone knows of those who are there. */
