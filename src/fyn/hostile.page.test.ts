@@ -70,6 +70,7 @@ import { moneyMarkup } from './ui/money/price.ts';
 import { getDisplay } from './ui/players/names.ts';
 import { playerRow } from './ui/players/playerRow.ts';
 import { pageHead } from './ui/screen/pageHead.ts';
+import { getTemplate } from './ui/screen/templates.ts';
 import { chatItem, getStringFill, processString } from './ui/words/fills.ts';
 import { listingMarkup } from './wallet/listing.html.ts';
 import { stackDetail } from './zedo/zedo.html.ts';
@@ -196,6 +197,8 @@ const TEMPLATES: Record<string, (text: string) => Drawn> = {
   moneyMarkup: (text) => html`<p>${moneyMarkup('vc', text)}</p>`,
   itemImage: (text) => itemImage(thing(text)),
   chatItem: (text) => html`<p>${chatItem({ item: thing(text) as Item, text })}</p>`,
+  'shout-out': getTemplate('chatShoutout'),
+  'question before a purchase': (text) => getTemplate('farmBuyItemPrompt')({ btnLabel: text }),
   confirm: (text) =>
     confirm({ title: text, body: text, image: text, dontShowAgainCB: () => {}, showVipPrompt: true }).element,
   ask: (text) => ask({ title: text, text }, () => {}).parentElement,

@@ -4,6 +4,7 @@ import { translate } from '../../src/core/strings.ts';
 import { fyn } from '../../src/fyn/fyn.ts';
 import { gameList, shellList } from '../../src/fyn/manifest.ts';
 import { type Emote, emotes } from '../../src/fyn/models/emotes.ts';
+import type { Item } from '../../src/fyn/models/items.ts';
 import { dressAlert } from '../../src/fyn/shell/dialogs.ts';
 import { loadFonts } from '../../src/fyn/shell/fonts.ts';
 import '../../src/fyn/texts.ts';
@@ -36,6 +37,7 @@ import { smokeySimple } from '../../src/fyn/ui/dialogs/toast.ts';
 import { moneyMarkup } from '../../src/fyn/ui/money/price.ts';
 import { startPageTransition } from '../../src/fyn/ui/screen/curtain.ts';
 import { apiError, showError } from '../../src/fyn/ui/screen/failures.ts';
+import { getTemplate } from '../../src/fyn/ui/screen/templates.ts';
 import { installWait } from '../../src/fyn/ui/screen/waitLayer.ts';
 import { baseList } from '../../src/kp/pictures.ts';
 import { make, setContent } from '../../src/platform/dom.ts';
@@ -133,6 +135,7 @@ const EXHIBITS: Record<string, () => unknown> = {
     chooseItem({ id: 'itemList', title: 'Your trophies', choices: [], empty: 'None yet.' }, () => {}),
   'rising note': () => rise('+3 Corn', main.children[9] ?? main),
   controls: showControls,
+  templates: showTemplates,
   // What other games of the family show, from the files beside this one.
   ...Object.fromEntries(
     Object.values(
@@ -169,6 +172,29 @@ function showControls(): void {
     place().append(make('p', '', moneyMarkup(type, 12_500)));
   place().append(make('p', '', processUserInput('Hello @Fern, I have #Corn_Sweet_Corn :smile: for you')));
   fyn_chatfooter.on(place(), { defaultText: 'Say something' });
+}
+
+/** What programs find by its name. */
+function showTemplates(): void {
+  const item = { ...corn, isFriend: 1 } as Item;
+  const drawn = [
+    getTemplate('money')({ vcPrice: 90, oldVcPrice: 120, buyPrice: 5000 }),
+    getTemplate('money')({ vcPrice: 12, cropCoin: 1 }),
+    getTemplate('xp')({ xp: 40 }),
+    getTemplate('progress')({ percent: 60, progress: '3 of 5' }),
+    getTemplate('itemImage')(item),
+    getTemplate('userDisplay')({ display: 'Fern', isVIP: true, isFYNDay: true }),
+    getTemplate('userLevelBadge')(12),
+    getTemplate('userBadge')('2026'),
+    getTemplate('userInput')({ msg: 'Lovely farm! :smile:' }),
+    getTemplate('chatItems')([
+      { item, text: 'x3' },
+      { item, text: 'Corn x1' },
+    ]),
+    getTemplate('chatShoutout')('Who has a carrot for me?'),
+    getTemplate('farmBuyItemPrompt')({ btnLabel: 'Buy for 5' }),
+  ];
+  setContent(main, ...drawn.map((one) => make('div', 'card imageWrap', one)));
 }
 
 const language = Utils.languageId();

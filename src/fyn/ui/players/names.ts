@@ -9,7 +9,7 @@ import { getLevelColor } from '../words/formats.ts';
 
 /** How players are named: members in gold, with a cake on the day on which they once came to the game. */
 
-const userDisplay = (c: { display: string; isVIP: boolean; isFYNDay: boolean }): Html =>
+export const userDisplay = (c: { display: string; isVIP: boolean; isFYNDay: boolean }): Html =>
   html`${nameMarkup(c.display, c.isVIP)}${c.isFYNDay && picture('icon_fynDay', 'cakeBadge')}`;
 
 /** The name of a player, or of a team. */

@@ -1,22 +1,78 @@
-import type { Html } from '../../../platform/markup.ts';
+import { type Html, html, type Piece } from '../../../platform/markup.ts';
+import type { Item } from '../../models/items.ts';
+import { goalBar } from '../controls/goals.ts';
+import { itemImage } from '../controls/itemImage.ts';
+import { processUserInput } from '../controls/userInput.ts';
+import { moneyMarkup } from '../money/price.ts';
+import { userDisplay, userLevelBadge, xp } from '../players/names.ts';
+import { chatItem } from '../words/fills.ts';
+import { numberWithCommas } from '../words/formats.ts';
+
+type Amount = number | string;
+
+interface Price {
+  /** In credits, or as crop coins. */
+  vcPrice?: Amount;
+  oldVcPrice?: Amount;
+  cropCoin?: unknown;
+  /** In barn bucks. */
+  bbsPrice?: Amount;
+  buyPrice?: Amount;
+  oldBuyPrice?: Amount;
+}
+
+/** What is paid or won, behind what it was before a discount. */
+function money({ vcPrice, oldVcPrice, cropCoin, buyPrice, bbsPrice = buyPrice, oldBuyPrice }: Price): Html {
+  const coins = cropCoin ? 'fc' : 'vc';
+  const amount = (type: string, now?: Amount, before?: Amount): Piece =>
+    now !== undefined &&
+    html`${before && html`<s>${numberWithCommas(before)}</s> `}${moneyMarkup(type, now)}`;
+  return html`${amount(coins, vcPrice, oldVcPrice)} ${amount('bbs', bbsPrice, oldBuyPrice)}`;
+}
+
+/** A few words for all friends, with room for the picture of who says them. */
+const chatShoutout = (text: string): Html => html`
+  <div class="shoutout flexBoxH vcenter">
+    <i class="fi-megaphone" style="flex: 0 0 5%"></i>
+    <span class="profilePicBox" style="flex: 0 0 10%; height: auto; aspect-ratio: 1"></span>
+    <span class="text flex1">${text}</span>
+  </div>`;
+
+/** Lets the player look at something, or buy it. */
+const farmBuyItemPrompt = ({ btnLabel }: { btnLabel: string }): Html => html`
+  <div class="centerChild">
+    <div class="btnBox">
+      <button class="button title">Info</button>
+      <button class="button" id="buyItem">${btnLabel}</button>
+    </div>
+  </div>`;
 
 /**
- * Markup by its name, for callers to whom the name is data. A room adds its templates beside their code:
- *
- *     declare module './templates.ts' {
- *       interface Templates { chatItem: typeof chatItem }
- *     }
- *     templates.chatItem = chatItem;
+ * What many screens show, by its name: for programs to which the name is data. Screens call the functions themselves, and
+ * what a single one draws is its own.
  */
-// biome-ignore lint/suspicious/noEmptyInterface: filled by the rooms
-export interface Templates {}
+const templates = {
+  money,
+  xp: (context: { xp: number }) => xp(context.xp),
+  progress: ({ percent, progress }: { percent: number; progress: Piece }) => goalBar(percent, progress),
+  itemImage,
+  userDisplay,
+  userLevelBadge,
+  /** A fact about a player, such as since when they are here. */
+  userBadge: (value: Piece) =>
+    html`<span class="levelTube ${String(value)}"><span class="levelDisplay">${value}</span></span>`,
+  userInput: ({ msg }: { msg: string }) => processUserInput(msg),
+  chatItem,
+  chatItems: (items: readonly { item: Item; text: string }[]) => html`${items.map(chatItem)}`,
+  chatShoutout,
+  farmBuyItemPrompt,
+};
 
+type Templates = typeof templates;
 type Template = (context: never) => Html;
 
-export const templates: Partial<Templates> = Object.create(null);
-
-export function getTemplate<K extends keyof Templates>(name: K): Templates[K] | undefined;
+export function getTemplate<K extends keyof Templates>(name: K): Templates[K];
 export function getTemplate(name: string): Template | undefined;
 export function getTemplate(name: string): Template | undefined {
-  return (templates as Record<string, Template | undefined>)[name];
+  return Object.hasOwn(templates, name) ? templates[name as keyof Templates] : undefined;
 }
