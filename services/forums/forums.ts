@@ -1,4 +1,4 @@
-import { BUGS_THREAD, COMMENTS_THREAD } from '../../src/fyn/api/derbyRecords.ts';
+import { settings } from '../../src/platform/settings.ts';
 import type { Category, Post, Subject, Topic } from '../../src/vod/records.ts';
 import { isVip } from '../farms/farm.ts';
 import { levelOf } from '../goals/trophies.ts';
@@ -17,7 +17,10 @@ const FOR_GOOD = 100 * 365 * DAY;
 
 const DERBY = 'Fishing derby';
 /** Where the derby itself leads to. */
-const DERBY_THREADS = { [COMMENTS_THREAD]: 'What do you think of it?', [BUGS_THREAD]: 'What does not work?' };
+const DERBY_THREADS = {
+  [settings.DERBY_COMMENTS_FORUM_SUBJECT_ID]: 'What do you think of it?',
+  [settings.DERBY_BUGS_FORUM_SUBJECT_ID]: 'What does not work?',
+};
 
 const polls = (tName: string): string => JSON.stringify({ isVote: 1, tName });
 /** What a topic is called, and who may write there. */

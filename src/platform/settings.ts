@@ -54,6 +54,10 @@ export const settings = {
   gameTocUrl: '/gc/kp/static/terms.html',
   gamePrivacyUrl: '/gc/kp/static/privacy.html',
 
+  /** Threads of the forum that take what players say about derbies, and what did not work there. */
+  DERBY_COMMENTS_FORUM_SUBJECT_ID: '9d1c5b0e6f3a4c7288e1d0b94a57f63c',
+  DERBY_BUGS_FORUM_SUBJECT_ID: '2f8a6e4d71b94c05a3d7c61e90fb5824',
+
   /** For the pages that lead visitors to the game: who counts them, and where phones find the app. */
   landingAnalyticsAccount: '',
   appStoreCampaignUrl: '',
@@ -63,6 +67,9 @@ export const settings = {
   androidStoreUrl: '',
   appleReviewUrl: '',
 
-  /** The private key with which the client signs its requests to the game service, as PEM text. */
-  clientCredential: import.meta.env.VITE_CLIENT_CREDENTIAL ?? '',
+  /**
+   * The private key with which the client signs its requests to the game service, as PEM text. The local services, which
+   * read these settings outside of any build, need none.
+   */
+  clientCredential: import.meta.env?.VITE_CLIENT_CREDENTIAL ?? '',
 };

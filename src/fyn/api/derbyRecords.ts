@@ -2,10 +2,6 @@ import type { GamesId, ItemId, Seconds } from './records.ts';
 
 /** What the derby's server and its players tell each other. */
 
-/** The forum threads for comments on derbies and for their faults. */
-export const COMMENTS_THREAD = '9d1c5b0e6f3a4c7288e1d0b94a57f63c';
-export const BUGS_THREAD = '2f8a6e4d71b94c05a3d7c61e90fb5824';
-
 export interface Fish {
   size: 'small' | 'medium' | 'big';
   /** In kilograms, like all weights here. */

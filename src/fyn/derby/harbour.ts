@@ -1,9 +1,10 @@
 import { string } from '../../core/strings.ts';
 import { make, partsOf } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
+import { settings } from '../../platform/settings.ts';
 import { Signal } from '../../platform/signal.ts';
 import { onClick } from '../../widgets/taps.ts';
-import { BUGS_THREAD, COMMENTS_THREAD, type RunningDerby } from '../api/derbyRecords.ts';
+import type { RunningDerby } from '../api/derbyRecords.ts';
 import { RunningGames } from './games.ts';
 import { post } from './post.ts';
 import { Stage, timber } from './stage.ts';
@@ -31,8 +32,8 @@ export class Harbour<O extends object = object> extends Stage<O> {
     this.element.append(row);
     const done = this.whileHere(() => this.look());
     const { comment, bug } = partsOf(row, 'comment', 'bug');
-    onClick(comment, () => post('labelDerbyPostComment', COMMENTS_THREAD, done));
-    onClick(bug, () => post('labelDerbyPostBugs', BUGS_THREAD, done));
+    onClick(comment, () => post('labelDerbyPostComment', settings.DERBY_COMMENTS_FORUM_SUBJECT_ID, done));
+    onClick(bug, () => post('labelDerbyPostBugs', settings.DERBY_BUGS_FORUM_SUBJECT_ID, done));
     return row;
   }
 
