@@ -8,14 +8,27 @@ const crop = {
 };
 
 test.each([
-  ['one, with enough crop coins', 1, { cropCoins: 20 }, { bb: 40, fc: 20 }],
+  ['one, with enough crop coins', 1, { cropCoins: 20 }, { bb: 40, fc: 20, vc: 20 }],
   ['one, with too few', 1, { cropCoins: 19 }, { bb: 40, vc: 20 }],
-  ['one, as a VIP, whose discount makes them enough', 1, { cropCoins: 19, isVIP: true }, { bb: 38, fc: 19 }],
+  [
+    'one, as a VIP, whose discount makes them enough',
+    1,
+    { cropCoins: 19, isVIP: true },
+    { bb: 38, fc: 19, vc: 19 },
+  ],
   ['two, with crop coins for one', 2, { cropCoins: 30 }, { bb: 80, vc: 40 }],
 ])('what pays %s', (_, quantity, user, expected) => {
   fyn.user = user;
   const costs = costsOf(crop, quantity).map(({ payType, amount }) => [payType, amount]);
   expect(Object.fromEntries(costs)).toEqual(expected);
+});
+
+test('an older offer has one price, which crop coins pay where there are enough of them', () => {
+  const paid = [5, 4].map((cropCoins) => {
+    fyn.user = { cropCoins };
+    return costsOf({ vcPrice: 5 }).map(({ payType }) => payType);
+  });
+  expect(paid).toEqual([['fc'], ['vc']]);
 });
 
 test('what the store gives away has a price, too', () => {

@@ -131,7 +131,14 @@ export function amountFor(payType: PayType, price: number, quantity = 1, discoun
   return payType === 'pp' ? price : Math.round(whole - whole * (discount / 100));
 }
 
-/** What pays so many of an offer, with their discount. Crop coins come in place of credits where the player has enough. */
+/** Crop coins in place of credits, where they pay. */
+export const coinsFirst = (costs: readonly Cost[]): Cost[] =>
+  costs.filter(({ payType }) => payType !== 'vc' || !costs.some((other) => other.payType === 'fc'));
+
+/**
+ * All ways to pay so many of an offer, with their discount: crop coins only where the player has enough of them. Older
+ * offers have one price for both, and crop coins go first.
+ */
 export function costsOf(offer: Priced, quantity = 1): Cost[] {
   const { bb, fc, vc, pp, free } = pricesOf(offer);
   const discount = offer.bundles?.[fyn.user.isVIP ? 'vip' : 'reg'][quantity]?.discount;
@@ -144,8 +151,8 @@ export function costsOf(offer: Priced, quantity = 1): Cost[] {
   // Older offers call barn bucks so.
   if (bb) costs.push(cost(offer.prices ? 'bb' : 'bbs', bb));
   if (inCoins && (fyn.user.cropCoins ?? 0) >= inCoins.amount) costs.push(inCoins);
-  else if (vc) costs.push(cost('vc', vc));
+  if (vc) costs.push(cost('vc', vc));
   if (pp) costs.push(cost('pp', pp));
   if (free !== undefined) costs.push({ payType: 'free', amount: 0 });
-  return costs;
+  return offer.prices ? costs : coinsFirst(costs);
 }

@@ -2,7 +2,7 @@ import { now } from '../../core/clock.ts';
 import { HOUR } from '../../core/dates.ts';
 import { string } from '../../core/strings.ts';
 import { fyn } from '../fyn.ts';
-import { costsOf, type StoreItem } from '../models/store.ts';
+import { type Cost, costsOf, type StoreItem } from '../models/store.ts';
 import type { Choice } from '../ui/controls/itemGrid.ts';
 import './texts.ts';
 
@@ -11,12 +11,19 @@ export type Offered = StoreItem & Choice;
 
 export const offered = (offer: StoreItem): Offered => ({
   ...offer,
-  costs: costsOf(offer),
+  costs: listed(offer),
   mark: markOf(offer),
   note: offer.soldOut ? string('labelSoldOut') : undefined,
   dimmed: offer.soldOut,
   notForAuction: isKept(offer),
 });
+
+/** In the store, credits stand for both: its buy dialog has the price in crop coins, too. */
+function listed(offer: StoreItem): Cost[] {
+  const costs = costsOf(offer);
+  const others = costs.filter(({ payType }) => payType !== 'fc');
+  return offer.prices && others.length ? others : costs;
+}
 
 function markOf({ sale, soldOut, activeEnd, isSuperSpecial }: StoreItem): string | undefined {
   if (isSuperSpecial) return string('labelSuperSpecial');

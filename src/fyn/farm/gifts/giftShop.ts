@@ -180,9 +180,9 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
   /** What all of them cost. Credits take over where the crop coins, which pay for one, are too few. */
   private get price(): Cost {
     const { offer, cost } = this.options.present;
-    const isCredit = ({ payType }: Cost): boolean => payType === 'vc' || payType === 'fc';
-    const now = costsOf(offer, this.quantity).find((one) => isCredit(one) === isCredit(cost));
-    return now ?? { ...cost, amount: cost.amount * this.quantity };
+    const costs = costsOf(offer, this.quantity);
+    const paidIn = (wanted: PayType): Cost | undefined => costs.find(({ payType }) => payType === wanted);
+    return paidIn(cost.payType) ?? paidIn('vc') ?? { ...cost, amount: cost.amount * this.quantity };
   }
 
   /** In credits, or crop coins where there are enough of them, the fee adds up; in barn bucks it doubles each time. */

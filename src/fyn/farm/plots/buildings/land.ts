@@ -5,7 +5,7 @@ import { fyn } from '../../../fyn.ts';
 import { LANDMARKS } from '../../../landmarks.ts';
 import { type Item, theItem } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
-import { type Cost, costsOf } from '../../../models/store.ts';
+import { type Cost, coinsFirst, costsOf } from '../../../models/store.ts';
 import { getImageUrl } from '../../../pictures.ts';
 import type { Choice } from '../../../ui/controls/itemGrid.ts';
 import { chooseItem } from '../../../ui/dialogs/chooseItem.ts';
@@ -92,7 +92,7 @@ function landsOf(offer: LandOffer, itemDisplayName = offer.categoryDisplay): Lan
   };
   if (isBeingViewed) return [{ ...land, unavailable: string('labelUsing') }];
   if (maxReached) return [{ ...land, unavailable: string('labelMaxReached') }];
-  return costsOf({ prices }).map((cost) => ({ ...land, cost }));
+  return coinsFirst(costsOf({ prices })).map((cost) => ({ ...land, cost }));
 }
 
 function pickFrom(plot: Plot, title: string, choices: Land[], before: fyn_modal, done: Done): void {
