@@ -4,8 +4,8 @@ import { html } from '../../platform/markup.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { ItemId } from '../api/records.ts';
 import { showItemInfo } from '../doors.ts';
-import { fyn } from '../fyn.ts';
 import { theItem } from '../models/items.ts';
+import { theQuestItems } from '../models/questItems.ts';
 import { getAssetImage } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
@@ -74,15 +74,10 @@ function fill(layer: fyn_modal, place: HTMLElement, facts: Fact[]): void {
   });
   setContent(place);
   place.append(...blocks.map(({ block }) => block));
-  if (fyn.user.isVIP && blocks.length) markWanted(layer, blocks);
-}
-
-/** What a quest of the player asks for glows. It is one of the things that VIP players get to know. */
-function markWanted(layer: fyn_modal, blocks: { block: HTMLElement; itemId: ItemId }[]): void {
-  fyn.api.getQuestsRequiredByItemIds(
-    [...new Set(blocks.map(({ itemId }) => itemId))],
+  theQuestItems.among(
+    blocks.map(({ itemId }) => itemId),
     layer.whileHere((wanted) => {
-      for (const { block, itemId } of blocks) block.classList.toggle('rbq', itemId in wanted);
+      for (const { block, itemId } of blocks) block.classList.toggle('rbq', wanted.has(itemId));
     }),
     onError(),
   );

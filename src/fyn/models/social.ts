@@ -7,6 +7,7 @@ import { goals } from '../api/endpoints/goals.ts';
 import { social } from '../api/endpoints/social.ts';
 import { teams } from '../api/endpoints/teams.ts';
 import { Answers } from './answers.ts';
+import { theQuestItems } from './questItems.ts';
 
 /** What the client knows of what farmers do for each other. */
 
@@ -26,6 +27,7 @@ export const theConsumable = new Answers('consumable', 12 * HOUR, farm.getConsum
 /** The player's daily quests have changed: they are read anew, also by the screen that shows them. */
 export function clearQuestCache(): void {
   theUserQuests.expireAll();
+  theQuestItems.expireAll();
   raise(window, 'fyn.quests', theUser.userId);
 }
 

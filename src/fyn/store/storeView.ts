@@ -3,14 +3,13 @@ import { string, type TextKey } from '../../core/strings.ts';
 import { addContent, make, partOf, partsOf, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { gc_pulldown } from '../../widgets/pulldown.ts';
-import type { ItemId, Milliseconds, StoreCategory } from '../api/records.ts';
-import { fyn } from '../fyn.ts';
+import type { Milliseconds, StoreCategory } from '../api/records.ts';
 import { SALES, type Shelf, type StoreItem, theStoreSummary } from '../models/store.ts';
 import { picture, setBackground } from '../pictures.ts';
 import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import { fyn_store } from '../ui/controls/itemGrid.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
-import { onError, showError } from '../ui/screen/failures.ts';
+import { showError } from '../ui/screen/failures.ts';
 import { mainArea, Screen, waitPanel } from '../ui/screen/screen.ts';
 import { BuyDialog } from './buyDialog.ts';
 import { bySalesEnd, type Offered, offered } from './offered.ts';
@@ -40,8 +39,6 @@ class StoreView extends Screen {
   private category: StoreCategory | undefined;
   private shown: Shown | undefined;
   private offers: StoreItem[] = [];
-  /** What quests of the player ask for. */
-  private wanted: Partial<Record<ItemId, unknown>> = {};
   /** Picks the super special of this visit. */
   private readonly luck = Math.random();
 
@@ -115,7 +112,6 @@ class StoreView extends Screen {
     this.shown ??= isSales ? this.drawSales() : this.drawOffers();
     this.refresh();
     if (isSales) this.countDown(nextSaleTime);
-    if (fyn.user.isVIP && offers.length) this.markWanted();
   }
 
   private drawOffers(): Shown {
@@ -176,24 +172,12 @@ class StoreView extends Screen {
   private refresh(): void {
     if (!this.shown) return;
     const { offers, special } = this.shown;
-    const choices = this.offers.map((offer) => ({ ...offered(offer), wanted: offer.itemId in this.wanted }));
+    const choices = this.offers.map(offered);
     offers.update(choices.filter(({ isSuperSpecial }) => !isSuperSpecial));
     if (!special) return;
     const specials = choices.filter(({ isSuperSpecial }) => isSuperSpecial);
     special.element.hidden = !specials.length;
     special.update(specials.slice(Math.floor(this.luck * specials.length)).slice(0, 1));
-  }
-
-  /** VIP players see what their quests ask for. */
-  private markWanted(): void {
-    fyn.api.getQuestsRequiredByItemIds(
-      [...new Set(this.offers.map(({ itemId }) => itemId))],
-      this.whileHere((wanted) => {
-        this.wanted = wanted;
-        this.refresh();
-      }),
-      this.whileHere(onError()),
-    );
   }
 }
 

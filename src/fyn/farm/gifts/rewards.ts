@@ -1,6 +1,7 @@
 import { string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
+import { theUser } from '../../../vod/users.ts';
 import type { ItemId } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
 import { type Item, theItem } from '../../models/items.ts';
@@ -10,6 +11,7 @@ import { chooseItem } from '../../ui/dialogs/chooseItem.ts';
 import { fyn_dialog } from '../../ui/dialogs/dialog.ts';
 import { showNotification } from '../../ui/dialogs/notification.ts';
 import { act } from '../../ui/screen/act.ts';
+import { whileThere } from '../../ui/screen/opening.ts';
 
 /** Lists what the player has received. */
 export function showRewards(rewards: { itemId: ItemId; count: number }[], title: string, id: string): void {
@@ -25,17 +27,23 @@ export function showRewards(rewards: { itemId: ItemId; count: number }[], title:
   });
 }
 
-/** A harvested item has come full circle: its farmer takes one of several rewards. */
+const CHOICE = 'superGift';
+
+/**
+ * A harvested item has come full circle: its farmer takes one of several rewards. Whoever has left the farm meanwhile, or
+ * has something else before them, is asked at the next look at it.
+ */
 export function showSuperGiftRewards(giftItemId: ItemId, rewardIds: ItemId[]): void {
-  const open = (items: Item[], wanted: Record<string, 1>): void => {
+  if (fyn.currentFarm?.userId !== theUser.userId) return;
+  const open = whileThere((items: Item[]) => {
+    if (document.getElementById(CHOICE)) return;
     const owned = fyn.user.emotes ?? {};
     const choices = items.map((item) => ({
       ...item,
       mark: item.itemStringKey in owned ? string('labelOwned') : undefined,
-      wanted: item.itemId in wanted,
     }));
     const options = {
-      id: 'itemList',
+      id: CHOICE,
       title: string('labelSelectReward'),
       hint: string('descSuperGiftReward'),
       choices,
@@ -60,14 +68,6 @@ export function showSuperGiftRewards(giftItemId: ItemId, rewardIds: ItemId[]): v
         },
       });
     });
-  };
-  theItem.all(rewardIds, (items) => {
-    // VIP players see what their quests ask for.
-    if (!fyn.user.isVIP) return open(items, {});
-    fyn.api.getQuestsRequiredByItemIds(
-      rewardIds,
-      (wanted) => open(items, wanted),
-      () => open(items, {}),
-    );
   });
+  theItem.all(rewardIds, open);
 }

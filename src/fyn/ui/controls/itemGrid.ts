@@ -1,13 +1,16 @@
 import { make, remove, setContent } from '../../../platform/dom.ts';
+import { latest } from '../../../platform/latest.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { HOLD_KEY, onClick, onHold } from '../../../widgets/taps.ts';
 import type { ItemId, ItemRecord } from '../../api/records.ts';
 import { showItemInfo, showItemNA } from '../../doors.ts';
+import { theQuestItems } from '../../models/questItems.ts';
 import type { Cost } from '../../models/store.ts';
 import { picture } from '../../pictures.ts';
 import { price } from '../money/price.ts';
+import { onError } from '../screen/failures.ts';
 import { numberWithCommas } from '../words/formats.ts';
 import { itemImage } from './itemImage.ts';
 
@@ -28,8 +31,6 @@ export interface Choice {
   isPremium?: boolean | 0 | 1;
   /** It can never be sold at the auction house. */
   notForAuction?: boolean;
-  /** A quest of the player asks for it. */
-  wanted?: boolean;
   /** Why it cannot be taken now. */
   unavailable?: string;
   /** The store does not have it now: a tap says where else it may be had. */
@@ -88,6 +89,9 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   /** What scrolls: the grid itself, or what lies around it. */
   private scroller: Element | null = null;
   private observer: IntersectionObserver | undefined;
+  /** What the player's quests ask for. */
+  private wanted: ReadonlySet<ItemId> = new Set();
+  private readonly question = latest();
 
   protected override create(): void {
     super.create();
@@ -110,6 +114,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
       const choice = this.under(target);
       if (choice) this.options.onHold(choice);
     });
+    this.listen('fyn.quests', () => this.markWanted(), window);
     this.show(this.options.choices);
   }
 
@@ -132,8 +137,28 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     this.element.querySelector('.emptyList')?.remove();
     if (!choices.length) this.start.after(make('p', 'emptyList', this.options.empty));
     this.drop(this.cells.splice(Math.max(this.places - this.first, 0)));
-    for (const [i, cell] of this.cells.entries()) this.fill(cell, this.first + i);
+    this.refill();
     this.watch();
+    this.markWanted();
+  }
+
+  private refill(): void {
+    for (const [i, cell] of this.cells.entries()) this.fill(cell, this.first + i);
+  }
+
+  private markWanted(): void {
+    const answered = this.question();
+    theQuestItems.among(
+      this.options.choices.map(({ itemId }) => itemId),
+      this.whileHere(
+        answered((wanted) => {
+          if (!wanted.size && !this.wanted.size) return;
+          this.wanted = wanted;
+          this.refill();
+        }),
+      ),
+      this.whileHere(answered(onError())),
+    );
   }
 
   /** Many grids are made before they come into the page, and some are hidden at first. */
@@ -252,14 +277,14 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
       remove(old);
     }
     const { button } = cell;
-    const { dimmed, isPremium, wanted, taken, favorite } = choice ?? {};
+    const { itemId = 0, dimmed, isPremium, taken, favorite } = choice ?? {};
     button.className = `item ${choice ? 'storeButton' : 'vacant'}`;
     button.classList.toggle('fade', Boolean(dimmed));
     button.classList.toggle('premium', Boolean(isPremium));
-    button.classList.toggle('rbq', Boolean(wanted));
+    button.classList.toggle('rbq', this.wanted.has(itemId));
     button.classList.toggle('taken', Boolean(taken || favorite));
     button.dataset.index = String(index);
-    button.dataset.itemid = String(choice?.itemId ?? '');
+    button.dataset.itemid = String(itemId || '');
     button.ariaKeyShortcuts = choice ? HOLD_KEY : null;
     button.ariaDisabled = choice?.unavailable ? 'true' : null;
     const shown = choice ? content(choice) : html``;

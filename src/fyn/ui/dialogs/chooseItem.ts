@@ -30,11 +30,7 @@ export interface ChooseOptions<C extends Choice> {
 type Chosen<C extends Choice> = (choice: C, layer: fyn_modal, grid: fyn_store<C>) => void;
 
 /** Gives those of the found items that can be chosen. */
-type Pick<C extends Choice> = (
-  found: ItemId[],
-  show: (choices: readonly C[]) => void,
-  grid: fyn_store<C>,
-) => void;
+type Pick<C extends Choice> = (found: ItemId[], show: (choices: readonly C[]) => void) => void;
 
 /** So many are seen at once. */
 const MANY = 12;
@@ -49,25 +45,17 @@ export function chooseItem<C extends Choice>(options: ChooseOptions<C>, chosen: 
 interface FindOptions extends Omit<ChooseOptions<Item>, 'choices' | 'search'> {
   /** Looks for it at once. */
   word?: string;
-  /** Hears what each search has found. */
-  found?: (items: Item[], grid: fyn_store<Item>) => void;
 }
 
 /** Lets the player find any item of the game by a word, the latest items first. */
-export const findItem = (
-  { word, found = () => {}, ...options }: FindOptions,
-  chosen: Chosen<Item>,
-): fyn_modal =>
+export const findItem = ({ word, ...options }: FindOptions, chosen: Chosen<Item>): fyn_modal =>
   open(
     { ...options, choices: [] },
     chosen,
-    (ids, show, grid) =>
+    (ids, show) =>
       theItem.all(
         ids.toSorted((a, b) => b - a),
-        (items) => {
-          show(items);
-          found(items, grid);
-        },
+        show,
       ),
     word,
   );
@@ -125,7 +113,6 @@ function searchIn<C extends Choice>(
           grid.whileHere(
             answered((shown) => show(shown, string('labelNotFound'), count(word, shown.length))),
           ),
-          grid,
         ),
       grid.whileHere(answered((error) => showError('ItemList', error))),
     );

@@ -1,0 +1,52 @@
+import { now } from '../../core/clock.ts';
+import { MINUTE } from '../../core/dates.ts';
+import { Store } from '../../vod/cache.ts';
+import type { GameError, ItemId } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+
+interface Entry {
+  wanted: boolean;
+  _expire: number;
+}
+
+type Failed = (error: GameError) => void;
+
+/** An address does not hold any number of them. */
+const MOST = 500;
+
+/** Which items the player's quests ask for: one of the things that VIP players get to know. */
+class QuestItems extends Store<Entry> {
+  constructor() {
+    super('questItems', 'page');
+  }
+
+  among(itemIds: readonly ItemId[], success: (wanted: ReadonlySet<ItemId>) => void, fail: Failed): void {
+    const ids = fyn.user.isVIP ? [...new Set(itemIds)] : [];
+    this.findAll(
+      ids.map(String),
+      (found) => success(new Set(ids.filter((id) => found[id]?.wanted))),
+      (_, error) => fail(error),
+    );
+  }
+
+  protected override fetchBatch(
+    keys: string[],
+    success: (found: Record<string, Entry>) => void,
+    fail: (status: number, error: GameError) => void,
+  ): void {
+    const [asked, others] = [keys.slice(0, MOST), keys.slice(MOST)];
+    fyn.api.getQuestsRequiredByItemIds(
+      asked.map(Number),
+      (wanted) => {
+        const _expire = now() + MINUTE;
+        const found = Object.fromEntries(
+          asked.map((key) => [key, { wanted: Object.hasOwn(wanted, key), _expire }]),
+        );
+        if (!others.length) return success(found);
+        this.fetchBatch(others, (more) => success({ ...found, ...more }), fail);
+      },
+      (error) => fail(error.status ?? 0, error),
+    );
+  }
+}
+export const theQuestItems = new QuestItems();
