@@ -143,6 +143,8 @@ const ranking = Object.fromEntries([
 const others: Record<string, Drawing | undefined> = {
   '/fyn5/img/fyn_logo.png': scenes.fyn_logo,
   '/fyn5/img/favicon.png': icon,
+  // Browsers ask for it where a page names none, and take a PNG.
+  '/favicon.ico': icon,
   '/fyn5/img/icon_bbs.png': byKey.icon_bb,
   '/fyn5/img/cow_help.png': byKey.cow_help,
   '/fyn5/img_ar/tutorial_intro_bg.jpg': intro,

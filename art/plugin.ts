@@ -19,6 +19,7 @@ const MAKING = 5;
 const FRAME_MS = 70;
 const FILE_TYPES: Record<string, string> = {
   ...TYPES,
+  '.ico': 'image/x-icon',
   '.woff': 'font/woff',
   '.ttf': 'font/ttf',
   '.json': 'application/json',
