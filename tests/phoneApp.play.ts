@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './game.ts';
+import { expect, expectFarm, start, test } from './game.ts';
 
 interface App {
   version?: string;
@@ -113,6 +113,68 @@ test('an update that the service insists on ends the start @phone', async ({ pag
   await page.evaluate("store.dispatchEvent(new Event('exit'))");
   await page.waitForEvent('load');
   await expect(dialog).toBeVisible();
+});
+
+type Manner = 'is absent' | 'is silent' | 'is late' | 'refuses' | 'answers twice';
+
+/** An app whose plug-ins all have the same bad habit. */
+async function inStrangeApp(page: Page, manner: Manner): Promise<void> {
+  await inApp(page);
+  await page.route('**/facebook-plugin.js', (route) =>
+    route.fulfill({ body: '', contentType: 'text/javascript' }),
+  );
+  await page.addInitScript((habit) => {
+    const answer = (yes: () => void, no?: () => void): void => {
+      if (habit === 'is late') setTimeout(yes, 10_000);
+      if (habit === 'refuses') no?.();
+      if (habit === 'answers twice') for (const say of [yes, yes]) say();
+    };
+    Object.assign(window, { GVod: undefined, nativeFacebook: undefined });
+    if (habit === 'is absent') return;
+    const nativeCall = (yes: (version: string) => void, no: () => void): void =>
+      answer(() => yes('1.2.40'), no);
+    const facebookPlugin = { init: (_: object, done: () => void) => answer(done) };
+    Object.assign(window, { nativeCall, facebookPlugin });
+    document.addEventListener(
+      'readystatechange',
+      () => {
+        const deviceId = (yes: (id: string) => void, no: () => void): void =>
+          answer(() => yes('phone-1'), no);
+        Object.assign(Reflect.get(window, 'GC')?.native ?? {}, { deviceId });
+      },
+      { once: true },
+    );
+  }, manner);
+}
+
+for (const manner of ['is absent', 'is silent', 'is late', 'refuses', 'answers twice'] as const) {
+  test(`the game starts where all that the phone app offers ${manner} @phone`, async ({ page }) => {
+    await inStrangeApp(page, manner);
+    await page.clock.install();
+    await start(page, '/fyn5cap/');
+    const isIn = manner === 'answers twice';
+    const first = isIn ? page.locator('#menuBar') : page.getByRole('button', { name: 'Sign up' });
+    await expect(async () => {
+      await page.clock.fastForward(2000);
+      await expect(first).toBeVisible({ timeout: 500 });
+    }).toPass();
+  });
+}
+
+test('an app that announces itself late still has its splash screen hidden, and its Back @phone', async ({
+  page,
+}) => {
+  await page.goto('/fyn5/?apiKey=fern#/');
+  await expectFarm(page);
+  await page.evaluate(() => {
+    const { native, registerReady } = Reflect.get(window, 'GC');
+    native.hideSplash = () => document.body.classList.add('splashed');
+    registerReady();
+    location.hash = '#/friends';
+  });
+  await expect(page.locator('body')).toHaveClass(/splashed/);
+  await page.evaluate(() => void document.dispatchEvent(new Event('backbutton')));
+  await expect(page).toHaveURL(/#\/$/);
 });
 
 test('an update that the player declines can wait @phone', async ({ page }) => {

@@ -44,9 +44,17 @@ export const GC: Root = Object.assign(page.GC ?? {}, {
   mozilla: /Gecko\//.test(agent),
   ie: /MSIE|Trident/.test(agent),
 });
+/** They wait for the phone app. */
+const greeters: (() => void)[] = [];
 const early = page.GC?.early ?? [];
 page.GC = GC;
 for (const call of early) call();
+
+/** Runs an operation as soon as the phone app is there. It may announce itself at any moment, or never. */
+export function onceInApp(greet: () => void): void {
+  if (GC.native.ready) greet();
+  else greeters.push(greet);
+}
 
 function registerReady(onReady?: () => void): void {
   const { native } = GC;
@@ -57,6 +65,7 @@ function registerReady(onReady?: () => void): void {
   }
   native.ready = 1;
   native.onReady?.();
+  for (const greet of greeters.splice(0)) greet();
 }
 
 function registerDevice(token: string | undefined | OnToken, app?: string): void {

@@ -3,7 +3,7 @@ import { GC } from '../core/gc.ts';
 import { page } from '../platform/address.ts';
 import { setContent } from '../platform/dom.ts';
 import { ask, newWorld } from '../vod/testing.ts';
-import { download } from './landing.ts';
+import { download, invited } from './landing.ts';
 
 const { apple, android } = GC;
 const before = location.href;
@@ -43,3 +43,13 @@ test('a service that is down keeps nobody from the game', async () => {
   await download(document.body);
   expect(go).toHaveBeenCalledWith('/fyn5/');
 });
+
+test.each(['iPhone', 'Android', 'Linux'])(
+  'an invitation leads a %s to the game where no store has it',
+  async (device) => {
+    const agent = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(device);
+    invited('I');
+    await vi.waitFor(() => expect(go).toHaveBeenCalledWith('/fyn5/'));
+    agent.mockRestore();
+  },
+);

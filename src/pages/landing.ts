@@ -66,9 +66,10 @@ export function invited(sender: 'I' | 'AN'): void {
   const name = `${sender}-${device}-SMS`;
   const token = `${sender.toLowerCase()}-${device.toLowerCase()}-SMS0622`;
   report(name);
-  if (device === 'AN') return page.go(marketLink(token));
-  const apple = device === 'I' && readUrl(`${settings.appStoreCampaignUrl}&ct=${token}&mt=8`)?.href;
-  setTimeout(() => page.go(apple || GAME), BEFORE_LEAVING);
+  const { appStoreCampaignUrl, androidPackageId } = settings;
+  if (device === 'AN' && androidPackageId) return page.go(marketLink(token));
+  const apple = device === 'I' && appStoreCampaignUrl && readUrl(`${appStoreCampaignUrl}&ct=${token}&mt=8`);
+  setTimeout(() => page.go(apple ? apple.href : GAME), BEFORE_LEAVING);
 }
 
 function marketLink(token: string): string {

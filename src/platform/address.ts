@@ -18,17 +18,17 @@ export function safeUrl(address: string | undefined): string | undefined {
 
 /** The address of an app in its phone's store, which has a scheme of its own, or on the web. */
 export const storeUrl = (address: string | undefined): string | undefined =>
-  address && /^(?:market|itms-apps):\/\//i.test(address) ? address : safeUrl(address);
+  address && /^(?:market|amzn|itms|itms-apps):\/\//i.test(address) ? address : safeUrl(address);
 
 /**
- * Opens a page of an outside party beside the game, of which it gets no hold. "_system" is the phone's own browser.
- * Nothing where the address is none to follow, or the browser does not allow it.
+ * Opens a page of an outside party beside the game, of which it gets no hold. "_system" is the phone's own browser, which
+ * knows the phone's store. Nothing where the address is none to follow, or the browser does not allow it.
  */
 export function openOutside(
   address: string | undefined,
   target: '_blank' | '_system' = '_blank',
 ): Window | null {
-  const safe = safeUrl(address);
+  const safe = target === '_system' ? storeUrl(address) : safeUrl(address);
   const opened = safe ? window.open(safe, target) : null;
   if (opened) opened.opener = null;
   return opened;

@@ -3,6 +3,7 @@ import { GC } from '../core/gc.ts';
 import type { Fail } from '../core/http.ts';
 import { make } from '../platform/dom.ts';
 import { setAsideErrors } from '../platform/errors.ts';
+import { askOutside, PLAYERS_TIME } from '../platform/outside/ask.ts';
 import {
   type FacebookLogin,
   type FacebookPlugin,
@@ -24,7 +25,7 @@ type SignedIn = (accessToken: string, facebookId: string, email?: string, name?:
 type Refused = (reason?: unknown) => void;
 
 const PLUGIN = '/gc/kp/static/libs/facebook-plugin.js';
-const LOAD_TIMEOUT = 4000;
+const UNREACHABLE = 503;
 
 /** Facebook's SDK, the same on the web and in the phone app. */
 export const Facebook = {
@@ -37,7 +38,8 @@ export const Facebook = {
     if (GC.native.ready || GC.native.inline) return initializeNative(success, fail);
     // An operator without an account at Facebook offers no sign-in there.
     if (!settings.facebookSdkUrl || !Facebook.appId) return fail();
-    loadSdk((sdk) => {
+    load(settings.facebookSdkUrl, () => {
+      const sdk = facebookSdk();
       if (!sdk) return fail();
       const options = {
         appId: Facebook.appId,
@@ -47,39 +49,46 @@ export const Facebook = {
         xfbml: true,
         oauth: true,
       };
-      sdk.init?.(options);
-      Facebook._initialized = true;
-      success();
+      const init = (done: () => void): void => {
+        sdk.init?.(options);
+        done();
+      };
+      begin(init, success, fail);
     });
   },
 
-  /** Asks the player to sign in there, and who that is. */
+  /** Asks the player to sign in there, and who that is. Without a status, the player has changed their mind. */
   login(success: SignedIn, fail: Refused): void {
     const sdk = facebookSdk();
-    if (!sdk) return fail();
+    if (!sdk) return fail(UNREACHABLE);
     const takeErrors = setAsideErrors((message) => window.zelvDebug?.(`FB Login error: ${message}`));
-    sdk.login(
-      (response) => {
-        takeErrors();
-        const token = accessToken(response);
-        if (!token)
-          return fail(typeof response === 'object' && !GC.native.ready ? response.status : response);
-        sdk.api<FacebookUser>('/me', ({ id, email, name }) => success(token, id, email, name));
-      },
-      { scope: '' },
-    );
+    const unreachable = (): void => fail(UNREACHABLE);
+    const greet = (response: FacebookLogin | string): void => {
+      takeErrors();
+      const token = accessToken(response);
+      if (!token) return fail(typeof response === 'object' && !GC.native.ready ? response.status : response);
+      const know = ({ id, email, name }: FacebookUser): void => success(token, id, email, name);
+      askOutside((answered) => sdk.api('/me', answered(know)), unreachable);
+    };
+    const silent = (): void => {
+      takeErrors();
+      fail();
+    };
+    askOutside((answered) => sdk.login(answered(greet), { scope: '' }), silent, PLAYERS_TIME);
   },
 
   /** The current token, without asking where the player is signed in there already. */
   me(success: SignedIn, fail: Refused, refresh = false): void {
     Facebook.initialize(() => {
       const sdk = facebookSdk();
-      if (GC.native.ready || !sdk?.getLoginStatus) return Facebook.login(success, fail);
-      sdk.getLoginStatus(({ status, authResponse }) => {
+      const login = (): void => Facebook.login(success, fail);
+      if (GC.native.ready || !sdk?.getLoginStatus) return login();
+      const take = ({ status, authResponse }: FacebookLogin): void => {
         const { accessToken: token, userID } = authResponse ?? {};
         if (status === 'connected' && token && userID) success(token, userID);
-        else Facebook.login(success, fail);
-      }, refresh);
+        else login();
+      };
+      askOutside((answered) => sdk.getLoginStatus?.(answered(take), refresh), login);
     }, fail);
   },
 
@@ -103,26 +112,43 @@ function addRoot(): void {
 }
 
 function initializeNative(success: () => void, fail: Refused): void {
-  if (window.nativeFacebook) {
-    window.FB = window.nativeFacebook.init(Facebook.appId);
-    return success();
+  const { nativeFacebook } = window;
+  if (nativeFacebook) {
+    const obtain = (done: () => void): void => {
+      window.FB = nativeFacebook.init(Facebook.appId);
+      done();
+    };
+    return askOutside((answered) => obtain(answered(success)), fail);
   }
-  const takeErrors = setAsideErrors();
-  const begin = (): void => {
-    takeErrors();
+  load(PLUGIN, () => {
     const plugin = window.facebookPlugin;
     if (!plugin) return fail();
-    plugin.init({ appId: Facebook.appId }, () => {
-      window.FB = adapt(plugin);
-      Facebook._initialized = true;
-      success();
-    });
+    const init = (done: () => void): void =>
+      plugin.init({ appId: Facebook.appId }, () => {
+        window.FB = adapt(plugin);
+        done();
+      });
+    begin(init, success, fail);
+  });
+}
+
+/** Once it has begun, it need not be asked again. */
+function begin(init: (done: () => void) => void, success: () => void, fail: Refused): void {
+  const begun = (): void => {
+    Facebook._initialized = true;
+    success();
   };
-  const unavailable = (): void => {
+  askOutside((answered) => init(answered(begun)), fail);
+}
+
+/** Loads one of Facebook's scripts. Errors that come with it are none of the game's. */
+function load(script: string, loaded: () => void): void {
+  const takeErrors = setAsideErrors();
+  const end = (): void => {
     takeErrors();
-    fail();
+    loaded();
   };
-  Core.include(PLUGIN, begin, unavailable);
+  askOutside((answered) => Core.include(script, answered(end), answered(end)), end);
 }
 
 /** The phone app's plug-in behind the operations of the SDK. */
@@ -134,22 +160,6 @@ function adapt(plugin: FacebookPlugin): FacebookSdk {
     ui: (options, callback) => plugin.dialog(options.method, options, callback),
     logout: () => plugin.logout(() => {}),
   };
-}
-
-/** Loads the SDK, but does not wait for it longer than a player would. */
-function loadSdk(callback: (sdk: FacebookSdk | undefined) => void): void {
-  const script = make('script');
-  const takeErrors = setAsideErrors();
-  let called = false;
-  const done = (): void => {
-    clearTimeout(timer);
-    takeErrors();
-    if (!called) callback(facebookSdk());
-    called = true;
-  };
-  const timer = setTimeout(done, LOAD_TIMEOUT);
-  Object.assign(script, { src: settings.facebookSdkUrl, onload: done, onerror: done });
-  document.head.append(script);
 }
 
 /** Gives the phone app's record its two readers of the address book. */
@@ -175,5 +185,10 @@ function contacts<V>(
     }));
     success(found.filter(({ name, vals }) => name && vals.length));
   };
-  plugin.find(['name', field], take, () => fail(500, {}), { multiple: true });
+  const refused = (): void => fail(500, {});
+  askOutside(
+    (answered) => plugin.find(['name', field], answered(take), answered(refused), { multiple: true }),
+    refused,
+    PLAYERS_TIME,
+  );
 }

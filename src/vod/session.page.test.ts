@@ -122,6 +122,17 @@ test('each way in is tried once the one before has failed', async () => {
   ]);
 });
 
+test.each<[string, device: Device, failures: number, outcome: string, tried: string[]]>([
+  ['a key', { query: '?apiKey=fern', cookie: 'moss', phone: 'phone-1' }, 1, '500', ['fern']],
+  ['twice', { cookie: 'fern', stored: { apiKey: 'fern' } }, 2, '500', ['fern', 'fern']],
+  ['once', { cookie: 'fern', stored: { apiKey: 'fern' } }, 1, 'fern@farm.example', ['fern', 'fern']],
+])('a known player is no stranger when the service fails: %s', async (_, device, times, outcome, tried) => {
+  await ask('POST', '/local/fail', { path: '/1/me', status: 500, times });
+  expect(await open(device)).toMatchObject({ outcome, tried });
+  // The next try begins where this one did.
+  expect(location.search).toBe(device.query ?? '');
+});
+
 test('who comes from another site of the operator goes back there, signed in', async () => {
   settings.redirectDomains = ['.ours.com'];
   const go = vi.spyOn(browser, 'go').mockReturnValue();

@@ -3,7 +3,8 @@ import type { ApiError, Fail, Headers } from '../core/http.ts';
 import { parseUrl, urlToString } from '../core/url.ts';
 import { page } from '../platform/address.ts';
 import { readCookie, removeCookie, writeCookie } from '../platform/cookies.ts';
-import { kik } from '../platform/outside/kik.ts';
+import { askOutside } from '../platform/outside/ask.ts';
+import { type KikUser, kik } from '../platform/outside/kik.ts';
 import { settings } from '../platform/settings.ts';
 import { forgetPage, privateCaches, saveNow } from './cache.ts';
 import { api, http, type VodHttp } from './http.ts';
@@ -24,7 +25,10 @@ export interface AuthOptions {
 
 const KEY_COOKIE = 'ZelvAPIKey';
 const KEY_DAYS = 7;
+const TRY_LATER = [408, 429];
 const UNAUTHORIZED: ApiError = { status: 401 };
+/** In milliseconds: the messenger may have to ask the player first. */
+const CONSENT = 20_000;
 /** Of what the service has confirmed of a player. */
 const EMAIL = 2;
 
@@ -118,9 +122,11 @@ export class Users {
   /**
    * Tries every way to know the player without asking: a key in the page's address, in the cookie and from the last
    * visit, the device, a guest account, the platform around the page, the request alone, and codes in the address.
+   * Where a key cannot be tried, nobody is taken for a stranger: the trouble goes to `fail`.
    */
   auth(options: AuthOptions, success: SignedIn, fail: (error: ApiError) => void): void {
-    const address = parseUrl(location.href);
+    const { href } = location;
+    const address = parseUrl(href);
     const { query } = address;
     const { signout } = query;
     const given = word(query.apiKey);
@@ -138,22 +144,21 @@ export class Users {
       this.init();
       return fail(UNAUTHORIZED);
     }
-    const kept = readCookie(KEY_COOKIE);
-    const stored = this.record.apiKey;
-    const ways: Way[] = [];
-    if (given) ways.push((ok, no) => this.me(given, ok, no));
-    if (kept) ways.push((ok, no) => this.me(kept, ok, no));
-    if (stored) ways.push((ok, no) => this.storedKey(stored, ok, no));
-    // Whose key has not been refused, but could not be tried, must not find an account of the device's own in their place.
-    const isTaken = (): boolean => Boolean(this.record.apiKey && !this.record.deviceId);
-    ways.push((ok, no) => (isTaken() ? no() : this.deviceId(ok, no)));
-    if (options.guest) ways.push((ok, no) => (isTaken() ? no() : this.guest(ok, no)));
+    const keys = [given, readCookie(KEY_COOKIE), this.record.apiKey].filter((key) => typeof key === 'string');
+    const ways: Way[] = [(ok, no) => this.deviceId(ok, no)];
+    if (options.guest) ways.push((ok, no) => this.guest(ok, no));
     ways.push((ok, no) => (kik()?.enabled ? this.kik(ok, no) : no()));
     if (options.header) ways.push((ok, no) => this.me(undefined, ok, no));
     if (icode) ways.push((ok, no) => this.icode(icode, ok, no));
-    inTurn(ways, success, () => {
-      if (pin) this.pin(pin, success, (error) => fail(error ?? UNAUTHORIZED));
-      else fail(UNAUTHORIZED);
+    const stranger = (): void =>
+      inTurn(ways, success, () => {
+        if (pin) this.pin(pin, success, (error) => fail(error ?? UNAUTHORIZED));
+        else fail(UNAUTHORIZED);
+      });
+    this.tryKeys(keys, success, stranger, (trouble) => {
+      // The next try finds the key again.
+      if (given) history.replaceState(history.state, '', href);
+      fail(trouble);
     });
   }
 
@@ -224,10 +229,8 @@ export class Users {
 
   deviceId(success: SignedIn, fail: Refused): void {
     if (!GC.native.deviceId) return fail();
-    GC.native.deviceId(
-      (deviceId) => this.register({ deviceId }, success, refuse(fail)),
-      () => fail(),
-    );
+    const register = (deviceId: string): void => this.register({ deviceId }, success, refuse(fail));
+    askOutside((answered) => GC.native.deviceId?.(answered(register), answered(fail)), fail);
   }
 
   /** The id of a guest is all that it takes to sign in as that guest: it must not be guessed. */
@@ -240,15 +243,19 @@ export class Users {
 
   kik(success: SignedIn, fail: Refused): void {
     const platform = kik();
-    if (!platform) return fail({ msg: 'kik user access denied' });
-    platform.getUser((user) => {
-      if (!user) return fail({ msg: 'kik user access denied' });
-      platform.sign(user.username, (signature, username, host) => {
-        if (!signature) return fail({ msg: 'kik sign failed' });
+    const unknown = (): void => fail({ msg: 'kik user access denied' });
+    const unsigned = (): void => fail({ msg: 'kik sign failed' });
+    if (!platform) return unknown();
+    const sign = (user?: KikUser): void => {
+      if (!user) return unknown();
+      const register = (signature?: string, username?: string, host?: string): void => {
+        if (!signature) return unsigned();
         const credential = { kikId: username, kik: signature, display: user.fullName, host };
         this.register(credential, success, refuse(fail));
-      });
-    });
+      };
+      askOutside((answered) => platform.sign(user.username, answered(register)), unsigned);
+    };
+    askOutside((answered) => platform.getUser(answered(sign)), unknown, CONSENT);
   }
 
   /** Signs in with a token of the portal, when it belongs to the player expected; else signs out. */
@@ -274,10 +281,18 @@ export class Users {
     );
   }
 
-  private storedKey(apiKey: string, success: SignedIn, fail: Refused): void {
-    this.me(apiKey, success, (error) => {
-      if (error?.status === 401) this.forgetAllButEmail();
-      fail(error);
+  /** The next key counts where the one before has been refused. One that could not be tried may be tried again. */
+  private tryKeys(
+    [key, ...others]: string[],
+    success: SignedIn,
+    stranger: () => void,
+    fail: (trouble: ApiError) => void,
+  ): void {
+    if (!key) return stranger();
+    this.me(key, success, (error = UNAUTHORIZED) => {
+      if (error.status === 401 && key === this.record.apiKey) this.forgetAllButEmail();
+      if (isRefusal(error) || others[0] === key) this.tryKeys(others, success, stranger, fail);
+      else fail(error);
     });
   }
 
@@ -329,6 +344,10 @@ export function returnAddress(from: string | undefined, apiKey: string): string 
   if (!readable || !ours || url.username || url.password || url.hostname.includes('{')) return undefined;
   return new URL(address.replaceAll('{api}', encodeURIComponent(apiKey))).href;
 }
+
+/** Whether the service has looked at what it was given. Else there is trouble on the way, or behind it. */
+const isRefusal = ({ status = 0 }: ApiError): boolean =>
+  status >= 400 && status < 500 && !TRY_LATER.includes(status);
 
 const isLocal = (host: string): boolean =>
   host === 'localhost' || host.endsWith('.localhost') || host === '127.0.0.1';

@@ -17,9 +17,9 @@ export class gc_wait<O extends WaitOptions = WaitOptions> extends gc_fullscreen<
   private readonly $body = make('div', 'body', this.$text);
 
   protected override create(): void {
-    super.create();
     const { element, options } = this;
     element.classList.add('flexBox', 'gc_wait');
+    super.create();
     this.$body.setAttribute('role', 'status');
     setContent(this.$text, options.text);
     this.$body.append(imageAt(options.icon || Core._normalize(Wait.Icon)));

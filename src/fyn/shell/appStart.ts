@@ -79,7 +79,7 @@ function reveal(game: TheGame): void {
   const { referrer } = GC.native;
   const { promo } = theUser.get();
   if (referrer && !promo) {
-    User.instance.put(path`/1/users/${userId}/promo`, JSON.stringify(referrer), nothing, nothing);
+    User.instance.put(path`/1/users/${userId}/promo`, referrer, nothing, nothing);
   }
 }
 
@@ -122,14 +122,15 @@ function leave(): void {
 let followsDevice = false;
 
 function followDevice(): void {
-  const { native, amazon, amazonPushRegId } = GC;
+  const { amazon, amazonPushRegId } = GC;
   if (amazon && amazonPushRegId) fyn.api.setAmazonPushRegId(amazonPushRegId, nothing, nothing);
   if (followsDevice) return;
   followsDevice = true;
   shareMessages();
   followOtherTabs();
   followPaymentPages(payElsewhere);
-  if (native.ready) document.addEventListener('backbutton', onBackKeyDown);
+  // Only the phone app raises it.
+  document.addEventListener('backbutton', onBackKeyDown);
 }
 
 /** The phone's back button closes what lies on top, then goes back, and leaves the game at home. */

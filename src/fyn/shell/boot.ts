@@ -1,9 +1,10 @@
 import { GA } from '../../core/analytics.ts';
 import { Core } from '../../core/core.ts';
 import { guid } from '../../core/digest.ts';
-import { GC } from '../../core/gc.ts';
+import { onceInApp } from '../../core/gc.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
+import { askOutside } from '../../platform/outside/ask.ts';
 import { settings } from '../../platform/settings.ts';
 import { readAddressBook } from '../../vod/facebook.ts';
 import { showSysInfo, startAds } from '../doors.ts';
@@ -39,13 +40,13 @@ export function boot(): void {
   if (leaves(production)) return;
   if (location.protocol === 'https:') secureRequests();
   Core.style(`${getUrlPrefix()}/css/app.css?version=${FYN_VERSION}`);
-  GC.registerReady(readAddressBook);
+  onceInApp(readAddressBook);
   loadOutside();
   openNextPack();
   const { kikScriptUrl } = settings;
   // Who plays is asked for early, and the messenger has to be there by then.
-  if (inMessenger() && kikScriptUrl) Core.include(kikScriptUrl, startFYN, startFYN);
-  else startFYN();
+  if (!inMessenger() || !kikScriptUrl) return startFYN();
+  askOutside((answered) => Core.include(kikScriptUrl, answered(startFYN), answered(startFYN)), startFYN);
 }
 
 /** Sends the page to where it belongs. Then it starts there, and not here. */

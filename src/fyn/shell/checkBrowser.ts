@@ -2,8 +2,9 @@ import type { Next } from '../../core/flow.ts';
 import { GC } from '../../core/gc.ts';
 import { dict, string } from '../../core/strings.ts';
 import type { Query } from '../../core/url.ts';
-import { storeUrl } from '../../platform/address.ts';
+import { openOutside, storeUrl } from '../../platform/address.ts';
 import { make } from '../../platform/dom.ts';
+import { askOutside } from '../../platform/outside/ask.ts';
 import { kik } from '../../platform/outside/kik.ts';
 import { nativeCall } from '../../platform/outside/native.ts';
 import { theGameConfigs } from '../../vod/caches/games.ts';
@@ -43,10 +44,14 @@ export function refuseBrowser(): void {
 }
 
 export function _version(success: (version?: string) => void, fail: () => void): void {
-  if (window.GVod) return window.GVod.version(success);
-  const call = nativeCall();
-  if (!call) return fail();
-  call((version) => success(typeof version === 'string' ? version : undefined), fail, 'Vod', 'version', []);
+  askOutside((answered) => {
+    const take = answered(success);
+    const refused = answered(fail);
+    if (window.GVod) return window.GVod.version(take);
+    const call = nativeCall();
+    if (!call) return refused();
+    call((version) => take(typeof version === 'string' ? version : undefined), refused, 'Vod', 'version', []);
+  }, fail);
 }
 
 interface Update {
@@ -72,12 +77,14 @@ export function checkVersion(game: GameConfig, next: Next): void {
   _version(take, () => next());
 }
 
-function offer({ force, url }: Update, next: Next): void {
+/** The question comes back after a yes: a store may not open, or lead back without the update. */
+function offer(update: Update, next: Next): void {
+  const { force, url } = update;
   const text = string(force ? 'msgUpgradeForce' : 'msgUpgrade');
-  const update = (): void => {
-    const address = storeUrl(url);
-    const store = address ? window.open(address, '_system') : undefined;
-    store?.addEventListener('exit', () => location.reload());
+  const open = (): void => {
+    if (!force && !storeUrl(url)) return next();
+    openOutside(url, '_system')?.addEventListener('exit', () => location.reload());
+    offer(update, next);
   };
-  ask({ title: string('titleUpgrade'), text, nocancel: Boolean(force) }, update, next);
+  ask({ title: string('titleUpgrade'), text, nocancel: Boolean(force) }, open, next);
 }

@@ -1,5 +1,5 @@
 import type { Next } from '../../core/flow.ts';
-import { GC } from '../../core/gc.ts';
+import { GC, onceInApp } from '../../core/gc.ts';
 import { Utils } from '../../core/language.ts';
 import type { Assets } from '../../kp/pictures.ts';
 import type { Progress } from '../../kp/resourceLoader.ts';
@@ -49,8 +49,8 @@ export class FYNGame extends FYN implements TheGame {
 
   constructor(mainId: string) {
     super(mainId, () => this.onready());
-    if (GC.native.ready) this.greetApp();
-    else silenceWait();
+    if (!GC.native.ready) silenceWait();
+    onceInApp(() => this.greetApp());
   }
 
   override _preLoad(next: Next): void {
@@ -110,7 +110,7 @@ export class FYNGame extends FYN implements TheGame {
   }
 
   override _loadTemplates(next: Next): void {
-    if (GC.native.ready && !this.followsPauses) followPauses();
+    if (!this.followsPauses) onceInApp(followPauses);
     this.followsPauses = true;
     super._loadTemplates(next);
   }

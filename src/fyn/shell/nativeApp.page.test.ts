@@ -1,8 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { HOUR } from '../../core/dates.ts';
 import { GC } from '../../core/gc.ts';
 import { theStaticVars } from '../../vod/staticVars.ts';
+import { Tuber } from '../../vod/tuber.ts';
 import { User } from '../../vod/user/user.ts';
-import { redeem, registerCallbacks } from './nativeApp.ts';
+import { fyn_confirm } from '../ui/dialogs/popup.ts';
+import { followPauses, redeem, registerCallbacks } from './nativeApp.ts';
 
 beforeEach(() => {
   theStaticVars.reset();
@@ -37,4 +40,24 @@ test('videos are shown once their provider is ready, and news of other kinds is 
   expect(showAds).not.toHaveBeenCalled();
   tell('unityAds', { status: 200, action: 'initialized' });
   expect(showAds).toHaveBeenCalledOnce();
+});
+
+test('who leaves twice before answering whether to load anew hears messages again', () => {
+  vi.useFakeTimers();
+  new User();
+  Tuber._started = true;
+  const start = vi.spyOn(Tuber, 'start').mockImplementation(() => {});
+  followPauses();
+  const leave = (time: number): void => {
+    document.dispatchEvent(new Event('pause'));
+    vi.advanceTimersByTime(time);
+    document.dispatchEvent(new Event('resume'));
+  };
+  leave(2 * HOUR);
+  leave(2 * HOUR);
+  expect(start).not.toHaveBeenCalled();
+  const [question] = document.querySelectorAll('#confirm');
+  if (question) fyn_confirm.of(question)?.close();
+  expect(start).toHaveBeenCalledOnce();
+  vi.useRealTimers();
 });

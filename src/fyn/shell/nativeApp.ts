@@ -24,7 +24,10 @@ type Hear = (value: NativeNews['value']) => void;
 
 const NEWS: Record<string, Hear> = {
   amazonPushRegister: () => {
-    if (GC.amazon && GC.amazonPushRegId) fyn.api.setAmazonPushRegId(GC.amazonPushRegId, ignore, ignore);
+    // Who signs in later is registered then.
+    const isPlaying = theUser.userId && fyn.user.userId === theUser.userId;
+    if (isPlaying && GC.amazon && GC.amazonPushRegId)
+      fyn.api.setAmazonPushRegId(GC.amazonPushRegId, ignore, ignore);
   },
   referrer: () => {
     if (GC.Referrer) redeem(GC.Referrer);
@@ -94,7 +97,8 @@ export function followPauses(): void {
 let listened = false;
 
 function fallSilent(): void {
-  listened = Tuber._started;
+  // Who leaves a second time, with the question still open, has left a silent game.
+  listened ||= Tuber._started;
   Tuber.stop();
   offline(User.instance);
   theCrons.pauseAll();
@@ -102,5 +106,6 @@ function fallSilent(): void {
 
 function speakAgain(): void {
   if (listened) Tuber.start();
+  listened = false;
   theCrons.resumeAll();
 }

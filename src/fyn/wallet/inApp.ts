@@ -18,8 +18,10 @@ let lastOrder = -Infinity;
  */
 export function buyInApp(purchaseKey: string): boolean {
   const platform = STORES.find((one) => one === nativeRuntime()?.platform);
-  if (!platform) tell(errorText('Iab', 400));
-  if (!platform || !GC.InAppStore) return false;
+  if (!platform || !GC.InAppStore) {
+    tell(errorText('Iab', 400));
+    return false;
+  }
   if (performance.now() - lastOrder < OPENING) return true;
   lastOrder = performance.now();
   GC.InAppStore.order(purchaseKey, platform, { userId: theUser.userId });

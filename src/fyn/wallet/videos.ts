@@ -1,10 +1,12 @@
 import { now } from '../../core/clock.ts';
+import { Core } from '../../core/core.ts';
 import { MINUTE } from '../../core/dates.ts';
 import { read } from '../../core/flow.ts';
 import { GC } from '../../core/gc.ts';
 import { error as errorText, string, type TextKey } from '../../core/strings.ts';
 import { remove } from '../../platform/dom.ts';
 import { type VideoStatus, videoAds } from '../../platform/outside/ads.ts';
+import { askOutside, PLAYERS_TIME } from '../../platform/outside/ask.ts';
 import { nativeCall } from '../../platform/outside/native.ts';
 import { settings } from '../../platform/settings.ts';
 import { localStorage } from '../../vod/storage.ts';
@@ -46,11 +48,21 @@ export function videosRestUntil(): Milliseconds | undefined {
   return until > now() && until <= now() + AFTER_FAILURE ? until : undefined;
 }
 
-/** Plays a video on the web, in place of the wallet. */
+const tellNone = (): void => smokeySimple(string('bodyVideoTemporarilyUnavailable'));
+
+/** Shows a video on the web. Who has come for it is here before the provider's script. */
 function showRewardedVideo(): void {
+  const { videoAdsUrl } = settings;
   if (GC.native.ready) return;
+  if (videosRestUntil()) return tellNone();
+  if (videoAds() || !videoAdsUrl) return playVideo();
+  askOutside((answered) => Core.include(videoAdsUrl, answered(playVideo), answered(tellNone)), tellNone);
+}
+
+/** Plays it in place of the wallet. */
+function playVideo(): void {
   const play = videoAds();
-  if (!play || videosRestUntil()) return smokeySimple(string('bodyVideoTemporarilyUnavailable'));
+  if (!play) return tellNone();
   const wallet = document.getElementById('walletView');
   if (wallet) remove(wallet);
   play({
@@ -100,6 +112,7 @@ export function watchVideo(wallet: WalletView): void {
   const done = answered(() => {});
   const failed = answered(() => void Alert.start(string('titleVideo'), errorText('Video', 404)));
   const call = nativeCall();
-  if (call) call(done, failed, 'Vod', 'ss', ['showVideo', theUser.get().zelvId]);
-  else failed();
+  if (!call) return failed();
+  const video = ['showVideo', theUser.get().zelvId];
+  askOutside((heard) => call(heard(done), heard(failed), 'Vod', 'ss', video), failed, PLAYERS_TIME);
 }

@@ -1,4 +1,5 @@
 import { GC } from '../../core/gc.ts';
+import { askOutside } from '../../platform/outside/ask.ts';
 import { settle } from '../../platform/promises.ts';
 
 /** One sound, ready to be played at any time: through the phone app, or through the browser. */
@@ -29,7 +30,8 @@ export class Audio {
     const { audio } = GC.native;
     if (!audio) return done();
     this.mId = address.slice(address.lastIndexOf('/') + 1);
-    audio.preloadFX(this.mId, address.replace(/^\//, ''), done, done);
+    const file = address.replace(/^\//, '');
+    askOutside((answered) => audio.preloadFX(this.mId, file, answered(done), answered(done)), done);
   }
 
   private decode(address: string, done: () => void, failure: (error: unknown) => void): void {

@@ -5,6 +5,7 @@ import { raise } from '../../platform/events.ts';
 import { Facebook } from '../../vod/facebook.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
+import { Wait } from '../../widgets/wait.ts';
 import { kp_loginWiz } from './loginWiz.ts';
 
 const wizard = (): HTMLElement | null => document.getElementById('wizard');
@@ -57,6 +58,31 @@ test('without the address, too, there is a way in and back, and a typed address 
   await settle();
   expect(field()?.value).toBe('reed@farm.example');
   expect(location.href).toBe(before);
+});
+
+test('a silent Facebook holds nobody: the way back leads on, and its late yes counts', async () => {
+  const done = open();
+  let agree = (): void => {};
+  vi.stubGlobal('parent', window);
+  vi.stubGlobal('FB', {
+    login: (callback: (response: object) => void) => {
+      agree = () => callback({ status: 'connected', authResponse: { accessToken: 'token' } });
+    },
+    api: (path: string, callback: (answer: object) => void) => callback(path === '/me' ? { id: '1' } : {}),
+  });
+  Facebook._initialized = true;
+  vi.spyOn(theUser, 'signInOrUp').mockImplementation((_, __, success) => success({}));
+  await tap('buttonNewUser');
+  await tap('buttonFacebook');
+  expect(Wait.busy()).toBe(true);
+  await tap('buttonBack');
+  await tap('buttonExistingUser');
+  await settle();
+  expect([Wait.busy(), done.length]).toEqual([false, 0]);
+  agree();
+  expect([wizard(), done.length]).toEqual([null, 1]);
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
 });
 
 test('who comes from Facebook brings the first invitation along, and leaves none there', async () => {

@@ -1,6 +1,7 @@
 import { GC } from '../../core/gc.ts';
 import { error, string, type TextKey } from '../../core/strings.ts';
 import { make, remove } from '../../platform/dom.ts';
+import { askOutside } from '../../platform/outside/ask.ts';
 import { facebookSdk } from '../../platform/outside/facebook.ts';
 import { settings } from '../../platform/settings.ts';
 import { Signal } from '../../platform/signal.ts';
@@ -9,10 +10,10 @@ import { facebook, twitter } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { busy } from '../../widgets/busy.ts';
+import { busyInAnyCase } from '../../widgets/busy.ts';
 import { kp_chooseOption, kp_newORexist, type Method } from './choices.ts';
 import { type Auth, kp_forgot, kp_login } from './forms.ts';
-import type { PanelOptions } from './panel.ts';
+import type { kp_panel, PanelOptions } from './panel.ts';
 import { kp_wizard, type WizardOptions } from './wizard.ts';
 
 export interface LoginWizOptions extends WizardOptions {
@@ -158,16 +159,17 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
     this.push(form);
   }
 
-  onTwitter(): void {
-    const answered = busy(this, string('waitTwitter'));
+  /** Only the list waits: a player who hears nothing can go back. Whoever is let in after that is in all the same. */
+  onTwitter(list: kp_panel): void {
+    const answered = busyInAnyCase(list, string('waitTwitter'));
     twitter(
       User.instance,
-      answered(() => this.onPostLogin()),
-      answered((status) => this.refused('Twitter', status)),
+      answered(this.whileHere(() => this.onPostLogin())),
+      answered(list.whileHere((status) => this.refused('Twitter', status))),
     );
   }
 
-  onFacebook(login: 0 | 1): void {
+  onFacebook(list: kp_panel, login: 0 | 1): void {
     const elsewhere = settings.facebookRedirects[location.host];
     if (elsewhere) {
       const from = encodeURIComponent(location.href);
@@ -176,12 +178,13 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
       );
       return;
     }
-    const answered = busy(this, string('waitFacebook'));
+    const answered = busyInAnyCase(list, string('waitFacebook'));
+    const enter = answered(this.whileHere(() => this.onPostLogin()));
     facebook(
       User.instance,
       login,
-      answered(() => takeInvitations(this.whileHere(() => this.onPostLogin()))),
-      answered((status) => this.refused('Facebook', status)),
+      () => takeInvitations(enter),
+      answered(list.whileHere((status) => this.refused('Facebook', status))),
     );
   }
 
@@ -215,8 +218,8 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
     const options = this.panelParams({ buttons, title: string(title) });
     const list = kp_chooseOption.on(make('div'), { ...options, button: this.options.optionButton });
     list.chosen.hear(({ id }) => {
-      if (id === 'fb') this.onFacebook(login);
-      else if (id === 'tw') this.onTwitter();
+      if (id === 'fb') this.onFacebook(list, login);
+      else if (id === 'tw') this.onTwitter(list);
       else if (this.options.hash) this.append(id);
       else if (id === 'zelv') this.onZelv();
       else this.pushForm(AUTHS.get(id) ?? 'Email', Boolean(login));
@@ -285,7 +288,7 @@ function loginHash(hash: string): string {
 function takeInvitations(next: () => void): void {
   const sdk = facebookSdk();
   if (!sdk) return next();
-  sdk.api<{ data?: ({ id?: string } | null)[] } | undefined>('/me/apprequests', (answer) => {
+  const take = (answer?: { data?: ({ id?: string } | null)[] }): void => {
     for (const request of Array.isArray(answer?.data) ? answer.data : []) {
       if (!request?.id) continue;
       const token = /^(\d+)_/.exec(request.id)?.[1];
@@ -293,5 +296,6 @@ function takeInvitations(next: () => void): void {
       sdk.api(`/${request.id}`, 'DELETE', () => {});
     }
     next();
-  });
+  };
+  askOutside((answered) => sdk.api('/me/apprequests', answered(take)), next);
 }

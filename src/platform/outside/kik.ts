@@ -1,7 +1,12 @@
+export interface KikUser {
+  username: string;
+  fullName: string;
+}
+
 /** The messenger that can host the game's pages and vouch for its user. */
 export interface KikPlatform {
   enabled: boolean;
-  getUser(callback: (user?: { username: string; fullName: string }) => void): void;
+  getUser(callback: (user?: KikUser) => void): void;
   sign(username: string, callback: (signature?: string, username?: string, host?: string) => void): void;
 }
 

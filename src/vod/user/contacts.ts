@@ -2,6 +2,7 @@ import { sha1 } from '../../core/digest.ts';
 import { GC } from '../../core/gc.ts';
 import type { ApiError, Fail, Ok } from '../../core/http.ts';
 import { below, type Path } from '../../core/path.ts';
+import { askOutside, PLAYERS_TIME } from '../../platform/outside/ask.ts';
 import { facebookSdk } from '../../platform/outside/facebook.ts';
 import type { Buddy } from '../buds.ts';
 import { theBuds } from '../buds.ts';
@@ -67,8 +68,10 @@ export function accept(me: User, requestId: string, success: Ok<string>, fail: F
 }
 
 export function getAddressbook(success: (contacts: unknown) => void, fail: Fail): void {
-  if (GC.native.contacts) GC.native.contacts(success, fail);
-  else fail(500, {});
+  const refused = (): void => fail(500, {});
+  const { contacts } = GC.native;
+  if (!contacts) return refused();
+  askOutside((answered) => contacts(answered(success), answered(fail)), refused, PLAYERS_TIME);
 }
 
 /** Finds friends among the addresses in the player's phone. */
@@ -109,22 +112,22 @@ interface FriendsPage {
 }
 
 function uploadPage(me: User, offset: number, success: () => void, fail: Fail): void {
-  facebookSdk()?.api<FriendsPage>(
-    '/me/friends',
-    { fields: 'id', offset, limit: PAGE },
-    ({ data, paging }) => {
-      if (!Array.isArray(data) || !data.length) return success();
-      const uploaded = (): void => {
-        if (paging?.next && data.length === PAGE) uploadPage(me, offset + PAGE, success, fail);
-        else success();
-      };
-      upload(
-        me,
-        data.map(({ id }) => hashed(`fb_${id}`)),
-        uploaded,
-        fail,
-      );
-    },
+  const take = ({ data, paging }: FriendsPage): void => {
+    if (!Array.isArray(data) || !data.length) return success();
+    const uploaded = (): void => {
+      if (paging?.next && data.length === PAGE) uploadPage(me, offset + PAGE, success, fail);
+      else success();
+    };
+    upload(
+      me,
+      data.map(({ id }) => hashed(`fb_${id}`)),
+      uploaded,
+      fail,
+    );
+  };
+  askOutside(
+    (answered) => facebookSdk()?.api('/me/friends', { fields: 'id', offset, limit: PAGE }, answered(take)),
+    () => fail(503, {}),
   );
 }
 

@@ -1,6 +1,7 @@
 import { GC } from '../../core/gc.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { type QueryValues, withQuery } from '../../core/url.ts';
+import { askOutside } from '../../platform/outside/ask.ts';
 import { theDisplays, theProfiles } from '../caches/profiles.ts';
 import { api, billing } from '../http.ts';
 import type { CarrierConfig, Profile } from '../records.ts';
@@ -50,6 +51,9 @@ export function transactions(
     fail,
   );
 }
+
+/** In milliseconds, from the browser's question for the player's place on. */
+const CONSENT = 8000;
 
 /** Begins a purchase in the phone's store, which needs an account on the maker's portal. */
 export function createIab(me: User, itemId: string, success: Ok<unknown>, fail: Fail): void {
@@ -103,11 +107,16 @@ const about = ({ sex, birthday, countryId }: Profile): QueryValues => ({
   country: countryId,
 });
 
+/** Who leaves the browser's question unanswered sees the offers for everywhere. */
 function withPlace(address: string, success: (address: string) => void): void {
-  if (!navigator.geolocation) return success(address);
-  navigator.geolocation.getCurrentPosition(
-    ({ coords }) => success(`${address}&location=${coords.latitude},${coords.longitude}`),
-    () => success(address),
-    { maximumAge: 3000, timeout: 5000, enableHighAccuracy: false },
+  const nowhere = (): void => success(address);
+  const here = ({ coords }: GeolocationPosition): void =>
+    success(`${address}&location=${coords.latitude},${coords.longitude}`);
+  const options = { maximumAge: 3000, timeout: 5000, enableHighAccuracy: false };
+  if (!navigator.geolocation) return nowhere();
+  askOutside(
+    (answered) => navigator.geolocation.getCurrentPosition(answered(here), answered(nowhere), options),
+    nowhere,
+    CONSENT,
   );
 }

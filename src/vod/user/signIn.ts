@@ -1,11 +1,14 @@
 import { GC } from '../../core/gc.ts';
 import type { ApiError, Fail, Ok } from '../../core/http.ts';
-import { parseQuery, parseUrl, withQuery } from '../../core/url.ts';
+import { parseQuery, parseUrl, type Query, withQuery } from '../../core/url.ts';
 import { page as browser, readUrl } from '../../platform/address.ts';
+import type { Wrap } from '../../platform/latest.ts';
+import { askOutside, PLAYERS_TIME } from '../../platform/outside/ask.ts';
 import { facebookSdk } from '../../platform/outside/facebook.ts';
 import { theDisplays, theProfiles } from '../caches/profiles.ts';
 import { Facebook } from '../facebook.ts';
 import { api, http } from '../http.ts';
+import { sessions } from '../owner.ts';
 import type { UserRecord } from '../records.ts';
 import { Tuber } from '../tuber.ts';
 import type { SignedIn } from '../users.ts';
@@ -87,7 +90,10 @@ export function facebook(
   fail: (status?: unknown, error?: ApiError) => void,
 ): void {
   if (framed()) return leaveForFacebook(me.loggedIn() ? 'profile' : 'login');
+  const { count } = sessions;
   const withFacebook = (accessToken: string, facebookId: string, email?: string, display?: string): void => {
+    // Who has signed in another way meanwhile goes on with that.
+    if (sessions.count !== count) return fail();
     const data = { accessToken, facebookId, email, display, theme: GC.theme };
     const adopted = adopt(me, () => success());
     theUser.signInOrUp(login ? 'login' : 'register', data, adopted, fail);
@@ -166,28 +172,35 @@ export function twitter(
     return;
   }
   const url = `https://${native.host}${signInPage(encodeURIComponent(TWITTER_DONE))}`;
-  const opened = window.open(url, '_blank', 'enableViewportScale=yes,location=no');
-  let answered = false;
+  const refused = (): void => fail(401, { status: 401, msg: 'Twitter login failed' });
   // Without a status, the player has changed their mind.
-  opened?.addEventListener('exit', () => answered || fail());
-  opened?.addEventListener('loadstop', (event) => {
-    const page = readUrl(event.url);
-    if (page?.host !== native.host || page?.pathname !== TWITTER_DONE) return;
-    answered = true;
-    opened.close();
-    const { error, msg, a, new: isNew } = parseQuery(page.search.slice(1));
+  const left = (): void => fail();
+  const { count } = sessions;
+  const take = ({ error, msg, a: apiKey, new: isNew }: Query): void => {
     if (error) return fail(String(error), { status: error, msg });
-    if (typeof a !== 'string') return fail(401, { status: 401, msg: 'Twitter login failed' });
-    theUser.me(
-      a,
-      (user) => {
-        if (isNew) user.isNew = 1;
-        me.initUser(user);
-        success(user);
-      },
-      (refusal) => fail(refusal?.status ?? 401, refusal ?? {}),
-    );
-  });
+    if (typeof apiKey !== 'string') return refused();
+    // Who has signed in another way meanwhile goes on with that.
+    if (sessions.count !== count) return left();
+    const enter = (user: UserRecord): void => {
+      if (isNew) user.isNew = 1;
+      me.signedIn(user);
+      success(user);
+    };
+    theUser.me(apiKey, enter, (refusal) => fail(refusal?.status ?? 401, refusal ?? {}));
+  };
+  const ask = (answered: Wrap): void => {
+    const opened = window.open(url, '_blank', 'enableViewportScale=yes,location=no');
+    if (!opened) return answered(refused)();
+    opened.addEventListener('exit', answered(left));
+    const taken = answered(take);
+    opened.addEventListener('loadstop', (event) => {
+      const page = readUrl(event.url);
+      if (page?.host !== native.host || page?.pathname !== TWITTER_DONE) return;
+      taken(parseQuery(page.search.slice(1)));
+      opened.close();
+    });
+  };
+  askOutside(ask, left, PLAYERS_TIME);
 }
 
 /** Says something on Twitter in the player's name, who may have to sign in there first. */
@@ -209,7 +222,7 @@ export function logout(me: User, success: Ok<unknown> = nothing, fail: Fail = no
   Tuber.stop();
   const hadFacebook = Boolean(theUser.get().facebookId);
   const done: Ok<unknown> = (reply) => {
-    if (hadFacebook) facebookSdk()?.logout(nothing);
+    if (hadFacebook) askOutside((answered) => facebookSdk()?.logout(answered(nothing)), nothing);
     success(reply);
   };
   me.del(api`/devices/${me.tubeId}`, done, fail);

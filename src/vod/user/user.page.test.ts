@@ -353,6 +353,7 @@ test('the phone app takes a sign-in only from its own server', async () => {
   expect(opened.close).not.toHaveBeenCalled();
   load('https://ours.example/ejs/twitcb?error=403&msg=No');
   expect(refused).toHaveBeenCalledWith('403', { status: '403', msg: 'No' });
+  signIn.twitter(me, signedIn, refused);
   load('https://ours.example/ejs/twitcb?a=moss&new=1');
   await vi.waitFor(() => expect(signedIn).toHaveBeenCalledWith(expect.objectContaining({ isNew: 1 })));
   expect(me.userId).toBe(moss.userId);

@@ -3,6 +3,7 @@ import { theCrons } from '../../../core/cron.ts';
 import { GC } from '../../../core/gc.ts';
 import { make, remove } from '../../../platform/dom.ts';
 import type { AdBid, AdSize, AdSlot, AdTags } from '../../../platform/outside/ads.ts';
+import { askOutside } from '../../../platform/outside/ask.ts';
 import { settings } from '../../../platform/settings.ts';
 import { CONFIG } from '../../config.ts';
 import { fyn } from '../../fyn.ts';
@@ -39,8 +40,9 @@ export function startAds(): void {
     window.adBidder?.init({ publisherId: settings.adPublisherId, adServer: 'adQueue' });
     define();
   };
-  if (settings.adBidderUrl) Core.include(settings.adBidderUrl, bid, define);
-  else define();
+  const { adBidderUrl } = settings;
+  if (!adBidderUrl) return define();
+  askOutside((answered) => Core.include(adBidderUrl, answered(bid), answered(define)), define);
 }
 
 function defineAdSlots(tags: AdTags): void {
@@ -61,12 +63,13 @@ function defineAdSlots(tags: AdTags): void {
     const show = (): void => tags.refresh(places.map(({ slot }) => slot));
     const { adBidder } = window;
     if (!adBidder) return show();
-    adBidder.fetchBids({ slots: places.map(({ bid }) => bid), timeout: BIDDING }, () =>
-      window.adQueue?.push(() => {
+    const apply = (): void =>
+      void window.adQueue?.push(() => {
         adBidder.applyBids();
         show();
-      }),
-    );
+      });
+    const order = { slots: places.map(({ bid }) => bid), timeout: BIDDING };
+    askOutside((answered) => adBidder.fetchBids(order, answered(apply)), apply);
   };
   // The first ads come with the first bids.
   tags.configure({ initialLoad: false, singleRequest: true, collapseEmpty: true, centred: true });

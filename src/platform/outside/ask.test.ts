@@ -1,0 +1,45 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { askOutside } from './ask.ts';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
+
+type Back = (word: string) => void;
+
+test.each<[how: string, party: (yes: Back, no: Back) => void, heard: string[]]>([
+  ['answers', (yes) => yes('here'), ['here']],
+  ['refuses', (_, no) => no('refused'), ['refused']],
+  ['is silent', () => {}, ['silent']],
+  ['is ten seconds late', (yes) => void setTimeout(yes, 10_000, 'late'), ['silent']],
+  ['changes its mind', (yes, no) => [yes('here'), no('refused'), yes('again')], ['here']],
+  [
+    'breaks',
+    () => {
+      throw new Error('theirs');
+    },
+    ['silent'],
+  ],
+])('one answer is heard from a party that %s', (_, party, heard) => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const said: string[] = [];
+  const hear = (word: string): void => void said.push(word);
+  askOutside(
+    (answered) => party(answered(hear), answered(hear)),
+    () => hear('silent'),
+  );
+  vi.advanceTimersByTime(20_000);
+  expect(said).toEqual(heard);
+});
+
+test('a fault of the game in taking an answer is not laid on the party', () => {
+  const silent = vi.fn();
+  const fault = (): void => {
+    throw new Error('ours');
+  };
+  expect(() => askOutside((answered) => answered(fault)(), silent)).toThrow('ours');
+  vi.advanceTimersByTime(20_000);
+  expect(silent).not.toHaveBeenCalled();
+});
