@@ -1,4 +1,4 @@
-import type { Attachment, SkeletonData } from '../../src/fyn/blings/persona/skeleton.ts';
+import type { Animation, Attachment, Mesh, SkeletonData } from '../../src/fyn/blings/persona/skeleton.ts';
 import { circle, type Drawing, draw, group, line, oval, path } from '../svg.ts';
 import { eyes, mouth } from './faces.ts';
 
@@ -26,14 +26,44 @@ interface Piece {
   height: number;
   /** Drawn around its middle. */
   body: string;
+  mesh?: Mesh;
 }
-const piece = (width: number, height: number, body: string): Piece => ({ width, height, body });
+const piece = (width: number, height: number, body: string, mesh?: Mesh): Piece => ({
+  width,
+  height,
+  body,
+  mesh,
+});
+
+const TAIL = { width: 120, height: 190 };
+/** Where it grows out of the cat, seen from its middle. */
+const TAIL_ROOT = { x: -40, y: -165 };
+
+/** A ladder along the tail, whose upper half follows the tip. */
+function bending(): Mesh {
+  const rungs = 6;
+  const corners = Array.from({ length: 2 * (rungs + 1) }, (_, i) => {
+    const [u, v] = [i % 2, 1 - Math.floor(i / 2) / rungs];
+    const [x, y] = [((u - 0.5) * TAIL.width) / DETAIL, ((0.5 - v) * TAIL.height) / DETAIL];
+    const weight = Math.min(Math.max((0.75 - v) / 0.5, 0), 1);
+    const pulls = [
+      { bone: 'tail', x: x - TAIL_ROOT.x, y: y - TAIL_ROOT.y, weight: 1 - weight },
+      { bone: 'tip', x, y, weight },
+    ];
+    return { u, v, pulls };
+  });
+  const triangles = Array.from({ length: rungs }, (_, rung) =>
+    [0, 1, 2, 1, 2, 3].map((corner) => 2 * rung + corner),
+  );
+  return { corners, triangles: triangles.flat() };
+}
 
 const PIECES: Record<string, Piece> = {
   tail: piece(
-    120,
-    190,
+    TAIL.width,
+    TAIL.height,
     fur('M-40 84C10 92 30 50 14 6 0-34 2-62 30-84c16 6 22 22 16 40-8 28 8 44 4 76C44 76 10 96-30 92z'),
+    bending(),
   ),
   body: piece(200, 210, fur('M0-98c46 0 60 50 76 98 16 50 6 98-76 98s-92-48-76-98c16-48 30-98 76-98z')),
   bib: piece(100, 120, oval(0, 0, 44, 56, '#ffffff')),
@@ -92,7 +122,7 @@ const SLOTS: [slot: string, bone: string, skins: Record<string, string>][] = [
   ['Pattern_head', 'head', { stripes: 'stripes', spots: 'spots' }],
   ['Eyes', 'eyes', { open: 'open', sleepy: 'sleepy' }],
   ['Mouth', 'mouth', { default: 'mouth' }],
-  ['Item_neck', 'neck', { bow: 'bow' }],
+  ['Item_neck', 'collar', { bow: 'bow' }],
   ['Item_head', 'crown', { straw: 'straw' }],
 ];
 
@@ -100,15 +130,84 @@ const BONES: SkeletonData['bones'] = [
   { name: 'root', scaleX: 1.25, scaleY: 1.25 },
   { name: 'floor', parent: 'root', x: -330, y: 100 },
   { name: 'body', parent: 'root', y: 210 },
-  { name: 'tail', parent: 'body', x: 200, y: -20, rotation: -12 },
+  { name: 'tail', parent: 'body', x: 127, y: -173, rotation: -12 },
+  { name: 'tip', parent: 'tail', x: -TAIL_ROOT.x, y: -TAIL_ROOT.y },
   { name: 'bib', parent: 'body', y: 10 },
   { name: 'paws', parent: 'root', y: 40 },
   { name: 'neck', parent: 'body', y: 160 },
+  { name: 'collar', parent: 'body', y: 124 },
   { name: 'head', parent: 'neck', y: 150 },
   { name: 'eyes', parent: 'head', y: -10 },
   { name: 'mouth', parent: 'head', y: -84 },
   { name: 'crown', parent: 'head', y: 190, rotation: 6 },
 ];
+
+const blink = (time: number): [number, number][] => [
+  [time, 1],
+  [time + 0.08, 0.1],
+  [time + 0.2, 1],
+];
+const there = (value: number, from: number, to: number): [number, number][] => [
+  [from, 0],
+  [from + 0.35, value],
+  [to - 0.35, value],
+  [to, 0],
+];
+
+/** The cat breathes, and its tail with it; or it looks at something beside it. */
+const ANIMATIONS: Record<string, Animation> = {
+  idle: {
+    duration: 2.8,
+    bones: {
+      body: {
+        scaleY: [
+          [0, 1],
+          [1.2, 1.03],
+          [2.8, 1],
+        ],
+      },
+      head: {
+        y: [
+          [0.2, 0],
+          [1.4, 5],
+          [2.8, 0],
+        ],
+      },
+      tail: {
+        rotation: [
+          [0, 0],
+          [1.3, 5],
+          [2.8, 0],
+        ],
+      },
+      tip: {
+        rotation: [
+          [0, 0],
+          [0.8, -14],
+          [2, 16],
+          [2.8, 0],
+        ],
+      },
+      eyes: { scaleY: blink(1.5) },
+    },
+  },
+  idle2: {
+    duration: 3,
+    bones: {
+      head: { rotation: there(8, 0.2, 2.6), y: there(-6, 0.2, 2.6) },
+      eyes: { x: there(10, 0.1, 2.5), scaleY: [...blink(0.2), ...blink(2.2)] },
+      tip: {
+        rotation: [
+          [0.6, 0],
+          [0.9, 26],
+          [1.2, -12],
+          [1.5, 22],
+          [2.2, 0],
+        ],
+      },
+    },
+  },
+};
 
 /** One below the other, with room between them for the browser to blur their edges. */
 const places = new Map<string, number>();
@@ -123,8 +222,8 @@ function skins(): SkeletonData['skins'] {
   const found: SkeletonData['skins'] = {};
   for (const [slot, , looks] of SLOTS) {
     for (const [skin, name] of Object.entries(looks)) {
-      const { width: wide = 0, height = 0 } = PIECES[name] ?? {};
-      const attachment: Attachment = { path: name, width: wide / DETAIL, height: height / DETAIL };
+      const { width: wide = 0, height = 0, mesh } = PIECES[name] ?? {};
+      const attachment: Attachment = { path: name, width: wide / DETAIL, height: height / DETAIL, mesh };
       found[skin] = { ...found[skin], [slot]: { [slot]: attachment } };
     }
   }
@@ -181,6 +280,7 @@ export const CAT_FILES: Record<string, string> = {
     bones: BONES,
     slots: SLOTS.map(([name, bone]) => ({ name, bone, attachment: name })),
     skins: skins(),
+    animations: ANIMATIONS,
   }),
   [`${FOLDER}${NAME}.atlas`]: atlas(),
 };

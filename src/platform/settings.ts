@@ -46,6 +46,8 @@ export const settings = {
 
   /** What the makers' other game offers to farmers; by language where there is another page. */
   sisterOffer: { en: '/u/fynBannerAward112017', es: '/u/fynBannerAward112017_es' },
+  /** The host on which that game's figures are made: their colours lie beside them there. */
+  figureHost: '',
   /** Where the pictures of items come from, unless the service names another place. */
   imageServer: '/images',
   urlToc: '/gc/kp/static/terms.html',

@@ -46,6 +46,7 @@ import { html } from '../../src/platform/markup.ts';
 import { Drag } from '../../src/widgets/drag.ts';
 import { onClick } from '../../src/widgets/taps.ts';
 import { Wait } from '../../src/widgets/wait.ts';
+import { exhibits as figures } from './figures.ts';
 
 const main = document.getElementById('main') ?? document.body;
 const itemImgUrl = getImageUrl({ icon: 'Corn' });
@@ -136,6 +137,7 @@ const EXHIBITS: Record<string, () => unknown> = {
   'rising note': () => rise('+3 Corn', main.children[9] ?? main),
   controls: showControls,
   templates: showTemplates,
+  ...figures,
   // What other games of the family show, from the files beside this one.
   ...Object.fromEntries(
     Object.values(

@@ -1,7 +1,9 @@
 import { GC } from '../../../core/gc.ts';
 import { path } from '../../../core/path.ts';
 import { make } from '../../../platform/dom.ts';
+import { Widget } from '../../../platform/widget.ts';
 import { http } from '../../../vod/http.ts';
+import { isCalm } from '../../../widgets/gcss.ts';
 import { loadSkeleton, type Skeleton } from './skeleton.ts';
 import { defaultify, type Theme, ThemeMeta } from './themes.ts';
 import { VSpine } from './vspine.ts';
@@ -13,9 +15,55 @@ const SCALE = 0.3;
 /** What the figure stands on in its own game. */
 const FLOOR = 'Item_floor';
 
+const FRAME = 50;
+/** A phone would never rest if the figure never did. */
+const REST = 9000;
+/** Nobody looks at a farm that nobody has touched for so long. */
+const ALONE = 120_000;
+
 let figure: Promise<Skeleton> | undefined;
 /** The latest theme: a figure whose player is not known wears it, too. */
 let catTheme: Theme | undefined;
+
+/** A figure that stands in its box, and moves now and then while the player can see it. */
+class Persona extends Widget<{ spine: VSpine }> {
+  private touched = performance.now();
+
+  protected override create(): void {
+    super.create();
+    this.draw();
+    this.listenNative(window, 'pointerdown', () => {
+      this.touched = performance.now();
+    });
+    this.rest();
+  }
+
+  private rest(): void {
+    this.later(() => (this.isWatched() ? this.move() : this.rest()), REST * (0.6 + Math.random()));
+  }
+
+  private move(): void {
+    const isOver = this.options.spine.advance(FRAME / 1000);
+    this.draw();
+    if (isOver) this.rest();
+    else this.later(() => this.move(), FRAME);
+  }
+
+  private isWatched(): boolean {
+    if (document.hidden || isCalm() || performance.now() - this.touched > ALONE) return false;
+    const { x, y, width, height } = this.element.getBoundingClientRect();
+    // A dialog would lie there, or the edge of the screen.
+    const seen = document.elementFromPoint(x + width / 2, y + height / 2);
+    return Boolean(seen && this.element.parentElement?.contains(seen));
+  }
+
+  private draw(): void {
+    if (!(this.element instanceof HTMLCanvasElement)) return;
+    const context = this.element.getContext('2d');
+    context?.clearRect(0, 0, SIZE, SIZE);
+    if (context) this.options.spine.draw(context, FEET.x, FEET.y);
+  }
+}
 
 /** Draws a player's figure of the sister game over the picture in a box. Where it cannot be had, the picture stays alone. */
 export function mewheistPersona(box: HTMLElement, mhId?: string): void {
@@ -24,14 +72,16 @@ export function mewheistPersona(box: HTMLElement, mhId?: string): void {
   figure
     .then(async (skeleton) => {
       catTheme = defaultify((mhId && (await themeOf(mhId))) || (catTheme ?? ThemeMeta.preset));
+      // A box that has been drawn anew meanwhile has asked again, or shows something else by now.
+      if (!picture?.isConnected) return;
       const spine = new VSpine(skeleton, catTheme);
       spine.empty([FLOOR]);
+      spine.scale = SCALE;
+      spine.meshScale = SCALE;
       const canvas = make('canvas', 'overlay');
       Object.assign(canvas, { id: 'MHPursona', width: SIZE, height: SIZE });
-      const context = canvas.getContext('2d');
-      if (context) spine.draw(context, FEET.x, FEET.y, SCALE);
-      // A box that has been drawn anew meanwhile has asked again, or shows something else by now.
-      if (picture?.isConnected) picture.after(canvas);
+      picture.after(canvas);
+      Persona.on(canvas, { spine });
     })
     .catch(() => {
       figure = undefined;

@@ -9,9 +9,19 @@ export interface SkeletonData {
   slots: { name: string; bone: string; attachment?: string }[];
   /** Attachments by skin, slot and name. What a figure always wears is in "default". */
   skins: Record<string, Record<string, Record<string, Attachment>>>;
+  animations?: Record<string, Animation>;
 }
 
-interface Turned {
+/** How bones move, each of its own accord, and how long until all of them stand again as at first. */
+export interface Animation {
+  duration: number;
+  bones: Record<string, Motion>;
+}
+
+/** Ways and turns are added to how a bone stands, and scales multiply it. */
+export type Motion = { [K in keyof Turned]?: [time: number, value: number][] };
+
+export interface Turned {
   x?: number;
   y?: number;
   /** In degrees, to the left. */
@@ -30,6 +40,22 @@ export interface Attachment extends Turned {
   path?: string;
   width?: number;
   height?: number;
+  mesh?: Mesh;
+}
+
+/** A picture that bends with several bones. */
+export interface Mesh {
+  /** In threes. */
+  triangles: number[];
+  corners: Corner[];
+}
+
+export interface Corner {
+  /** In shares of the picture's size, from its upper left. */
+  u: number;
+  v: number;
+  /** Where each bone would have it, and how strong that bone is. All of them together are 1. */
+  pulls: { bone: string; x: number; y: number; weight: number }[];
 }
 
 /** A piece of a page, as it was before the atlas cut off its empty edges and may have laid it on its side. */

@@ -1,5 +1,6 @@
 import type { Fail } from '../../../core/http.ts';
 import { path } from '../../../core/path.ts';
+import { settings } from '../../../platform/settings.ts';
 import { http } from '../../../vod/http.ts';
 
 /**
@@ -11,6 +12,8 @@ export type Theme = Record<string, string | number>;
 /** What belongs together in a theme. */
 export interface ThemeSlot {
   slot: string;
+  /** The kind of its colours. */
+  color?: string;
   /** A figure can do without it. */
   optional?: boolean;
   /** Slots that show the same skin; in the same colour where `cset` says so. */
@@ -29,29 +32,40 @@ interface Meta {
   preset?: Theme;
 }
 
-interface CatalogueItem {
+export interface CatalogueItem {
   id: number;
   type: string;
   /** Of a colour, as RRGGBBAA. */
   color?: string;
+  /** What a colour is for. */
+  slot?: string;
 }
 
 const COLOUR = /^[\dA-F]{8}$/i;
 
-/** What all figures have in common: which slots a theme dresses, and the sister game's colours. */
+/** Each colour of the catalogue by its number, and its number by the colour. */
+export const ThemeColors = new Map<number | string, number | string>();
+/** The colours by what they are for. */
+export const ThemeSlotColors = new Map<string, string[]>(
+  ['fur', 'pat', 'nose', 'eye', 'item'].map((kind) => [kind, []]),
+);
+export const ThemeSkins = new Map<number, CatalogueItem>();
+
+/** What all figures have in common: which slots a theme dresses, and the sister game's catalogue. */
 export const ThemeMeta = {
   slots: [] as ThemeSlot[],
   /** What no dressed figure shows. */
   remove: ['Shadow_head'],
   preset: {} as Theme,
-  colours: new Map<number, string>(),
+  catalogue: new Map<number, CatalogueItem>(),
   isAugmented: false,
 
   load(next: () => void, fail: Fail): void {
     http.get<Meta>(
       path`/assets/theme/meta.json`,
       ({ slots = [], remove = ThemeMeta.remove, preset = {} }) => {
-        Object.assign(ThemeMeta, { slots, remove, preset });
+        const named = slots.map((slot) => ({ ...slot, color: slot.color || 'fur' }));
+        Object.assign(ThemeMeta, { slots: named, remove, preset });
         ThemeMeta.color(next, fail);
       },
       fail,
@@ -59,16 +73,20 @@ export const ThemeMeta = {
   },
 
   color(next: () => void, fail: Fail): void {
+    const isAtHome = location.hostname === settings.figureHost;
     http.get<{ data: CatalogueItem[] }>(
-      path`/mh/1/cat/all/0`,
+      isAtHome ? path`/assets/theme/cats.json` : path`/mh/1/cat/all/0`,
       ({ data }) => {
-        for (const { id, type, color } of data)
-          if (type === 'color' && color) ThemeMeta.colours.set(id, color);
+        for (const item of data) take(item);
         next();
       },
       fail,
     );
   },
+
+  get: (name: string): ThemeSlot | undefined => ThemeMeta.slots.find(({ slot }) => slot === name),
+  cat: (id: number): CatalogueItem | null => ThemeMeta.catalogue.get(id) ?? null,
+  cats: (): ReadonlyMap<number, CatalogueItem> => ThemeMeta.catalogue,
 
   /** Slots that are named after another one and "_lock" show its skin. Once, for the figure of all players. */
   augment(names: string[]): void {
@@ -76,22 +94,31 @@ export const ThemeMeta = {
     ThemeMeta.isAugmented = true;
     for (const name of names) {
       const end = name.lastIndexOf('_lock');
-      const parent = end > 0 && ThemeMeta.slots.find(({ slot }) => slot === name.slice(0, end));
+      const parent = end > 0 && ThemeMeta.get(name.slice(0, end));
       if (parent) parent.ncset = [...(parent.ncset ?? []), name];
     }
   },
 };
 
+function take(item: CatalogueItem): void {
+  const { id, type, color, slot = 'fur' } = item;
+  ThemeMeta.catalogue.set(id, item);
+  if (type === 'skin') ThemeSkins.set(id, item);
+  if (type !== 'color' || !color) return;
+  ThemeColors.set(id, color).set(color, id);
+  ThemeSlotColors.set(slot, [...(ThemeSlotColors.get(slot) ?? []), color]);
+}
+
 /** Completes a theme: each colour by its own name, and from the preset what no figure can do without. */
 export function defaultify(theme: Theme): Theme {
   const whole: Theme = {};
   for (const [key, value] of Object.entries(theme)) {
-    const colour = key.startsWith('#') && typeof value === 'number' ? ThemeMeta.colours.get(value) : value;
+    const colour = key.startsWith('#') && typeof value === 'number' ? ThemeColors.get(value) : value;
     if (colour !== undefined) whole[key] = colour;
   }
   for (const { slot, optional } of ThemeMeta.slots) {
     const skin = ThemeMeta.preset[slot];
-    if (!(slot in whole) && !optional && skin !== undefined) whole[slot] = skin;
+    if (!Object.hasOwn(whole, slot) && !optional && skin !== undefined) whole[slot] = skin;
   }
   return whole;
 }

@@ -1,7 +1,7 @@
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { make } from '../../../platform/dom.ts';
 import type { Region, Skeleton } from './skeleton.ts';
-import { defaultify, type Theme, ThemeMeta } from './themes.ts';
+import { defaultify, type Theme, ThemeColors, ThemeMeta } from './themes.ts';
 import { VSpine } from './vspine.ts';
 
 const SIZE = 10;
@@ -32,7 +32,19 @@ async function squares(): Promise<Skeleton> {
   };
 }
 
-test('a theme dresses a figure in its skins and colours, and the preset fills what is missing', async () => {
+const [red, white, none] = ['255 0 0 255', '255 255 255 255', '0 0 0 0'];
+
+/** What the figure shows in each slot's place. */
+function coloursOf(spine: VSpine): string[] {
+  const canvas = Object.assign(make('canvas'), { width: SLOTS.length * SIZE, height: SIZE });
+  const context = canvas.getContext('2d');
+  if (!context) throw new Error('There is no canvas.');
+  spine.draw(context, 0, 0);
+  return SLOTS.map((_, i) => context.getImageData((i + 0.5) * SIZE, SIZE / 2, 1, 1).data.join(' '));
+}
+
+beforeEach(() => {
+  vi.restoreAllMocks();
   Object.assign(ThemeMeta, {
     slots: [
       { slot: 'fur', set: ['paw'], cset: true, ncset: ['claw'] },
@@ -40,20 +52,62 @@ test('a theme dresses a figure in its skins and colours, and the preset fills wh
     ],
     preset: { fur: 'cat', hat: 'cat', '#fur': '0000FFFF' },
     remove: ['shadow'],
-    colours: new Map([[7, 'FF0000FF']]),
     isAugmented: false,
   });
+  ThemeColors.clear();
+});
+
+test('a theme dresses a figure in its skins and colours, and the preset fills what is missing', async () => {
+  ThemeColors.set(7, 'FF0000FF').set('FF0000FF', 7);
   const skeleton = await squares();
-  const coloursOf = (theme: Theme): string[] => {
-    const canvas = Object.assign(make('canvas'), { width: SLOTS.length * SIZE, height: SIZE });
-    const context = canvas.getContext('2d');
-    if (!context) throw new Error('There is no canvas.');
-    new VSpine(skeleton, defaultify(theme)).draw(context, 0, 0, 1);
-    return SLOTS.map((_, i) => context.getImageData((i + 0.5) * SIZE, SIZE / 2, 1, 1).data.join(' '));
-  };
-  const [red, white, none] = ['255 0 0 255', '255 255 255 255', '0 0 0 0'];
-  expect(coloursOf({ '#fur': 7 })).toEqual([red, red, white, white, none, none, white]);
+  const worn = (theme: Theme): string[] => coloursOf(new VSpine(skeleton, defaultify(theme)));
+  expect(worn({ '#fur': 7 })).toEqual([red, red, white, white, none, none, white]);
   const green = { fur: 'cat', '#fur': 'no colour', hat: 'cat', '#hat': '00FF0080' };
-  expect(coloursOf(green)).toEqual([white, white, white, white, '0 255 0 128', none, white]);
-  expect(coloursOf({ fur: 'dog', hat: '' })).toEqual([none, none, none, none, none, none, white]);
+  expect(worn(green)).toEqual([white, white, white, white, '0 255 0 128', none, white]);
+  expect(worn({ fur: 'dog', hat: '' })).toEqual([none, none, none, none, none, none, white]);
+  const spine = new VSpine(skeleton);
+  spine.refresh(green, { slots: ['fur'] });
+  expect(coloursOf(spine)).toEqual([white, white, white, white, none, none, white]);
+});
+
+test('any theme of the catalogue can be worn, also before its colours are there', async () => {
+  const spine = new VSpine(await squares());
+  const chance = vi.spyOn(Math, 'random').mockReturnValue(0.4);
+  expect(spine.randomize()).toEqual({ fur: 'cat' });
+  chance.mockReturnValue(0.6);
+  ThemeColors.set(7, 'FF0000FF').set('FF0000FF', 7);
+  expect(spine.randomize()).toEqual({ fur: 'cat', '#fur': 'FF0000FF', hat: 'cat', '#hat': 'FF0000FF' });
+});
+
+test('a figure idles in no order, repeats what it is told to play, and bends with its bones', async () => {
+  const skeleton = await squares();
+  const moved = (x: number) => ({
+    duration: 2,
+    bones: {
+      always: {
+        x: [
+          [0, 0],
+          [1, x],
+          [2, 0],
+        ] as [number, number][],
+      },
+    },
+  });
+  skeleton.animations = { idle: moved(-SIZE), idle2: moved(-2 * SIZE) };
+  const corners = [0, 1, 2, 3].map((i) => {
+    const [u, v] = [i % 2, i >> 1];
+    return { u, v, pulls: [{ bone: 'always', x: (u - 0.5) * SIZE, y: (0.5 - v) * SIZE, weight: 1 }] };
+  });
+  const bent = { path: 'square', mesh: { triangles: [0, 1, 2, 1, 2, 3], corners } };
+  skeleton.skins.default = { always: { always: bent } };
+  const spine = new VSpine(skeleton, {});
+  const place = (): number => coloursOf(spine).indexOf(white);
+  const after = (seconds: number): [boolean, number] => [spine.advance(seconds), place()];
+  vi.spyOn(Math, 'random').mockReturnValue(0.6);
+  expect([place(), after(1), after(1), after(1)]).toEqual([6, [false, 5], [true, 6], [false, 4]]);
+  spine.refresh({}, { animation: 'idle' });
+  expect([after(3), after(2)]).toEqual([
+    [false, 5],
+    [false, 5],
+  ]);
 });

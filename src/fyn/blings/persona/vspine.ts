@@ -1,6 +1,7 @@
-import { make } from '../../../platform/dom.ts';
-import type { Attachment, Bone, Region, Skeleton } from './skeleton.ts';
-import { colourOf, type Theme, ThemeMeta } from './themes.ts';
+import { drawMesh, tinted } from './brush.ts';
+import { pose, turned } from './pose.ts';
+import type { Attachment, Skeleton } from './skeleton.ts';
+import { colourOf, type Theme, ThemeColors, ThemeMeta } from './themes.ts';
 
 interface Slot {
   name: string;
@@ -10,33 +11,55 @@ interface Slot {
   shown: Attachment | undefined;
   /** The picture is tinted in it. */
   colour: string | undefined;
+  /** What is drawn, made when it is first needed. */
+  picture?: HTMLCanvasElement;
 }
 
-/** A figure of the sister game, dressed in a theme and drawn as it stands. */
+interface Refresh {
+  /** Plays again and again. Without one, the figure idles. */
+  animation?: string;
+  /** Only these are dressed; no other slot of a theme shows anything. */
+  slots?: readonly string[];
+}
+
+const oneOf = <T>(list: readonly T[]): T | undefined => list[Math.floor(Math.random() * list.length)];
+
+/** A figure of the sister game, dressed in a theme. It moves as time is given to it. */
 export class VSpine {
   readonly slots: Slot[];
+  scale = 1;
+  /** Of what bends with several bones: its corners know nothing of the figure's own scale. */
+  meshScale = 1;
   private readonly skeleton: Skeleton;
+  private playing = '';
+  private loops = false;
+  private time = 0;
 
-  constructor(skeleton: Skeleton, theme: Theme) {
+  constructor(skeleton: Skeleton, theme?: Theme) {
     this.skeleton = skeleton;
     this.slots = skeleton.slots.map((slot) => ({
       ...slot,
       attachment: slot.attachment,
-      shown: undefined,
+      shown: skeleton.skins.default?.[slot.name]?.[slot.attachment ?? ''],
       colour: undefined,
     }));
     ThemeMeta.augment(this.slots.map(({ name }) => name));
-    this.refresh(theme);
+    if (theme) this.refresh(theme);
   }
 
-  /** Dresses the figure anew. */
-  refresh(theme: Theme): void {
+  /** Dresses the figure anew, and starts it. */
+  refresh(theme: Theme, { animation, slots }: Refresh = {}): void {
     const { default: worn } = this.skeleton.skins;
     for (const slot of this.slots) {
       slot.colour = undefined;
+      slot.picture = undefined;
       slot.shown = worn?.[slot.name]?.[slot.attachment ?? ''];
     }
     for (const { slot, set = [], cset, ncset = [], pattern, pset = [] } of ThemeMeta.slots) {
+      if (slots && !slots.includes(slot)) {
+        this.empty([slot]);
+        continue;
+      }
       const skin = theme[slot];
       const colour = theme[`#${slot}`];
       this.setSkin([slot], skin, colour);
@@ -45,30 +68,76 @@ export class VSpine {
       if (pattern) this.setSkin([pattern, ...pset], theme[pattern], theme[`#${pattern}`]);
     }
     this.empty(ThemeMeta.remove);
+    this.play(animation ?? 'idle', animation !== undefined);
+  }
+
+  /** Any theme that the figure can wear. */
+  randomize(): Theme {
+    const colours = [...ThemeColors.keys()].filter((key) => colourOf(key));
+    const theme: Theme = {};
+    for (const { slot: name, optional } of ThemeMeta.slots) {
+      if (optional && Math.random() < 0.5) continue;
+      const own = this.slots.find((slot) => slot.name === name)?.attachment ?? '';
+      const skins = Object.entries(this.skeleton.skins).flatMap(([skin, worn]) =>
+        worn[name]?.[own] ? skin : [],
+      );
+      const skin = oneOf(skins);
+      if (!skin) continue;
+      theme[name] = skin;
+      const colour = oneOf(colours);
+      if (colour) theme[`#${name}`] = colour;
+    }
+    return theme;
   }
 
   /** Takes away what some slots show. */
-  empty(names: string[]): void {
+  empty(names: readonly string[]): void {
     for (const slot of this.slots) if (names.includes(slot.name)) slot.shown = undefined;
   }
 
-  /** Draws the figure with its root at a point, in a scale of its own size. */
-  draw(context: CanvasRenderingContext2D, x: number, y: number, scale: number): void {
-    const bones = new Map<string, DOMMatrix>();
-    const ground = new DOMMatrix().translate(x, y).scale(scale, -scale);
-    // Parents stand before their children.
-    for (const bone of this.skeleton.bones) {
-      bones.set(bone.name, turned(bones.get(bone.parent ?? '') ?? ground, bone));
-    }
-    for (const { name, bone, attachment, shown, colour } of this.slots) {
+  /** Lets seconds pass. Tells whether an idle figure has come to the end of a movement, and begins another. */
+  advance(seconds: number): boolean {
+    const duration = this.skeleton.animations?.[this.playing]?.duration;
+    if (!duration) return true;
+    this.time += seconds;
+    if (this.time < duration) return false;
+    this.time %= duration;
+    if (this.loops) return false;
+    this.onComplete();
+    return true;
+  }
+
+  /** Draws the figure with its root at a point. */
+  draw(context: CanvasRenderingContext2D, x: number, y: number): void {
+    const bones = pose(this.skeleton, this.skeleton.animations?.[this.playing], this.time);
+    const ground = new DOMMatrix().translate(x, y);
+    const upright = ground.scale(this.scale, -this.scale);
+    for (const slot of this.slots) {
+      const { name, bone, attachment, shown, colour } = slot;
       const region = shown && this.skeleton.regions.get(shown.path ?? attachment ?? name);
       const place = bones.get(bone);
       if (!region || !place) continue;
+      slot.picture ??= tinted(region, colour);
+      if (shown.mesh) {
+        drawMesh(context, slot.picture, shown.mesh, ground.scale(this.meshScale, -this.meshScale), bones);
+        continue;
+      }
       const { width = region.whole.width, height = region.whole.height } = shown;
-      context.setTransform(turned(place, shown).scale(1, -1));
-      context.drawImage(tinted(region, colour), -width / 2, -height / 2, width, height);
+      context.setTransform(turned(upright.multiply(place), shown).scale(1, -1));
+      context.drawImage(slot.picture, -width / 2, -height / 2, width, height);
     }
     context.resetTransform();
+  }
+
+  private play(animation: string, loops = false): void {
+    this.playing = animation;
+    this.loops = loops;
+    this.time = 0;
+  }
+
+  /** An idle figure goes on in no order. */
+  private onComplete(): void {
+    this.play(Math.random() < 0.5 ? 'idle' : 'idle2');
   }
 
   private setSkin(names: string[], skin: Theme[string] | undefined, colour?: Theme[string]): void {
@@ -80,40 +149,4 @@ export class VSpine {
       slot.colour = colourOf(colour) ?? slot.colour;
     }
   }
-}
-
-const turned = (
-  place: DOMMatrix,
-  { x = 0, y = 0, rotation = 0, scaleX = 1, scaleY = 1 }: Partial<Bone>,
-): DOMMatrix => place.translate(x, y).rotate(rotation).scale(scaleX, scaleY);
-
-/** A piece of the atlas by itself, whole and upright, its light and shade in one colour. */
-function tinted(
-  { page, x, y, width, height, turned: lies, whole }: Region,
-  colour?: string,
-): HTMLCanvasElement {
-  const canvas = Object.assign(make('canvas'), { width: whole.width, height: whole.height });
-  const context = canvas.getContext('2d');
-  if (!context) return canvas;
-  const put = (): void => {
-    context.save();
-    context.translate(whole.left, whole.height - whole.bottom - height);
-    if (lies) {
-      context.translate(width, 0);
-      context.rotate(Math.PI / 2);
-    }
-    const [w, h] = lies ? [height, width] : [width, height];
-    context.drawImage(page, x, y, w, h, 0, 0, w, h);
-    context.restore();
-  };
-  put();
-  if (!colour) return canvas;
-  context.globalCompositeOperation = 'multiply';
-  context.fillStyle = colour.slice(0, 7);
-  context.fillRect(0, 0, whole.width, whole.height);
-  // The colour has filled the empty places, too.
-  context.globalCompositeOperation = 'destination-in';
-  context.globalAlpha = Number.parseInt(colour.slice(7), 16) / 255;
-  put();
-  return canvas;
 }
