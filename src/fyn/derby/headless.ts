@@ -3,7 +3,6 @@ import type { DerbyRound, Energy, Ranked } from '../api/derbyRecords.ts';
 import { GSock, type SocketError } from '../api/gsock.ts';
 import type { BarnStack, GamesId, ItemId, Milliseconds, Seconds, StoreOffer } from '../api/records.ts';
 import type { CardItem } from './cards.ts';
-import { seconds } from './record.ts';
 
 /** A card as a player without a screen needs it. */
 export class Card {
@@ -63,8 +62,8 @@ const TIMEOUT = 504;
 const DELAY = 50;
 
 /**
- * Plays a derby without a screen, such as in a tool that plays many. A subclass fills the hooks, of which `get` and
- * `getItem` are needed. The key goes to the server over a plain connection, as that server expects: keep such tools
+ * Plays a derby without a screen, such as in a tool that plays many, which gets it from `npm run derby`. A subclass fills
+ * the hooks, of which `get` and `getItem` are needed. The key goes to the server over a plain connection, as that server expects: keep such tools
  * within a network that is trusted.
  */
 export class Derby {
@@ -173,7 +172,7 @@ export class Derby {
     this.cards = new Array(SLOTS).fill(undefined);
     this.playing.clear();
     for (const [slot, id] of cards.entries()) this.getCard(slot, id);
-    const wait = Math.max((start - seconds()) * 1000 + DELAY, 0);
+    const wait = Math.max(start * 1000 - Date.now() + DELAY, 0);
     this.ready(wait);
     this.er = this.rate;
     this._double = setTimeout(() => this.doubleup(), wait + duration * 1000);
