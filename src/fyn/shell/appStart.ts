@@ -16,6 +16,7 @@ import { CONFIG, grant } from '../config.ts';
 import { loadRooms } from '../door.ts';
 import { checkBroadcast, greetPlayer, resumePayment, showCall, showSisterGame } from '../doors.ts';
 import { fyn, type TheGame } from '../fyn.ts';
+import { isProduction } from '../host.ts';
 import { theAccount } from '../models/account.ts';
 import { theApiKeys } from '../models/apiKeys.ts';
 import { theFeeds } from '../models/feeds.ts';
@@ -66,7 +67,7 @@ function reveal(game: TheGame): void {
   );
   theFeeds.start(newFeeds);
   theStoreSummary.preload();
-  theCrons.once('rooms', () => void loadRooms(), ROOMS_DELAY);
+  theCrons.once('rooms', () => void loadRooms().then(showTools), ROOMS_DELAY);
   document.body.classList.toggle('winter', Boolean(CONFIG.winter));
   const screen = document.getElementById('FYN');
   if (screen) screen.style.visibility = 'visible';
@@ -81,6 +82,13 @@ function reveal(game: TheGame): void {
   if (referrer && !promo) {
     User.instance.put(path`/1/users/${userId}/promo`, referrer, nothing, nothing);
   }
+}
+
+/** The machines of those who work on the game show in the console what it knows. */
+async function showTools(): Promise<void> {
+  if (isProduction()) return;
+  const { openConsole } = await import('./console/console.ts');
+  openConsole();
 }
 
 /**

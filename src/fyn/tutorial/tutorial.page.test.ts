@@ -14,7 +14,7 @@ import { type Farm, theAccount } from '../models/account.ts';
 import { theInventory } from '../models/inventory.ts';
 import { classic } from './classic.ts';
 import type { Step, Tour } from './steps.ts';
-import { finishTutorialStep, showTutorial } from './tutorial.ts';
+import { finishTutorialStep, resetTutorial, showTutorial } from './tutorial.ts';
 import { tutorialME } from './tutorialME.ts';
 import '../texts.ts';
 
@@ -122,4 +122,12 @@ test('three hints remind a guest of an account, and no more', async () => {
     if (skip) press(skip);
   }
   expect(reminded).toEqual([true, true, true, false]);
+});
+
+test('a tutorial that begins anew greets the player once more', async () => {
+  await settle({ deviceId: 'phone' });
+  finishTutorialStep('Intro');
+  resetTutorial();
+  showTutorial();
+  await vi.waitFor(() => expect(document.getElementById('tutorialWelcome')).not.toBeNull(), 5000);
 });

@@ -88,6 +88,16 @@ class Tutorial {
   /** Remembers that a step is done, also after a reload. */
   set(step: Step): void {
     this.steps.add(step);
+    this.keep();
+  }
+
+  /** Begins anew, with every step still to be done. */
+  reset(): void {
+    this.steps.clear();
+    this.keep();
+  }
+
+  private keep(): void {
     const ids = this.tour.steps.flatMap((one, id) => (this.steps.has(one) ? [id] : []));
     setStaticVar('tutor', ids.join(','));
   }
@@ -213,6 +223,9 @@ function mayMeet(): boolean {
 
 /** Remembers a step that the player has done without being led. */
 export const finishTutorialStep = (step: Step): void => withTutorial((tutorial) => tutorial.set(step));
+
+/** Lets the player do all steps once more. */
+export const resetTutorial = (): void => withTutorial((tutorial) => tutorial.reset());
 
 /** Shows the next step of the tutorial, when one is due. */
 export function showTutorial(delay = 0): void {

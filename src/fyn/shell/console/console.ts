@@ -1,0 +1,15 @@
+import { fyn } from '../../fyn.ts';
+import { ErrorCodes } from '../../ui/screen/failures.ts';
+import * as caches from './caches.ts';
+import * as toolkit from './util.ts';
+
+/** Lays out in the browser's console what whoever works on the game wants to look at, or to try. */
+export async function openConsole(): Promise<void> {
+  const [feedParser, { resetTutorial, showTutorial }] = await Promise.all([
+    import('../../news/feedRows.ts'),
+    import('../../tutorial/tutorial.ts'),
+  ]);
+  const Util = { ...toolkit, resetTutorial, showTutorial };
+  Object.assign(fyn, caches);
+  Object.assign(window, { Util, ErrorCodes, feedParser, theWallet: caches.theWallet });
+}
