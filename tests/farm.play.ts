@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, expectFarm, fail, menu, money, play, press, test } from './game.ts';
+import { expect, expectFarm, fail, menu, money, play, press, settled, test } from './game.ts';
 import { drag, hold } from './hand.ts';
 
 const plot = (page: Page, crd: string): Locator => page.locator(`#s_${crd}`);
@@ -77,6 +77,7 @@ test('two plots change places for the price of one exchange', async ({ page }) =
   await plot(page, '0_4').click();
   await press(page, 'Move plots');
   const places = page.locator('.swapplots > .sector');
+  await settled(page);
   await drag(places.nth(0), places.nth(1));
   await expect(page.locator('.swapsnum')).toHaveText('1');
   await page.getByRole('button', { name: 'Done' }).click();

@@ -6,6 +6,7 @@ import { error, string } from '../core/strings.ts';
 import { isSetAside } from '../platform/errors.ts';
 import { User } from '../vod/user/user.ts';
 import { Alert } from '../widgets/alert.ts';
+import { gc_popup } from '../widgets/popup.ts';
 import './texts.ts';
 
 const LONGEST = 20;
@@ -75,6 +76,17 @@ export function reasonOf(failure: ApiError): ApiError {
 export function tellBan({ reason = '', duration = 0 }: ApiError): void {
   const expire = dateText('yyyy-MM-dd HH:mm', now() + duration);
   Alert.start(string('titleBan'), string('msgBan', { expire, reason }));
+}
+
+/**
+ * Tells the player that their session is over. However the message goes, also with the screen beneath it, the way to the
+ * next session follows: nothing else works any more.
+ */
+export function tellSignedOut(signIn: () => void): void {
+  const shown = Alert.start(string('titleSignedout'), string('error401')) ?? Alert.$alert;
+  const popup = shown && gc_popup.of(shown);
+  if (popup) popup.own(signIn);
+  else signIn();
 }
 
 type OnError = (message: string) => void;

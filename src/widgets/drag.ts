@@ -95,6 +95,9 @@ let holding: { timer: ReturnType<typeof setTimeout>; path: Element[]; at: Point 
  * element that was pressed. One gesture runs at a time.
  */
 export const Drag = {
+  /** The last press of a finger or the mouse, by the window and the device's clock. */
+  pressed: undefined as (Point & { at: number }) | undefined,
+
   /** Logs every press of the mouse. */
   debug: 0,
 
@@ -229,8 +232,9 @@ function on<E extends Event>(hear: (event: E) => void): EventListener {
 
 const byTouch = (): boolean => gesture?.finger !== undefined;
 
-function onPointerDown(event: PointerEvent): void {
-  afterTouch = event.pointerType === 'touch';
+function onPointerDown({ pointerType, clientX: x, clientY: y }: PointerEvent): void {
+  Drag.pressed = { x, y, at: Date.now() };
+  afterTouch = pointerType === 'touch';
   spent = false;
 }
 

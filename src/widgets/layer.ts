@@ -1,8 +1,7 @@
 import { gc_undraggable } from './draggable.ts';
-import { holdFocus } from './focus.ts';
 import { Fullscreen } from './fullscreen.ts';
+import { layOver } from './onTop.ts';
 import { gc_resize, type ResizeOptions } from './resize.ts';
-import { shield, shieldBelow } from './shield.ts';
 
 export interface FullscreenOptions extends ResizeOptions {
   /** Leaves gestures that nothing inside claims to the browser, so that the content can scroll. */
@@ -10,7 +9,11 @@ export interface FullscreenOptions extends ResizeOptions {
   /** Where the layer begins, in pixels from the window's upper edge. */
   top?: number;
   $parent?: HTMLElement;
+  /** What Escape and the phone's Back do. Without it, the player cannot close the layer. */
+  dismiss?: () => void;
 }
+
+let names = 0;
 
 /** A layer that covers the whole window, above all that were there before. The keyboard stays in the topmost one. */
 export class gc_fullscreen<O extends FullscreenOptions = FullscreenOptions> extends gc_resize<O> {
@@ -40,15 +43,34 @@ export class gc_fullscreen<O extends FullscreenOptions = FullscreenOptions> exte
     return this.element;
   }
 
+  /** The player wants to close the layer, by a key or the phone's Back. */
+  protected dismiss(): void {
+    this.options.dismiss?.();
+  }
+
   /** A layer that was made around a dialog is none itself. */
   private takeOver(): void {
     const dialog = this.element.querySelector<HTMLElement>('[role="dialog"]') ?? this.element;
     if (!dialog.hasAttribute('role')) dialog.setAttribute('role', 'dialog');
     dialog.setAttribute('aria-modal', 'true');
-    // A title of its own goes before.
-    dialog.ariaLabel ??= document.title;
-    this.own(holdFocus(this.element, dialog));
-    this.own(shield());
-    shieldBelow(this);
+    queueMicrotask(this.whileHere(() => nameDialog(dialog)));
+    layOver(this, { dialog, dismiss: () => this.dismiss() });
   }
+}
+
+/** A dialog is called by its title, or else by its question. */
+function nameDialog(dialog: HTMLElement): void {
+  if (dialog.ariaLabel || dialog.hasAttribute('aria-labelledby')) return;
+  const words = ['.title', '.msg']
+    .flatMap((place) => [...dialog.querySelectorAll(place)])
+    .find(({ textContent }) => textContent?.trim());
+  if (words) nameAfter(words, dialog);
+  else dialog.ariaLabel = document.title;
+}
+
+/** Who cannot see a dialog is told what stands there, also when it changes. */
+export function nameAfter(words: Element, dialog: Element): void {
+  if (!words.id) names++;
+  words.id ||= `dialogName${names}`;
+  dialog.setAttribute('aria-labelledby', words.id);
 }

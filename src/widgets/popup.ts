@@ -6,8 +6,7 @@ import type { Html } from '../platform/markup.ts';
 import { Signal } from '../platform/signal.ts';
 import { gc_button } from './button.ts';
 import { type CenterOptions, gc_center } from './center.ts';
-import { onEscape } from './escape.ts';
-import { gc_fullscreen } from './layer.ts';
+import { gc_fullscreen, nameAfter } from './layer.ts';
 import { pressable } from './pressable.ts';
 import { gc_resize, type ResizeOptions } from './resize.ts';
 
@@ -52,8 +51,6 @@ export const Popup = {
   },
 };
 
-let titles = 0;
-
 /** A box with a title, a body and a row of buttons, on a layer of its own. */
 export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O> {
   static override defaults: PopupOptions = {
@@ -83,9 +80,8 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
     element.setAttribute('role', 'dialog');
     element.setAttribute('aria-modal', 'true');
     $layer.append(element);
-    gc_fullscreen.on($layer);
+    gc_fullscreen.on($layer, { dismiss: () => (options.close || options.shade) && this.cancel() });
     if (options.shade) this.cancelOutside();
-    this.own(onEscape(() => (options.close || options.shade) && this.cancel()));
     if (options.title || options.close) element.append(this.titleBar());
     this.fillBody();
     element.append(this.$body, this.$footer);
@@ -166,10 +162,7 @@ export class gc_popup<O extends PopupOptions = PopupOptions> extends gc_resize<O
   private setTitle(): void {
     const { $title, options } = this;
     $title.textContent = options.title;
-    if (!options.title) return;
-    if (!$title.id) titles++;
-    $title.id ||= `gc_popup_title${titles}`;
-    this.element.setAttribute('aria-labelledby', $title.id);
+    if (options.title) nameAfter($title, this.element);
   }
 
   private fillBody(): void {

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { make, remove } from '../platform/dom.ts';
-import { raise } from '../platform/events.ts';
+import { Drag } from './drag.ts';
 import { gc_fullscreen } from './layer.ts';
 
 const button = make('button');
@@ -26,8 +26,9 @@ test('the last taps on a screen do not press what the next one has in their plac
   style.remove();
 });
 
-test('the second of two quick taps on what closes a layer does not press what lies below', () => {
+test('the second of two taps on what closes a layer does not press what lies below, and taps elsewhere do', () => {
   vi.useFakeTimers();
+  Drag.start();
   const style = make('style', '', '.shield{position:fixed;inset:0} body{height:5000px}');
   document.head.append(style);
   scrollTo(0, 300);
@@ -35,12 +36,15 @@ test('the second of two quick taps on what closes a layer does not press what li
   document.body.append(screen);
   const layer = gc_fullscreen.on(make('div'));
   vi.advanceTimersByTime(500);
-  const press = { x: 50, y: 350, e: new Event('mousedown'), handled: false, bubble: true };
-  raise(layer.element, 'gc.drag.start', press);
+  const press = new PointerEvent('pointerdown', { bubbles: true, clientX: 50, clientY: 50 });
+  layer.element.dispatchEvent(press);
   remove(layer.element);
   const under = (x: number): boolean => document.elementFromPoint(x, 50) === button;
   expect([under(50), under(150)]).toEqual([false, true]);
-  vi.advanceTimersByTime(500);
+  vi.advanceTimersByTime(600);
+  expect(under(50)).toBe(false);
+  vi.advanceTimersByTime(200);
   expect(under(50)).toBe(true);
+  Drag.stop();
   style.remove();
 });

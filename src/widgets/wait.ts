@@ -3,6 +3,7 @@ import { make, remove, setContent } from '../platform/dom.ts';
 import { imageAt } from '../platform/images.ts';
 import { Signal } from '../platform/signal.ts';
 import { type FullscreenOptions, gc_fullscreen } from './layer.ts';
+import { dismissBelow } from './onTop.ts';
 
 export interface WaitOptions extends FullscreenOptions {
   text: string;
@@ -25,6 +26,10 @@ export class gc_wait<O extends WaitOptions = WaitOptions> extends gc_fullscreen<
     this.$body.append(imageAt(options.icon || Core._normalize(Wait.Icon)));
     element.append(make('div', 'flex1'), this.$body, make('div', 'flex1'));
     this.own(() => this.closed.tell());
+  }
+
+  protected override dismiss(): void {
+    dismissBelow(this.element);
   }
 
   body(): HTMLElement {

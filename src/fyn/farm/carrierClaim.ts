@@ -1,8 +1,8 @@
 import { string } from '../../core/strings.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { Alert } from '../../widgets/alert.ts';
+import { hasDialog } from '../../widgets/onTop.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
-import { hasDialog } from '../ui/dialogs/modal.ts';
 
 /** Where the start has put what a phone company's link has brought along. */
 const TOKEN = 'rdr';

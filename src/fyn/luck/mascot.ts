@@ -2,7 +2,6 @@ import { string, stringList } from '../../core/strings.ts';
 import { addContent, make, partsOf, remove } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
-import { onEscape } from '../../widgets/escape.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../widgets/layer.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { getImageUrl, picture, withPictures } from '../pictures.ts';
@@ -40,8 +39,11 @@ class fyn_bubble extends gc_fullscreen<BubbleOptions> {
     super.create();
     this.own(() => this.closed.tell());
     onClick(element, () => this.tapped.tell());
-    this.own(onEscape(() => this.tapped.tell()));
     void this.play();
+  }
+
+  protected override dismiss(): void {
+    this.tapped.tell();
   }
 
   private async play(): Promise<void> {

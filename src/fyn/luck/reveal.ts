@@ -4,7 +4,6 @@ import { copyOf } from '../../platform/images.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
-import { onEscape } from '../../widgets/escape.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../widgets/layer.ts';
 import { onHold } from '../../widgets/taps.ts';
 import type { SpinLoot } from '../api/endpoints/events.ts';
@@ -47,7 +46,6 @@ export class fyn_loots extends gc_fullscreen<LootsOptions> {
     super.create();
     this.own(() => this.closed.tell());
     onHold(element, () => this.skip());
-    this.own(onEscape(() => this.skip()));
     this.bags.push(...options.loot.map((loot, i) => bag(loot, this.labelOf(i))));
     void this.begin();
   }
@@ -75,6 +73,10 @@ export class fyn_loots extends gc_fullscreen<LootsOptions> {
       remove(place);
       this.open(index + 1);
     });
+  }
+
+  protected override dismiss(): void {
+    this.skip();
   }
 
   private skip(): void {

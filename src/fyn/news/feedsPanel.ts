@@ -1,10 +1,13 @@
 import { string } from '../../core/strings.ts';
-import { make, setContent } from '../../platform/dom.ts';
+import { make, remove, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
+import { Widget } from '../../platform/widget.ts';
+import { layOver } from '../../widgets/onTop.ts';
 import { pressable } from '../../widgets/pressable.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { showAuction, showOnlineUsers } from '../doors.ts';
 import { fyn } from '../fyn.ts';
+import { LANDMARKS } from '../landmarks.ts';
 import { theFeeds } from '../models/feeds.ts';
 import { picture } from '../pictures.ts';
 import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
@@ -15,26 +18,51 @@ import { type FeedRow, fetchFeeds, type Goal } from './feedRows.ts';
 import { showSharedAuctions } from './sharedAuctions.ts';
 import './texts.ts';
 
-/** Drops the news down under the navigation bar. They are drawn as they were when it opened. */
-export function showFeeds(panel: HTMLElement): void {
-  const list = make('ul', 'feeds');
-  list.ariaLabel = string('labelLatestNews');
-  setContent(panel, waitPanel());
-  panel.hidden = false;
-  const base = document.querySelector<HTMLElement>('#nav .navBase');
-  if (base) base.hidden = false;
-  fetchFeeds(theFeeds.all(), (rows) => {
-    if (panel.hidden) return;
-    const drawn = rows.map((row) => draw(row, panel));
-    list.append(...drawn);
-    if (!rows.length) list.append(nothingNew(panel));
+type Close = () => void;
+
+/** The news as they were when they opened. They cover the screen, and leave the bars in use. */
+class Feeds extends Widget<{ panel: HTMLElement }> {
+  protected override create(): void {
+    super.create();
+    const { element } = this;
+    const close = (): void => remove(element);
+    element.role = 'dialog';
+    element.ariaLabel = string('labelLatestNews');
+    setContent(element, waitPanel());
+    this.show(true);
+    this.own(() => this.show(false));
+    layOver(this, { dismiss: close, covered: [...document.querySelectorAll(`#${LANDMARKS.main}`)] });
+    fetchFeeds(
+      theFeeds.all(),
+      this.whileHere((rows) => this.draw(rows, close)),
+    );
+  }
+
+  private show(isOpen: boolean): void {
+    const { panel } = this.options;
+    panel.hidden = !isOpen;
+    const base = document.querySelector<HTMLElement>('#nav .navBase');
+    if (base) base.hidden = !isOpen;
+  }
+
+  private draw(rows: FeedRow[], close: Close): void {
+    const drawn = rows.map((row) => draw(row, close));
+    const list = make('ul', 'feeds', ...drawn);
+    if (!rows.length) list.append(nothingNew(close));
     showPortraits(list);
-    setContent(panel, list);
+    setContent(this.element, list);
     showSharedAuctions(rows, drawn);
-  });
+  }
 }
 
-function draw({ feed, author, text, image, about, goal }: FeedRow, panel: HTMLElement): HTMLElement {
+/** Drops the news down under the navigation bar. */
+export function showFeeds(panel: HTMLElement): void {
+  const element = make('div');
+  setContent(panel, element);
+  Feeds.on(element, { panel });
+}
+
+function draw({ feed, author, text, image, about, goal }: FeedRow, close: Close): HTMLElement {
   const row = make(
     'li',
     `feedsBlock listRow ${about}`,
@@ -44,14 +72,14 @@ function draw({ feed, author, text, image, about, goal }: FeedRow, panel: HTMLEl
   );
   if (goal) {
     pressable(row);
-    onClick(row, (target) => clickableDisplay(target) || follow(goal, panel));
+    onClick(row, (target) => clickableDisplay(target) || follow(goal, close));
   }
   return row;
 }
 
-function follow(goal: Goal, panel: HTMLElement): void {
+function follow(goal: Goal, close: Close): void {
   const go = (hash: string): void => {
-    close(panel);
+    close();
     location.hash = hash;
   };
   // The news are still there when the auction has been looked at.
@@ -59,7 +87,7 @@ function follow(goal: Goal, panel: HTMLElement): void {
     showAuction(goal.listingId, (name) => go(`#/auctions/text/${encodeURIComponent(name)}`));
     return;
   }
-  close(panel);
+  close();
   if (goal.kind === 'address') location.hash = goal.hash;
   else if (fyn.currentFarm?.userId === goal.userId && isFarm()) fyn.currentFarm.refresh();
   else location.hash = `#/user/${encodeURIComponent(goal.userId)}`;
@@ -67,16 +95,10 @@ function follow(goal: Goal, panel: HTMLElement): void {
 
 const isFarm = (): boolean => /^(#\/(user\/.*)?)?$/.test(location.hash);
 
-function close(panel: HTMLElement): void {
-  panel.hidden = true;
-  const base = document.querySelector<HTMLElement>('#nav .navBase');
-  if (base) base.hidden = true;
-}
-
-function nothingNew(panel: HTMLElement): HTMLElement {
+function nothingNew(close: Close): HTMLElement {
   const button = make('button', 'button', string('labelFindNewFrd'));
   onClick(button, () => {
-    close(panel);
+    close();
     showOnlineUsers();
   });
   return make('li', 'emptyList', make('p', '', string('labelNoNotification')), button);

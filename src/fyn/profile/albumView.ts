@@ -5,7 +5,6 @@ import { theAlbums } from '../../vod/caches/people.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
 import type { Photo, Profile } from '../../vod/records.ts';
 import type { DragEnd, DragMove, DragStart } from '../../widgets/drag.ts';
-import { onEscape } from '../../widgets/escape.ts';
 import { turn, within } from '../../widgets/fling.ts';
 import { removeTransition, slide, translate } from '../../widgets/gcss.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../widgets/layer.ts';
@@ -49,8 +48,7 @@ class fyn_showAlbum extends gc_fullscreen<AlbumOptions> {
     this.listen('gc.drag.start', (press) => this.onStart(press));
     this.listen('gc.drag.move', (move) => this.onMove(move));
     this.listen('gc.drag.end', (end) => this.onEnd(end));
-    onClick(element, () => this.close());
-    this.own(onEscape(() => this.close()));
+    onClick(element, () => this.dismiss());
     this.listenNative(element, 'keydown', ({ key }) => {
       if (key === 'ArrowLeft') this.slide(-1, 0);
       if (key === 'ArrowRight') this.slide(1, 0);
@@ -58,7 +56,7 @@ class fyn_showAlbum extends gc_fullscreen<AlbumOptions> {
     element.focus();
   }
 
-  close(): void {
+  protected override dismiss(): void {
     remove(this.element);
   }
 

@@ -1,9 +1,10 @@
 import { now } from '../../core/clock.ts';
 import { string } from '../../core/strings.ts';
-import { partsOf, remove } from '../../platform/dom.ts';
+import { partsOf } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { theFriends } from '../../vod/caches/people.ts';
 import { theUser } from '../../vod/users.ts';
+import { closeLayers } from '../../widgets/onTop.ts';
 import type { GamesId } from '../api/records.ts';
 import {
   addFriend,
@@ -83,7 +84,7 @@ function leaveFor(card: PlayerCard, address: string): void {
   card.close();
   if (location.hash !== address) location.hash = address;
   // The player is there already, beneath what lies over it.
-  else for (const layer of document.querySelectorAll('.modal-container')) remove(layer);
+  else closeLayers();
 }
 
 function goTo(address: '#/user/' | '#/mail/' | '#/auctions/user/'): Operation {

@@ -3,7 +3,7 @@ import { theCrons } from '../../core/cron.ts';
 import { date, HOUR } from '../../core/dates.ts';
 import { GC } from '../../core/gc.ts';
 import { path } from '../../core/path.ts';
-import { remove, setContent } from '../../platform/dom.ts';
+import { setContent } from '../../platform/dom.ts';
 import { shareMessages } from '../../vod/pages.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { forumMod } from '../../vod/user/forums.ts';
@@ -11,6 +11,7 @@ import { logout as signOut } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { endBusy } from '../../widgets/busy.ts';
+import { closeLayers, dismissTop, hasDialog } from '../../widgets/onTop.ts';
 import { calls } from '../api/fynAPI.ts';
 import { CONFIG, grant } from '../config.ts';
 import { loadRooms } from '../door.ts';
@@ -23,16 +24,15 @@ import { theFeeds } from '../models/feeds.ts';
 import { followOtherTabs } from '../models/otherTabs.ts';
 import { followPaymentPages } from '../models/paymentPage.ts';
 import { theStoreSummary } from '../models/store.ts';
-import { hasDialog } from '../ui/dialogs/modal.ts';
 import { payElsewhere } from '../ui/money/payElsewhere.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { whileThere } from '../ui/screen/opening.ts';
 import { waitPanel } from '../ui/screen/screen.ts';
 import { endLoading } from './loadingScreen.ts';
-import { closeFeeds, newFeeds, render } from './navigation/navigation.ts';
+import { newFeeds, render } from './navigation/navigation.ts';
 import { getUser, letGoOfPlayer, takeUpPlayer } from './player.ts';
-import { closeLayers, stopRoutes } from './routes.ts';
+import { stopRoutes } from './routes.ts';
 
 const TUBE_DELAY = 5000;
 const GREETING_DELAY = 1000;
@@ -71,7 +71,6 @@ function reveal(game: TheGame): void {
   document.body.classList.toggle('winter', Boolean(CONFIG.winter));
   const screen = document.getElementById('FYN');
   if (screen) screen.style.visibility = 'visible';
-  closeFeeds();
   endLoading();
   getStaticVars((settings) => {
     // Another player of this device has nothing to do with it.
@@ -143,9 +142,7 @@ function followDevice(): void {
 
 /** The phone's back button closes what lies on top, then goes back, and leaves the game at home. */
 function onBackKeyDown(): void {
-  const layer = [...document.querySelectorAll('.modal-container, .dialogContainer')].at(-1);
-  if (layer) remove(layer);
-  // An editor over the farm has a state of its own.
-  else if (location.hash !== '#/' || history.state) history.back();
+  if (dismissTop()) return;
+  if (location.hash !== '#/') history.back();
   else if (GC.android) GC.native.exitApp?.();
 }

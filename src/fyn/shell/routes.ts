@@ -1,5 +1,5 @@
-import { remove } from '../../platform/dom.ts';
 import { theUser } from '../../vod/users.ts';
+import { closeLayers } from '../../widgets/onTop.ts';
 import {
   openAuctions,
   openForum,
@@ -26,7 +26,7 @@ import {
   showZedo,
 } from '../doors.ts';
 import { fyn } from '../fyn.ts';
-import { closeFeeds, setCurrentMenuIcon } from './navigation/navigation.ts';
+import { setCurrentMenuIcon } from './navigation/navigation.ts';
 import { Router } from './router.ts';
 
 const HOME = '#/';
@@ -94,12 +94,7 @@ export function stopRoutes(): void {
 
 function leave(): void {
   closeLayers();
-  closeFeeds();
   mark();
-}
-
-export function closeLayers(): void {
-  for (const layer of document.querySelectorAll('.gc_fullscreen')) remove(layer);
 }
 
 const mark = (): void => setCurrentMenuIcon(MARKS[location.hash]);

@@ -11,6 +11,7 @@ import { theGMsgs } from '../../vod/caches/messages.ts';
 import { theGInvites } from '../../vod/caches/own.ts';
 import type { TubeMessage } from '../../vod/records.ts';
 import { theUser } from '../../vod/users.ts';
+import { hasDialog } from '../../widgets/onTop.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { GamesId } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
@@ -92,10 +93,7 @@ export class TeamChat extends Widget {
 
   /** The chat waits behind the other tabs, and lies under whatever has been opened. */
   private isSeen(): boolean {
-    return (
-      this.element.checkVisibility({ visibilityProperty: true }) &&
-      !document.querySelector('.modal-container, .dialogContainer')
-    );
+    return this.element.checkVisibility({ visibilityProperty: true }) && !hasDialog();
   }
 
   /** The game's guide tells what has happened. */

@@ -1,4 +1,5 @@
 import { string } from '../../core/strings.ts';
+import { hasDialog } from '../../widgets/onTop.ts';
 import { CONFIG } from '../config.ts';
 import { LANDMARKS } from '../landmarks.ts';
 import type { Plot } from '../models/plots.ts';
@@ -8,10 +9,10 @@ import {
   hasAddressBook,
   INVITE,
   inMenu,
+  isChoosing,
   isEmptyField,
   isHome,
   item,
-  LAYER,
   MAIN,
   onPage,
   onPlot,
@@ -147,12 +148,9 @@ function find(done: Done): Offer | undefined {
   ];
   const open = layers.find(([selector]) => onPage(selector));
   if (open) return open[1](done);
-  if (home && openPlot()) {
-    const above = document.querySelectorAll(LAYER).length > 1;
-    return above ? picker(done) : plot(done);
-  }
-  if (hash === '#/zedo') return onPage(LAYER) ? stack(done) : barn(done);
-  if (onPage(LAYER)) return undefined;
+  if (home && openPlot()) return isChoosing() ? picker(done) : plot(done);
+  if (hash === '#/zedo') return hasDialog() ? stack(done) : barn(done);
+  if (hasDialog()) return undefined;
   if (home) return first(done, [[hasAddressBook(), INVITE]]) ?? farm(done) ?? menu(done);
   if (hash === `#/user/${CONFIG.catId}`) return first(done, [[true, GUIDE]]);
   if (hash === '#/friends') return friends(done);

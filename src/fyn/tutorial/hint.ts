@@ -3,6 +3,8 @@ import { make, partsOf, remove } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Widget } from '../../platform/widget.ts';
+import { topLayer } from '../../widgets/onTop.ts';
+import { shieldBelow } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { CONFIG } from '../config.ts';
 import { buildingOnScreen } from '../landmarks.ts';
@@ -57,6 +59,7 @@ class Hint extends Widget<HintOptions & Ending> {
     if (isReminder()) element.append(signInBar(() => this.signOut()));
     // The keyboard stays within the dialog on top, so that the hint has to be there, too.
     (this.layer ?? document.body).append(element);
+    shieldBelow(this);
     showPortraits(element);
     this.bind();
     this.anchor?.scrollIntoView({ block: 'nearest' });
@@ -165,12 +168,6 @@ class Hint extends Widget<HintOptions & Ending> {
     this.options.done(followed);
   }
 }
-
-/** The dialog on top, if any: what only flies over the game is none. */
-const topLayer = (): Element | undefined =>
-  [...document.querySelectorAll('.gc_fullscreen')].findLast((layer) =>
-    Boolean(layer.matches('[aria-modal]') || layer.querySelector('[aria-modal]')),
-  );
 
 /** A plot grows towards the middle of the screen. */
 function grow(anchor: HTMLElement): void {

@@ -43,7 +43,7 @@ export function showIntro(isPortal: boolean, done: () => void): void {
     done();
   };
   setContent(speech, said(texts[0], true));
-  gc_fullscreen.on(element);
+  gc_fullscreen.on(element, { dismiss: goOn });
   onClick(element, goOn);
   // The keyboard is on the layer itself at first.
   element.addEventListener('keydown', ({ key, target }) => {

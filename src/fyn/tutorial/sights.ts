@@ -1,4 +1,5 @@
 import { GC } from '../../core/gc.ts';
+import { topLayer } from '../../widgets/onTop.ts';
 import { LANDMARKS, plotId } from '../landmarks.ts';
 import { theAccount } from '../models/account.ts';
 import { type Stack, theInventory } from '../models/inventory.ts';
@@ -7,8 +8,6 @@ import type { Done, Offer, Step } from './steps.ts';
 
 /** What the steps of a tutorial look for: on the page, on the player's farm, and in the barn. */
 
-/** What lies over a screen and waits for the player. */
-export const LAYER = '.modal-container, .dialogContainer';
 export const MAIN = `#${LANDMARKS.main}`;
 
 export const onPage = (selector: string): HTMLElement | undefined => {
@@ -35,6 +34,9 @@ export function openPlot(): Plot | undefined {
   const { crd, kind } = onPage(`.${LANDMARKS.plotContent}`)?.dataset ?? {};
   return kind === 'sector' ? plots().find(({ s_crd }) => s_crd === crd) : undefined;
 }
+
+/** Something lies over the dialog of a plot: the player chooses an item for it. */
+export const isChoosing = (): boolean => !topLayer()?.querySelector(`.${LANDMARKS.plotContent}`);
 
 /** The first that is not done, whose condition holds, and whose place is on the page. */
 export function first(done: Done, offers: [when: unknown, offer: Offer | undefined][]): Offer | undefined {

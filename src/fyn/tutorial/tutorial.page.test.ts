@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { GC } from '../../core/gc.ts';
-import { setContent } from '../../platform/dom.ts';
+import { make, setContent } from '../../platform/dom.ts';
 import { html, trusted } from '../../platform/markup.ts';
 import { ask, newWorld } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
@@ -12,6 +12,7 @@ import { fyn } from '../fyn.ts';
 import { plotId } from '../landmarks.ts';
 import { type Farm, theAccount } from '../models/account.ts';
 import { theInventory } from '../models/inventory.ts';
+import { showModal } from '../ui/dialogs/modal.ts';
 import { classic } from './classic.ts';
 import type { Step, Tour } from './steps.ts';
 import { finishTutorialStep, resetTutorial, showTutorial } from './tutorial.ts';
@@ -29,7 +30,6 @@ beforeEach(async () => {
 });
 
 test.each<[what: string, hash: string, page: string, done: Step[], next: Step | undefined, inApp?: boolean]>([
-  ['nothing under a dialog', '#/', `${SIGN}<p class="modal-container">Hi</p>`, ['SellZedo2'], undefined],
   ['the new level itself', '#/', '<p id="levelUp" class="modal-container">2</p>', [], 'LevelUp'],
   ['the spin that waits', '#/spin', `${MORE}<b class="counter">Now</b>`, ['BuyAndUseBasic2'], undefined],
   ['the way on', '#/spin', `${MORE}<b class="counter">07:12</b>`, ['BuyAndUseBasic2'], 'ShowOnlineUsers'],
@@ -44,6 +44,15 @@ test.each<[what: string, hash: string, page: string, done: Step[], next: Step | 
   const offer = classic.find((step) => done.includes(step));
   Object.assign(GC.native, { ready: 0, phone: undefined });
   expect(offer?.step).toBe(next);
+});
+
+test('nobody is led to what lies under a dialog', () => {
+  setContent(document.body, trusted(SIGN));
+  const find = (): Step | undefined => classic.find((step) => step === 'SellZedo2')?.step;
+  const dialog = showModal(make('p'));
+  expect(find()).toBeUndefined();
+  dialog.close();
+  expect(find()).toBe('Welcome');
 });
 
 /** All that a tutorial says on a farm that stays as it is. */

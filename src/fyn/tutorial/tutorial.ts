@@ -4,11 +4,12 @@ import { DAY, date } from '../../core/dates.ts';
 import { listen } from '../../platform/events.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
 import { theUser } from '../../vod/users.ts';
+import { Alert } from '../../widgets/alert.ts';
+import { hasDialog } from '../../widgets/onTop.ts';
 import { CONFIG } from '../config.ts';
 import { auditEmail, inviteContacts, showInvites } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { withPictures } from '../pictures.ts';
-import { hasDialog } from '../ui/dialogs/modal.ts';
 import { getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
 import { classic } from './classic.ts';
 import { isHinting, showHint } from './hint.ts';
@@ -106,7 +107,7 @@ class Tutorial {
     this.sizeFarm();
     if (isNewcomer()) showTutorial(WATCH);
     // What an alert says goes before, such as that the player has been signed out.
-    if (isHinting() || document.querySelector('[role="alertdialog"]')) return;
+    if (isHinting() || Alert.$alert) return;
     if (!isNewcomer()) return void this.askForAddress();
     const { chained } = this;
     // What is about the game as a whole waits until the player has answered a dialog.

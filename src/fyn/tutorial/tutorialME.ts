@@ -1,4 +1,5 @@
 import { theUser } from '../../vod/users.ts';
+import { hasDialog } from '../../widgets/onTop.ts';
 import { fyn } from '../fyn.ts';
 import { buildingId, LANDMARKS } from '../landmarks.ts';
 import type { Plot } from '../models/plots.ts';
@@ -8,10 +9,10 @@ import {
   hasAddressBook,
   INVITE,
   inMenu,
+  isChoosing,
   isEmptyField,
   isHome,
   item,
-  LAYER,
   MAIN,
   onPage,
   onPlot,
@@ -176,9 +177,9 @@ function atHome(done: Done): Offer | undefined {
   if (LAYERS.some((name) => onPage(`#${LANDMARKS[name]}`)) || onPage('#onlineFarmers, #menu'))
     return undefined;
   if (onPage(`.${LANDMARKS.plotContent}`)) {
-    return document.querySelectorAll(LAYER).length > 1 ? picker(done) : plot(done);
+    return isChoosing() ? picker(done) : plot(done);
   }
-  if (onPage(LAYER)) return undefined;
+  if (hasDialog()) return undefined;
   return first(done, [[hasAddressBook(), INVITE]]) ?? farm(done) ?? menu(done);
 }
 
@@ -188,9 +189,9 @@ function find(done: Done): Offer | undefined {
   if (hash === '#/workshop') return first(done, [[true, whole('WorkshopIntro')]]);
   if (hash === '#/blings' || hash === `#/blings/${theUser.userId}`) return trophies(done);
   if (hash === '#/zedo') {
-    return onPage(LAYER) ? first(done, [[true, button('SellZedo2', 'sellItem')]]) : barn(done);
+    return hasDialog() ? first(done, [[true, button('SellZedo2', 'sellItem')]]) : barn(done);
   }
-  return hash === '#/friends' && !onPage(LAYER) ? friends(done) : undefined;
+  return hash === '#/friends' && !hasDialog() ? friends(done) : undefined;
 }
 
 export const tutorialME: Tour = {

@@ -27,7 +27,7 @@ import { Wait } from '../../widgets/wait.ts';
 import { Window } from '../../widgets/window.ts';
 import { addLink } from '../alertLink.ts';
 import { loadDictionaries } from '../dictionary.ts';
-import { reasonOf } from '../errors.ts';
+import { reasonOf, tellSignedOut } from '../errors.ts';
 import { Audio } from '../media/audio.ts';
 import { type Assets, baseList, placed } from '../pictures.ts';
 import { type Progress, ResourceLoader } from '../resourceLoader.ts';
@@ -219,7 +219,7 @@ export class Kp extends MsgHandler {
   override onError(status: number, error: ApiError): void {
     if (status === 401) {
       this.user.setUser(null);
-      Alert.start(string('titleSignedout'), string('error401'), undefined, () => this.onSignOut());
+      tellSignedOut(() => this.onSignOut());
     } else if (isClosed({ ...error, status })) this.onMaintenance();
     else Alert.start(string('titleError'), reasonOf(error));
   }

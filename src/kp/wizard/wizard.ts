@@ -6,12 +6,8 @@ import { type Maker, Widget } from '../../platform/widget.ts';
 import { gc_button } from '../../widgets/button.ts';
 import { opacity } from '../../widgets/gcss.ts';
 import { gc_fullscreen } from '../../widgets/layer.ts';
-import { shield } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { kp_panel } from './panel.ts';
-
-/** In milliseconds: a second tap on what opened the wizard chooses nothing in it. */
-const SLOW_FINGER = 600;
 
 export interface WizardOptions {
   background?: string;
@@ -39,7 +35,6 @@ export class kp_wizard<O extends WizardOptions = WizardOptions> extends Widget<O
     element.id = 'wizard';
     element.classList.add('flexBox');
     gc_fullscreen.on(element, { scroll: 1 });
-    this.own(shield(SLOW_FINGER));
     if (options.background) element.style.backgroundImage = `url("${options.background}")`;
     this.$back.type = 'button';
     const title = make('div', 'title flexBoxH', this.$back);

@@ -3,10 +3,11 @@ import { make, partOf, partsOf, remove, setContent } from '../../../platform/dom
 import { type Html, html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
-import { onEscape } from '../../../widgets/escape.ts';
+import { layOver } from '../../../widgets/onTop.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import type { ActionReply, PlotCrd } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
+import { LANDMARKS } from '../../landmarks.ts';
 import { theAccount } from '../../models/account.ts';
 import { type Item, theItem } from '../../models/items.ts';
 import type { Plot } from '../../models/plots.ts';
@@ -24,6 +25,8 @@ import { exchanges } from './exchanges.ts';
 import '../plots/texts.ts';
 
 interface SwapOptions {
+  /** The farm beneath. */
+  covered: Element[];
   plots: Plot[];
   /** What one exchange costs, in credits. */
   unitPrice: number;
@@ -50,6 +53,8 @@ class SwapView extends Widget<SwapOptions> {
     const columns = Math.max(...plots.map(({ s_crd }) => Number(s_crd.split('_')[1]))) + 1;
     const rows = Math.ceil(plots.length / columns);
     this.element.id = 'farmSwap';
+    this.element.role = 'dialog';
+    this.element.ariaLabel = string('labelMyFarmEditMode');
     setContent(this.element, swapView(columns, rows));
     updateCurrentView(string('labelMyFarmEditMode'));
     const { swapSubmit, swapReset, swapCancel, swapplots } = partsOf(
@@ -83,7 +88,7 @@ class SwapView extends Widget<SwapOptions> {
     );
     onClick(swapplots, (target) => this.pick(placeOf(target)));
     this.arrange(this.order);
-    this.own(onEscape(() => this.close()));
+    layOver(this, { dismiss: () => this.close(), covered: this.options.covered });
     this.own(() => updateCurrentView(string('labelMyFarm')));
     this.leaveByBack();
   }
@@ -215,8 +220,10 @@ export function swapPlots(): void {
   const plots = Object.values(theAccount.mine()?.sectors ?? {});
   const show = opening()(({ vcPrice = 2 }: Item) => {
     const element = make('div', 'swapView');
-    document.getElementById('main')?.append(element);
-    SwapView.on(element, { plots, unitPrice: vcPrice });
+    const main = document.getElementById(LANDMARKS.main);
+    const covered = [...(main?.children ?? [])];
+    main?.append(element);
+    SwapView.on(element, { plots, unitPrice: vcPrice, covered });
   });
   theItem.one(SWAP, show);
 }

@@ -1,8 +1,7 @@
 import { openOutside } from '../../../platform/address.ts';
-import { make, partOf, partsOf, remove, setContent } from '../../../platform/dom.ts';
+import { empty, make, partOf, partsOf, remove, setContent } from '../../../platform/dom.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
-import { shield } from '../../../widgets/shield.ts';
 import { onClick, onHold } from '../../../widgets/taps.ts';
 import { CONFIG } from '../../config.ts';
 import {
@@ -46,14 +45,6 @@ export function setCurrentMenuIcon(id?: string): void {
   }
 }
 
-/** Slides the feed panel away. */
-export function closeFeeds(): void {
-  const panel = document.querySelector<HTMLElement>('#nav .feedsWrapper');
-  const base = document.querySelector<HTMLElement>('#nav .navBase');
-  if (panel) panel.hidden = true;
-  if (base) base.hidden = true;
-}
-
 /** Says that there is news, unless it is being read. */
 export function newFeeds(): void {
   const panel = document.querySelector<HTMLElement>('#nav .feedsWrapper');
@@ -77,6 +68,7 @@ function bindBar(bar: HTMLElement): void {
   onClick(profilePicBox, () => (atHome() ? showSwitchableAccounts() : goTo('#/')));
   onHold(profilePicBox, () => (atHome() ? fyn.currentFarm?.refresh() : goTo('#/')));
   onClick(moneyBox, () => showWallet());
+  const closeFeeds = (): void => empty(feedsWrapper);
   onClick(navBase, closeFeeds);
   const feeds = document.getElementById('feedsBtn');
   if (feeds) {
@@ -84,7 +76,6 @@ function bindBar(bar: HTMLElement): void {
       if (!feedsWrapper.hidden) return closeFeeds();
       feeds.classList.remove('new');
       showFeeds(feedsWrapper);
-      shield();
     });
   }
   const mail = document.getElementById('mailBtn');

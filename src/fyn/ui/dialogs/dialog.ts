@@ -1,7 +1,6 @@
 import { type Content, make, remove } from '../../../platform/dom.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { isBusy } from '../../../widgets/busy.ts';
-import { onEscape } from '../../../widgets/escape.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../../widgets/layer.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { makeCross } from '../controls/buttons.ts';
@@ -51,7 +50,10 @@ export class fyn_dialog<O extends DialogOptions = DialogOptions> extends gc_full
     super.create();
     this.own(() => this.closed.tell());
     onClick(this.element, (target) => options.simpleClose && target === element && this.close());
-    this.own(onEscape(() => this.close()));
+  }
+
+  protected override dismiss(): void {
+    this.close();
   }
 
   close(): void {
@@ -66,8 +68,6 @@ export class fyn_dialog<O extends DialogOptions = DialogOptions> extends gc_full
   protected say(title: string): void {
     this.$title.textContent = title;
     this.$title.hidden = !title;
-    const box = this.$title.parentElement;
-    if (box) box.ariaLabel = title || null;
   }
 
   protected addButton({ id, text, quiet }: DialogButton): HTMLButtonElement {

@@ -2,9 +2,10 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { partsOf } from '../../../platform/dom.ts';
 import { raise } from '../../../platform/events.ts';
 import { html } from '../../../platform/markup.ts';
+import { hasDialog } from '../../../widgets/onTop.ts';
 import { pause, stage } from '../../../widgets/testing.ts';
 import { confirm } from './confirm.ts';
-import { hasDialog, type ModalOptions, showModal } from './modal.ts';
+import { type ModalOptions, showModal } from './modal.ts';
 import { showNotification } from './notification.ts';
 
 beforeEach(() => void stage());

@@ -1,7 +1,6 @@
 import { addContent, make, remove } from '../../../platform/dom.ts';
 import type { Html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
-import { onEscape } from '../../../widgets/escape.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../../widgets/layer.ts';
 import { shield } from '../../../widgets/shield.ts';
 import { onClick } from '../../../widgets/taps.ts';
@@ -47,14 +46,18 @@ export class fyn_modal<O extends ModalLayerOptions = ModalLayerOptions> extends 
     element.classList.add('modal-container');
     addContent(modal, make('div', 'backdrop'), options.content);
     modal.setAttribute('role', 'dialog');
-    modal.ariaLabel = options.label ?? modal.querySelector('.title')?.textContent ?? null;
+    modal.ariaLabel = options.label ?? null;
     element.append(modal);
     const { selfClose, backdropClose } = options;
     if (backdropClose && !selfClose) modal.append(makeCross());
     super.create();
     this.own(() => this.closed.tell());
     onClick(this.element, (target) => this.onTap(target));
-    this.own(onEscape(() => this.closeByPlayer()));
+  }
+
+  protected override dismiss(): void {
+    this.close();
+    setTimeout(showTutorial, AFTER_CLOSE);
   }
 
   close(): void {
@@ -74,12 +77,7 @@ export class fyn_modal<O extends ModalLayerOptions = ModalLayerOptions> extends 
     if (!(target instanceof Element)) return;
     const { selfClose, backdropClose } = this.options;
     const beside = (selfClose || backdropClose) && target.matches('.fynModal, .backdrop');
-    if (selfClose || beside || target.closest('.close')) this.closeByPlayer();
-  }
-
-  private closeByPlayer(): void {
-    this.close();
-    setTimeout(showTutorial, AFTER_CLOSE);
+    if (selfClose || beside || target.closest('.close')) this.dismiss();
   }
 }
 
@@ -103,6 +101,3 @@ export function showModal(
   else modal.reveal(shown);
   return modal;
 }
-
-/** Whether something lies over the game that waits for the player. */
-export const hasDialog = (): boolean => Boolean(document.querySelector('.modal-container, .dialogContainer'));

@@ -3,7 +3,6 @@ import { make, remove } from '../../../platform/dom.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { gc_center } from '../../../widgets/center.ts';
-import { onEscape } from '../../../widgets/escape.ts';
 import { gc_fullscreen } from '../../../widgets/layer.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { setBackground } from '../../pictures.ts';
@@ -29,10 +28,9 @@ export class fyn_popup<O extends FynPopupOptions = FynPopupOptions> extends Widg
     const { element, options, $shade } = this;
     element.setAttribute('role', 'dialog');
     $shade.append(element);
-    gc_fullscreen.on($shade);
     const closable = !options.nocancel && !options.noclose;
+    gc_fullscreen.on($shade, { dismiss: () => closable && this.close() });
     if (closable) this.closable();
-    this.own(onEscape(() => closable && this.close()));
     if (options.center) this.center();
   }
 

@@ -1,6 +1,8 @@
 import { string } from '../../../core/strings.ts';
 import { make, remove } from '../../../platform/dom.ts';
 import { Widget } from '../../../platform/widget.ts';
+import { closeLayers } from '../../../widgets/onTop.ts';
+import { shieldBelow } from '../../../widgets/shield.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { getAssetImage, setBackground } from '../../pictures.ts';
 
@@ -28,6 +30,7 @@ export class fyn_transition extends Widget {
       make('p', '', string('labelLoading')),
     );
     document.body.append(element);
+    shieldBelow(this);
     this.later(() => this.arrive(), SLIDE);
     this.later(() => onClick(this.element, () => this.close()), TAPPABLE);
     this.own(() => {
@@ -58,7 +61,7 @@ export class fyn_transition extends Widget {
 
 /** Covers the page, and calls back when it is covered. Whatever lay over the old screen goes. */
 export function startPageTransition(covered: () => void = () => {}): void {
-  for (const layer of document.querySelectorAll('.modal-container')) remove(layer);
+  closeLayers();
   curtain ??= fyn_transition.on(make('div'));
   curtain.queue(covered);
 }

@@ -1,10 +1,11 @@
 import { now } from '../../../core/clock.ts';
 import { isUnanswered } from '../../../core/http.ts';
 import { serverText, string, type TextKey } from '../../../core/strings.ts';
-import { failureText, tellBan } from '../../../kp/errors.ts';
-import { make, remove, setContent } from '../../../platform/dom.ts';
+import { failureText, tellBan, tellSignedOut } from '../../../kp/errors.ts';
+import { make, setContent } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import { Alert } from '../../../widgets/alert.ts';
+import { topLayer } from '../../../widgets/onTop.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import type { GameError, GamesId } from '../../api/records.ts';
 import { auditEmail, showAddFriend } from '../../doors.ts';
@@ -14,7 +15,7 @@ import { tellOtherTabs } from '../../models/otherTabs.ts';
 import { resync } from '../../models/resync.ts';
 import { trouble } from '../../models/trouble.ts';
 import { picture } from '../../pictures.ts';
-import type { fyn_modal } from '../dialogs/modal.ts';
+import { fyn_modal } from '../dialogs/modal.ts';
 import { showNotification } from '../dialogs/notification.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
 import { offerAgreement, offerCredits, offerMembership, offerVip } from '../money/offers.ts';
@@ -38,9 +39,8 @@ export const onError =
     if (typeof first === 'object') {
       explain(context, first);
       after(first);
-    } else if (first === 401) {
-      Alert.start(string('titleSignedout'), string('error401'), undefined, () => fyn.theGame?.onSignOut());
-    } else if (first === 403 && error.reason) tellBan(error);
+    } else if (first === 401) tellSignedOut(() => fyn.theGame?.onSignOut());
+    else if (first === 403 && error.reason) tellBan(error);
     else if (first === 442 && strangerOf(error)) showAddFriend(strangerOf(error));
     else if (first === 436) offerCredits();
     else Alert.start(string('titleError'), failureText(context, first, error), undefined, () => after());
@@ -112,11 +112,9 @@ export function apiError(error: GameError, again?: () => void): void {
 
 /** What should have been loaded will not come, so that what waits for it goes, too. */
 function giveUp(notice: fyn_modal): void {
-  const below = [...document.querySelectorAll('.modal-container')].filter(
-    (layer) => layer !== notice.element,
-  );
-  const top = below.at(-1);
-  if (top) remove(top);
+  notice.close();
+  const below = topLayer();
+  if (below) fyn_modal.of(below)?.close();
   endPageTransition();
 }
 

@@ -2,6 +2,7 @@ import { make, remove } from '../../../platform/dom.ts';
 import type { Wrap } from '../../../platform/latest.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { showBusy } from '../../../widgets/busy.ts';
+import { topLayer } from '../../../widgets/onTop.ts';
 
 /** The busy sign goes with the answer, and as soon as the player sees anything new. */
 class Sign extends Widget {
@@ -22,11 +23,7 @@ class Sign extends Widget {
 }
 
 /** Where the player is: in which part of the game, on which screen, and at what lies over it. */
-const place = (): unknown[] => [
-  location.hash,
-  document.querySelector('.screen'),
-  [...document.querySelectorAll('.modal-container, .dialogContainer')].at(-1),
-];
+const place = (): unknown[] => [location.hash, document.querySelector('.screen'), topLayer()];
 
 /** The same callback, silent once the player has gone elsewhere, or has something else before them. */
 export function whileThere<A extends unknown[]>(callback: (...args: A) => void): (...args: A) => void {

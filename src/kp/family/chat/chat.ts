@@ -70,7 +70,7 @@ export class kp_chat<O extends ChatOptions = ChatOptions> extends Widget<O> {
     element.append(body);
     if (fullscreen) {
       element.classList.add('familyScreen');
-      overGame(this, 'shade');
+      overGame(this, 'shade', hideTitle ? undefined : () => this.close());
     }
     if (!hideTitle) {
       const exit = make('button');

@@ -1,7 +1,6 @@
 import { now } from '../../../core/clock.ts';
 import type { ApiError } from '../../../core/http.ts';
 import { string } from '../../../core/strings.ts';
-import { remove } from '../../../platform/dom.ts';
 import type { Html } from '../../../platform/markup.ts';
 import { theGames } from '../../../vod/caches/games.ts';
 import { theFRequests, theMessages } from '../../../vod/caches/messages.ts';
@@ -12,6 +11,7 @@ import { gotoUrl } from '../../../vod/user/portal.ts';
 import { profiles } from '../../../vod/user/profile.ts';
 import { Alert } from '../../../widgets/alert.ts';
 import { Fill } from '../../../widgets/fill.ts';
+import { closeLayers } from '../../../widgets/onTop.ts';
 import { gc_popup } from '../../../widgets/popup.ts';
 import { Wait } from '../../../widgets/wait.ts';
 import { reasonOf } from '../../errors.ts';
@@ -69,7 +69,7 @@ export class Lobby extends Kp {
   /** Takes the player into a game, and out of the one before. False when it is the same. */
   joinGame(record: GameRecord): boolean {
     Wait.stop();
-    for (const layer of document.querySelectorAll('.gc_fullscreen')) remove(layer);
+    closeLayers();
     if (this.isIn(record.gameId)) return false;
     this.leaveGame();
     this.game = Object.assign(record, {

@@ -24,11 +24,15 @@ export class kp_resources extends gc_fullscreen {
     }
     const exit = make('button');
     element.append($sheet, $label, exit);
-    closeBy(this, exit, () => remove(element));
+    closeBy(this, exit, () => this.dismiss());
     gc_scroll.on(element, { scrollbar: 1 });
     // A finger shows it, too.
     for (const event of ['pointermove', 'pointerdown'] as const)
       this.listenNative($sheet, event, ({ clientX, clientY }) => this.hover(clientX, clientY));
+  }
+
+  protected override dismiss(): void {
+    remove(this.element);
   }
 
   /** Adds a picture by its key, where that stands for several with its index. */
