@@ -1,12 +1,13 @@
 /** What the game's screens are made with, and what helps to look for a fault in them. */
 
+export { hasDialog } from '../../../widgets/onTop.ts';
 export { getCurrentToxicity } from '../../models/plots.ts';
 export { getAssetImage, getImageUrl } from '../../pictures.ts';
 export { showEmotes } from '../../ui/controls/emotePicker.ts';
 export { processUserInput } from '../../ui/controls/userInput.ts';
 export { chooseItem, findItem } from '../../ui/dialogs/chooseItem.ts';
 export { confirm } from '../../ui/dialogs/confirm.ts';
-export { hasDialog, showModal } from '../../ui/dialogs/modal.ts';
+export { showModal } from '../../ui/dialogs/modal.ts';
 export { showNotification } from '../../ui/dialogs/notification.ts';
 export { rise, showReceivedItem } from '../../ui/dialogs/received.ts';
 export { smokey, smokeySimple } from '../../ui/dialogs/toast.ts';
