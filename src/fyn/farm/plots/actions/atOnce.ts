@@ -1,13 +1,13 @@
 import { dict, string } from '../../../../core/strings.ts';
-import { type Html, html } from '../../../../platform/markup.ts';
+import type { Html } from '../../../../platform/markup.ts';
 import type { ItemSource } from '../../../api/endpoints/plots.ts';
 import { theAccount } from '../../../models/account.ts';
 import { byItem, theInventory } from '../../../models/inventory.ts';
 import { theItem } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { theStoreSummary } from '../../../models/store.ts';
-import { picture } from '../../../pictures.ts';
-import { smokey } from '../../../ui/dialogs/toast.ts';
+import { getAssetImage } from '../../../pictures.ts';
+import { smokeyItem } from '../../../ui/dialogs/itemToast.ts';
 import { price } from '../../../ui/money/price.ts';
 import { getStaticVars } from '../../../ui/screen/deviceSettings.ts';
 import { onError } from '../../../ui/screen/failures.ts';
@@ -45,7 +45,7 @@ export function sprayAtOnce(plot: Plot, instead: () => void): void {
       if ((theAccount.mine()?.credits ?? 0) < buyPrice) return instead();
       const spray = (source: ItemSource, said: string | Html): void =>
         apply(plot, { ...source, action: 'killsBugs' }, (fine) => {
-          if (fine) smokey(html`${picture('action_killbug')} ${said}`);
+          if (fine) smokeyItem({ itemImgUrl: getAssetImage('action_killbug') ?? '' }, said);
         });
       theInventory.search(
         (stack) => stack.itemId === itemId,
@@ -66,5 +66,5 @@ export function sprayAtOnce(plot: Plot, instead: () => void): void {
 
 function tellLeft(itemId: number, itemImgUrl: string): void {
   const [left] = byItem((theInventory.mine()?.stacks ?? []).filter((stack) => stack.itemId === itemId));
-  smokey(html`<img src="${itemImgUrl}" alt=""> ${string('msgOneClickInput', left?.count ?? 0)}`);
+  smokeyItem({ itemImgUrl }, string('msgOneClickInput', left?.count ?? 0));
 }
