@@ -1,5 +1,5 @@
 import type { MessageContent } from '../src/vod/records.ts';
-import { giveBack, stackWith } from './barn/barn.ts';
+import { giveBack, stacksWith } from './barn/barn.ts';
 import { talkInForums } from './forums/talk.ts';
 import { found } from './ground/router.ts';
 import { MINUTE, newId } from './ground/values.ts';
@@ -120,7 +120,7 @@ export function enliven(world: World): World {
 function showInPublic(player: Player, key: string): void {
   const { itemId } = itemNamed(key);
   giveBack(player, itemId, 3);
-  found(stackWith(player, itemId)).isPublic = true;
+  found(stacksWith(player, itemId)[0]).isPublic = true;
 }
 
 /** Both ends of a talk have its letters, in the order in which they were written. */

@@ -71,18 +71,27 @@ export function giveBack(player: Player, itemId: ItemId, count: number): void {
 export const stackOf = (player: Player, slot: string): Stack =>
   found(barn(player).stacks.find(({ id }) => id === slot));
 
-export const stackWith = (player: Player, itemId: ItemId): Stack | undefined =>
-  barn(player).stacks.find((stack) => stack.itemId === itemId);
+export const stacksWith = (player: Player, itemId: ItemId): Stack[] =>
+  barn(player).stacks.filter((stack) => stack.itemId === itemId);
 
-/** Uses up items of a stack for something. Where that cannot be done, they stay. */
-export function spend<T>(player: Player, stack: Stack | undefined, count: number, use: () => T): T {
-  if (!stack || !(Number.isInteger(count) && count > 0 && count <= stack.count)) {
+export const countOf = (stacks: readonly Stack[]): number =>
+  stacks.reduce((sum, stack) => sum + stack.count, 0);
+
+/** Uses up items of a stack, or of several, for something. Where that cannot be done, they stay. */
+export function spend<T>(player: Player, stacks: Stack | Stack[], count: number, use: () => T): T {
+  const from = [stacks].flat();
+  let left = count;
+  if (!(Number.isInteger(count) && count > 0 && count <= countOf(from))) {
     throw new Refusal(406, 'There are not as many in the barn.', { stringKey: 'bodyNotInZedo' });
   }
   const outcome = use();
-  stack.count -= count;
-  const { stacks } = barn(player);
-  if (!stack.count) stacks.splice(stacks.indexOf(stack), 1);
+  for (const stack of from) {
+    const taken = Math.min(left, stack.count);
+    stack.count -= taken;
+    left -= taken;
+  }
+  const mine = barn(player);
+  mine.stacks = mine.stacks.filter((stack) => stack.count > 0);
   return outcome;
 }
 

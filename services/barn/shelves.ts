@@ -12,6 +12,7 @@ import { ITEMS, itemById } from '../items/catalogue.ts';
 import { currencyOf, earn, sell, showMoney } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
+import { sent } from '../store/offers.ts';
 import { takeEffect } from '../store/use.ts';
 import { barn, inventory, showBarn, spend, stackOf, store } from './barn.ts';
 
@@ -117,7 +118,7 @@ function pay(call: Call, player: Player, item: ItemRecord, handOver: () => void)
 game.on('GET', '/inventory/:type/upgradeList', (call) => ({
   upgrades: kind('barnUpgrade')
     .slice(barn(me(call)).upgrades)
-    .map(offered),
+    .map((upgrade) => sent(offered(upgrade), '_id')),
 }));
 game.on('GET', '/inventory/:type/upgrade', (call) => {
   const player = me(call);
@@ -138,7 +139,8 @@ game.on('GET', '/zedo/styleList', (call) => {
   const { styles } = barn(me(call));
   return kind('barnStyle').map((style) => {
     const offer = offered(style);
-    return styles.includes(style.itemStringKey) ? { ...offer, buyPrice: 0, vcPrice: 0 } : offer;
+    const free = styles.includes(style.itemStringKey) && { buyPrice: 0, vcPrice: 0 };
+    return sent({ ...offer, ...free }, 'id');
   });
 });
 game.on('GET', '/zedo/changeStyle', (call) => {

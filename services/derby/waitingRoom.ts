@@ -1,7 +1,7 @@
 import type { ArchivedDerby, RunningDerby } from '../../src/fyn/api/derbyRecords.ts';
 import type { ItemRecord, StoreOffer } from '../../src/fyn/api/records.ts';
 import type { SystemNotice } from '../../src/vod/records.ts';
-import { barn, giveBack, shown, spend, stackWith } from '../barn/barn.ts';
+import { barn, giveBack, shown, spend, stacksWith } from '../barn/barn.ts';
 import { game } from '../game/service.ts';
 import { found, ids, me, page, Refusal, record } from '../ground/router.ts';
 import { newId, remember } from '../ground/values.ts';
@@ -77,7 +77,7 @@ game.on('POST', '/1/derby', (call) => {
     );
     enter(waiting ?? open(world, level), player);
   };
-  if (source === 'inventory') spend(player, stackWith(player, ticket.itemId), 1, join);
+  if (source === 'inventory') spend(player, stacksWith(player, ticket.itemId), 1, join);
   else buy(player, { offer: offerOf(ticket), currency: currencyOf(payType), count: 1 }, join);
   return {};
 });

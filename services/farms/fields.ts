@@ -69,13 +69,16 @@ game.on('GET', '/plot/:crd/bbUnlock', (call) => {
   return outcome(at).account(at.player.userId, { landUnlockWithBBsCount: farm.unlocked });
 });
 
-game.on('GET', '/1/plot/:crd/buyList', (call): LandOffer[] => {
+/** The ids of lands have one of these names. */
+const NAMES = ['itemId', 'id', 'specialId'];
+
+game.on('GET', '/1/plot/:crd/buyList', (call): Omit<LandOffer, 'id' | 'itemId'>[] => {
   const { plot } = visit(call);
   const offered = LANDS.filter(({ prices }) => Object.keys(prices).length);
-  return offered.map(({ key, pool, category, prices }) => {
+  return offered.map(({ key, pool, category, prices }, i) => {
     const { itemId, icon } = itemNamed(key);
     return {
-      id: itemId,
+      [NAMES[i % NAMES.length] ?? 'id']: itemId,
       icon,
       pool,
       categoryDisplay: category,

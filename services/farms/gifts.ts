@@ -8,7 +8,7 @@ import { stateOf } from '../ground/world.ts';
 import { currencyOf } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
 import { addFeed } from '../social/feeds.ts';
-import { buy, findOffer, shelf } from '../store/offers.ts';
+import { buy, findOffer, sentShelf } from '../store/offers.ts';
 import { type Gift, gifts } from './basket.ts';
 import { farmer, farmOf } from './farm.ts';
 import type { Plant } from './growth.ts';
@@ -83,7 +83,7 @@ game.on('GET', '/1/user/:owner/plot/:crd/giftItems', (call) => {
   const { at } = basketAt(call);
   const prices = { ...feeFor(at.player), origVC: FEE.vc, origBB: FEE.bb };
   return {
-    items: { store: [...(shelf(call.world, 1) ?? []), ...(shelf(call.world, 4) ?? [])], inventory: [] },
+    items: { store: [...sentShelf(call.world, 1), ...sentShelf(call.world, 4)], inventory: [] },
     giftsGiven: givers(at.owner).filter((id) => id === at.player.userId).length,
     giftsReceived: givers(at.player).filter((id) => id === at.owner.userId).length,
     giftingFee: { prices, ...(isMember(at.player) && { discountedPricesFWB: 1 }) },

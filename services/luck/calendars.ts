@@ -1,4 +1,4 @@
-import { showBarn, spend, stackWith, store } from '../barn/barn.ts';
+import { showBarn, spend, stacksWith, store } from '../barn/barn.ts';
 import { demandVip } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
@@ -77,7 +77,7 @@ game.on('POST', '/2/calendar/unlock', (call) => {
     thisMonth(player).unlocked[day] = 1;
   };
   if (isOpen(player, day)) return new Answer();
-  if (call.query.get('source') === 'inventory') spend(player, stackWith(player, token.itemId), 1, open);
+  if (call.query.get('source') === 'inventory') spend(player, stacksWith(player, token.itemId), 1, open);
   else sell(player, 'vc', token.vcPrice ?? 0, open);
   return showBarn(showMoney(new Answer(), player), player);
 });

@@ -1,5 +1,5 @@
 import type { ItemId } from '../../src/fyn/api/records.ts';
-import { giveBack, showBarn, spend, stackWith } from '../barn/barn.ts';
+import { countOf, giveBack, showBarn, spend, stacksWith } from '../barn/barn.ts';
 import { demandVip, isVip } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
@@ -99,15 +99,15 @@ game.on('POST', '/1/tradingpost/:id/trade', (call) => {
 
 function exchange(player: Player, { wanted, offer }: Trade): void {
   const bill: Bill = {};
-  const stacks = wanted.flatMap(([key, count]) => {
+  const goods = wanted.flatMap(([key, count]) => {
     const currency = MONEY[key];
     if (currency) bill[currency] = count;
-    return currency ? [] : [{ stack: stackWith(player, itemNamed(key).itemId), count }];
+    return currency ? [] : [{ stacks: stacksWith(player, itemNamed(key).itemId), count }];
   });
-  const lacking = stacks.some(({ stack, count }) => !stack || stack.count < count);
+  const lacking = goods.some(({ stacks, count }) => countOf(stacks) < count);
   if (lacking) throw new Refusal(406, 'There are not as many in the barn.', { stringKey: 'bodyNotInZedo' });
   settle(player, bill, () => {
-    for (const { stack, count } of stacks) spend(player, stack, count, () => {});
+    for (const { stacks, count } of goods) spend(player, stacks, count, () => {});
     for (const [key, count] of offer) {
       const currency = MONEY[key];
       if (currency) earn(player, currency, count);

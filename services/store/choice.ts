@@ -1,5 +1,5 @@
 import type { ItemRecord } from '../../src/fyn/api/records.ts';
-import { spend, stackOf, stackWith } from '../barn/barn.ts';
+import { spend, stackOf, stacksWith } from '../barn/barn.ts';
 import { found, Refusal, text } from '../ground/router.ts';
 import { itemById } from '../items/catalogue.ts';
 import { currencyOf } from '../money/purse.ts';
@@ -16,8 +16,8 @@ export interface Choice {
 export function choice(player: Player, id: string, body: Record<string, unknown>): Choice {
   if (body.source !== 'store') {
     const item = found(itemById(id));
-    const stack = body.location ? stackOf(player, text(body.location)) : stackWith(player, item.itemId);
-    const fits = stack?.itemId === item.itemId ? stack : undefined;
+    const stacks = body.location ? [stackOf(player, text(body.location))] : stacksWith(player, item.itemId);
+    const fits = stacks.filter(({ itemId }) => itemId === item.itemId);
     return { item, use: (count, apply) => spend(player, fits, count, apply) };
   }
   const offer = findOffer(player.world, id);

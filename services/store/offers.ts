@@ -110,7 +110,7 @@ const sales = stateOf((world: World): Sales => {
 });
 
 export const nextSales = (world: World): number => sales(world).until;
-export function shelf(world: World, category: StoreCategory): StoreOffer[] | undefined {
+function shelf(world: World, category: StoreCategory): StoreOffer[] | undefined {
   if (category === 5) return sales(world).offers;
   const { me } = gameConfig(world);
   return always[category]?.filter(({ landRequiredIds }) => me || !isForPortal(landRequiredIds));
@@ -125,6 +125,17 @@ export function findOffer(world: World, id: string): StoreOffer {
   if (!found) throw new Refusal(404, 'The store does not have this.', { stringKey: 'bodyMissingItems' });
   return found;
 }
+
+/** The shelves on which the ids of the items have another name. */
+const NAMES: Partial<Record<StoreCategory, string>> = { 2: '_id', 3: 'id' };
+
+/** An offer as it travels. */
+export const sent = ({ itemId, ...offer }: StoreOffer, name = 'itemId'): object => ({
+  [name]: itemId,
+  ...offer,
+});
+export const sentShelf = (world: World, category: StoreCategory): object[] =>
+  (shelf(world, category) ?? []).map((offer) => sent(offer, NAMES[category]));
 
 export interface Purchase {
   offer: StoreOffer;

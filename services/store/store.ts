@@ -1,16 +1,16 @@
-import type { ShopReply, StoreCategory } from '../../src/fyn/api/records.ts';
+import type { StoreCategory } from '../../src/fyn/api/records.ts';
 import { showBarn, store } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { ids, me, record } from '../ground/router.ts';
 import { currencyOf, showMoney } from '../money/purse.ts';
-import { buy, findOffer, nextSales, shelf } from './offers.ts';
+import { buy, findOffer, nextSales, sentShelf } from './offers.ts';
 
 /** What a player buys goes into the barn. */
 
-game.on('GET', '/1/shop/:categories', ({ world, params }): ShopReply => {
+game.on('GET', '/1/shop/:categories', ({ world, params }) => {
   const asked = ids(params.categories).map((id) => Number(id) as StoreCategory);
-  const shopItems = Object.fromEntries(asked.map((id) => [id, shelf(world, id) ?? []]));
+  const shopItems = Object.fromEntries(asked.map((id) => [id, sentShelf(world, id)]));
   return { shopItems, nextSalesTime: nextSales(world) };
 });
 

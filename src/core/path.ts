@@ -11,6 +11,9 @@ type Write = (texts: TemplateStringsArray, ...parts: Part[]) => Path;
 const NONE = '-';
 const WHOLE_PIECE = /^(?:[/?]|$)/;
 
+/** Whether an address has all its pieces. Nothing can come of a request that names nobody. */
+export const isWhole = (address: string): boolean => !/\/-(?=[/?]|$)/.test(address);
+
 /**
  * An address whose parts come from elsewhere: they cannot change where it leads. A list is written with commas.
  *
@@ -35,4 +38,6 @@ const write = (part: Part): string =>
   [part ?? '']
     .flat()
     .map((one) => escapeUrl(String(one)))
-    .join(',');
+    .join(',')
+    // A word that somebody looks for is no missing piece.
+    .replace(/^-$/, '%2D');

@@ -172,5 +172,7 @@ test('some answers are made ready for their callers, and some questions never le
   const nobody = await outcome((...back) => api.invite(userId, 'email', [], ...back));
   expect(nobody.error).toMatchObject({ status: 400, msg: 'Missing list of inivitees' });
   api.dump(userId, 'nothing', {});
+  const nothing = await outcome((...back) => api.doBuyItem('', 1, 'vc', ...back));
+  expect(nothing.error).toMatchObject({ status: 404 });
   expect(requests).toEqual([]);
 });

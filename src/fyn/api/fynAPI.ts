@@ -1,7 +1,7 @@
 import { guid } from '../../core/digest.ts';
 import { type ApiError, isUnanswered, type RequestHandle } from '../../core/http.ts';
 import { Utils } from '../../core/language.ts';
-import { path } from '../../core/path.ts';
+import { isWhole, path } from '../../core/path.ts';
 import { signBeside } from '../../core/rsa.ts';
 import { withQuery } from '../../core/url.ts';
 import { sameOrigin } from '../../platform/address.ts';
@@ -97,6 +97,7 @@ export class GameClient {
 
   send<T>(request: Request<T>, success: (answer: T) => void, fail: Failed): void {
     if (request.refusal) fail(request.refusal);
+    else if (!isWhole(request.url)) fail({ status: 404 });
     else this.ask(request, { success, fail });
   }
 

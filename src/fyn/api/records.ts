@@ -398,7 +398,9 @@ export interface ShopReply {
 
 /** A land type that a plot can change to. */
 export interface LandOffer {
-  id: ItemId;
+  /** Names the offer itself, where it differs from the item. */
+  id: ItemId | string;
+  itemId: ItemId;
   icon: string;
   pool: string;
   categoryDisplay: string;

@@ -1,6 +1,13 @@
 import { expect, test } from 'vitest';
 import { tidy } from './tidy.ts';
 
+test('the id of an item has one name, whichever the services give it', () => {
+  const item = { itemDisplayName: 'Corn' };
+  const sent = [{ itemId: 7, id: 'slot' }, { id: '7' }, { _id: 7 }].map((id) => ({ ...item, ...id }));
+  tidy(sent);
+  expect(sent.map((one) => 'itemId' in one && one.itemId)).toEqual([7, 7, 7]);
+});
+
 test('items can be counted with, whichever way the services write them, and words stay words', () => {
   const texts = { id: '12', icon: '7', itemDisplayName: '1984', itemStringKey: 'Radio' };
   const item = { ...texts, itemId: '47', isFriend: '0', sellPrice: '2.5', rarity: null };

@@ -9,11 +9,13 @@ const TEXTS = [
 
 /**
  * Makes an answer one that callers can read as it is. The services write null for what is not there, some numbers of items
- * as texts, and references such as "&#39;" into their names.
+ * as texts, references such as "&#39;" into their names, and their ids under several names.
  */
 export function tidy(answer: object, inItem = false): void {
   const isList = Array.isArray(answer);
-  const isItem = inItem || (!isList && 'itemDisplayName' in answer);
+  const isRecord = !isList && 'itemDisplayName' in answer;
+  const isItem = inItem || isRecord;
+  if (isRecord && !('itemId' in answer)) nameId(answer);
   // The barn of a busy farmer has 100,000 values: only what may be untidy is looked into.
   for (const key of Object.keys(answer)) {
     const value: unknown = Reflect.get(answer, key);
@@ -25,4 +27,9 @@ export function tidy(answer: object, inItem = false): void {
       else if (NUMBER.test(value) && !TEXTS.includes(key)) Reflect.set(answer, key, Number(value));
     }
   }
+}
+
+function nameId(item: object): void {
+  const id: unknown = Reflect.get(item, 'id') ?? Reflect.get(item, '_id');
+  if (id) Reflect.set(item, 'itemId', id);
 }

@@ -11,7 +11,7 @@ import type {
   PlotType,
   ZelvId,
 } from '../records.ts';
-import { del, get, list, post, put, type Request } from '../request.ts';
+import { del, get, list, post, put, type Request, shaped } from '../request.ts';
 
 /** Where an item for a plot comes from, and how it is paid for. */
 export interface ItemSource {
@@ -81,8 +81,19 @@ export const plots = {
   cancelTrade: (userId: GamesId, crd: PlotCrd, tradeId: string) =>
     del<ActionReply>(plot(userId, crd)`/trade/${tradeId}`),
 
-  getLandBuyList: (crd: PlotCrd) => list<LandOffer>(path`/fynapi/1/plot/${crd}/buyList`),
-  doBuyLand: (crd: PlotCrd, landId: ItemId, payType: PayType) =>
+  /** Some lands have one of their ids only, and some have it under another name. */
+  getLandBuyList: (crd: PlotCrd) =>
+    shaped(
+      list<Partial<LandOffer> & Omit<LandOffer, 'id' | 'itemId'> & { specialId?: string }>(
+        path`/fynapi/1/plot/${crd}/buyList`,
+      ),
+      (lands) =>
+        lands.flatMap(({ specialId, ...land }): LandOffer[] => {
+          const id = land.id ?? specialId ?? land.itemId;
+          return id === undefined ? [] : [{ ...land, id, itemId: land.itemId ?? Number(id) }];
+        }),
+    ),
+  doBuyLand: (crd: PlotCrd, landId: ItemId | string, payType: PayType) =>
     post<ActionReply>(path`/fynapi/1/plot/${crd}/buyLand/${landId}`, { payType }),
   doTrickOrTreat: (userId: GamesId, crd: PlotCrd) =>
     get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/tot`),

@@ -148,7 +148,7 @@ export const sendHelpers = (plot: PlotKey, item: ItemSource, done: Done): void =
 export const unlockWithBBs = (plot: PlotKey, done?: Done): void =>
   act(plot, done, (...answer) => fyn.api.doUnlockBBPlot(plot.s_crd, ...answer));
 
-export const changeLand = (plot: PlotKey, landId: ItemId, payType: PayType, done: Done): void =>
+export const changeLand = (plot: PlotKey, landId: ItemId | string, payType: PayType, done: Done): void =>
   act(
     plot,
     done,

@@ -57,8 +57,8 @@ export function pickFarmHand(): void {
     chooseItem(options, (style, layer) =>
       buy(layer, style, 'msgHandChanged', (...answer) =>
         fyn.api.doFarmHandStyleChange(
-          style.id,
-          { source: style.source, payType: style.payType, itemId: style.id },
+          style.itemId,
+          { source: style.source, payType: style.payType, itemId: style.itemId },
           ...answer,
         ),
       ),

@@ -5,6 +5,7 @@ import { categories } from './land.ts';
 
 const land = (id: number, pool: string, more: Partial<LandOffer> = {}): LandOffer => ({
   id,
+  itemId: id,
   icon: '',
   pool,
   categoryDisplay: pool,

@@ -1,6 +1,6 @@
 import { dict, string } from '../../../../core/strings.ts';
 import { busy, isBusy } from '../../../../widgets/busy.ts';
-import type { ItemId, LandOffer } from '../../../api/records.ts';
+import type { LandOffer } from '../../../api/records.ts';
 import { fyn } from '../../../fyn.ts';
 import { LANDMARKS } from '../../../landmarks.ts';
 import { type Item, theItem } from '../../../models/items.ts';
@@ -24,7 +24,7 @@ interface LandCategory extends Choice {
 }
 
 interface Land extends Choice {
-  landId: ItemId;
+  landId: LandOffer['id'];
 }
 
 /** So much is paid by mistake only. */
@@ -48,7 +48,7 @@ export function pickLand(plot: Plot, done: Done = () => {}): void {
     plot.s_crd,
     (offers) =>
       theItem.all(
-        offers.map(({ id }) => id),
+        offers.map(({ itemId }) => itemId),
         (items) => open(offers, items),
       ),
     answered((error) => apiError(error, () => pickLand(plot, done))),
@@ -58,17 +58,17 @@ export function pickLand(plot: Plot, done: Done = () => {}): void {
 /** The kinds of land in their order, of which the last land of each decides. Nobody gets to see one that has no land. */
 export function categories(offers: LandOffer[], items: Item[]): LandCategory[] {
   const found = new Map<string, LandCategory>();
-  const seen = new Set<ItemId>();
+  const seen = new Set<LandOffer['id']>();
   for (const offer of offers) {
-    const { pool, id, categoryDisplay: itemDisplayName, isSeasonal, priorityPlacement } = offer;
+    const { pool, id, itemId, categoryDisplay: itemDisplayName, isSeasonal, priorityPlacement } = offer;
     if (seen.has(id)) continue;
     seen.add(id);
-    const lands = landsOf(offer, items.find(({ itemId }) => itemId === id)?.itemDisplayName);
+    const lands = landsOf(offer, items.find((item) => item.itemId === itemId)?.itemDisplayName);
     const before = found.get(pool);
     if (!before && !lands.length) continue;
     const first = priorityPlacement || pool === 'basic';
     found.set(pool, {
-      itemId: id,
+      itemId,
       itemDisplayName,
       itemImgUrl: getImageUrl(offer),
       pool,
@@ -83,9 +83,9 @@ export function categories(offers: LandOffer[], items: Item[]): LandCategory[] {
 
 /** Land that can be paid in several ways is a choice for each of them. */
 function landsOf(offer: LandOffer, itemDisplayName = offer.categoryDisplay): Land[] {
-  const { id, prices, isBeingViewed, maxReached } = offer;
+  const { id, itemId, prices, isBeingViewed, maxReached } = offer;
   const land = {
-    itemId: id,
+    itemId,
     landId: id,
     itemDisplayName,
     itemImgUrl: getImageUrl(offer),

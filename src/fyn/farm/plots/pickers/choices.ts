@@ -21,6 +21,12 @@ export interface Supply extends Choice {
 const fromBarn = (stack: Stack): Supply => ({
   ...stack,
   note: string('labelFromZedo'),
+  source: { source: 'inventory', payType: 'bb', itemId: stack.itemId },
+});
+
+/** A plant is taken out of one slot, and all else out of whichever has some. */
+const asPlant = (stack: Stack): Supply => ({
+  ...fromBarn(stack),
   source: { source: 'inventory', itemId: stack.itemId, location: stack.id },
 });
 
@@ -49,7 +55,7 @@ const growsOn = ({ land }: Plot, { landRequiredIds }: Stack | StoreItem): boolea
 export const plantableStacks = (plot: Plot, callback: (stacks: Supply[]) => void): void =>
   theInventory.search(
     (stack) => growsOn(plot, stack) && !(stack.itemTypeName === 'livestock' && stack.isFriend),
-    (stacks) => callback(stacks.map(fromBarn)),
+    (stacks) => callback(stacks.map(asPlant)),
   );
 
 /** What the store has for an empty plot, and one of its super specials. Contests and buildings take only their kind. */

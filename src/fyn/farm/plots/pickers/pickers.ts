@@ -89,7 +89,8 @@ export function plantTrophy(plot: Plot, done: Done): void {
     );
   });
   const again = answered((error: GameError) => apiError(error, () => plantTrophy(plot, done)));
-  theCompletedTrophies.get(plot.gamesId, (won) => theItem.all(won, open), again);
+  const { userId, _id } = theAccount.known(plot.gamesId) ?? {};
+  theCompletedTrophies.get(userId ?? _id ?? plot.gamesId, (won) => theItem.all(won, open), again);
 }
 
 const lastBoughtFirst = (choices: Supply[], bought: number[]): Supply[] =>
