@@ -8,6 +8,7 @@ import { emotes } from './pictures/emotes.ts';
 import { fishing } from './pictures/fishing.ts';
 import { grounds } from './pictures/grounds.ts';
 import { land } from './pictures/land.ts';
+import { mascot } from './pictures/mascot.ts';
 import { intro, scenes } from './pictures/scenes.ts';
 import { seasons } from './pictures/seasons.ts';
 import { spin } from './pictures/spin.ts';
@@ -118,6 +119,7 @@ const byKey: Record<string, Drawing> = {
   ...fishing,
   ...emotes,
   ...sprites,
+  ...mascot,
   ...scenes,
 };
 

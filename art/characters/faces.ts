@@ -2,13 +2,21 @@ import { circle, emoji, line, oval, path } from '../svg.ts';
 
 /** Eyes, mouths and moods that all heads share. Heads are drawn around the point between the eyes. */
 
-export type Mood = 'happy' | 'talking' | 'love' | 'worried' | 'grumpy' | 'lonely';
+export type Mood = 'happy' | 'glad' | 'talking' | 'love' | 'worried' | 'grumpy' | 'lonely';
 
 const DARK = '#2b1d16';
 
 /** Two eyes, so far from the middle. */
 export function eyes(mood: Mood, apart: number, size = 1.25): string {
   if (mood === 'love') return both(apart, (x) => emoji('red-heart', { x: x - 27, y: -30, size: 54 }));
+  if (mood === 'glad') {
+    const closed = `M-17 6q17-26 34 0`;
+    return both(apart, (x) =>
+      [line(closed, '#fff', 13), line(closed, DARK, 6)]
+        .map((shape) => `<g transform="translate(${x} 0) scale(${size})">${shape}</g>`)
+        .join(''),
+    );
+  }
   const look = mood === 'lonely' ? 5 : 0;
   const lid = mood === 'grumpy' ? 'M-20 -17 L18 -7' : mood === 'worried' ? 'M-18 -19 L16 -28' : '';
   return both(apart, (x, side) => {

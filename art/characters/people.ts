@@ -15,12 +15,16 @@ interface Person {
   tail: string;
 }
 
-/** What somebody does: a mood, and things that the hands hold up. */
+/** What somebody does: a mood, things that the hands hold up, or how the arms are without any. */
 interface Pose {
   mood?: Mood;
   left?: string;
   right?: string;
+  arms?: { left?: Arm; right?: Arm };
+  /** Of the head, in degrees. */
+  tilt?: number;
 }
+type Arm = keyof typeof ARMS;
 
 const STRAW_HAT = [
   oval(0, -64, 128, 24, '#d99a2b'),
@@ -78,14 +82,16 @@ export const daisy: Person = {
   tail: COW_TAIL,
 };
 
-export function person(who: Person, { mood = 'happy', left, right }: Pose = {}): string {
+export function person(who: Person, { mood = 'happy', left, right, arms = {}, tilt = 0 }: Pose = {}): string {
   const { shirt, shirtShade, trousers, trousersShade } = who;
+  const { left: leftArm = left ? 'raised' : 'hanging', right: rightArm = right ? 'raised' : 'hanging' } =
+    arms;
   const parts = [
     oval(150, 438, 104, 11, colour.ink, 'opacity=".18"'),
     who.tail,
     // Boots and legs.
     sides(leg(trousersShade), leg(trousersShade)),
-    sides(sleeve(who, left), sleeve(who, right)),
+    sides(sleeve(who, leftArm), sleeve(who, rightArm)),
     // Shirt, then overalls with straps, bib and pocket.
     path('M94 276c2-24 22-36 56-36s54 12 56 36l4 60H90z', shirt),
     path('M100 256h100c0 18-20 28-50 28s-50-10-50-28z', shirtShade),
@@ -96,8 +102,8 @@ export function person(who: Person, { mood = 'happy', left, right }: Pose = {}):
     circle(187, 292, 7, colour.sun),
     path('M126 306h48v18q0 14-14 14h-20q-14 0-14-14z', trousersShade),
     line('M130 313h40', '#ffffff', 2.5, 'stroke-dasharray="5 6" opacity=".7"'),
-    group(who.head(mood) + who.hat, 150, 160, 0.98),
-    sides(hand(who, left), hand(who, right)),
+    group(who.head(mood) + who.hat, 150, 160, 0.98, tilt),
+    sides(hand(who, leftArm, left), hand(who, rightArm, right)),
   ];
   return group(parts.join(''), 20, 0);
 }
@@ -107,16 +113,19 @@ const leg = (trousers: string): string =>
   path('M6 410h48q16 4 18 18 0 8-8 8H6q-4 0-4-6v-14q0-6 4-6z', '#7a4a26') +
   rect(2, 430, 70, 8, '#563015', 4);
 
-const RAISED = { way: 'M42 264Q94 302 118 276', x: 122, y: 268 };
-const HANGING = { way: 'M42 264Q82 284 80 322', x: 79, y: 336 };
+const ARMS = {
+  raised: { way: 'M42 264Q94 302 118 276', x: 122, y: 268 },
+  hanging: { way: 'M42 264Q82 284 80 322', x: 79, y: 336 },
+  waving: { way: 'M42 264Q104 292 130 240', x: 134, y: 228 },
+};
 
-const sleeve = ({ shirt, shirtShade }: Person, thing?: string): string => {
-  const { way } = thing ? RAISED : HANGING;
+const sleeve = ({ shirt, shirtShade }: Person, arm: Arm): string => {
+  const { way } = ARMS[arm];
   return line(way, shirtShade, 34) + line(way, shirt, 27);
 };
 
-const hand = ({ fur }: Person, thing?: string): string => {
-  const { x, y } = thing ? RAISED : HANGING;
+const hand = ({ fur }: Person, arm: Arm, thing?: string): string => {
+  const { x, y } = ARMS[arm];
   const held = thing ? emoji(thing, { x: x - 36, y: y - 84, size: 88, rotate: 12 }) : '';
   return held + circle(x, y, 17, fur);
 };

@@ -6,7 +6,12 @@ import { turning } from './controls.ts';
 
 /** Pictures that move: strips of frames side by side, and files with several. */
 
-const strip = (count: number, width: number, height: number, frame: (time: number) => string): Drawing =>
+export const strip = (
+  count: number,
+  width: number,
+  height: number,
+  frame: (time: number) => string,
+): Drawing =>
   draw(
     count * width,
     height,

@@ -9,6 +9,7 @@ const GROUPS: Record<string, Rule[]> = {
     `shine pin invEmail invFB tug invSuper puff invite water invDaily dovBG arms dovSilo dovNext dovHay nums meters
     dovSilo2 meterFills loots knobs loots2 reels sscount sspin`,
   ],
+  mascot: ['dov1 dov2 newBG cow chicks lamb'],
   workshop: [
     'dovBG workshop_cards_bronze workshop_cards_gold workshop_premium_bg zedoBackground workshop_timer_bg',
   ],

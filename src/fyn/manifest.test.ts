@@ -29,6 +29,6 @@ test('every group finds its pictures in the manifest', () => {
     plotAction: 57,
     vipTheme_preview: 19,
   });
-  expect([sizes.vipTheme_rose, sizes.vipTheme_peach, groups.size]).toEqual([4, 3, 42]);
-  expect(new Set([...groups.values()].flatMap(Object.keys)).size).toBe(296);
+  expect([sizes.vipTheme_rose, sizes.vipTheme_peach, groups.size]).toEqual([4, 3, 43]);
+  expect(new Set([...groups.values()].flatMap(Object.keys)).size).toBe(302);
 });

@@ -95,6 +95,16 @@ const SPIN: Assets = {
   sparkle: 'sparkle',
 };
 
+/** The mascot's speeches. All but the ground are frames side by side. */
+const MASCOT: Record<string, string> = {
+  dov1: 'ruvarer_welcome',
+  dov2: 'ruvarer_speech',
+  newBG: 'meadow',
+  cow: 'cow',
+  chicks: 'chicks',
+  lamb: 'lamb',
+};
+
 const words = (text: string): string[] => text.trim().split(/\s+/);
 const each = (prefix: string, text: string): string[] => words(text).map((word) => prefix + word);
 
@@ -254,6 +264,6 @@ export function shellList(): Assets {
 /** All others. A key that both lists have ends with the picture of this one. */
 export const gameList = (): Assets => ({
   ...placed(FRAMEWORK, (file) => NT + file),
-  ...placed(SPIN, (file) => `${NT}dov/${file}.png`),
+  ...placed({ ...SPIN, ...MASCOT }, (file) => `${NT}dov/${file}.png`),
   ...Object.fromEntries([...GAME_KEYS, ...EMOTES].map((key) => [key, gamePath(key)])),
 });

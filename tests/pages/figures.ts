@@ -1,6 +1,7 @@
 import { loadSkeleton } from '../../src/fyn/blings/persona/skeleton.ts';
 import { ThemeMeta } from '../../src/fyn/blings/persona/themes.ts';
 import { VSpine } from '../../src/fyn/blings/persona/vspine.ts';
+import { speak, welcome } from '../../src/fyn/luck/mascot.ts';
 import { make } from '../../src/platform/dom.ts';
 
 const SIZE = 180;
@@ -29,4 +30,8 @@ async function showCats(): Promise<void> {
   }, 40);
 }
 
-export const exhibits = { 'cats of the sister game': showCats };
+export const exhibits = {
+  'cats of the sister game': showCats,
+  'the mascot welcomes': () => welcome(() => {}),
+  'the mascot speaks': () => speak(['The hens are up.', 'Shall we have a look at the barn?'], () => {}),
+};

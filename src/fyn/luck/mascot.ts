@@ -1,17 +1,26 @@
 import { string, stringList } from '../../core/strings.ts';
-import { addContent, make, partsOf, remove } from '../../platform/dom.ts';
+import { addContent, make, partOf, partsOf, remove } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../widgets/layer.ts';
 import { onClick } from '../../widgets/taps.ts';
-import { getImageUrl, picture, withPictures } from '../pictures.ts';
+import { picture, setBackground, withPictures } from '../pictures.ts';
 import { dress, pause } from './motion.ts';
 
-const RISE = 700;
-const BREATH = 500;
-const LOGO = 1500;
+/** He comes from below to welcome somebody, and else from the side. His pictures stand side by side. */
+const SPEECHES = {
+  welcome: { strip: 'dov1', frames: 6, hello: [1, 2, 3], goodbye: [4, 5] },
+  speech: { strip: 'dov2', frames: 7, hello: [1, 2, 3, 4], goodbye: [4, 5] },
+};
 /** They graze around the mascot. */
-const ANIMALS = ['Cow', 'Chick', 'Lamb'];
+const ANIMALS = { cow: 5, chicks: 8, lamb: 2 };
+
+const COMING = 700;
+const GOING = 500;
+const FRAME = 50;
+const BREATH = 500;
+/** Until the game's name has fallen into its place, and has been read. */
+const NAME = 3300;
 
 interface BubbleOptions extends FullscreenOptions {
   texts: readonly string[];
@@ -28,12 +37,11 @@ class fyn_bubble extends gc_fullscreen<BubbleOptions> {
     const { element, options } = this;
     element.id = 'mascot';
     element.classList.add('modal-container', options.isWelcome ? 'welcome' : 'shade');
-    dress(element, 'dovBG');
     addContent(
       element,
       html`
-        ${options.isWelcome && [picture('fyn_logo', 'logo'), ...ANIMALS.map(animal)]}
-        ${picture('tutorial_ruvarer', 'mascot')}
+        ${options.isWelcome && [picture('fyn_logo', 'logo'), ...Object.keys(ANIMALS).map(animal)]}
+        <div class="mascot strip"></div>
         <div class="bubble" role="status"><p class="msg"></p><small>${string('msgClick')}</small></div>`,
     );
     super.create();
@@ -48,20 +56,40 @@ class fyn_bubble extends gc_fullscreen<BubbleOptions> {
 
   private async play(): Promise<void> {
     const { element, options } = this;
-    const { bubble, msg } = partsOf(element, 'bubble', 'msg');
-    await pause(this, options.isWelcome ? LOGO : 0);
+    const { mascot, bubble, msg } = partsOf(element, 'mascot', 'bubble', 'msg');
+    const { strip, frames, hello, goodbye } = SPEECHES[options.isWelcome ? 'welcome' : 'speech'];
+    show(mascot, strip, frames);
+    const move = async (...steps: number[]): Promise<void> => {
+      for (const step of steps) {
+        mascot.style.setProperty('--frame', String(step));
+        await pause(this, FRAME);
+      }
+    };
+    if (options.isWelcome) await this.showFarm();
     element.classList.add('here');
-    await pause(this, RISE);
+    await pause(this, COMING);
+    await move(...hello);
+    await pause(this, BREATH);
     for (const text of options.texts) {
       msg.textContent = text;
       bubble.classList.add('said');
       await this.nextTap();
       bubble.classList.remove('said');
-      await pause(this, BREATH);
+      if (text !== options.texts.at(-1)) await pause(this, BREATH);
     }
+    await move(...goodbye);
+    await pause(this, BREATH);
     element.classList.remove('here');
-    await pause(this, RISE);
+    await pause(this, GOING);
     remove(element);
+  }
+
+  private showFarm(): Promise<void> {
+    dress(this.element, 'newBG');
+    for (const [name, frames] of Object.entries(ANIMALS)) {
+      show(partOf(this.element, name, HTMLElement), name, frames);
+    }
+    return pause(this, NAME);
   }
 
   private nextTap(): Promise<void> {
@@ -74,17 +102,21 @@ class fyn_bubble extends gc_fullscreen<BubbleOptions> {
   }
 }
 
-const animal = (stringKey: string): Html =>
-  html`<img class="animal" src="${getImageUrl({ stringKey })}" alt="">`;
+const animal = (name: string): Html => html`<div class="animal strip ${name}"></div>`;
+
+/** Puts pictures behind an element that stand side by side, of which it shows one. */
+function show(element: HTMLElement, key: string, frames: number): void {
+  setBackground(element, key).style.setProperty('--frames', String(frames));
+}
 
 /** Lets the mascot say something, and calls back when the player has read it all. */
 export function speak(texts: readonly string[], done: () => void): void {
-  fyn_bubble.on(make('div'), { texts, isWelcome: false }).closed.hear(done);
+  withPictures('mascot', () => fyn_bubble.on(make('div'), { texts, isWelcome: false }).closed.hear(done));
 }
 
 /** Lets the mascot welcome a new player. */
 export function welcome(done: () => void): void {
-  withPictures('spin', () =>
+  withPictures('mascot', () =>
     fyn_bubble.on(make('div'), { texts: stringList('msgWelcome'), isWelcome: true }).closed.hear(done),
   );
 }
