@@ -4,6 +4,7 @@ import { path } from '../../../core/path.ts';
 import { error, string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
+import { askOutside, PLAYERS_TIME } from '../../../platform/outside/ask.ts';
 import type { PhonePlugin } from '../../../platform/outside/native.ts';
 import { settle } from '../../../platform/promises.ts';
 import { settings } from '../../../platform/settings.ts';
@@ -82,7 +83,8 @@ class AddressBook extends fyn_dialog<AddressBookOptions> {
     const bcc = [...new Set(this.ticked.map(({ number }) => number))];
     report({ email: 1, count: bcc.length });
     inviteText('msgEInvite', downloadLink('edownloadUrl'), (body) => {
-      const letter = { to: [settings.addressBookMailbox], bcc, subject: string('subjectInvite'), body };
+      const to = [settings.addressBookMailbox].filter(Boolean);
+      const letter = { to, bcc, subject: string('subjectInvite'), body };
       phone.email(letter, nothing, nothing);
     });
   }
@@ -94,7 +96,12 @@ class AddressBook extends fyn_dialog<AddressBookOptions> {
     const numbers = [...people.keys()];
     report({ sms: 1, count: numbers.length, locale, countryId, phoneCountryId });
     inviteText('msgInvite', ownDownloadLink(), (text) => {
-      phone.sms(numbers, [...people.values()], text, tellSent, nothing);
+      const names = [...people.values()];
+      askOutside(
+        (answered) => phone.sms(numbers, names, text, answered(tellSent), answered(nothing)),
+        nothing,
+        PLAYERS_TIME,
+      );
       fyn.api.invite(theUser.userId, 'phonenumber', numbers, nothing, nothing);
     });
   }

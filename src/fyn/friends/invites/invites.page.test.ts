@@ -114,3 +114,16 @@ test('on the web, an invitation by e-mail brings its link, and says why there is
   await vi.waitFor(() => expect(document.querySelector('.gc_alert')).not.toBeNull());
   expect(open).toHaveBeenCalledOnce();
 });
+
+test('two quick taps ask for one sign-in at Facebook, and who gives up there is told nothing', async () => {
+  const login = vi.fn();
+  vi.stubGlobal('nativeFacebook', { init: () => ({ login }) });
+  showInvites();
+  for (let tapped = 0; tapped < 2; tapped++) await tap('.listRow:last-child');
+  expect(login).toHaveBeenCalledOnce();
+  login.mock.lastCall?.[0](null);
+  expect(document.querySelector('.gc_alert')).toBeNull();
+  await tap('.listRow:last-child');
+  expect(login).toHaveBeenCalledTimes(2);
+  vi.unstubAllGlobals();
+});

@@ -1,7 +1,9 @@
 import { GC } from '../../../core/gc.ts';
 import { error, string, type TextKey } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
+import type { Wrap } from '../../../platform/latest.ts';
 import { html } from '../../../platform/markup.ts';
+import { askOutside, PLAYERS_TIME } from '../../../platform/outside/ask.ts';
 import { facebookSdk } from '../../../platform/outside/facebook.ts';
 import { nativeCall } from '../../../platform/outside/native.ts';
 import { settings } from '../../../platform/settings.ts';
@@ -12,7 +14,7 @@ import { setFacebookId, tweet, twitter } from '../../../vod/user/signIn.ts';
 import { User } from '../../../vod/user/user.ts';
 import { theUser } from '../../../vod/users.ts';
 import { Alert } from '../../../widgets/alert.ts';
-import { busy } from '../../../widgets/busy.ts';
+import { busy, busyInAnyCase } from '../../../widgets/busy.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { CONFIG } from '../../config.ts';
 import { fyn } from '../../fyn.ts';
@@ -125,37 +127,44 @@ function byTwitter(dialog: fyn_invites): void {
         tweet(me, text, () => Alert.start(string('titleSuccess'), string('msgTwitterSuccess')), refused);
       }),
     );
-  if (theUser.get().twitterId) write();
-  else twitter(me, write, refused, { action: 'add' });
+  if (theUser.get().twitterId) return write();
+  const answered = busy(dialog);
+  twitter(me, answered(write), answered(refused), { action: 'add' });
 }
 
+/** Who has no account there yet is led to it first. */
 function byFacebook(dialog: fyn_invites): void {
-  const refused = (): void => void Alert.start(string('titleFacebook'), error('Facebook', 409));
-  const ask = (): void => askOnFacebook(dialog);
-  if (theUser.get().facebookId) return Facebook.initialize(dialog.whileHere(ask), dialog.whileHere(refused));
+  const answered = busyInAnyCase(dialog);
+  const refused = answered(
+    dialog.whileHere((status: unknown) => {
+      // Without a status, the player has changed their mind.
+      const code = Number(status);
+      if (code) Alert.start(string('titleFacebook'), error('Facebook', code));
+    }),
+  );
+  const ask = dialog.whileHere(() => askOnFacebook(dialog, answered));
+  const link = (accessToken: string): void => {
+    setFacebookId(User.instance, accessToken, nothing, nothing);
+    ask();
+  };
   Facebook.initialize(
-    () =>
-      Facebook.login(
-        dialog.whileHere((accessToken) => {
-          setFacebookId(User.instance, accessToken, nothing, nothing);
-          ask();
-        }),
-        dialog.whileHere(refused),
-      ),
-    dialog.whileHere(refused),
+    () => (theUser.get().facebookId ? ask() : Facebook.login(dialog.whileHere(link), refused)),
+    () => refused(503),
   );
 }
 
 /** Lets the player choose friends there. They are remembered, so that the service knows them when they come. */
-function askOnFacebook(dialog: fyn_invites): void {
+function askOnFacebook(dialog: fyn_invites, answered: Wrap): void {
+  const invite = answered((answer: unknown) => {
+    dialog.close();
+    const { request: token, to } = isRecord(answer) ? answer : {};
+    if (typeof token !== 'string' || !Array.isArray(to)) return;
+    createToken(token, to.length, nothing, nothing);
+    fyn.api.invite(theUser.userId, 'facebook', to.map(String), nothing, nothing);
+  });
   theDisplays.get(theUser.userId, ({ display = '' }) => {
     const request = { method: 'apprequests', message: string('msgInviteFB', { display }), frictionless: '1' };
-    facebookSdk()?.ui(GC.native.ready ? request : { ...request, display: 'popup' }, (answer) => {
-      dialog.close();
-      const { request: token, to } = isRecord(answer) ? answer : {};
-      if (typeof token !== 'string' || !Array.isArray(to)) return;
-      createToken(token, to.length, nothing, nothing);
-      fyn.api.invite(theUser.userId, 'facebook', to.map(String), nothing, nothing);
-    });
+    const options = GC.native.ready ? request : { ...request, display: 'popup' };
+    askOutside((heard) => facebookSdk()?.ui(options, heard(invite)), answered(nothing), PLAYERS_TIME);
   });
 }

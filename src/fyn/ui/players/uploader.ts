@@ -2,6 +2,7 @@ import { GC } from '../../../core/gc.ts';
 import { string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { raise } from '../../../platform/events.ts';
+import { askOutside, PLAYERS_TIME } from '../../../platform/outside/ask.ts';
 import type { CameraRequest } from '../../../platform/outside/native.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
@@ -71,11 +72,13 @@ export class fyn_uploader extends Widget {
   private choose(): void {
     const { camera } = GC.native;
     if (!GC.native.ready || !camera) return this.file.click();
+    const taken = (picture?: string): void => this.onCamera(picture);
+    const refused = (reason: unknown): void => this.onCameraFail(reason);
     const ask = (source: Source): void =>
-      camera(
-        { ...REQUEST, source },
-        (picture) => this.onCamera(picture),
-        (reason) => this.onCameraFail(reason),
+      askOutside(
+        (answered) => camera({ ...REQUEST, source }, answered(taken), answered(refused)),
+        () => {},
+        PLAYERS_TIME,
       );
     fyn_chooseCamera.on(make('div')).done.hear(ask);
   }
