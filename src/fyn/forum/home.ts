@@ -41,14 +41,21 @@ export class kp_fyn_forums extends Screen {
 
   private show(categories: Category[], summary: ForumSummaryRecord): void {
     const wanted = forumOf(User.instance.custom?.forum?.fyn);
-    const boxes = categories
-      .filter(({ _id, name }) => name.includes(wanted) || _id === wanted)
-      .map((category) => this.category(category, summary[category._id]?.topics ?? {}));
+    const shown = categories.filter(({ _id, name }) => name.includes(wanted) || _id === wanted);
+    let awaited = shown.length;
+    // Only then is it known what stands on the first page.
+    const filled = (): void => {
+      awaited--;
+      if (!awaited) insertScrollerTag('forum', this.element, 'topic');
+    };
+    const boxes = shown.map((category) =>
+      this.category(category, summary[category._id]?.topics ?? {}, filled),
+    );
     this.element.classList.add('paper');
     this.draw(...(boxes.length ? boxes : [html`<p class="emptyList">${string('bodyEmptyList')}</p>`]));
   }
 
-  private category({ _id }: Category, counts: Counts): HTMLElement {
+  private category({ _id }: Category, counts: Counts, filled: () => void): HTMLElement {
     const box = make('div', 'category');
     const read = (): void =>
       forumTopics(
@@ -56,7 +63,7 @@ export class kp_fyn_forums extends Screen {
         _id,
         this.whileHere((topics) => {
           setContent(box, ...topicsInOrder(topics).map((topic) => this.topic(topic, counts)));
-          insertScrollerTag('forum', box, 'topic');
+          filled();
         }),
         this.whileHere(() => setContent(box, retryButton(read))),
       );
