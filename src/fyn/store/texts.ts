@@ -16,8 +16,6 @@ const texts = {
   storeRateLimit: 'You can buy {0} every {1}.',
   labelNotForSale: 'This is not for sale now.',
   bodyCostsCoins: 'You need {0} for this.',
-  labelSoldOut: 'Sold out',
-  labelEndSoon: 'Ends soon',
   labelAmountLeft: '{0} left',
   labelGetOne: 'Buy one',
   labelGetBundle: 'Buy {0}',

@@ -61,6 +61,8 @@ const texts = {
   bodyConfirmGeneric: 'Are you sure?',
   labelOwned: 'Yours',
   labelSale: 'Sale',
+  labelSoldOut: 'Sold out',
+  labelEndSoon: 'Ends soon',
   labelFree: 'free',
   labelSuperSpecial: 'Super special',
   titleHeirloomItem: 'An heirloom!',

@@ -10,8 +10,8 @@ import { buyMembership } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
 import { getFriendlyDisplay } from '../../models/blocks.ts';
 import type { Plot } from '../../models/plots.ts';
-import { type Cost, costsOf } from '../../models/store.ts';
-import { getImageUrl, picture } from '../../pictures.ts';
+import { type Cost, costsOf, readyToShow, type StoreItem } from '../../models/store.ts';
+import { picture } from '../../pictures.ts';
 import { fyn_btnGroup } from '../../ui/controls/buttonGroup.ts';
 import { fyn_incrementer } from '../../ui/controls/incrementer.ts';
 import type { Choice } from '../../ui/controls/itemGrid.ts';
@@ -19,6 +19,7 @@ import { itemImage } from '../../ui/controls/itemImage.ts';
 import { chooseItem } from '../../ui/dialogs/chooseItem.ts';
 import { type DialogOptions, fyn_dialog } from '../../ui/dialogs/dialog.ts';
 import { smokeySimple } from '../../ui/dialogs/toast.ts';
+import { offerMarks } from '../../ui/money/offerMarks.ts';
 import { price } from '../../ui/money/price.ts';
 import { act } from '../../ui/screen/act.ts';
 import { onError } from '../../ui/screen/failures.ts';
@@ -31,7 +32,7 @@ const MOST = 50;
 interface Present extends Choice {
   id: string | number;
   cost: Cost;
-  offer: StoreOffer;
+  offer: StoreItem;
 }
 
 type Fee = NonNullable<GiftShopReply['giftingFee']>;
@@ -68,16 +69,20 @@ export function giveGift(plot: Plot, done: (given: boolean) => void = () => {}):
 }
 
 /** Gifts have no discount. */
-const presents = ({ bundles: _, ...offer }: StoreOffer): Present[] =>
-  costsOf(offer).map((cost) => ({
+function presents({ bundles: _, ...sent }: StoreOffer): Present[] {
+  const offer = readyToShow(sent, false);
+  return costsOf(offer).map((cost) => ({
+    ...offerMarks(offer),
     offer,
     itemId: offer.itemId,
     id: offer.specialId ?? offer.itemId,
     itemDisplayName: offer.itemDisplayName,
-    itemImgUrl: getImageUrl(offer),
+    itemImgUrl: offer.itemImgUrl,
     isFriend: offer.isFriend,
+    unavailable: offer.soldOut ? string('labelSoldOut') : undefined,
     cost,
   }));
+}
 
 type FeeKind = 'credits' | 'barnBucks';
 const Fees = fyn_btnGroup<FeeKind>;

@@ -72,7 +72,7 @@ export function pickSanctuary(): void {
   const answered = opening();
   const open = answered(({ store = [], required = [], locked = [] }: SanctuaryUpgrades) => {
     const closed = (offers: StoreOffer[], key: TextKey): Building[] =>
-      offers.map((offer) => ({ ...shown(offer), unavailable: string(key) }));
+      offers.map((offer) => ({ ...shown(offer), unavailable: string(key), missing: true }));
     const choices = [
       ...(store.length
         ? store.flatMap((offer) => choicesOf(offer, 'store'))

@@ -7,6 +7,7 @@ import { theItem } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { costsOf, type StoreItem, theStoreSummary } from '../../../models/store.ts';
 import type { Choice } from '../../../ui/controls/itemGrid.ts';
+import { offerMarks } from '../../../ui/money/offerMarks.ts';
 
 /** An item for a plot, and where it comes from. */
 export interface Supply extends Choice {
@@ -39,14 +40,10 @@ const fromStore = (offer: StoreItem, quantity = 1): Supply[] =>
     itemImgUrl: offer.itemImgUrl,
     isFriend: offer.isFriend,
     cost,
-    mark: markOf(offer),
+    ...offerMarks(offer),
+    unavailable: offer.soldOut ? string('labelSoldOut') : undefined,
     source: { source: 'store', itemId: offer.specialId ?? offer.itemId, payType: cost.payType },
   }));
-
-const markOf = ({ isSuperSpecial, sale }: StoreItem): string | undefined => {
-  if (isSuperSpecial) return string('labelSuperSpecial');
-  return sale ? string('labelSale') : undefined;
-};
 
 const growsOn = ({ land }: Plot, { landRequiredIds }: Stack | StoreItem): boolean =>
   Boolean(landRequiredIds?.includes(land.id));
