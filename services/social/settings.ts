@@ -8,12 +8,17 @@ import type { Player } from '../people/player.ts';
 
 /** What a player has set, and what a device leaves here for the next one. */
 
+/** What a phone can tell its player, who keeps some of it away with a 1. */
+const NOTICES = [
+  ...['Mail', 'NeedsHarvest', 'ZedoFull', 'Sale'],
+  ...['AuctionOutbid', 'AuctionEnding', 'AuctionWon', 'AuctionSold'],
+  ...['FriendUnlocked', 'FriendLeftComment', 'FriendFertilized', 'FriendOfferedFwb'],
+];
+
 const FIRST: Record<string, unknown> = {
-  PushNotifyMail: 0,
-  PushNotifyNeedsHarvest: 0,
-  PushNotifyZedoFull: 1,
-  PushNotifyAuctionOutbid: 0,
+  ...Object.fromEntries(NOTICES.map((name) => [`PushNotify${name}`, name === 'ZedoFull' ? 1 : 0])),
   disableSellTrophyItemConfirm: 0,
+  enableOldZedoView: 0,
 };
 
 const settings = stateOf((_: Player) => ({ options: FIRST, client: {} as object }));
