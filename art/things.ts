@@ -171,9 +171,9 @@ treehouseResting deciduous-tree zzz 100
 viewHeart eye red-heart
 VS_stars crossed-swords
 write pencil
-MH_logo cat-face
-MH_promo cat-face wrapped-gift
-FYNTailrally cat-face chequered-flag
+MH_logo mewheist-face
+MH_promo mewheist-face wrapped-gift
+FYNTailrally mewheist-face chequered-flag
 
 fish_crown crown
 fish_medal0 1st-place-medal
@@ -182,10 +182,10 @@ fish_medal2 3rd-place-medal
 fish_none no-catch
 
 mewheist_fynLogo sunflower
-mewheist_MewheistLogo cat-face
+mewheist_MewheistLogo mewheist-face
 mewheist_nalasheet cat
 mewheist_playButton play-button
-mewheist_purrfessor cat-face graduation-cap
+mewheist_purrfessor mewheist-face graduation-cap
 mewheist_sheetbox surprise
 
 derby_fish_big shark 64

@@ -1,4 +1,5 @@
 import type { Animation, Attachment, Mesh, SkeletonData } from '../../src/fyn/blings/persona/skeleton.ts';
+import { mixed, recoloured } from '../palette.ts';
 import { circle, type Drawing, draw, group, line, oval, path } from '../svg.ts';
 import { eyes, mouth } from './faces.ts';
 
@@ -262,6 +263,32 @@ const META = {
   remove: ['Shadow_head'],
   preset: { Body: 'cat', '#Body': 'F2B25CFF', Head: 'cat', '#Head': 'F2B25CFF', Eyes: 'open' },
 };
+
+/** Where a bone stands, with the root at 0, 0. */
+function standing(name: string): { x: number; y: number; rotation: number } {
+  const bone = BONES.find((one) => one.name === name);
+  if (!bone) return { x: 0, y: 0, rotation: 0 };
+  const { x, y, rotation } = standing(bone.parent ?? '');
+  const turn = (rotation * Math.PI) / 180;
+  const [right, up] = [bone.x ?? 0, bone.y ?? 0];
+  return {
+    x: x + right * Math.cos(turn) - up * Math.sin(turn),
+    y: y + right * Math.sin(turn) + up * Math.cos(turn),
+    rotation: rotation + (bone.rotation ?? 0),
+  };
+}
+
+/** The cat in a picture of our own: what it wears in each slot, and in which colour. The others stay empty. */
+export const stillCat = (worn: Record<string, [skin: string, colour?: string]>): string =>
+  SLOTS.map(([slot, bone, skins]) => {
+    const [skin = '', colour = '#ffffff'] = worn[slot] ?? [];
+    const drawn = PIECES[skins[skin] ?? ''];
+    if (!drawn) return '';
+    // What bends hangs in the middle of its bones.
+    const { x, y, rotation } = standing(drawn.mesh ? 'tip' : bone);
+    const body = recoloured(drawn.body, { '#ffffff': colour, [EDGE]: mixed(colour, '#2b1d16', 0.5) });
+    return group(body, x * DETAIL, -y * DETAIL, 1, -rotation);
+  }).join('');
 
 export const CAT_PAGE: { address: string; drawing: Drawing } = {
   address: `${FOLDER}${NAME}.png`,

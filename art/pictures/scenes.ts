@@ -4,7 +4,7 @@ import { rays } from '../shapes/light.ts';
 import { crops, fence, field, sky } from '../shapes/scenery.ts';
 import { thing } from '../shapes/thing.ts';
 import { FROSTED, OAK, planks, post, type Timber } from '../shapes/wood.ts';
-import { circle, type Drawing, draw, faded, group, line, oval, path, rect } from '../svg.ts';
+import { circle, type Drawing, draw, faded, group, lettering, line, oval, path, rect } from '../svg.ts';
 import { farm } from './land.ts';
 import { logo, wordmark } from './logo.ts';
 
@@ -66,18 +66,31 @@ const poster = (top: string, face: string, ...things: string[]): Drawing => {
   );
 };
 
-/** The other game introduces itself. */
-const banner = draw(
-  600,
-  876,
-  [
-    faded((fill) => rect(0, 0, 600, 876, fill), '#7a66b0', '#463670'),
-    `<g opacity=".5" transform="translate(-300 -270)">${rays(1200, 0, '#ffffff', 0.35)}</g>`,
-    thing('cat-face', { x: 80, y: 110, size: 440 }),
-    thing('money-bag', { x: 60, y: 590, size: 220 }),
-    thing('paw-prints', { x: 320, y: 590, size: 220 }),
-  ].join(''),
-);
+/** The other game introduces itself: cats who are after something, by night. */
+const banner = (words: string): Drawing =>
+  draw(
+    600,
+    876,
+    [
+      faded((fill) => rect(0, 0, 600, 876, fill), '#7a66b0', '#463670'),
+      `<g opacity=".5" transform="translate(-300 -210)">${rays(1200, 0, '#ffffff', 0.35)}</g>`,
+      thing('crescent-moon', { x: 44, y: 176, size: 90 }),
+      lettering('MEWHEIST', {
+        x: 300,
+        y: 130,
+        size: 118,
+        fill: colour.sun,
+        stroke: '#2f2344',
+        strokeWidth: 16,
+      }),
+      lettering('MEWHEIST', { x: 300, y: 130, size: 118, fill: colour.sun }),
+      oval(300, 742, 260, 40, '#2f2344', 'opacity=".5"'),
+      thing('money-bag', { x: 20, y: 540, size: 210 }),
+      thing('mewheist-cat', { x: 70, y: 190, size: 570 }),
+      thing('key', { x: 436, y: 640, size: 110 }),
+      lettering(words, { x: 300, y: 834, size: 46, fill: '#ffffff' }),
+    ].join(''),
+  );
 
 const heart = (fill: string, more = ''): string =>
   path(
@@ -153,8 +166,8 @@ export const scenes: Record<string, Drawing> = {
   breederheart3: draw(200, 200, heart('#ffb3bd', OUTLINE)),
   burstTrans: burst,
   stamped,
-  mewheist_bg: poster('#7a66b0', '#463670', 'cat-face', 'night-with-stars', 'key'),
-  mewheist_fynbg: poster('#7fd45e', '#3f8f1f', 'sunflower', 'cat-face', 'tractor'),
+  mewheist_bg: poster('#7a66b0', '#463670', 'mewheist-cat', 'night-with-stars', 'key'),
+  mewheist_fynbg: poster('#7fd45e', '#3f8f1f', 'sunflower', 'mewheist-cat', 'tractor'),
   mewheist_plot: draw(
     200,
     200,
@@ -165,8 +178,8 @@ export const scenes: Record<string, Drawing> = {
       oval(100, 152, 66, 17, '#463670') +
       oval(100, 147, 66, 17, '#ef8a9a'),
   ),
-  mewheist_bannerEn: banner,
-  mewheist_bannerEs: banner,
+  mewheist_bannerEn: banner('Your cats are up to something'),
+  mewheist_bannerEs: banner('Tus gatos traman algo'),
   invSuper: poster('#ff9a86', '#c8392f', 'silo', 'friends', 'surprise'),
   invDaily: poster('#8fdcf7', '#3aa0d8', 'silo', 'droplet', 'seeds'),
 };

@@ -1,3 +1,4 @@
+import { stillCat } from '../characters/cat.ts';
 import type { Mood } from '../characters/faces.ts';
 import { cow, fox, raccoon } from '../characters/heads.ts';
 import { emoji, group, isEmoji, type Place } from '../svg.ts';
@@ -16,6 +17,22 @@ const face = (head: string): string => group(head, SIZE / 2, 54, 0.42);
 /** Its ears are wide. */
 const cowFace = (mood: Mood): string => group(cow(mood), SIZE / 2, 54, 0.335);
 
+/** The sister game's cat, as all know it. */
+const FUR = '#f2a54c';
+const FACE: Parameters<typeof stillCat>[0] = {
+  Head: ['cat', FUR],
+  Pattern_head: ['stripes', '#c9752a'],
+  Eyes: ['open'],
+  Mouth: ['default'],
+};
+const BODY: typeof FACE = {
+  Tail: ['cat', FUR],
+  Body: ['cat', FUR],
+  Bib: ['default', '#fff3dc'],
+  Paws: ['cat', FUR],
+  Item_neck: ['bow', '#59b4e0'],
+};
+
 /** What the emoji set lacks, or shows in a look that is not the game's. */
 const own: Record<string, string> = {
   ...signs,
@@ -27,6 +44,8 @@ const own: Record<string, string> = {
   ...stock,
   ...tools,
   ...seasonal,
+  'mewheist-cat': group(stillCat({ ...FACE, ...BODY }), 46, 94, 0.27),
+  'mewheist-face': group(stillCat(FACE), 50, 137, 0.37),
   raccoon: face(raccoon('happy')),
   fox: face(fox('happy')),
   'cow-face': cowFace('happy'),

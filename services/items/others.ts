@@ -68,7 +68,7 @@ const FEES: Other[] = [
   { itemId: 797, key: 'StandardListing', icon: 'Label', kind: 'fee', buyPrice: 5 },
   { itemId: 5277, key: 'TeamCharter', icon: 'Scroll', kind: 'fee', vcPrice: 20 },
   { itemId: 798, key: 'PremiumListing', icon: 'Star', kind: 'fee', vcPrice: 5 },
-  { itemId: 10_414, key: 'MewheistCat', icon: 'Trophy', kind: 'trophy', canNotSell: 1 },
+  { itemId: 10_414, key: 'MewheistCat', kind: 'trophy', canNotSell: 1 },
   { itemId: 625, key: 'NameChange', icon: 'NameBadge', kind: 'fee', vcPrice: 10 },
 ];
 

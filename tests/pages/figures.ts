@@ -1,6 +1,7 @@
 import { loadSkeleton } from '../../src/fyn/blings/persona/skeleton.ts';
 import { ThemeMeta } from '../../src/fyn/blings/persona/themes.ts';
 import { VSpine } from '../../src/fyn/blings/persona/vspine.ts';
+import { showDailyReward, showSuperReward } from '../../src/fyn/luck/dailyReward.ts';
 import { speak, welcome } from '../../src/fyn/luck/mascot.ts';
 import { make } from '../../src/platform/dom.ts';
 
@@ -31,6 +32,8 @@ async function showCats(): Promise<void> {
 }
 
 export const exhibits = {
+  'a daily spin': showDailyReward,
+  'super spins': showSuperReward,
   'cats of the sister game': showCats,
   'the mascot welcomes': () => welcome(() => {}),
   'the mascot speaks': () => speak(['The hens are up.', 'Shall we have a look at the barn?'], () => {}),
