@@ -6,7 +6,7 @@ import { game } from '../game/service.ts';
 import { done } from '../goals/deeds.ts';
 import { questsOf } from '../goals/quests.ts';
 import { type Call, found, me, own, Refusal, record, text } from '../ground/router.ts';
-import { newId } from '../ground/values.ts';
+import { newId, seconds } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { ITEMS, itemById } from '../items/catalogue.ts';
 import { currencyOf, earn, sell, showMoney } from '../money/purse.ts';
@@ -155,7 +155,6 @@ game.on('GET', '/zedo/changeStyle', (call) => {
   return shelves(new Answer().account(player.userId, { freeholds: freeholds(player) }), player);
 });
 
-const seconds = (time: number): number => Math.floor(time / 1000);
 game.on('GET', '/1/undoSell', (call) => {
   const { list, last } = sold(me(call));
   const entries = list.map(({ _id, itemId, count }) => ({ _id, data: { itemId, count } }));

@@ -1,9 +1,10 @@
 import type { DerbyResult, Fish, Outcome } from '../../src/fyn/api/derbyRecords.ts';
 import type { CardAction, ItemId } from '../../src/fyn/api/records.ts';
 import { found } from '../ground/router.ts';
-import { anyOf, between } from '../ground/values.ts';
+import { anyOf, between, seconds } from '../ground/values.ts';
 import { itemById } from '../items/catalogue.ts';
 import {
+  clock,
   type Derby,
   draw,
   energyNow,
@@ -11,7 +12,6 @@ import {
   fisherOf,
   inPlay,
   ranking,
-  seconds,
   weigh,
 } from './derby.ts';
 
@@ -56,7 +56,7 @@ const ACTIONS: Record<string, Act> = {
     return { shown: { status: 'success' }, mine: { numBlocks: actor.blocks } };
   },
   Point: (derby, _actor, _card, target) => {
-    if (target) derby.pointer = { userId: target.player.userId, until: seconds(derby.world) + POINTING };
+    if (target) derby.pointer = { userId: target.player.userId, until: clock(derby.world) + POINTING };
     return { shown: { status: 'success', duration: POINTING } };
   },
   Reveal: (_derby, _actor, _card, target) => ({
@@ -92,7 +92,7 @@ export function play(derby: Derby, actor: Fisher, cardId: ItemId, chosen: string
   });
   const item = itemById(cardId);
   const card = item?.actionDetails;
-  if (!derby.round || actor.out || seconds(derby.world) < derby.round.start) {
+  if (!derby.round || actor.out || clock(derby.world) < derby.round.start) {
     return refuse('bodyInvalidSelection', 'You are not playing a round.');
   }
   if (!card || !actor.hand.includes(cardId)) return refuse('bodyInvalidSelection', 'You have no such card.');
@@ -142,7 +142,7 @@ function aim(derby: Derby, actor: Fisher, type: Aim, chosen: string | null): Fis
   if (type === 'top') return ranking(derby).find((fisher) => others.includes(fisher));
   if (type === 'offender') return find(actor.offender);
   const { pointer } = derby;
-  return (pointer && pointer.until > seconds(derby.world) && find(pointer.userId)) || anyOf(others);
+  return (pointer && pointer.until > clock(derby.world) && find(pointer.userId)) || anyOf(others);
 }
 
 function log(
@@ -153,7 +153,7 @@ function log(
 ) {
   const mine = { [gamesId]: { deltaWeight, fishes: { in: fishes } } };
   derby.log.push({
-    ts: Math.floor(seconds(derby.world)),
+    ts: seconds(derby.world.now()),
     type: actionName,
     userIds: targetId ? [gamesId, targetId] : [gamesId],
     details: { gamesId, fishers: targetId ? { ...mine, [targetId]: {} } : mine },

@@ -7,7 +7,7 @@ import type {
   Ranked,
 } from '../../src/fyn/api/derbyRecords.ts';
 import type { ItemId } from '../../src/fyn/api/records.ts';
-import { anyOf } from '../ground/values.ts';
+import { anyOf, seconds } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { ITEMS } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
@@ -63,7 +63,8 @@ export interface Derby {
 
 export const derbies = stateOf((_: World) => new Map<string, Derby>());
 
-export const seconds = (world: World): number => world.now() / 1000;
+/** In seconds, with their fractions. */
+export const clock = (world: World): number => world.now() / 1000;
 export const weigh = (fishes: Fish[]): number => fishes.reduce((sum, { weight }) => sum + weight, 0);
 export const inPlay = ({ fishers }: Derby): Fisher[] => fishers.filter(({ out }) => !out);
 export const fisherOf = ({ fishers }: Derby, player: Player): Fisher | undefined =>
@@ -76,7 +77,7 @@ export const ranking = ({ fishers }: Derby): Fisher[] =>
 
 /** The energy grows by itself from the start of the round. */
 export function energyNow({ world, round }: Derby, { energy }: Fisher): Energy {
-  const time = seconds(world);
+  const time = clock(world);
   if (!round || time < energy.time) return energy;
   const dusk = round.start + round.duration;
   const late = Math.max(0, time - Math.max(dusk, energy.time));
@@ -90,7 +91,7 @@ export function draw(hand: ItemId[]): ItemId {
 
 export function openRound(derby: Derby, number: number): { start: number } {
   const { world } = derby;
-  const start = Math.ceil(seconds(world)) + PAUSE;
+  const start = Math.ceil(clock(world)) + PAUSE;
   derby.round = { number, start, duration: DAYLIGHT };
   for (const fisher of inPlay(derby)) {
     fisher.energy = { level: 2, time: start };
@@ -122,7 +123,7 @@ function closeRound(derby: Derby, number: number): void {
 
 function note({ log, world, fishers }: Derby, details: DerbyLogEntry['details']): void {
   const userIds = fishers.map(({ player }) => player.userId);
-  log.push({ ts: Math.floor(seconds(world)), type: 'roundUpdate', userIds, details });
+  log.push({ ts: seconds(world.now()), type: 'roundUpdate', userIds, details });
 }
 
 function tellRound(derby: Derby): void {

@@ -4,7 +4,7 @@ import type { SystemNotice } from '../../src/vod/records.ts';
 import { barn, giveBack, shown, spend, stacksWith } from '../barn/barn.ts';
 import { game } from '../game/service.ts';
 import { found, ids, me, page, Refusal, record } from '../ground/router.ts';
-import { newId, remember } from '../ground/values.ts';
+import { newId, remember, seconds } from '../ground/values.ts';
 import type { World } from '../ground/world.ts';
 import { ITEMS } from '../items/catalogue.ts';
 import { currencyOf } from '../money/purse.ts';
@@ -169,8 +169,6 @@ game.on('GET', '/1/derby/:state', ({ world, params }): RunningDerby[] =>
       users: derby.fishers.map(({ player }) => player.userId),
     })),
 );
-
-const seconds = (time: number): number => Math.floor(time / 1000);
 
 game.on('GET', '/1/derby/:id/archive', ({ world, params }): ArchivedDerby => {
   const { id, state, created, ended = created, fishers, log } = found(derbies(world).get(params.id));

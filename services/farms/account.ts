@@ -5,6 +5,7 @@ import { game } from '../game/service.ts';
 import { questsOf } from '../goals/quests.ts';
 import { levelOf } from '../goals/trophies.ts';
 import { me } from '../ground/router.ts';
+import { seconds } from '../ground/values.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { purse, showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
@@ -13,8 +14,6 @@ import { farmer, farmOf, relationship } from './farm.ts';
 import { freeholds } from './freeholds.ts';
 import { boostEnd, isBoosted } from './sanctuary.ts';
 import { plotRecord } from './view.ts';
-
-const seconds = (time: number): number => Math.floor(time / 1000);
 
 game.on('GET', '/user', (call) => {
   const player = me(call);

@@ -2,7 +2,7 @@ import type { AllowedActions, Occupant, PlotDetails } from '../../src/fyn/api/re
 import { giveBack } from '../barn/barn.ts';
 import type { Answer } from '../game/answer.ts';
 import { Refusal } from '../ground/router.ts';
-import { DAY } from '../ground/values.ts';
+import { DAY, seconds } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
@@ -98,7 +98,7 @@ export function contestant(owner: Player, plot: Plot, viewer: Player): Partial<O
     ...(knows && { weight: entry.weight }),
     status: isSafe ? 'safe' : '',
     toxicity: entry.toxicity,
-    lastHormoneTime: Math.floor(entry.lastHormone / 1000),
+    lastHormoneTime: seconds(entry.lastHormone),
     ...(entry.burst && { burstReason: 'toxicity', state: 'burst' }),
   };
 }

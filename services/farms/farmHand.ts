@@ -1,5 +1,6 @@
 import type { Occupant } from '../../src/fyn/api/records.ts';
 import { hasRoom, store } from '../barn/barn.ts';
+import { seconds } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
@@ -33,7 +34,7 @@ export function farmHand(player: Player): { key: string; occupant: Partial<Occup
   const status = statusOf(player);
   const occupant = {
     status,
-    lastActiveTime: Math.floor(since / 1000),
+    lastActiveTime: seconds(since),
     numBuilt: done.maintain,
     numDebug: done.bugs,
     numHarvest: done.harvest,

@@ -1,5 +1,5 @@
 import type { GamesId, ItemId, ItemRecord, Seconds } from '../../src/fyn/api/records.ts';
-import { between, DAY } from '../ground/values.ts';
+import { between, DAY, seconds } from '../ground/values.ts';
 
 /** How things grow: each asks for what it needs, rests, asks again, and is ripe in the end. */
 
@@ -102,5 +102,5 @@ export function lives(plant: Plant): boolean {
 
 export function remember({ handled }: Plant, who: GamesId, action: string, now: number): void {
   const known = handled.get(who)?.actions ?? [];
-  handled.set(who, { actions: [...known, action], time: Math.floor(now / 1000) });
+  handled.set(who, { actions: [...known, action], time: seconds(now) });
 }

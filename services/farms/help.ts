@@ -2,6 +2,7 @@ import { hasRoom, store } from '../barn/barn.ts';
 import { BOARD, score } from '../boards/boards.ts';
 import type { Answer } from '../game/answer.ts';
 import { done } from '../goals/deeds.ts';
+import { seconds } from '../ground/values.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { earn } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
@@ -18,7 +19,7 @@ const FINDS = 3;
 
 export function helped(answer: Answer, owner: Player, helper: Player, crd: string, action: string): void {
   const { helpers } = farmOf(owner);
-  const time = Math.floor(owner.world.now() / 1000);
+  const time = seconds(owner.world.now());
   helpers.unshift({ sourceGamesId: helper.userId, action, time });
   helpers.splice(REMEMBERED);
   earn(helper, 'bb', THANKS);

@@ -3,7 +3,7 @@ import { mayWrite } from '../forums/forums.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { me, page, Refusal, record, text } from '../ground/router.ts';
-import { newId } from '../ground/values.ts';
+import { newId, seconds } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import type { Player } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
@@ -52,7 +52,7 @@ game.on('POST', '/1/user/:owner/comments', (call) => {
   mayWrite(player);
   const msg = text(record(call).msg).trim().slice(0, LONGEST_COMMENT);
   if (!msg) throw new Refusal(400, 'There is nothing to say.');
-  const timestamp = Math.floor(call.world.now() / 1000);
+  const timestamp = seconds(call.world.now());
   const comment: FarmComment = { _id: newId(), userId: player.userId, msg, timestamp };
   const { list } = comments(owner);
   list.unshift(comment);

@@ -3,7 +3,7 @@ import { barn, showBarn, spend } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { found, me, page } from '../ground/router.ts';
-import { DAY, writeTime } from '../ground/values.ts';
+import { DAY, seconds, writeTime } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
@@ -44,7 +44,7 @@ export function petPlot(owner: Player): PlotRecord {
   const { sick, tested, mask, hat } = pet(owner);
   const land = itemNamed('FreeholdPlot');
   const { itemId, icon } = itemNamed('FarmPet');
-  const worn = ({ id, until }: { id: ItemId; until: number }) => ({ id, ex: Math.floor(until / 1000) });
+  const worn = ({ id, until }: { id: ItemId; until: number }) => ({ id, ex: seconds(until) });
   const occupant: Occupant = {
     itemId,
     icon,
@@ -53,7 +53,7 @@ export function petPlot(owner: Player): PlotRecord {
     state: sick ? 'sick' : 'well',
     dId: ILLNESS,
     phase: 1,
-    ...(tested && { testTime: Math.floor(tested / 1000) }),
+    ...(tested && { testTime: seconds(tested) }),
     ...(mask.until > world.now() && { pt: worn(mask) }),
     ...(hat.until > world.now() && { vn: worn(hat) }),
   };

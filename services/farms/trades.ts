@@ -3,7 +3,7 @@ import { giveBack } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { found, Refusal, record } from '../ground/router.ts';
-import { DAY, newId } from '../ground/values.ts';
+import { DAY, newId, seconds } from '../ground/values.ts';
 import type { World } from '../ground/world.ts';
 import { itemById } from '../items/catalogue.ts';
 import { players } from '../people/player.ts';
@@ -39,7 +39,7 @@ game.on('PUT', '/1/user/:owner/plot/:crd/trade', (call) => {
 function begin({ owner, player, plot, now }: Visit): Trade {
   const until = now + DAY;
   const callOff = owner.world.at(until, () => returnAll(owner.world, plot));
-  const expiry = Math.floor(until / 1000);
+  const expiry = seconds(until);
   return { id: newId(), user1: owner.userId, user2: player.userId, items: {}, expiry, callOff };
 }
 

@@ -1,6 +1,6 @@
 import { game } from '../game/service.ts';
 import { found, me, Refusal, record, text } from '../ground/router.ts';
-import { DAY } from '../ground/values.ts';
+import { DAY, seconds } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { mayWrite, writePost } from './forums.ts';
 
@@ -19,7 +19,7 @@ game.on('PUT', '/1/forum/subject/:thread', (call) => {
   const { options, days } = record(call);
   const texts = (Array.isArray(options) ? options : []).map((option) => text(option).trim()).filter(Boolean);
   if (texts.length < 2 || texts.length > 5) throw new Refusal(400, 'Offer two to five answers.');
-  const endDate = Math.floor((call.world.now() + Number(days ?? 1) * DAY) / 1000);
+  const endDate = seconds(call.world.now() + Number(days ?? 1) * DAY);
   polls(call.world).set(call.params.thread, {
     endDate,
     options: texts.map((item) => ({ item, voters: [] })),

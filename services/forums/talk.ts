@@ -1,6 +1,6 @@
 import type { Post, Subject } from '../../src/vod/records.ts';
 import { found } from '../ground/router.ts';
-import { DAY, MINUTE, newId, seededId, writeTime } from '../ground/values.ts';
+import { DAY, MINUTE, newId, seconds, seededId, writeTime } from '../ground/values.ts';
 import type { World } from '../ground/world.ts';
 import type { Player } from '../people/player.ts';
 import { MASCOT } from '../people/seeds.ts';
@@ -123,5 +123,5 @@ function begin(world: World, talk: Talk, people: Player[], time: number): void {
     item,
     voters: Array.from({ length: votes }, newId),
   }));
-  polls(world).set(thread._id, { endDate: Math.floor((world.now() + poll.days * DAY) / 1000), options });
+  polls(world).set(thread._id, { endDate: seconds(world.now() + poll.days * DAY), options });
 }

@@ -5,10 +5,9 @@ import { game } from '../game/service.ts';
 import { found, me, Refusal } from '../ground/router.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
-import type { Action } from '../items/trophies.ts';
+import type { Action, Deed } from '../items/trophies.ts';
 import { currencyOf, sell, showMoney } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
-import type { Deed } from './deeds.ts';
 
 /** Three quests a day for each player, with a reward for each. */
 

@@ -4,14 +4,21 @@ import { type Call, found, ids, me } from '../ground/router.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemById } from '../items/catalogue.ts';
 import { nameOf } from '../items/names.ts';
-import { categoryId, questIds, questKey, TROPHIES, type TrophyQuest, trophyId } from '../items/trophies.ts';
+import {
+  categoryId,
+  type Deed,
+  questIds,
+  questKey,
+  TROPHIES,
+  type TrophyQuest,
+  trophyId,
+} from '../items/trophies.ts';
 import { earn } from '../money/purse.ts';
 import { findPlayer, type Player, players } from '../people/player.ts';
 import { isSeeded } from '../people/seeds.ts';
 import { send } from '../people/sessions.ts';
 import { villager } from '../people/village.ts';
 import { zelvIdOf } from '../people/zelv.ts';
-import type { Deed } from './deeds.ts';
 
 /** Trophies and their quests. As many as a player has, that is the player's level. */
 

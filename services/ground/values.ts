@@ -24,6 +24,9 @@ export const anyOf = <T>(list: readonly T[]): T | undefined => list[between(0, l
 export const writeTime = (time: number): string =>
   new Date(time).toISOString().replace('T', ' ').replace('Z', '');
 
+/** A time as the game's service tells it. */
+export const seconds = (time: number): number => Math.floor(time / 1000);
+
 /** Puts something under a fresh code. The oldest goes when there are too many. */
 export function remember<T>(map: Map<string, T>, value: T, code = newId()): string {
   map.set(code, value);

@@ -4,6 +4,13 @@ import type { Other } from './others.ts';
 /** What a player does that counts for a goal. */
 export type Action = 'harvest' | 'sell' | 'water' | 'feed' | 'help' | 'plant';
 
+/** Something that a player has done, and with what. */
+export interface Deed {
+  action: Action;
+  itemId: ItemId;
+  count: number;
+}
+
 export interface TrophyQuest {
   action: Action;
   count: number;

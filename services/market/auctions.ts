@@ -1,3 +1,4 @@
+import type { AuctionSearch } from '../../src/fyn/api/endpoints/auctions.ts';
 import type { ItemId, ListingRecord } from '../../src/fyn/api/records.ts';
 import { giveBack, showBarn, spend, stackOf } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
@@ -150,21 +151,40 @@ function write(player: Player, type: number, { id, itemId, quantity, currency, p
   send(player, { userId: MASCOT, targetId: player.userId, msg });
 }
 
+const FILTERS: Record<AuctionSearch['filter'], (one: Listing, player: Player) => boolean> = {
+  all: () => true,
+  watchlist: ({ id }, player) => watched(player).list.includes(id),
+  user: ({ seller }, player) => seller === player,
+};
+const RANKS: Record<AuctionSearch['sortBy'], (one: Listing) => number> = {
+  endingAt: ({ endingAt }) => endingAt,
+  numBids: ({ bids }) => bids.length,
+  bidAmount: ({ price }) => price,
+};
+
+/** Whoever asks in a way that the house does not know hears so. */
+function pick<T>(choices: Record<string, T>, name: string): T {
+  const choice = Object.hasOwn(choices, name) ? choices[name] : undefined;
+  if (!choice) throw new Refusal(400, `Nobody can search by "${name}".`);
+  return choice;
+}
+
 game.on('GET', '/1/auction/listings', (call) => {
   const player = me(call);
   const { query } = call;
-  const filter = query.get('filter');
+  const isWanted = pick(FILTERS, query.get('filter') ?? 'all');
+  const rank = pick(RANKS, query.get('sortBy') ?? 'endingAt');
+  const direction = query.get('sortDir') === 'desc' ? -1 : 1;
   const state = query.get('state') ?? 'active';
   const type = query.get('type') ?? 'all';
   const word = (query.get('search') ?? '').toLowerCase();
   const matching = house(call.world).listings.filter((one) => {
-    if (filter === 'watchlist' && !watched(player).list.includes(one.id)) return false;
-    if (filter === 'user' && one.seller !== player) return false;
+    if (!isWanted(one, player)) return false;
     if (state !== 'all' && one.closed !== (state === 'expired')) return false;
     if (type !== 'all' && one.currency !== currencyOf(type)) return false;
     return names(one, word);
   });
-  const sorted = matching.toSorted(order(query.get('sortBy'), query.get('sortDir') === 'desc' ? -1 : 1));
+  const sorted = matching.toSorted((a, b) => (rank(a) - rank(b)) * direction);
   const offset = Number(query.get('offset') ?? 0);
   const listings = sorted.slice(offset, offset + Number(query.get('limit') ?? 25)).map(shownTo(player));
   return { listings, numListings: matching.length };
@@ -173,12 +193,6 @@ game.on('GET', '/1/auction/listings', (call) => {
 function names({ id, itemId, seller }: Listing, word: string): boolean {
   const exact = [String(id), String(itemId), seller.userId, zelvIdOf(seller)];
   return !word || exact.includes(word) || Boolean(itemById(itemId)?.itemName.toLowerCase().includes(word));
-}
-
-function order(by: string | null, direction: 1 | -1): (a: Listing, b: Listing) => number {
-  const value = (one: Listing): number =>
-    by === 'numBids' ? one.bids.length : by === 'bidAmount' ? one.price : one.endingAt;
-  return (a, b) => (value(a) - value(b)) * direction;
 }
 
 const listing = ({ world, params }: Call<{ id: string }>): Listing =>

@@ -4,6 +4,7 @@ import { phaseOf } from '../farms/growth.ts';
 import { game } from '../game/service.ts';
 import { completed } from '../goals/trophies.ts';
 import { ids, me, Refusal, record, text } from '../ground/router.ts';
+import { seconds } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import { sell } from '../money/purse.ts';
@@ -32,7 +33,7 @@ function profile(player: Player, viewer: Player): FarmerProfile {
   const { note, views, vip } = farmOf(player);
   const trophies = completed(player);
   return {
-    createTimeStamp: Math.floor(player.created / 1000),
+    createTimeStamp: seconds(player.created),
     farmNote: note,
     farmViewCount: views,
     leaderBoardRank: 0,
@@ -54,7 +55,7 @@ function status(player: Player): object {
   }).length;
   return {
     userId: player.userId,
-    createDate: Math.floor(player.created / 1000),
+    createDate: seconds(player.created),
     farmStatus: waiting > 5 ? 'bad' : waiting > 2 ? 'okay' : 'good',
     helpCounts: farm.helpers.length,
     needsAttn: waiting,

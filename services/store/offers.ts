@@ -1,6 +1,7 @@
 import type { ItemRecord, StoreCategory, StoreOffer } from '../../src/fyn/api/records.ts';
 import { isVip } from '../farms/farm.ts';
 import { Refusal } from '../ground/router.ts';
+import { seconds } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { ITEMS, itemNamed } from '../items/catalogue.ts';
 import { isForPortal } from '../items/lands.ts';
@@ -212,7 +213,7 @@ function sale(place: number, until: number, isSpecial: boolean): StoreOffer {
     bundles: BUNDLES,
     unlimitedQty: 0,
     qtyAvailable: 10,
-    activeEnd: Math.floor(until / 1000),
+    activeEnd: seconds(until),
     ...(isSpecial && { isSuperSpecial: 1 }),
   };
 }

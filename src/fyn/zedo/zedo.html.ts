@@ -3,13 +3,7 @@ import { type Html, html } from '../../platform/markup.ts';
 import type { Barn, Stack } from '../models/inventory.ts';
 import { itemImage, rarityStars } from '../ui/controls/itemImage.ts';
 import { price } from '../ui/money/price.ts';
-
-const FILTERS: Record<string, TextKey> = {
-  '': 'buttonAll',
-  sellable: 'labelSellables',
-  auctionable: 'labelAuctionables',
-  public: 'labelPublic',
-};
+import { FILTERS } from './filters.ts';
 
 export const fill = ({ stacks, maxSize }: Barn): string => `${stacks.length}/${maxSize}`;
 
@@ -17,7 +11,7 @@ export const zedo = (barn: Barn): Html => html`
   <div class="inventory">
     <div class="barnBar">
       <select class="filters" aria-label="${string('labelShow')}">
-        ${Object.entries(FILTERS).map(([value, key]) => html`<option value="${value}">${string(key)}</option>`)}
+        ${Object.entries(FILTERS).map(([name, { label }]) => html`<option value="${name}">${string(label)}</option>`)}
       </select>
       <button class="plank select">${string('buttonSelect')}</button>
       <button class="plank recall">${string('btnRecall')}</button>

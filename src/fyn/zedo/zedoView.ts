@@ -9,19 +9,13 @@ import { insertScrollerTag } from '../ui/screen/ads.ts';
 import { apiError } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { chooseStacks } from './batch.ts';
+import { FILTERS, type Filter } from './filters.ts';
 import { showRecall } from './recall.ts';
 import { sellStack } from './sell.ts';
 import { showStack } from './stackDetail.ts';
 import { showUpgrades } from './upgrades.ts';
 import './texts.ts';
 import { fill, zedo } from './zedo.html.ts';
-
-/** What each choice of the filter leaves bright. */
-const FILTERS: Record<string, (stack: Stack) => boolean> = {
-  sellable: ({ sellPrice, canNotSell }) => Boolean(sellPrice) && !canNotSell,
-  auctionable: ({ canList }) => canList,
-  public: ({ isPublic }) => Boolean(isPublic),
-};
 
 const Shelves = fyn_store<Stack>;
 /** By then, the shelves in view are there. */
@@ -30,7 +24,7 @@ const FILLED = 300;
 /** The player's barn: the stacks on their shelves, and what room is left. */
 class ZedoView extends Screen {
   private shelves: fyn_store<Stack> | undefined;
-  private filter = '';
+  private filter: Filter = FILTERS.all;
 
   protected override create(): void {
     super.create();
@@ -82,19 +76,18 @@ class ZedoView extends Screen {
     onClick(recall, showRecall);
     onClick(zedoStatus, showUpgrades);
     this.listenNative(filters, 'change', () => {
-      this.filter = filters.value;
+      this.filter = Object.values<Filter>(FILTERS)[filters.selectedIndex] ?? FILTERS.all;
       const known = theInventory.mine();
       if (known) this.show(known);
     });
   }
 
   private choices({ stacks }: Barn): Stack[] {
-    const bright = FILTERS[this.filter];
     return stacks.map((stack) => ({
       ...stack,
       mark: stack.isPublic ? string('labelPublic') : undefined,
       foodAmount: undefined,
-      dimmed: bright && !bright(stack),
+      dimmed: !this.filter.keeps(stack),
     }));
   }
 }
