@@ -4,7 +4,7 @@ import type { Assets } from '../kp/pictures.ts';
 type Rule = string | RegExp;
 
 /** Assets that wait until the first screen asks for their group. */
-const GROUPS: Record<string, Rule[]> = {
+export const GROUPS: Record<string, Rule[]> = {
   spin: [
     `shine pin invEmail invFB tug invSuper puff invite water invDaily dovBG arms dovSilo dovNext dovHay nums meters
     dovSilo2 meterFills loots knobs loots2 reels sscount sspin`,

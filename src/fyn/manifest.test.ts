@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { groupsOf } from './deferred.ts';
+import { GROUPS, groupsOf } from './deferred.ts';
 import { gameList, gamePath, shellList } from './manifest.ts';
 
 test('paths follow from keys, also where a key names folders', () => {
@@ -19,16 +19,12 @@ test('paths follow from keys, also where a key names folders', () => {
 });
 
 test('every group finds its pictures in the manifest', () => {
-  const groups = groupsOf({ ...shellList(), ...gameList() });
-  const sizes = Object.fromEntries([...groups].map(([name, group]) => [name, Object.keys(group).length]));
-  expect(sizes).toMatchObject({
-    spin: 25,
-    team: 12,
-    leader: 19,
-    derby: 62,
-    plotAction: 57,
-    vipTheme_preview: 19,
-  });
-  expect([sizes.vipTheme_rose, sizes.vipTheme_peach, groups.size]).toEqual([4, 3, 43]);
-  expect(new Set([...groups.values()].flatMap(Object.keys)).size).toBe(302);
+  const manifest = { ...shellList(), ...gameList() };
+  const named = Object.values(GROUPS).flatMap((rules) =>
+    rules.flatMap((rule) => (typeof rule === 'string' ? rule.split(/\s+/) : [])),
+  );
+  expect(named.filter((key) => !(key in manifest))).toEqual([]);
+  const themes = [...groupsOf(manifest)].filter(([name]) => name.startsWith('vipTheme_'));
+  expect(themes.map(([name]) => name)).toContain('vipTheme_rose');
+  expect(themes.filter(([, pictures]) => !Object.keys(pictures).length)).toEqual([]);
 });

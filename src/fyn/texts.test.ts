@@ -12,7 +12,7 @@ const matches = (source: string, pattern: RegExp): string[] =>
 
 /** Every text by its key, with the files that have words for it. */
 const homes = new Map<string, string[]>();
-for (const [file, source] of files.filter(([name]) => name.endsWith('/texts.ts'))) {
+for (const [file, source] of files.filter(([, content]) => content.includes('\naddTexts('))) {
   for (const key of matches(source, /^ {2}(\w+):/gm)) homes.set(key, [...(homes.get(key) ?? []), file]);
 }
 

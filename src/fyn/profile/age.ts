@@ -6,7 +6,7 @@ import { fyn_textbox, type TextboxOptions } from '../ui/controls/fields.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { dayInWords } from '../ui/words/durations.ts';
-import './profileTexts.ts';
+import './texts.ts';
 
 interface AgeOptions extends TextboxOptions {
   birthday?: string;

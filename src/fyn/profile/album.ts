@@ -16,7 +16,7 @@ import { confirm } from '../ui/dialogs/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { lookAgain } from './lookAgain.ts';
-import './profileTexts.ts';
+import './texts.ts';
 
 /** The address of a photo from an album. */
 export const addressOf = (photoId: string, side: number): string =>

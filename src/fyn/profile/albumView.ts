@@ -13,7 +13,7 @@ import type { GamesId } from '../api/records.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { addressOf } from './album.ts';
-import './profileTexts.ts';
+import './texts.ts';
 
 interface AlbumOptions extends FullscreenOptions {
   photos: readonly Photo[];

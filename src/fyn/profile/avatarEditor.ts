@@ -5,7 +5,7 @@ import { Signal } from '../../platform/signal.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { Avatar } from '../models/avatar.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
-import './profileTexts.ts';
+import './texts.ts';
 
 interface UseAvatarOptions extends DialogOptions {
   /** The present one, which stays as it is. */

@@ -10,7 +10,7 @@ import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { lookAgain } from './lookAgain.ts';
-import './profileTexts.ts';
+import './texts.ts';
 
 interface NameChangeOptions extends MotdOptions {
   /** In credits. */

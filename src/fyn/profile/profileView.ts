@@ -24,7 +24,6 @@ import { OwnAlbum } from './album.ts';
 import { fyn_useAvatar } from './avatarEditor.ts';
 import { lookAgain } from './lookAgain.ts';
 import { changeName } from './nameChange.ts';
-import './profileTexts.ts';
 import './texts.ts';
 
 /** The side of the photo to ask for, in pixels. */
