@@ -45,9 +45,9 @@ import './texts.ts';
 /** In milliseconds: how often the clock is looked at, and how long a notice may be on its way before we ask. */
 const TICK = 200;
 const PATIENCE = 20_000;
+const MOMENT = 1000;
 /** In seconds. */
 const ANSWER = 3;
-const MOMENT = 1000;
 
 /** After these the server has no place for this player: they begin anew. */
 const ENDINGS = [502, 504, 531];

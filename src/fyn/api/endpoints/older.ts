@@ -58,8 +58,6 @@ export const older = {
     }),
   /** Asks where the player goes on to agree, or learns that it is too late for that. */
   patchPreApproval: (key: string) => patch<PaymentReply>(path`/1/paypal/ec/reference/${key}`),
-  getRemainingUnityAds: (userId: GamesId) =>
-    get<{ remaining: number }>(path`/fynapi/1/unityAds/${userId}/remaining`),
 
   pushMsgSettings: () => get<Record<string, unknown>>(path`/fynapi/settings/push`),
   updatePushMsgSettings: (settings: object) => put<unknown>(path`/fynapi/settings/push`, settings),

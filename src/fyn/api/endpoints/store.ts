@@ -190,4 +190,6 @@ export const store = {
     list<CropCoinEntry>(path`/fynapi/1/user/${userId}/fcLog`, page),
   getRemainingApplixirAds: (userId: GamesId) =>
     get<{ remaining: number }>(path`/fynapi/1/applixir/${userId}/remaining`),
+  getRemainingUnityAds: (userId: GamesId) =>
+    get<{ remaining: number }>(path`/fynapi/1/unityAds/${userId}/remaining`),
 };

@@ -24,6 +24,15 @@ import { endPageTransition } from './curtain.ts';
 import { stepBack } from './pageHead.ts';
 import { processNotification } from './replies.ts';
 
+/**
+ * How to tell the player that something went wrong:
+ *
+ * - `onError` where they have done something: in a line or an alert, or with what would help, such as buying credits;
+ * - `smokeyError` where the dialog for it stays open and a line is enough;
+ * - `apiError` where a screen or a layer cannot be loaded: they try again, or leave it;
+ * - `showError` where a part of a screen cannot be loaded, and the room has words for that: they try again, or go on.
+ */
+
 /** The lack of money, as the service names it. */
 export const ErrorCodes = { needsBBs: 'bodyNotEnoughCredits', needsVCs: 'bodyInsufficientVC' } as const;
 

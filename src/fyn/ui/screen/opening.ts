@@ -4,6 +4,16 @@ import { Widget } from '../../../platform/widget.ts';
 import { showBusy } from '../../../widgets/busy.ts';
 import { topLayer } from '../../../widgets/onTop.ts';
 
+/**
+ * How to wait for an answer:
+ *
+ * - `act` where the player changes something at the service;
+ * - `busy` where a widget can do nothing else meanwhile, and `busyInAnyCase` where the answer counts without it, too;
+ * - `busyMeanwhile` where the dialog has closed already;
+ * - `opening` where a tap opens something only then, and `whileThere` where nobody has tapped for it;
+ * - `latest` where one question replaces another, such as those of a search.
+ */
+
 /** The busy sign goes with the answer, and as soon as the player sees anything new. */
 class Sign extends Widget {
   private readonly observer = new MutationObserver((records) => {
