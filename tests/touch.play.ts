@@ -13,7 +13,7 @@ async function open(page: Page, address: string): Promise<void> {
 test('a finger scrolls whatever is longer than its place, and presses nothing on the way @phone', async ({
   page,
 }) => {
-  await page.setViewportSize({ width: 844, height: 390 });
+  await page.setViewportSize({ width: 568, height: 320 });
   await play(page);
   const friend: string = await (await page.request.get('/1/names/Moss')).json();
   const screens: [address: string, area: string, filled: string][] = [
