@@ -1,5 +1,5 @@
 import { basename } from 'node:path';
-import { EMOTES, GAME_KEYS, gameList, gamePath, shellList } from '../src/fyn/manifest.ts';
+import { EMOTES, GAME_KEYS, gameList, gamePath, shellList } from '../src/fyn/pictureList.ts';
 import { baseList } from '../src/kp/pictures.ts';
 import { CAT_PAGE } from './characters/cat.ts';
 import { boards, fence, signLong, signSquare } from './pictures/boards.ts';

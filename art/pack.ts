@@ -1,7 +1,7 @@
 import { extname } from 'node:path';
 import { gzipSync } from 'node:zlib';
-import { groupsOf, inTurn, withoutGroups } from '../src/fyn/deferred.ts';
-import { EMOTES, gameList, LANDING, shellList } from '../src/fyn/manifest.ts';
+import { groupsOf, inTurn, withoutGroups } from '../src/fyn/pictureGroups.ts';
+import { EMOTES, gameList, LANDING, shellList } from '../src/fyn/pictureList.ts';
 import type { Assets } from '../src/kp/pictures.ts';
 import type { PackTable } from '../src/platform/pack.ts';
 import type { Drawing } from './svg.ts';

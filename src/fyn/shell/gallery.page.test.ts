@@ -4,7 +4,7 @@ import { resources } from '../../platform/images.ts';
 import { Alert } from '../../widgets/alert.ts';
 import { stage } from '../../widgets/testing.ts';
 import { Wait } from '../../widgets/wait.ts';
-import { shellList } from '../manifest.ts';
+import { shellList } from '../pictureList.ts';
 import { Gallery } from './gallery.ts';
 
 const asIs = (pictures: Assets): Assets => pictures;

@@ -6,9 +6,9 @@ import { type LoadedImage, loadImage, resources } from '../../platform/images.ts
 import { locate, openPack } from '../../platform/pack.ts';
 import { Wait } from '../../widgets/wait.ts';
 import { CONFIG } from '../config.ts';
-import { groupsOf, inTurn, withoutGroups } from '../deferred.ts';
 import { getUrlPrefix } from '../host.ts';
-import { gameList } from '../manifest.ts';
+import { groupsOf, inTurn, withoutGroups } from '../pictureGroups.ts';
+import { gameList } from '../pictureList.ts';
 
 const SHOWN_BY_ADDRESS = /^(Trophy|emo_)/;
 

@@ -19,7 +19,7 @@ import { endBusyOnReturn } from '../../widgets/busy.ts';
 import { Drag } from '../../widgets/drag.ts';
 import { Wait } from '../../widgets/wait.ts';
 import { CONFIG } from '../config.ts';
-import { shellList } from '../manifest.ts';
+import { shellList } from '../pictureList.ts';
 import '../texts.ts';
 import { getAssetImage, picture } from '../pictures.ts';
 import { fyn_button } from '../ui/controls/buttons.ts';

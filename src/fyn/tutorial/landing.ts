@@ -14,7 +14,7 @@ import { gc_fullscreen } from '../../widgets/layer.ts';
 import { gc_resize } from '../../widgets/resize.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { getUrlPrefix } from '../host.ts';
-import { LANDING } from '../manifest.ts';
+import { LANDING } from '../pictureList.ts';
 import { getAssetImage } from '../pictures.ts';
 import { fyn_button } from '../ui/controls/buttons.ts';
 import { offeredLanguages, spoken } from '../ui/words/languages.ts';

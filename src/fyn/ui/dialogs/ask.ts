@@ -1,7 +1,7 @@
 import { files } from '../../../platform/address.ts';
 import { make } from '../../../platform/dom.ts';
 import { image, imageAt, resources } from '../../../platform/images.ts';
-import { shellList } from '../../manifest.ts';
+import { shellList } from '../../pictureList.ts';
 import { type FynConfirmOptions, fyn_confirm } from './popup.ts';
 
 /** Asks the player, also before the start has loaded its pictures. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { GROUPS, groupsOf } from './deferred.ts';
-import { gameList, gamePath, shellList } from './manifest.ts';
+import { GROUPS, groupsOf } from './pictureGroups.ts';
+import { gameList, gamePath, shellList } from './pictureList.ts';
 
 test('paths follow from keys, also where a key names folders', () => {
   const paths = {
