@@ -1,5 +1,5 @@
 // `npm run derby` builds the derby without a screen, for programs that play it: see `src/fyn/derby/headless.ts`.
-import { needPackages, root } from './setup.mjs';
+import { needPackages, root, run } from './setup.mjs';
 
 needPackages();
 const { build } = await import('vite');
@@ -15,4 +15,5 @@ await build({
     rolldownOptions: { input: { derby: 'src/fyn/derby/headless.ts' } },
   },
 });
+if (!run('npx', ['tsc', '--project', 'tools/derby.json'])) process.exit(1);
 console.log("Ready: import { Card, Derby } from 'furrowfen-client/derby'");

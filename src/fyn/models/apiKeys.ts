@@ -7,8 +7,9 @@ class ApiKeys extends Store<string> {
     super('apiKeys');
   }
 
+  /** Whatever a device has stored, the name of the cache is no player's. */
   listUsers(): GamesId[] {
-    return Object.keys(this._storage);
+    return Object.keys(this._storage).filter((userId) => userId !== this._key);
   }
 
   override set(userId: GamesId, apiKey: string): this {
