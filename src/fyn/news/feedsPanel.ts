@@ -20,29 +20,25 @@ import './texts.ts';
 
 type Close = () => void;
 
-/** The news as they were when they opened. They cover the screen, and leave the bars in use. */
-class Feeds extends Widget<{ panel: HTMLElement }> {
+/** The news as they were when they opened. They drop down under the navigation bar, and leave the bars in use. */
+class Feeds extends Widget {
+  private readonly panel = make('div', 'feedsWrapper', waitPanel());
+
   protected override create(): void {
     super.create();
-    const { element } = this;
+    const { element, panel } = this;
     const close = (): void => remove(element);
-    element.role = 'dialog';
-    element.ariaLabel = string('labelLatestNews');
-    setContent(element, waitPanel());
-    this.show(true);
-    this.own(() => this.show(false));
-    layOver(this, { dismiss: close, covered: [...document.querySelectorAll(`#${LANDMARKS.main}`)] });
+    const base = make('div', 'navBase');
+    onClick(base, close);
+    element.append(base, panel);
+    panel.role = 'dialog';
+    panel.ariaLabel = string('labelLatestNews');
+    const covered = [...document.querySelectorAll(`#${LANDMARKS.main}`)];
+    layOver(this, { dismiss: close, dialog: panel, covered });
     fetchFeeds(
       theFeeds.all(),
       this.whileHere((rows) => this.draw(rows, close)),
     );
-  }
-
-  private show(isOpen: boolean): void {
-    const { panel } = this.options;
-    panel.hidden = !isOpen;
-    const base = document.querySelector<HTMLElement>('#nav .navBase');
-    if (base) base.hidden = !isOpen;
   }
 
   private draw(rows: FeedRow[], close: Close): void {
@@ -50,16 +46,15 @@ class Feeds extends Widget<{ panel: HTMLElement }> {
     const list = make('ul', 'feeds', ...drawn);
     if (!rows.length) list.append(nothingNew(close));
     showPortraits(list);
-    setContent(this.element, list);
+    setContent(this.panel, list);
     showSharedAuctions(rows, drawn);
   }
 }
 
-/** Drops the news down under the navigation bar. */
-export function showFeeds(panel: HTMLElement): void {
+export function showFeeds(place: HTMLElement): void {
   const element = make('div');
-  setContent(panel, element);
-  Feeds.on(element, { panel });
+  setContent(place, element);
+  Feeds.on(element);
 }
 
 function draw({ feed, author, text, image, about, goal }: FeedRow, close: Close): HTMLElement {

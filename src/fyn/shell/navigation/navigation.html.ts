@@ -28,8 +28,7 @@ export const nav = (inPortal: boolean): Html => html`
     }
     <button class="navRound" id="menuBtn" aria-label="${string('labelMenu')}"><i class="fi-list"></i></button>
   </nav>
-  <div class="navBase" hidden></div>
-  <div class="feedsWrapper" hidden></div>`;
+  <div class="news"></div>`;
 
 const label = (entry: MenuEntry): Html => html`
   <span class="bgImage">${picture(entry.image)}</span><span class="name">${string(entry.label)}</span>`;

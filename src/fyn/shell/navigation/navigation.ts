@@ -47,18 +47,17 @@ export function setCurrentMenuIcon(id?: string): void {
 
 /** Says that there is news, unless it is being read. */
 export function newFeeds(): void {
-  const panel = document.querySelector<HTMLElement>('#nav .feedsWrapper');
-  if (panel?.hidden) document.getElementById('feedsBtn')?.classList.add('new');
+  if (!document.querySelector('#nav .feedsWrapper'))
+    document.getElementById('feedsBtn')?.classList.add('new');
 }
 
 function bindBar(bar: HTMLElement): void {
-  const { profilePicBox, currentView, moneyBox, navBase, feedsWrapper } = partsOf(
+  const { profilePicBox, currentView, moneyBox, news } = partsOf(
     bar,
     'profilePicBox',
     'currentView',
     'moneyBox',
-    'navBase',
-    'feedsWrapper',
+    'news',
   );
   fyn_portrait.on(partOf(bar, 'profilePic', HTMLCanvasElement), { userId: theUser.userId, size: 120 });
   MoneyBox.on(moneyBox);
@@ -68,14 +67,12 @@ function bindBar(bar: HTMLElement): void {
   onClick(profilePicBox, () => (atHome() ? showSwitchableAccounts() : goTo('#/')));
   onHold(profilePicBox, () => (atHome() ? fyn.currentFarm?.refresh() : goTo('#/')));
   onClick(moneyBox, () => showWallet());
-  const closeFeeds = (): void => empty(feedsWrapper);
-  onClick(navBase, closeFeeds);
   const feeds = document.getElementById('feedsBtn');
   if (feeds) {
     onClick(feeds, () => {
-      if (!feedsWrapper.hidden) return closeFeeds();
+      if (news.hasChildNodes()) return empty(news);
       feeds.classList.remove('new');
-      showFeeds(feedsWrapper);
+      showFeeds(news);
     });
   }
   const mail = document.getElementById('mailBtn');

@@ -1,0 +1,89 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, fail, menu, play, press, settled, start, test } from './game.ts';
+import { handOf } from './hand.ts';
+
+/** Between two taps of a slow finger. */
+const PAUSE = 600;
+
+/** Taps twice on a place, and tells what the second tap has hit. */
+async function tapTwice(page: Page, place: Locator): Promise<unknown> {
+  const hand = await handOf(page, 'touch');
+  await place.waitFor();
+  await settled(page);
+  const { x, y, width, height } = (await place.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
+  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 10);
+  for (const last of [false, true]) {
+    if (last)
+      await page.evaluate(() => {
+        const hit = ({ target }: Event): unknown =>
+          Object.assign(window, { hit: target instanceof Element && target.className });
+        document.addEventListener('gc.drag.click', hit, { capture: true, once: true });
+      });
+    await hand.down(x + width / 2, y + height * 0.8);
+    await hand.wait(50);
+    await hand.up();
+    await hand.wait(PAUSE - 50);
+  }
+  await page.clock.resume();
+  return page.evaluate('hit');
+}
+
+const plot = (page: Page, crd: string): Promise<void> => page.locator(`#s_${crd}`).click();
+
+/** What lies over the farm, how it opens, and where a tap closes it. */
+const LAYERS: Record<string, [open: (page: Page) => Promise<unknown>, closes: string]> = {
+  'a message': [(page) => page.evaluate("theGame.onError(404, { msg: 'Hello' })"), '.gc_alert .exit'],
+  'a plot': [(page) => plot(page, '0_4'), '#viewPlot .close'],
+  'a question': [(page) => plot(page, '3_0'), '#noConfirm'],
+  'the wallet': [(page) => page.locator('.moneyBox').click(), '.dialogContainer .close'],
+  'the news': [(page) => page.locator('#feedsBtn').click(), '.navBase'],
+  'the plots to move': [
+    async (page) => {
+      await plot(page, '0_4');
+      await press(page, 'Move plots');
+    },
+    '.swapCancel',
+  ],
+};
+
+test('the second tap on what closes a layer, however slow, reaches nothing beneath @phone', async ({
+  page,
+}) => {
+  await page.clock.install();
+  await play(page);
+  for (const [what, [open, closes]] of Object.entries(LAYERS)) {
+    await open(page);
+    const place = page.locator(closes).last();
+    expect(await tapTwice(page, place), what).toBe('shield');
+    await expect(place).toHaveCount(0);
+  }
+});
+
+test('the second tap on a hint reaches nothing beneath @phone', async ({ page }) => {
+  await page.clock.install();
+  const credential = { email: 'nina@farm.example', password: 'melons' };
+  const reply = await page.request.post('/1/users/register', { data: credential });
+  const { apiKey } = await reply.json();
+  await start(page, `/fyn5/?apiKey=${apiKey}`);
+  await page.getByRole('button', { name: 'Let us start!' }).click();
+  expect(await tapTwice(page, page.getByRole('button', { name: 'Not now' }))).toBe('shield');
+});
+
+const WAYS: [string, (page: Page) => Promise<unknown>][] = [
+  ['Escape', (page) => page.keyboard.press('Escape')],
+  ["the browser's way back", (page) => page.goBack()],
+  ["the phone's Back", (page) => page.evaluate("document.dispatchEvent(new Event('backbutton'))")],
+];
+
+for (const [way, go] of WAYS)
+  test(`${way} leads from a session that is over to the sign-in @phone`, async ({ page, console }) => {
+    await play(page);
+    await menu(page, 'store');
+    await page.locator('.store .storeButton').first().waitFor();
+    await fail(page, '/fynapi/', 401);
+    await menu(page, 'team');
+    await expect(page.getByRole('alertdialog')).toContainText('signed you out');
+    await go(page);
+    await expect(page.getByRole('button', { name: 'Log in' })).toBeVisible();
+    console.splice(0);
+  });
