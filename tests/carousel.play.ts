@@ -1,4 +1,4 @@
-import { expect, fail, test } from './game.ts';
+import { expect, expectFarm, fail, play, test } from './game.ts';
 
 test('a language chosen on the carousel is the game’s from then on', async ({ page }) => {
   await page.goto('/fyn5/');
@@ -29,4 +29,36 @@ test('an arrow key opens the languages, and chooses none yet @desktop', async ({
   await page.getByLabel('Language').press('s');
   await expect(page.locator('#start:not(.hidden)')).toBeVisible();
   await expect(page.locator('#lang')).toHaveValue('en');
+});
+
+test('a start speaks one language, and the one that the player has chosen elsewhere comes with the next', async ({
+  page,
+}) => {
+  const spoken = new Set<string | null>();
+  page.on('request', (request) => {
+    const { pathname, searchParams } = new URL(request.url());
+    if (pathname.startsWith('/fynapi/')) spoken.add(searchParams.get('lang'));
+  });
+  const headers = { 'api-key': 'fern' };
+  const userId = await (await page.request.get('/1/names/Fern', { headers })).json();
+  await page.request.post(`/1/profiles/${userId}/default`, { headers, data: { languageId: 'ar' } });
+  for (const language of ['en', 'ar']) {
+    await play(page);
+    await page.evaluate("location.hash = '#/store'");
+    await expect(page.locator('.screen')).toBeVisible();
+    await expect(page.locator('html')).toHaveAttribute('lang', language);
+    expect([...spoken]).toEqual([language]);
+    spoken.clear();
+  }
+});
+
+test('the language of a link is the player’s from then on', async ({ page }) => {
+  await page.goto('/fyn5/?apiKey=fern&lang=es');
+  await page.waitForURL(/\?(apiKey=fern)?$/);
+  for (let visit = 0; visit < 3; visit++) {
+    await expectFarm(page);
+    await expect(page.locator('html')).toHaveAttribute('lang', 'es');
+    await page.goto('/licences.txt');
+    await page.goto('/fyn5/');
+  }
 });

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Core } from './core.ts';
 import { GC } from './gc.ts';
-import { Utils } from './language.ts';
+import { settleLanguage, Utils } from './language.ts';
 
 const script = (source: string): string => `data:text/javascript,${encodeURIComponent(source)}`;
 
@@ -85,4 +85,11 @@ test('without a local storage the cookie remembers the language', () => {
   });
   Utils.languageId('es');
   expect(Utils.languageId()).toBe('es');
+});
+
+test('a language that is chosen while the game runs counts from the next start', () => {
+  Utils.languageId('en');
+  settleLanguage();
+  Utils.languageId('ar');
+  expect([Utils.languageId(), localStorage.getItem('lang')]).toEqual(['en', 'ar']);
 });

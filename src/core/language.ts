@@ -9,6 +9,9 @@ type PluralOf<Key> = Key extends `${infer Stem}_s` ? (`${Stem}_1` extends TextKe
 /** What the forms of a text for one ("_1") and for many ("_s") have in common. */
 export type PluralKey = PluralOf<TextKey>;
 
+/** What this page speaks, once it has begun to. */
+let running: string | undefined;
+
 /** Replaced by the game's start: call it through this object. */
 export const Utils = {
   /**
@@ -16,11 +19,19 @@ export const Utils = {
    */
   languageId(language?: string, keepStored = false): string {
     const stored = known(fromStorage());
-    if (!language) return stored ?? known(readCookie('lang')) ?? browserLanguage();
+    if (!language) return running ?? stored ?? known(readCookie('lang')) ?? browserLanguage();
     if (!stored || !keepStored) store(language);
     return language;
   },
 };
+
+/**
+ * The page begins to speak: texts, plurals, dates and requests keep to one language. What is chosen from now on, here or in
+ * another tab, counts from the next start.
+ */
+export function settleLanguage(): void {
+  running = Utils.languageId();
+}
 
 /** The text for a count, in the plural form that the language asks for. */
 export const numeral = (count: number, key: PluralKey): string => string(formOf(key, count), count);

@@ -1,14 +1,15 @@
 import { Core } from '../../core/core.ts';
 import { GC } from '../../core/gc.ts';
-import { Utils } from '../../core/language.ts';
+import { settleLanguage } from '../../core/language.ts';
 import { path } from '../../core/path.ts';
-import { type Address, parseUrl } from '../../core/url.ts';
+import { type Address, parseUrl, queryToString } from '../../core/url.ts';
 import { setErrorHook, watchErrors } from '../../kp/errors.ts';
 import { http } from '../../vod/http.ts';
 import { Fullscreen } from '../../widgets/fullscreen.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
 import { FYNGame } from './game.ts';
+import { speakAsLinked } from './loadStrings.ts';
 import { report } from './report.ts';
 
 declare global {
@@ -24,6 +25,7 @@ const RELOCATION = 500;
 /** Starts the game, once for each page. */
 export function startFYN(): void {
   carryOut(parseUrl(location.href));
+  settleLanguage();
   if (GC.native.ready) Core.style(`${getUrlPrefix()}/css/app.css?seed=${Math.trunc(Math.random() * 1000)}`);
   setErrorHook(report);
   watchErrors();
@@ -39,11 +41,13 @@ export function startFYN(): void {
 
 /** Does what the page's address asks for; then the page starts again without it. */
 function carryOut({ query, fragment = '' }: Address): void {
-  const { lang, upin, rdr_token: token, ak, uid } = query;
-  if (typeof lang === 'string') Utils.languageId(lang);
-  if (typeof upin === 'string') confirmUpdate(upin, () => relocate('?'));
-  else if (lang) relocate('?');
-  if (token && keep('rdr', String(token))) relocate('?');
+  const { lang, upin, rdr_token: token, ak, uid, apiKey } = query;
+  // On a slow connection, nobody has been signed in by then.
+  const again = apiKey ? `?${queryToString({ apiKey })}` : '?';
+  if (typeof lang === 'string') speakAsLinked(lang);
+  if (typeof upin === 'string') confirmUpdate(upin, () => relocate(again));
+  else if (lang) relocate(again);
+  if (token && keep('rdr', String(token))) relocate(again);
   if (ak && uid && GC.supportLS) {
     keep('mhuser', JSON.stringify({ ak, userId: uid }));
     relocate(`?#${fragment}`);
