@@ -125,8 +125,8 @@ async function leave(page: Page, viewport: Surroundings['viewport']): Promise<vo
   for (const type of HEARD) page.removeAllListeners(type);
   await page.unrouteAll({ behavior: 'ignoreErrors' });
   if (viewport) await page.setViewportSize(viewport);
-  // What the game still has to say as it ends, it says as the player who was there.
-  await page.goto('about:blank');
+  // What the game still has to say as it ends, it says as the player who was there. It may be loading itself anew.
+  await page.goto('about:blank').catch(() => page.goto('about:blank'));
   const client = await page.context().newCDPSession(page);
   await client.send('Page.resetNavigationHistory');
   await client.detach();

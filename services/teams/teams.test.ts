@@ -28,7 +28,8 @@ test('a player founds a team, friends join by invitation, and the lead goes to t
   expect((await letters(ask, 'moss')).at(-1)?.guild).toEqual({ text: 'Hello' });
   await ask('POST', `/1/contacts/${moss.userId}/ignores`, { userId: fern.userId }, 'moss');
   await team('POST', `/${made._id}/msgs`, { text: 'Can you hear me?' }, 'fern');
-  expect(await letters(ask, 'moss')).toEqual([]);
+  await ask('POST', '/local/message', { to: 'moss', message: { msg: { text: 'Anything else?' } } });
+  expect(await letters(ask, 'moss')).toEqual([expect.objectContaining({ msg: { text: 'Anything else?' } })]);
   expect((await team('PUT', '/me/motd', 'Ours', 'moss')).status).toBe(403);
   await team('DELETE', `/me/members/${fern.userId}`, undefined, 'fern');
   expect((await team('PUT', '/me/motd', 'Ours', 'moss')).body).toMatchObject({ motd: 'Ours', c: 1 });

@@ -285,10 +285,10 @@ test.each([
 });
 
 test('a failed friend request and a failed invitation are told in their own words', async () => {
-  const failing = { path: '/1/', status: 404, body: {} };
+  const fail = (path: string) => ask('POST', '/local/fail', { path, status: 404, body: {} });
   playerMenu(lobby, reed);
   await until(() => document.querySelector('.gc_popup .footer button'));
-  await ask('POST', '/local/fail', failing);
+  await fail('/friends');
   tap(string('buttonAddFriend'));
   await until(alertText);
   expect(alertText()).toContain(string('errorInvite404'));
@@ -297,11 +297,12 @@ test('a failed friend request and a failed invitation are told in their own word
   inviteFriend(lobby, { userId: reed }, done);
   expect(done).not.toHaveBeenCalled();
   lobby.joinGame(await newGame());
-  await ask('POST', '/local/fail', failing);
+  await fail('/icodes');
   inviteFriend(lobby, { userId: reed }, done);
   await until(alertText);
-  expect([alertText(), Wait.busy()]).toEqual([expect.stringContaining(string('errorInvite404')), false]);
-  expect(done).toHaveBeenCalledWith(expect.objectContaining({ status: 404 }));
+  expect(alertText()).toContain(string('errorInvite404'));
+  await vi.waitFor(() => expect(done).toHaveBeenCalledWith(expect.objectContaining({ status: 404 })));
+  expect(Wait.busy()).toBe(false);
 });
 
 test.each([
