@@ -161,7 +161,8 @@ function buy(layer: fyn_modal, userId: GamesId, { id, cost, days }: Package, { d
     done: ({ Misc }) => {
       layer.close();
       if (!cost && !Misc?.inventory) theInventory.expireAll();
-      smokeySimple(done ? string(done, days) : string('bodySuccess'));
+      const own = userId === theUser.userId;
+      smokeySimple(done && own ? string(done, days) : string('bodySuccess'));
       fyn.currentFarm?.refresh();
       bought?.();
     },

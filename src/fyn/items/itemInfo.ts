@@ -204,7 +204,9 @@ async function fillTabs(layer: fyn_modal, item: Item): Promise<void> {
   const tabs = panes.filter(({ facts, empty }) => facts.length || empty);
   const strip = layer.element.querySelector<HTMLElement>('.itemInfoTab');
   const place = layer.element.querySelector<HTMLElement>('.facts');
-  if (!tabs.length || !strip?.isConnected || !place) return;
+  if (!strip?.isConnected || !place) return;
+  place.hidden = !tabs.length;
+  if (!tabs.length) return;
   const control = fyn_tabs.on(strip, { tabs });
   control.open.hear(({ index }) => show(place, tabs[index], item));
   control.select(0);

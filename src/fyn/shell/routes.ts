@@ -83,6 +83,9 @@ export function startRoutes(): void {
   removeEventListener('hashchange', leave);
   // What lies over the old screen is gone before the new one is built.
   addEventListener('hashchange', leave);
+  // Whoever has signed in already goes on to the screen behind the sign-in.
+  const [screen, signIn] = location.hash.split('/login');
+  if (signIn !== undefined) history.replaceState(null, '', screen === '#' ? HOME : screen);
   router.start(HOME);
   mark();
 }

@@ -40,7 +40,10 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
     element.append(this.button(-1, '−'), input, this.button(1, '+'));
     // What is no number stays as it was typed: whoever asks for the number then says so.
     this.listenNative(input, 'change', () => this.value !== undefined && this.step(0));
-    this.listenNative(input, 'input', () => this.updated.tell(this.value));
+    this.listenNative(input, 'input', () => {
+      this.showLimits(this.value ?? 0);
+      this.updated.tell(this.value);
+    });
     // What is typed takes the place of the number: a "5" before or behind it would be far more.
     this.listenNative(input, 'focus', () => input.select());
     this.step(0);
@@ -95,11 +98,16 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
   private step(by: Direction | 0): boolean {
     const { minimum, maximum } = this.options;
     const value = this.within((this.value ?? 0) + by);
-    this.steps.get(-1)?.classList.toggle('disabled', value <= minimum);
-    this.steps.get(1)?.classList.toggle('disabled', value >= maximum);
+    this.showLimits(value);
     this.input.value = String(value);
     this.updated.tell(value);
     return value > minimum && value < maximum;
+  }
+
+  private showLimits(value: number): void {
+    const { minimum, maximum } = this.options;
+    this.steps.get(-1)?.classList.toggle('disabled', value <= minimum);
+    this.steps.get(1)?.classList.toggle('disabled', value >= maximum);
   }
 
   private within(value: number): number {

@@ -10,6 +10,8 @@ export const MONEY = { bb: 'icon_barnbucks', credits: 'icon_credits', cropCoins:
 export type MoneyType = keyof typeof MONEY;
 
 const TYPES: readonly MoneyType[] = ['cropCoins', 'credits', 'bb'];
+/** More digits have to be smaller. */
+const LONG = 7;
 const COUNTING = 2000;
 /** Nobody reads more numbers than one in so many milliseconds. */
 const GLANCE = 50;
@@ -37,6 +39,7 @@ export class MoneyBox extends Widget {
     const field = this.element.querySelector<HTMLElement>(`.${type}`);
     const text = field?.querySelector('span');
     if (!field || !text || before === amount) return;
+    field.classList.toggle('long', numberWithCommas(amount).length > LONG);
     if (before === undefined) {
       text.textContent = numberWithCommas(amount);
       return;

@@ -34,15 +34,19 @@ export function activateFarmHand(_plot: Plot, done: Done, _button: ActionButton,
     context: 'farmhand',
     done: () => {
       smokeySimple(string('msgHandActivated'));
-      // The farm hand has begun already.
-      fyn.currentFarm?.refresh();
-      done(true);
+      changed(done);
     },
   });
 }
 
+/** It makes a difference to the plots at once. */
+function changed(done: Done): void {
+  fyn.currentFarm?.refresh();
+  done(true);
+}
+
 /** Lets the player choose who works on the farm. */
-export function pickFarmHand(): void {
+export function pickFarmHand(_plot: Plot, done: Done): void {
   const answered = opening();
   const open = answered((lists: Record<string, StoreOffer[]>) => {
     const choices = Object.entries(lists).flatMap(([source, styles]) =>
@@ -55,7 +59,7 @@ export function pickFarmHand(): void {
       empty: string('bodyEmptyList'),
     };
     chooseItem(options, (style, layer) =>
-      buy(layer, style, 'msgHandChanged', (...answer) =>
+      buy(layer, style, 'msgHandChanged', done, (...answer) =>
         fyn.api.doFarmHandStyleChange(
           style.itemId,
           { source: style.source, payType: style.payType, itemId: style.itemId },
@@ -68,7 +72,7 @@ export function pickFarmHand(): void {
 }
 
 /** Lets the player have a larger sanctuary. */
-export function pickSanctuary(): void {
+export function pickSanctuary(_plot: Plot, done: Done): void {
   const answered = opening();
   const open = answered(({ store = [], required = [], locked = [] }: SanctuaryUpgrades) => {
     const closed = (offers: StoreOffer[], key: TextKey): Building[] =>
@@ -86,7 +90,7 @@ export function pickSanctuary(): void {
       empty: string('bodyEmptyList'),
     };
     chooseItem(options, (upgrade, layer) =>
-      buy(layer, upgrade, 'msgTreeUpgraded', (...answer) =>
+      buy(layer, upgrade, 'msgTreeUpgraded', done, (...answer) =>
         fyn.api.doSanctuaryUpgrade(
           theUser.userId,
           { source: 'store', itemId: upgrade.id, payType: upgrade.payType },
@@ -114,8 +118,14 @@ function choicesOf(offer: StoreOffer, source: string): Building[] {
 }
 
 /** Barn bucks are earned by farming: only what costs more is asked about. */
-function buy(layer: fyn_modal, { cost, itemImgUrl }: Building, said: TextKey, request: Request): void {
-  const go = (): void => buyOnce(layer, 'farmhand', said, request);
+function buy(
+  layer: fyn_modal,
+  { cost, itemImgUrl }: Building,
+  said: TextKey,
+  done: Done,
+  request: Request,
+): void {
+  const go = (): void => buyOnce(layer, 'farmhand', said, request, () => changed(done));
   if (!cost || cost.payType === 'bb') return go();
   confirmPrice(cost, go, { image: itemImgUrl });
 }
