@@ -184,6 +184,28 @@ test('an update that the player declines can wait @phone', async ({ page }) => {
   await page.locator('#FYN').waitFor();
 });
 
+test("the sister game also signs players in through the phone's own browser, and sends them back @phone", async ({
+  page,
+}) => {
+  await inApp(page);
+  await page.addInitScript(() => {
+    window.open = (...asked) => {
+      localStorage.setItem('opened', asked.join(' '));
+      return null;
+    };
+  });
+  await enter(page);
+  await expectFarm(page);
+  await page.evaluate(() => location.assign('#/mhmarathon'));
+  const signIn = page.getByRole('button', { name: 'Sign in' });
+  await signIn.waitFor();
+  const { pathname, search } = new URL(page.url());
+  expect(await page.evaluate(() => localStorage.getItem('opened'))).toBe(`${pathname}${search} _system`);
+  await signIn.click();
+  await expect(page.getByRole('button', { name: 'Take the prizes' })).toBeVisible();
+  expect(page.url()).toContain('/fyn5cap/');
+});
+
 test("a friend's invitation counts once the player is signed in @phone", async ({ page, console }) => {
   await inApp(page, { referrer: 'utm_source=sms&token=t1' });
   const redeemed = page.waitForRequest('**/sa/api/ClodDale/redeem/t1*');

@@ -74,9 +74,9 @@ export const ThemeMeta = {
 
   color(next: () => void, fail: Fail): void {
     const isAtHome = location.hostname === settings.figureHost;
-    http.get<{ data: CatalogueItem[] }>(
+    http.get<{ data?: CatalogueItem[] }>(
       isAtHome ? path`/assets/theme/cats.json` : path`/mh/1/cat/all/0`,
-      ({ data }) => {
+      ({ data = [] }) => {
         for (const item of data) take(item);
         next();
       },
@@ -102,6 +102,8 @@ export const ThemeMeta = {
 
 function take(item: CatalogueItem): void {
   const { id, type, color, slot = 'fur' } = item;
+  // A second try brings all of them again.
+  if (ThemeMeta.catalogue.has(id)) return;
   ThemeMeta.catalogue.set(id, item);
   if (type === 'skin') ThemeSkins.set(id, item);
   if (type !== 'color' || !color) return;
