@@ -2,6 +2,7 @@ import { theCrons } from '../../core/cron.ts';
 import { GC } from '../../core/gc.ts';
 import { path } from '../../core/path.ts';
 import { serverText, string } from '../../core/strings.ts';
+import { askOutside, PLAYERS_TIME } from '../../platform/outside/ask.ts';
 import type { NativeNews } from '../../platform/outside/native.ts';
 import { theFriends } from '../../vod/caches/people.ts';
 import { Tuber } from '../../vod/tuber.ts';
@@ -40,7 +41,12 @@ const NEWS: Record<string, Hear> = {
     if (!GC.UnityAds) return;
     if (status !== 200) return void smokeySimple(serverText(error));
     if (action !== 'initialized') return;
-    GC.UnityAds.showAds(theUser.get().userId ?? '', ignore, () => smokeySimple(string('bodyUnityAdsFailed')));
+    const failed = (): void => smokeySimple(string('bodyUnityAdsFailed'));
+    askOutside(
+      (answered) => GC.UnityAds?.showAds(theUser.userId, answered(ignore), answered(failed)),
+      ignore,
+      PLAYERS_TIME,
+    );
   },
 };
 
