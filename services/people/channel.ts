@@ -88,10 +88,10 @@ export class Channel {
     if (unsent.length) this.poll?.answer(unsent);
   }
 
-  /** Forgets what has arrived, and takes back what has not. */
+  /** Forgets what the client has kept. The rest comes again, but not to whoever has just heard it. */
   private settle(mark: number): void {
-    const heard = Date.now() - this.answered < AT_ONCE;
-    this.waiting = this.waiting.filter(({ sent, time }) => !sent || (!heard && time > mark));
+    this.waiting = this.waiting.filter(({ sent, time }) => !sent || time > mark);
+    if (Date.now() - this.answered < AT_ONCE) return;
     for (const delivery of this.waiting) delivery.sent = false;
   }
 }

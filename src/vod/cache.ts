@@ -19,7 +19,8 @@ interface Managed {
   readonly life: Life;
   readonly lasting: boolean;
   init(): unknown;
-  save(): unknown;
+  save(): Managed;
+  catchUp(): void;
   reset(): unknown;
   forget(): unknown;
   changeOwner(before: string | undefined, owner: string): void;
@@ -70,6 +71,13 @@ export function saveNow(): void {
   clearTimeout(timer);
   timer = undefined;
   for (const cache of [...waiting]) cache.save();
+}
+
+/** From now on, this page knows at once what others of this browser keep for the player: what they have read, and with whom. */
+export function followStorage(): void {
+  addEventListener('storage', ({ key }) => {
+    for (const cache of privateCaches()) if (cache._key === key) cache.catchUp();
+  });
 }
 
 /**
@@ -195,15 +203,38 @@ export class Store<E> {
   /** Writes the map, with what other pages of this browser have added and taken away meanwhile. */
   save(): this {
     waiting.delete(this);
-    if (this.life === 'page' || (this.life !== 'device' && !ownsDevice())) return this;
+    if (this.life === 'page') return this;
+    if (!this.mayWrite()) {
+      this.lasting = false;
+      return this;
+    }
     if (gathers) {
       waiting.add(this);
       return this;
     }
+    this.write();
+    return this;
+  }
+
+  protected write(): void {
     if (localStorage.getText(this._key) !== this.savedText) this.join();
     this.lasting = localStorage.setItem(this._key, this._storage);
     this.agree();
-    return this;
+  }
+
+  /** Takes up at once what another page has written. */
+  catchUp(): void {
+    if (this.mayWrite() && localStorage.getText(this._key) !== this.savedText) this.join();
+  }
+
+  /** What is private belongs to whom the device belongs to. */
+  private mayWrite(): boolean {
+    return this.life === 'device' || ownsDevice();
+  }
+
+  /** An entry as this page knows it to lie on the device. */
+  protected stored(key: string): E | null | undefined {
+    return this.readSafely(entriesOf(this.savedText)[key]);
   }
 
   /** Makes an entry of what was stored: a record or a list, in most caches. One that cannot be used gives nothing, or throws. */

@@ -91,7 +91,10 @@ export class MsgHandler extends Handler {
     else if (notice.pid) photoChanged(message, notice.pending);
     else if (notice.friend || notice.sync) {
       theFriends.del(theUser.userId).save();
-      if (notice.friend) this.onSystemMsg(message);
+      if (!notice.friend) return false;
+      // What they have asked before is answered, and must not stand in the way of what they ask later.
+      theFRequests.pull(theUser.userId, (request) => request.userId === userId);
+      this.onSystemMsg(message);
     } else if (notice.buds) theRecents.addBuds(theUser.userId, notice.buds);
     else if (notice.frequest) {
       const ask = (friends: string[]): void => {

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { TubeMessage } from './records.ts';
+import { theUser } from './users.ts';
 
 type Pages = typeof import('./pages.ts');
 
@@ -7,25 +8,28 @@ type Pages = typeof import('./pages.ts');
 const openPage = (name: string): Promise<Pages> => import(/* @vite-ignore */ `./pages.ts?${name}`);
 
 test('of several pages the latest listens and tells the others, and another goes on when it leaves', async () => {
+  theUser.set({ userId: 'fern' });
   const [first, second] = [await openPage('first'), await openPage('second')];
-  const listener = () => ({ begin: vi.fn(), end: vi.fn(), hear: vi.fn() });
+  const listener = () => ({ begin: vi.fn(), end: vi.fn() });
   const [one, two] = [listener(), listener()];
-  for (const { shareMessages } of [first, second]) shareMessages();
+  const heard = vi.fn();
+  for (const { joinPages } of [first, second]) joinPages();
+  first.hearPages('messages', heard);
+
+  // What comes before a page listens itself concerns it as well.
+  const messages = [{ msgId: 'a' } as TubeMessage];
+  second.tellPages('messages', messages, 'moss');
+  second.tellPages('messages', messages);
+  await vi.waitFor(() => expect(heard.mock.calls).toEqual([[messages]]));
 
   first.mayListen('fern', one);
   await vi.waitFor(() => expect(one.begin).toHaveBeenCalledOnce());
   second.mayListen('fern', two);
-  await vi.waitFor(() => expect(two.begin).toHaveBeenCalledOnce());
+  await vi.waitFor(() => expect(two.begin).toHaveBeenCalledOnce(), 3000);
   expect(one.end).toHaveBeenCalledOnce();
   expect([first.mayListen('fern', one), second.mayListen('fern', two)]).toEqual([false, true]);
 
-  const messages = [{ msgId: 'a' } as TubeMessage];
-  second.tellPages('moss', messages);
-  second.tellPages('fern', messages);
-  await vi.waitFor(() => expect(one.hear.mock.calls).toEqual([[messages]]));
-  expect(two.hear).not.toHaveBeenCalled();
-
   expect(second.leavePages()).toBe(true);
-  await vi.waitFor(() => expect(one.begin).toHaveBeenCalledTimes(2));
+  await vi.waitFor(() => expect(one.begin).toHaveBeenCalledTimes(2), 3000);
   expect(first.leavePages()).toBe(true);
 });

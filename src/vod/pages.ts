@@ -1,44 +1,67 @@
 import type { TubeMessage } from './records.ts';
+import { theUser } from './users.ts';
 
-/** What the other pages make this one do. */
-interface Listener {
-  /** It is the one that listens now. */
-  begin(): void;
-  /** Another page has taken its place. */
-  end(): void;
-  /** What that one has heard. */
-  hear(messages: TubeMessage[]): void;
-}
-
-interface Batch {
-  userId: string;
+/** What the pages of one player tell one another. Each module adds its own kinds of news, beside its code. */
+export interface PageNews {
+  /** What the one that listens to the service has heard. */
   messages: TubeMessage[];
 }
 
-/** In milliseconds: the page before hangs up first. */
-const HANDOVER = 100;
+type Kind = keyof PageNews;
+type Hear<K extends Kind> = (content: PageNews[K]) => void;
+
+interface News {
+  userId: string;
+  kind: Kind;
+  content: unknown;
+}
 
 let air: BroadcastChannel | undefined;
-let place: Place | undefined;
+const listeners: { [K in Kind]?: Hear<K> } = {};
 
-/**
- * The service talks to one page of a browser only. From now on, the one that a player has come to last listens, and tells
- * their others.
- */
-export function shareMessages(): void {
-  if (air || !navigator.locks) return;
-  air = new BroadcastChannel('tube');
-  air.onmessage = ({ data: { userId, messages } }: MessageEvent<Batch>) => {
-    if (place?.userId === userId && !place.listens) place.listener.hear(messages);
+/** From now on, this page hears what the player's other pages of this browser tell, and is heard by them. */
+export function joinPages(): void {
+  if (air) return;
+  air = new BroadcastChannel('pages');
+  air.onmessage = ({ data: { userId, kind, content } }: MessageEvent<News>) => {
+    // Only `tellPages` speaks here, which holds each content to its kind.
+    if (userId && userId === theUser.userId) listeners[kind]?.(content as never);
   };
   document.addEventListener('visibilitychange', () => {
-    if (place && !place.listens && !document.hidden) place.take();
+    if (!document.hidden) place?.take();
   });
 }
 
-/** Whether this page listens for a player. Until it is its turn, the listener hears from the others. */
+export function tellPages<K extends Kind>(kind: K, content: PageNews[K], userId = theUser.userId): void {
+  air?.postMessage({ userId, kind, content } satisfies News);
+}
+
+export function hearPages<K extends Kind>(kind: K, listener: Hear<K>): void {
+  Object.assign(listeners, { [kind]: listener });
+}
+
+/** What the other pages make this one do. */
+interface Listener {
+  /** It is the one that listens to the service now. */
+  begin(): void;
+  /** Another page has taken its place. */
+  end(): void;
+}
+
+/**
+ * In milliseconds. The service takes whoever asks at once for the one who has heard its last answer. That may have gone to
+ * a page that was just leaving: after a pause, it comes again.
+ */
+const HANDOVER = 1000;
+
+let place: Place | undefined;
+
+/**
+ * Whether this page listens for a player: the service talks to one page of a browser only. The one that the player has come
+ * to last listens, and tells the others.
+ */
 export function mayListen(userId: string, listener: Listener): boolean {
-  if (!air) return true;
+  if (!air || !navigator.locks) return true;
   if (place?.userId !== userId) {
     leavePages();
     place = new Place(userId, listener);
@@ -47,10 +70,7 @@ export function mayListen(userId: string, listener: Listener): boolean {
   return place.listens;
 }
 
-export const tellPages = (userId: string, messages: TubeMessage[]): void =>
-  air?.postMessage({ userId, messages } satisfies Batch);
-
-/** This page neither listens nor hears any more. Tells whether it was the one that listened. */
+/** This page does not listen any more. Tells whether it was the one that did. */
 export function leavePages(): boolean {
   const listened = place?.listens ?? true;
   place?.leave();
@@ -64,7 +84,8 @@ class Place {
   readonly listener: Listener;
   listens = false;
   private waits = false;
-  private beginning: ReturnType<typeof setTimeout> | undefined;
+  /** The hold that counts: a page that asks twice takes the lock from itself. */
+  private latest: object | undefined;
   private readonly leaving = new AbortController();
 
   constructor(userId: string, listener: Listener) {
@@ -72,37 +93,44 @@ class Place {
     this.listener = listener;
   }
 
-  /** Takes the place of whoever listens. */
+  /** Takes the place of whoever listens. Where nobody does, there is nobody to wait for. */
   take(): void {
-    this.hold({ steal: true });
+    if (!this.latest) this.hold({ ifAvailable: true }, 0);
   }
 
   leave(): void {
-    clearTimeout(this.beginning);
     this.leaving.abort();
   }
 
   /** Listens once all others have gone. */
   private wait(): void {
-    if (!this.waits) this.hold({ signal: this.leaving.signal });
+    if (!this.waits) this.hold({ signal: this.leaving.signal }, HANDOVER);
     this.waits = true;
   }
 
-  private hold(options: LockOptions): void {
+  private hold(options: LockOptions, pause: number): void {
     const { signal } = this.leaving;
-    const hold = (): Promise<void> => {
+    const own = {};
+    let beginning: ReturnType<typeof setTimeout> | undefined;
+    const held = (lock: Lock | null): Promise<void> | undefined => {
       if (options.signal) this.waits = false;
-      this.beginning = setTimeout(() => this.begin(), HANDOVER);
+      if (signal.aborted) return undefined;
+      if (!lock) return void this.hold({ steal: true }, HANDOVER);
+      this.latest = own;
+      beginning = setTimeout(() => this.begin(), pause);
       return new Promise((done) => signal.addEventListener('abort', () => done()));
     };
-    navigator.locks.request(`tube/${this.userId}`, options, hold).catch(() => {
-      if (signal.aborted) return;
+    const lost = (): void => {
+      clearTimeout(beginning);
+      if (signal.aborted || this.latest !== own) return;
       // Another page has taken the place.
-      clearTimeout(this.beginning);
+      this.latest = undefined;
       if (this.listens) this.listener.end();
       this.listens = false;
       this.wait();
-    });
+    };
+    signal.addEventListener('abort', () => clearTimeout(beginning));
+    navigator.locks.request(`tube/${this.userId}`, options, held).catch(lost);
   }
 
   private begin(): void {

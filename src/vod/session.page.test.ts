@@ -242,6 +242,10 @@ test('a page whose player is no longer the latest in this browser leaves the oth
   localStorage.setItem('user', '{"userId":"moss"}');
   writeCookie('ZelvAPIKey', 'moss', 1);
   User.instance.renew({ apiKey: 'fern2' });
+  // The device does not keep this letter: it has to come again.
+  theIMsgs.add('peer', letter('peer'));
+  theLA.add(5);
+  expect([theIMsgs.count(), theLA.la()]).toEqual([1, 0]);
   User.instance.setUser(null);
   expect([readCookie('ZelvAPIKey'), localStorage.getItem('user')]).toEqual(['moss', '{"userId":"moss"}']);
   await signIn('fern');
@@ -277,6 +281,10 @@ test('two pages of one player keep all letters, hidden chats and settings', asyn
   expect(later.letters.count('peer')).toBe(14);
   expect(Object.keys(later.hidden.get())).toHaveLength(15);
   expect(readSettings(later.settings)).toEqual({ timer: 1, snow: 1 });
+  // What is read in one of them is read, also when the other one hears more.
+  pages[0].letters.read('peer');
+  pages[1].letters.add('peer', { ...letter('peer'), msgId: 'new' });
+  expect(new Page().letters.count('peer')).toBe(1);
 });
 
 const readSettings = (settings: StaticVars): object => settings.getFromCache('fyn5') ?? {};
@@ -350,8 +358,10 @@ test('a full storage costs nothing but what should outlast the page', async () =
   await signIn('fern');
   theIMsgs.add('peer', letter('peer'));
   expect([User.instance.loggedIn(), theIMsgs.count()]).toEqual([true, 1]);
-  // There is room for the mark of what has arrived, but not for the letter: it must come again.
-  vi.restoreAllMocks();
+  // What the device has no room for has to come again. Once there is room, both are kept.
   theLA.add(5);
-  expect(localStorage.getItem('la')).toBe(null);
+  expect(theLA.la()).toBe(0);
+  vi.restoreAllMocks();
+  theLA.add(6);
+  expect([theLA.la(), new Page().letters.count()]).toEqual([6, 1]);
 });

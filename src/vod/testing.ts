@@ -1,4 +1,5 @@
 import { vi } from 'vitest';
+import { setClock } from '../core/clock.ts';
 import type { ApiError } from '../core/http.ts';
 import { caches } from './cache.ts';
 import { http } from './http.ts';
@@ -19,6 +20,7 @@ export async function newWorld(name: string): Promise<void> {
   // They may hold what the tests of another file have left in the storage.
   for (const cache of caches) cache.reset();
   localStorage.clear();
+  setClock(Date.now());
   for (const cookie of document.cookie.split('; ')) {
     // biome-ignore lint/suspicious/noDocumentCookie: the test plays a browser without any
     document.cookie = `${cookie.split('=')[0]}=; Path=/; Max-Age=0`;

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { saveNow } from './cache.ts';
 import { theIMsgs } from './caches/messages.ts';
 import { theLA } from './caches/own.ts';
 import { theFriends } from './caches/people.ts';
@@ -93,10 +94,12 @@ test('a batch passes through the handler in order, and what nobody takes is show
   expect(batch({ created }, { msgId: 'b', created }, { msgId: 'c', created })).toBe(false);
   expect(steps).toEqual(['begin', '32 true', '1 true', '1 true', 'end']);
   expect(toast.mock.calls).toMatchObject([[[{ msgId: 'b' }, { msgId: 'c' }]]]);
+  saveNow();
   expect(theLA.la()).toBe(Date.UTC(2026, 0, 2, 3, 4, 5));
   // This device's clock must not tell the service what has arrived.
   expect(batch({ msgId: 'd' })).toBe(true);
   expect(batch()).toBe(true);
+  saveNow();
   expect(theLA.la()).toBe(Date.UTC(2026, 0, 2, 3, 4, 5));
 });
 

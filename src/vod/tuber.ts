@@ -8,7 +8,7 @@ import { saveOnce } from './cache.ts';
 import { theLA } from './caches/own.ts';
 import { api, http } from './http.ts';
 import { sessions } from './owner.ts';
-import { leavePages, mayListen, tellPages } from './pages.ts';
+import { hearPages, joinPages, leavePages, mayListen, tellPages } from './pages.ts';
 import type { TubeMessage } from './records.ts';
 import { User } from './user/user.ts';
 
@@ -126,6 +126,12 @@ export const Tuber = {
   },
 };
 
+/** From now on, this page hears what others of the player hear, also while it does not listen itself. */
+export function shareMessages(): void {
+  joinPages();
+  hearPages('messages', (messages) => void (Tuber._handler && Tuber.onMessage(messages)));
+}
+
 /** One long poll for the player's messages. */
 export function tube(me: User, success: Ok<TubeMessage[]>, fail: Fail): RequestHandle {
   const url = withQuery(api`/tubes/${me.tubeId}`, {
@@ -163,13 +169,14 @@ function poll(): void {
     User.instance,
     (messages) => {
       if (!ended()) return;
+      const heard = messages ?? [];
+      // All pages know a message by the same id.
+      for (const message of heard) message.msgId ||= guid();
       // The next one is on its way before these are read. Where the service answers at once and has no news, it waits.
       const waited = Date.now() - begun > PAUSE;
-      if (Tuber._started && (waited || messages?.length)) Tuber.start();
-      // All pages know a message by the same id.
-      for (const message of messages ?? []) message.msgId ||= guid();
-      if (messages?.length) tellPages(userId, messages);
-      Tuber.onMessage(messages ?? []);
+      if (Tuber._started && (waited || !heard.every(isSeen))) Tuber.start();
+      if (heard.length) tellPages('messages', heard, userId);
+      Tuber.onMessage(heard);
     },
     (status, error) => {
       if (!ended()) return;
@@ -186,7 +193,6 @@ const amongPages = {
     if (Tuber._started) Tuber.start();
   },
   end: hangUp,
-  hear: (messages: TubeMessage[]): void => void Tuber.onMessage(messages),
 };
 
 /** An aborted poll answers to nobody. */
@@ -196,12 +202,14 @@ function hangUp(): void {
   request?.abort();
 }
 
+const deliveryOf = ({ msgId }: TubeMessage): string => `${sessions.count}/${msgId}`;
+const isSeen = (message: TubeMessage): boolean => seen.has(deliveryOf(message));
+
 function isNew(message: TubeMessage): boolean {
   message.created = message.created ? date(message.created) : now();
   message.msgId ||= guid();
-  const delivery = `${sessions.count}/${message.msgId}`;
-  if (seen.has(delivery)) return false;
-  seen.add(delivery);
+  if (isSeen(message)) return false;
+  seen.add(deliveryOf(message));
   const [oldest] = seen;
   if (seen.size > REMEMBERED && oldest) seen.delete(oldest);
   return true;

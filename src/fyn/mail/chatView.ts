@@ -19,7 +19,7 @@ import { isDoubtful } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { Screen } from '../ui/screen/screen.ts';
 import { since } from '../ui/words/durations.ts';
-import { drawLetter, isSystem, tellIfRead } from './letters.ts';
+import { drawLetter, isSystem } from './letters.ts';
 import './texts.ts';
 
 interface ChatOptions {
@@ -52,7 +52,6 @@ export class ChatView extends Screen<ChatOptions> {
   private fill(partner: string): void {
     const { targetId } = this.options;
     saveOnce(() => theIMsgs.read(targetId));
-    tellIfRead();
     theIMsgs.get(targetId, (letters) => {
       this.show(letters);
       if (!this.messages.rows.length && !isSystem(targetId))

@@ -21,7 +21,7 @@ import { insertScrollerTag } from '../ui/screen/ads.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { chatRow, rowIdOf, sayLast } from './chatRow.ts';
 import { ChatView } from './chatView.ts';
-import { summaryOf, tellIfRead } from './letters.ts';
+import { summaryOf } from './letters.ts';
 import './texts.ts';
 
 const PAGE = 20;
@@ -65,7 +65,6 @@ class ChatsView extends Screen {
     this.field.typed.hear(() => this.search());
     this.listen('fyn.letter', ({ about, message }) => about === 'chat' && this.onLetter(message), window);
     this.followSwipes();
-    tellIfRead();
     if (this.found.length && !Number(localStorage.getItem(TIP))) {
       localStorage.setItem(TIP, 1);
       smokeySimple(string('bodyMailTip'));

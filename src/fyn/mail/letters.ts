@@ -2,7 +2,6 @@ import { numeral } from '../../core/language.ts';
 import { dict, serverText, string, type TextKey } from '../../core/strings.ts';
 import { linkOf } from '../../kp/chats.ts';
 import { setContent } from '../../platform/dom.ts';
-import { raise } from '../../platform/events.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { theIMsgs } from '../../vod/caches/messages.ts';
 import { isRecord } from '../../vod/merge.ts';
@@ -23,11 +22,6 @@ const SYSTEM = '0000000000';
 
 /** The game's own account: nobody reads an answer there. */
 export const isSystem = (userId: string): boolean => userId.includes(SYSTEM);
-
-/** Nothing says any more that letters wait, once the player has read them all. */
-export function tellIfRead(): void {
-  if (!theIMsgs.count()) raise(window, 'fyn.lettersRead');
-}
 
 type Fill = (drawn: Html) => void;
 type Draw = (content: MessageContent, fill: Fill) => void;

@@ -11,6 +11,8 @@ interface Entry {
   feeds: Feed[];
   /** When the latest that the service has told came to be. */
   last_access: Milliseconds;
+  /** When the latest that the player has looked at came to be. */
+  seen: Milliseconds;
 }
 
 const KEPT = 50;
@@ -24,6 +26,19 @@ class Feeds extends Store<Entry> {
   /** The latest first. */
   all(): Feed[] {
     return this.mine().feeds.toReversed();
+  }
+
+  /** Whether the player has not looked at all of them yet. */
+  hasNews(): boolean {
+    const { feeds, seen } = this.mine();
+    return feeds.some(({ created }) => created > seen);
+  }
+
+  /** The player looks at them. */
+  look(): void {
+    const { feeds, ...entry } = this.mine();
+    const seen = Math.max(entry.seen, ...feeds.map(({ created }) => created));
+    this.set(theUser.userId, { ...entry, feeds, seen }).save();
   }
 
   /** Adds what this page has learned in another way. */
@@ -58,16 +73,18 @@ class Feeds extends Store<Entry> {
 
   protected override readEntry(value: unknown): Entry | undefined {
     if (!isRecord(value) || !Array.isArray(value.feeds)) return undefined;
-    return { feeds: value.feeds, last_access: Number(value.last_access) || 0 };
+    const { feeds, last_access, seen } = value;
+    return { feeds, last_access: Number(last_access) || 0, seen: Number(seen) || 0 };
   }
 
   private mine(): Entry {
-    return this.getFromCache(theUser.userId) ?? { feeds: [], last_access: 0 };
+    return this.getFromCache(theUser.userId) ?? { feeds: [], last_access: 0, seen: 0 };
   }
 
   private keep(fresh: Feed[], last_access: Milliseconds): void {
-    const feeds = [...this.mine().feeds, ...fresh].slice(-KEPT);
-    this.set(theUser.userId, { feeds, last_access }).save();
+    const { feeds, seen } = this.mine();
+    const latest = [...feeds, ...fresh].slice(-KEPT);
+    this.set(theUser.userId, { feeds: latest, last_access, seen }).save();
   }
 }
 export const theFeeds = new Feeds().init();

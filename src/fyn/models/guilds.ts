@@ -8,6 +8,7 @@ import { raise } from '../../platform/events.ts';
 import { Store } from '../../vod/cache.ts';
 import { theGInvites } from '../../vod/caches/own.ts';
 import { isUnread, theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
+import { tellPages } from '../../vod/pages.ts';
 import type { TeamRecord, TubeMessage } from '../../vod/records.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
@@ -145,7 +146,8 @@ class Guilds extends Store<Team> {
     });
   }
 
-  private findOwn(): void {
+  /** Asks the service which team is the player's: another page or device may have changed it. */
+  findOwn(): void {
     const nothing = (): void => {};
     this.doubt();
     this.mine(nothing, nothing);
@@ -316,6 +318,7 @@ class Guilds extends Store<Team> {
       this.del(teamId);
       this.lose();
       success(answer);
+      tellPages('changed', 'team');
     };
     User.instance.del(path`/1/guilds/${teamId}`, disbanded, fail);
   }
@@ -360,6 +363,7 @@ class Guilds extends Store<Team> {
       this.keep(team);
       this.setGuild(team);
       success(team);
+      tellPages('changed', 'team');
     };
   }
 

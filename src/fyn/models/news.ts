@@ -40,8 +40,8 @@ declare module '../../platform/events.ts' {
     'fyn.quests': GamesId;
     'fyn.trophies': GamesId;
     'fyn.letter': Letter;
-    /** There is no letter left that the player has not read. */
-    'fyn.lettersRead': undefined;
+    /** Whether boxes from the team wait for the player. */
+    'fyn.boxes': boolean;
     /** An auction has changed, and so has what the player watches. */
     'fyn.listing': number;
     'fyn.watchList': undefined;

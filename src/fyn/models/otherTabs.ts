@@ -1,29 +1,40 @@
 import { theCrons } from '../../core/cron.ts';
-import { theUser } from '../../vod/users.ts';
+import { hearPages, tellPages } from '../../vod/pages.ts';
+import { theGuilds } from './guilds.ts';
 import { resync } from './resync.ts';
+
+declare module '../../vod/pages.ts' {
+  interface PageNews {
+    /** The player has changed something that lies with the services. */
+    changed: Changed;
+  }
+}
+
+/** What the player owns and sees, or their team. */
+type Changed = 'things' | 'team';
+
+const READ: Record<Changed, () => void> = { things: resync, team: () => theGuilds.findOwn() };
 
 /** In milliseconds: a row of quick deeds is taken up at once. */
 const PAUSE = 500;
 
-let tabs: BroadcastChannel | undefined;
-let behind = false;
+const behind = new Set<Changed>();
 
 /** Tells the player's other tabs of this browser that their things have changed. */
-export const tellOtherTabs = (): void => tabs?.postMessage(theUser.userId);
+export const tellOtherTabs = (): void => tellPages('changed', 'things');
 
 /** From now on, this tab shows what the player does in others: at once, or when they come back to it. */
 export function followOtherTabs(): void {
-  tabs = new BroadcastChannel('fyn');
-  tabs.onmessage = ({ data }) => {
-    if (data !== theUser.userId) return;
-    behind = true;
+  hearPages('changed', (what) => {
+    behind.add(what);
     theCrons.once('otherTabs', catchUp, PAUSE);
-  };
+  });
   document.addEventListener('visibilitychange', catchUp);
 }
 
 function catchUp(): void {
-  if (!behind || document.hidden) return;
-  behind = false;
-  resync();
+  if (document.hidden) return;
+  const changed = [...behind];
+  behind.clear();
+  for (const what of changed) READ[what]();
 }

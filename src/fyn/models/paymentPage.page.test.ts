@@ -1,15 +1,18 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { joinPages } from '../../vod/pages.ts';
 import { theUser } from '../../vod/users.ts';
 import { expectPaymentPage, followPaymentPages, takePaymentPage } from './paymentPage.ts';
 
 test('a page to pay at opens once, in the tab that has ordered, whichever hears of it first', async () => {
   const open = vi.fn();
   const said = vi.fn();
-  const other = new BroadcastChannel('fyn.payment');
+  const other = new BroadcastChannel('pages');
   onTestFinished(() => other.close());
-  other.onmessage = ({ data }) => said(data.address, data.taken);
+  other.onmessage = ({ data: { content } }) => said(content.address, content.taken);
   const tell = (address: string, taken: boolean): void =>
-    other.postMessage({ userId: theUser.userId, address, taken });
+    other.postMessage({ userId: 'fern', kind: 'payment', content: { address, taken } });
+  theUser.set({ userId: 'fern' });
+  joinPages();
   followPaymentPages(open);
 
   expectPaymentPage();

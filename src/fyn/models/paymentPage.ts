@@ -1,17 +1,21 @@
-import { theUser } from '../../vod/users.ts';
+import { hearPages, tellPages } from '../../vod/pages.ts';
+
+declare module '../../vod/pages.ts' {
+  interface PageNews {
+    payment: Page;
+  }
+}
 
 /** In milliseconds: the tab that has ordered takes the page up as soon as it can, if it is still there. */
 const ANSWER = 1500;
 
 interface Page {
-  userId: string;
   address: string;
   /** A tab has taken it up. */
   taken: boolean;
 }
 
 let ordered = false;
-let tabs: BroadcastChannel | undefined;
 /** Pages that a tab has taken up, this one or another. */
 const taken = new Set<string>();
 
@@ -20,13 +24,10 @@ const taken = new Set<string>();
  * belongs to the one in which they have ordered.
  */
 export function followPaymentPages(open: (address: string) => void): void {
-  tabs?.close();
-  tabs = new BroadcastChannel('fyn.payment');
-  tabs.onmessage = ({ data }: MessageEvent<Page>) => {
-    if (data.userId !== theUser.userId) return;
-    if (data.taken) taken.add(data.address);
-    else if (ordered) take(data.address, open);
-  };
+  hearPages('payment', (page) => {
+    if (page.taken) taken.add(page.address);
+    else if (ordered) take(page.address, open);
+  });
 }
 
 /** The player orders here. */
@@ -50,5 +51,4 @@ function take(address: string, open: (address: string) => void): void {
   open(address);
 }
 
-const tell = (address: string, isTaken: boolean): void =>
-  tabs?.postMessage({ userId: theUser.userId, address, taken: isTaken } satisfies Page);
+const tell = (address: string, isTaken: boolean): void => tellPages('payment', { address, taken: isTaken });

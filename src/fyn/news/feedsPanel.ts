@@ -35,6 +35,7 @@ class Feeds extends Widget {
     panel.ariaLabel = string('labelLatestNews');
     const covered = [...document.querySelectorAll(`#${LANDMARKS.main}`)];
     layOver(this, { dismiss: close, dialog: panel, covered });
+    theFeeds.look();
     fetchFeeds(
       theFeeds.all(),
       this.whileHere((rows) => this.draw(rows, close)),

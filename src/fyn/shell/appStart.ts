@@ -4,8 +4,9 @@ import { date, HOUR } from '../../core/dates.ts';
 import { GC } from '../../core/gc.ts';
 import { path } from '../../core/path.ts';
 import { setContent } from '../../platform/dom.ts';
-import { shareMessages } from '../../vod/pages.ts';
+import { followStorage } from '../../vod/cache.ts';
 import { localStorage } from '../../vod/storage.ts';
+import { shareMessages } from '../../vod/tuber.ts';
 import { forumMod } from '../../vod/user/forums.ts';
 import { logout as signOut } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
@@ -134,6 +135,7 @@ function followDevice(): void {
   if (followsDevice) return;
   followsDevice = true;
   shareMessages();
+  followStorage();
   followOtherTabs();
   followPaymentPages(payElsewhere);
   // Only the phone app raises it.

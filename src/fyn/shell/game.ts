@@ -8,6 +8,7 @@ import { openOutside, safeUrl } from '../../platform/address.ts';
 import { addressOf } from '../../platform/images.ts';
 import { settings } from '../../platform/settings.ts';
 import type { TubeMessage } from '../../vod/records.ts';
+import { Tuber } from '../../vod/tuber.ts';
 import { carrierConfigs } from '../../vod/user/payments.ts';
 import { Wait } from '../../widgets/wait.ts';
 import { CONFIG } from '../config.ts';
@@ -137,6 +138,8 @@ export class FYNGame extends FYN implements TheGame {
   onready(): void {
     installWait();
     if (GC.Referrer) redeem(GC.Referrer);
+    // What the player's other tabs hear concerns this one, too, before it listens itself.
+    Tuber.register(this);
     start(this);
   }
 

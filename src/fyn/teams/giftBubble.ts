@@ -1,5 +1,6 @@
 import { string } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
+import { raise } from '../../platform/events.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Widget } from '../../platform/widget.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -42,7 +43,7 @@ export class GiftBubble extends Widget {
 
   private load(): void {
     this.element.hidden = !theGuilds.guildId;
-    if (!theGuilds.guildId) return;
+    if (!theGuilds.guildId) return raise(window, 'fyn.boxes', false);
     const nothing = (): void => {};
     theCharity.get(
       KIND,
@@ -57,6 +58,7 @@ export class GiftBubble extends Widget {
   }
 
   private draw(boxes: GiftBox[], { gift }: TeamProfile): void {
+    raise(window, 'fyn.boxes', boxes.length > 0);
     const list = make('ul', 'allGifts');
     list.append(...boxes.map((box) => this.box(box)));
     setContent(this.element, level(gift), list);

@@ -7,6 +7,7 @@ import { busyInAnyCase } from '../../widgets/busy.ts';
 import { showWallet } from '../doors.ts';
 import { theGuilds } from '../models/guilds.ts';
 import { theItem } from '../models/items.ts';
+import { tellOtherTabs } from '../models/otherTabs.ts';
 import { theWallet } from '../models/wallet.ts';
 import { fyn_motd } from '../ui/dialogs/motd.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
@@ -52,6 +53,7 @@ function open(name: string, price: number): void {
     const founded = (): void => {
       dialog.close();
       theWallet.refresh();
+      tellOtherTabs();
     };
     const failed: Fail = (status, error) => {
       if (status === TOO_DEAR) return void showWallet({ message: string('bodyInsufficientVC') });
@@ -61,6 +63,7 @@ function open(name: string, price: number): void {
       Alert.start('', string('bodyMayHaveWorked'));
       readTeamAnew();
       theWallet.refresh();
+      tellOtherTabs();
     };
     theGuilds.create(text, answered(founded), answered(failed));
   });

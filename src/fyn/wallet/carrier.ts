@@ -18,6 +18,7 @@ import type { PricePoint } from '../api/endpoints/store.ts';
 import { showWallet } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
+import { tellOtherTabs } from '../models/otherTabs.ts';
 import { theWallet } from '../models/wallet.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
@@ -266,6 +267,7 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
       Alert.start('', string('msgPurchaseSuccess', finalPrice, currency, points), copyOf('icon_credits'));
     } else smokeySimple(string('msgBillingSuccess'));
     theWallet.refresh();
+    tellOtherTabs();
     this.close();
   }
 

@@ -12,6 +12,7 @@ import { busy, showBusy } from '../../widgets/busy.ts';
 import type { PaymentOrder, PaymentReply, PreApproval } from '../api/endpoints/store.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
+import { tellOtherTabs } from '../models/otherTabs.ts';
 import { expectPaymentPage } from '../models/paymentPage.ts';
 import { thePromos } from '../models/prices.ts';
 import { theWallet } from '../models/wallet.ts';
@@ -50,6 +51,7 @@ function tellFailure({ details, status = '', msg = '', unreachable }: Failure): 
 export function tellUnpaid(failure: ApiError, tell: (failure: ApiError) => void = tellFailure): void {
   if (!isUnanswered(failure) && failure.stringKey !== 'bodyMayHaveWorked') return tell(failure);
   theWallet.refresh();
+  tellOtherTabs();
   Alert.start(string('titleBilling'), string('msgMayHavePaid'));
 }
 
@@ -72,6 +74,7 @@ export function refillNow(wallet: WalletView, { point, offer }: Row, { _id }: Pr
   confirm({ body: dict('confirmManualRefill', exactPrice, currency, coin, credits) }, () =>
     pay(wallet, { pk: purchaseKey, pId: offer?.promoId, token: _id }, () => {
       theWallet.refresh();
+      tellOtherTabs();
       smokeySimple(string('msgBillingSuccess'));
     }),
   );

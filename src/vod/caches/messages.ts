@@ -1,15 +1,23 @@
-import { now } from '../../core/clock.ts';
+import { hasPassed, now } from '../../core/clock.ts';
 import { DAY, date } from '../../core/dates.ts';
 import { each } from '../../core/flow.ts';
 import type { Ok } from '../../core/http.ts';
 import { string } from '../../core/strings.ts';
 import { deflate, inflate } from '../../platform/deflate.ts';
+import { raise } from '../../platform/events.ts';
 import { Alert } from '../../widgets/alert.ts';
 import { type Life, Store } from '../cache.ts';
 import { isRecord } from '../merge.ts';
 import { ownerOfDevice } from '../owner.ts';
 import type { MessageContent, TubeMessage } from '../records.ts';
 import { localStorage } from '../storage.ts';
+
+declare module '../../platform/events.ts' {
+  interface GcEvents {
+    /** Letters have come, or have been read, here or in another page of the player. */
+    'vod.letters': undefined;
+  }
+}
 
 const MOST = 20;
 
@@ -28,6 +36,7 @@ export interface ActiveChat {
 type Test = (message: TubeMessage) => boolean;
 
 const time = ({ created }: TubeMessage): number => date(created).getTime();
+const byTime = (a: TubeMessage, b: TubeMessage): number => time(a) - time(b);
 
 /** The newest messages of each key. The service is never asked for them: they arrive by the player's channel. */
 export class Messages extends Store<MessageList> {
@@ -42,6 +51,10 @@ export class Messages extends Store<MessageList> {
 
   filter(_message: TubeMessage): boolean {
     return true;
+  }
+
+  override expired(entry: MessageList | null | undefined): boolean {
+    return Boolean(entry?._expire) && hasPassed(entry?._expire ?? 0);
   }
 
   /** The live list of a key. */
@@ -63,7 +76,8 @@ export class Messages extends Store<MessageList> {
     if (entry.msgs.some(({ msgId }) => msgId === message.msgId)) return;
     entry._expire = now() + this.expire();
     entry.msgs.push(message);
-    entry.msgs.splice(0, entry.msgs.length - MOST);
+    // One may have overtaken another on its way.
+    entry.msgs.sort(byTime).splice(0, entry.msgs.length - MOST);
     this.save();
   }
 
@@ -95,10 +109,10 @@ export class Messages extends Store<MessageList> {
   }
 
   protected holds(message: TubeMessage): boolean {
-    return this.filter(message) && time(message) > now() - this.expire();
+    return this.filter(message) && !hasPassed(time(message) + this.expire());
   }
 
-  /** What either page has received stays, what one of them has taken out does not come back. */
+  /** What either page has received stays, what one of them has taken out does not come back, and what is read is read. */
   protected override mergeEntry(
     before: unknown,
     mine: MessageList | null | undefined,
@@ -108,12 +122,15 @@ export class Messages extends Store<MessageList> {
     const own = mine?.msgs ?? [];
     const within = (list: TubeMessage[], { msgId }: TubeMessage): boolean =>
       list.some((message) => message.msgId === msgId);
+    for (const message of own) {
+      if (other.some(({ msgId, _read }) => _read && msgId === message.msgId)) message._read = 1;
+    }
     const stays = (message: TubeMessage, elsewhere: TubeMessage[]): boolean =>
       within(elsewhere, message) || !within(old, message);
     const msgs = [
       ...own.filter((message) => stays(message, other)),
       ...other.filter((message) => !within(own, message) && stays(message, own)),
-    ].sort((a, b) => time(a) - time(b));
+    ].sort(byTime);
     return msgs.length ? { ...mine, msgs: msgs.slice(-MOST) } : undefined;
   }
 
@@ -148,13 +165,15 @@ export class FRequests extends Messages {
     return entry;
   }
 
-  /** Keeps a request, unless the same player has one there already. */
+  /** Keeps a request. It takes the place of an older one of the same player, which may not count any more. */
   override add(userId: string, message: TubeMessage, success?: () => void, fail?: () => void): void {
-    const { msgs } = this.entry(userId);
-    if (msgs.some((request) => request.userId === message.userId)) return fail?.();
-    msgs.push(message);
+    const entry = this.entry(userId);
+    const others = entry.msgs.filter((request) => request.userId !== message.userId);
+    const isKnown = others.length < entry.msgs.length;
+    entry.msgs = [...others, message];
     this.save();
-    success?.();
+    if (isKnown) fail?.();
+    else success?.();
   }
 
   count(userId: string, success: Ok<number>): void {
@@ -176,6 +195,8 @@ export const theGMsgs = new GMsgs().init();
  * wait packed.
  */
 export class IMsgs extends Messages {
+  private tells = false;
+
   constructor() {
     super('imsgs', 'owner');
   }
@@ -192,30 +213,61 @@ export class IMsgs extends Messages {
   }
 
   override filter(message: TubeMessage): boolean {
-    return Boolean(message.msg?.text) && time(message) > now() - this.expire();
+    return Boolean(message.msg?.text) && !hasPassed(time(message) + this.expire());
+  }
+
+  override add(peerId: string, message: TubeMessage): void {
+    // Who has answered, here or on another device, has read what came before.
+    if (message._read) this.mark(peerId, (letter) => time(letter) <= time(message));
+    super.add(peerId, message);
+  }
+
+  override save(): this {
+    super.save();
+    this.tell();
+    return this;
+  }
+
+  override catchUp(): void {
+    super.catchUp();
+    this.tell();
+  }
+
+  /** Once for all letters of a moment. */
+  private tell(): void {
+    if (this.tells) return;
+    this.tells = true;
+    queueMicrotask(() => {
+      this.tells = false;
+      raise(window, 'vod.letters');
+    });
   }
 
   /** All conversations: those with unread messages first, then the latest first. */
   actives(): ActiveChat[] {
     const chats = Object.entries(this._storage).flatMap(([targetId, entry]) => {
       const last = entry?.msgs.at(-1);
-      return last ? [{ new: unread(entry), targetId, last }] : [];
+      return last ? [{ new: newOf(entry).length, targetId, last }] : [];
     });
     return chats.sort((a, b) => Number(b.new > 0) - Number(a.new > 0) || time(b.last) - time(a.last));
   }
 
   /** Unread messages of one player, or of all. */
   count(peerId?: string): number {
-    if (peerId !== undefined) return unread(this._storage[peerId]);
-    return Object.values(this._storage).reduce((sum, entry) => sum + unread(entry), 0);
+    const entries = peerId === undefined ? Object.values(this._storage) : [this._storage[peerId]];
+    return entries.flatMap(newOf).length;
   }
 
   /** The player has seen the conversation. */
   read(peerId: string): void {
-    const msgs = this._storage[peerId]?.msgs ?? [];
-    const fresh = msgs.slice(msgs.length - this.count(peerId));
+    if (this.mark(peerId, () => true)) this.save();
+  }
+
+  /** Notes letters as read. Tells whether there were any that were not. */
+  private mark(peerId: string, test: Test): boolean {
+    const fresh = newOf(this._storage[peerId]).filter(test);
     for (const message of fresh) message._read = 1;
-    if (fresh.length) this.save();
+    return fresh.length > 0;
   }
 
   text(body: MessageContent, lookup: (key: string) => string): string {
@@ -266,8 +318,6 @@ export class IMsgs extends Messages {
 const archiveOf = (userId: unknown): string => `imsgs_${userId}`;
 export const theIMsgs = new IMsgs().init();
 
-/** Messages at the end of a list that come after the last one seen. */
-function unread(entry: MessageList | null | undefined): number {
-  const msgs = entry?.msgs ?? [];
-  return msgs.length - 1 - msgs.findLastIndex(({ _read }) => _read);
-}
+/** Those that the player has not seen. */
+const newOf = (entry: MessageList | null | undefined): TubeMessage[] =>
+  (entry?.msgs ?? []).filter(({ _read }) => !_read);

@@ -130,20 +130,22 @@ export class LA extends Store<number> {
   }
 
   add(time: number): void {
-    if (time > this.la()) this.set(theUser.userId, time).save();
+    if (time > (this._storage[theUser.userId] ?? 0)) this.set(theUser.userId, time).save();
   }
 
+  /** As it lies on the device, and with it all that has arrived until then. */
   la(): number {
-    return this._storage[theUser.userId] ?? 0;
+    return this.stored(theUser.userId) ?? 0;
   }
 
   protected override readEntry(value: unknown): number | undefined {
     return typeof value === 'number' ? value : undefined;
   }
 
-  /** On a device that is full, the messages that came until then are asked for again at the next visit. */
-  override save(): this {
-    return privateCaches().every((cache) => cache === this || cache.lasting) ? super.save() : this;
+  /** What the device has not kept, because it is full or another player's, is asked for again at the next visit. */
+  protected override write(): void {
+    if (privateCaches().every((cache) => cache === this || cache.lasting || cache.save().lasting))
+      super.write();
   }
 }
 export const theLA = new LA().init();

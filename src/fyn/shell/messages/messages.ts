@@ -9,13 +9,12 @@ import { theListings } from '../../models/auctions.ts';
 import { theGuilds } from '../../models/guilds.ts';
 import { theInventory } from '../../models/inventory.ts';
 import { deliver, tellPaid } from '../../models/news.ts';
-import { tellOtherTabs } from '../../models/otherTabs.ts';
 import { takePaymentPage } from '../../models/paymentPage.ts';
 import { refreshWallet } from '../../models/resync.ts';
 import { clearTrophyCache } from '../../models/trophies.ts';
 import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { payElsewhere } from '../../ui/money/payElsewhere.ts';
-import { markMenu, newMail } from '../navigation/marks.ts';
+import { markMenu } from '../navigation/marks.ts';
 
 /** What players, teams and the game write to the player. */
 
@@ -64,8 +63,8 @@ export function receive(message: TubeMessage): boolean {
   const partner = targetId === theUser.userId ? userId : targetId;
   const shown = Boolean(msg && !msg.feedType) && deliver('chat', message);
   if (shown) theIMsgs.put(partner, Object.assign(message, { _read: 1 }));
-  // The player's own letter comes back, too.
-  else if (msg?.text && userId !== theUser.userId) newMail();
+  // The player's own letter comes back, too. In a portal, the lower bar has a button for letters.
+  else if (msg?.text && userId !== theUser.userId) markMenu('mail');
   const type = msg?.type ?? 0;
   // The winner has kept ready what they would have paid at most, and has the rest back.
   if ([AUCTION_OUTBID, AUCTION_SOLD, AUCTION_WON, REWARD].includes(type)) refreshWallet();
@@ -95,8 +94,6 @@ export function receivePayment({ system }: TubeMessage): void {
     tellPaid();
     smokeySimple(string('msgBillingSuccess'));
     refreshWallet();
-    // Only one of them hears the news.
-    tellOtherTabs();
   }
   const page = status === 302 && safeUrl(url);
   if (page) takePaymentPage(page, payElsewhere);

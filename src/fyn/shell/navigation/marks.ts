@@ -11,14 +11,9 @@ export function markMenu(id: string): void {
   theCrons.once(`shake ${id}`, () => button.classList.remove('shake'), SHAKE);
 }
 
-export function clearMark(id: string): void {
-  menuButton(id)?.classList.remove('unread', 'shake');
-}
-
-/** A letter has come: the upper bar's button says so, and in a portal the one below. */
-export function newMail(): void {
-  document.getElementById('mailBtn')?.classList.add('new');
-  markMenu('mail');
+/** Says it for as long as it is so. */
+export function setMark(id: string, waits: boolean): void {
+  menuButton(id)?.classList.toggle('unread', waits);
 }
 
 const menuButton = (id: string): Element | null =>

@@ -1,6 +1,7 @@
 import { openOutside } from '../../../platform/address.ts';
 import { empty, make, partOf, partsOf, remove, setContent } from '../../../platform/dom.ts';
 import { Widget } from '../../../platform/widget.ts';
+import { theFRequests, theIMsgs } from '../../../vod/caches/messages.ts';
 import { theUser } from '../../../vod/users.ts';
 import { onClick, onHold } from '../../../widgets/taps.ts';
 import { CONFIG } from '../../config.ts';
@@ -13,6 +14,7 @@ import {
   showWallet,
 } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
+import { theFeeds } from '../../models/feeds.ts';
 import { theCharity } from '../../models/social.ts';
 import { showModal } from '../../ui/dialogs/modal.ts';
 import { MoneyBox } from '../../ui/money/money.ts';
@@ -20,7 +22,7 @@ import { fyn_portrait } from '../../ui/players/portrait.ts';
 import { logout } from '../../ui/screen/logout.ts';
 import { updateCurrentView } from '../../ui/screen/title.ts';
 import { BlingProgress } from './blingProgress.ts';
-import { clearMark, markMenu } from './marks.ts';
+import { markMenu, setMark } from './marks.ts';
 import { configMenuOptions, type MenuEntry, mainMenuOptions } from './menus.ts';
 import * as templates from './navigation.html.ts';
 
@@ -38,7 +40,7 @@ export function render(): void {
 
 /** Marks the button of the screen on show. */
 export function setCurrentMenuIcon(id?: string): void {
-  if (id) clearMark(id);
+  if (id === 'friends') setMark(id, false);
   for (const button of document.querySelectorAll<HTMLElement>('#menuBar .buttonWrap')) {
     button.classList.toggle('current', button.dataset.id === id);
     button.ariaCurrent = button.dataset.id === id ? 'page' : null;
@@ -69,6 +71,7 @@ function bindBar(bar: HTMLElement): void {
   onClick(moneyBox, () => showWallet());
   const feeds = document.getElementById('feedsBtn');
   if (feeds) {
+    feeds.classList.toggle('new', theFeeds.hasNews());
     onClick(feeds, () => {
       if (news.hasChildNodes()) return empty(news);
       feeds.classList.remove('new');
@@ -81,16 +84,32 @@ function bindBar(bar: HTMLElement): void {
   if (more) onClick(more, openMenu);
 }
 
-/** Leads to the letters. Its mark goes when the player looks, or has read them all elsewhere. */
+/** Leads to the letters, and says whether there are any that the player has not read. */
 class MailButton extends Widget {
   protected override create(): void {
     super.create();
-    const clear = (): void => this.element.classList.remove('new');
-    this.listen('fyn.lettersRead', clear, window);
-    onClick(this.element, () => {
-      clear();
-      goTo('#/mail');
-    });
+    const look = (): void => void this.element.classList.toggle('new', theIMsgs.count() > 0);
+    this.listen('vod.letters', look, window);
+    look();
+    onClick(this.element, () => goTo('#/mail'));
+  }
+}
+
+/** Its buttons say what waits behind them, also after a reload. */
+class MenuBar extends Widget {
+  protected override create(): void {
+    super.create();
+    // In a portal, the letters are here.
+    const look = (): void => setMark('mail', theIMsgs.count() > 0);
+    this.listen('vod.letters', look, window);
+    this.listen('fyn.boxes', (wait) => setMark('team', wait), window);
+    look();
+    theFRequests.count(theUser.userId, (count) => count && markMenu('friends'));
+    theCharity.get(
+      'walletGift',
+      (boxes) => boxes.length && markMenu('team'),
+      () => {},
+    );
   }
 }
 
@@ -101,11 +120,7 @@ function renderMenuBar(): void {
   const bar = make('div', '', templates.menuBar(entries));
   bar.id = 'menuBar';
   document.getElementById('FYN')?.append(bar);
-  theCharity.get(
-    'walletGift',
-    (boxes) => boxes.length && markMenu('team'),
-    () => {},
-  );
+  MenuBar.on(bar);
   for (const button of bar.querySelectorAll<HTMLElement>('.buttonWrap')) {
     const entry = entries.find(({ id }) => id === button.dataset.id);
     onClick(button, () => (entry ? open(entry) : openMenu()));

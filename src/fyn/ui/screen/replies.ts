@@ -24,17 +24,11 @@ import { offerCredits, offerMembership } from '../money/offers.ts';
 export function processNotification(reply: ActionReply, crd?: PlotCrd): boolean {
   const notices = (reply.Notification ?? []).filter(Boolean);
   theAccount.take(reply);
-  takeMoney(reply);
+  theWallet.update({ wallet: reply.Wallet });
   takeResults(reply);
   for (const notice of notices) tell(notice, crd);
-  return notices.some(({ type }) => type === 'error');
-}
-
-function takeMoney({ Accounts: accounts, Wallet: wallet }: ActionReply): void {
-  const own = accounts?.[theUser.userId];
-  if (!own && !wallet) return;
-  theWallet.update({ wallet });
   tellOtherTabs();
+  return notices.some(({ type }) => type === 'error');
 }
 
 function takeResults({ Misc: results = {} }: ActionReply): void {

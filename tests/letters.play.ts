@@ -1,0 +1,67 @@
+import type { Page } from '@playwright/test';
+import { expect, menu, money, play, press, test } from './game.ts';
+
+const DAY = 86_400_000;
+
+const idOf = async (page: Page, name: string): Promise<string> =>
+  (await page.request.get(`/1/names/${name}`)).json();
+
+/** Moss writes to Fern. */
+async function write(page: Page, text: string): Promise<void> {
+  const fern = await idOf(page, 'Fern');
+  await page.request.post(`/1/imsgs/${fern}`, { headers: { 'api-key': 'moss' }, data: { text } });
+}
+
+const open = (page: Page, hash: string): Promise<void> =>
+  page.evaluate((address) => {
+    location.hash = address;
+  }, hash);
+
+const mark = (page: Page) => page.locator('#mailBtn.new');
+
+test('two tabs agree on letters, on the team, and on what it has cost', async ({ page, tab }) => {
+  const moss = await idOf(page, 'Moss');
+  const listens = tab.waitForRequest('**/1/tubes/*');
+  await play(tab);
+  await listens;
+  await play(page);
+  // The new tab does not listen yet.
+  await write(page, 'Come and see');
+  for (const one of [page, tab]) await expect(mark(one)).toBeVisible();
+
+  await open(page, `#/mail/${moss}`);
+  await expect(page.locator('.chatView')).toContainText('Come and see');
+  await expect(mark(tab)).toHaveCount(0);
+  await open(page, '#/');
+  await write(page, 'It is ripe');
+  await open(tab, '#/mail');
+  await expect(tab.locator('.chat', { hasText: 'It is ripe' }).locator('.count')).toHaveText('1');
+
+  await menu(tab, 'team');
+  await menu(page, 'team');
+  await page.getByRole('button', { name: 'Found a team' }).click();
+  await page.getByRole('dialog').getByRole('textbox').fill('Night Owls');
+  await press(page, 'Found a team');
+  for (const one of [page, tab]) {
+    await expect(one.locator('.teamHead')).toContainText('Night Owls');
+    await expect(money(one, 'credits')).toHaveText('80');
+  }
+  await tab.locator('.teamChat').getByRole('textbox').fill('/leave');
+  await tab.keyboard.press('Enter');
+  await press(tab, 'OK');
+  await expect(page.getByRole('button', { name: 'Found a team' })).toBeVisible();
+});
+
+test('letters stay when the device’s clock is days ahead or behind @phone', async ({ page }) => {
+  await play(page);
+  await write(page, 'Come and see');
+  await expect(mark(page)).toBeVisible();
+  for (const days of [9, -9]) {
+    await page.clock.setSystemTime(Date.now() + days * DAY);
+    await page.reload();
+    await expect(mark(page)).toBeVisible();
+    await write(page, `${days} days off`);
+    await open(page, '#/mail');
+    await expect(page.locator('.chat')).toContainText(`${days} days off`);
+  }
+});
