@@ -1,3 +1,4 @@
+import { safeUrl } from '../platform/address.ts';
 import { type Html, html } from '../platform/markup.ts';
 import { type ActiveChat, theIMsgs } from '../vod/caches/messages.ts';
 import { theHiddenChats } from '../vod/caches/own.ts';
@@ -25,6 +26,6 @@ export function hideChat(userId: string): void {
 
 /** A letter can lead to another page of the game's own host, and nowhere else. */
 export function linkOf({ url }: MessageContent): Html | undefined {
-  if (!url || !/^\/(?![/\\])/.test(url)) return undefined;
+  if (!url?.startsWith('/') || !safeUrl(url)) return undefined;
   return html` <a href="${url}">${url.replace(/(?<=.)\?.*/, '')}</a>`;
 }

@@ -1,3 +1,17 @@
+/** What an operation gives. One that fails is reported, gives nothing, and stops nobody else. */
+export function safely<T>(operation: () => T): T | undefined {
+  try {
+    return operation();
+  } catch (error) {
+    reportError(error);
+    return undefined;
+  }
+}
+
+/** Draws the entries of a list. One that cannot be drawn costs only its own place. */
+export const drawEach = <T, R>(list: readonly T[], draw: (entry: T, index: number) => R): R[] =>
+  list.flatMap((entry, i) => safely(() => [draw(entry, i)]) ?? []);
+
 type Hear = (message: string) => void;
 
 const ears = new Set<Hear>();

@@ -1,3 +1,5 @@
+import { safely } from './errors.ts';
+
 /**
  * What a widget has to say for itself, as a member of its class that is named after what has happened:
  * `popup.closed.hear(() => ...)`. It is heard from that widget alone, never from one inside it.
@@ -15,12 +17,6 @@ export class Signal<T = void> {
 
   /** Tells all who hear, in the order in which they came. One that fails is reported, and stops no other. */
   tell(data: T): void {
-    for (const ear of [...this.ears]) {
-      try {
-        ear(data);
-      } catch (error) {
-        reportError(error);
-      }
-    }
+    for (const ear of [...this.ears]) safely(() => ear(data));
   }
 }

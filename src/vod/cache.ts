@@ -2,7 +2,7 @@ import { now } from '../core/clock.ts';
 import type { Fail, Http, Ok } from '../core/http.ts';
 import type { Path } from '../core/path.ts';
 import { askInGroups, GROUP } from './groups.ts';
-import { isRecord, merge, same } from './merge.ts';
+import { entryOf, isRecord, merge, same } from './merge.ts';
 import { ownsDevice } from './owner.ts';
 import { localStorage, parse } from './storage.ts';
 
@@ -284,7 +284,7 @@ export class Store<E> {
     this.fetchBatch(
       missing,
       (fetched) => {
-        for (const key of missing) found[key] = fetched[key] ?? null;
+        for (const key of missing) found[key] = entryOf(fetched, key) ?? null;
         if (keep(found)) success(found);
         else this.findAll(keys, success, fail);
       },
@@ -311,7 +311,7 @@ export class Store<E> {
     let count = 0;
     const take = (group: string[], reply?: Record<string, V>): void => {
       for (const id of group) {
-        const entry = construct(reply?.[id] ?? null);
+        const entry = construct(entryOf(reply, id) ?? null);
         if (entry) found[id] = entry;
       }
       count += group.length;
@@ -350,7 +350,7 @@ export class Store<E> {
       let current = true;
       for (const [key, change] of before) {
         if (this.changeOf(key) === change) {
-          this.set(key, answer[key] ?? null);
+          this.set(key, entryOf(answer, key) ?? null);
           this.changes.set(key, change);
         } else current = false;
       }
@@ -377,9 +377,9 @@ export class Store<E> {
     this.agree();
     const theirs = entriesOf(this.savedText);
     for (const key of new Set([...Object.keys(theirs), ...Object.keys(agreed)])) {
-      const before = agreed[key];
-      if (same(theirs[key], before)) continue;
-      const joined = this.mergeEntry(before, this._storage[key], theirs[key]);
+      const [before, other] = [entryOf(agreed, key), entryOf(theirs, key)];
+      if (same(other, before)) continue;
+      const joined = this.mergeEntry(before, this._storage[key], other);
       if (joined === undefined) delete this._storage[key];
       else this._storage[key] = joined;
     }

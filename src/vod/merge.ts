@@ -2,6 +2,10 @@ export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
+/** What a table holds under a name from outside, and nothing that all records have. */
+export const entryOf = <T>(table: Record<string, T> | null | undefined, name: string): T | undefined =>
+  table && Object.hasOwn(table, name) ? table[name] : undefined;
+
 export const same = (a: unknown, b: unknown): boolean => JSON.stringify(a) === JSON.stringify(b);
 
 /**
@@ -13,9 +17,9 @@ export function merge(before: unknown, mine: unknown, theirs: unknown): unknown 
   if (same(mine, before)) return theirs;
   if (!isRecord(mine) || !isRecord(theirs)) return mine;
   const old = isRecord(before) ? before : {};
-  const joined: Record<string, unknown> = {};
+  const joined: Record<string, unknown> = Object.create(null);
   for (const key of new Set([...Object.keys(theirs), ...Object.keys(mine)])) {
-    const value = merge(old[key], mine[key], theirs[key]);
+    const value = merge(entryOf(old, key), entryOf(mine, key), entryOf(theirs, key));
     if (value !== undefined) joined[key] = value;
   }
   return joined;

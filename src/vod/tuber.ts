@@ -4,12 +4,15 @@ import { guid } from '../core/digest.ts';
 import { GC } from '../core/gc.ts';
 import type { ApiError, Fail, Ok, RequestHandle } from '../core/http.ts';
 import { withQuery } from '../core/url.ts';
+import { safely } from '../platform/errors.ts';
 import { saveOnce } from './cache.ts';
 import { theLA } from './caches/own.ts';
 import { api, http } from './http.ts';
 import { sessions } from './owner.ts';
 import { hearPages, joinPages, leavePages, mayListen, tellPages } from './pages.ts';
+import { messageShape } from './received.ts';
 import type { TubeMessage } from './records.ts';
+import { listOf } from './shapes.ts';
 import { User } from './user/user.ts';
 
 const KEEP_ALIVE = 2000;
@@ -99,7 +102,7 @@ export const Tuber = {
   /** Hands on one batch. True when every message has been taken. */
   onMessage(messages: TubeMessage[]): boolean {
     // Only the service's own time tells it what has arrived: this device's clock may be wrong.
-    const last = messages.at(-1)?.created;
+    const last = messages.findLast(({ created }) => created)?.created;
     const fresh = messages.filter(isNew);
     const untaken: TubeMessage[] = [];
     saveOnce(() => {
@@ -138,7 +141,7 @@ export function tube(me: User, success: Ok<TubeMessage[]>, fail: Fail): RequestH
     la: theLA.la() || null,
     nt: GC.native.ready || null,
   });
-  return me.get(url, success, fail);
+  return me.get(url, (answer) => success(listOf(messageShape)(answer) ?? []), fail);
 }
 
 /** Tells the service that this client no longer listens. It outlives the page. */
@@ -169,14 +172,14 @@ function poll(): void {
     User.instance,
     (messages) => {
       if (!ended()) return;
-      const heard = messages ?? [];
       // All pages know a message by the same id.
-      for (const message of heard) message.msgId ||= guid();
+      for (const message of messages) message.msgId ||= guid();
       // The next one is on its way before these are read. Where the service answers at once and has no news, it waits.
       const waited = Date.now() - begun > PAUSE;
-      if (Tuber._started && (waited || !heard.every(isSeen))) Tuber.start();
-      if (heard.length) tellPages('messages', heard, userId);
-      Tuber.onMessage(heard);
+      const isNews = messages.some((message) => message.created && !isSeen(message));
+      if (Tuber._started && (waited || isNews)) Tuber.start();
+      if (messages.length) tellPages('messages', messages, userId);
+      Tuber.onMessage(messages);
     },
     (status, error) => {
       if (!ended()) return;
@@ -218,14 +221,4 @@ function isNew(message: TubeMessage): boolean {
 function take(message: TubeMessage): boolean {
   const handler = Tuber._handler;
   return safely(() => handler?.peek(message) && handler.handle(message)) ?? false;
-}
-
-/** A fault with one message is reported and costs no other. */
-function safely<T>(operation: () => T): T | undefined {
-  try {
-    return operation();
-  } catch (error) {
-    reportError(error);
-    return undefined;
-  }
 }

@@ -3,6 +3,7 @@ import { make } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
 import { isRecord } from '../../vod/merge.ts';
 import type { SystemNotice } from '../../vod/records.ts';
+import { number, text } from '../../vod/shapes.ts';
 import { theUser } from '../../vod/users.ts';
 import { gc_pulldown } from '../../widgets/pulldown.ts';
 import type { DerbyMessage, DerbyRound, RunningDerby } from '../api/derbyRecords.ts';
@@ -347,9 +348,9 @@ class fyn_derby extends Screen {
 }
 
 const placeOf = ({ host, port, er }: SystemNotice): DerbyParameters => ({
-  host: String(host),
-  port: Number(port),
-  energyRate: Number(er),
+  host: text(host),
+  port: number(port),
+  energyRate: number(er),
 });
 
 export const showDerby = (): void => void fyn_derby.on(mainArea());

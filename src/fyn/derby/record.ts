@@ -1,5 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { isRecord } from '../../vod/merge.ts';
+import { id, listOf, number, oneOf, or, record, text } from '../../vod/shapes.ts';
 import { localStorage } from '../../vod/storage.ts';
 import type { DerbyNotice, DerbyResult, DerbyRound, Energy, Outcome, Ranked } from '../api/derbyRecords.ts';
 import type { GamesId, Seconds } from '../api/records.ts';
@@ -99,17 +100,31 @@ export class KeptDerby {
 }
 
 function readParameters(): DerbyParameters {
-  const kept = localStorage.getItem(PARAMETERS);
-  return isRecord(kept) ? kept : {};
+  return parameters(localStorage.getItem(PARAMETERS)) ?? {};
 }
+
+const parameters = record<DerbyParameters>({}, { host: text, port: number, energyRate: number });
+const waiting = record<Waiting>({ numPlayers: or(number, 0), playersReqd: number }, { id });
+const ranked = record<Ranked>(
+  { userId: id, score: or(number, 0), status: or(oneOf('ACTIVE', 'ELIMINATED'), 'ACTIVE') },
+  {},
+);
+const opening = record<Opening>({ id, start: number, lb: listOf(ranked) }, {});
 
 /** A record as it came from a server, or from the storage. One that cannot be understood is none. */
 export function readRecord(given: unknown): DerbyRecord | undefined {
-  if (!isRecord(given) || !isRecord(given.data)) return undefined;
-  const { data, derbyProgress, derbyStart, derbyRoundUpdate } = given;
-  const isKnown = derbyProgress ? Number(data.playersReqd) > 0 : Array.isArray(data.lb);
-  if (!isKnown || !(derbyProgress || derbyStart || derbyRoundUpdate)) return undefined;
-  return { seen: {}, ...given } as DerbyRecord;
+  if (!isRecord(given)) return undefined;
+  if (given.derbyProgress) {
+    const data = waiting(given.data);
+    return data?.playersReqd ? { derbyProgress: 1, data } : undefined;
+  }
+  if (given.derbyStart) {
+    const data = opening(given.data);
+    return data && { derbyStart: 1, data };
+  }
+  // Rounds come from the derby's own server.
+  const isRound = given.derbyRoundUpdate && isRecord(given.data) && Array.isArray(given.data.lb);
+  return isRound ? ({ seen: {}, ...given } as RoundRecord & typeof given) : undefined;
 }
 
 /** Energy is counted from the moment at which it is told. */

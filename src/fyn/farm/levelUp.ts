@@ -1,6 +1,7 @@
 import { dict, string } from '../../core/strings.ts';
 import { html } from '../../platform/markup.ts';
 import type { SystemNotice } from '../../vod/records.ts';
+import { listOf, number, record, tableOf } from '../../vod/shapes.ts';
 import type { ItemId } from '../api/records.ts';
 import { auditEmail, showTutorial } from '../doors.ts';
 import { fyn } from '../fyn.ts';
@@ -15,33 +16,60 @@ import { price } from '../ui/money/price.ts';
 import { fly, type Spot, spotOf } from '../ui/screen/flights.ts';
 import { getLevelColor } from '../ui/words/formats.ts';
 
-interface LevelUp extends SystemNotice {
+interface Rewards {
+  levels?: number;
+  bbs?: number;
+  vc?: number;
+  fc?: number;
+  amount?: number;
+}
+
+interface Counted {
+  itemId: ItemId;
+  count: number;
+}
+
+interface LevelUp {
   /** The new level. */
   numTrophiesCompleted?: number;
   newlyCompletedTrophyIds?: ItemId[];
-  newCreditLevelRewards?: { levels?: number; bbs?: number; vc?: number; fc?: number; amount?: number };
+  newCreditLevelRewards?: Rewards;
   /** Kept by level until the player has confirmed an e-mail address. */
-  deferredLevelRewards?: Record<string, { itemId: ItemId; count: number }[]>;
+  deferredLevelRewards?: Record<string, Counted[]>;
 }
+
+const levelUp = record<LevelUp>(
+  {},
+  {
+    numTrophiesCompleted: number,
+    newlyCompletedTrophyIds: listOf(number),
+    newCreditLevelRewards: record<Rewards>(
+      {},
+      { levels: number, bbs: number, vc: number, fc: number, amount: number },
+    ),
+    deferredLevelRewards: tableOf(listOf(record<Counted>({ itemId: number, count: number }, {}))),
+  },
+);
 
 const BARN_BUCKS = 888;
 const CROP_COINS = 10_799;
 const AFTER_FLIGHT = 2200;
 
 /** Celebrates a new level, then tells what it has brought. */
-export function showLevelUp(data: LevelUp): void {
+export function showLevelUp(notice: SystemNotice): void {
+  const data = levelUp(notice) ?? {};
   const { numTrophiesCompleted: level = 0, newlyCompletedTrophyIds = [], newCreditLevelRewards: won } = data;
   if (won) refreshWallet();
   fyn.user.level = level;
   theItem.all(newlyCompletedTrophyIds, (trophies) => {
-    const notice = html`
+    const content = html`
       <div class="modalContainer levelUp">
         <h2 class="title">${string('titleLevelUp')}</h2>
         <p class="levelNum" style="background: ${getLevelColor(level)}">${level}</p>
         <div class="pictures">${trophies.map(itemImage)}</div>
         <p class="msg">${string('bodyLevelUp', level)}</p>
       </div>`;
-    showModal(notice, { id: 'levelUp', selfClose: true }, ({ closed, modal }) =>
+    showModal(content, { id: 'levelUp', selfClose: true }, ({ closed, modal }) =>
       closed.hear(() => {
         const seen = [...modal.querySelectorAll('.itemImage')].map(spotOf);
         if (location.hash === '#/') flyHome(trophies, seen);
@@ -86,7 +114,6 @@ function showLevelRewards({ deferredLevelRewards, newCreditLevelRewards: won }: 
   });
 }
 
-type Rewards = NonNullable<LevelUp['newCreditLevelRewards']>;
 type Told = 'msgBBReward' | 'msgCreditReward' | 'msgCropCoinLevelReward';
 
 function rewardOf({ bbs, vc, fc, amount = 0 }: Rewards): [Told, number, string] {

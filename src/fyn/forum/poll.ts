@@ -55,7 +55,7 @@ export class Poll extends Widget<PollOptions> {
     const options = Object.entries(poll);
     const total = options.reduce((sum, [, { count }]) => sum + count, 0);
     const isOpen = endDate * 1000 > now();
-    const hasVoted = options.some(([, option]) => userId in option);
+    const hasVoted = options.some(([, option]) => Object.hasOwn(option, userId));
     setContent(this.element);
     for (const [voteId, option] of options) {
       const row = make(
@@ -63,7 +63,7 @@ export class Poll extends Widget<PollOptions> {
         'pollOption',
         html`<div class="text">${writtenBy(this.options.post, option.item)}</div>`,
       );
-      if (hasVoted || !isOpen) addContent(row, result(option.count, total, userId in option));
+      if (hasVoted || !isOpen) addContent(row, result(option.count, total, Object.hasOwn(option, userId)));
       else row.append(this.voteButton(voteId));
       this.element.append(row);
     }

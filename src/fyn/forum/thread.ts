@@ -3,15 +3,16 @@ import { string } from '../../core/strings.ts';
 import {
   FORUM_COUNT,
   FORUM_POST_LENGTH,
-  isWritten,
   lastOffset,
   pagesOf,
   readPoll,
   withMine,
 } from '../../kp/forum/forums.ts';
 import { make, partsOf } from '../../platform/dom.ts';
+import { drawEach } from '../../platform/errors.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { ANY_TOPIC, theSubjects, theTopics } from '../../vod/caches/forums.ts';
+import { postShape } from '../../vod/received.ts';
 import type { Post, Subject, Topic } from '../../vod/records.ts';
 import { forumDelPost, forumEditPost, forumGetPosts, forumReportPost } from '../../vod/user/forums.ts';
 import { User } from '../../vod/user/user.ts';
@@ -97,9 +98,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
     offset: number,
     toEnd: boolean,
   ): void {
-    const rows = posts
-      .filter(isWritten)
-      .map((post, i) => this.row(post, thread, authors[post.userId], !offset && !i));
+    const rows = drawEach(posts, (post, i) => this.row(post, thread, authors[post.userId], !offset && !i));
     const nothing = make('li', 'emptyList', string('bodyNoThreads'));
     const name = html`${plainUserInput(thread.subject)}${thread.lock && picture('flock')}`;
     this.showPage(name, rows.length ? rows : [nothing], offset, pagesOf(thread.count));
@@ -154,7 +153,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
         done: (post) => {
           draft.text = '';
           dialog.close();
-          look(post);
+          look(postShape(post));
         },
         // The player sees whether it is there. If not, the text waits for another try.
         doubted: () => {

@@ -1,6 +1,7 @@
 import { string } from '../../core/strings.ts';
 import { FORUM_COUNT, lastOffset, pagesOf } from '../../kp/forum/forums.ts';
 import { make, partsOf } from '../../platform/dom.ts';
+import { drawEach } from '../../platform/errors.ts';
 import { html } from '../../platform/markup.ts';
 import { theForumSummary, theSubjects, theTopics } from '../../vod/caches/forums.ts';
 import type { Subject, Topic } from '../../vod/records.ts';
@@ -75,7 +76,9 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
           getFriendlyDisplays(
             shown.map(({ userId }) => userId),
             answered((people) => {
-              const rows = shown.map((thread) => this.row(thread, people[thread.userId]?.display ?? ''));
+              const rows = drawEach(shown, (thread) =>
+                this.row(thread, people[thread.userId]?.display ?? ''),
+              );
               this.show(topic, rows, from, counted.threads);
             }),
           );

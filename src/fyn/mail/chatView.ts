@@ -1,5 +1,6 @@
 import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
+import { drawEach } from '../../platform/errors.ts';
 import { html } from '../../platform/markup.ts';
 import { saveOnce } from '../../vod/cache.ts';
 import { theIMsgs } from '../../vod/caches/messages.ts';
@@ -89,7 +90,7 @@ export class ChatView extends Screen<ChatOptions> {
   private show(letters: TubeMessage[]): void {
     const known = new Set(this.messages.rows.map(({ id }) => id));
     const fresh = letters.filter(({ msg, msgId }) => msg && !known.has(idOf(msgId)));
-    const drawn = fresh.map(({ msgId, msg = {}, userId, created }) => ({
+    const drawn = drawEach(fresh, ({ msgId, msg = {}, userId, created }) => ({
       id: idOf(msgId),
       userId,
       mine: userId === theUser.userId,

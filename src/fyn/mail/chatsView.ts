@@ -1,6 +1,7 @@
 import { string, type TextKey } from '../../core/strings.ts';
 import { activeChats, hideChat } from '../../kp/chats.ts';
 import { make, partsOf } from '../../platform/dom.ts';
+import { drawEach } from '../../platform/errors.ts';
 import { latest } from '../../platform/latest.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import type { ActiveChat } from '../../vod/caches/messages.ts';
@@ -101,15 +102,17 @@ class ChatsView extends Screen {
     this.found = activeChats();
     const fresh = this.found.filter(({ targetId }) => partners.has(targetId)).toReversed();
     const shown = (chat: ActiveChat): HTMLElement | null => document.getElementById(rowIdOf(chat));
-    const missing = fresh.filter((chat) => !shown(chat));
-    this.rows(missing, (rows) => {
-      for (const chat of fresh) {
-        const row = shown(chat) ?? rows[missing.indexOf(chat)];
-        if (!row) continue;
-        sayLast(row, chat);
-        this.list.prepend(row);
-      }
-    });
+    this.rows(
+      fresh.filter((chat) => !shown(chat)),
+      (rows) => {
+        for (const chat of fresh) {
+          const row = shown(chat) ?? rows.find(({ id }) => id === rowIdOf(chat));
+          if (!row) continue;
+          sayLast(row, chat);
+          this.list.prepend(row);
+        }
+      },
+    );
   }
 
   private get word(): string {
@@ -154,7 +157,7 @@ class ChatsView extends Screen {
     drawNames(
       chats.map(({ targetId }) => targetId),
       this.whileHere((names) => {
-        const rows = chats.map((chat) => this.row(chat, names[chat.targetId]));
+        const rows = drawEach(chats, (chat) => this.row(chat, names[chat.targetId]));
         showPortraits(...rows);
         place(rows);
       }),

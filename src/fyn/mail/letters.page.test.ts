@@ -28,6 +28,7 @@ test.each<[string, MessageContent, RegExp]>([
   ['words', { type: 101, text: '<img src=x>' }, /^<img src=x>$/],
   ['a link', { type: 101, text: 'Look', url: '/fyn5/?a=1' }, /^Look \/fyn5\/$/],
   ['a foreign link', { type: 101, text: 'Look', url: '//evil.example' }, /^Look$/],
+  ['a hidden one', { type: 101, text: 'Look', url: '/\t/evil.example' }, /^Look$/],
 ])('a letter tells of %s', (_, content, says) => {
   expect(read(content)).toMatch(says);
 });

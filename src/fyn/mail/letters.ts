@@ -6,6 +6,7 @@ import { type Html, html } from '../../platform/markup.ts';
 import { theIMsgs } from '../../vod/caches/messages.ts';
 import { isRecord } from '../../vod/merge.ts';
 import type { MessageContent } from '../../vod/records.ts';
+import { id, number, text } from '../../vod/shapes.ts';
 import type { ItemId } from '../api/records.ts';
 import { theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
@@ -13,7 +14,7 @@ import { picture } from '../pictures.ts';
 import { processUserInput } from '../ui/controls/userInput.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import { drawNames } from '../ui/players/names.ts';
-import { chatItem, processString, type SentText } from '../ui/words/fills.ts';
+import { chatItem, processString } from '../ui/words/fills.ts';
 import './texts.ts';
 
 /** What letters say. Those of the game itself are drawn by their type; what they need of the service comes later. */
@@ -31,7 +32,7 @@ interface Counted {
   count: number;
 }
 
-const amount = (value: unknown): number => Number(value) || 0;
+const amount = (value: unknown): number => number(value) ?? 0;
 
 const AUCTIONS: Record<number, { title: TextKey; icon: string }> = {
   303: { title: 'titleAuctionOutbid', icon: 'Outbid50' },
@@ -43,7 +44,8 @@ const AUCTIONS: Record<number, { title: TextKey; icon: string }> = {
 const DRAWINGS: Record<number, Draw> = {
   103: (content, fill) => {
     // The service says what happened by a key and its fills.
-    if (typeof content.key === 'string') processString(content as unknown as SentText, fill);
+    const key = text(content.key);
+    if (key) processString({ key, fills: content.fills }, fill);
   },
   303: auction,
   304: auction,
@@ -52,7 +54,7 @@ const DRAWINGS: Record<number, Draw> = {
   324: (content, fill) => fill(html`${levelReward(content)}`),
   326: ({ items }, fill) => withItems(countedOf(items), (found) => fill(loot('bodyMysteryLoot', found))),
   327: ({ initiator }, fill) => {
-    const userId = String(initiator ?? '');
+    const userId = id(initiator) ?? '';
     drawNames([userId], ({ [userId]: name }) => fill(dict('msgPlantingTradeInitiated', name)));
   },
   330: ({ rewards }, fill) => {
@@ -100,7 +102,7 @@ function auction(content: MessageContent, fill: Fill): void {
         <h4>${picture(looks.icon)} ${string(looks.title)}</h4>
         ${found && chatItem({ item: found.item, text: found.item.itemDisplayName })}
         ${sums(content)}
-        <button class="button viewAuction" data-listing="${String(content.listingId ?? '')}">${string('buttonViewAuction')}</button>
+        <button class="button viewAuction" data-listing="${id(content.listingId)}">${string('buttonViewAuction')}</button>
       </div>`),
   );
 }
@@ -130,8 +132,8 @@ function sums({
 function countedOf(items: unknown): Counted[] {
   if (!Array.isArray(items)) return [];
   return items.filter(isRecord).flatMap(({ itemId, item, count }) => {
-    const id = amount(itemId ?? (isRecord(item) && item.itemId));
-    return id ? [{ itemId: id, count: amount(count) || 1 }] : [];
+    const found = amount(itemId ?? (isRecord(item) && item.itemId));
+    return found ? [{ itemId: found, count: amount(count) || 1 }] : [];
   });
 }
 

@@ -5,7 +5,7 @@ import type { Fail } from '../../core/http.ts';
 import { error as errorText } from '../../core/strings.ts';
 import { raise } from '../../platform/events.ts';
 import { Store } from '../../vod/cache.ts';
-import { isRecord } from '../../vod/merge.ts';
+import { entryOf, isRecord } from '../../vod/merge.ts';
 import { theUser } from '../../vod/users.ts';
 import type { ActionReply, FarmAccount, GameError, GamesId, PlotRecord, PlotType } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
@@ -84,7 +84,7 @@ class Accounts extends Store<Entry> {
     const own = userId === theUser.userId;
     const before = this.changeOf(userId);
     const answered = (reply: ActionReply): void => {
-      const account = reply.Accounts?.[userId];
+      const account = entryOf(reply.Accounts, userId);
       // The first answer names all fields.
       if (!account) return fail(502, { status: 502, msg: errorText('Account', 502) });
       const farm = construct(userId, account as FarmAccount);

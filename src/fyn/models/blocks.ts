@@ -90,7 +90,9 @@ type Seen<T> = (found: T) => void;
 
 /** A player as they may be shown: who is blocked has neither name nor face. It never fails. */
 export function getFriendlyDisplay(userId: GamesId, callback: Seen<FriendlyDisplay>): void {
-  withBlocks((blocks) => theDisplays.get(userId, (profile) => callback(friendly(profile, userId in blocks))));
+  withBlocks((blocks) =>
+    theDisplays.get(userId, (profile) => callback(friendly(profile, Object.hasOwn(blocks, userId)))),
+  );
 }
 
 /** The same for many players, each by their id. */
@@ -100,7 +102,10 @@ export function getFriendlyDisplays(
 ): void {
   withBlocks((blocks) =>
     theDisplays.get([...new Set(userIds)], (profiles) => {
-      const seen = Object.entries(profiles).map(([id, profile]) => [id, friendly(profile, id in blocks)]);
+      const seen = Object.entries(profiles).map(([id, profile]) => [
+        id,
+        friendly(profile, Object.hasOwn(blocks, id)),
+      ]);
       callback(Object.fromEntries(seen));
     }),
   );

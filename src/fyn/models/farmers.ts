@@ -2,6 +2,7 @@ import { now } from '../../core/clock.ts';
 import { MINUTE } from '../../core/dates.ts';
 import { Store } from '../../vod/cache.ts';
 import { askInGroups, GROUP, LARGE_GROUP } from '../../vod/groups.ts';
+import { entryOf } from '../../vod/merge.ts';
 import { social } from '../api/endpoints/social.ts';
 import type { FarmerProfile, FarmStatus, GamesId, Milliseconds } from '../api/records.ts';
 import type { Request } from '../api/request.ts';
@@ -55,10 +56,10 @@ class Farmers<T extends object> extends Store<Entry<T>> {
   ): void {
     const { ask, lasts, nobody, group } = this.view;
     const progress = this._onChunk;
-    const found: Record<GamesId, Entry<T>> = {};
+    const found: Record<GamesId, Entry<T>> = Object.create(null);
     const take = (asked: string[], users: Record<GamesId, T> = {}): void => {
       for (const userId of asked) {
-        const farmer = users[userId];
+        const farmer = entryOf(users, userId);
         const _expire = now() + (farmer ? lasts : Math.min(lasts, SOON));
         found[userId] = { farmer: { ...nobody, ...farmer }, _expire };
       }

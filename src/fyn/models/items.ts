@@ -103,7 +103,7 @@ class Items extends Store<Entry> {
     success: (found: Record<string, Entry>) => void,
     fail: (status: number, error: GameError) => void,
   ): void {
-    const found: Record<string, Entry> = {};
+    const found: Record<string, Entry> = Object.create(null);
     const slices = inGroups(keys, MOST);
     const next = (): void => {
       const slice = slices.shift();

@@ -1,7 +1,7 @@
 import { GC } from '../../core/gc.ts';
 import { Utils } from '../../core/language.ts';
 import { string } from '../../core/strings.ts';
-import { openOutside } from '../../platform/address.ts';
+import { openOutside, safeUrl } from '../../platform/address.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
@@ -68,7 +68,7 @@ const pictureOf = ({ item, callback }: BroadcastRecord) =>
 /** A page of the game's own site knows the player; no other one learns who that is. */
 function follow({ url, urlParams, loot, item, callback }: BroadcastRecord, layer: fyn_modal): void {
   if (url) {
-    if (urlParams && /^\/(?![/\\])/.test(url)) openWindow(url, undefined, true);
+    if (urlParams && url.startsWith('/') && safeUrl(url)) openWindow(url, undefined, true);
     else openOutside(url, '_system');
     return;
   }

@@ -115,7 +115,7 @@ export class PlayerCard extends Widget<CardOptions> {
     );
     theFriends.isFriend(theUser.userId, userId, isFriend);
     theBlocks.get(
-      (blocks) => canBlock(!(userId in blocks)),
+      (blocks) => canBlock(!Object.hasOwn(blocks, userId)),
       () => canBlock(false),
     );
     theFavoriteFarmers.get(

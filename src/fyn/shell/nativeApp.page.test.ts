@@ -32,11 +32,12 @@ test('videos are shown once their provider is ready, and news of other kinds is 
   const showAds = vi.fn();
   GC.UnityAds = { showAds };
   registerCallbacks();
-  const tell = (key: string, value: object): void => {
+  const tell = (key: string, value: unknown): void => {
     window.dispatchEvent(new CustomEvent('gc.vod', { detail: { key, value } }));
   };
   tell('unityAds', { status: 200, action: 'finished' });
   tell('constructor', {});
+  tell('unityAds', null);
   expect(showAds).not.toHaveBeenCalled();
   tell('unityAds', { status: 200, action: 'initialized' });
   expect(showAds).toHaveBeenCalledOnce();

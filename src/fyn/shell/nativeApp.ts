@@ -3,8 +3,8 @@ import { GC } from '../../core/gc.ts';
 import { path } from '../../core/path.ts';
 import { serverText, string } from '../../core/strings.ts';
 import { askOutside, PLAYERS_TIME } from '../../platform/outside/ask.ts';
-import type { NativeNews } from '../../platform/outside/native.ts';
 import { theFriends } from '../../vod/caches/people.ts';
+import { number, record, text } from '../../vod/shapes.ts';
 import { Tuber } from '../../vod/tuber.ts';
 import { offline } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
@@ -21,9 +21,14 @@ const VIDEO_PAUSE = 180_000;
 const LONG_PAUSE = 3_600_000;
 const ignore = (): void => {};
 
-type Hear = (value: NativeNews['value']) => void;
+interface VideoNews {
+  status?: number;
+  action?: string;
+  error?: string;
+}
+const videoNews = record<VideoNews>({}, { status: number, action: text, error: text });
 
-const NEWS: Record<string, Hear> = {
+const NEWS: Record<string, (value: unknown) => void> = {
   amazonPushRegister: () => {
     // Who signs in later is registered then.
     const isPlaying = theUser.userId && fyn.user.userId === theUser.userId;
@@ -37,8 +42,9 @@ const NEWS: Record<string, Hear> = {
     const { userId } = theUser;
     if (userId) User.instance.post(path`/1/debug/${userId}`, value, ignore, ignore);
   },
-  unityAds: ({ status, action, error = '' }) => {
-    if (!GC.UnityAds) return;
+  unityAds: (value) => {
+    const { status, action, error = '' } = videoNews(value) ?? {};
+    if (!GC.UnityAds || !status) return;
     if (status !== 200) return void smokeySimple(serverText(error));
     if (action !== 'initialized') return;
     const failed = (): void => smokeySimple(string('bodyUnityAdsFailed'));

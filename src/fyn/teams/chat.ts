@@ -4,12 +4,14 @@ import { guid } from '../../core/digest.ts';
 import { isUnanswered } from '../../core/http.ts';
 import { error as errorText, string } from '../../core/strings.ts';
 import { make, partsOf } from '../../platform/dom.ts';
+import { drawEach } from '../../platform/errors.ts';
 import { html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
 import { theGMsgs } from '../../vod/caches/messages.ts';
 import { theGInvites } from '../../vod/caches/own.ts';
 import type { TubeMessage } from '../../vod/records.ts';
+import { text } from '../../vod/shapes.ts';
 import { theUser } from '../../vod/users.ts';
 import { hasDialog } from '../../widgets/onTop.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -56,7 +58,7 @@ export class TeamChat extends Widget {
     this.listen('fyn.team', () => this.welcome(), window);
     this.listen('gc.drag.click', (_, { target }) => target instanceof Element && clickableDisplay(target));
     theGMsgs.get(theUser.userId, (letters) => {
-      for (const letter of letters) this.show(letter);
+      drawEach(letters, (letter) => this.show(letter));
     });
   }
 
@@ -162,7 +164,7 @@ export class TeamChat extends Widget {
       id,
       userId,
       when: since(created),
-      text: html`<p>${string('msgGuildInvite', String(system.guildName ?? ''))}</p>
+      text: html`<p>${string('msgGuildInvite', text(system.guildName))}</p>
         <div class="buttons"><button class="button accept">${string('buttonAccept')}</button><button class="button quiet ignore">${string('buttonIgnore')}</button></div>`,
     });
     if (!row) return;

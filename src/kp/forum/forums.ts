@@ -42,9 +42,6 @@ export const withMine = (posts: Post[], mine?: Post): Post[] =>
     ? [...posts, mine]
     : posts;
 
-/** Some clients have written what is no text. */
-export const isWritten = ({ msg }: Post): boolean => typeof msg?.text === 'string';
-
 /** Such as "1 reply" and "2 replies". */
 export const counted = (count: number, one: TextKey, many: TextKey): string =>
   `${count} ${string(count === 1 ? one : many)}`;

@@ -107,7 +107,7 @@ export interface NativeValues {
 /** News from the device, which the app raises on the window as "gc.vod". */
 export interface NativeNews {
   key: string;
-  value: { status?: number; action?: string; error?: string };
+  value?: unknown;
 }
 
 /** Where the pages run, as the app's own runtime says. */

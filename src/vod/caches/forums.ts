@@ -3,7 +3,9 @@ import { HOUR, MINUTE } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { Cache, Store } from '../cache.ts';
 import { api, http } from '../http.ts';
+import { categoryShape, subjectShape, summaryShape, topicShape } from '../received.ts';
 import type { Category, ForumSummaryRecord, Subject, Topic } from '../records.ts';
+import { listOf, reading } from '../shapes.ts';
 
 const ALL = '_';
 /** Stands for the topic where only the thread is known. */
@@ -30,7 +32,7 @@ export class ForumSummary extends Store<Listed<ForumSummaryRecord>> {
 
   protected override fetch(_: string, success: Ok<Listed<ForumSummaryRecord>>, fail: Fail): void {
     const keep = (list: ForumSummaryRecord): void => success({ _expire: now() + MINUTE, list });
-    http.get(api`/forums/summaries`, keep, fail);
+    http.get(api`/forums/summaries`, reading(summaryShape, keep, fail), fail);
   }
 }
 export const theForumSummary = new ForumSummary();
@@ -62,7 +64,7 @@ export class Categories extends Store<Listed<Category[]>> {
 
   protected override fetch(_: string, success: Ok<Listed<Category[]>>, fail: Fail): void {
     const keep = (list: Category[]): void => success({ _expire: now() + HOUR, list });
-    http.get(api`/forums/categories`, keep, fail);
+    http.get(api`/forums/categories`, reading(listOf(categoryShape), keep, fail), fail);
   }
 }
 export const theCategories = new Categories().init();
@@ -77,7 +79,7 @@ export class Topics extends Cache<Topic> {
   }
 
   protected override fetch(topicId: string, success: Ok<Topic>, fail: Fail): void {
-    http.get(api`/forums/topics/auto/${topicId}`, success, fail);
+    http.get(api`/forums/topics/auto/${topicId}`, reading(topicShape, success, fail), fail);
   }
 }
 export const theTopics = new Topics();
@@ -96,14 +98,12 @@ export class Subjects extends Store<Subject> {
 
   /** One page of a topic. */
   all(topicId: string, offset: number, size: number, success: Ok<Subject[]>, fail: Fail): void {
-    http.get<Subject[]>(
-      api`/forums/subjects/${topicId}?offset=${offset}&size=${size}`,
-      (threads) => {
-        for (const thread of threads) this.set(keyOf(thread.tId, thread._id), this.construct(thread));
-        success(threads);
-      },
-      fail,
-    );
+    const keep = (threads: Subject[]): void => {
+      for (const thread of threads) this.set(keyOf(thread.tId, thread._id), this.construct(thread));
+      success(threads);
+    };
+    const page = api`/forums/subjects/${topicId}?offset=${offset}&size=${size}`;
+    http.get(page, reading(listOf(subjectShape), keep, fail), fail);
   }
 
   /** It has changed, whichever way it was found. */
@@ -118,7 +118,7 @@ export class Subjects extends Store<Subject> {
   protected override fetch(key: string, success: Ok<Subject>, fail: Fail): void {
     const [topicId, subjectId] = key.split('/');
     const keep = (thread: Subject): void => success(this.construct(thread));
-    http.get(api`/forums/subjects/${topicId}/${subjectId}`, keep, fail);
+    http.get(api`/forums/subjects/${topicId}/${subjectId}`, reading(subjectShape, keep, fail), fail);
   }
 }
 export const theSubjects = new Subjects();

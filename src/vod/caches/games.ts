@@ -4,6 +4,7 @@ import type { Fail, Ok } from '../../core/http.ts';
 import type { Path } from '../../core/path.ts';
 import { Store } from '../cache.ts';
 import { api, http } from '../http.ts';
+import { entryOf } from '../merge.ts';
 import type { GameConfig, GameRecord } from '../records.ts';
 
 const GAME_LIFE = 5 * MINUTE;
@@ -32,7 +33,7 @@ export class GameConfigs extends Store<GameConfig> {
     const present = this.getFromCache(gameName);
     if (present) return success(present);
     this.all((configs) => {
-      const config = configs[gameName];
+      const config = entryOf(configs, gameName);
       if (config) success(config);
       else fail(404, {});
     }, fail);

@@ -9,7 +9,9 @@ import { Alert } from '../../widgets/alert.ts';
 import { type Life, Store } from '../cache.ts';
 import { isRecord } from '../merge.ts';
 import { ownerOfDevice } from '../owner.ts';
+import { messageShape } from '../received.ts';
 import type { MessageContent, TubeMessage } from '../records.ts';
+import { listOf } from '../shapes.ts';
 import { localStorage } from '../storage.ts';
 
 declare module '../../platform/events.ts' {
@@ -102,7 +104,7 @@ export class Messages extends Store<MessageList> {
   /** Stored messages, with their times as dates again. */
   protected override readEntry(value: unknown): MessageList | undefined {
     const entry = isRecord(value) ? value : {};
-    const all = Array.isArray(entry.msgs) ? entry.msgs.filter(isMessage) : [];
+    const all = listOf(messageShape)(entry.msgs)?.filter(({ msgId }) => msgId) ?? [];
     for (const message of all) message.created = date(message.created);
     const msgs = all.filter((message) => this.holds(message));
     return msgs.length ? { ...entry, msgs } : undefined;
@@ -145,9 +147,6 @@ export class Messages extends Store<MessageList> {
   }
 }
 export const theMessages = new Messages().init();
-
-const isMessage = (value: unknown): value is TubeMessage =>
-  isRecord(value) && typeof value.msgId === 'string';
 
 /** Who would like to be the player's friend. */
 export class FRequests extends Messages {

@@ -3,7 +3,10 @@ import { DAY, date } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { privateCaches, Store } from '../cache.ts';
 import { api, http } from '../http.ts';
+import { entryOf } from '../merge.ts';
+import { messageShape } from '../received.ts';
 import type { TubeMessage } from '../records.ts';
+import { tableOf } from '../shapes.ts';
 import { theUser } from '../users.ts';
 import { theDisplays, theProfiles } from './profiles.ts';
 
@@ -75,10 +78,14 @@ export class GInvites extends Store<Invites> {
 
   _invite(which: TubeMessage | string, success: Ok<TubeMessage>, fail: Fail): void {
     this.get((invites) => {
-      const invite = typeof which === 'string' ? invites[which] : which;
+      const invite = typeof which === 'string' ? entryOf(invites, which) : which;
       if (invite) success(invite);
       else fail(404, { msg: 'Not found', status: 404 });
     });
+  }
+
+  protected override readEntry(value: unknown): Invites | undefined {
+    return tableOf(messageShape)(value);
   }
 
   private joined(userId: string, guildId: string): void {

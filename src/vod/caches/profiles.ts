@@ -5,8 +5,9 @@ import type { Path } from '../../core/path.ts';
 import { Store } from '../cache.ts';
 import { LARGE_GROUP } from '../groups.ts';
 import { api, http } from '../http.ts';
-import { isRecord } from '../merge.ts';
+import { profileShape } from '../received.ts';
 import type { PresenceRecord, Profile } from '../records.ts';
+import { number } from '../shapes.ts';
 
 /** Who gives no name is called so. */
 export const Unknown = 'Someone';
@@ -70,8 +71,8 @@ export class Profiles extends People<Profile> {
 
   /** Whom an earlier visit could not ask for is asked for again: leaving the page breaks questions off. */
   protected override readEntry(value: unknown): Profile | undefined {
-    if (!isRecord(value) || typeof value.display !== 'string') return undefined;
-    return isUnread(value) ? undefined : value;
+    const profile = profileShape(value);
+    return profile?.display === undefined || isUnread(profile) ? undefined : profile;
   }
 
   /** Who cannot be asked for now stays as they were last seen. */
@@ -85,8 +86,9 @@ export class Profiles extends People<Profile> {
     });
   }
 
-  _construct(profile: Profile): Profile {
-    return profile.display ? profile : Object.assign(profile, { display: this._display(), _empty: 1 });
+  _construct(record: Profile): Profile {
+    const profile = profileShape(record) ?? {};
+    return profile.display ? profile : { ...profile, display: this._display(), _empty: 1 };
   }
 
   areTeamMates(userId: string, otherId: string, callback: (areMates: boolean) => void): void {
@@ -118,7 +120,7 @@ export class Presence extends People<PresenceRecord> {
   }
 
   _construct({ online }: PresenceRecord): PresenceRecord {
-    return { online: online || -1_000_000 };
+    return { online: number(online) || -1_000_000 };
   }
 }
 export const thePresence = new Presence().init();

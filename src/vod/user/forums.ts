@@ -2,7 +2,9 @@ import type { ApiError, Fail, Ok } from '../../core/http.ts';
 import { below, type Path } from '../../core/path.ts';
 import { theTopics } from '../caches/forums.ts';
 import { api } from '../http.ts';
+import { postShape, topicShape } from '../received.ts';
 import type { Post, Subject, Topic } from '../records.ts';
+import { listOf, reading } from '../shapes.ts';
 import type { User } from './user.ts';
 
 /** The forums: topics hold threads ("subjects"), threads hold posts. */
@@ -18,7 +20,7 @@ export function forumTopics(me: User, categoryId: string, success: Ok<Topic[]>, 
     for (const topic of topics) theTopics.set(topic._id, topic);
     success(topics);
   };
-  me.get<Topic[]>(forums`/topics/${categoryId}`, read, fail);
+  me.get(forums`/topics/${categoryId}`, reading(listOf(topicShape), read, fail), fail);
 }
 
 export const forumGetPosts = (
@@ -28,7 +30,12 @@ export const forumGetPosts = (
   size: number,
   success: Ok<Post[]>,
   fail: Fail,
-): void => void me.get(forums`/posts/${sId}?offset=${offset}&size=${size}`, success, fail);
+): void =>
+  void me.get(
+    forums`/posts/${sId}?offset=${offset}&size=${size}`,
+    reading(listOf(postShape), success, fail),
+    fail,
+  );
 
 export const forumCreatePost = (me: User, sId: string, text: string, success: Ok<Post>, fail: Fail): void =>
   void me.post(forums`/posts/${sId}`, { text }, success, fail);

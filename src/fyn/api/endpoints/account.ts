@@ -1,16 +1,24 @@
 import { path } from '../../../core/path.ts';
 import type { Post } from '../../../vod/records.ts';
+import { number, or, record, tableOf, text } from '../../../vod/shapes.ts';
 import type { ActionReply, GamesId, ItemId, PayType, Seconds } from '../records.ts';
-import { get, post, put, whole } from '../request.ts';
+import { get, post, put, shaped, whole } from '../request.ts';
 
 /** What a player has chosen, by its key. Those that begin with "PushNotify" are for the phone's notices. */
 export type UserSettings = Record<string, 0 | 1 | string>;
 
 export interface ForumPoll {
   endDate: Seconds;
-  /** The options by their id: the text, the votes, and who has voted. */
-  poll: Record<string, { item: string; count: number } & Record<GamesId, unknown>>;
+  poll: Record<string, PollOption>;
 }
+
+/** An answer with its votes, and by their ids who has given it. */
+interface PollOption {
+  item: string;
+  count: number;
+  [userId: GamesId]: unknown;
+}
+const pollOptions = tableOf(record<PollOption>({ item: text, count: or(number, 0) }, {}));
 
 /** The player's own account, its settings and memberships, and polls in the forums. */
 export const account = {
@@ -34,7 +42,10 @@ export const account = {
   ) => post<ActionReply>(path`/fynapi/1/user/${userId}/use/${itemId}`, options),
 
   getForumPoll: (userId: GamesId, subjectId: string) =>
-    whole(get<ForumPoll>(path`/fynapi/1/user/${userId}/forum/subject/${subjectId}`), { poll: {} }),
+    shaped(
+      get<ForumPoll>(path`/fynapi/1/user/${userId}/forum/subject/${subjectId}`),
+      ({ endDate, poll }): ForumPoll => ({ endDate: number(endDate) ?? 0, poll: pollOptions(poll) ?? {} }),
+    ),
   postForumVote: (userId: GamesId, subjectId: string, vote: { topicId: string; voteId: string }) =>
     post(path`/fynapi/1/user/${userId}/forum/subject/${subjectId}/vote`, vote),
   createForumPoll: (

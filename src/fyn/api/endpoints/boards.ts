@@ -1,4 +1,5 @@
 import { path } from '../../../core/path.ts';
+import { entryOf } from '../../../vod/merge.ts';
 import type { GamesId, ItemId } from '../records.ts';
 import { get, list, shaped } from '../request.ts';
 import type { PageOptions } from './farm.ts';
@@ -49,7 +50,8 @@ export const boards = {
   getScores: (boardId: BoardId, ids: readonly GamesId[]) =>
     shaped(
       get<Record<GamesId, ScoreRow>>(path`/gc/kp/1/gscores/${[...ids, '']}/${boardId}`),
-      (rows): Record<GamesId, ScoreRow> => Object.fromEntries(ids.map((id) => [id, rows[id] ?? noScore(id)])),
+      (rows): Record<GamesId, ScoreRow> =>
+        Object.fromEntries(ids.map((id) => [id, entryOf(rows, id) ?? noScore(id)])),
     ),
   getHOF: () => get<Record<string, { cur: Champion[]; prev?: Champion[] }>>(path`/fynapi/1/hof`),
 };

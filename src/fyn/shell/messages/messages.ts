@@ -3,6 +3,7 @@ import { safeUrl } from '../../../platform/address.ts';
 import { raise } from '../../../platform/events.ts';
 import { theIMsgs } from '../../../vod/caches/messages.ts';
 import type { MessageContent, TubeMessage } from '../../../vod/records.ts';
+import { id, number, text } from '../../../vod/shapes.ts';
 import { theUser } from '../../../vod/users.ts';
 import { readOwnFarm } from '../../models/account.ts';
 import { theListings } from '../../models/auctions.ts';
@@ -34,18 +35,18 @@ const TEXTS: Record<number, (content: MessageContent) => string> = {
   306: () => string('titleAuctionEnded'),
   [REWARD]: () => string('labelReward'),
   325: ({ amount, credits, date }) =>
-    string('msgPayPalAdaptiveCharge', Number(amount).toFixed(2), String(credits ?? ''), String(date ?? '')),
+    string('msgPayPalAdaptiveCharge', (number(amount) ?? 0).toFixed(2), id(credits), id(date)),
   [LOOT]: () => string('titleMysteryLootDelivered'),
   327: () => string('titlePlantingTrade'),
   [SUBSCRIPTION]: () => string('titleSubscriptionReward'),
-  [BY_KEY]: ({ key }) => serverText(`title${key}`),
+  [BY_KEY]: ({ key, text: said = '' }) => (text(key) ? serverText(`title${key}`) : said),
 };
 
 export function addText(message: TubeMessage): TubeMessage {
   const { msg } = message;
-  const text = msg?.type && TEXTS[msg.type];
-  if (!msg || !text) return message;
-  msg.text = text(msg);
+  const write = msg?.type && TEXTS[msg.type];
+  if (!msg || !write) return message;
+  msg.text = write(msg);
   if (msg.type === AUCTION_SOLD) clearTrophyCache();
   if (msg.type === SUBSCRIPTION) readOwnFarm();
   return message;
@@ -69,7 +70,8 @@ export function receive(message: TubeMessage): boolean {
   // The winner has kept ready what they would have paid at most, and has the rest back.
   if ([AUCTION_OUTBID, AUCTION_SOLD, AUCTION_WON, REWARD].includes(type)) refreshWallet();
   if ([AUCTION_WON, 306, LOOT].includes(type)) theInventory.expireAll();
-  if (msg?.listingId) theListings.follow(Number(msg.listingId));
+  const listingId = number(msg?.listingId);
+  if (listingId) theListings.follow(listingId);
   return shown;
 }
 

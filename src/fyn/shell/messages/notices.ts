@@ -4,6 +4,7 @@ import { dict, serverText, string, type TextKey } from '../../../core/strings.ts
 import { raise } from '../../../platform/events.ts';
 import { html } from '../../../platform/markup.ts';
 import type { SystemNotice, TubeMessage } from '../../../vod/records.ts';
+import { id, number, record, text } from '../../../vod/shapes.ts';
 import { localStorage } from '../../../vod/storage.ts';
 import { theUser } from '../../../vod/users.ts';
 import { Wait } from '../../../widgets/wait.ts';
@@ -49,6 +50,25 @@ interface Details {
   playersReqd?: number;
 }
 
+const detailsOf = record<Details>(
+  {},
+  {
+    userId: id,
+    crd: id,
+    action: text,
+    commentedOn: id,
+    comment: text,
+    type: text,
+    quantity: number,
+    balance: number,
+    numDays: number,
+    subStringKey: text,
+    id,
+    numPlayers: number,
+    playersReqd: number,
+  },
+);
+
 type Tell = (message: TubeMessage, notice: SystemNotice, details: Details) => void;
 
 /** Kinds of notices by the field that tells them. The first that a notice has decides. */
@@ -85,12 +105,12 @@ const NOTICES: Record<string, Tell> = {
     Wait.stop();
     tellPaid();
     refreshWallet();
-    smokeySimple(serverText(typeof stringKey === 'string' ? stringKey : 'bodyPurchaseComplete'));
+    smokeySimple(serverText(text(stringKey) ?? 'bodyPurchaseComplete'));
   },
   fwbEnrolled: (message, _, details) => tellGift(message, details, 'bodyFeedFriendFWBSubscription'),
   plotsRented: (message, _, details) => tellGift(message, details, 'bodyFeedFriendPlotRental'),
   fynUpdate: (message, notice, details) => {
-    const kind = String(notice.fynUpdate);
+    const kind = text(notice.fynUpdate) ?? '';
     if (Object.hasOwn(UPDATES, kind)) UPDATES[kind]?.(message, notice, details);
   },
   derbyProgress: (message, notice, { numPlayers = 0, playersReqd = 0 }) => {
@@ -159,7 +179,7 @@ export function receiveNotice(message: TubeMessage): void {
   const { system, created } = message;
   if (!system || now() - date(created).getTime() > STALE) return;
   const kind = Object.keys(NOTICES).find((field) => system[field]);
-  if (kind) NOTICES[kind]?.(message, system, (system.data ?? {}) as Details);
+  if (kind) NOTICES[kind]?.(message, system, detailsOf(system.data) ?? {});
 }
 
 const isShown = (userId: GamesId): boolean => fyn.currentFarm?.userId === userId;

@@ -3,7 +3,9 @@ import { each } from '../../../core/flow.ts';
 import { dict, isText, serverText } from '../../../core/strings.ts';
 import { safeUrl } from '../../../platform/address.ts';
 import { type Html, html } from '../../../platform/markup.ts';
-import type { ItemId, Seconds } from '../../api/records.ts';
+import { isRecord } from '../../../vod/merge.ts';
+import { id, listOf, number, or, record, text } from '../../../vod/shapes.ts';
+import type { ItemId } from '../../api/records.ts';
 import { getFriendlyDisplay } from '../../models/blocks.ts';
 import { theFarmerProfile } from '../../models/farmers.ts';
 import { type Item, theItem } from '../../models/items.ts';
@@ -19,25 +21,16 @@ import { numberWithCommas } from './formats.ts';
 export interface SentText {
   key: string;
   /** A single one may come without its list. */
-  fills?: Fill | Fill[];
+  fills?: unknown;
 }
 
 interface Counted {
   itemId: ItemId;
   count: number;
 }
+const counted = record<Counted>({ itemId: number, count: or(number, 1) }, {});
 
-export type StringFill =
-  | { type: 'userName'; value: string }
-  | ({ type: 'stringKey' } & SentText)
-  | { type: 'item'; value: ItemId; count: number; showName?: boolean }
-  | { type: 'items'; value: Counted[]; showName?: boolean }
-  | { type: 'commify' | 'vcAmount' | 'fcAmount' | 'buyAmount'; value: number }
-  | { type: 'timestamp'; value: Seconds }
-  | { type: 'link'; value: string; href?: string; label?: string; image?: string };
-
-type Fill = string | number | null | StringFill;
-type Drawn = Html | string | number;
+type Drawn = Html | string;
 type Take<T> = (drawn: T) => void;
 
 /** Writes a text with all its fills, one after the other. It comes once, also when a player or an item is unknown. */
@@ -54,31 +47,36 @@ export function processString({ key, fills = [] }: SentText, callback: Take<Html
   );
 }
 
-export function getStringFill(fill: Fill, callback: Take<Drawn>): void {
-  if (fill === null || typeof fill !== 'object') return callback(fill ?? '');
-  switch (fill.type) {
+/** A fill says what it is, and has its value. One that makes no sense stays empty. */
+export function getStringFill(fill: unknown, callback: Take<Drawn>): void {
+  if (!isRecord(fill)) return callback(id(fill) ?? '');
+  const { type, value } = fill;
+  const amount = number(value) ?? 0;
+  const showName = Boolean(fill.showName);
+  switch (type) {
     case 'userName':
-      return drawName(fill.value, callback);
+      return drawName(id(value) ?? '', callback);
     case 'stringKey':
-      return processString(fill, callback);
+      return processString({ key: text(fill.key) ?? '', fills: fill.fills }, callback);
     case 'item':
-      return drawItems([{ itemId: fill.value, count: fill.count }], fill.showName, callback);
+      return drawItems([{ itemId: amount, count: number(fill.count) ?? 1 }], showName, callback);
     case 'items':
-      return drawItems(fill.value, fill.showName, callback);
+      return drawItems(listOf(counted)(value) ?? [], showName, callback);
     case 'commify':
-      return callback(numberWithCommas(fill.value));
+      return callback(numberWithCommas(amount));
     case 'vcAmount':
-      return callback(moneyMarkup('vc', fill.value));
+      return callback(moneyMarkup('vc', amount));
     case 'fcAmount':
-      return callback(moneyMarkup('fc', fill.value));
+      return callback(moneyMarkup('fc', amount));
     case 'buyAmount':
-      return callback(moneyMarkup('bbs', fill.value));
+      return callback(moneyMarkup('bbs', amount));
     case 'timestamp':
-      return callback(readableSeconds(fill.value - now() / 1000));
+      return callback(readableSeconds(amount - now() / 1000));
     case 'link':
-      return callback(menuItem(fill));
+      return callback(menuItem(link(fill) ?? {}));
     default:
-      return callback(unknown(fill));
+      // A server that is newer than this client may send kinds that nobody here knows: they show their value.
+      return callback(id(value) ?? '');
   }
 }
 
@@ -92,7 +90,7 @@ function drawName(userId: string, callback: Take<Html>): void {
   );
 }
 
-function drawItems(counted: readonly Counted[], showName: boolean | undefined, callback: Take<Html>): void {
+function drawItems(counted: readonly Counted[], showName: boolean, callback: Take<Html>): void {
   const draw = (found: (Counted & { item: Item })[]): void =>
     callback(
       html`${found.map(({ item, count }) =>
@@ -106,16 +104,18 @@ function drawItems(counted: readonly Counted[], showName: boolean | undefined, c
 export const chatItem = ({ item, text }: { item: Item; text: string }): Html =>
   html`<span class="item" data-id="${item.itemId}">${itemImage(item)}<b class="text bold">${text}</b></span>`;
 
-const menuItem = ({ value, href, label, image }: Extract<StringFill, { type: 'link' }>): Html => {
+interface Link {
+  value?: string;
+  href?: string;
+  label?: string;
+  image?: string;
+}
+const link = record<Link>({}, { value: id, href: text, label: text, image: text });
+
+function menuItem({ value, href, label, image }: Link): Html {
   const address = safeUrl(href);
   const picture = image && getAssetImage(image);
   const content = html`${picture && html`<img src="${picture}" alt="">`}${label && serverText(label)}`;
   if (!address) return html`<button class="menuItem" data-id="${value}">${content}</button>`;
   return html`<a class="menuItem" data-id="${value}" href="${address}" target="_blank" rel="noopener">${content}</a>`;
-};
-
-/** A server that is newer than this client may send kinds that nobody here knows: they show their value. */
-function unknown(fill: { value?: unknown }): string {
-  const { value } = fill;
-  return typeof value === 'string' || typeof value === 'number' ? String(value) : '';
 }

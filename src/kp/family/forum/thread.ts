@@ -5,6 +5,7 @@ import { make, partOf, partsOf } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { theSubjects } from '../../../vod/caches/forums.ts';
+import { postShape } from '../../../vod/received.ts';
 import type { Post, Subject } from '../../../vod/records.ts';
 import { forumCreatePost, forumDelPost, forumGetPosts, forumReportPost } from '../../../vod/user/forums.ts';
 import { profiles } from '../../../vod/user/profile.ts';
@@ -14,7 +15,7 @@ import { busy, showBusy } from '../../../widgets/busy.ts';
 import { gc_popup } from '../../../widgets/popup.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { failureText } from '../../errors.ts';
-import { FORUM_COUNT, isWritten, lastOffset, withMine } from '../../forum/forums.ts';
+import { FORUM_COUNT, lastOffset, withMine } from '../../forum/forums.ts';
 import { kp_portrait } from '../../portrait.ts';
 import { kp_text } from '../words/text.ts';
 import { kp_forumConfirm } from './confirm.ts';
@@ -47,7 +48,7 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
     const show = (posts: Post[], from: number, count: number): void => {
       // The only post of the last page has gone.
       if (!posts.length && from && !mine) return this.refresh(from - FORUM_COUNT);
-      const shown = withMine(posts, mine).filter(isWritten);
+      const shown = withMine(posts, mine);
       profiles(
         [...new Set(shown.map(({ userId }) => userId))],
         answered((authors) => {
@@ -159,7 +160,7 @@ export class kp_thread extends PagedGroup<ThreadOptions> {
         (made) => {
           settled();
           form.close();
-          look(made);
+          look(postShape(made));
         },
         (status, error) => {
           settled();

@@ -1,0 +1,216 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { make } from '../platform/dom.ts';
+import { saveNow } from '../vod/cache.ts';
+import { theFRequests, theGMsgs, theIMsgs } from '../vod/caches/messages.ts';
+import { theGInvites } from '../vod/caches/own.ts';
+import { isRecord } from '../vod/merge.ts';
+import type { TubeMessage } from '../vod/records.ts';
+import { ask, newWorld } from '../vod/testing.ts';
+import { Tuber } from '../vod/tuber.ts';
+import { User } from '../vod/user/user.ts';
+import { theUser } from '../vod/users.ts';
+import { stage } from '../widgets/testing.ts';
+import { createApi } from './api/fynAPI.ts';
+import { openForum } from './forum/forumView.ts';
+import { Poll } from './forum/poll.ts';
+import { renderFriendRequests } from './friends/requests.ts';
+import { fyn } from './fyn.ts';
+import { showChats } from './mail/chatsView.ts';
+import { FYNGame } from './shell/game.ts';
+import { showTeam } from './teams/teamView.ts';
+
+/** What the services, or another player's client, may write where something else belongs. */
+const ODD = [null, 7, 'constructor', '__proto__', ['x'], { toString: 1, valueOf: 1 }];
+
+type Content = Partial<TubeMessage>;
+
+const letter = (msg: object): Content => ({ msg: { text: 'Hello', ...msg } });
+const notice = (system: object): Content => ({ system: { ...system } });
+const update = (fynUpdate: string, data: object): Content => notice({ fynUpdate, data });
+const items = [{ itemId: 1, count: 2 }];
+const rank = { userId: 'moss', score: 5, status: 'ACTIVE' };
+
+/** Every kind of message, whole. */
+const MESSAGES: Record<string, Content> = {
+  'a letter': letter({ type: 101, url: '/fyn5/' }),
+  'a sale': letter({
+    type: 304,
+    item: { itemId: 1 },
+    winBidAmount: 5,
+    feePercentage: 5,
+    listingType: 'standard',
+    listingId: 7,
+  }),
+  'a purchase': letter({ type: 305, item: { itemId: 1 }, winBidAmount: 5, maxBidAmount: 9 }),
+  'a reward': letter({ type: 324, levels: 1, bbs: 5, vc: 5, totalCredits: 3 }),
+  'a payment': letter({ type: 325, amount: 4.5, credits: 10, date: '2020-01-01' }),
+  'a box': letter({ type: 326, items }),
+  'a trade': letter({ type: 327, initiator: 'moss' }),
+  'a membership': letter({ type: 330, rewards: { rewardList: items } }),
+  'a text by its key': letter({
+    type: 103,
+    key: 'Error',
+    fills: [
+      { type: 'userName', value: 'moss' },
+      { type: 'stringKey', key: 'labelTimeS', fills: 7 },
+      { type: 'item', value: 1, count: 3, showName: true },
+      { type: 'items', value: items },
+      { type: 'commify', value: 1000 },
+      { type: 'timestamp', value: 5 },
+      { type: 'link', value: 'custom', label: 'labelStore', href: '/', image: 'store_50' },
+    ],
+  }),
+  'a line': { guild: { text: 'Hello' } },
+  'a new member': { guild: { join: 'moss' } },
+  'a member who has gone': { guild: { leave: 'moss' } },
+  'a new lead': { guild: { promote: 'moss' } },
+  'a motto': { guild: { motd: 'Grow!' } },
+  'an invitation': notice({ guildId: 'team', guildName: 'Growers' }),
+  'a request': notice({ frequest: 1, rid: 'r' }),
+  'a friend': notice({ friend: 1 }),
+  'a face': notice({ pid: 'p', pending: 0 }),
+  'a profile': notice({ profile: 1, app: 'default' }),
+  partners: notice({ buds: [{ userId: 'moss', game: 'fyn' }] }),
+  'an invitation to a game': notice({ inviteUrl: '/', title: 'Come', data: { game: 'fyn', pin: 'p' } }),
+  'a payment elsewhere': notice({ wallet: 1, status: 200, url: '/' }),
+  'a level': notice({
+    flushTrophyCache: 1,
+    newlyCompletedTrophyIds: [1],
+    numTrophiesCompleted: 3,
+    newCreditLevelRewards: { levels: 1, bbs: 5 },
+    deferredLevelRewards: { 3: items },
+  }),
+  'what was bought': notice({ walletUpdate: 1, stringKey: 'bodyPurchaseComplete' }),
+  'a gift': notice({ plotsRented: 1, data: { userId: 'moss', numDays: 5, subStringKey: 'x' } }),
+  'a plot': update('plot', { userId: 'moss', crd: '1_1', action: 'crowbar' }),
+  'a comment': update('comment', { commentedOn: 'moss', comment: 'Nice' }),
+  'a box for the team': update('charity', { type: 'walletGift' }),
+  coins: update('cropCoin', { quantity: 5 }),
+  'barn bucks': update('bbs', { balance: 500 }),
+  credits: update('vc', { balance: 500 }),
+  'a derby that fills': notice({ derbyProgress: 1, data: { id: 'd', numPlayers: 1, playersReqd: 4 } }),
+  'a derby that starts': notice({
+    derbyStart: 1,
+    host: 'x',
+    port: 1,
+    er: 5,
+    data: { id: 'd', start: 9e9, lb: [rank] },
+  }),
+  'a derby that is off': notice({ derbyDelete: 1, data: { id: 'd' } }),
+  'a game': { game: { gameId: 'g', game: 'fyn', users: ['moss'] } },
+};
+
+/** The same value with each of its parts, however deep, replaced by each odd one. */
+function variants(whole: unknown): unknown[] {
+  if (typeof whole !== 'object' || whole === null) return ODD;
+  const parts = Object.entries(whole).flatMap(([name, part]) =>
+    variants(part).map((odd) =>
+      Array.isArray(whole) ? whole.with(Number(name), odd) : { ...whole, [name]: odd },
+    ),
+  );
+  return [...ODD, ...parts];
+}
+
+const faults: unknown[] = [];
+const hear = (event: ErrorEvent): void => {
+  event.preventDefault();
+  faults.push(event.error);
+};
+
+/** So many letters of a conversation are kept. */
+const KEPT = 20;
+
+beforeEach(async () => {
+  faults.length = 0;
+  window.addEventListener('error', hear);
+  await newWorld('odd');
+  stage().id = 'main';
+  fyn.api = createApi();
+  Tuber.register(new FYNGame('main'));
+  User.instance.initUser(await new Promise((done, fail) => theUser.me('fern', done, fail)));
+});
+
+afterEach(() => {
+  // What is written there, every record has.
+  expect(Object.keys(Object.prototype)).toEqual([]);
+  Tuber.stop();
+  window.removeEventListener('error', hear);
+});
+
+/** Shows a screen until it has what belongs there. */
+async function see(show: () => void, rows: string): Promise<void> {
+  stage(390, 600).id = 'main';
+  show();
+  await vi.waitFor(() => expect([rows, document.querySelector(rows)]).toEqual([rows, expect.any(Element)]));
+}
+
+async function lookAround(): Promise<void> {
+  await see(showChats, '.chats > .chat');
+  for (const { targetId } of theIMsgs.actives()) {
+    await see(() => showChats({ userId: targetId }), '.chatView .message.other');
+  }
+  await see(showTeam, '.teamChat .message.other');
+  await see(() => renderFriendRequests(() => {}), 'body');
+  expect(faults).toEqual([]);
+}
+
+test.each(Object.entries(MESSAGES))('%s that is odd in any part locks no screen', async (_, whole) => {
+  const targetId = theUser.userId;
+  const odd = variants({ userId: 'moss', targetId, ...whole }).map((one, i) =>
+    isRecord(one) && one.userId === 'moss' ? { ...one, userId: `friend${Math.floor(i / KEPT)}` } : one,
+  );
+  const line = { targetId, userId: 'moss', guild: { text: 'Hello' } };
+  const last = { targetId, userId: 'last', msg: { text: 'Hello' } };
+  await ask('POST', '/local/fail', { path: '/1/tubes/', status: 200, body: [...odd, line, last] });
+  Tuber.start();
+  await vi.waitFor(() => expect(theIMsgs.count('last')).toBe(1));
+  await lookAround();
+  saveNow();
+  for (const cache of [theIMsgs, theGMsgs, theFRequests, theGInvites]) cache.forget().init();
+  await lookAround();
+});
+
+const thread = {
+  _id: 's',
+  tId: 't',
+  subject: 'Rain',
+  userId: 'moss',
+  count: 1,
+  views: 1,
+  created: '2020-01-01',
+};
+const topic = { _id: 't', cId: 'c', name: 'Tips', mreq: 'fyn', creq: 5, weight: 1 };
+const post = { id: 'p', userId: 'moss', created: '2020-01-01', msg: { text: 'Hello' } };
+
+test('nothing odd in the forums locks them', async () => {
+  const answer = (path: string, body: unknown): Promise<unknown> =>
+    ask('POST', '/local/fail', { path, status: 200, body, times: 100 });
+  const summary = { threads: 1, topics: { t: { threads: 1 } } };
+  await answer('/forums/summaries', { ...variants(summary), c: summary });
+  await answer('/forums/categories', [
+    ...variants({ _id: 'c', name: 'Furrowfen (EN)' }),
+    { _id: 'c', name: 'Furrowfen (EN)' },
+  ]);
+  await answer('/forums/topics/auto/t', topic);
+  await answer('/forums/topics/', [...variants(topic), topic]);
+  await answer('/forums/subjects/auto/', thread);
+  await answer('/forums/subjects/', [...variants(thread), thread]);
+  await answer('/forums/posts/', [...variants(post), post]);
+  await see(() => openForum(), '.topic .subject');
+  await see(() => openForum({ tid: 't' }), '.thread .subject');
+  await see(() => openForum({ sid: 's' }), '.post .text');
+  expect(faults).toEqual([]);
+});
+
+test('nothing odd in a poll locks its thread', async () => {
+  const option = { item: 'Yes', count: 1 };
+  const body = { endDate: 9e9, poll: { ...variants(option), good: option } };
+  await ask('POST', '/local/fail', { path: '/forum/subject/', status: 200, body });
+  const show = (): void => {
+    const place = make('div');
+    document.body.append(place);
+    Poll.on(place, { thread, post, gate: (act) => act });
+  };
+  await see(show, '.pollOption:last-of-type');
+  expect(faults).toEqual([]);
+});

@@ -1,0 +1,106 @@
+import type {
+  Category,
+  ForumSummaryRecord,
+  GameRecord,
+  MessageContent,
+  Partner,
+  Post,
+  Profile,
+  Subject,
+  SystemNotice,
+  Topic,
+  TubeMessage,
+} from './records.ts';
+import { id, listOf, mark, moment, number, oneOf, or, record, tableOf, text } from './shapes.ts';
+
+/** The shapes of what other players, and the services for them, send. */
+
+const game = record<GameRecord>(
+  { gameId: or(id, ''), game: text },
+  { users: listOf(id), queue: mark, lastAccess: text, _expire: number },
+);
+
+const notice = record<SystemNotice>(
+  {},
+  {
+    inviteUrl: text,
+    title: text,
+    data: record<NonNullable<SystemNotice['data']>>({}, { game: text, pin: id, gameId: id }),
+    profile: mark,
+    app: text,
+    pid: id,
+    pending: number,
+    friend: mark,
+    sync: mark,
+    buds: listOf(record<Partner>({ userId: id, game: text }, {})),
+    frequest: mark,
+    rid: id,
+    wallet: mark,
+    status: number,
+    url: text,
+    guildId: id,
+  },
+);
+
+/** Any record is a message: also one that nobody can read tells until when the player has heard. */
+export const messageShape = record<TubeMessage>(
+  { msgId: or(id, ''), created: or<TubeMessage['created']>(moment, '') },
+  {
+    userId: id,
+    targetId: id,
+    gameId: id,
+    chatId: id,
+    game,
+    guild: record<NonNullable<TubeMessage['guild']>>(
+      {},
+      { text, join: id, leave: id, promote: id, disband: mark, motd: text },
+    ),
+    system: notice,
+    msg: record<MessageContent>({}, { text, stringId: text, type: number, url: text, action: text }),
+    _url: text,
+    _game: text,
+    _read: mark,
+  },
+);
+
+export const profileShape = record<Profile>(
+  {},
+  {
+    _id: id,
+    display: text,
+    auto: mark,
+    pic: oneOf(0, 1, 2),
+    photoId: id,
+    avatarId: id,
+    languageId: text,
+    sex: oneOf(0, 1),
+    birthday: text,
+    countryId: id,
+    guildId: id,
+    _empty: mark,
+    _expire: number,
+  },
+);
+
+const threads = or(number, 0);
+
+export const summaryShape = tableOf<ForumSummaryRecord[string]>(
+  record({ threads, topics: or(tableOf(record<{ threads: number }>({ threads }, {})), {}) }, {}),
+);
+
+export const categoryShape = record<Category>({ _id: id, name: text }, { description: text });
+
+export const topicShape = record<Topic>(
+  { _id: id, cId: id, name: text },
+  { weight: number, mreq: text, creq: number, _expire: number },
+);
+
+export const subjectShape = record<Subject>(
+  { _id: id, tId: id, subject: text, userId: id, count: threads, views: threads, created: or(text, '') },
+  { lastAccess: text, sticky: mark, lock: mark, blue: mark, _expire: number },
+);
+
+export const postShape = record<Post>(
+  { id, userId: id, created: or(text, ''), msg: record<Post['msg']>({ text }, {}) },
+  { blue: mark },
+);

@@ -1,0 +1,88 @@
+import { date, isDate, type Moment } from '../core/dates.ts';
+import type { Fail, Ok } from '../core/http.ts';
+import { isRecord } from './merge.ts';
+
+/**
+ * What comes from outside is looked at once, where it enters. A shape gives a value as the client knows it, or nothing
+ * where it is something else. A record names what it must have, and what it may have; a part of another shape is left out:
+ *
+ *     const photo = record<Photo>({ pid: id }, { pending: oneOf(0, 1) });
+ *     http.get(api`/albums/${userId}`, reading(listOf(photo), success, fail), fail);
+ */
+export type Shape<T> = (value: unknown) => T | undefined;
+
+export const text: Shape<string> = (value) => (typeof value === 'string' ? value : undefined);
+
+/** Some services write a number as a text, and an id as a number. */
+export const number: Shape<number> = (value) => {
+  const read = typeof value === 'string' && value.trim() ? Number(value) : value;
+  return typeof read === 'number' && Number.isFinite(read) ? read : undefined;
+};
+export const id: Shape<string> = (value) => (typeof value === 'number' ? String(value) : text(value));
+
+/** Something is so, however the service says it. */
+export const mark: Shape<1> = (value) => (value ? 1 : undefined);
+
+export const moment: Shape<Date> = (value) => {
+  if (!value || !isMoment(value)) return undefined;
+  const read = date(value);
+  return isDate(read) ? read : undefined;
+};
+const isMoment = (value: unknown): value is Moment =>
+  typeof value === 'string' || typeof value === 'number' || value instanceof Date;
+
+export const oneOf =
+  <T extends string | number>(...values: T[]): Shape<T> =>
+  (value) =>
+    values.find((one) => one === value || one === number(value));
+
+export const or =
+  <T>(shape: Shape<T>, otherwise: T): Shape<T> =>
+  (value) =>
+    shape(value) ?? otherwise;
+
+export const listOf =
+  <T>(shape: Shape<T>): Shape<T[]> =>
+  (value) =>
+    Array.isArray(value) ? value.map(shape).filter((one) => one !== undefined) : undefined;
+
+/** Records by names from outside, of which none finds anything but its own. */
+export const tableOf =
+  <T>(shape: Shape<T>): Shape<Record<string, T>> =>
+  (value) => {
+    if (!isRecord(value)) return undefined;
+    const table: Record<string, T> = Object.create(null);
+    for (const [name, one] of Object.entries(value)) {
+      const read = shape(one);
+      if (read !== undefined) table[name] = read;
+    }
+    return table;
+  };
+
+type MayLack<T, K extends keyof T> = Partial<Pick<T, K>> extends Pick<T, K> ? K : never;
+type Needed<T> = { [K in keyof T as K extends MayLack<T, K> ? never : K]: Shape<T[K]> };
+type Extra<T> = { [K in keyof T as MayLack<T, K>]-?: Shape<NonNullable<T[K]>> };
+
+export const record =
+  <T extends object>(needed: Needed<T>, extra: Extra<T>): Shape<T> =>
+  (value) => {
+    if (!isRecord(value)) return undefined;
+    const read = { ...value };
+    for (const [name, shape] of Object.entries<Shape<unknown>>({ ...needed, ...extra })) {
+      const part = shape(value[name]);
+      if (part !== undefined) read[name] = part;
+      else if (name in needed) return undefined;
+      else delete read[name];
+    }
+    // The types above ask for a shape of each part.
+    return read as T;
+  };
+
+/** Takes an answer up by its shape. One of another shape tells as little as none. */
+export const reading =
+  <T>(shape: Shape<T>, success: Ok<T>, fail: Fail): Ok<unknown> =>
+  (answer, handle) => {
+    const read = shape(answer);
+    if (read === undefined) fail(502, { status: 502, code: -1 }, handle);
+    else success(read, handle);
+  };
