@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, expectFarm, fail, menu, money, play, press, settled, start, test } from './game.ts';
+import { dialog, expect, expectFarm, fail, menu, money, play, press, settled, start, test } from './game.ts';
 import { drag } from './hand.ts';
 
 /** From the first step of the sign-in to a form that only has to be sent. */
@@ -52,11 +52,13 @@ test('whoever does only what the hints say harvests, sells and buys @phone', asy
   await follow('Back to the farm');
   await page.getByRole('button', { name: 'Done' }).tap();
   await follow('Tap the empty plot', 'The store has seeds');
-  // Who comes back halfway is led there again.
+  // Who comes back halfway is led there again, and not to what they have declined.
   await page.reload();
-  await decline('hungry');
   await follow('Tap the empty plot', 'The store has seeds', 'Potatoes grow fast');
   await expect(money(page)).toHaveText(/^50\d$/);
+  await decline('for a friend');
+  await follow('more to find', 'who else is farming');
+  await expect(dialog(page)).toContainText('birthday');
 });
 
 test('a finger turns the pages of the carousel', async ({ page }) => {

@@ -98,6 +98,9 @@ export const Drag = {
   /** The last press of a finger or the mouse, by the window and the device's clock. */
   pressed: undefined as (Point & { at: number }) | undefined,
 
+  /** The player's last input was a key. */
+  byKeys: false,
+
   /** Logs every press of the mouse. */
   debug: 0,
 
@@ -234,6 +237,7 @@ const byTouch = (): boolean => gesture?.finger !== undefined;
 
 function onPointerDown({ pointerType, clientX: x, clientY: y }: PointerEvent): void {
   Drag.pressed = { x, y, at: Date.now() };
+  Drag.byKeys = false;
   afterTouch = pointerType === 'touch';
   spent = false;
 }
@@ -329,6 +333,7 @@ function onContextMenu(event: MouseEvent): void {
 /** With the Shift key, Enter stands for a hold. A key that stays down presses a button once. */
 function onKeyDown(event: KeyboardEvent): void {
   const { target, key, repeat, shiftKey } = event;
+  Drag.byKeys = true;
   if (key !== 'Enter' || !(target instanceof Element)) return;
   if (repeat ? target.matches('button, a') : shiftKey && holdByKey(target)) event.preventDefault();
 }

@@ -7,6 +7,7 @@ import {
   button,
   first,
   hasAddressBook,
+  hasFriends,
   INVITE,
   inMenu,
   isChoosing,
@@ -55,7 +56,7 @@ const plot: Finder = (done) => {
     [actions.harvest, button('Harvest2', 'actionHarvest')],
     [actions.input, button('FeedZedo2', 'actionInput')],
     [actions.plant?.store, button('BuyAndUseBasic', 'actionBuyAndUseItem')],
-    [actions.help, button('AskForHelp', 'actionAskForHelp')],
+    [actions.help && hasFriends(), button('AskForHelp', 'actionAskForHelp')],
     [actions.fertilize && stackOf('Fertilizer'), button('Fertilize', 'actionFertilize')],
   ]);
 };

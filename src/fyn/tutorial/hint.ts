@@ -3,6 +3,7 @@ import { make, partsOf, remove } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Widget } from '../../platform/widget.ts';
+import { Drag } from '../../widgets/drag.ts';
 import { topLayer } from '../../widgets/onTop.ts';
 import { shieldBelow } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -24,7 +25,8 @@ interface HintOptions {
 }
 
 interface Ending {
-  done: (followed: boolean) => void;
+  /** The player has let the hint do it, did not care for it, or has gone on alone. */
+  done: (how: 'followed' | 'declined' | 'passed') => void;
 }
 
 /** A tap elsewhere, so soon, was meant before the hint came. */
@@ -72,7 +74,7 @@ class Hint extends Widget<HintOptions & Ending> {
   private bind(): void {
     const { follow, skip } = partsOf(this.box, 'follow', 'skip');
     onClick(follow, () => this.follow());
-    onClick(skip, () => this.end());
+    onClick(skip, () => this.end('declined'));
     // Before what is tapped answers, and draws something else there.
     for (const name of ['gc.drag.click', 'gc.drag.hold']) {
       document.addEventListener(name, this.onTap, true);
@@ -100,21 +102,28 @@ class Hint extends Widget<HintOptions & Ending> {
     this.place(anchor.getBoundingClientRect());
   }
 
-  /** Low on the screen, or beside the arrow, and never on what is meant. */
-  private place({ left, width, top, bottom }: DOMRect): void {
+  /** Low on the screen, or by the arrow, and never on what is meant: where there is no other room, it stands beside it. */
+  private place({ left, right, width, top, bottom }: DOMRect): void {
     const { box, arrow, layer } = this;
-    const { offsetHeight: height } = box;
+    const { offsetHeight: height, offsetWidth } = box;
     const edge = innerHeight * EDGE;
     const toast = document.getElementById('smokey')?.getBoundingClientRect().top ?? innerHeight;
     const low = Math.min(innerHeight - (layer ? GAP : edge), toast - GAP) - height;
+    const { calm } = this.options.offer;
+    const covers = (y: number): boolean => y < bottom + GAP && y + height + GAP > top;
     const put = (place: number): void => {
-      box.style.top = `${Math.max(Math.min(place, low), GAP)}px`;
+      const y = Math.max(Math.min(place, low), GAP);
+      const isBeside = !calm && covers(y);
+      const after = right + GAP + offsetWidth < innerWidth;
+      const x = after ? right + GAP : Math.max(left - GAP - offsetWidth, GAP);
+      Object.assign(box.style, {
+        top: `${y}px`,
+        left: isBeside ? `${x}px` : '',
+        right: isBeside ? 'auto' : '',
+      });
     };
-    if (this.options.offer.calm) return put(low);
-    if (!arrow.isConnected) {
-      const isCovered = low < bottom + GAP && low + height + GAP > top;
-      return put(isCovered && edge + height + GAP < top ? edge : low);
-    }
+    if (calm) return put(low);
+    if (!arrow.isConnected) return put(covers(low) && edge + height + GAP < top ? edge : low);
     const { offsetHeight: length, offsetWidth: breadth } = arrow;
     const isBelow = innerHeight - bottom > length + height + 3 * GAP || bottom < innerHeight / 2;
     arrow.classList.toggle('down', !isBelow);
@@ -125,9 +134,7 @@ class Hint extends Widget<HintOptions & Ending> {
 
   /** Whoever plays with the keyboard goes on with Enter. Nobody is torn from what they are writing. */
   private takeKeyboard(): void {
-    const { before } = this;
-    const isFree = !before || before === document.body;
-    if (!isFree && (!before.matches(':focus-visible') || before.matches('input, textarea, select'))) return;
+    if (!Drag.byKeys || this.before?.matches('input, textarea, select')) return;
     const { wordless } = this.options.offer;
     const aim = wordless ? this.anchor : this.box.querySelector<HTMLElement>('.follow');
     aim?.focus({ preventScroll: true });
@@ -146,7 +153,7 @@ class Hint extends Widget<HintOptions & Ending> {
     const { calm, clickThrough } = this.options.offer;
     // What opens now leads the keyboard back there.
     anchor?.focus({ preventScroll: true });
-    this.end(true);
+    this.end('followed');
     if ((!calm || clickThrough) && anchor?.isConnected) raise(anchor, 'gc.drag.click');
   }
 
@@ -156,16 +163,16 @@ class Hint extends Widget<HintOptions & Ending> {
     const meant = offer.clickThrough || this.anchor?.contains(target);
     const given = (!points || offer.calm) && performance.now() - this.born > PATIENCE;
     // At once: the dialog around it may close with this very tap.
-    if (meant || given) this.end();
+    if (meant || given) this.end('passed');
   };
 
-  private end(followed = false): void {
+  private end(how: Parameters<Ending['done']>[0]): void {
     const { activeElement } = document;
     if (this.element.contains(activeElement) && this.before instanceof HTMLElement) {
       this.before.focus({ preventScroll: true });
     }
     remove(this.element);
-    this.options.done(followed);
+    this.options.done(how);
   }
 }
 

@@ -1,4 +1,6 @@
 import { GC } from '../../core/gc.ts';
+import { theFriends } from '../../vod/caches/people.ts';
+import { theUser } from '../../vod/users.ts';
 import { topLayer } from '../../widgets/onTop.ts';
 import { LANDMARKS, plotId } from '../landmarks.ts';
 import { theAccount } from '../models/account.ts';
@@ -33,6 +35,19 @@ export const isEmptyField = ({ type, actions }: Plot): boolean =>
 export function openPlot(): Plot | undefined {
   const { crd, kind } = onPage(`.${LANDMARKS.plotContent}`)?.dataset ?? {};
   return kind === 'sector' ? plots().find(({ s_crd }) => s_crd === crd) : undefined;
+}
+
+/** Known once the service has told, and asked for until then. */
+export function hasFriends(): boolean {
+  let count = 0;
+  theFriends.get(
+    theUser.userId,
+    (friends) => {
+      count = friends.length;
+    },
+    () => {},
+  );
+  return count > 0;
 }
 
 /** Something lies over the dialog of a plot: the player chooses an item for it. */

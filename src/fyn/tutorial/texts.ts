@@ -43,7 +43,7 @@ const texts = {
   tutorialGoToZedo: 'What you have harvested lies in the barn {icon}',
   tutorialSpin: 'A spin a day brings something nice {icon}',
   tutorialStamp: 'And each day has a stamp for you {icon}',
-  tutorialVisitFriend: 'Tap a friend to see their farm.',
+  tutorialVisitFriend: 'Tap a friend, and then "Visit", to see their farm.',
   tutorialComment: 'Say hello! The sign has room for a few words {icon}',
   tutorialLevelUp: 'Each trophy brings you a new level {icon}',
   tutorialIntro: 'Welcome!',

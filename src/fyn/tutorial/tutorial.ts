@@ -1,6 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { theCrons } from '../../core/cron.ts';
-import { DAY, date } from '../../core/dates.ts';
+import { DAY, date, toAge } from '../../core/dates.ts';
 import { listen } from '../../platform/events.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
 import { theUser } from '../../vod/users.ts';
@@ -25,21 +25,19 @@ const AFTER_TAP = 1500;
 const AFTER_CHANGE = 1000;
 /** A screen that comes slowly, or a dialog that is closed with a key, asks for nothing. */
 const WATCH = 1000;
-const GROWN_UP = 18;
-/** They need the list of strangers, which the young do not get. */
-const STRANGERS: Step[] = [
-  'ShowOnlineUsers',
-  'ShowOnlineUsers2',
-  'ShowOnlineUsers3',
-  'ShowOnlineUsers4',
-  'FindNewFriends',
-];
+const ADULT = 18;
+/** They lead to the list of strangers. */
+const TO_STRANGERS: Step[] = ['ShowOnlineUsers', 'ShowOnlineUsers2', 'FindNewFriends'];
+/** They are about who is in it. */
+const STRANGERS: Step[] = ['ShowOnlineUsers3', 'ShowOnlineUsers4'];
 /** So many hints remind a guest that an account may be theirs. */
 const REMINDERS = 3;
 
 /** Leads a newcomer one step at a time: whatever has changed on the screen asks for the next one. */
 class Tutorial {
   private readonly steps = new Set<Step>();
+  /** Those of them that the player did not care for. */
+  private readonly declined = new Set<Step>();
   /** Comes next, wherever the player is. */
   private chained: Offer | undefined;
   /** The player has seen the address book: once a visit is enough. */
@@ -54,12 +52,10 @@ class Tutorial {
 
   constructor(tour: Tour) {
     this.tour = tour;
-    getStaticVars(({ tutor = '', nameless = '' }) => {
+    getStaticVars(({ tutor, declined, nameless = '' }) => {
       this.nameless = nameless;
-      for (const id of tutor.split(',')) {
-        const step = id ? tour.steps[Number(id)] : undefined;
-        if (step) this.steps.add(step);
-      }
+      for (const step of this.read(tutor)) this.steps.add(step);
+      for (const step of this.read(declined)) this.declined.add(step);
     });
     this.takeUp();
     // Whatever the player does may be what another step waits for, or the step itself.
@@ -73,14 +69,14 @@ class Tutorial {
   completed = (step: Step): boolean => {
     if (step === 'Welcome') return this.steps.has(step) && (hasName() || this.nameless === theUser.userId);
     if (step === 'Invite' && this.invited) return true;
-    return this.steps.has(step) || (STRANGERS.includes(step) && !mayMeet());
+    return this.steps.has(step) || !mayBeLed(step);
   };
 
   /** Who left halfway, such as between a ripe plot and its harvest, is led there again. */
   private takeUp(): void {
     const { steps } = this.tour;
     const isOpen = (step: Step): boolean => {
-      const next = leadsTo(step, steps);
+      const next = !this.declined.has(step) && leadsTo(step, steps);
       return !this.steps.has(step) || Boolean(next && isOpen(next));
     };
     for (const step of steps.filter(isOpen)) this.steps.delete(step);
@@ -95,12 +91,21 @@ class Tutorial {
   /** Begins anew, with every step still to be done. */
   reset(): void {
     this.steps.clear();
+    this.declined.clear();
     this.keep();
   }
 
   private keep(): void {
-    const ids = this.tour.steps.flatMap((one, id) => (this.steps.has(one) ? [id] : []));
-    setStaticVar('tutor', ids.join(','));
+    setStaticVar('tutor', this.write(this.steps));
+    setStaticVar('declined', this.write(this.declined));
+  }
+
+  private write(steps: Set<Step>): string {
+    return this.tour.steps.flatMap((one, id) => (steps.has(one) ? [id] : [])).join(',');
+  }
+
+  private read(ids = ''): Step[] {
+    return ids.split(',').flatMap((id) => (id && this.tour.steps[Number(id)]) || []);
   }
 
   next(): void {
@@ -129,8 +134,9 @@ class Tutorial {
     if (offer.step === 'Welcome') return showWelcome(Boolean(this.tour.points), () => this.welcomed());
     const { points } = this.tour;
     const isReminder = (): boolean => isGuest() && this.reminders-- > 0;
-    showHint({ offer, points, isReminder, signOut: () => this.onSignOut() }, (followed) => {
-      if (offer.step !== 'Invite' || !followed) return this.finish(offer.step);
+    showHint({ offer, points, isReminder, signOut: () => this.onSignOut() }, (how) => {
+      if (how === 'declined') this.declined.add(offer.step);
+      if (offer.step !== 'Invite' || how !== 'followed') return this.finish(offer.step);
       // In the phone app, it is done when somebody has been invited.
       this.invited = true;
       if (hasAddressBook()) return void inviteContacts();
@@ -214,12 +220,11 @@ const myDisplay = () => theDisplays.getFromCache(theUser.userId, true);
 /** Before the service has said who the player is, nobody is called nameless. */
 const hasName = (): boolean => !myDisplay()?._empty;
 
-function mayMeet(): boolean {
-  const { birthday } = myDisplay() ?? {};
-  if (!birthday) return false;
-  const grown = new Date(birthday);
-  grown.setFullYear(grown.getFullYear() + GROWN_UP);
-  return grown.getTime() <= now();
+/** The list of strangers asks whoever has not said how old they are, and the young do not get it. */
+function mayBeLed(step: Step): boolean {
+  const age = toAge(myDisplay()?.birthday);
+  if (STRANGERS.includes(step)) return age !== undefined && age >= ADULT;
+  return !TO_STRANGERS.includes(step) || age === undefined || age >= ADULT;
 }
 
 /** Remembers a step that the player has done without being led. */

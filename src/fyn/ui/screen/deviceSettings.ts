@@ -20,6 +20,8 @@ export interface DeviceSettings {
   guildtabId?: number;
   /** The steps of the tutorial that are done, joined by ",". */
   tutor?: string;
+  /** Those of them that the player did not care for. */
+  declined?: string;
   /** Who has been asked for a name, and gave none. */
   nameless?: string;
   audio?: Switch;
