@@ -169,10 +169,12 @@ test('an app that announces itself late still has its splash screen hidden, and 
   await page.evaluate(() => {
     const { native, registerReady } = Reflect.get(window, 'GC');
     native.hideSplash = () => document.body.classList.add('splashed');
+    Object.assign(window, { GVod: { version: (success: (version: string) => void) => success('1.2.40') } });
     registerReady();
     location.hash = '#/friends';
   });
   await expect(page.locator('body')).toHaveClass(/splashed/);
+  expect(await page.evaluate('GC.native.version')).toBe('1.2.40');
   await page.evaluate(() => void document.dispatchEvent(new Event('backbutton')));
   await expect(page).toHaveURL(/#\/$/);
 });

@@ -144,7 +144,7 @@ export class Users {
       this.init();
       return fail(UNAUTHORIZED);
     }
-    const keys = [given, readCookie(KEY_COOKIE), this.record.apiKey].filter((key) => typeof key === 'string');
+    const keys = [given, readCookie(KEY_COOKIE), this.record.apiKey].flatMap((key) => key || []);
     const ways: Way[] = [(ok, no) => this.deviceId(ok, no)];
     if (options.guest) ways.push((ok, no) => this.guest(ok, no));
     ways.push((ok, no) => (kik()?.enabled ? this.kik(ok, no) : no()));

@@ -41,12 +41,14 @@ import { APP, FYN } from './shell.ts';
 
 /** In milliseconds: the first screen has the connection to itself for so long. */
 const FIRST_SCREEN = 2000;
+const nothing = (): void => {};
 
 /** The one game object: the steps that bring Furrowfen from an empty page to its first screen. */
 export class FYNGame extends FYN implements TheGame {
   private readonly bar = new LoadingBar();
   private readonly gallery = new Gallery();
-  private followsPauses = false;
+  /** After a failure, the start runs again. */
+  private isFirstRun = true;
 
   constructor(mainId: string) {
     super(mainId, () => this.onready());
@@ -82,8 +84,9 @@ export class FYNGame extends FYN implements TheGame {
     super._checkBrowser(() =>
       configure(this.url.query, this.carrierConfigs.options?.[APP], (game) => {
         dressLoading();
-        if (GC.native.ready) checkVersion(game, next);
-        else next();
+        if (GC.native.ready) return checkVersion(game, next);
+        if (this.isFirstRun) onceInApp(() => checkVersion(game, nothing));
+        next();
       }),
     );
   }
@@ -111,8 +114,8 @@ export class FYNGame extends FYN implements TheGame {
   }
 
   override _loadTemplates(next: Next): void {
-    if (!this.followsPauses) onceInApp(followPauses);
-    this.followsPauses = true;
+    if (this.isFirstRun) onceInApp(followPauses);
+    this.isFirstRun = false;
     super._loadTemplates(next);
   }
 
