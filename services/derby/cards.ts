@@ -109,16 +109,15 @@ export function play(derby: Derby, actor: Fisher, cardId: ItemId, chosen: string
 }
 
 function act(derby: Derby, actor: Fisher, card: CardAction, target: Fisher | undefined): Outcome {
-  const [leader] = ranking(derby);
   const before = weigh(actor.catch);
   const { mine, shown, hit } = found(ACTIONS[card.name])(derby, actor, card, target);
   const deltaWeight = weigh(actor.catch) - before;
-  const [head] = ranking(derby);
+  const [head] = ranking(derby).filter((fisher) => fisher.catch.length);
   const outcome = {
     ...shown,
     actionName: card.name,
     ...(target && { targetId: target.player.userId }),
-    ...(head && head !== leader && { head: { userId: head.player.userId, weight: weigh(head.catch) } }),
+    ...(head && { head: { userId: head.player.userId, weight: weigh(head.catch) } }),
   };
   const gamesId = actor.player.userId;
   for (const { player, tell } of derby.lines) {

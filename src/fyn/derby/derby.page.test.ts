@@ -136,6 +136,19 @@ test('a double tap plays one card; without an answer it can be played again, and
   await vi.waitFor(() => expect(look()).toEqual(before));
 });
 
+test('whoever leads wears the crown into the next round, and what they weighed stays behind', async () => {
+  begin();
+  tell(round(-1));
+  const data = { gamesId: moss, actionName: 'Fish', status: 'success', head: { userId: moss, weight: 15 } };
+  await seen('.round');
+  server.message({ derbyActionNotify: 1, data });
+  expect(find('.top .catch:not([hidden])')?.textContent).toContain('15');
+  const { lb } = round(0);
+  tell(round(-1, { lb: lb.toReversed(), round: { number: 2, start: now() / 1000 - 1, duration: 20 } }));
+  await vi.waitFor(() => expect(find('.top .catch')?.hidden).toBe(true));
+  expect(find('.top')?.dataset.uid).toBe(moss);
+});
+
 test('a card that hits somebody waits for whom, and can be taken back', async () => {
   begin();
   tell(round(-1));

@@ -132,13 +132,19 @@ const fromNow = ({ level }: Energy): Energy => ({ level, time: seconds() });
 
 /** The record of a round as the server has just told it. What it never tells again is kept from the one before. */
 export function roundRecord(data: DerbyRound, before?: DerbyRecord): RoundRecord {
-  const seen = before && 'seen' in before && before.data.id === data.id ? before.seen : {};
+  const known = before && 'seen' in before && before.data.id === data.id ? before : undefined;
+  // What the leader weighed in the round before is no news any more.
+  const told = known?.data.round?.number === data.round?.number ? known?.seen.head : undefined;
   const energy = data.energy && fromNow(data.energy);
-  return { derbyRoundUpdate: 1, data: { ...data, energy }, seen: { ...seen, head: leaderOf(data, seen) } };
+  return {
+    derbyRoundUpdate: 1,
+    data: { ...data, energy },
+    seen: { ...known?.seen, head: leaderOf(data, told) },
+  };
 }
 
 /** Nobody leads before somebody has caught something. Who has taken the lead unseen stands first in the ranks. */
-function leaderOf({ round, lb: [first] }: DerbyRound, { head }: Seen): Seen['head'] {
+function leaderOf({ round, lb: [first] }: DerbyRound, head: Seen['head']): Seen['head'] {
   if (!first || head?.userId === first.userId) return head;
   return head || (round && round.number > 1) ? { userId: first.userId } : undefined;
 }

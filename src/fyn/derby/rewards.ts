@@ -17,6 +17,7 @@ import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import type { fyn_modal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
+import { opening } from '../ui/screen/opening.ts';
 
 export const REWARD = 'derbyReward';
 
@@ -84,7 +85,8 @@ type Claim = (layer: fyn_modal, items: ItemCount[]) => void;
 
 /** Lets the player take some of several items. */
 function chooseRewards({ itemSelect, count }: NonNullable<GiftBox['choose']>, claim: Claim): void {
-  theItem.all(itemSelect, (items) => {
+  const answered = opening();
+  const show = (items: Item[]): void => {
     const chosen = new Set<ItemId>();
     const marked = (): Choice[] =>
       items.map((item: Item) => ({ ...item, favorite: chosen.has(item.itemId) }));
@@ -109,5 +111,6 @@ function chooseRewards({ itemSelect, count }: NonNullable<GiftBox['choose']>, cl
         [...chosen].sort((a, b) => a - b).map((itemId) => ({ itemId, count: 1 })),
       );
     });
-  });
+  };
+  theItem.all(itemSelect, answered(show));
 }

@@ -34,14 +34,16 @@ export function showTierRewards(tier: number): void {
   const answered = opening();
   fyn.api.getDerbyTierRewards(
     tier,
-    answered(({ rank }) => {
-      if (!rank) return;
+    ({ rank = {} }) => {
       const bands = bandsOf(rank);
       const ids = bands.flatMap(({ items = [], numSelect }) =>
         numSelect ? [] : items.map(({ itemId }) => itemId),
       );
-      theItem.all(ids, (items) => open(bands, items));
-    }),
+      theItem.all(
+        ids,
+        answered((items) => bands.length && open(bands, items)),
+      );
+    },
     answered(onError('derby')),
   );
 }

@@ -197,7 +197,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
       buttons: [{ id: 'okay', text: string('buttonOk') }],
     });
     // Whoever leads has nothing more to do here.
-    if (!outbid) card.closed.hear(() => this.close());
+    card.closed.hear(() => card.options.outbid || this.close());
   }
 
   /** The answer was lost: the house tells who leads by now. */
@@ -254,33 +254,49 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
 const refreshButton = (): Html =>
   html`<button class="refresh" aria-label="${string('buttonRefresh')}">${picture('cycle_brown')}</button>`;
 
-/** How a bid has ended. */
+/** How a bid has ended. It goes on hearing of the auction: others may bid more while it is read. */
 class fyn_bidDetail extends fyn_auctionDialog<AuctionOptions & { outbid: boolean }> {
+  private readonly verdict = make('p', 'verdict');
+  private readonly facts = make('dl', 'auctionFacts');
+  private readonly question = latest();
+
   protected override create(): void {
     super.create();
-    const { listing, item, outbid } = this.options;
+    const { listing, item } = this.options;
+    this.$body.append(this.verdict, make('div', '', goods(listing, item)), this.facts);
+    this.draw(listing);
+    this.listen('fyn.listing', (id) => id === listing.id && this.reload(), window);
+  }
+
+  private reload(): void {
+    const draw = (listing: Listing): void => {
+      this.options.outbid = listing.bidderId !== theUser.userId;
+      this.draw(listing);
+    };
+    theListings.get(this.options.listing.id, this.whileHere(this.question()(draw)), () => {});
+  }
+
+  private draw(listing: Listing): void {
+    const { outbid } = this.options;
     this.say(string(outbid ? 'titleOutbid' : 'titleSuccess'));
-    this.$body.append(
-      make('p', 'verdict', string(outbid ? 'msgOutbid' : 'msgTopBid')),
-      make('div', '', goods(listing, item)),
-    );
+    setContent(this.verdict, string(outbid ? 'msgOutbid' : 'msgTopBid'));
     namesOf(
       listing,
-      this.whileHere((names) => {
-        const { sellerId, bidderId } = listing;
-        const other = outbid && bidderId;
-        const facts = make(
-          'dl',
-          'auctionFacts',
-          html`
-            ${fact(string('labelCurrentBid'), amountOf(listing))}
-            ${fact(string('labelTimeLeft'), html`<span class="clock"></span>`)}
-            ${sellerId && playerFact(string('labelSeller'), sellerId, names[sellerId])}
-            ${other && playerFact(string('labelBidder'), other, names[other])}`,
-        );
-        runClock(partsOf(facts, 'clock').clock, listing);
-        this.$body.append(facts);
-      }),
+      this.whileHere(
+        this.question()((names) => {
+          const { sellerId, bidderId } = listing;
+          const other = outbid && bidderId;
+          setContent(
+            this.facts,
+            html`
+              ${fact(string('labelCurrentBid'), amountOf(listing))}
+              ${fact(string('labelTimeLeft'), html`<span class="clock"></span>`)}
+              ${sellerId && playerFact(string('labelSeller'), sellerId, names[sellerId])}
+              ${other && playerFact(string('labelBidder'), other, names[other])}`,
+          );
+          runClock(partsOf(this.facts, 'clock').clock, listing);
+        }),
+      ),
     );
   }
 }

@@ -108,6 +108,13 @@ test('a bid must be more than the highest one, and is sent once', async () => {
   await shows('.verdict', 'highest bid');
   expect(sent).toHaveBeenCalledTimes(1);
   expect(fyn.user.bb).toBe(440);
+  // While the player reads that, somebody else bids.
+  await ask('POST', `/fynapi/1/auction/${HONEY}/bid`, { bid: 80 }, 'reed');
+  theListings.follow(HONEY);
+  await shows('.verdict', 'pay more');
+  await tap('#okay');
+  await vi.waitFor(() => expect(find('.verdict')).toBeNull());
+  await shows('#auctionDetail .auctionFacts', 'Reed');
 });
 
 test('whoever is outbid sees the new price in the same dialog', async () => {

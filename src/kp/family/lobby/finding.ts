@@ -3,12 +3,14 @@ import { date, MINUTE } from '../../../core/dates.ts';
 import type { ApiError, Fail, Ok } from '../../../core/http.ts';
 import { string } from '../../../core/strings.ts';
 import { safeUrl } from '../../../platform/address.ts';
+import { make } from '../../../platform/dom.ts';
 import { theGames } from '../../../vod/caches/games.ts';
 import { theMessages } from '../../../vod/caches/messages.ts';
 import type { GameRecord } from '../../../vod/records.ts';
 import { createGame as createPrivate } from '../../../vod/user/messages.ts';
 import { gotoUrl } from '../../../vod/user/portal.ts';
-import { Wait } from '../../../widgets/wait.ts';
+import { onClick } from '../../../widgets/taps.ts';
+import { gc_wait, Wait } from '../../../widgets/wait.ts';
 import { tellFailure } from './failure.ts';
 import type { Lobby } from './lobby.ts';
 
@@ -45,9 +47,24 @@ export function createGame(
   if (lock) createPrivate(user, gameName, users, created, failed);
   else
     user.joinGame(gameName, created, (status, error) => {
-      if (status === 202) lobby.wait(string('waitPlayers'));
+      if (status === 202) waitForPlayers(lobby);
       else failed(status, error);
     });
+}
+
+let search: HTMLElement | undefined;
+
+/** The player waits for somebody else, or gives up. */
+function waitForPlayers(lobby: Lobby): void {
+  search = lobby.wait(string('waitPlayers'));
+  const cancel = lobby.paintButton(make('button'), undefined, string('buttonCancel'));
+  onClick(cancel, endSearch);
+  if (search) gc_wait.of(search)?.body().append(cancel);
+}
+
+export function endSearch(): void {
+  if (search && Wait.dlg() === search) Wait.stop();
+  search = undefined;
 }
 
 /** Takes up a game that the player has left a moment ago, such as by reloading the page, or else looks for another. */

@@ -9,6 +9,7 @@ import { ask, newWorld } from '../../../vod/testing.ts';
 import { Tuber } from '../../../vod/tuber.ts';
 import { theUser } from '../../../vod/users.ts';
 import { Alert } from '../../../widgets/alert.ts';
+import { gc_popup } from '../../../widgets/popup.ts';
 import { stage } from '../../../widgets/testing.ts';
 import { Wait } from '../../../widgets/wait.ts';
 import { createGame, icode, joinLounge } from './finding.ts';
@@ -218,12 +219,27 @@ test.each<[string, Partial<GameRecord> & { age?: number }, lock: boolean, taken:
 test('a player who waits for an opponent is asked to join as soon as there is one', async () => {
   const answered = vi.fn();
   createGame(lobby, {}, answered, answered);
-  await until(() => Wait.$div?.textContent === string('waitPlayers'));
+  await until(() => Wait.$div?.textContent?.includes(string('waitPlayers')));
   lobby.startTube();
   const game = await ask<GameRecord>('POST', `/gc/kp/1/games/${NAME}`, {}, 'moss');
   await until(() => document.querySelector('.gc_popup')?.textContent?.includes('Moss has invited you'));
   tap(string('buttonJoin'));
   expect([lobby.game?.gameId, layers(), answered.mock.calls]).toEqual([game.gameId, 0, []]);
+});
+
+test('whoever declines the opponent that was found, or has waited long enough, waits no longer', async () => {
+  const search = async (): Promise<void> => {
+    createGame(lobby, {}, vi.fn(), vi.fn());
+    await until(() => Wait.$div?.textContent?.includes(string('waitPlayers')));
+  };
+  await search();
+  tap(string('buttonCancel'));
+  expect(Wait.busy()).toBe(false);
+  await search();
+  lobby.onGameCreated({ ...from(moss, {}), game: { gameId: 'g', game: NAME } }, 'Farm', NAME, '/');
+  const popup = await vi.waitUntil(() => document.querySelector<HTMLElement>('.gc_popup'));
+  gc_popup.of(popup)?.cancel();
+  expect([Wait.busy(), lobby.game]).toEqual([false, undefined]);
 });
 
 test('a failed search ends the wait', async () => {

@@ -16,6 +16,7 @@ import { gc_popup } from '../../../widgets/popup.ts';
 import { Wait } from '../../../widgets/wait.ts';
 import { reasonOf } from '../../errors.ts';
 import { Kp } from '../../kp/kp.ts';
+import { endSearch } from './finding.ts';
 import { acceptFriend, ask, follow, onAnswer, type Question } from './notices.ts';
 import { afk } from './presence.ts';
 import '../texts.ts';
@@ -225,16 +226,23 @@ export class Lobby extends Kp {
   }
 
   override onGameCreated(message: TubeMessage, title: string, game: string, url: string): void {
-    this.onGameInvited(message, title, game, url);
-  }
-
-  override onGameInvited(message: TubeMessage, title: string, game: string, url: string): void {
-    ask('invitation', message, title, (sender, question) =>
-      this.onInviteDialog(message, sender, title, game, url, question),
-    );
+    this.onGameInvited(message, title, game, url, endSearch);
   }
 
   /** `closed` runs when the player is done with the question. */
+  override onGameInvited(
+    message: TubeMessage,
+    title: string,
+    game: string,
+    url: string,
+    closed: () => void = nothing,
+  ): void {
+    ask('invitation', message, title, (sender, question) => {
+      const dialog = this.onInviteDialog(message, sender, title, game, url, question);
+      gc_popup.of(dialog)?.closed.hear(closed);
+    });
+  }
+
   override onFriendRequest(message: TubeMessage, closed: () => void = nothing): void {
     ask('friend', message, '', (sender, question) => {
       const dialog = this.onFriendRequestDialog(message, sender, question);
