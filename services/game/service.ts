@@ -5,8 +5,8 @@ import { stateOf } from '../ground/world.ts';
 import { translated } from '../items/names.ts';
 import type { Session } from '../people/sessions.ts';
 
-/** How far back a device's numbers are good: as many requests as can be on their way at once. */
-const WINDOW = 200;
+/** How far back a device's numbers are good: as many requests as a player's tabs send in some minutes. */
+const WINDOW = 2000;
 
 /** The numbers that the answers to one device carry, and the requests that have come with each. */
 interface Numbers {

@@ -34,7 +34,10 @@ export interface RequestHandle {
 
 export type Ok<T> = (value: T, handle?: RequestHandle) => void;
 export type Fail = (status: number, error: ApiError, handle?: RequestHandle) => void;
-/** Header names and values. `sync` sends nothing: it lets the request outlive the page. */
+/**
+ * Header names and values. Two of them send nothing: `sync` lets the request outlive the page, `acts` says that a GET
+ * changes something.
+ */
 export type Headers = Record<string, string | number>;
 export type Method = 'GET' | 'DELETE' | 'PUT' | 'POST' | 'PATCH';
 

@@ -13,6 +13,7 @@ import {
 import { below, type Path, path } from '../core/path.ts';
 import { sameOrigin } from '../platform/address.ts';
 import { settle } from '../platform/promises.ts';
+import { depart, type Hear } from './order.ts';
 import { sessions } from './owner.ts';
 
 /** What the paths of the social-network service and of its billing begin with. */
@@ -54,9 +55,9 @@ export class JsonHttp extends Http {
     success: Ok<T>,
     fail: Fail,
   ): RequestHandle {
-    const { sync, ...sent } = headers ?? {};
+    const { sync, acts, ...sent } = headers ?? {};
     const isChannel = url.includes('tubes');
-    const question = method === 'GET' ? JSON.stringify([url, sent]) : '';
+    const question = method === 'GET' && !acts ? JSON.stringify([url, sent]) : '';
     // What the service does now may change the answers.
     if (!question) {
       this.early.clear();
@@ -66,25 +67,31 @@ export class JsonHttp extends Http {
     const known = early ?? this.shared.get(question);
     const handle =
       known ??
-      new Exchange(this._normalizeUrl(unique(method, url)), {
-        method,
-        ...encode(sent, body),
-        keepalive: Boolean(sync),
-        signal: isChannel ? undefined : AbortSignal.timeout(TIMEOUT),
-      });
+      new Exchange(
+        this._normalizeUrl(unique(method, url)),
+        {
+          method,
+          ...encode(sent, body),
+          keepalive: Boolean(sync),
+          signal: isChannel ? undefined : AbortSignal.timeout(TIMEOUT),
+        },
+        // What the channel brings, nobody has asked for.
+        isChannel ? (listen) => listen() : depart(!question),
+      );
     if (!known) settle(handle.reply, this.endMoment, this.endMoment);
     if (this.isAhead && question) this.early.set(question, handle);
     else if (question && !isChannel) this.share(question, handle);
     const lost = (): void => fail(503, { ...busy(503, ''), unreachable: true }, handle);
     settle(
       handle.reply,
-      (reply) => {
-        if (handle !== early) followClock(handle.header('date'), handle.asked);
-        // Each question has an answer, and one without content was lost on its way. Only the channel may have no news.
-        if (method === 'GET' && !isChannel && reply.status === 200 && !reply.text) lost();
-        else receive(reply, handle, success, fail);
-      },
-      lost,
+      (reply) =>
+        handle.hear(() => {
+          if (handle !== early) followClock(handle.header('date'), handle.asked);
+          // Each question has an answer, and one without content was lost on its way. Only the channel may have no news.
+          if (method === 'GET' && !isChannel && reply.status === 200 && !reply.text) lost();
+          else receive(reply, handle, success, fail);
+        }),
+      () => handle.hear(lost),
     );
     return handle;
   }
@@ -174,8 +181,10 @@ class Exchange implements RequestHandle {
   readonly reply: Promise<Reply>;
   private readonly ending = new AbortController();
   private headers: globalThis.Headers | undefined;
+  readonly hear: Hear;
 
-  constructor(url: string, request: RequestInit) {
+  constructor(url: string, request: RequestInit, hear: Hear = depart(false)) {
+    this.hear = hear;
     this.reply = this.send(url, request);
   }
 

@@ -1,3 +1,4 @@
+import { MINUTE } from '../../core/dates.ts';
 import { guid } from '../../core/digest.ts';
 import { type ApiError, isUnanswered, type RequestHandle } from '../../core/http.ts';
 import { Utils } from '../../core/language.ts';
@@ -21,7 +22,7 @@ import { social } from './endpoints/social.ts';
 import { store } from './endpoints/store.ts';
 import { teams } from './endpoints/teams.ts';
 import type { GameError, GamesId, Milliseconds } from './records.ts';
-import { post, type Request } from './request.ts';
+import { changesThings, post, type Request } from './request.ts';
 import { tidy } from './tidy.ts';
 
 const ENDPOINTS = {
@@ -76,16 +77,24 @@ interface Caller<T> {
   again?: boolean;
 }
 
+/** What goes out with each request. */
+interface Numbers {
+  headers: Record<string, string>;
+  /** Until then, the service refuses them only when they have been used. */
+  goodUntil: Milliseconds;
+}
+
+/** The service forgets its numbers, but not so soon. */
+const GOOD = 10 * MINUTE;
+
 /**
  * The client of the game's own service. Each answer of that service carries a number; the next requests bring the latest
  * one, and a signature of the one that follows it. A new client is made at each sign-in: read `fyn.api` when you need it.
  */
 export class GameClient {
   private number: string | null = null;
-  /** The numbers as they travel, as soon as the latest has been signed. */
-  private headers: Promise<Record<string, string>> = Promise.resolve({});
-  /** What went out with the latest number and was never answered: the service may have acted all the same. */
-  private readonly lost = new Set<string>();
+  /** As soon as the latest has been signed. */
+  private numbers: Promise<Numbers> = Promise.resolve({ headers: {}, goodUntil: 0 });
   private signedOut = false;
   /** The service no longer knows the player's key. It comes once, however many calls have failed. */
   onSignedOut = (): void => {};
@@ -102,18 +111,17 @@ export class GameClient {
   }
 
   private ask<T>(request: Request<T>, caller: Caller<T>): void {
-    const { method, url, body } = request;
+    const { method, url, body, acts } = request;
     const address = withQuery(url, { lang: Utils.languageId() });
     const traced = this.trace(url, address);
-    this.headers.then((headers) => {
-      const lostBefore = this.lost.has(actOf(request));
+    this.numbers.then((numbers) => {
       // What is changed in part holds a key of its own in its address. The player's stays here.
       const isOpen = method === 'PATCH';
       const client = isOpen ? new JsonHttp() : http;
       client.request<T>(
         method,
         address,
-        isOpen || !sameOrigin(url) ? {} : { ...headers },
+        isOpen || !sameOrigin(url) ? {} : { ...numbers.headers, ...(acts && { acts: 1 }) },
         body,
         (answer, handle) => {
           traced(200, answer, handle);
@@ -124,26 +132,29 @@ export class GameClient {
           traced(status, reason, handle);
           const error = errorOf(status, reason);
           if (isUnanswered(error)) {
-            if (method !== 'GET') this.lost.add(actOf(request));
+            // The service may have acted all the same, however late the player tries again.
+            if (changesThings(request)) numbers.goodUntil = Number.POSITIVE_INFINITY;
             return caller.fail(error);
           }
           this.follow(url, handle);
           if (error.status === 404 && request.mayLack) caller.success(read(request, {}));
-          else if (handle && isOurs(url)) this.refused(request, caller, error, lostBefore);
+          else if (handle && isOurs(url)) this.refused(request, caller, error, numbers);
           else caller.fail(error);
         },
       );
     });
   }
 
-  private refused<T>(request: Request<T>, caller: Caller<T>, error: GameError, lostBefore: boolean): void {
+  private refused<T>(request: Request<T>, caller: Caller<T>, error: GameError, numbers: Numbers): void {
     if (error.status === 401) return this.endSession();
-    const wrongNumber = error.status === 409 && error.name !== 'Outstanding' && !caller.again;
-    if (!wrongNumber) return caller.fail(error);
-    // An attempt whose answer was lost may have used the number up, and only the player can tell whether once is enough.
-    if (lostBefore) return caller.fail({ ...error, stringKey: 'bodyMayHaveWorked' });
-    // The answer has brought the number that the service expects.
-    this.ask(request, { ...caller, again: true });
+    const isWrongNumber = error.status === 409 && error.name !== 'Outstanding';
+    // Browsers repeat by themselves what gets no answer. Only the player can tell whether once is enough.
+    if (isWrongNumber && changesThings(request) && Date.now() < numbers.goodUntil) {
+      caller.fail({ ...error, stringKey: 'bodyMayHaveWorked' });
+    } else if (isWrongNumber && !caller.again) {
+      // The answer has brought the number that the service expects.
+      this.ask(request, { ...caller, again: true });
+    } else caller.fail(error);
   }
 
   private trace(url: string, address: string) {
@@ -167,12 +178,12 @@ export class GameClient {
     const number = isOurs(url) && handle?.header('seq');
     if (!number || number === '0') return;
     this.number = number;
-    this.lost.clear();
-    const before = this.headers;
+    const goodUntil = Date.now() + GOOD;
+    const before = this.numbers;
     const signature = signBeside(settings.clientCredential, String(Number.parseInt(number, 10) + 1));
     // Requests that wait for an earlier signature go out first.
-    this.headers = Promise.all([signature, before]).then(
-      ([seq]) => ({ useq: number, seq }),
+    this.numbers = Promise.all([signature, before]).then(
+      ([seq]) => ({ headers: { useq: number, seq }, goodUntil }),
       (error) => {
         // A request without a new signature is better than none: the service then says what it wants.
         console.warn(error);
@@ -215,8 +226,6 @@ function read<T>({ shape }: Request<T>, answer: unknown): T {
   return shape ? shape(said) : (said as T);
 }
 
-/** What makes two requests the same act. */
-const actOf = ({ method, url, body }: Request<unknown>): string => JSON.stringify([method, url, body]);
 const isOurs = (url: string): boolean => url.startsWith('/fynapi');
 
 /** What callers hear of a failure: the service's own words, where it had any. */

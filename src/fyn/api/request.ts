@@ -14,6 +14,8 @@ export interface Request<T> {
   shape?(answer: unknown): T;
   /** The service does not find what is empty: that is an answer, too. */
   mayLack?: true;
+  /** A GET that changes something, as all other methods do. */
+  acts?: true;
   /** Why there is nothing to ask: the caller hears it at once. */
   refusal?: ApiError;
 }
@@ -22,6 +24,12 @@ export const get = <T>(url: Path, query: QueryValues = {}): Request<T> => ({
   method: 'GET',
   url: withQuery(url, query),
 });
+
+/** What only looks like a question: the service does something. */
+export const acting = <T>(request: Request<T>): Request<T> => ({ ...request, acts: true });
+
+export const changesThings = ({ method, acts }: Request<unknown>): boolean =>
+  method !== 'GET' || Boolean(acts);
 
 /** Stands for a question that makes no sense. */
 export const refused = (msg: string): Request<never> => ({

@@ -5,7 +5,8 @@ import type { Fail } from '../../core/http.ts';
 import { error as errorText } from '../../core/strings.ts';
 import { raise } from '../../platform/events.ts';
 import { Store } from '../../vod/cache.ts';
-import { entryOf, isRecord } from '../../vod/merge.ts';
+import { entryOf, isRecord, same } from '../../vod/merge.ts';
+import { Words } from '../../vod/order.ts';
 import { theUser } from '../../vod/users.ts';
 import type { ActionReply, FarmAccount, GameError, GamesId, PlotRecord, PlotType } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
@@ -33,6 +34,8 @@ const PLOTS = { sectors: 'sector', freeholds: 'freehold' } as const;
 
 /** The farms that the player has seen of late, above all their own. Answers to what players do change them here. */
 class Accounts extends Store<Entry> {
+  private readonly words = new Words((userId) => this.readAnew(userId));
+
   constructor() {
     super('account', 'page');
   }
@@ -68,16 +71,48 @@ class Accounts extends Store<Entry> {
     if (!changes) return;
     const entry = this.getFromCache(userId, true);
     if (!entry) return void this.expire(userId);
-    const { sectors, freeholds, ...others } = changes;
+    const { sectors = {}, freeholds = {}, ...others } = changes;
     const farm = { ...entry.account };
-    for (const [key, value] of Object.entries(others)) change(farm, key, value);
-    const changed = [...merge(farm, 'sectors', sectors), ...merge(farm, 'freeholds', freeholds)];
+    const news = this.latest(
+      userId,
+      others,
+      (key, value) => !same(joined(farm, key, value), Reflect.get(farm, key)),
+    );
+    for (const [key, value] of Object.entries(news)) change(farm, key, value);
+    const changed = [
+      ...merge(farm, 'sectors', this.latest(userId, sectors)),
+      ...merge(farm, 'freeholds', this.latest(userId, freeholds)),
+    ];
     this.set(userId, { ...entry, account: farm });
-    if (userId === theUser.userId) theWallet.update({ bb: changes.credits, cropCoins: changes.fc });
+    if (userId === theUser.userId) theWallet.update({ bb: news.credits, cropCoins: news.fc });
     followOwner(farm);
-    for (const { gamesId, plotType, s_crd } of changed) {
-      raise(window, 'fyn.plot', { gamesId, plotType, s_crd });
-    }
+    tellPlots(changed);
+  }
+
+  /** What counts of the changes that an answer tells. Any of them may be missing. */
+  private latest<T extends object>(
+    userId: GamesId,
+    changes: T,
+    differs: (key: string, value: unknown) => boolean = () => true,
+  ): T {
+    const news = Object.entries(changes).filter(([key, value]) =>
+      this.words.counts(userId, () => differs(key, value), key),
+    );
+    return Object.fromEntries(news) as T;
+  }
+
+  /** Asks how a farm is now, and tells the screens which plots are not as they were. */
+  private readAnew(userId: GamesId): void {
+    const before = this.known(userId);
+    if (!before) return;
+    const isNew = (plot: Plot): boolean =>
+      !same(timeless(plot), timeless(before[`${plot.plotType}s`][`${plot.plotType}_${plot.s_crd}`]));
+    this.expire(userId);
+    this.get(
+      userId,
+      (farm) => tellPlots([...Object.values(farm.sectors), ...Object.values(farm.freeholds)].filter(isNew)),
+      () => {},
+    );
   }
 
   protected override fetch(userId: string, success: (entry: Entry) => void, fail: Fail): void {
@@ -88,6 +123,7 @@ class Accounts extends Store<Entry> {
       // The first answer names all fields.
       if (!account) return fail(502, { status: 502, msg: errorText('Account', 502) });
       const farm = construct(userId, account as FarmAccount);
+      this.words.note(userId);
       if (!own) this.update(theUser.userId, reply.Accounts?.[theUser.userId]);
       else if (before === this.changeOf(userId)) {
         theWallet.update({ bb: farm.credits ?? 0, cropCoins: farm.fc ?? 0, wallet: reply.Wallet });
@@ -105,9 +141,23 @@ export const theAccount = new Accounts();
 function change(farm: Farm, key: string, value: unknown): void {
   if (value === null || value === undefined) return;
   if (key === 'inventory') theInventory.expireAll();
-  const before: unknown = Reflect.get(farm, key);
-  Reflect.set(farm, key, isRecord(value) && isRecord(before) ? { ...before, ...value } : value);
+  Reflect.set(farm, key, joined(farm, key, value));
 }
+
+/** A record changes only what it names. */
+function joined(farm: Farm, key: string, value: unknown): unknown {
+  const before: unknown = Reflect.get(farm, key);
+  return isRecord(value) && isRecord(before) ? { ...before, ...value } : (value ?? before);
+}
+
+function tellPlots(plots: PlotKey[]): void {
+  for (const { gamesId, plotType, s_crd } of plots) {
+    raise(window, 'fyn.plot', { gamesId, plotType, s_crd });
+  }
+}
+
+/** What a screen draws of a plot, but for the time that is left. */
+const timeless = (plot: Plot | undefined): object => ({ ...plot, timeRemainTillAction: 0, turnsAt: 0 });
 
 /**
  * Prices and the barn ask whether the player is a VIP, texts which emotes they have. Once a VIP's time is over, the

@@ -3,6 +3,8 @@ import { DAY } from '../../core/dates.ts';
 import type { Fail } from '../../core/http.ts';
 import { raise } from '../../platform/events.ts';
 import { Store } from '../../vod/cache.ts';
+import { same } from '../../vod/merge.ts';
+import { Words } from '../../vod/order.ts';
 import { theUser } from '../../vod/users.ts';
 import type { BarnStack, GameError, InventoryReply, ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
@@ -32,6 +34,7 @@ type Failed = (error: GameError) => void;
 /** The player's own barn. */
 class Inventory extends Store<Entry> {
   private tells = false;
+  private readonly words = new Words(() => this.expireAll());
 
   constructor() {
     super('inventory', 'page');
@@ -48,6 +51,7 @@ class Inventory extends Store<Entry> {
 
   /** The next to ask reads the barn anew; a screen that shows it does so now. */
   override expireAll(): void {
+    this.words.note(theUser.userId);
     super.expireAll();
     this.tellSoon();
   }
@@ -73,7 +77,10 @@ class Inventory extends Store<Entry> {
 
   /** Takes up the barn that an answer brings. */
   update(reply: InventoryReply): void {
-    this.set(theUser.userId, construct(reply));
+    const barn = construct(reply);
+    const differs = (): boolean => !same({ ...barn, _expire: 0 }, { ...this.mine(), _expire: 0 });
+    if (!this.words.counts(theUser.userId, differs)) return;
+    this.set(theUser.userId, barn);
     raise(window, 'fyn.barn');
   }
 
@@ -95,7 +102,7 @@ class Inventory extends Store<Entry> {
 
   private arrange(edit: (stacks: Stack[]) => Stack[]): void {
     const barn = this.getFromCache(theUser.userId, true);
-    if (!barn) return;
+    if (!barn || !this.words.counts(theUser.userId, () => true)) return;
     this.set(theUser.userId, { ...barn, stacks: edit(barn.stacks) });
     raise(window, 'fyn.barn');
   }
@@ -111,7 +118,10 @@ class Inventory extends Store<Entry> {
   protected override fetch(userId: string, success: (entry: Entry) => void, fail: Fail): void {
     fyn.api.getInventory(
       userId,
-      (reply) => success(construct(reply)),
+      (reply) => {
+        this.words.note(userId);
+        success(construct(reply));
+      },
       (error) => fail(error.status ?? 0, error),
     );
   }

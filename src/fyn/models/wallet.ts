@@ -4,6 +4,7 @@ import type { Fail, Ok } from '../../core/http.ts';
 import { raise } from '../../platform/events.ts';
 import { Store } from '../../vod/cache.ts';
 import { api, http } from '../../vod/http.ts';
+import { Words } from '../../vod/order.ts';
 import { theUser } from '../../vod/users.ts';
 import type { ActionReply } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
@@ -23,6 +24,8 @@ interface Changes extends Money {
  * network. All three stand in `fyn.user`, and nobody else writes them there.
  */
 class Wallet extends Store<WalletRecord> {
+  private readonly words = new Words(() => this.refresh());
+
   constructor() {
     super('wallet', 'page');
   }
@@ -42,15 +45,20 @@ class Wallet extends Store<WalletRecord> {
 
   /** Takes up what the services say of the player's money. */
   update({ wallet, ...money }: Changes): void {
-    if (typeof wallet?.points === 'number') {
-      this.set(theUser.userId, { ...wallet, _expire: now() + MINUTE });
+    const { userId } = theUser;
+    const isNew = (): boolean => wallet?.points !== this.getFromCache(userId, true)?.points;
+    if (typeof wallet?.points === 'number' && this.words.counts(userId, isNew)) {
+      this.set(userId, { ...wallet, _expire: now() + MINUTE });
       money.credits = wallet.points;
     }
     this.tell(money);
   }
 
   protected override fetch(userId: string, success: Ok<WalletRecord>, fail: Fail): void {
-    const answered = (wallet: WalletRecord): void => success({ ...wallet, _expire: now() + MINUTE });
+    const answered = (wallet: WalletRecord): void => {
+      this.words.note(userId);
+      success({ ...wallet, _expire: now() + MINUTE });
+    };
     http.get<WalletRecord>(api`/wallets/${userId}`, answered, fail);
   }
 

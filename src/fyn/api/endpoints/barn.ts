@@ -11,7 +11,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { get, list, orNothing, post, whole } from '../request.ts';
+import { acting, get, list, orNothing, post, whole } from '../request.ts';
 
 /** A slot of the barn, which names one stack. */
 type Slot = string;
@@ -52,10 +52,10 @@ export const barn = {
   getInventoryUpgrades: (type: string) =>
     whole(get<{ upgrades: StoreOffer[] }>(path`/fynapi/inventory/${type}/upgradeList`), { upgrades: [] }),
   doInventoryUpgrade: (type: string, options: { payType: PayType; size: number }) =>
-    get<ActionReply>(path`/fynapi/inventory/${type}/upgrade`, options),
+    acting(get<ActionReply>(path`/fynapi/inventory/${type}/upgrade`, options)),
   getZedoStyleList: () => list<StoreOffer>(path`/fynapi/zedo/styleList`),
   doZedoStyleChange: (options: { payType?: PayType; itemId: ItemId }) =>
-    get<ActionReply>(path`/fynapi/zedo/changeStyle`, options),
+    acting(get<ActionReply>(path`/fynapi/zedo/changeStyle`, options)),
   getUndoSellList: () => whole(get<SoldStacks>(path`/fynapi/1/undoSell`), { list: [] }),
   undoSell: (id: Slot) => post<ActionReply>(path`/fynapi/1/undoSell/slot/${id}`),
 

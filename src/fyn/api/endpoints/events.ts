@@ -12,7 +12,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { del, get, list, orNothing, post, put, shaped, whole } from '../request.ts';
+import { acting, del, get, list, orNothing, post, put, shaped, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 
 export interface ItemCount {
@@ -143,7 +143,7 @@ export interface WishSlot {
 export const events = {
   getWorkshopInfo: () => get<WorkshopInfo>(path`/fynapi/1/workshop/info`),
   doWorkshopSpin: (card: { type: string; payType: PayType | 'helper'; bet: number }) =>
-    get<ActionReply>(path`/fynapi/1/workshop/spin`, card),
+    acting(get<ActionReply>(path`/fynapi/1/workshop/spin`, card)),
   getCharity: (type?: string) => list<GiftBox>(path`/fynapi/1/charity`, { type }),
   openGift: (boxId: string, chosen?: { items: ItemCount[] }) =>
     post<OpenedBox>(path`/fynapi/1/charity/${boxId}`, chosen),

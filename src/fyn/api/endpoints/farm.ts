@@ -10,7 +10,7 @@ import type {
   PlotType,
   StoreOffer,
 } from '../records.ts';
-import { del, get, list, post, shaped, whole } from '../request.ts';
+import { acting, del, get, list, post, shaped, whole } from '../request.ts';
 
 /** A page of a list. */
 export interface PageOptions extends QueryValues {
@@ -57,10 +57,10 @@ export const farm = {
   /** Each pair moves the plot of the first place to the second. */
   doSwapFarm: (swaps: [from: PlotCrd, to: PlotCrd][]) => post<ActionReply>(path`/fynapi/swapPlots`, swaps),
 
-  activateFarmHand: () => get<ActionReply>(path`/fynapi/farmHand/activate`),
+  activateFarmHand: () => acting(get<ActionReply>(path`/fynapi/farmHand/activate`)),
   getFarmHandStyles: () => get<Record<string, StoreOffer[]>>(path`/fynapi/1/farmhand/styles`),
   doFarmHandStyleChange: (itemId: ItemId | string, options: QueryValues) =>
-    get<ActionReply>(path`/fynapi/farmHand/changeStyle/${itemId}`, options),
+    acting(get<ActionReply>(path`/fynapi/farmHand/changeStyle/${itemId}`, options)),
 
   contestPrizeList: () =>
     whole(

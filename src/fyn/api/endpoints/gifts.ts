@@ -11,7 +11,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { get, post, shaped, whole } from '../request.ts';
+import { acting, get, post, shaped, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 import type { ItemSource } from './plots.ts';
 
@@ -92,11 +92,11 @@ export const gifts = {
   doGiveGift: (userId: GamesId, crd: PlotCrd, order: GiftOrder) =>
     post<ActionReply>(path`/fynapi/1/user/${userId}/plot/${crd}/gift/${order.itemId}`, order),
   doPeekGift: (userId: GamesId, crd: PlotCrd, giftId: string) =>
-    get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/gift/${giftId}/peek`),
+    acting(get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/gift/${giftId}/peek`)),
   doUnwrapGift: (userId: GamesId, crd: PlotCrd, giftId: string) =>
-    get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/gift/${giftId}/unwrap`),
+    acting(get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/gift/${giftId}/unwrap`)),
   doMoveGift: (userId: GamesId, crd: PlotCrd, giftId: string) =>
-    get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/gift/${giftId}/move`),
+    acting(get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/gift/${giftId}/move`)),
 
   getSuperGift: (userId: GamesId, itemId: ItemId) =>
     whole(get<SuperGift>(path`/fynapi/1/sgift/${userId}`, { itemId }), { count: 0 }),

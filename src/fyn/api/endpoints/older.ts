@@ -1,7 +1,7 @@
 import { below, type Path, path } from '../../../core/path.ts';
 import type { QueryValues } from '../../../core/url.ts';
 import type { ActionReply, EmoteRecord, GamesId, ItemId, StoreOffer } from '../records.ts';
-import { get, list, patch, post, put } from '../request.ts';
+import { acting, get, list, patch, post, put } from '../request.ts';
 import type { BoardId, ScoreRow } from './boards.ts';
 import type { PageOptions } from './farm.ts';
 import type { ItemSource } from './plots.ts';
@@ -12,10 +12,10 @@ const unlock = (itemId: ItemId): Path => path`/fynapi/itemUnlock/${Math.trunc(it
 
 /** What the services can still be asked and no screen asks any more. The local services do not know all of it. */
 export const older = {
-  doSellAll: (userId: GamesId) => get<unknown>(path`/fynapi/user/${userId}/inventory/silo/sellAll`),
+  doSellAll: (userId: GamesId) => acting(get<unknown>(path`/fynapi/user/${userId}/inventory/silo/sellAll`)),
   getItemUnlocks: () => get<unknown>(path`/fynapi/itemUnlock`),
   getItemUnlock: (itemId: ItemId) => get<unknown>(unlock(itemId)),
-  itemUnlockDonate: (itemId: ItemId) => get<unknown>(below(unlock(itemId))`/donate`),
+  itemUnlockDonate: (itemId: ItemId) => acting(get<unknown>(below(unlock(itemId))`/donate`)),
   getSanctuaryUpgradeItems_: () => list<StoreOffer>(path`/fynapi/sanctuary/upgradeItems`),
   getEmoteData_legacy: () => list<EmoteRecord>(path`/fynapi/1/emotes`),
 
@@ -66,5 +66,5 @@ export const older = {
     post<ActionReply>(path`/fynapi/1/user/${userId}/plots/${rentType}/rent/${itemId}`, item),
   getFWBBuyItems: (userId: GamesId) => get<unknown>(path`/fynapi/fwb/${userId}`),
   doFWBBuy: (userId: GamesId, itemId: ItemId, options: QueryValues) =>
-    get<ActionReply>(path`/fynapi/fwb/${userId}/${itemId}`, options),
+    acting(get<ActionReply>(path`/fynapi/fwb/${userId}/${itemId}`, options)),
 };

@@ -11,7 +11,7 @@ import type {
   PlotType,
   ZelvId,
 } from '../records.ts';
-import { del, get, list, post, put, type Request, shaped } from '../request.ts';
+import { acting, del, get, list, post, put, type Request, shaped } from '../request.ts';
 
 /** Where an item for a plot comes from, and how it is paid for. */
 export interface ItemSource {
@@ -68,9 +68,9 @@ export const plots = {
     ),
   /** Clears the plot; what can be kept goes to its owner's barn. */
   doRemove: (crd: PlotCrd) => post<ActionReply>(path`/fynapi/1/plot/${crd}/remove`),
-  doUnlockBBPlot: (crd: PlotCrd) => get<ActionReply>(path`/fynapi/plot/${crd}/bbUnlock`),
-  quitContest: (crd: PlotCrd) => get<ActionReply>(path`/fynapi/plot/${crd}/quit`),
-  askForHelp: (crd: PlotCrd) => get<ActionReply>(path`/fynapi/plot/${crd}/help`),
+  doUnlockBBPlot: (crd: PlotCrd) => acting(get<ActionReply>(path`/fynapi/plot/${crd}/bbUnlock`)),
+  quitContest: (crd: PlotCrd) => acting(get<ActionReply>(path`/fynapi/plot/${crd}/quit`)),
+  askForHelp: (crd: PlotCrd) => acting(get<ActionReply>(path`/fynapi/plot/${crd}/help`)),
   getPlotHelpers: (userId: GamesId, crd: PlotCrd, plotType: PlotType) =>
     get<Record<ZelvId, PlotHandler>>(typed(path`/fynapi/user/${userId}/plot/${crd}/handlers`, plotType)),
 
@@ -96,5 +96,5 @@ export const plots = {
   doBuyLand: (crd: PlotCrd, landId: ItemId | string, payType: PayType) =>
     post<ActionReply>(path`/fynapi/1/plot/${crd}/buyLand/${landId}`, { payType }),
   doTrickOrTreat: (userId: GamesId, crd: PlotCrd) =>
-    get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/tot`),
+    acting(get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/tot`)),
 };

@@ -9,7 +9,7 @@ import type {
   ShopReply,
   StoreCategory,
 } from '../records.ts';
-import { del, get, list, post, whole } from '../request.ts';
+import { acting, del, get, list, post, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 
 /** A way to buy credits. */
@@ -146,8 +146,11 @@ export const store = {
     whole(get<ShopReply>(path`/fynapi/1/shop/${categories}`), { shopItems: {} }),
   doBuyItem: (itemId: ItemId | string, quantity: number, payType: PayType) =>
     post<ActionReply>(path`/fynapi/1/shop/${itemId}/buy/${quantity}`, { payType }),
-  getPersonalSales: (refresh: boolean) =>
-    get<ActionReply>(path`/fynapi/1/personalStore/items`, { refresh: refresh ? 1 : 0 }),
+  /** With `refresh`, the player pays for other ones. */
+  getPersonalSales: (refresh: boolean) => {
+    const sales = get<ActionReply>(path`/fynapi/1/personalStore/items`, { refresh: refresh ? 1 : 0 });
+    return refresh ? acting(sales) : sales;
+  },
   doBuyPersonalSalesItem: (itemId: ItemId | string) =>
     post<ActionReply>(path`/fynapi/1/personalStore/${itemId}/buy`),
 
