@@ -10,6 +10,7 @@ import { fyn } from '../fyn.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
 import { type Stack, theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
+import { readBarnAfter } from '../models/resync.ts';
 import { costsOf, type StoreItem, theStoreSummary } from '../models/store.ts';
 import { picture } from '../pictures.ts';
 import { type Choice, fyn_store } from '../ui/controls/itemGrid.ts';
@@ -158,9 +159,9 @@ function buy(layer: fyn_modal, userId: GamesId, { id, cost, days }: Package, { d
   const order = cost ? { source: 'store' as const, payType: cost.payType } : { source: 'inventory' as const };
   act(layer, (...answer) => fyn.api.useItem(userId, id, order, ...answer), {
     context: done ? 'rent' : 'fwbPurchase',
-    done: ({ Misc }) => {
+    done: (reply) => {
       layer.close();
-      if (!cost && !Misc?.inventory) theInventory.expireAll();
+      if (!cost) readBarnAfter(reply);
       const own = userId === theUser.userId;
       smokeySimple(done && own ? string(done, days) : string('bodySuccess'));
       fyn.currentFarm?.refresh();

@@ -68,7 +68,8 @@ export class FarmView extends Screen<FarmOptions> {
     this.listen('fyn.plot', (plot) => this.onPlot(plot), window);
     this.listen('fyn.waiting', (userId) => userId === this.userId && this.showWaits(), window);
     this.listen('fyn.farm', (userId) => userId === this.userId && this.refresh(), window);
-    this.listen('fyn.barn', () => this.farm && markBarn(this, this.farm), window);
+    // A farm that is being read anew asks for the barn once it is there.
+    this.listen('fyn.barn', () => !this.element.ariaBusy && this.farm && markBarn(this, this.farm), window);
     this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
     this.every(() => this.timers.tick(), TICK);
     this.every(() => this.keepUp(), LOOK);

@@ -10,7 +10,7 @@ import type { CalendarReply } from '../api/endpoints/events.ts';
 import { fyn } from '../fyn.ts';
 import { theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
-import { refreshWallet } from '../models/resync.ts';
+import { readBarnAfter, refreshWallet } from '../models/resync.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { price } from '../ui/money/price.ts';
 import { act, type Request } from '../ui/screen/act.ts';
@@ -134,10 +134,10 @@ class fyn_calendar extends StampScreen {
     unlocking.set(api, answered);
     act(this, (...answer) => fyn.api.unlockCalendarDay(day, source, ...answer), {
       context: 'calendar',
-      done: () => {
+      done: (reply) => {
         settled();
         if (source === 'pay') refreshWallet();
-        else theInventory.expireAll();
+        else readBarnAfter(reply);
         this.element.querySelector(`.day[data-day="${day}"]`)?.classList.add('available');
       },
       refused: settled,

@@ -3,8 +3,8 @@ import { type Html, html } from '../../platform/markup.ts';
 import { Alert } from '../../widgets/alert.ts';
 import type { ItemCount } from '../api/endpoints/events.ts';
 import type { ActionReply, GameError, ItemId } from '../api/records.ts';
-import { theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
+import { readBarnAfter } from '../models/resync.ts';
 import { picture } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
@@ -58,8 +58,8 @@ export abstract class StampScreen extends Screen {
   protected stamp(cell: HTMLElement, request: Request<ActionReply>, fail: (error: GameError) => void): void {
     const complete = (): void => cell.classList.add('completed', 'fresh');
     act(this, request, {
-      done: () => {
-        theInventory.expireAll();
+      done: (reply) => {
+        readBarnAfter(reply);
         complete();
         const item = this.itemOf(Number(cell.dataset.itemid));
         if (item) smokeySimple(string('msgStampSuccess', item.itemDisplayName));

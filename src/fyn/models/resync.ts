@@ -1,4 +1,5 @@
 import { theUser } from '../../vod/users.ts';
+import type { ActionReply } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { readOwnFarm, theAccount } from './account.ts';
 import { theInventory } from './inventory.ts';
@@ -15,6 +16,11 @@ export function resync(): void {
   readOwnFarm();
   // A friend's farm does not tell what the player owns.
   if (fyn.currentFarm?.userId !== theUser.userId) fyn.currentFarm?.refresh();
+}
+
+/** After what has changed the barn. Most answers bring it; after the others, it is read anew. */
+export function readBarnAfter({ Misc }: ActionReply): void {
+  if (!Misc?.inventory) theInventory.expireAll();
 }
 
 /** Reads all kinds of the player's money anew, and the gifts that wait for them in their team. */

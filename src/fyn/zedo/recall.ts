@@ -3,8 +3,8 @@ import { dateText } from '../../core/dates.ts';
 import { string } from '../../core/strings.ts';
 import type { SoldStacks } from '../api/endpoints/barn.ts';
 import { fyn } from '../fyn.ts';
-import { theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
+import { readBarnAfter } from '../models/resync.ts';
 import type { Choice } from '../ui/controls/itemGrid.ts';
 import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
@@ -62,9 +62,9 @@ function offer({ list, nextUndo = 0, lastUndo = 0 }: SoldStacks, items: Item[]):
 function undoSell(recallId: string, layer: fyn_modal): void {
   act(layer, (...answer) => fyn.api.undoSell(recallId, ...answer), {
     context: '',
-    done: () => {
+    done: (reply) => {
       layer.close();
-      theInventory.expireAll();
+      readBarnAfter(reply);
       smokeySimple(string('bodyRecallSuccess'));
     },
   });

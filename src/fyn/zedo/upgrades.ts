@@ -4,7 +4,7 @@ import { html } from '../../platform/markup.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { GameError, PayType, StoreOffer } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
-import { theInventory } from '../models/inventory.ts';
+import { readBarnAfter } from '../models/resync.ts';
 import type { Cost } from '../models/store.ts';
 import { getImageUrl, picture } from '../pictures.ts';
 import type { Choice } from '../ui/controls/itemGrid.ts';
@@ -61,7 +61,7 @@ function addSpace(): void {
             'Zedo',
             'msgZedoUpgraded',
             (...answer) => fyn.api.doInventoryUpgrade('zedo', { payType, size }, ...answer),
-            readAnew,
+            readBarnAfter,
           ),
         );
       });
@@ -90,7 +90,7 @@ function changeStyle(): void {
           'Zedo',
           'bodyZedoStyleChanged',
           (...answer) => fyn.api.doZedoStyleChange({ payType, itemId }, ...answer),
-          readAnew,
+          readBarnAfter,
         );
       if (payType) confirm({ body: string('bodyConfirmChangeZedoStyle') }, change);
       else change();
@@ -98,8 +98,6 @@ function changeStyle(): void {
   });
   fyn.api.getZedoStyleList(show, answered(retry(changeStyle)));
 }
-
-const readAnew = (): void => void theInventory.expireAll();
 
 const retry =
   (again: () => void) =>

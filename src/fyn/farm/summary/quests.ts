@@ -10,7 +10,7 @@ import type { GamesId, ItemId, QuestRecord, QuestsRecord } from '../../api/recor
 import { showItemInfo } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
 import { type Item, theItem } from '../../models/items.ts';
-import { theUserQuests } from '../../models/social.ts';
+import { clearQuestCache, theUserQuests } from '../../models/social.ts';
 import { type Cost, costsOf } from '../../models/store.ts';
 import { actionIcon } from '../../ui/controls/actionIcons.ts';
 import { retryButton } from '../../ui/controls/buttons.ts';
@@ -128,19 +128,20 @@ export class Quests extends Widget<QuestsOptions> {
 
   private send(questId: string, fee?: Cost): void {
     if (isBusy(this)) return;
-    const settled = busy(this)(() => this.load());
+    const settled = busy(this)(() => {});
     fyn.api.doSkipQuest(
       questId,
       fee?.payType,
       (reply) => {
         // The money is gone, also where the player has left meanwhile.
         const refused = processNotification(reply);
-        theUserQuests.expireAll();
+        if (!reply.Misc?.userQuestsDataUpdated) clearQuestCache();
         smokeySimple(string(refused ? 'bodyQuestFailed' : 'bodyQuestSkipped'));
         settled();
       },
       (error) => {
         settled();
+        clearQuestCache();
         const { timeUntilSkip } = error.data ?? {};
         if (timeUntilSkip) smokeySimple(string('bodyCantSkipQuest', readableSeconds(timeUntilSkip)));
         // The money may be gone: whoever takes that for a failure pays twice.

@@ -1,4 +1,5 @@
 import { string, type TextKey } from '../../../core/strings.ts';
+import type { ActionReply } from '../../api/records.ts';
 import type { fyn_modal } from '../dialogs/modal.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
 import { act, type Request } from '../screen/act.ts';
@@ -9,12 +10,12 @@ export function buyOnce(
   context: string,
   said: TextKey,
   request: Request,
-  bought: () => void = () => {},
+  bought: (reply: ActionReply) => void = () => {},
 ): void {
-  const done = (): void => {
+  const done = (reply: ActionReply): void => {
     layer.close();
     smokeySimple(string(said));
-    bought();
+    bought(reply);
   };
   act(layer, request, { context, done });
 }

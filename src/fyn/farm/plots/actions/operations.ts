@@ -5,9 +5,9 @@ import { showSuperGiftRewards } from '../../../doors.ts';
 import { fyn } from '../../../fyn.ts';
 import { theAccount } from '../../../models/account.ts';
 import { theFarmStatus } from '../../../models/farmers.ts';
-import { theInventory } from '../../../models/inventory.ts';
 import type { PlotKey } from '../../../models/news.ts';
 import type { Plot } from '../../../models/plots.ts';
+import { readBarnAfter } from '../../../models/resync.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
 import { answersTo, type Request } from '../../../ui/screen/act.ts';
 import { tellEffect, tellJoy, tellRelief, tellWhereTo } from './effects.ts';
@@ -156,11 +156,8 @@ export const changeLand = (plot: PlotKey, landId: ItemId | string, payType: PayT
     say('bodyLandChanged'),
   );
 
-/** What is offered leaves the barn at once, and the answer does not tell. */
-const readBarn = (): void => theInventory.expireAll();
-
 export const offerTrade = (plot: PlotKey, item: ItemSource, done: Done): void =>
-  act(plot, done, (...answer) => fyn.api.doTrade(plot.gamesId, plot.s_crd, item, ...answer), readBarn);
+  act(plot, done, (...answer) => fyn.api.doTrade(plot.gamesId, plot.s_crd, item, ...answer), readBarnAfter);
 
 export const acceptTrade = (plot: Plot, done: Done): void =>
   act(plot, done, (...answer) => fyn.api.acceptTrade(plot.s_crd, plot.tradeId ?? '', ...answer));
@@ -171,7 +168,7 @@ export const cancelTrade = (plot: Plot, done: Done): void =>
     plot,
     done,
     (...answer) => fyn.api.cancelTrade(plot.gamesId, plot.s_crd, plot.tradeId ?? '', ...answer),
-    readBarn,
+    readBarnAfter,
   );
 
 export const askForHelp = (plot: PlotKey, done: Done): void =>
