@@ -66,8 +66,9 @@ export const Facebook = {
     const greet = (response: FacebookLogin | string): void => {
       takeErrors();
       const token = accessToken(response);
-      if (!token) return fail(typeof response === 'object' && !GC.native.ready ? response.status : response);
-      const know = ({ id, email, name }: FacebookUser): void => success(token, id, email, name);
+      if (!token) return fail(typeof response === 'object' && !GC.native.ready ? response?.status : response);
+      const know = (user?: FacebookUser): void =>
+        user?.id ? success(token, user.id, user.email, user.name) : unreachable();
       askOutside((answered) => sdk.api('/me', answered(know)), unreachable);
     };
     const silent = (): void => {
@@ -101,7 +102,7 @@ function accessToken(response: FacebookLogin | string): string | undefined {
   if (typeof response !== 'object') return undefined;
   // A login that the player breaks off may answer with nothing at all in the phone app.
   if (GC.native.ready) return response?.accessToken;
-  return response.status === 'connected' ? response.authResponse?.accessToken : undefined;
+  return response?.status === 'connected' ? response.authResponse?.accessToken : undefined;
 }
 
 /** The SDK places its dialogs against this element. */
