@@ -1,4 +1,5 @@
 import type { Champion } from '../../src/fyn/api/endpoints/boards.ts';
+import type { ItemId } from '../../src/fyn/api/records.ts';
 import { game } from '../game/service.ts';
 import type { World } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
@@ -16,23 +17,27 @@ const CONTESTS = {
 /** The present champion, and those before. */
 const WEEKS = [1, 3, 2];
 
-/** What each member has added to what the team has won with, the first the most. */
-function shares(world: World, teamId: string, score: number): Champion['popupDetails'] {
+/** What each member has added to what the team has won with, the first the most. Fishers have caught it. */
+function shares(world: World, teamId: string, score: number, name: string): Champion['popupDetails'] {
   const members = [...players(world).values()].filter(({ profile }) => profile.guildId === teamId);
   const parts = (members.length * (members.length + 1)) / 2;
-  return members.map(({ userId }, i) => ({
-    id: userId,
-    score: Math.round((score * (members.length - i)) / parts),
-  }));
+  return members.map(({ userId }, i) => {
+    const share = Math.round((score * (members.length - i)) / parts);
+    return { id: userId, score: share, catches: name === 'teamFishing' ? haul(share) : undefined };
+  });
 }
 
 function catches(name: string, score: number): Champion['display'] {
   if (name === 'topCatch') return { itemId: itemNamed('Shark').itemId };
   if (name !== 'topFisher') return undefined;
-  const weight = Math.round(score / 2);
+  return haul(score);
+}
+
+function haul(total: number): { itemId: ItemId; weight: number }[] {
+  const weight = Math.round(total / 2);
   return [
     { itemId: itemNamed('Shark').itemId, weight },
-    { itemId: itemNamed('Squid').itemId, weight: score - weight },
+    { itemId: itemNamed('Squid').itemId, weight: total - weight },
   ];
 }
 
@@ -46,7 +51,7 @@ game.on('GET', '/1/hof', ({ world }) =>
           score: s,
           numWeeks: WEEKS[i] ?? 1,
           display: catches(name, s),
-          popupDetails: isTeam ? shares(world, u, s) : undefined,
+          popupDetails: isTeam ? shares(world, u, s, name) : undefined,
         }),
       );
       return [name, { cur: champions.slice(0, 1), prev: champions.slice(1) }];

@@ -121,6 +121,7 @@ const hear = (event: ErrorEvent): void => {
 const KEPT = 20;
 
 beforeEach(async () => {
+  vi.spyOn(console, 'debug').mockImplementation(() => {});
   faults.length = 0;
   window.addEventListener('error', hear);
   await newWorld('odd');

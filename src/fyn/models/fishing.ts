@@ -1,6 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { DAY, HOUR, MINUTE } from '../../core/dates.ts';
 import { serverText, string } from '../../core/strings.ts';
+import type { Champion } from '../api/endpoints/boards.ts';
 import {
   type Catch,
   type FishingRules,
@@ -78,6 +79,22 @@ export function getFishers(teamId: TeamId, success: (fishers: Fisher[]) => void,
     );
   };
   theTFish.get(teamId, answered, fail);
+}
+
+/** Those of a team that has won, by what they had caught then. */
+export function getPastFishers(
+  members: NonNullable<Champion['popupDetails']>,
+  callback: (fishers: Fisher[]) => void,
+): void {
+  const fishers = members.map(({ id, score, catches = [] }) => ({
+    userId: id,
+    sum: score,
+    catches: catches.map(({ itemId, weight = 0 }) => ({ id: itemId, w: weight })),
+  }));
+  learn(
+    fishers.flatMap(({ catches }) => catches.map(({ id }) => id)),
+    () => callback(fishers),
+  );
 }
 
 export interface FishQuest extends FishQuestRecord {

@@ -9,7 +9,7 @@ import { Alert } from '../../widgets/alert.ts';
 import { busyInAnyCase } from '../../widgets/busy.ts';
 import type { BoardId, Champion } from '../api/endpoints/boards.ts';
 import { theFarmerProfile } from '../models/farmers.ts';
-import { getFishers } from '../models/fishing.ts';
+import { getFishers, getPastFishers } from '../models/fishing.ts';
 import { type Team, type TeamId, theGuilds } from '../models/guilds.ts';
 import { boardOf, TEAM_FARMING, TEAM_FISHING } from '../models/leaders.ts';
 import { theScores } from '../models/scores.ts';
@@ -176,8 +176,9 @@ function pastMembers(past: NonNullable<Champion['popupDetails']>, isFarming: boo
     const earned = Object.fromEntries(past.map(({ id, score }) => [id, score]));
     return fyn_members.on(make('div'), { userIds, earned }).element;
   }
-  const fishers = past.map(({ id, score }) => ({ userId: id, sum: score }));
-  return fyn_teamcatches.on(make('div'), { fishers }).element;
+  return panel((show) =>
+    getPastFishers(past, (fishers) => show(() => fyn_teamcatches.on(make('div'), { fishers }).element)),
+  );
 }
 
 interface WantedTeam extends Partial<Shown> {

@@ -26,8 +26,8 @@ export interface Champion {
   score: number;
   numWeeks: number;
   display?: Catch | Catch[];
-  /** What each member of the team has added. */
-  popupDetails?: { id: GamesId; score: number }[];
+  /** What each member of the team has added, and the best that they have caught for it. */
+  popupDetails?: { id: GamesId; score: number; catches?: Catch[] }[];
 }
 
 const noScore = (u: GamesId): ScoreRow => ({ u, s: 0, r: 0 });

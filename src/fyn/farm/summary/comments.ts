@@ -69,7 +69,7 @@ export class Comments extends Widget<CommentsOptions> {
           ended(offset + PAGE < count);
         }),
       ),
-      onError('Comments', () => ended()),
+      tellReason(() => ended()),
     );
   }
 
@@ -143,7 +143,7 @@ export class Comments extends Widget<CommentsOptions> {
         smokeySimple(string('bodyCommentRemoved'));
         this.offerToRemoveAll();
       }),
-      answered(onError('Comments')),
+      answered(tellReason()),
     );
   }
 
@@ -163,7 +163,7 @@ export class Comments extends Widget<CommentsOptions> {
           this.tellEmptiness();
           smokeySimple(string('bodyAllCommentsRemoved'));
         }),
-        onError('Comments'),
+        tellReason(),
       ),
     );
   }
@@ -223,3 +223,13 @@ const nobodyYet = (): HTMLElement =>
 function tellFailure({ name, stringKey, msg }: GameError): void {
   smokeySimple(name === 'FynBan' && stringKey ? serverText(stringKey, msg) : string('bodyPostFailed'));
 }
+
+/** Why comments cannot be read or removed, the service says in its own words, where it has answered at all. */
+const tellReason =
+  (after: () => void = () => {}) =>
+  (error: GameError): void => {
+    const { msg, code, stringKey } = error;
+    if (!msg || code === -1 || stringKey) return onError('Comments', after)(error);
+    smokeySimple(msg);
+    after();
+  };

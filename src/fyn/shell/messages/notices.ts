@@ -20,7 +20,7 @@ import { refreshWallet } from '../../models/resync.ts';
 import { clearQuestCache, theCharity } from '../../models/social.ts';
 import { clearTrophyCache } from '../../models/trophies.ts';
 import { theWallet } from '../../models/wallet.ts';
-import { confirm } from '../../ui/dialogs/confirm.ts';
+import { ask } from '../../ui/dialogs/ask.ts';
 import { smokeyPlayer } from '../../ui/dialogs/playerToast.ts';
 import { rise } from '../../ui/dialogs/received.ts';
 import { smokey, smokeySimple } from '../../ui/dialogs/toast.ts';
@@ -124,7 +124,7 @@ const NOTICES: Record<string, Tell> = {
     localStorage.setItem('derby', notice);
     localStorage.setItem('derbyParameters', { host, port, energyRate });
     if (deliver('derby', message)) return;
-    confirm({ body: string('bodyDerbyAboutToStart'), yesString: 'labelTakeMeThere' }, () => {
+    ask({ text: string('bodyDerbyAboutToStart'), ok: 'labelTakeMeThere', nocancel: true }, () => {
       location.hash = '#/derby';
     });
   },
