@@ -8,6 +8,14 @@ const HOURS = 6 * 3_600_000;
 /** In milliseconds. On a busy machine, one look into the service's book takes seconds: only what never comes is a fault. */
 const PATIENCE = 30_000;
 
+/** What becomes of an answer once the service has acted, or before. */
+const TROUBLES = [
+  { status: 0 },
+  { status: 0, silent: true },
+  { status: 200, late: 100 },
+  { status: 200, delay: 100 },
+];
+
 /** The same numbers for the same seed. */
 function dice(seed: number): (sides: number) => number {
   let state = seed;
@@ -51,14 +59,14 @@ test.each([0, 1, 2])(
     await ask('POST', '/local/player', { to: 'fern', bb: 1e7, points: 1e5, fc: 50 });
     const tabs = [await openTab('fern'), await openTab('fern')];
     for (let step = 1; step <= STEPS; step++) {
-      const here = tabs[roll(2)] ?? tabs[0];
-      const deed = here?.deeds[roll(here.deeds.length)];
-      if (!here || !deed) throw new Error('There is nothing to do.');
-      // The service acts, and its answer is lost.
-      if (step % 5 === 0) await ask('POST', '/local/fail', { path: `/${deed}`, status: 0 });
+      const [here, there] = [tabs[roll(2)], tabs[roll(2)]];
+      const [deed, other] = [here?.deeds[roll(here.deeds.length)], there?.deeds[roll(there.deeds.length)]];
+      if (!here || !there || !deed || !other) throw new Error('There is nothing to do.');
+      if (step % 3 === 0)
+        await ask('POST', '/local/fail', { path: `/${deed}`, ...TROUBLES[roll(TROUBLES.length)] });
       if (roll(10) === 0) await ask('POST', '/local/clock', { advance: HOURS });
-      await here.do(deed, roll);
-      expect(here.offers(), `${deed} in step ${step}`).toBe(0);
+      await Promise.all([here.do(deed, roll), there.do(other, roll)]);
+      expect(here.offers() + there.offers(), `${deed} and ${other} in step ${step}`).toBe(0);
       if (step % 25) continue;
       await vi.waitFor(async () => {
         const booked = await here.booked();
