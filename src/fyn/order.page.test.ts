@@ -172,3 +172,27 @@ test.each<[Deed, changes: { bb?: number; fc?: number; comments?: number }]>([
     await vi.waitFor(async () => expect(await shown()).toEqual(await booked()));
   },
 );
+
+test.each<[form: string, refusal: (owner: string, plot: PlotRecord) => GameError]>([
+  ['on its farm', (owner, plot) => ({ Accounts: { [owner]: { sectors: { sector_0_1: plot } } } })],
+  [
+    'on its farm, by the other name',
+    (owner, plot) => ({ accounts: { [owner]: { sectors: { sector_0_1: plot } } } }),
+  ],
+  ['alone', (_, sector) => ({ sector })],
+])('a refusal shows the plot as it is now, %s', async (_, refusal) => {
+  const { userId } = theUser;
+  const plot = theAccount.mine()?.sectors.sector_0_3;
+  if (!plot) return expect.fail('Fern has no such plot.');
+  await order('POST', '/local/fail', { path: PATHS.water, status: 406, body: refusal(userId, plot) });
+  expect(await DEEDS.water()).toBe('refused');
+  expect(theAccount.mine()?.sectors.sector_0_1).toMatchObject({ itemId: 0, status: null });
+});
+
+test('an answer that tells only how much money has moved leaves no old amount', async () => {
+  const body = { Misc: { monetaryChange: { fc: 1 } } };
+  await order('POST', '/local/fail', { path: PATHS.otherDeals, status: 201, body });
+  await order('POST', '/local/player', { to: 'fern', fc: 19 });
+  expect(await DEEDS.otherDeals()).toBe('done');
+  await vi.waitFor(() => expect(fyn.user.cropCoins).toBe(19));
+});

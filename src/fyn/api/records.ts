@@ -464,9 +464,11 @@ export interface NotificationDetail {
   msgKey?: string;
 }
 
-/** How the game service refuses. Its `accounts` show the plot as it is now. */
+/** How the game service refuses. On a plot, it shows that as it is now: on its farm, under either name, or alone. */
 export interface GameError extends ApiError {
   Accounts?: ActionReply['Accounts'];
+  accounts?: ActionReply['Accounts'];
+  sector?: PlotRecord;
   Notification?: NotificationDetail[];
   /** Why the payment service has refused. */
   details?: { L_ERRORCODE0?: string };

@@ -7,6 +7,7 @@ import { theAccount } from '../../models/account.ts';
 import { theInventory } from '../../models/inventory.ts';
 import { type Item, theItem } from '../../models/items.ts';
 import { tellOtherTabs } from '../../models/otherTabs.ts';
+import { refreshWallet } from '../../models/resync.ts';
 import { clearQuestCache } from '../../models/social.ts';
 import { theSuperGift } from '../../models/superGifts.ts';
 import { theWallet } from '../../models/wallet.ts';
@@ -25,10 +26,18 @@ export function processNotification(reply: ActionReply, crd?: PlotCrd): boolean 
   const notices = (reply.Notification ?? []).filter(Boolean);
   theAccount.take(reply);
   theWallet.update({ wallet: reply.Wallet });
+  if (leavesMoneyOpen(reply)) refreshWallet();
   takeResults(reply);
   for (const notice of notices) tell(notice, crd);
   tellOtherTabs();
   return notices.some(({ type }) => type === 'error');
+}
+
+/** The service may tell how much money has moved, and not what is left of it. */
+function leavesMoneyOpen({ Accounts: accounts, Wallet: wallet, Misc }: ActionReply): boolean {
+  const { bbs, fc, vc } = Misc?.monetaryChange ?? {};
+  const own = accounts?.[theUser.userId];
+  return Boolean((vc && !wallet) || (fc && own?.fc === undefined) || (bbs && own?.credits === undefined));
 }
 
 function takeResults({ Misc: results = {} }: ActionReply): void {

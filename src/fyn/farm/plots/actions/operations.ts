@@ -1,6 +1,6 @@
 import { string, type TextKey } from '../../../../core/strings.ts';
 import type { ItemSource } from '../../../api/endpoints/plots.ts';
-import type { ActionReply, ItemId, PayType } from '../../../api/records.ts';
+import type { ActionReply, GameError, ItemId, PayType } from '../../../api/records.ts';
 import { showSuperGiftRewards } from '../../../doors.ts';
 import { fyn } from '../../../fyn.ts';
 import { theAccount } from '../../../models/account.ts';
@@ -65,10 +65,15 @@ function act(
     plot.plotType === 'sector' ? plot.s_crd : undefined,
   );
   request(success, (error) => {
-    theAccount.take(error);
+    takePlot(plot, error);
     offerRewards(error.data?.superGiftItems);
     fail(error);
   });
+}
+
+function takePlot({ gamesId, plotType, s_crd }: PlotKey, { Accounts, accounts, sector }: GameError): void {
+  theAccount.take({ Accounts: Accounts ?? accounts });
+  if (sector) theAccount.update(gamesId, { [`${plotType}s`]: { [`${plotType}_${s_crd}`]: sector } });
 }
 
 const say = (key: TextKey) => (): void => smokeySimple(string(key));
