@@ -16,6 +16,8 @@ export interface Maker<O extends object> {
   on(element: HTMLElement, options: O): Widget<O>;
 }
 
+type NativeEvents = HTMLElementEventMap & DocumentEventMap;
+
 const widgets = new WeakMap<Element, Set<Widget>>();
 /** What ends with an element, beside the widgets on it. */
 const ties = new WeakMap<Element, Set<() => void>>();
@@ -105,15 +107,15 @@ export class Widget<O extends object = object> {
   }
 
   /** Hears a native event, never a framework event of the same name, for as long as the widget lives. */
-  protected listenNative<K extends keyof HTMLElementEventMap>(
+  protected listenNative<K extends keyof NativeEvents>(
     target: EventTarget,
     name: K,
-    listener: (event: HTMLElementEventMap[K]) => void,
+    listener: (event: NativeEvents[K]) => void,
     options?: AddEventListenerOptions,
   ): void {
     const hear = (event: Event): void => {
       // The browser raises the kind of event that its name promises.
-      if (!(event instanceof GcEvent)) listener(event as HTMLElementEventMap[K]);
+      if (!(event instanceof GcEvent)) listener(event as NativeEvents[K]);
     };
     target.addEventListener(name, hear, options);
     this.tie(target, () => target.removeEventListener(name, hear, options));

@@ -177,6 +177,17 @@ test('a conversation keeps its last twenty messages, each once, for a week', () 
   expect(theIMsgs._storage).toEqual({});
 });
 
+test('a letter that was overtaken on its way is unread, and stands where it belongs', () => {
+  theIMsgs.add('peer', message('seen', { created: new Date(Date.now() - 3 * MINUTE) }));
+  theIMsgs.add('peer', message('answer', { created: new Date(Date.now() - 2 * MINUTE), _read: 1 }));
+  theIMsgs.read('peer');
+  theIMsgs.add('peer', message('late', { created: new Date(Date.now() - 2.5 * MINUTE) }));
+  expect([theIMsgs.count('peer'), theIMsgs._storage.peer?.msgs.map(({ msgId }) => msgId)]).toEqual([
+    1,
+    ['seen', 'late', 'answer'],
+  ]);
+});
+
 test('unread conversations come first, and messages leave all of them in the order in which they came', async () => {
   const at = (minutes: number) => ({ created: new Date(Date.now() - minutes * MINUTE) });
   theIMsgs.add('seen', message('3', at(1)));

@@ -5,6 +5,7 @@ import { GC } from '../core/gc.ts';
 import type { ApiError, Fail, Ok, RequestHandle } from '../core/http.ts';
 import { withQuery } from '../core/url.ts';
 import { safely } from '../platform/errors.ts';
+import { raise } from '../platform/events.ts';
 import { saveOnce } from './cache.ts';
 import { theLA } from './caches/own.ts';
 import { api, http } from './http.ts';
@@ -14,6 +15,13 @@ import { messageShape } from './received.ts';
 import type { TubeMessage } from './records.ts';
 import { listOf } from './shapes.ts';
 import { User } from './user/user.ts';
+
+declare module '../platform/events.ts' {
+  interface GcEvents {
+    /** What has come while the player was away is here. */
+    'vod.caughtUp': undefined;
+  }
+}
 
 const KEEP_ALIVE = 2000;
 const PAUSE = 1000;
@@ -56,6 +64,8 @@ export const Tuber = {
   _lastXhr: undefined as RequestHandle | undefined,
   _timer: undefined as ReturnType<typeof setInterval> | undefined,
   gameName: '',
+  /** The channel opens soon: what has come while the player was away is still to be heard. */
+  isDue: false,
 
   register(handler: Handler): void {
     Tuber._handler = handler;
@@ -168,9 +178,12 @@ function poll(): void {
     Tuber._lastXhr = undefined;
     return User.instance.userId === userId;
   };
+  // What waits is answered at once.
+  const waiting = setTimeout(caughtUp, PAUSE);
   const request = tube(
     User.instance,
     (messages) => {
+      clearTimeout(waiting);
       if (!ended()) return;
       // All pages know a message by the same id.
       for (const message of messages) message.msgId ||= guid();
@@ -180,8 +193,10 @@ function poll(): void {
       if (Tuber._started && (waited || isNews)) Tuber.start();
       if (messages.length) tellPages('messages', messages, userId);
       Tuber.onMessage(messages);
+      caughtUp();
     },
     (status, error) => {
+      clearTimeout(waiting);
       if (!ended()) return;
       // The player has another channel since.
       if (User.instance.tubeId !== tubeId) Tuber.start();
@@ -189,6 +204,12 @@ function poll(): void {
     },
   );
   Tuber._lastXhr = request;
+}
+
+function caughtUp(): void {
+  if (!Tuber.isDue) return;
+  Tuber.isDue = false;
+  raise(window, 'vod.caughtUp');
 }
 
 const amongPages = {

@@ -80,6 +80,8 @@ const FORM_CONTROLS = ['SELECT', 'TEXTAREA', 'INPUT', 'A'];
 
 let users = 0;
 let gesture: Gesture | undefined;
+/** What waits for its end. */
+const waiting: (() => void)[] = [];
 /** Browsers follow a touch up with mouse events. Those are no gesture of their own. */
 let afterTouch = false;
 /** Ends the hearing of the touch under way. */
@@ -121,6 +123,15 @@ export const Drag = {
   cancel(): void {
     Drag.hold.end();
     Drag.move.end();
+  },
+
+  /**
+   * Runs what takes away the element that a finger may be on, and has nothing to put there at once: after the press, if there
+   * is one.
+   */
+  afterPress(callback: () => void): void {
+    if (gesture) waiting.push(callback);
+    else callback();
   },
 
   /** Whether the browser itself must handle presses on such an element. */
@@ -203,6 +214,8 @@ export const Drag = {
       Drag.hold.end();
       raise(remaining(path), 'gc.drag.end', { e, mxy, ...last });
       if (e && !moved) tap(e, path, last, custom);
+      // The browser's own click is still to come.
+      for (const callback of waiting.splice(0)) setTimeout(callback);
     },
   },
 };

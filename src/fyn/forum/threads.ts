@@ -11,7 +11,8 @@ import { onClick } from '../../widgets/taps.ts';
 import type { GameError } from '../api/records.ts';
 import { getFriendlyDisplays } from '../models/blocks.ts';
 import { picture } from '../pictures.ts';
-import { draftOf, PostDialog } from '../ui/dialogs/postDialog.ts';
+import { draftOf } from '../ui/controls/drafts.ts';
+import { PostDialog } from '../ui/dialogs/postDialog.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { kp_fyn_forumConfirm } from './confirmDelete.ts';
 import {

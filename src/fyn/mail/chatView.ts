@@ -52,7 +52,8 @@ export class ChatView extends Screen<ChatOptions> {
 
   private fill(partner: string): void {
     const { targetId } = this.options;
-    saveOnce(() => theIMsgs.read(targetId));
+    this.read();
+    this.listenNative(document, 'visibilitychange', () => document.hidden || this.read());
     theIMsgs.get(targetId, (letters) => {
       this.show(letters);
       if (!this.messages.rows.length && !isSystem(targetId))
@@ -60,18 +61,26 @@ export class ChatView extends Screen<ChatOptions> {
     });
   }
 
+  private read(): void {
+    saveOnce(() => theIMsgs.read(this.options.targetId));
+  }
+
   private addFooter(): void {
     const { targetId } = this.options;
-    const footer = fyn_chatfooter.on(make('div'), { defaultText: string('labelSaySomething') });
+    const footer = fyn_chatfooter.on(make('div'), {
+      defaultText: string('labelSaySomething'),
+      place: `mail/${targetId}`,
+    });
     footer.posted.hear((post) => {
       post.clear = false;
       const text = post.text.trim();
       if (!text || isBusy(this)) return;
       const answered = busyInAnyCase(this);
-      const sent = this.whileHere((letter: TubeMessage) => {
-        this.forget(text);
-        this.show([letter]);
-      });
+      const show = this.whileHere((letter: TubeMessage) => this.show([letter]));
+      const sent = (letter: TubeMessage): void => {
+        footer.forget(text);
+        show(letter);
+      };
       // Also who has gone on hears that it was not sent.
       const failed = (error: GameError): void =>
         onError('iMsgs')(isDoubtful(error) ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
@@ -79,11 +88,6 @@ export class ChatView extends Screen<ChatOptions> {
     });
     this.footer = footer;
     this.element.append(footer.element);
-  }
-
-  /** Empties the field of what has been sent. What has been typed since stays. */
-  private forget(sent: string): void {
-    if (this.footer?.text().trim() === sent) this.footer.text('');
   }
 
   /** A letter comes back to who has written it: it is shown once. */
@@ -104,10 +108,22 @@ export class ChatView extends Screen<ChatOptions> {
   private onLetter(letter: Letter): void {
     const { userId, targetId } = letter.message;
     if (letter.about !== 'chat' || ![userId, targetId].includes(this.options.targetId)) return;
-    letter.shown = true;
+    // Who looks at another page has not read it yet.
+    letter.shown = !document.hidden;
     // Where the answer was lost, it says that it has arrived.
-    if (userId === theUser.userId) this.forget(letter.message.msg?.text ?? '');
-    this.show([letter.message]);
+    if (userId === theUser.userId) this.footer?.forget(letter.message.msg?.text ?? '');
+    this.add(letter.message);
+  }
+
+  /** One that has been overtaken on its way goes to its place among the others. */
+  private add(letter: TubeMessage): void {
+    theIMsgs.get(this.options.targetId, (letters) => {
+      const place = letters.findIndex(({ msgId }) => msgId === letter.msgId);
+      const isLate = place >= 0 && place < letters.length - 1;
+      if (!isLate || document.getElementById(idOf(letter.msgId))) return this.show([letter]);
+      this.messages.clear();
+      this.show(letters);
+    });
   }
 
   private onTap(target: Element): void {

@@ -78,9 +78,14 @@ test('a letter stays in the field until it has arrived, also where the answer wa
   field.value = 'Good night';
   press(send);
   await vi.waitFor(() => expect(document.getElementById('smokey')?.textContent).toContain('may have worked'));
-  expect(field.value).toBe('Good night');
+  // It waits there also for who has looked at something else.
+  showChats();
+  showChats({ userId: partner });
+  const again = document.querySelector<HTMLInputElement>('.writing input');
+  expect(again?.value).toBe('Good night');
+  await vi.waitFor(() => expect(document.querySelector('.chatView .message')).not.toBeNull());
   const msg = { text: 'Good night' };
   deliver('chat', { msgId: 'back', userId: theUser.userId, targetId: partner, created: new Date(), msg });
-  expect(field.value).toBe('');
+  expect(again?.value).toBe('');
   expect(document.querySelector('.message.me')?.textContent).toContain('Good night');
 });

@@ -7,10 +7,12 @@ import { type Html, html } from '../../platform/markup.ts';
 import type { ActiveChat } from '../../vod/caches/messages.ts';
 import type { TubeMessage } from '../../vod/records.ts';
 import { localStorage } from '../../vod/storage.ts';
+import { Tuber } from '../../vod/tuber.ts';
 import { theUser } from '../../vod/users.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { gc_text } from '../../widgets/text.ts';
 import { pickFriend } from '../doors.ts';
+import { fyn } from '../fyn.ts';
 import { getFriendlyDisplays } from '../models/blocks.ts';
 import { picture } from '../pictures.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
@@ -61,9 +63,12 @@ class ChatsView extends Screen {
     onClick(compose, () => pickFriend({}, ({ id }) => id && openChat(id)));
     onClick(shout, shoutOut);
     head.append(this.field.element);
+    // The start leaves the letters for later.
+    if (Tuber.isDue) fyn.theGame?.startTube();
     this.found = activeChats();
     this.draw(head, this.list);
     this.field.typed.hear(() => this.search());
+    this.listen('vod.caughtUp', () => this.found.length || this.search(), window);
     this.listen('fyn.letter', ({ about, message }) => about === 'chat' && this.onLetter(message), window);
     this.followSwipes();
     if (this.found.length && !Number(localStorage.getItem(TIP))) {
@@ -146,7 +151,10 @@ class ChatsView extends Screen {
 
   private load(offset: number, ended: PageEnded): void {
     const chats = this.found.slice(offset, offset + PAGE);
-    if (!offset && !chats.length) return ended(false, [nothing(this.word ? 'labelNotFound' : 'bodyNoMail')]);
+    if (!offset && !chats.length) {
+      if (Tuber.isDue) return ended(false, [make('li', 'emptyList', string('labelLoading'))]);
+      return ended(false, [nothing(this.word ? 'labelNotFound' : 'bodyNoMail')]);
+    }
     this.rows(chats, (rows) => {
       ended(offset + PAGE < this.found.length, rows);
       if (!offset) insertScrollerTag('mail', this.list, 'chat');

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { theGMsgs } from '../../vod/caches/messages.ts';
 import { http } from '../../vod/http.ts';
 import { newWorld, requests } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
@@ -58,10 +59,12 @@ test('nobody hears that a player has no team before the service can tell', () =>
   expect([done.mock.calls.length, told.mock.calls.length]).toEqual([1, 1]);
 });
 
-test('an answer that was on its way when the player left does not bring them back', () => {
+test('who leaves a team leaves its chat, and an answer that was on its way does not bring them back', () => {
   const asked = requests();
+  theGMsgs.add(theUser.userId, { msgId: 'line', created: Date.now(), guild: { text: 'Hello' } });
   theGuilds.sync(own._id);
   theGuilds.hear({ msgId: '1', created: 0, userId: theUser.userId, guild: { leave: theUser.userId } });
   asked[0]?.answer(own);
   expect([theGuilds.guildId, theGuilds.member()]).toEqual([null, false]);
+  theGMsgs.get(theUser.userId, (lines) => expect(lines).toEqual([]));
 });

@@ -6,6 +6,7 @@ import { path } from '../../core/path.ts';
 import { string } from '../../core/strings.ts';
 import { raise } from '../../platform/events.ts';
 import { Store } from '../../vod/cache.ts';
+import { theGMsgs } from '../../vod/caches/messages.ts';
 import { theGInvites } from '../../vod/caches/own.ts';
 import { isUnread, theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
 import { tellPages } from '../../vod/pages.ts';
@@ -15,6 +16,7 @@ import { theUser } from '../../vod/users.ts';
 import type { GamesId } from '../api/records.ts';
 import { theFarmerProfile } from './farmers.ts';
 import { isVIP } from './membership.ts';
+import { theCharity, theTeamProfile } from './social.ts';
 
 declare module '../../platform/events.ts' {
   interface GcEvents {
@@ -195,6 +197,7 @@ class Guilds extends Store<Team> {
 
   /** Makes a team the current one, or none. */
   setGuild(team?: Team): void {
+    if (!team || (this.guildId && team._id !== this.guildId)) forgetTeam();
     this.guildId = team?._id ?? null;
     this.guild = team ?? null;
     raise(window, 'fyn.team');
@@ -379,6 +382,13 @@ class Guilds extends Store<Team> {
   }
 }
 export const theGuilds = new Guilds();
+
+/** What the members have written, and what they have won together, stays with the team that the player leaves. */
+function forgetTeam(): void {
+  theGMsgs.pull(theUser.userId, () => true);
+  theTeamProfile.expireAll();
+  theCharity.drop('walletGift');
+}
 
 /** The names of teams, for lists of many. */
 class GuildNames extends Store<string> {

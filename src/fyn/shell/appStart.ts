@@ -6,7 +6,7 @@ import { path } from '../../core/path.ts';
 import { setContent } from '../../platform/dom.ts';
 import { followStorage } from '../../vod/cache.ts';
 import { localStorage } from '../../vod/storage.ts';
-import { shareMessages } from '../../vod/tuber.ts';
+import { shareMessages, Tuber } from '../../vod/tuber.ts';
 import { forumMod } from '../../vod/user/forums.ts';
 import { logout as signOut } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
@@ -54,7 +54,8 @@ export function start(game: TheGame): void {
 
 /** Also called when the player has tried again after a failure. */
 function reveal(game: TheGame): void {
-  if (!game.url.query.read) theCrons.once('tube', () => game.startTube(), TUBE_DELAY);
+  Tuber.isDue = !game.url.query.read;
+  if (Tuber.isDue) theCrons.once('tube', () => game.startTube(), TUBE_DELAY);
   // Who comes for a film that pays is shown nothing else.
   if (game.url.query.rewardedVideo === undefined)
     theCrons.once('greeting', () => hasDialog() || checkBroadcast(greet), GREETING_DELAY);

@@ -32,6 +32,8 @@ import './texts.ts';
 
 const MOST = 50;
 const FOUND = 'createguild';
+/** What members have written goes with the team. */
+const LINE = 'line_';
 
 /** On the clock of the device. */
 const timeOf = (moment: Moment): string => dateText('HH:mm', moment);
@@ -41,10 +43,14 @@ export class TeamChat extends Widget {
   /** Somebody would like to have the player in their team. */
   readonly invited = new Signal();
   private readonly messages = fyn_messages.on(make('div'));
+  private team = theGuilds.guildId;
 
   protected override create(): void {
     super.create();
-    const footer = fyn_chatfooter.on(make('div'), { defaultText: string('labelSaySomething') });
+    const footer = fyn_chatfooter.on(make('div'), {
+      defaultText: string('labelSaySomething'),
+      place: 'team',
+    });
     this.element.classList.add('teamChat');
     this.element.append(this.messages.element, footer.element);
     footer.posted.hear(({ text }) => this.post(text));
@@ -64,6 +70,9 @@ export class TeamChat extends Widget {
 
   /** Who has no team can found one, or join those who have asked. Until that is known, nothing is offered. */
   private welcome(): void {
+    if (this.team && this.team !== theGuilds.guildId)
+      this.messages.clear(this.messages.rows.filter(({ id }) => id.startsWith(LINE)));
+    this.team = theGuilds.guildId;
     const offers = this.messages.rows.filter(({ id }) => id === FOUND || id.startsWith('invite_'));
     if (theGuilds.guildId) this.messages.clear(offers);
     // The player reads first how they have lost their team.
@@ -121,11 +130,11 @@ export class TeamChat extends Widget {
     theGuilds.post(text, () => {}, tellTeamError());
   }
 
-  private show({ userId, guild = {}, created }: TubeMessage): void {
+  private show({ msgId, userId, guild = {}, created }: TubeMessage): void {
     const { text, join, leave, promote, disband, motd } = guild;
     if (text) {
       const mine = userId === theUser.userId;
-      this.add({ userId, mine, when: timeOf(created), text: processUserInput(text) });
+      this.add({ id: LINE + msgId, userId, mine, when: timeOf(created), text: processUserInput(text) });
     } else if (join) this.welcomeMember(userId);
     else if (leave) this.tell(leave === userId ? 'msgGLeave' : 'msgGKick', leave);
     else if (promote) this.tell('msgUserPromoted', promote);

@@ -2,6 +2,7 @@ import { string, type TextKey } from '../../core/strings.ts';
 import { make, remove, setContent } from '../../platform/dom.ts';
 import { same } from '../../vod/merge.ts';
 import { theUser } from '../../vod/users.ts';
+import { Drag } from '../../widgets/drag.ts';
 import { gc_pulldown } from '../../widgets/pulldown.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { CONFIG } from '../config.ts';
@@ -88,7 +89,8 @@ class TeamView extends Screen {
       setStaticVar('guildtabId', index);
       this.show();
     });
-    this.listen('fyn.team', () => (theGuilds.guild || !this.tab ? this.refresh() : strip.select(0)), window);
+    const changed = this.whileHere(() => (theGuilds.guild || !this.tab ? this.refresh() : strip.select(0)));
+    this.listen('fyn.team', () => Drag.afterPress(changed), window);
     this.read(() =>
       getStaticVars(({ guildtabId = 0 }) => {
         // The player may have opened a tab meanwhile.

@@ -45,10 +45,14 @@ export class Comments extends Widget<CommentsOptions> {
 
   protected override create(): void {
     super.create();
-    const writing = fyn_chatfooter.on(make('div'), { defaultText: string('labelSaySomething') });
+    const writing = fyn_chatfooter.on(make('div'), {
+      defaultText: string('labelSaySomething'),
+      place: `comments/${this.options.userId}`,
+    });
     writing.posted.hear((post) => {
       post.clear = false;
-      this.post(post.text.trim(), () => writing.text(''));
+      const text = post.text.trim();
+      this.post(text, () => writing.forget(text));
     });
     this.element.append(writing.element, this.list);
     this.listen('fyn.letter', (letter) => this.onLetter(letter), window);

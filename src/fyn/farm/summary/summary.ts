@@ -148,6 +148,7 @@ function editNote(layer: fyn_modal, owner: Owner): void {
   const { userId, farmer } = owner;
   const dialog = fyn_note.on(make('div'), {
     title: string('labelFarmNote'),
+    place: 'sign',
     text: farmer.farmNote,
     hint: string('bodyNoNote'),
   });
@@ -157,7 +158,7 @@ function editNote(layer: fyn_modal, owner: Owner): void {
       userId,
       text,
       answered(({ content }) => {
-        dialog.close();
+        dialog.forget();
         theFarmerProfile.expire(userId);
         owner.farmer = { ...farmer, farmNote: content };
         setContent(partOf(layer.element, 'farmNote', HTMLElement), noteOf(content));

@@ -6,11 +6,14 @@ import { Widget } from '../../../platform/widget.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { gc_text } from '../../../widgets/text.ts';
 import { fyn_bluebtn } from './buttons.ts';
+import { draftOf } from './drafts.ts';
 import { emoteButton } from './emotePicker.ts';
 
 export interface ChatfooterOptions {
   /** What the empty field says. */
   defaultText: string;
+  /** Where it is written: what the player has begun there waits for them. */
+  place?: string;
 }
 
 export interface Post {
@@ -25,13 +28,17 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
   /** Also comes for an empty text. */
   readonly posted = new Signal<Post>();
   private field: gc_text | undefined;
+  private draft = { text: '' };
 
   protected override create(): void {
     super.create();
+    const { place } = this.options;
+    if (place) this.draft = draftOf(place);
     const send = make('button', 'send');
     send.ariaLabel = string('buttonPost');
     this.field = gc_text.on(make('div', 'flex1'), {
       defaultText: this.options.defaultText,
+      text: this.draft.text,
       inline: 0,
       autoClose: false,
       target: () => this.post(),
@@ -40,10 +47,19 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
     this.element.append(emoteButton(this.field.textbox(), true), this.field.element, send);
     fyn_bluebtn.on(send, { html: html`<i class="fi-mail"></i>` });
     onClick(send, () => this.post());
+    this.own(() => {
+      this.draft.text = this.text();
+    });
   }
 
   text(text?: string): string {
     return this.field?.text(text) ?? '';
+  }
+
+  /** Forgets what has been sent, also where the player has left meanwhile. What has been typed since stays. */
+  forget(sent: string): void {
+    if (this.text().trim() === sent) this.text('');
+    if (this.draft.text.trim() === sent) this.draft.text = '';
   }
 
   private post(): void {

@@ -2,10 +2,13 @@ import { string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { onClick } from '../../../widgets/taps.ts';
+import { draftOf } from '../controls/drafts.ts';
 import { emoteButton } from '../controls/emotePicker.ts';
 import { type DialogOptions, fyn_dialog } from './dialog.ts';
 
 export interface NoteOptions extends DialogOptions {
+  /** Where it stands: what the player has begun there waits for them. */
+  place: string;
   /** What the note says by now. */
   text: string;
   /** What the empty field says. */
@@ -19,16 +22,22 @@ const LONGEST = 200;
 
 /** Lets the player write a few lines to many. Who opens it sends them, and closes it when that has worked. */
 export class fyn_note extends fyn_dialog<NoteOptions> {
-  static override defaults = { ...fyn_dialog.defaults, text: '', hint: '' };
+  static override defaults: Omit<NoteOptions, 'place'> = { ...fyn_dialog.defaults, text: '', hint: '' };
   readonly submitted = new Signal<string>();
   private readonly field = make('textarea', 'noteField');
+  private draft = { text: '' };
 
   protected override create(): void {
     super.create();
     const { field } = this;
     const { text, hint, title, submit } = this.options;
     this.element.id = 'editNote';
-    Object.assign(field, { maxLength: LONGEST, value: text, placeholder: hint, ariaLabel: hint || title });
+    this.draft = draftOf(this.options.place);
+    const value = this.draft.text || text;
+    Object.assign(field, { maxLength: LONGEST, value, placeholder: hint, ariaLabel: hint || title });
+    this.own(() => {
+      this.draft.text = field.value === text ? '' : field.value;
+    });
     const clear = make('button', 'button quiet clear', string('buttonEmpty'));
     onClick(clear, () => {
       field.value = '';
@@ -42,6 +51,12 @@ export class fyn_note extends fyn_dialog<NoteOptions> {
 
   protected override onAction(id: string): void {
     if (id === 'submit') this.submitted.tell(this.field.value.slice(0, LONGEST));
-    else this.close();
+    else this.forget();
+  }
+
+  /** The player has sent it, or does not want it any more. */
+  forget(): void {
+    this.close();
+    this.draft.text = '';
   }
 }

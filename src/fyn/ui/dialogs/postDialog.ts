@@ -2,30 +2,11 @@ import { string } from '../../../core/strings.ts';
 import { FORUM_POST_LENGTH, FORUM_SUBJECT_LENGTH } from '../../../kp/forum/forums.ts';
 import { make } from '../../../platform/dom.ts';
 import { Signal } from '../../../platform/signal.ts';
-import { theUser } from '../../../vod/users.ts';
+import type { Draft } from '../controls/drafts.ts';
 import { writingRow } from '../controls/writing.ts';
 import { onError } from '../screen/failures.ts';
 import { type DialogOptions, fyn_dialog } from './dialog.ts';
 import '../../../kp/forum/texts.ts';
-
-/** What somebody is about to post. */
-interface Draft {
-  subject: string;
-  text: string;
-}
-
-const drafts = new Map<string, Draft>();
-
-/**
- * What the player has begun to write in a topic or a thread. It waits there when its dialog was closed by mistake, and
- * when an answer was lost.
- */
-export function draftOf(place: string): Draft {
-  const key = `${theUser.userId}/${place}`;
-  const draft = drafts.get(key) ?? { subject: '', text: '' };
-  drafts.set(key, draft);
-  return draft;
-}
 
 export interface PostOptions extends DialogOptions {
   /** What stands there at first. It follows what the player types. */

@@ -9,6 +9,7 @@ import { act } from '../screen/act.ts';
 export function shoutOut(): void {
   const dialog = fyn_note.on(make('div'), {
     title: string('labelShoutOut'),
+    place: 'shoutOut',
     hint: string('bodyShoutOutFriends'),
     submit: string('buttonPost'),
   });
@@ -16,7 +17,7 @@ export function shoutOut(): void {
     if (!text.trim()) return;
     act(dialog, (...heard) => fyn.api.broadcast(text, ...heard), {
       done: () => {
-        dialog.close();
+        dialog.forget();
         smokeySimple(string('bodyShoutOutSent'));
       },
     });
