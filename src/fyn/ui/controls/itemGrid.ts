@@ -91,6 +91,8 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   private observer: IntersectionObserver | undefined;
   /** What the player's quests ask for. */
   private wanted: ReadonlySet<ItemId> = new Set();
+  /** For which items that has been asked. */
+  private asked = '';
   private readonly question = latest();
 
   protected override create(): void {
@@ -114,7 +116,14 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
       const choice = this.under(target);
       if (choice) this.options.onHold(choice);
     });
-    this.listen('fyn.quests', () => this.markWanted(), window);
+    this.listen(
+      'fyn.quests',
+      () => {
+        this.asked = '';
+        this.markWanted();
+      },
+      window,
+    );
     this.show(this.options.choices);
   }
 
@@ -147,9 +156,14 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   }
 
   private markWanted(): void {
+    const itemIds = this.options.choices.map(({ itemId }) => itemId);
+    const asked = String(itemIds);
+    // Many changes of a list leave its items as they are.
+    if (asked === this.asked) return;
+    this.asked = asked;
     const answered = this.question();
     theQuestItems.among(
-      this.options.choices.map(({ itemId }) => itemId),
+      itemIds,
       this.whileHere(
         answered((wanted) => {
           if (!wanted.size && !this.wanted.size) return;
