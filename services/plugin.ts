@@ -150,7 +150,8 @@ async function run(service: Service, call: Call, path: string): Promise<void> {
     const page = typeof body === 'string' ? new Raw('text/html', body) : body;
     if (status > 200 || page) return reply(response, status, page ?? { status });
   }
-  const body = await service.answer(call, request.method ?? 'GET', path);
+  // What comes late tells how things were.
+  const body = written(await service.answer(call, request.method ?? 'GET', path));
   if (failure) await pause(failure.late);
   if (failure?.status !== 0) reply(response, 200, body);
   else if (failure.silent) response.destroy();
@@ -199,20 +200,27 @@ async function read(request: IncomingMessage): Promise<unknown> {
   }
 }
 
-function reply(response: ServerResponse, status: number, body: unknown): void {
-  if (response.destroyed) return;
-  if (body instanceof Moved) {
-    response.writeHead(302, { Location: body.location }).end();
-    return;
-  }
-  const raw = body instanceof Raw ? body : new Raw('application/json', JSON.stringify(body ?? {}));
-  const keep = raw.type.startsWith('image/') ? 'max-age=3600' : 'no-store';
-  response.writeHead(status, { 'Content-Type': raw.type, 'Cache-Control': keep });
-  response.end(status === 304 ? undefined : raw.content);
+/** An answer as it travels. */
+function written(body: unknown): Moved | Raw {
+  if (body instanceof Moved || body instanceof Raw) return body;
+  return new Raw('application/json', JSON.stringify(body ?? {}));
 }
 
-function breakOff(response: ServerResponse, body: unknown): void {
-  const content = Buffer.from(JSON.stringify(body ?? {}));
+function reply(response: ServerResponse, status: number, body: unknown): void {
+  if (response.destroyed) return;
+  const answer = written(body);
+  if (answer instanceof Moved) {
+    response.writeHead(302, { Location: answer.location }).end();
+    return;
+  }
+  const { type, content } = answer;
+  const keep = type.startsWith('image/') ? 'max-age=3600' : 'no-store';
+  response.writeHead(status, { 'Content-Type': type, 'Cache-Control': keep });
+  response.end(status === 304 ? undefined : content);
+}
+
+function breakOff(response: ServerResponse, body: Moved | Raw): void {
+  const content = Buffer.from(body instanceof Raw ? body.content : '');
   response.writeHead(200, { 'Content-Type': 'application/json', 'Content-Length': content.length });
   response.write(content.subarray(0, content.length / 2), () => response.destroy());
 }

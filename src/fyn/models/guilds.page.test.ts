@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { theGMsgs } from '../../vod/caches/messages.ts';
 import { http } from '../../vod/http.ts';
-import { newWorld, requests } from '../../vod/testing.ts';
+import { ask, newWorld, requests } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { createApi } from '../api/fynAPI.ts';
@@ -67,4 +67,23 @@ test('who leaves a team leaves its chat, and an answer that was on its way does 
   asked[0]?.answer(own);
   expect([theGuilds.guildId, theGuilds.member()]).toEqual([null, false]);
   theGMsgs.get(theUser.userId, (lines) => expect(lines).toEqual([]));
+});
+
+test('invitations that are sent or withdrawn at once all count, whichever is answered last', async () => {
+  const guests = await Promise.all(
+    ['fern', 'reed'].map(async (key) => {
+      const { user } = await ask<{ user: { userId: string } }>('GET', '/1/me?device=1', undefined, key);
+      return user.userId;
+    }),
+  );
+  for (const wait of ['late', 'delay']) {
+    for (const verb of ['invite', 'uninvite'] as const) {
+      await ask('POST', '/local/fail', { path: '/invites', status: 200, [wait]: 150 });
+      await Promise.all(
+        guests.map((guest) => new Promise((done, fail) => theGuilds[verb](guest, done, fail))),
+      );
+      const invited = verb === 'invite' ? guests : [];
+      await vi.waitFor(() => expect(guests.filter((guest) => theGuilds.invited(guest))).toEqual(invited));
+    }
+  }
 });

@@ -9,6 +9,7 @@ import { Store } from '../../vod/cache.ts';
 import { theGMsgs } from '../../vod/caches/messages.ts';
 import { theGInvites } from '../../vod/caches/own.ts';
 import { isUnread, theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
+import { Words } from '../../vod/order.ts';
 import { tellPages } from '../../vod/pages.ts';
 import type { TeamRecord, TubeMessage } from '../../vod/records.ts';
 import { User } from '../../vod/user/user.ts';
@@ -67,6 +68,8 @@ const count = (points: unknown): number => (typeof points === 'number' && points
 
 /** Teams by their id, and above all the player's own. */
 class Guilds extends Store<Team> {
+  /** What has been said of the player's own team. */
+  private readonly words = new Words(() => this.findOwn());
   /** The player's own team. */
   guildId: TeamId | null = null;
   guild: Team | null = null;
@@ -168,6 +171,7 @@ class Guilds extends Store<Team> {
     const read = (team: Team): void => {
       // The player has joined or left a team meanwhile: the answer may not know it.
       if (this.guildId !== before) return;
+      if (teamId === before && !this.words.counts(theUser.userId, () => true)) return;
       this.keep(team);
       for (const userId of Object.keys(team.members)) this.updateGuild(userId, team._id);
       if (Object.hasOwn(team.members, theUser.userId)) this.setGuild(team);
@@ -363,8 +367,10 @@ class Guilds extends Store<Team> {
   /** Takes up the player's team as the service answers it. */
   private take(success: Ok<Team>): Ok<Team> {
     return (team) => {
-      this.keep(team);
-      this.setGuild(team);
+      if (this.words.counts(theUser.userId, () => true)) {
+        this.keep(team);
+        this.setGuild(team);
+      }
       success(team);
       tellPages('changed', 'team');
     };
