@@ -7,6 +7,7 @@ import { Widget } from '../../platform/widget.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { RunningDerby } from '../api/derbyRecords.ts';
 import { fyn } from '../fyn.ts';
+import { emptyList } from '../ui/controls/emptyList.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
 import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
 import { onError } from '../ui/screen/failures.ts';
@@ -36,7 +37,7 @@ export class RunningGames extends Widget<{ own: string | undefined }> {
   }
 
   private draw(games: RunningDerby[]): void {
-    if (!games.length) return setContent(this.list, this.nothing());
+    if (!games.length) return setContent(this.list, emptyList(string('bodyEmptyList'), 'div'));
     const tiers = [...new Set(games.map(({ level }) => level))].sort((a, b) => a - b);
     const [strip, rows] = [make('div'), make('ul', 'rows')];
     const tabs = fyn_tabs.on(strip, {
@@ -52,10 +53,6 @@ export class RunningGames extends Widget<{ own: string | undefined }> {
     });
     setContent(this.list, strip, rows);
     tabs.select(0);
-  }
-
-  private nothing(): HTMLElement {
-    return make('p', 'emptyList', string('bodyEmptyList'));
   }
 
   private row(game: RunningDerby): HTMLLIElement {

@@ -10,6 +10,7 @@ import type { GamesId } from '../api/records.ts';
 import { theFarmerProfile, theFarmStatus } from '../models/farmers.ts';
 import { theFavoriteFarmers } from '../models/social.ts';
 import { picture } from '../pictures.ts';
+import { emptyList } from '../ui/controls/emptyList.ts';
 import { showFarmStatus } from '../ui/controls/status.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
 import { getDisplay } from '../ui/players/names.ts';
@@ -180,7 +181,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
   private nobody(): HTMLElement {
     const none = this.options.filter ? 'bodyNoFriendNamed' : 'labelEmptyFriend';
     const reason = this.onlyFavorites ? 'bodyNoFavorites' : none;
-    return make('li', 'emptyList', html`${picture('lonelyfarmer')}<p>${string(reason)}</p>`);
+    return emptyList(string(reason));
   }
 
   /** Friends have come or gone: the others stay where they are. */

@@ -1,4 +1,4 @@
-import { string, type TextKey } from '../../core/strings.ts';
+import { string } from '../../core/strings.ts';
 import { activeChats, hideChat } from '../../kp/chats.ts';
 import { make, partsOf } from '../../platform/dom.ts';
 import { drawEach } from '../../platform/errors.ts';
@@ -15,6 +15,7 @@ import { pickFriend } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { getFriendlyDisplays } from '../models/blocks.ts';
 import { picture } from '../pictures.ts';
+import { emptyList } from '../ui/controls/emptyList.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { drawNames } from '../ui/players/names.ts';
@@ -153,7 +154,7 @@ class ChatsView extends Screen {
     const chats = this.found.slice(offset, offset + PAGE);
     if (!offset && !chats.length) {
       if (Tuber.isDue) return ended(false, [make('li', 'emptyList', string('labelLoading'))]);
-      return ended(false, [nothing(this.word ? 'labelNotFound' : 'bodyNoMail')]);
+      return ended(false, [emptyList(string(this.word ? 'labelNotFound' : 'bodyNoMail'))]);
     }
     this.rows(chats, (rows) => {
       ended(offset + PAGE < this.found.length, rows);
@@ -186,9 +187,6 @@ class ChatsView extends Screen {
     return row;
   }
 }
-
-const nothing = (reason: TextKey): HTMLElement =>
-  make('li', 'emptyList', html`${picture('lonelyfarmer')}<p>${string(reason)}</p>`);
 
 const openChat = (userId: string): void => {
   location.hash = `#/mail/${encodeURIComponent(userId)}`;

@@ -10,6 +10,7 @@ import { showWallet } from '../doors.ts';
 import { isClosed, type Listing, moneyOf, theListings } from '../models/auctions.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { runClock } from '../ui/controls/countdown.ts';
+import { emptyList } from '../ui/controls/emptyList.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
@@ -81,7 +82,7 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
         answered((listings, total) => {
           smokeySimple(string('auctionResult', total), COUNT_SHOWN);
           this.add(listings, (rows) => {
-            if (!offset && !rows.length) rows.push(make('li', 'emptyList', string('bodyNoAuctions')));
+            if (!offset && !rows.length) rows.push(emptyList(string('bodyNoAuctions')));
             ended(listings.length === PAGE, rows);
             if (!offset) insertScrollerTag('auctions', this.rows, 'auction');
           });

@@ -12,6 +12,7 @@ import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { busyInAnyCase } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
+import { emptyList } from '../ui/controls/emptyList.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { onError } from '../ui/screen/failures.ts';
@@ -57,10 +58,7 @@ export class OwnAlbum extends Widget {
       (one, i) =>
         html`<button data-pid="${one.pid}" aria-label="${string('labelPhoto', i + 1)}">${framed(one, 200)}</button>`,
     );
-    setContent(
-      this.element,
-      photos.length ? html`${frames}` : html`<p class="emptyList">${string('bodyNoPhotos')}</p>`,
-    );
+    setContent(this.element, photos.length ? html`${frames}` : emptyList(string('bodyNoPhotos'), 'div'));
   }
 }
 

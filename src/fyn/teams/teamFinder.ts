@@ -6,6 +6,7 @@ import { onClick } from '../../widgets/taps.ts';
 import { theFarmerProfile } from '../models/farmers.ts';
 import { SEARCH_PAGE, type Team, type TeamSearch, theGuilds } from '../models/guilds.ts';
 import { fyn_btnGroup } from '../ui/controls/buttonGroup.ts';
+import { emptyList } from '../ui/controls/emptyList.ts';
 import { fyn_searchBar } from '../ui/controls/searchBar.ts';
 import { fyn_switch } from '../ui/controls/switch.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
@@ -75,7 +76,7 @@ class TeamFinder extends Screen {
       offset,
       (teams) => {
         const rows = teams.map(teamRow);
-        if (!offset && !rows.length) rows.push(make('li', 'emptyList', string('bodyNoTeamFound')));
+        if (!offset && !rows.length) rows.push(emptyList(string('bodyNoTeamFound')));
         ended(teams.length === SEARCH_PAGE, rows);
       },
       () => ended(),
