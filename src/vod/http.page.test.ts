@@ -39,7 +39,11 @@ test.each<[string, object, Outcome]>([
   ['no such thing', { status: 404, body: { msg: 'gone' } }, ['fail', 404, { msg: 'gone' }]],
   ['so already, without a word', { status: 304 }, ['fail', 304, {}]],
   ['broken off', { status: 0 }, ['fail', 503, UNREACHABLE]],
-  ['without content', { status: 200, body: '' }, ['fail', 503, UNREACHABLE]],
+  [
+    'without content',
+    { status: 200, body: '' },
+    ['fail', 200, { status: 200, code: -1, msg: BUSY, detail: '' }],
+  ],
 ])('a reply that is %s', async (_, failure, outcome) => {
   await ask('POST', '/local/fail', { path: '/1/languages', ...failure });
   expect(await send('GET', '/1/languages')).toEqual(outcome);

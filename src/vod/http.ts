@@ -87,8 +87,9 @@ export class JsonHttp extends Http {
       (reply) =>
         handle.hear(() => {
           if (handle !== early) followClock(handle.header('date'), handle.asked);
-          // Each question has an answer, and one without content was lost on its way. Only the channel may have no news.
-          if (method === 'GET' && !isChannel && reply.status === 200 && !reply.text) lost();
+          // Whoever asks cannot go on without content, but for the channel, which may have no news.
+          const isNothing = method === 'GET' && !isChannel && reply.status === 200 && !reply.text;
+          if (isNothing) fail(200, busy(200, ''), handle);
           else receive(reply, handle, success, fail);
         }),
       () => handle.hear(lost),

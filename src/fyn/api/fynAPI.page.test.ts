@@ -96,14 +96,8 @@ test('an answer that is lost after the service has acted is a failure, and the a
   expect(JSON.stringify((await own()).answer)).toContain('Welcome!');
 });
 
-test('a question whose answer comes without content has failed', async () => {
-  await ask('POST', '/local/fail', { path: 'configs', status: 200, body: '' });
-  expect((await outcome((...back) => api.getUserSettings(...back))).error).toMatchObject({
-    unreachable: true,
-  });
-});
-
 test.each([
+  ['', [], { comments: [], count: 0 }],
   ['{}', [], { comments: [], count: 0 }],
   ['null', [], { comments: [], count: 0 }],
   ['{"comments":{},"count":null}', [], { comments: [], count: 0 }],

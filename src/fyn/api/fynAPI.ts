@@ -137,7 +137,9 @@ export class GameClient {
             return caller.fail(error);
           }
           this.follow(url, handle);
-          if (error.status === 404 && request.mayLack) caller.success(read(request, {}));
+          // Where there is nothing to say, this service says nothing.
+          const isEmpty = error.status === 200 && error.detail === '';
+          if (isEmpty || (error.status === 404 && request.mayLack)) caller.success(read(request, {}));
           else if (handle && isOurs(url)) this.refused(request, caller, error, numbers);
           else caller.fail(error);
         },
