@@ -256,7 +256,7 @@ function showRewardsOf(rewards: LevelReward[]): void {
 }
 
 const blings = (level: TrophyLevel, isOwn: boolean, hasSome: boolean): Html => html`
-  <div class="blings" id="blingView">
+  <div class="blings paper wide" id="blingView">
     <header class="blingHead">
       <button class="stand" title="${string('labelMainBling')}"></button>
       <div>

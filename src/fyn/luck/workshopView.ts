@@ -63,7 +63,7 @@ class workshopView extends Screen {
   private render(info: WorkshopInfo): void {
     const { element } = this;
     element.id = 'workshop';
-    element.classList.add('paper');
+    element.classList.add('paper', 'wide');
     dress(element, 'workshop_timer_bg', 'burstTrans');
     this.open.clear();
     this.cards.clear();
