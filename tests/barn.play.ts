@@ -25,7 +25,7 @@ test('what is sold becomes money, and can be had back for it', async ({ page }) 
 
 test('a sale that is tapped twice, and whose answer is lost, happens once', async ({ page, console }) => {
   await openBarn(page);
-  await page.request.post('/local/fail', { data: { path: '/sell/', status: 0 } });
+  await page.request.post('/local/fail', { data: { path: '/sell/', status: 0, silent: true } });
   await page.locator('.shelves .storeButton', { hasText: 'Carrot' }).click();
   await press(page, 'Sell');
   await page.locator('#submit').dblclick();

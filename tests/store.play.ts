@@ -65,23 +65,27 @@ test('whoever lacks credits keeps what they have, and is led to more', async ({ 
   expect(console.splice(0).join()).toContain('436');
 });
 
-test('a purchase counts also when its answer is lost, or the player has left by then', async ({
+test('a purchase counts once when the browser repeats it, and also when the player goes on before its answer', async ({
   page,
   console,
 }) => {
   await openStore(page, 'Crops');
-  await page.request.post('/local/fail', { data: { path: '/buy/', status: 0 } });
+  await page.request.post('/local/fail', { data: { path: '/buy/', status: 0, silent: true } });
   await look(page, 'Tomato');
   await press(page, /Buy one/);
   await expect(page.locator('#smokey')).toContainText('may have worked');
   await expect(money(page, 'bb')).toHaveText('494');
 
-  await page.request.post('/local/fail', { data: { path: '/buy/', status: 200, delay: 1500 } });
+  await page.request.post('/local/fail', { data: { path: '/buy/', status: 200, late: 1500 } });
   await look(page, 'Tomato');
   await press(page, /Buy one/);
+  await page.keyboard.press('Escape');
+  await look(page, 'Tomato');
+  await press(page, /Buy 10/);
   const shelf = await inBarn(page, 'Tomato');
-  await expect(money(page, 'bb')).toHaveText('488');
-  await expect(shelf).toHaveText('×2');
+  await page.waitForTimeout(1500);
+  await expect(money(page, 'bb')).toHaveText('434');
+  await expect(shelf).toHaveText('×12');
   console.splice(0);
 });
 
