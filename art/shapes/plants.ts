@@ -1,5 +1,5 @@
 import { colour } from '../palette.ts';
-import { circle, oval } from '../svg.ts';
+import { circle, oval, path } from '../svg.ts';
 
 /** Seen from the front, around its middle. */
 export function sunflower(r: number): string {
@@ -25,3 +25,7 @@ export const flower = (x: number, y: number, petals = '#ffffff', r = 4): string 
   [0, 72, 144, 216, 288]
     .map((turn) => circle(x, y - r, r * 0.72, petals, `transform="rotate(${turn} ${x} ${y})"`))
     .join('') + circle(x, y, r * 0.62, colour.sun);
+
+export const blades = (x: number, y: number, light: string, dark: string): string =>
+  path(`M${x - 13} ${y}q-1-13-9-17 13 1 17 11 0-14 7-21 3 11 1 19 5-10 16-13-7 9-7 21z`, dark) +
+  path(`M${x - 5} ${y}q1-11 8-19 2 11 0 19z`, light);

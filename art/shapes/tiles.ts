@@ -1,8 +1,8 @@
 import { mixed } from '../palette.ts';
 import { faded, line, oval, path, rect } from '../svg.ts';
 import { sparkle } from './light.ts';
-import { flower } from './plants.ts';
-import { nail } from './wood.ts';
+import { blades, flower } from './plants.ts';
+import { WILD } from './wild.ts';
 
 /** The ground of a plot, in a square of 200, seen from above and a little from the front. */
 
@@ -41,10 +41,6 @@ const rows = ({ light, face, edge }: Ground): string =>
       ].join(''),
     )
     .join('');
-
-const blades = (x: number, y: number, light = '#86cf4d', dark = '#4f9d35'): string =>
-  path(`M${x - 13} ${y}q-1-13-9-17 13 1 17 11 0-14 7-21 3 11 1 19 5-10 16-13-7 9-7 21z`, dark) +
-  path(`M${x - 5} ${y}q1-11 8-19 2 11 0 19z`, light);
 
 const ploughed = (soil: Ground): string => ground(soil) + rows(soil);
 const field = ploughed(SOIL);
@@ -130,31 +126,10 @@ const greenhouse =
   line('M100 10v170M10 96h180', GLASS, 5, 'opacity=".8"') +
   path('M24 70 72 22h20L24 90zM118 164l58-58v18l-40 40z', '#ffffff', 'opacity=".38"');
 
-/** Nobody works here yet. What opens it is written on the board in the middle. */
-const wild = [
-  ground({ light: '#86bf52', face: '#68a43a', edge: '#3f7a28' }),
-  oval(54, 170, 26, 9, '#3f7a28', 'opacity=".5"') +
-    oval(54, 160, 25, 14, '#b5ab98') +
-    oval(48, 155, 14, 6, '#d3cab8'),
-  ...[
-    [30, 48],
-    [168, 44],
-    [176, 176],
-    [104, 186],
-    [22, 128],
-  ].map(([x = 0, y = 0]) => blades(x, y, '#a2d862', '#427f27')),
-  flower(150, 24, '#fff3c4') + flower(26, 80, '#ffffff') + flower(178, 110, '#ffd0dc'),
-  oval(100, 176, 42, 7, '#2b6114', 'opacity=".4"'),
-  rect(92, 120, 17, 56, '#6b4320', 4) + rect(92, 120, 10, 54, '#a9713d', 4),
-  rect(32, 45, 136, 92, '#6b4320', 15),
-  faded((fill) => rect(35, 45, 130, 83, fill, 13), '#e6bb80', '#c99150'),
-  line('M52 74q34-5 66 0M74 112q30 4 68-1', '#8f5f2e', 3, 'opacity=".35"'),
-  nail(45, 56, 4) + nail(155, 56, 4) + nail(45, 117, 4) + nail(155, 117, 4),
-].join('');
-
 /** By a word in the name of a plot's land; the first that fits. */
 const LANDS: [word: RegExp, picture: string][] = [
-  [/wild|locked|fence/i, wild],
+  ...Object.entries(WILD).map(([name, picture]): [RegExp, string] => [RegExp(`wild${name}`, 'i'), picture]),
+  [/wild|locked|fence/i, WILD.grass ?? ''],
   [/greenhouse|glass/i, greenhouse],
   [/gold/i, ploughed(GOLDEN) + sparkle(40, 40, 40) + sparkle(166, 120, 30) + sparkle(62, 160, 24)],
   [/water|pond|lake|sea/i, pond],

@@ -20,6 +20,8 @@ export interface Plot {
   /** The string key of its land. */
   land: string;
   lock?: PlotLock;
+  /** What its land looks like for as long as it is locked. */
+  wild: string;
   plant?: Plant;
   trade?: Trade;
 }

@@ -19,6 +19,7 @@ const LOCKS: Record<number, (column: number) => PlotLock> = {
   5: () => ({ fwb: 1 }),
   6: () => ({ rent1: 1 }),
 };
+const WILD = ['WildBush', 'WildStones', 'WildGrass', 'WildStump', 'WildLog'];
 const LANDS: Record<PlotCrd, string> = { '1_4': 'FriendPlot', '2_4': 'StockingPlot' };
 const MEADOW = 2;
 const HOUR = 3_600_000;
@@ -82,7 +83,8 @@ export function firstPlots(player: Player): Map<PlotCrd, Plot> {
       const land = lands[crd] ?? (row === MEADOW ? 'MeadowPlot' : 'DirtPlot');
       const start = isGuide ? inBloom(land, row * 3 + column) : begun[crd];
       const lock = isGuide ? undefined : LOCKS[row]?.(column);
-      plots.set(crd, { land, lock, plant: start && grown(start, userId, world.now()) });
+      const wild = WILD[(row * 2 + column) % WILD.length] ?? '';
+      plots.set(crd, { land, lock, wild, plant: start && grown(start, userId, world.now()) });
     }
   }
   const basket = plots.get('2_4')?.plant;

@@ -33,7 +33,7 @@ export function plotRecord(owner: Player, plot: Plot, viewer: Player): PlotRecor
   const { trade } = plot;
   return {
     type: landNamed(plot.land).type,
-    land: { id: land.itemId, icon: plotLocked ? 'WildPlot' : land.icon },
+    land: { id: land.itemId, icon: plotLocked ? plot.wild : land.icon },
     occupant:
       plant && phase
         ? { ...occupant(plant, phase, viewer), ...contestant(owner, plot, viewer) }
