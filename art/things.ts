@@ -125,6 +125,7 @@ chat_icon chat
 check tick
 green_checkmark tick
 leaderboardCheck tick
+butterfly butterfly 40
 cherry cherry-blossom 24
 cowExclamation cow-face calling 120
 cowLove cow-love 120

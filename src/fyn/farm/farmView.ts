@@ -28,6 +28,7 @@ import { carrierCheck } from './carrierClaim.ts';
 import { farm as farmTemplate } from './farm.html.ts';
 import { showInterstitial } from './interstitial.ts';
 import { inviteToPlant } from './invitation.ts';
+import { FarmLife } from './life.ts';
 import { markBarn, markFarm, markSanctuary } from './marks.ts';
 import { namePlots } from './names.ts';
 import { lockedPlots } from './plots/actions/locks.ts';
@@ -56,6 +57,7 @@ const SOME = 30;
 export class FarmView extends Screen<FarmOptions> {
   profile: FriendlyDisplay | undefined;
   private drawn = false;
+  readonly life = FarmLife.on(this.element, { plotAt: (element) => this.plotAt(element) });
   private readonly timers = new Timers(this);
   private drawnAt = 0;
 
@@ -92,6 +94,11 @@ export class FarmView extends Screen<FarmOptions> {
 
   plot(crd: PlotCrd): Plot | undefined {
     return this.farm?.sectors[`sector_${crd}`];
+  }
+
+  private plotAt({ id }: Element): Plot | undefined {
+    const kind = BUILDINGS.find((building) => buildingId(building) === id);
+    return kind ? this.building(kind) : this.plot(id.slice(plotId('').length));
   }
 
   building(kind: Building): Plot | undefined {
@@ -218,7 +225,7 @@ export class FarmView extends Screen<FarmOptions> {
     onClick(farmRefresh, () => this.refresh());
     const under = (target: EventTarget | null): Plot | undefined => {
       const element = target instanceof Element && target.closest('.sectors > .sector');
-      return element ? this.plot(element.id.slice(2)) : undefined;
+      return element ? this.plotAt(element) : undefined;
     };
     // The plots are drawn anew all the time: their place hears for them.
     onClick(sectors, (target) => {

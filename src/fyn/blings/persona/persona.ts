@@ -1,9 +1,8 @@
 import { GC } from '../../../core/gc.ts';
 import { path } from '../../../core/path.ts';
 import { make } from '../../../platform/dom.ts';
-import { Widget } from '../../../platform/widget.ts';
 import { http } from '../../../vod/http.ts';
-import { isCalm } from '../../../widgets/gcss.ts';
+import { Living } from '../../ui/screen/living.ts';
 import { loadSkeleton, type Skeleton } from './skeleton.ts';
 import { defaultify, type Theme, ThemeMeta } from './themes.ts';
 import { VSpine } from './vspine.ts';
@@ -16,45 +15,24 @@ const SCALE = 0.3;
 const FLOOR = 'Item_floor';
 
 const FRAME = 50;
-/** A phone would never rest if the figure never did. */
 const REST = 9000;
-/** Nobody looks at a farm that nobody has touched for so long. */
-const ALONE = 120_000;
-
 let figure: Promise<Skeleton> | undefined;
 /** The latest theme: a figure whose player is not known wears it, too. */
 let catTheme: Theme | undefined;
 
-/** A figure that stands in its box, and moves now and then while the player can see it. */
-class Persona extends Widget<{ spine: VSpine }> {
-  private touched = performance.now();
-
+/** A figure that stands in its box. */
+class Persona extends Living<{ spine: VSpine }> {
   protected override create(): void {
     super.create();
     this.draw();
-    this.listenNative(window, 'pointerdown', () => {
-      this.touched = performance.now();
-    });
-    this.rest();
+    this.rest(REST);
   }
 
-  private rest(): void {
-    this.later(() => (this.isWatched() ? this.move() : this.rest()), REST * (0.6 + Math.random()));
-  }
-
-  private move(): void {
+  protected override move(): void {
     const isOver = this.options.spine.advance(FRAME / 1000);
     this.draw();
-    if (isOver) this.rest();
+    if (isOver) this.rest(REST);
     else this.later(() => this.move(), FRAME);
-  }
-
-  private isWatched(): boolean {
-    if (document.hidden || isCalm() || performance.now() - this.touched > ALONE) return false;
-    const { x, y, width, height } = this.element.getBoundingClientRect();
-    // A dialog would lie there, or the edge of the screen.
-    const seen = document.elementFromPoint(x + width / 2, y + height / 2);
-    return Boolean(seen && this.element.parentElement?.contains(seen));
   }
 
   private draw(): void {

@@ -1,0 +1,149 @@
+import { make, remove } from '../../platform/dom.ts';
+import type { Plot } from '../models/plots.ts';
+import { setBackground } from '../pictures.ts';
+import { Living } from '../ui/screen/living.ts';
+
+/** What a farm does while nobody does anything: now and then one thing moves, and then all of them rest. */
+
+interface Move {
+  frames: Keyframe[];
+  seconds: number;
+}
+
+/** So many pictures a second are drawn while something moves, and on average. */
+const RATE = 20;
+const AVERAGE = 6;
+/** Looks at so many places for something that can move. */
+const GLANCES = 25;
+/** Seconds of a butterfly's way across the farm. */
+const FLIGHT = 5;
+
+const swing = (turn: (by: number) => string, ...path: number[]): Keyframe[] =>
+  path.map((by) => ({ transform: turn(by), easing: 'ease-in-out' }));
+/** All animals look to the left. Their feet, and the shadow there, stay where they are. */
+const bow = (by: number): string => `skewX(${by}deg) scaleY(${1 - by / 130})`;
+
+const SWAY: Move = { frames: swing((by) => `skewX(${by}deg)`, 0, -5, 4, -2.5, 1, 0), seconds: 1.8 };
+const NOD: Move = { frames: swing(bow, 0, 8, 6, 9, 7, 0), seconds: 1.6 };
+const PECK: Move = { frames: swing(bow, 0, 18, 5, 18, 8, 18, 0), seconds: 1.1 };
+const JUMP: Move = { frames: swing((by) => `translateY(${by}%)`, 0, -16, 0, -6, 0), seconds: 0.8 };
+
+/** By what lives on a plot. */
+const MOVES = new Map([
+  ['crop', SWAY],
+  ['tree', SWAY],
+  ['livestock', NOD],
+  ['babyLivestock', NOD],
+  ['contest', NOD],
+  ['Pandemic', NOD],
+]);
+const BIRD = /chick|hen|rooster|duck|goose|swan|turkey/i;
+
+function moveOf({ occupant: { type = '', icon = '' } }: Plot): Move | undefined {
+  const move = MOVES.get(type);
+  return move === NOD && BIRD.test(icon) ? PECK : move;
+}
+
+export class FarmLife extends Living<{ plotAt: (element: Element) => Plot | undefined }> {
+  /** What the season lets fall or fly through the air, for so many seconds. It begins with that. */
+  weather: ((air: HTMLElement) => number) | undefined;
+  private begun = false;
+
+  protected override create(): void {
+    super.create();
+    this.rest(1500);
+  }
+
+  protected override move(): void {
+    const chance = this.weather && !this.begun ? 0 : Math.random();
+    this.begun = true;
+    const seconds =
+      chance < 0.06 ? this.cross(this.weather ?? cloud) : chance < 0.12 ? this.cross(butterfly) : this.stir();
+    this.rest((1000 * seconds * RATE) / AVERAGE);
+  }
+
+  /** Whatever the eye falls on moves: it is in sight, and nothing lies over it. */
+  private stir(): number {
+    const { left, top, width, height } = this.element.getBoundingClientRect();
+    for (let i = 0; i < GLANCES; i++) {
+      const [x, y] = [left + Math.random() * width, top + Math.random() * height];
+      const place = document.elementFromPoint(x, y)?.closest('.sector, .yieldModifier');
+      const seconds = place && this.stirAt(place);
+      if (seconds) return seconds;
+    }
+    return this.cross(butterfly);
+  }
+
+  private stirAt(place: Element): number | undefined {
+    if (place instanceof HTMLElement && place.matches('.yieldModifier')) return walk(place);
+    const sign = place.querySelector('.status, .invitation');
+    if (sign && Math.random() < 0.4) return play(sign, JUMP);
+    const picture = place.querySelector('.itemImage');
+    const plot = this.options.plotAt(place);
+    const move = plot && moveOf(plot);
+    return picture && move ? play(picture, move) : undefined;
+  }
+
+  /** Lets something pass over what the player sees of the farm. */
+  private cross(pass: (air: HTMLElement) => number): number {
+    const air = make('div', 'farmAir');
+    air.style.top = `${this.element.scrollTop}px`;
+    this.element.append(air);
+    const seconds = pass(air);
+    this.later(() => remove(air), seconds * 1000);
+    return seconds;
+  }
+}
+
+/** Moves an element. Whatever moves at the same time does so on the same beat, and costs nothing more. */
+export function onBeat(element: Element, frames: Keyframe[], seconds: number, delay = 0): void {
+  const beats = Math.round(seconds * RATE);
+  element.animate(frames, {
+    duration: (beats * 1000) / RATE,
+    delay: (Math.round(delay * RATE) * 1000) / RATE,
+    easing: `steps(${beats})`,
+    fill: 'backwards',
+  });
+}
+
+function play(thing: Element, { frames, seconds }: Move): number {
+  onBeat(thing, frames, seconds);
+  return seconds;
+}
+
+/** It lets the wind carry it from one side to the other. */
+function butterfly(air: HTMLElement): number {
+  const { clientWidth: width, clientHeight: height } = air;
+  const thing = setBackground(make('div', 'butterfly'), 'butterfly');
+  const top = (0.15 + 0.5 * Math.random()) * height;
+  const way = Math.random() < 0.5 ? 1 : -1;
+  const beats = FLIGHT * RATE;
+  const frames = Array.from({ length: beats + 1 }, (_, i) => {
+    const gone = i / beats;
+    const x = (width + 40) * (way > 0 ? gone : 1 - gone) - 40 + 24 * Math.sin(gone * 21);
+    const y = top + 40 * Math.sin(gone * 9) + 14 * Math.sin(gone * 37);
+    // Its wings are open, or half closed.
+    return { transform: `translate(${x}px, ${y}px) rotate(${way * 25}deg) scaleX(${i % 4 < 2 ? 1 : 0.4})` };
+  });
+  air.append(thing);
+  return play(thing, { frames, seconds: FLIGHT });
+}
+
+function cloud(air: HTMLElement): number {
+  const shadow = make('div', 'cloudShadow');
+  air.append(shadow);
+  const frames = [{ transform: 'translateX(-100%)' }, { transform: `translateX(${air.clientWidth}px)` }];
+  return play(shadow, { frames, seconds: 9 });
+}
+
+const STEP = 0.08;
+
+/** What helps the harvest goes some steps along the fence, and back again from its end. */
+function walk(walker: HTMLElement): number {
+  const { style } = walker;
+  const back = walker.classList.contains('back');
+  const at = Number(style.getPropertyValue('--at')) + (back ? -STEP : STEP);
+  style.setProperty('--at', String(Math.min(Math.max(at, 0), 1)));
+  if (at <= 0 || at >= 1) walker.classList.toggle('back');
+  return 2;
+}

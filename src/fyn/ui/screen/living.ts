@@ -1,0 +1,33 @@
+import { Widget } from '../../../platform/widget.ts';
+import { isCalm } from '../../../widgets/gcss.ts';
+
+/** Nobody looks at a screen that nobody has touched for so long. */
+const ALONE = 120_000;
+
+/** Something that moves by itself now and then, while the player can see it. A phone would never rest if it always did. */
+export abstract class Living<O extends object = object> extends Widget<O> {
+  private touched = performance.now();
+
+  protected override create(): void {
+    super.create();
+    this.listenNative(window, 'pointerdown', () => {
+      this.touched = performance.now();
+    });
+  }
+
+  /** Moves, and then says how long it rests. */
+  protected abstract move(): void;
+
+  /** Lets it move after about so many milliseconds, once somebody looks. */
+  protected rest(time: number): void {
+    this.later(() => (this.isWatched() ? this.move() : this.rest(time)), time * (0.6 + 0.8 * Math.random()));
+  }
+
+  private isWatched(): boolean {
+    if (document.hidden || isCalm() || performance.now() - this.touched > ALONE) return false;
+    const { x, y, width, height } = this.element.getBoundingClientRect();
+    // A dialog would lie there, or the edge of the screen.
+    const seen = document.elementFromPoint(x + width / 2, y + height / 2);
+    return Boolean(seen && this.element.parentElement?.contains(seen));
+  }
+}
