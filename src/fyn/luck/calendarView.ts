@@ -60,13 +60,16 @@ class fyn_calendar extends StampScreen {
     );
   }
 
+  /** Today lies on top, as large as it is worth. In the month, its place only says where the player is. */
   private open(days: Days, progress: Progress): void {
+    const today = days.find(({ day }) => isToday(day));
+    const month = days.map((day) =>
+      day === today ? html`<li class="here" aria-hidden="true">${day.day}</li>` : this.day(day, progress),
+    );
     this.draw(html`
-      <div id="calendarContainer" style="--columns: ${WEEK}; --rows: ${2 * Math.ceil(days.length / WEEK)}">
-        <h2 class="month">${monthName()}</h2>
-        <ol class="days">${days.map((day) => this.day(day, progress))}</ol>
+      <div id="calendarContainer" style="--rows: ${Math.ceil(days.length / WEEK)}">
+        <ol class="days">${today && this.day(today, progress)}${month}</ol>
       </div>`);
-    this.element.querySelector('.today')?.scrollIntoView({ block: 'nearest' });
     onClick(partsOf(this.element, 'days').days, (target) => {
       const cell = target.closest<HTMLElement>('.cell:not(.completed)');
       const day = cell?.closest<HTMLElement>('.day');
@@ -87,9 +90,11 @@ class fyn_calendar extends StampScreen {
       const looks = `${kind} ${stamped?.[day]?.[kind] ? 'completed' : ''}`;
       return reward ? this.rewardCell(reward, looks, label) : html`<span class="cell"></span>`;
     });
+    const looks = `${isOpen(day, progress) ? 'available' : ''} ${when(day)}`;
+    const number = html`<b class="number">${day}</b>`;
     return html`
-      <li class="day ${isOpen(day, progress) && 'available'} ${isToday(day) && 'today'}" data-day="${day}">
-        <b class="number">${day}</b>${cells}
+      <li class="day ${looks}" data-day="${day}">
+        ${isToday(day) ? html`<h2 class="month">${monthName()} ${number}</h2>` : number}${cells}
       </li>`;
   }
 
@@ -149,7 +154,9 @@ class fyn_calendar extends StampScreen {
   }
 }
 
-const isToday = (day: number): boolean => day === new Date(now()).getUTCDate();
+const daysSince = (day: number): number => new Date(now()).getUTCDate() - day;
+const isToday = (day: number): boolean => daysSince(day) === 0;
+const when = (day: number): string => (isToday(day) ? 'today' : daysSince(day) > 0 ? 'past' : '');
 const isOpen = (day: number, { unlocked }: Progress): boolean => isToday(day) || Boolean(unlocked?.[day]);
 
 const monthName = (): string =>

@@ -49,7 +49,7 @@ export abstract class StampScreen extends Screen {
     return html`
       <button class="cell ${classes}" data-itemid="${itemId}"
         aria-label="${label} ${item?.itemDisplayName ?? ''} ×${count}">
-        ${item && itemImage(item)}<span class="count">×${count}</span>
+        ${item && itemImage(item)}<span class="name">${item?.itemDisplayName}</span><span class="count">×${count}</span>
         <b class="stampLabel">${string('labelStamp')}</b>${picture('stamped', 'stamped')}
       </button>`;
   }

@@ -41,7 +41,7 @@ class fyn_stamps extends StampScreen {
       return html`<li class="day ${isNext && 'available'}">${this.rewardCell(day, looks, `${i + 1}:`)}</li>`;
     });
     this.draw(html`
-      <div id="stampContainer" style="--columns: ${COLUMNS}; --rows: ${Math.ceil(days.length / COLUMNS)}">
+      <div id="stampContainer" style="--columns: ${COLUMNS}">
         <h2 class="month">${picture('stamp_50')}</h2>
         <ol class="days">${cells}</ol>
       </div>`);
