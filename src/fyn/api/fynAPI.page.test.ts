@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { HOUR } from '../../core/dates.ts';
 import { theIMsgs } from '../../vod/caches/messages.ts';
 import { http } from '../../vod/http.ts';
 import type { UserRecord } from '../../vod/records.ts';
@@ -145,6 +146,12 @@ test('what was lost and is tried again does not happen twice unless the player i
   expect(await count()).toMatchObject({ count: 1 });
   expect((await comment()).answer).toBeDefined();
   expect(await count()).toMatchObject({ count: 2 });
+  // After a long sleep, the service has forgotten the number, and has not acted.
+  const { now } = Date;
+  vi.spyOn(Date, 'now').mockImplementation(() => now() + HOUR);
+  await ask('POST', '/local/fail', { path: 'comments', status: 409, body: { name: 'Sequence' } });
+  expect((await comment()).answer).toBeDefined();
+  expect(await count()).toMatchObject({ count: 3 });
 });
 
 test('some answers are made ready for their callers, and some questions never leave', async () => {
