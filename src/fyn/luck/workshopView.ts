@@ -71,11 +71,10 @@ class workshopView extends Screen {
     const row = make('div', 'cards', ...cards);
     row.inert = !info.isOpen;
     const prizes = make('div');
+    const closed = info.isOpen ? [] : [make('b', 'closed', string('labelClosed'))];
     this.draw(
-      status(info),
-      make('div', 'cardRow', row, ...(info.isOpen ? [] : [make('b', 'closed', string('labelClosed'))])),
-      make('h2', '', string('bodyWhatsInStock')),
-      prizes,
+      make('section', 'bench', status(info), make('div', 'cardRow', row, ...closed)),
+      make('section', '', make('h2', '', string('bodyWhatsInStock')), prizes),
     );
     const { time, more } = partsOf(element, 'time', 'more');
     const left = (info.isOpen ? info.closingIn : info.openingIn) || 1;
@@ -177,12 +176,14 @@ const costOf = (card: Card): Html =>
 const isForKeeps = (card: Card): boolean => !isPaidByElves(card) && card.payType === 'fc' && !fyn.user.isVIP;
 
 const face = (card: Card): Html => html`
-  <span class="front">
-    ${picture(isGold(card) ? 'workshop_cards_gold' : 'workshop_cards_bronze')}
-    ${isForKeeps(card) && picture('hammer_nonauctionable_50', 'nonAuctionable')}
-    <span class="cost">${costOf(card)}</span>
-  </span>
-  <span class="back"><span class="workshopReward"></span></span>`;
+  <span class="turning">
+    <span class="front">
+      ${picture(isGold(card) ? 'workshop_cards_gold' : 'workshop_cards_bronze')}
+      ${isForKeeps(card) && picture('hammer_nonauctionable_50', 'nonAuctionable')}
+      <span class="cost">${costOf(card)}</span>
+    </span>
+    <span class="back"><span class="workshopReward"></span></span>
+  </span>`;
 
 const status = ({ numGremlins, isOpen }: WorkshopInfo): Html => html`
   <div class="status">
