@@ -84,6 +84,8 @@ test('the keyboard goes round in the topmost layer, and back to where the first 
   stage().append(opener);
   opener.focus();
   const lower = openLayer('Lower');
+  const pressed = lower.querySelector('button');
+  pressed?.focus();
   const upper = openLayer('First', 'Middle', 'Last');
   expect(Number(upper.style.zIndex)).toBe(Number(lower.style.zIndex) + 1);
   expect(document.activeElement).toBe(upper);
@@ -93,6 +95,8 @@ test('the keyboard goes round in the topmost layer, and back to where the first 
     visited.push(document.activeElement?.textContent);
   }
   expect(visited).toEqual(['First', 'Middle', 'Last', 'First', 'Last']);
+  // The lower layer draws itself anew, and goes first.
+  if (pressed) remove(pressed);
   remove(lower);
   remove(upper);
   expect(document.activeElement).toBe(opener);

@@ -1,3 +1,4 @@
+import { string } from '../../../core/strings.ts';
 import { openOutside } from '../../../platform/address.ts';
 import { empty, make, partOf, partsOf, remove, setContent } from '../../../platform/dom.ts';
 import { Widget } from '../../../platform/widget.ts';
@@ -129,12 +130,16 @@ function renderMenuBar(): void {
 
 function openMenu(): void {
   const entries = configMenuOptions();
-  showModal(templates.menu(entries), { id: 'menu', selfClose: true }, ({ element }) => {
-    for (const button of element.querySelectorAll<HTMLElement>('li button')) {
-      const entry = entries.find(({ id }) => id === button.dataset.id);
-      if (entry) onClick(button, () => open(entry));
-    }
-  });
+  showModal(
+    templates.menu(entries),
+    { id: 'menu', selfClose: true, label: string('labelMenu') },
+    ({ element }) => {
+      for (const button of element.querySelectorAll<HTMLElement>('li button')) {
+        const entry = entries.find(({ id }) => id === button.dataset.id);
+        if (entry) onClick(button, () => open(entry));
+      }
+    },
+  );
 }
 
 /** What entries without an address open. */
