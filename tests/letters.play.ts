@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Request } from '@playwright/test';
 import { expect, menu, money, play, press, test } from './game.ts';
 
 const DAY = 86_400_000;
@@ -50,6 +50,22 @@ test('two tabs agree on letters, on the team, and on what it has cost', async ({
   await tab.keyboard.press('Enter');
   await press(tab, 'OK');
   await expect(page.getByRole('button', { name: 'Found a team' })).toBeVisible();
+
+  // The player comes back to a tab while a letter is on its way to the one that listens.
+  await open(tab, '#/');
+  const isTube = (request: Request): boolean => request.url().includes('/1/tubes/');
+  await page.route(/\/1\/tubes\//, async (route) => {
+    await route.fetch();
+    const hungUp = page.waitForEvent('requestfailed', isTube);
+    await tab.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+    await hungUp;
+  });
+  const asked = page.waitForRequest(isTube);
+  await write(page, 'Good morning');
+  await asked;
+  await write(page, 'On its way');
+  await open(tab, '#/mail');
+  await expect(tab.locator('.chat')).toContainText('On its way');
 });
 
 test('letters stay when the device’s clock is days ahead or behind @phone', async ({ page }) => {

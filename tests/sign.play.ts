@@ -42,6 +42,12 @@ test('a visitor reads the note on the sign, and sees what its farmer has done af
   await page.locator('#farmSummary').click();
   await page.locator('#farmNoteEdit').click();
   await page.locator('.noteField').fill('Mind the geese!');
+  // What is not saved yet waits while the player looks at something else.
+  await page.goto('/fyn5/#/store');
+  await page.goto('/fyn5/#/');
+  await page.locator('#farmSummary').click();
+  await page.locator('#farmNoteEdit').click();
+  await expect(page.locator('.noteField')).toHaveValue('Mind the geese!');
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.locator('.farmNote')).toContainText('Mind the geese!');
   await page.keyboard.press('Escape');

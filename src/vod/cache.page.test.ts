@@ -212,6 +212,8 @@ test('a player asks for friendship once, and for a day', () => {
   theFRequests.add('me', message('1', { userId: 'moss' }), () => {}, never);
   theFRequests.add('me', message('2', { userId: 'moss' }), never, refused);
   expect(refused).toHaveBeenCalledOnce();
+  // The older one may have been answered elsewhere: it must not stand in the way.
+  theFRequests.get('me', (open) => expect(open.map(({ msgId }) => msgId)).toEqual(['2']));
   later(DAY - MINUTE);
   theFRequests.add('me', message('3', { userId: 'reed' }));
   later(2 * MINUTE);

@@ -90,6 +90,11 @@ export class Friends extends Store<FriendList | string[]> {
     return this;
   }
 
+  override catchUp(): void {
+    super.catchUp();
+    raise(window, 'vod.friends');
+  }
+
   isFriend(userId: string, friendId: string, callback: (isFriend: boolean) => void): void {
     this.get(
       userId,
