@@ -1,6 +1,8 @@
 import { string } from '../../core/strings.ts';
 import { make, partsOf, remove } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
+import { Widget } from '../../platform/widget.ts';
+import { shieldBelow } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { picture } from '../pictures.ts';
 import { logout } from '../ui/screen/logout.ts';
@@ -19,6 +21,7 @@ export function signInBar(left: () => void): HTMLElement {
       <button class="button signIn">${string('buttonSignin')}</button>`,
   );
   bar.id = 'tutorialSkip';
+  shieldBelow(Widget.on(bar));
   const { dismiss, signIn } = partsOf(bar, 'dismiss', 'signIn');
   onClick(dismiss, () => {
     bar.classList.add('leaving');
