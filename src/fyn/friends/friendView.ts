@@ -13,6 +13,7 @@ import { shoutOut } from '../ui/players/shoutOut.ts';
 import { findPlayer, renderEmptyProfile } from '../ui/players/tags.ts';
 import { insertScrollerTag } from '../ui/screen/ads.ts';
 import { getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
+import { smokeyError } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { fyn_friends } from './friendList.ts';
 import { type FriendOrder, ORDERS } from './order.ts';
@@ -57,7 +58,7 @@ class FriendView extends Screen {
   private fillHead(head: HTMLElement, friends: fyn_friends): void {
     const shout = make('button', 'shout', picture('megaphoneBrown'));
     shout.ariaLabel = string('labelShoutOut');
-    onClick(shout, shoutOut);
+    onClick(shout, () => shoutOut((error) => smokeyError('', error)));
     const bar = fyn_searchBar.on(make('div'), { hint: 'bodySearchFriends' });
     bar.typed.hear((filter) => friends.setOptions({ filter }));
     bar.searched.hear((name) => name && findPlayer(name, () => tellNobody(friends)));

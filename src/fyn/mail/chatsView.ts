@@ -62,7 +62,7 @@ class ChatsView extends Screen {
     );
     const { compose, shout } = partsOf(head, 'compose', 'shout');
     onClick(compose, () => pickFriend({}, ({ id }) => id && openChat(id)));
-    onClick(shout, shoutOut);
+    onClick(shout, () => shoutOut(() => smokeySimple(string('bodyShoutOutFailed'))));
     head.append(this.field.element);
     // The start leaves the letters for later.
     if (Tuber.isDue) fyn.theGame?.startTube();

@@ -7,6 +7,7 @@ const texts = {
   bodyMailTip: 'Swipe a conversation to the side to hide it.',
   bodyNoMail: 'No letters yet. Write the first one!',
   buttonHide: 'Hide',
+  bodyShoutOutFailed: 'Your friends could not be told. Please try again.',
   labelUnread: 'New letters: {0}',
   titleChatWith: 'Chat with {0}',
   bodyFirstLetter: 'Say hello to {0}!',

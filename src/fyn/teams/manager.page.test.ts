@@ -1,12 +1,18 @@
-import { expect, test } from 'vitest';
-import { requests } from '../../vod/testing.ts';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { ask, newWorld, requests } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
+import { press } from '../../widgets/pressable.ts';
 import { stage } from '../../widgets/testing.ts';
 import { Wait } from '../../widgets/wait.ts';
+import { createApi } from '../api/fynAPI.ts';
+import { fyn } from '../fyn.ts';
 import { type Team, theGuilds } from '../models/guilds.ts';
 import { inviteAnyDay } from './manager.ts';
+import { foundTeam } from './newTeam.ts';
 import '../texts.ts';
+
+beforeEach(() => vi.restoreAllMocks());
 
 test('an invitation shows that it is on its way, and none goes to a member', () => {
   stage();
@@ -22,4 +28,19 @@ test('an invitation shows that it is on its way, and none goes to a member', () 
   expect(Wait.busy()).toBe(true);
   asked[0]?.answer({ ...team, invites: { reed: 1 } });
   expect([Wait.busy(), theGuilds.invited('reed')]).toEqual([false, true]);
+});
+
+test('whoever founds a team again, as its first answer has not come, is in it', async () => {
+  stage();
+  await newWorld('founding');
+  await ask('POST', '/local/player', { to: 'fern', points: 500 });
+  fyn.api = createApi();
+  new User().initUser(await new Promise((done, fail) => theUser.me('fern', done, fail)));
+  theGuilds.setGuild();
+  await ask('POST', '/1/guilds', { name: 'Growers' }, 'fern');
+  foundTeam('Growers');
+  const found = await vi.waitUntil(() => document.querySelector<HTMLElement>('#newguild #buttonAccept'));
+  press(found);
+  await vi.waitFor(() => expect(theGuilds.guild?.name).toBe('Growers'));
+  await vi.waitFor(() => expect(document.querySelector('#newguild, .gc_alert')).toBeNull());
 });

@@ -10,7 +10,7 @@ import { theUser } from '../../vod/users.ts';
 import { busyInAnyCase, busyMeanwhile } from '../../widgets/busy.ts';
 import type { GamesId } from '../api/records.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
-import { theGuilds } from '../models/guilds.ts';
+import { type Team, theGuilds } from '../models/guilds.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { fyn_motd } from '../ui/dialogs/motd.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
@@ -184,9 +184,10 @@ export function editMotto(name = theGuilds.guild?.motd ?? ''): void {
   const dialog = fyn_motd.on(make('div'), { name });
   dialog.accepted.hear((text) => {
     const answered = busyInAnyCase(dialog);
-    const saved = (): void => {
+    // The service may have cut it.
+    const saved = ({ motd = text }: Team): void => {
       dialog.close();
-      tellTeam(string('msgMotd', text));
+      tellTeam(string('msgMotd', motd));
     };
     theGuilds.motd(text, answered(saved), answered(tellTeamError()));
   });

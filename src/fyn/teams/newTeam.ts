@@ -19,6 +19,7 @@ import './texts.ts';
 const CHARTER = 5277;
 const USUAL_PRICE = 10;
 const TOO_DEAR = 437;
+const TAKEN = 409;
 
 /** Asks what the new team will be called, says what it costs, and founds it. */
 class fyn_newguild extends fyn_motd {
@@ -57,7 +58,9 @@ function open(name: string, price: number): void {
     };
     const failed: Fail = (status, error) => {
       if (status === TOO_DEAR) return void showWallet({ message: string('bodyInsufficientVC') });
-      if (!isUnanswered(error)) return void Alert.start('', errorText('GCreate', status));
+      const refused = (): void => void Alert.start('', errorText('GCreate', status));
+      if (status === TAKEN) return ifMine(text, founded, refused);
+      if (!isUnanswered(error)) return refused();
       // The team may be there, and paid for.
       dialog.close();
       Alert.start('', string('bodyMayHaveWorked'));
@@ -67,4 +70,10 @@ function open(name: string, price: number): void {
     };
     theGuilds.create(text, answered(founded), answered(failed));
   });
+}
+
+/** A name may be taken by the player's own team: they had founded it before its answer came, and have tried again. */
+function ifMine(name: string, mine: () => void, others: () => void): void {
+  theGuilds.doubt();
+  theGuilds.mine((team) => (team.name.toLowerCase() === name.toLowerCase() ? mine() : others()), others);
 }

@@ -87,18 +87,18 @@ class fyn_guildSettings extends fyn_dialog {
     const wanted = Object.fromEntries(preferences().map(({ id }) => [id, value(id)])) as TeamPreference;
     const answered = busyInAnyCase(this);
     const motto = this.motto?.text().trim() ?? '';
-    let isNews = false;
+    let news: string | undefined;
     const saved = answered(() => {
       this.close();
-      if (isNews) tellTeam(string('msgMotd', motto));
+      if (news !== undefined) tellTeam(string('msgMotd', news));
     });
     const save = (): void => theGuilds.setGuildPreference(wanted, saved, answered(tellTeamError()));
     if (motto === this.said) return save();
     // Whom the team takes does not hang on its motto.
     theGuilds.motd(
       motto,
-      () => {
-        isNews = true;
+      ({ motd = motto }) => {
+        news = motd;
         save();
       },
       (...why) => {

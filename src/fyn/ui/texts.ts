@@ -124,7 +124,7 @@ const texts = {
   msgGKick: '{0} is no longer in the team.',
   msgGLeave: '{0} has left the team.',
   msgGDisband: 'The team is dissolved.',
-  bodyTemporarilyUnavailable: 'This is not possible today. Please try again tomorrow.',
+  bodyTemporarilyUnavailable: 'This is not possible today. Please try again on Tuesday.',
   labelAllActivities: 'Everything',
   teamLevel: '{0}, level {1}',
   titleMyAchievo: 'What we want to reach',

@@ -1,12 +1,13 @@
 import { string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
+import type { GameError } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
 import { fyn_note } from '../dialogs/note.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
 import { act } from '../screen/act.ts';
 
-/** A few words for all friends at once. */
-export function shoutOut(): void {
+/** A few words for all friends at once. `tell` says why they were refused. */
+export function shoutOut(tell: (error: GameError) => void): void {
   const dialog = fyn_note.on(make('div'), {
     title: string('labelShoutOut'),
     place: 'shoutOut',
@@ -16,6 +17,7 @@ export function shoutOut(): void {
   dialog.submitted.hear((text) => {
     if (!text.trim()) return;
     act(dialog, (...heard) => fyn.api.broadcast(text, ...heard), {
+      tell,
       done: () => {
         dialog.forget();
         smokeySimple(string('bodyShoutOutSent'));
