@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { dialog, expect, expectFarm, play, press, test } from './game.ts';
+import { dialog, expect, expectFarm, fail, play, press, test } from './game.ts';
 
 const open = async (page: Page, name: string | RegExp): Promise<void> =>
   page.getByRole('button', { name }).first().click();
@@ -30,9 +30,15 @@ test('players talk in the forums, and a moderator keeps order', async ({ page, o
   }
   await open(page, 'Reply');
   await dialog(page).locator('textarea').fill('Thank you');
+  // The answer is lost, but not the reply: nobody is to send it twice.
+  await fail(page, '/forums/posts/', 0);
   await press(page, 'post');
   await expect(posts).toContainText(['Thank you']);
   await expect(page.locator('.paging .selected')).toHaveText('2');
+  await open(page, 'Reply');
+  await expect(dialog(page).locator('textarea')).toHaveValue('');
+  await page.keyboard.press('Escape');
+  console.splice(0);
 
   await moss.goto(`/fyn5/?apiKey=moss${thread}`);
   await expectFarm(moss);

@@ -9,6 +9,7 @@ import { itemById, itemNamed } from '../items/catalogue.ts';
 import { FISH } from '../items/fishing.ts';
 import { coinsOrCredits, earn, sell } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
+import { send } from '../people/sessions.ts';
 import { membersOf, teamOf, teams } from './teams.ts';
 
 /** A contest that begins anew every week. Each member of a team fishes a few times a day, with bait from the barn. */
@@ -138,7 +139,11 @@ function complete(world: World, team: TeamRecord): void {
     if (completed(team).has(quest.name) || together(world, team, quest) < quest.target) continue;
     completed(team).add(quest.name);
     team.points = (team.points ?? 0) + quest.points;
-    for (const member of membersOf(world, team)) earn(member, 'fc', quest.vc);
+    for (const member of membersOf(world, team)) {
+      earn(member, 'fc', quest.vc);
+      const system = { fynUpdate: 'cropCoin', data: { quantity: quest.vc } };
+      send(member, { userId: member.userId, targetId: member.userId, system });
+    }
   }
 }
 

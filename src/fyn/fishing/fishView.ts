@@ -1,3 +1,5 @@
+import { now } from '../../core/clock.ts';
+import { endOfDay } from '../../core/dates.ts';
 import type { ApiError } from '../../core/http.ts';
 import { error as errorText, string } from '../../core/strings.ts';
 import { make, partsOf, remove } from '../../platform/dom.ts';
@@ -60,6 +62,7 @@ class FishView extends Screen {
     const found = (): void => {
       if (!CONFIG.fish) return refuse(501);
       this.withPictures('fish', () => this.refresh());
+      this.awaitDay();
     };
     theGuilds.mine(
       this.whileHere(found),
@@ -67,6 +70,14 @@ class FishView extends Screen {
         status === 404 ? refuse(403) : showError('Fish', { ...error, status }, again),
       ),
     );
+  }
+
+  /** Each day brings new casts. A line that is out comes first. */
+  private awaitDay(): void {
+    this.later(() => {
+      if (this.state === 'idle') this.refresh();
+      this.awaitDay();
+    }, endOfDay() - now());
   }
 
   private refresh(): void {
@@ -96,8 +107,10 @@ class FishView extends Screen {
     onClick(pond, () => this.strike());
     onClick(back, () => stepBack('#/team'));
     onClick(go, () => {
-      this.pay = free ? 0 : 1;
-      if (free || paid) this.chooseBait();
+      // A phone that has slept over midnight has not drawn the new day yet.
+      const left = castsLeft(this.rules, record);
+      this.pay = left.free ? 0 : 1;
+      if (left.free || left.paid) this.chooseBait();
       else tellOver();
     });
     if (!free && !paid) tellOver();

@@ -79,7 +79,8 @@ export class kp_fyn_forums extends Screen {
       location.hash = `#/forum/tid/${encodeURIComponent(topic._id)}`;
     });
     threads.style.setProperty('--rows', String(Math.min(count, TOP)));
-    if (count) this.fill(topic, threads);
+    // There may be a first one since they were counted.
+    this.fill(topic, threads);
     return make('section', 'card topic', name, threads);
   }
 

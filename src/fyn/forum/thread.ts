@@ -16,6 +16,7 @@ import { postShape } from '../../vod/received.ts';
 import type { Post, Subject, Topic } from '../../vod/records.ts';
 import { forumDelPost, forumEditPost, forumGetPosts, forumReportPost } from '../../vod/user/forums.ts';
 import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
 import { onClick, onHold } from '../../widgets/taps.ts';
 import type { GamesId } from '../api/records.ts';
@@ -42,6 +43,8 @@ const LAST = Number.POSITIVE_INFINITY;
 export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
   private thread: Subject | undefined;
   private topic: Topic | undefined;
+  /** A reply of which nobody knows whether it has arrived. */
+  private doubted: { text: string } | undefined;
 
   protected override create(): void {
     super.create();
@@ -76,6 +79,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
         // The only post of the last page has gone.
         if (!posts.length && from) return this.refresh(from - FORUM_COUNT);
         const all = withMine(posts, mine);
+        this.settle(all);
         drawAuthors(
           all.map(({ userId }) => userId),
           answered((authors) => this.show(thread, all, authors, from, Boolean(mine))),
@@ -90,6 +94,15 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
         failed,
       );
     theSubjects.get(ANY_TOPIC, threadId, answered(withTopic), failed);
+  }
+
+  /** What has arrived is not offered again. */
+  private settle(posts: Post[]): void {
+    const { doubted } = this;
+    const isIt = ({ userId, msg }: Post): boolean =>
+      userId === theUser.userId && msg.text.trim() === doubted?.text.trim();
+    if (doubted && posts.some(isIt)) doubted.text = '';
+    this.doubted = undefined;
   }
 
   private show(
@@ -159,6 +172,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
         // The player sees whether it is there. If not, the text waits for another try.
         doubted: () => {
           dialog.close();
+          this.doubted = draft;
           look();
         },
       }),
