@@ -40,6 +40,9 @@ interface Row extends Item {
   note: string;
 }
 
+/** The least number of places on the shelf. */
+const ROOM = 5;
+
 /** A player's trophies: those under way, and all others by their kind. */
 class BlingView extends Screen<BlingOptions> {
   protected override create(): void {
@@ -63,13 +66,11 @@ class BlingView extends Screen<BlingOptions> {
     }
     theCompletedTrophies.get(
       userId,
-      this.whileHere(({ length: numCompletedTrophies }) =>
+      this.whileHere((won) =>
         theFarmerProfile.get(
           userId,
           this.whileHere((farmer) =>
-            getTrophyLevel({ ...farmer, numCompletedTrophies }, (level) =>
-              this.show(level, numCompletedTrophies > 0),
-            ),
+            getTrophyLevel({ ...farmer, numCompletedTrophies: won.length }, (level) => this.show(level, won)),
           ),
         ),
       ),
@@ -77,13 +78,14 @@ class BlingView extends Screen<BlingOptions> {
     );
   }
 
-  private show(level: TrophyLevel, hasSome: boolean): void {
-    this.draw(blings(level, this.isOwn, hasSome));
-    const { search, backBtn, stand, progress, categories } = partsOf(
+  private show(level: TrophyLevel, won: readonly ItemId[]): void {
+    this.draw(blings(level));
+    const { search, backBtn, stand, shelf, progress, categories } = partsOf(
       this.element,
       'search',
       'backBtn',
       'stand',
+      'shelf',
       'progress',
       'categories',
     );
@@ -91,6 +93,7 @@ class BlingView extends Screen<BlingOptions> {
     onClick(search, () => this.search());
     onClick(backBtn, () => stepBack(this.isOwn ? undefined : `#/user/${this.options.userId}`));
     this.showStand(stand);
+    this.showWon(shelf, won);
     this.showProgress(progress);
     this.showCategories(categories);
     if (this.isOwn) this.offerRewards();
@@ -107,6 +110,15 @@ class BlingView extends Screen<BlingOptions> {
       }),
       () => {},
     );
+  }
+
+  /** Those won last stand in front. Where there are few, the shelf shows how much room is left. */
+  private showWon(place: HTMLElement, won: readonly ItemId[]): void {
+    const show = (trophies: readonly Item[]): void => {
+      const choices = won.toReversed().flatMap((id) => trophies.find(({ itemId }) => itemId === id) ?? []);
+      this.grid(place, choices, this.isOwn ? string('bodyNoTrophies') : undefined, ROOM);
+    };
+    theItem.all([...won], this.whileHere(show), () => {});
   }
 
   private showProgress(place: HTMLElement): void {
@@ -217,8 +229,9 @@ class BlingView extends Screen<BlingOptions> {
     place: HTMLElement,
     choices: readonly Item[],
     empty: string = string('bodyEmptyList'),
+    places = 0,
   ): fyn_store {
-    const grid = fyn_store.on(place, { choices, empty });
+    const grid = fyn_store.on(place, { choices, empty, places });
     grid.open.hear(({ itemId }) => void viewTrophy(this.options.userId, itemId));
     return grid;
   }
@@ -255,22 +268,22 @@ function showRewardsOf(rewards: LevelReward[]): void {
   });
 }
 
-const blings = (level: TrophyLevel, isOwn: boolean, hasSome: boolean): Html => html`
+const blings = (level: TrophyLevel): Html => html`
   <div class="blings paper wide" id="blingView">
     <header class="blingHead">
       <button class="stand" title="${string('labelMainBling')}"></button>
-      <div>
+      <div class="level">
         ${userLevelBadge(level)}
         <button class="plank lvlReward" hidden></button>
       </div>
-      <div>
+      <div class="ways">
         <button class="plank search">${string('labelSearch')}</button>
         <button class="plank backBtn">${string('labelBackBtn')}</button>
       </div>
     </header>
+    <div class="strip shelf"></div>
     <section class="progress" hidden><h2>${string('titleInProgress')}</h2><div class="strip"></div></section>
     <section><h2>${string('titleCategories')}</h2><div class="categories"></div></section>
-    ${isOwn && !hasSome && html`<p class="emptyList">${string('bodyNoTrophies')}</p>`}
   </div>`;
 
 export const showBlings = (userId: GamesId): void => void BlingView.on(mainArea(), { userId });
