@@ -9,6 +9,7 @@ import { fishing } from './pictures/fishing.ts';
 import { grounds } from './pictures/grounds.ts';
 import { land } from './pictures/land.ts';
 import { mascot } from './pictures/mascot.ts';
+import { outdoors } from './pictures/outdoors.ts';
 import { intro, scenes } from './pictures/scenes.ts';
 import { seasons } from './pictures/seasons.ts';
 import { spin } from './pictures/spin.ts';
@@ -121,6 +122,7 @@ const byKey: Record<string, Drawing> = {
   ...sprites,
   ...mascot,
   ...scenes,
+  ...outdoors,
 };
 
 /** Pictures for which the manifest has lists, by their file. */

@@ -19,6 +19,7 @@ const MAKING = 5;
 const FRAME_MS = 70;
 const FILE_TYPES: Record<string, string> = {
   ...TYPES,
+  '.svg': 'image/svg+xml',
   '.ico': 'image/x-icon',
   '.woff': 'font/woff',
   '.ttf': 'font/ttf',
@@ -154,8 +155,9 @@ async function made(drawing: Pick<Drawing, 'frames'>, type: string): Promise<Buf
   return content;
 }
 
-function render({ frames }: Pick<Drawing, 'frames'>, type: string): Promise<Buffer> {
+async function render({ frames }: Pick<Drawing, 'frames'>, type: string): Promise<Buffer> {
   const pictures = frames.map((frame) => Buffer.from(frame));
+  if (type === '.svg') return Buffer.concat(pictures);
   if (pictures.length > 1) {
     return sharp(pictures, { join: { animated: true } })
       .gif({ delay: pictures.map(() => FRAME_MS), loop: 0 })

@@ -1,5 +1,4 @@
 import { colour } from '../palette.ts';
-import { flower } from '../shapes/plants.ts';
 import { FROSTED, MAHOGANY, OAK, planks, type Timber, WALNUT } from '../shapes/wood.ts';
 import { circle, type Drawing, draw, group, line, oval, path, rect } from '../svg.ts';
 
@@ -9,21 +8,16 @@ interface Soil {
   ground: string;
   light: string;
   dark: string;
-  flowers?: string[];
 }
-const MEADOW: Soil = {
-  ground: colour.grass,
-  light: '#bfe888',
-  dark: '#86c447',
-  flowers: ['#ffffff', '#ffe9a3', '#ffffff', '#ffd0dc'],
-};
-const FALL: Soil = { ground: '#dcbb62', light: '#ecd083', dark: '#c49f45', flowers: ['#e0883a', '#c8562f'] };
+const MEADOW: Soil = { ground: colour.grass, light: '#bfe888', dark: '#86c447' };
+const FALL: Soil = { ground: '#dcbb62', light: '#ecd083', dark: '#c49f45' };
 const SNOW: Soil = { ground: '#eef7fb', light: '#ffffff', dark: '#d3e6ef' };
 const WINTER: Soil = { ground: '#dcedf5', light: '#f1f9fc', dark: '#c0dbe7' };
 
 const SIDE = 256;
 
-function lawn({ ground, light, dark, flowers = [] }: Soil): Drawing {
+/** Without flowers: whatever lies on it would cut some of them in half. */
+function lawn({ ground, light, dark }: Soil): Drawing {
   const tuft = (i: number): string => {
     const [x, y] = [(i * 71 + 12) % 228, (i * 47 + 20) % 226];
     return path(`M${x} ${y + 14}q1-10-5-15 9 3 10 12 1-10 8-14-3 9-1 17z`, i % 3 ? dark : light);
@@ -34,16 +28,7 @@ function lawn({ ground, light, dark, flowers = [] }: Soil): Drawing {
     [150, 180, 52],
     [40, 200, 30],
   ].map(([x = 0, y = 0, r = 0]) => oval(x, y, r, r * 0.62, light, 'opacity=".35"'));
-  const blossoms = flowers.map((petals, i) => {
-    const [x, y] = [18 + ((i * 97) % 220), 18 + ((i * 61) % 220)];
-    return flower(x, y, petals, 4.5);
-  });
-  const shapes = [
-    rect(0, 0, SIDE, SIDE, ground),
-    ...spots,
-    ...Array.from({ length: 11 }, (_, i) => tuft(i)),
-    ...blossoms,
-  ];
+  const shapes = [rect(0, 0, SIDE, SIDE, ground), ...spots, ...Array.from({ length: 11 }, (_, i) => tuft(i))];
   // Pages show it at half its size: phones have more than one dot to a pixel.
   return draw(2 * SIDE, 2 * SIDE, group(shapes.join(''), 0, 0, 2));
 }

@@ -252,6 +252,9 @@ const palm = ([light, face, dark]: Greens): string => {
   ].join('');
 };
 
+const SHADOW = oval(100, 176, 54, 10, '#2b3a14', 'opacity=".3"');
+export const plainTree = SHADOW + round(FRESH);
+
 const TROPICAL = ['banana', 'coconut'];
 
 /** A tree that stands alone on its plot, with blossoms, fruits or neither. */
@@ -272,5 +275,5 @@ export function treeOf(fruit: string, bud: string, stage: Stage): string {
     thirsty: '',
     withered: '',
   };
-  return oval(100, 176, 54, 10, '#2b3a14', 'opacity=".3"') + tree + more[stage];
+  return SHADOW + tree + more[stage];
 }

@@ -14,18 +14,18 @@ const overgrown = [
   oval(84, 78, 56, 34, LIGHT, 'opacity=".45"') + oval(128, 146, 46, 24, LIGHT, 'opacity=".35"'),
 ].join('');
 
-const shadow = (x: number, y: number, rx: number, ry = rx * 0.24): string =>
+export const shadow = (x: number, y: number, rx: number, ry = rx * 0.24): string =>
   oval(x, y, rx, ry, '#2b6114', 'opacity=".32"');
 
 const tuft = (x: number, y: number): string => blades(x, y, '#b4e374', DARK);
 
 /** Lit from above, with a darker foot. */
-const ball = (x: number, y: number, r: number): string =>
+export const ball = (x: number, y: number, r: number): string =>
   circle(x, y, r, DARK) +
   circle(x, y - r * 0.1, r * 0.93, FACE) +
   oval(x - r * 0.22, y - r * 0.42, r * 0.46, r * 0.3, LIGHT, 'opacity=".85"');
 
-const stone = (x: number, y: number, r: number): string =>
+export const stone = (x: number, y: number, r: number): string =>
   shadow(x + r * 0.08, y, r * 1.12) +
   path(
     `M${x - r} ${y}q${-r * 0.1} ${-r * 0.75} ${r * 0.55} ${-r * 0.95} ${r * 0.7} ${-r * 0.3} ${r * 1.1} ${r * 0.2} ${r * 0.5} ${r * 0.4} ${r * 0.35} ${r * 0.75}q${-r} ${r * 0.3} ${-2 * r} 0z`,
@@ -125,7 +125,9 @@ const log = [
     flower(42, 66, '#fff3c4', 4.5),
 ].join('');
 
-/** By what stands there. */
-export const WILD: Record<string, string> = Object.fromEntries(
-  Object.entries({ bush, stump, stones, grass, log }).map(([name, things]) => [name, overgrown + things]),
+export const WILD_THINGS: Record<string, string> = { bush, stump, stones, grass, log };
+
+/** The land of a plot by what stands there. */
+export const WILD = Object.fromEntries(
+  Object.entries(WILD_THINGS).map(([name, things]) => [name, overgrown + things]),
 );

@@ -44,7 +44,7 @@ export const GROUPS: Record<string, Rule[]> = {
   plotAction: [/action_/],
   mewheistAd: ['mewheist_bannerEs mewheist_bannerEn'],
   tutorialMe: ['mike_melons'],
-  outdoors: ['butterfly'],
+  outdoors: ['butterfly', /^outdoors/],
   vipTheme_preview: [/vipThemes.*farmSignSquare/],
 };
 

@@ -130,6 +130,7 @@ const SEASONAL: [keys: string, endings: string][] = [
     'fall spring summer winter',
   ],
   ['farmSignSquare', 'spring summer winter'],
+  ['outdoorsEnd outdoorsLane outdoorsStart', 'fall winter'],
   ['friends_50 team_50', 'fall summer'],
   ['tile', 'fall snow winter'],
   ['wave', 'snow winter'],
@@ -244,14 +245,18 @@ export const EMOTES: readonly string[] = ['emo_RollOverEmote', 'emo_JingleEmote'
 
 /** Prefixes that are folders, the longer ones first. */
 const FOLDERS = ['vipThemes_', 'derby_finalStanding_', 'derby_', 'dialog_', 'fish_', 'mewheist_'];
-const JPEGS = ['fish_bg', 'dialog_bg_repeat', 'mahogany', 'englishPaper', 'grip', 'oak'];
-const GIFS = ['sparkles_300', 'turnipLoading', ...vipTheme('christmas1'), ...EMOTES];
+/** The types of those that are no PNG. */
+const TYPES: Record<string, readonly string[]> = {
+  jpg: ['fish_bg', 'dialog_bg_repeat', 'mahogany', 'englishPaper', 'grip', 'oak'],
+  gif: ['sparkles_300', 'turnipLoading', ...vipTheme('christmas1'), ...EMOTES],
+  svg: seasonal.filter((key) => key.startsWith('outdoors')),
+};
 
 export function gamePath(key: string): string {
   const folder = FOLDERS.find((prefix) => key.startsWith(prefix)) ?? '';
   const file = key.slice(folder.length);
   const inFolder = folder === 'vipThemes_' ? file.replace('_', '/') : file;
-  const type = JPEGS.includes(key) ? 'jpg' : GIFS.includes(key) ? 'gif' : 'png';
+  const [type = 'png'] = Object.keys(TYPES).filter((name) => TYPES[name]?.includes(key));
   return `${GAME}${folder.replaceAll('_', '/')}${inFolder}.${type}`;
 }
 

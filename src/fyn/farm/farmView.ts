@@ -18,7 +18,7 @@ import { isVIP } from '../models/membership.ts';
 import type { Letter, PlotKey } from '../models/news.ts';
 import type { Plot } from '../models/plots.ts';
 import { theUserQuests } from '../models/social.ts';
-import { setBackground } from '../pictures.ts';
+import { getAssetImage, setBackground } from '../pictures.ts';
 import { fyn_portrait } from '../ui/players/portrait.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
 import { apiError } from '../ui/screen/failures.ts';
@@ -220,6 +220,8 @@ export class FarmView extends Screen<FarmOptions> {
       'farmRefresh',
       'sectors',
     );
+    for (const key of ['outdoorsStart', 'outdoorsLane', 'outdoorsEnd'])
+      this.element.style.setProperty(`--${key}`, `url("${getAssetImage(key)}")`);
     setBackground(fence, CONFIG.theme === 'winter' ? 'tileFenceSnow' : 'fenceTile');
     onClick(farmOwner, () => showSummary(this.userId));
     onClick(farmRefresh, () => this.refresh());

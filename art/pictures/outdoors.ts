@@ -1,0 +1,209 @@
+import { mixed } from '../palette.ts';
+import { plainTree, treeOf } from '../shapes/crops.ts';
+import { blades, flower, sunflower } from '../shapes/plants.ts';
+import { thing } from '../shapes/thing.ts';
+import { shadow, WILD_THINGS } from '../shapes/wild.ts';
+import { type Drawing, draw, group, line, oval, path, rect } from '../svg.ts';
+
+/**
+ * The land around the field, where a window has room for it. A plot is 100 wide. What lies next to the field is all that
+ * a phone shows; the woods begin further out. Both sides repeat from top to bottom: nothing may stand on their edges.
+ */
+const [WIDTH, HEIGHT] = [700, 800];
+
+const [LIGHT, FACE, DARK] = ['#a0da5e', '#5fb336', '#357a22'];
+
+/** Something that stands on a spot of the land. What is nearer stands before what is further. */
+interface Standing {
+  x: number;
+  y: number;
+  shapes: string;
+}
+
+/** Puts a drawing of 200 by 200, whose foot is at 100, 172, on a spot. */
+const on = (x: number, y: number, size: number, shapes: string): Standing => ({
+  x,
+  y,
+  shapes: group(shapes, x - size / 2, y - size * 0.86, size / 200),
+});
+
+const fir = [
+  shadow(100, 174, 46),
+  rect(90, 146, 20, 28, '#7a4a26', 3),
+  ...[
+    [152, 64, 66],
+    [112, 54, 58],
+    [74, 42, 52],
+  ].map(
+    ([y = 0, half = 0, high = 0]) =>
+      path(`M${100 - half} ${y}L100 ${y - high}l${half} ${high}q-${half} 22-${2 * half} 0z`, DARK) +
+      path(
+        `M${104 - half} ${y - 5}L100 ${y - high}l${half - 4} ${high - 5}q-${half - 4} 14-${2 * half - 8} 0z`,
+        FACE,
+      ) +
+      path(`M${108 - half} ${y - 8}L100 ${y - high}l4 ${high * 0.9}z`, LIGHT, 'opacity=".6"'),
+  ),
+].join('');
+
+const woods = (x: number, y: number, i: number): Standing =>
+  i % 3 === 1 ? on(x, y, 150 + ((i * 17) % 40), fir) : on(x, y, 150 + ((i * 29) % 50), plainTree);
+
+const hay = (x: number, y: number, size: number): Standing =>
+  on(x, y, size, shadow(100, 168, 80) + thing('hay', { x: 10, y: 10, size: 180 }));
+
+const sunflowerAt = (x: number, y: number, high: number): Standing => ({
+  x,
+  y,
+  shapes: [
+    shadow(x, y, 12),
+    line(`M${x} ${y}V${y - high}`, DARK, 5),
+    path(
+      `M${x} ${y - high * 0.3}q-20-2-22-18 20 0 22 18zM${x} ${y - high * 0.45}q18-2 20-18-19 1-20 18z`,
+      FACE,
+    ),
+    group(sunflower(17), x, y - high),
+  ].join(''),
+});
+
+const well: string = [
+  shadow(100, 172, 64),
+  path('M46 118h108l-6 48q-48 18-96 0z', '#a3998a') + path('M46 118h108l-2 16q-52 16-104 0z', '#cfc6b6'),
+  line('M62 146h22M96 152h24M130 144h14M72 160h26M112 164h22', '#877f71', 4),
+  oval(100, 118, 54, 15, '#cfc6b6') + oval(100, 118, 43, 10, '#22729c'),
+  rect(50, 42, 9, 78, '#7a4a26', 3) + rect(141, 42, 9, 78, '#7a4a26', 3),
+  line('M58 74h84', '#96602f', 7) + line('M100 74v26', '#e0c48f', 3) + path('M90 98h20l-3 17H93z', '#b57a42'),
+  path('M28 52 62 18q3-4 8-4h60q5 0 8 4l34 34z', '#b3352a') +
+    path('M28 52 62 18q3-4 8-4h60q5 0 8 4l28 28z', '#d8483a'),
+].join('');
+
+const pond: string = [
+  oval(0, 6, 172, 104, '#6ea83a'),
+  oval(0, 0, 168, 100, '#e3c98f') + oval(0, 4, 156, 90, '#3f9cc9') + oval(0, 9, 152, 84, '#59b4e0'),
+  oval(-40, -18, 70, 24, '#8fd3f0', 'opacity=".6"'),
+  line('M-96 30q12-8 24 0t24 0M10 52q12-8 24 0t24 0M46-34q10-7 20 0t20 0M-20 8q10-7 20 0t20 0', '#dff6fd', 5),
+  ...[
+    [-84, 52, 20],
+    [-52, 66, 14],
+    [94, 8, 18],
+  ].map(([x = 0, y = 0, r = 0]) => oval(x, y + 2, r, r * 0.5, '#357a22') + oval(x, y, r, r * 0.5, '#7cc94a')),
+  flower(-84, 48, '#ffd0dc', 6) + flower(96, 4, '#ffffff', 5),
+  thing('duck', { x: -6, y: -36, size: 56 }) + thing('duck', { x: 62, y: 22, size: 38 }),
+].join('');
+
+const reed = (x: number, y: number): Standing => ({
+  x,
+  y,
+  shapes: [-14, -4, 7, 16]
+    .map((by, i) => {
+      const top = y - 54 - ((i * 13) % 22);
+      return (
+        line(`M${x + by * 0.5} ${y}Q${x + by * 0.6} ${y - 30} ${x + by} ${top}`, i % 2 ? DARK : FACE, 4) +
+        (i % 2 ? rect(x + by - 4, top - 10, 8, 24, '#7a4a26', 4) : '')
+      );
+    })
+    .join(''),
+});
+
+const carpet = (seed: number): string =>
+  Array.from({ length: 26 }, (_, i) => {
+    const [x, y] = [20 + ((i * 127 + seed) % 660), 24 + ((i * 211 + seed * 3) % 750)];
+    return i % 2
+      ? blades(x, y, LIGHT, '#79bf3f')
+      : flower(x, y, ['#ffffff', '#ffe9a3', '#ffd0dc'][i % 3] ?? '', 5);
+  }).join('');
+
+const PATH = { face: '#e9d5a4', edge: '#cdb078', light: '#f4e6c3' };
+/** A way through the grass, so wide. */
+const way = (d: string, wide: number): string =>
+  line(d, PATH.edge, wide + 6, 'transform="translate(0 3)"') + line(d, PATH.face, wide);
+
+const scene = (ground: string, standing: Standing[]): string =>
+  ground +
+  standing
+    .sort((a, b) => a.y - b.y)
+    .map(({ shapes }) => shapes)
+    .join('');
+
+/** The woods on the far side, as seen from the field's left. */
+const FOREST = Array.from({ length: 20 }, (_, i): [number, number] => [
+  46 + (i % 4) * 80 + ((i * 37) % 30),
+  190 + Math.floor(i / 4) * 144 + ((i * 53) % 26),
+]);
+
+const start = scene(
+  oval(560, 250, 120, 60, LIGHT, 'opacity=".4"') +
+    oval(520, 640, 150, 80, LIGHT, 'opacity=".4"') +
+    carpet(5) +
+    way('M720 318Q640 322 580 380T496 570', 34),
+  [
+    ...FOREST.map(([x, y], i) => woods(x, y, i)),
+    on(598, 184, 142, treeOf('red-apple', '#ffd0dc', 'ripe')),
+    on(452, 262, 164, plainTree),
+    on(628, 470, 84, WILD_THINGS.stones ?? ''),
+    on(486, 590, 132, well),
+    on(630, 590, 92, WILD_THINGS.bush ?? ''),
+    on(596, 756, 144, treeOf('tangerine', '#ffffff', 'ripe')),
+    on(430, 744, 88, WILD_THINGS.stump ?? ''),
+  ],
+);
+
+const end = scene(oval(150, 220, 130, 60, LIGHT, 'opacity=".4"') + carpet(60) + group(pond, 196, 402, 0.86), [
+  ...FOREST.map(([x, y], i) => woods(WIDTH - x, y, i + 1)),
+  on(78, 176, 142, treeOf('cherries', '#ff9fc0', 'young')),
+  on(216, 216, 104, WILD_THINGS.bush ?? ''),
+  reed(62, 392),
+  reed(318, 372),
+  reed(306, 462),
+  sunflowerAt(40, 606, 84),
+  sunflowerAt(76, 618, 100),
+  sunflowerAt(112, 606, 88),
+  hay(68, 744, 112),
+  hay(150, 772, 84),
+  on(262, 690, 154, treeOf('red-apple', '#ffd0dc', 'ripe')),
+]);
+
+/** The way along the buildings. */
+const lane = [
+  path('M14 0Q4 50 12 100T14 200Q6 250 12 300T14 400H86Q96 350 88 300T86 200Q94 150 88 100T86 0z', PATH.edge),
+  path(
+    'M19 0Q9 50 17 100T19 200Q11 250 17 300T19 400H82Q92 350 84 300T82 200Q90 150 84 100T82 0z',
+    PATH.face,
+  ),
+  ...Array.from({ length: 14 }, (_, i) =>
+    oval(
+      28 + ((i * 31) % 46),
+      16 + ((i * 83) % 370),
+      3 + (i % 3),
+      2 + (i % 2),
+      i % 2 ? PATH.light : PATH.edge,
+    ),
+  ),
+].join('');
+
+/** Leaves in the colours of a season. Whatever is not green stays as it is. */
+const SEASONS: Record<string, [dark: string, light: string]> = {
+  fall: ['#8c3f14', '#ffd76a'],
+  winter: ['#4f8593', '#ffffff'],
+};
+
+const inSeason = (shapes: string, [dark, light]: [string, string]): string =>
+  shapes.replace(/#[\da-f]{6}\b/gi, (found) => {
+    const [r = 0, g = 0, b = 0] = [1, 3, 5].map((at) => Number.parseInt(found.slice(at, at + 2), 16));
+    return g > r * 1.12 && g > b * 1.2 ? mixed(dark, light, Math.min(Math.max((g - 90) / 110, 0), 1)) : found;
+  });
+
+const drawings: Record<string, [width: number, height: number, shapes: string]> = {
+  outdoorsStart: [WIDTH, HEIGHT, start],
+  outdoorsEnd: [WIDTH, HEIGHT, end],
+  outdoorsLane: [100, 400, lane],
+};
+
+export const outdoors: Record<string, Drawing> = Object.fromEntries(
+  Object.entries(drawings).flatMap(([key, [width, height, shapes]]): [string, Drawing][] => [
+    [key, draw(width, height, shapes)],
+    ...Object.entries(SEASONS).map(([season, colours]): [string, Drawing] => [
+      `${key}_${season}`,
+      draw(width, height, inSeason(shapes, colours)),
+    ]),
+  ]),
+);
