@@ -18,6 +18,7 @@ interface Standing {
   x: number;
   y: number;
   shapes: string;
+  isEvergreen?: boolean;
 }
 
 /** Puts a drawing of 200 by 200, whose foot is at 100, 172, on a spot. */
@@ -46,7 +47,9 @@ const fir = [
 ].join('');
 
 const woods = (x: number, y: number, i: number): Standing =>
-  i % 3 === 1 ? on(x, y, 150 + ((i * 17) % 40), fir) : on(x, y, 150 + ((i * 29) % 50), plainTree);
+  i % 3 === 1
+    ? { ...on(x, y, 150 + ((i * 17) % 40), fir), isEvergreen: true }
+    : on(x, y, 150 + ((i * 29) % 50), plainTree);
 
 const hay = (x: number, y: number, size: number): Standing =>
   on(x, y, size, shadow(100, 168, 80) + thing('hay', { x: 10, y: 10, size: 180 }));
@@ -76,10 +79,15 @@ const well: string = [
     path('M28 52 62 18q3-4 8-4h60q5 0 8 4l28 28z', '#d8483a'),
 ].join('');
 
+const shore = (deep: string, face: string, shine: string): string =>
+  [
+    oval(0, 6, 172, 104, '#6ea83a'),
+    oval(0, 0, 168, 100, '#e3c98f') + oval(0, 4, 156, 90, deep) + oval(0, 9, 152, 84, face),
+    oval(-40, -18, 70, 24, shine, 'opacity=".6"'),
+  ].join('');
+
 const pond: string = [
-  oval(0, 6, 172, 104, '#6ea83a'),
-  oval(0, 0, 168, 100, '#e3c98f') + oval(0, 4, 156, 90, '#3f9cc9') + oval(0, 9, 152, 84, '#59b4e0'),
-  oval(-40, -18, 70, 24, '#8fd3f0', 'opacity=".6"'),
+  shore('#3f9cc9', '#59b4e0', '#8fd3f0'),
   line('M-96 30q12-8 24 0t24 0M10 52q12-8 24 0t24 0M46-34q10-7 20 0t20 0M-20 8q10-7 20 0t20 0', '#dff6fd', 5),
   ...[
     [-84, 52, 20],
@@ -89,6 +97,10 @@ const pond: string = [
   flower(-84, 48, '#ffd0dc', 6) + flower(96, 4, '#ffffff', 5),
   thing('duck', { x: -6, y: -36, size: 56 }) + thing('duck', { x: 62, y: 22, size: 38 }),
 ].join('');
+
+const ice: string =
+  shore('#8fc4da', '#c6e6f2', '#ffffff') +
+  line('M-90 40q60-30 130-16M-20-40q40 30 100 34M20 60q30-16 64-14', '#ffffff', 4, 'opacity=".8"');
 
 const reed = (x: number, y: number): Standing => ({
   x,
@@ -104,10 +116,13 @@ const reed = (x: number, y: number): Standing => ({
     .join(''),
 });
 
-const carpet = (seed: number): string =>
+const fruitTree = ({ isCold }: Season, fruit: string): string =>
+  isCold ? plainTree : treeOf(fruit, '#ffffff', 'ripe');
+
+const carpet = (seed: number, { isCold }: Season): string =>
   Array.from({ length: 26 }, (_, i) => {
     const [x, y] = [20 + ((i * 127 + seed) % 660), 24 + ((i * 211 + seed * 3) % 750)];
-    return i % 2
+    return i % 2 || isCold
       ? blades(x, y, LIGHT, '#79bf3f')
       : flower(x, y, ['#ffffff', '#ffe9a3', '#ffd0dc'][i % 3] ?? '', 5);
   }).join('');
@@ -117,11 +132,38 @@ const PATH = { face: '#e9d5a4', edge: '#cdb078', light: '#f4e6c3' };
 const way = (d: string, wide: number): string =>
   line(d, PATH.edge, wide + 6, 'transform="translate(0 3)"') + line(d, PATH.face, wide);
 
-const scene = (ground: string, standing: Standing[]): string =>
-  ground +
-  standing
-    .sort((a, b) => a.y - b.y)
-    .map(({ shapes }) => shapes)
+interface Season {
+  /** The colours of leaves and grass, from dark to light, where they are not green. Trees have them in turn. */
+  leaves: [dark: string, light: string][];
+  isCold?: boolean;
+}
+
+const SEASONS: Record<string, Season> = {
+  '': { leaves: [] },
+  _fall: {
+    leaves: [
+      ['#a05a14', '#ffd76a'],
+      ['#9c4312', '#fba544'],
+      ['#8a2f18', '#ee7a4a'],
+    ],
+  },
+  _winter: { leaves: [['#4f8593', '#ffffff']], isCold: true },
+};
+
+/** Dyes what is green. */
+const dyed = (shapes: string, [dark, light]: [string, string]): string =>
+  shapes.replace(/#[\da-f]{6}\b/gi, (found) => {
+    const [r = 0, g = 0, b = 0] = [1, 3, 5].map((at) => Number.parseInt(found.slice(at, at + 2), 16));
+    const isGreen = g > r * 1.12 && g > b * 1.2;
+    return isGreen ? mixed(dark, light, Math.min(Math.max((g - 90) / 110, 0), 1)) : found;
+  });
+
+const scene = ({ leaves, isCold }: Season, ground: string, standing: Standing[]): string =>
+  [{ shapes: ground, isEvergreen: false }, ...standing.sort((a, b) => a.y - b.y)]
+    .map(({ shapes, isEvergreen }, i) => {
+      const colours = leaves[i % leaves.length];
+      return colours && (isCold || !isEvergreen) ? dyed(shapes, colours) : shapes;
+    })
     .join('');
 
 /** The woods on the far side, as seen from the field's left. */
@@ -130,37 +172,46 @@ const FOREST = Array.from({ length: 20 }, (_, i): [number, number] => [
   190 + Math.floor(i / 4) * 144 + ((i * 53) % 26),
 ]);
 
-const start = scene(
-  oval(560, 250, 120, 60, LIGHT, 'opacity=".4"') +
-    oval(520, 640, 150, 80, LIGHT, 'opacity=".4"') +
-    carpet(5) +
-    way('M720 318Q640 322 580 380T496 570', 34),
-  [
-    ...FOREST.map(([x, y], i) => woods(x, y, i)),
-    on(598, 184, 142, treeOf('red-apple', '#ffd0dc', 'ripe')),
-    on(452, 262, 164, plainTree),
-    on(628, 470, 84, WILD_THINGS.stones ?? ''),
-    on(486, 590, 132, well),
-    on(630, 590, 92, WILD_THINGS.bush ?? ''),
-    on(596, 756, 144, treeOf('tangerine', '#ffffff', 'ripe')),
-    on(430, 744, 88, WILD_THINGS.stump ?? ''),
-  ],
-);
+const start = (season: Season): string =>
+  scene(
+    season,
+    oval(560, 250, 120, 60, LIGHT, 'opacity=".4"') +
+      oval(520, 640, 150, 80, LIGHT, 'opacity=".4"') +
+      carpet(5, season) +
+      way('M720 318Q640 322 580 380T496 570', 34),
+    [
+      ...FOREST.map(([x, y], i) => woods(x, y, i)),
+      on(598, 184, 142, fruitTree(season, 'red-apple')),
+      on(452, 262, 164, plainTree),
+      on(628, 470, 84, WILD_THINGS.stones ?? ''),
+      on(486, 590, 132, well),
+      on(630, 590, 92, WILD_THINGS.bush ?? ''),
+      on(596, 756, 144, fruitTree(season, 'tangerine')),
+      on(430, 744, 88, WILD_THINGS.stump ?? ''),
+    ],
+  );
 
-const end = scene(oval(150, 220, 130, 60, LIGHT, 'opacity=".4"') + carpet(60) + group(pond, 196, 402, 0.86), [
-  ...FOREST.map(([x, y], i) => woods(WIDTH - x, y, i + 1)),
-  on(78, 176, 142, treeOf('cherries', '#ff9fc0', 'young')),
-  on(216, 216, 104, WILD_THINGS.bush ?? ''),
-  reed(62, 392),
-  reed(318, 372),
-  reed(306, 462),
-  sunflowerAt(40, 606, 84),
-  sunflowerAt(76, 618, 100),
-  sunflowerAt(112, 606, 88),
-  hay(68, 744, 112),
-  hay(150, 772, 84),
-  on(262, 690, 154, treeOf('red-apple', '#ffd0dc', 'ripe')),
-]);
+const end = (season: Season): string =>
+  scene(
+    season,
+    oval(150, 220, 130, 60, LIGHT, 'opacity=".4"') +
+      carpet(60, season) +
+      group(season.isCold ? ice : pond, 196, 402, 0.86),
+    [
+      ...FOREST.map(([x, y], i) => woods(WIDTH - x, y, i + 1)),
+      on(78, 176, 142, fruitTree(season, 'cherries')),
+      on(216, 216, 104, WILD_THINGS.bush ?? ''),
+      reed(62, 392),
+      reed(318, 372),
+      reed(306, 462),
+      ...(season.isCold
+        ? [on(76, 622, 130, thing('snowman-without-snow', { x: 10, y: 0, size: 180 }))]
+        : [sunflowerAt(40, 606, 84), sunflowerAt(76, 618, 100), sunflowerAt(112, 606, 88)]),
+      hay(68, 744, 112),
+      hay(150, 772, 84),
+      on(262, 690, 154, fruitTree(season, 'red-apple')),
+    ],
+  );
 
 /** The way along the buildings. */
 const lane = [
@@ -180,30 +231,10 @@ const lane = [
   ),
 ].join('');
 
-/** Leaves in the colours of a season. Whatever is not green stays as it is. */
-const SEASONS: Record<string, [dark: string, light: string]> = {
-  fall: ['#8c3f14', '#ffd76a'],
-  winter: ['#4f8593', '#ffffff'],
-};
-
-const inSeason = (shapes: string, [dark, light]: [string, string]): string =>
-  shapes.replace(/#[\da-f]{6}\b/gi, (found) => {
-    const [r = 0, g = 0, b = 0] = [1, 3, 5].map((at) => Number.parseInt(found.slice(at, at + 2), 16));
-    return g > r * 1.12 && g > b * 1.2 ? mixed(dark, light, Math.min(Math.max((g - 90) / 110, 0), 1)) : found;
-  });
-
-const drawings: Record<string, [width: number, height: number, shapes: string]> = {
-  outdoorsStart: [WIDTH, HEIGHT, start],
-  outdoorsEnd: [WIDTH, HEIGHT, end],
-  outdoorsLane: [100, 400, lane],
-};
-
 export const outdoors: Record<string, Drawing> = Object.fromEntries(
-  Object.entries(drawings).flatMap(([key, [width, height, shapes]]): [string, Drawing][] => [
-    [key, draw(width, height, shapes)],
-    ...Object.entries(SEASONS).map(([season, colours]): [string, Drawing] => [
-      `${key}_${season}`,
-      draw(width, height, inSeason(shapes, colours)),
-    ]),
+  Object.entries(SEASONS).flatMap(([ending, season]): [string, Drawing][] => [
+    [`outdoorsStart${ending}`, draw(WIDTH, HEIGHT, start(season))],
+    [`outdoorsEnd${ending}`, draw(WIDTH, HEIGHT, end(season))],
+    [`outdoorsLane${ending}`, draw(100, 400, lane)],
   ]),
 );

@@ -1,11 +1,10 @@
 import { string } from '../../core/strings.ts';
 import { type Html, html } from '../../platform/markup.ts';
-import { CONFIG } from '../config.ts';
 import { buildingAt, buildingId, LANDMARKS, plotId } from '../landmarks.ts';
 import type { Farm } from '../models/account.ts';
 import type { Plot } from '../models/plots.ts';
 import { picture } from '../pictures.ts';
-import { snow } from './snow.html.ts';
+import { leaves } from './leaves.html.ts';
 import { tile } from './tile.html.ts';
 
 /** The buildings of the first row, by the number in their coordinates. */
@@ -20,7 +19,7 @@ interface FarmContext {
 }
 
 export const farm = ({ farm, columns, rows, drawn }: FarmContext): Html => html`
-  ${Boolean(CONFIG.winter) && snow}
+  ${leaves()}
   <div class="farmContainer" style="--columns: ${columns}; --rows: ${rows}">
     <div class="firstRow">
       <button class="sector farmOwner" id="${LANDMARKS.farmSign}" aria-label="${string('labelFarmSummary')}">
