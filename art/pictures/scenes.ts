@@ -66,6 +66,41 @@ const poster = (top: string, face: string, ...things: string[]): Drawing => {
   );
 };
 
+/** It hangs from a beam. Its light is the style sheet's. */
+const lamp = draw(
+  160,
+  150,
+  [
+    line('M80 0v46', colour.woodDark, 6),
+    rect(66, 38, 28, 20, colour.leafDark, 6),
+    circle(80, 112, 24, '#fff3c4') + circle(80, 110, 16, colour.white),
+    path('M64 52h32q46 14 58 58H6q12-44 58-58z', colour.leafDark),
+    faded((fill) => path('M66 52h28q40 14 52 52H14q12-38 52-52z', fill), colour.leafLight, colour.leaf),
+    path(
+      'M58 62q-22 12-30 32',
+      'none',
+      'stroke="#ffffff" stroke-width="6" stroke-linecap="round" opacity=".6"',
+    ),
+    rect(2, 104, 156, 10, colour.paper, 5),
+  ].join(''),
+);
+
+/** Straw on the floor, which goes on at both sides. */
+function straw(): Drawing {
+  const [width, height] = [512, 96];
+  const heap =
+    oval(70, 92, 110, 42, '#d99a2b') + oval(300, 96, 150, 50, '#d99a2b') + oval(480, 94, 90, 34, '#d99a2b');
+  const stalks = Array.from({ length: 150 }, (_, i) => {
+    const x = (i * 83) % width;
+    const y = 62 + ((i * 29) % 34) - 14 * Math.sin((x / width) * 4 * Math.PI);
+    const [across, up] = [24 + ((i * 13) % 26), ((i * 37) % 36) - 18];
+    const stalk = (at: number): string =>
+      line(`M${at} ${y}l${across} ${up}`, ['#f6cf6b', '#e8b23f', '#ffe9a3', '#c98a1c'][i % 4] ?? '', 4);
+    return stalk(x) + (x + across > width ? stalk(x - width) : '');
+  });
+  return draw(width, height, heap + stalks.join(''));
+}
+
 /** The other game introduces itself: cats who are after something, by night. */
 const banner = (words: string): Drawing =>
   draw(
@@ -136,6 +171,8 @@ export const scenes: Record<string, Drawing> = {
     460,
     oval(200, 436, 180, 20, '#8fce55') + group(person(ruvarer, { mood: 'lonely' }), 30, 0),
   ),
+  barn_lamp: lamp,
+  barn_straw: straw(),
   zedoBackground: room(OAK),
   zedoBackground_winter: room(FROSTED),
   zedoBgNoSide: draw(600, 600, planks(600, 600, OAK, 8)),

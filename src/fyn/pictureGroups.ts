@@ -14,7 +14,9 @@ export const GROUPS: Record<string, Rule[]> = {
     'dovBG workshop_cards_bronze workshop_cards_gold workshop_premium_bg zedoBackground workshop_timer_bg',
   ],
   stamp: ['dovBG stamped'],
-  zedo: ['zedoBackground zedoBgNoSide zedoLevelSingle styleZedo item_missing settingToggle'],
+  zedo: [
+    'zedoBackground zedoBgNoSide zedoLevelSingle styleZedo item_missing settingToggle barn_lamp barn_straw',
+  ],
   fish: [
     `header_m fish_none fish_crown fish_splash fish_rod fish_button_m fish_button_m2 fish_bg fish_button_side
     fish_button_side2 fish_float fish_floatFg fish_floatBg fish_go_s fish_go_m fish__go_s fish__go_m`,

@@ -118,6 +118,17 @@ export function setBackground(element: HTMLElement, key: string, index = 0): HTM
   return element;
 }
 
+/** Hands pictures to the style sheet by their keys: as `--dovHay`, or as `--reels-2` where a key stands for several. */
+export function dress(element: HTMLElement, ...keys: string[]): void {
+  for (const key of keys) {
+    const name = inTheme(key);
+    const several = Array.isArray(resources.images[name]);
+    const count = [resources.images[name]].flat().length;
+    for (let i = 0; i < count; i++)
+      element.style.setProperty(several ? `--${key}-${i}` : `--${key}`, `url("${addressOf(name, i)}")`);
+  }
+}
+
 /** The fee of an auction: crop coins do not pay it. */
 export const CREDITS_ONLY = 798;
 

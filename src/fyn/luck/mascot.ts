@@ -4,8 +4,8 @@ import { type Html, html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../widgets/layer.ts';
 import { onClick } from '../../widgets/taps.ts';
-import { picture, setBackground, withPictures } from '../pictures.ts';
-import { dress, pause } from './motion.ts';
+import { dress, picture, setBackground, withPictures } from '../pictures.ts';
+import { pause } from './motion.ts';
 
 /** He comes from below to welcome somebody, and else from the side. His pictures stand side by side. */
 const SPEECHES = {

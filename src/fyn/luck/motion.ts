@@ -1,7 +1,5 @@
-import { addressOf, resources } from '../../platform/images.ts';
 import type { Widget } from '../../platform/widget.ts';
 import { isCalm } from '../../widgets/gcss.ts';
-import { inTheme } from '../pictures.ts';
 
 /** What the games of luck move with. A widget awaits one step after the other, and none follows once it has ended. */
 
@@ -22,15 +20,4 @@ export function move(
   return new Promise((done) => {
     animation.onfinish = widget.whileHere(() => done());
   });
-}
-
-/** Hands pictures to the style sheet by their keys: as `--dovHay`, or as `--reels-2` where a key stands for several. */
-export function dress(element: HTMLElement, ...keys: string[]): void {
-  for (const key of keys) {
-    const name = inTheme(key);
-    const several = Array.isArray(resources.images[name]);
-    const count = [resources.images[name]].flat().length;
-    for (let i = 0; i < count; i++)
-      element.style.setProperty(several ? `--${key}-${i}` : `--${key}`, `url("${addressOf(name, i)}")`);
-  }
 }

@@ -7,9 +7,10 @@ import { Widget } from '../../platform/widget.ts';
 import { type FullscreenOptions, gc_fullscreen } from '../../widgets/layer.ts';
 import { onHold } from '../../widgets/taps.ts';
 import type { SpinLoot } from '../api/endpoints/events.ts';
+import { dress } from '../pictures.ts';
 import { fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { Media } from '../ui/screen/media.ts';
-import { dress, move, pause } from './motion.ts';
+import { move, pause } from './motion.ts';
 import { pictureOf } from './spins.ts';
 import './texts.ts';
 

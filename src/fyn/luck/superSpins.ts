@@ -5,8 +5,8 @@ import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { showInvites } from '../doors.ts';
+import { dress } from '../pictures.ts';
 import { Media } from '../ui/screen/media.ts';
-import { dress } from './motion.ts';
 
 const MOST_SHOWN = 9;
 

@@ -10,7 +10,7 @@ import { showItemInfo, showOnlineUsers } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { theItem } from '../models/items.ts';
 import { refreshWallet } from '../models/resync.ts';
-import { picture } from '../pictures.ts';
+import { dress, picture } from '../pictures.ts';
 import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import { type Choice, fyn_store } from '../ui/controls/itemGrid.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
@@ -20,7 +20,6 @@ import { moneyMarkup } from '../ui/money/price.ts';
 import { act } from '../ui/screen/act.ts';
 import { stepBack } from '../ui/screen/pageHead.ts';
 import { mainArea, Screen, waitPanel } from '../ui/screen/screen.ts';
-import { dress } from './motion.ts';
 import { prizesOf } from './prizes.ts';
 import './texts.ts';
 

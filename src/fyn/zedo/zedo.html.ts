@@ -8,7 +8,7 @@ import { FILTERS } from './filters.ts';
 export const fill = ({ stacks, maxSize }: Barn): string => `${stacks.length}/${maxSize}`;
 
 export const zedo = (barn: Barn): Html => html`
-  <div class="inventory">
+  <div class="inventory wide">
     <div class="barnBar">
       <select class="filters" aria-label="${string('labelShow')}">
         ${Object.entries(FILTERS).map(([name, { label }]) => html`<option value="${name}">${string(label)}</option>`)}

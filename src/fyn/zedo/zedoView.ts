@@ -4,6 +4,7 @@ import { onClick } from '../../widgets/taps.ts';
 import { showTutorial } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Barn, type Stack, theInventory } from '../models/inventory.ts';
+import { dress } from '../pictures.ts';
 import { fyn_store } from '../ui/controls/itemGrid.ts';
 import { insertScrollerTag } from '../ui/screen/ads.ts';
 import { apiError } from '../ui/screen/failures.ts';
@@ -18,6 +19,8 @@ import './texts.ts';
 import { fill, zedo } from './zedo.html.ts';
 
 const Shelves = fyn_store<Stack>;
+/** So many stacks fill a phone's screen also when they are larger. */
+const FEW = 12;
 /** By then, the shelves in view are there. */
 const FILLED = 300;
 
@@ -54,7 +57,9 @@ class ZedoView extends Screen {
   }
 
   private open(barn: Barn): void {
+    this.element.classList.toggle('fewThings', barn.stacks.length <= FEW);
     this.draw(zedo(barn));
+    dress(this.element, 'barn_lamp', 'barn_straw');
     const { shelves, select, recall, zedoStatus } = partsOf(
       this.element,
       'shelves',

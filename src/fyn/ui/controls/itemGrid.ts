@@ -57,7 +57,7 @@ export interface ItemGridOptions<C extends Choice> {
   onHold: (choice: C) => void;
 }
 
-/** So many go and come back together: they are whole rows of two to six. */
+/** So many go and come back together: they are whole rows of two to six, and of ten. */
 const PAGE = 60;
 /** So many are drawn in one frame. They fill a phone's screen. */
 const SOME = 24;
