@@ -52,7 +52,7 @@ class StoreView extends Screen {
 
   private open(): void {
     this.draw(
-      html`<div class="store" id="store"><div class="storeTabs"></div><div class="awning"></div><div class="content"></div></div>`,
+      html`<div class="store wide" id="store"><div class="storeTabs"></div><div class="awning"></div><div class="content"></div></div>`,
     );
     const { storeTabs, awning, content } = partsOf(this.element, 'storeTabs', 'awning', 'content');
     setBackground(awning, 'store_stripe');
