@@ -24,15 +24,17 @@ const splash = draw(
 /** Twice as large as it is shown. */
 const standing = (body: string): Drawing => draw(680, 900, group(body, 0, 0, 2));
 
-/** Somebody in a straw hat, whom nobody has seen yet. */
+/** Somebody whom nobody has seen yet: the hat hides all but a smile. */
 const stranger = [
   faded((fill) => rect(0, 0, 200, 200, fill), '#cfeefb', '#a9dc6b'),
-  path('M30 200q0-62 70-62t70 62z', '#8fb6c9'),
-  path('M84 130h32v18q-16 14-32 0z', '#cfa77a'),
-  circle(100, 102, 40, '#e9c9a0'),
-  oval(100, 76, 80, 15, '#d99a2b') + oval(100, 72, 80, 14, '#f6cf6b'),
-  path('M60 70q2-46 40-46t40 46q-40 14-80 0z', '#f9dc86'),
-  path('M59 60q41 16 82 0v11q-41 14-82 0z', colour.berry),
+  path('M14 204q0-56 86-56t86 56z', '#3f7d86') + path('M18 208q0-56 82-56t82 56z', '#59a3ad'),
+  path('M82 134h36v24q-18 16-36 0z', '#b98657'),
+  circle(100, 108, 46, '#b98657') + circle(100, 105, 46, '#dba772'),
+  oval(70, 122, 10, 6, '#f0705a', 'opacity=".35"') + oval(130, 122, 10, 6, '#f0705a', 'opacity=".35"'),
+  line('M84 127q16 16 32 0', colour.ink, 5) + line('M95 114q5 4 10 0', '#a06f42', 4),
+  oval(100, 91, 88, 19, '#d99a2b') + oval(100, 86, 88, 18, '#f6cf6b'),
+  path('M54 84q2-56 46-56t46 56q-46 16-92 0z', '#f9dc86'),
+  path('M53 70q47 18 94 0v14q-47 16-94 0z', colour.berry),
 ].join('');
 
 function room(timber: Timber, ...things: string[]): Drawing {

@@ -1,6 +1,7 @@
 import type { Profile } from '../../src/vod/records.ts';
 import { DAY, seededId } from '../ground/values.ts';
 import type { World } from '../ground/world.ts';
+import { FOX } from './avatars.ts';
 import { EMAIL, hash, type Password } from './credentials.ts';
 import type { Player } from './player.ts';
 import { EARLY_BIRDS, VILLAGERS } from './village.ts';
@@ -65,7 +66,7 @@ export function seeded(world: World): Player[] {
       profile: { languageId: 'en', ...profile, display },
     };
   });
-  const guide = { display: 'Vorev', avatarId: 'm-nice-09' };
+  const guide = { display: 'Vorev', avatarId: FOX };
   const others = [{ userId: MASCOT, profile: guide }, ...VILLAGERS].map(
     ({ userId, profile }): Player => ({ world, userId, verified: 0, created, profile: { ...profile } }),
   );

@@ -1,5 +1,7 @@
+import { MOOD_NAMES } from '../../art/characters/villagers.ts';
 import type { Profile, TeamRecord } from '../../src/vod/records.ts';
 import { DAY, MINUTE, seededId } from '../ground/values.ts';
+import { avatarId } from './avatars.ts';
 
 /** The villagers, who give every world somebody to look for, to play with and to lose against. Nobody signs in as one. */
 
@@ -62,7 +64,6 @@ const NAMES =
   Hazel, Heath, Holly, Ivy, Jasper, Juniper, Lark, Laurel, Linden, Mallow, Maple, Marigold, Mint, Myrtle, Oakley, Olive,
   Pepper, Pip, Poppy, Robin, Rowan, Rue, Sage, Sorrel, Tansy, Teasel, Thyme, Willow, Bartholomew Thistlewood,
   Wilhelmina Honeysuckle-Rose`.split(/,\s+/);
-const FACES = ['nice', 'happy', 'cool', 'shy', 'sleepy', 'cheeky'];
 const COUNTRIES = ['GB', 'US', 'ES', 'JP', 'CA', 'AE', 'MX'];
 const NOTES = ['', 'Please water my tomatoes!', '', 'Back on Sunday', 'Gifts for gifts', ''];
 
@@ -81,7 +82,7 @@ const memberships = TEAMS.flatMap(({ id, size }) => Array<string>(size).fill(id)
 
 export const VILLAGERS: readonly Villager[] = NAMES.map((display, number) => {
   const sex = number % 2 ? 0 : 1;
-  const face = FACES[number % FACES.length];
+  const face = MOOD_NAMES[number % MOOD_NAMES.length] ?? '';
   return {
     userId: seededId(display),
     number,
@@ -91,7 +92,7 @@ export const VILLAGERS: readonly Villager[] = NAMES.map((display, number) => {
     profile: {
       display,
       sex,
-      avatarId: `${sex ? 'f' : 'm'}-${face}-${String((number % 10) + 1).padStart(2, '0')}`,
+      avatarId: avatarId(sex, face, Math.floor(number / 2)),
       birthday: `${1970 + ((number * 7) % 35)}-0${(number % 9) + 1}-15`,
       countryId: COUNTRIES[number % COUNTRIES.length],
       languageId: 'en',
