@@ -35,7 +35,10 @@ test('two tabs agree on letters, on the team, and on what it has cost', async ({
   await open(page, '#/');
   await write(page, 'It is ripe');
   await open(tab, '#/mail');
-  await expect(tab.locator('.chat', { hasText: 'It is ripe' }).locator('.count')).toHaveText('1');
+  const count = tab.locator('.chat', { hasText: 'It is ripe' }).locator('.count');
+  await expect(count).toHaveText('1');
+  await open(page, `#/mail/${moss}`);
+  await expect(count).toHaveCount(0);
 
   await menu(tab, 'team');
   await menu(page, 'team');

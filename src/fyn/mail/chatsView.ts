@@ -69,6 +69,7 @@ class ChatsView extends Screen {
     this.found = activeChats();
     this.draw(head, this.list);
     this.field.typed.hear(() => this.search());
+    this.listen('vod.letters', () => this.showRead(), window);
     this.listen('vod.caughtUp', () => this.found.length || this.search(), window);
     this.listen('fyn.letter', ({ about, message }) => about === 'chat' && this.onLetter(message), window);
     this.followSwipes();
@@ -119,6 +120,14 @@ class ChatsView extends Screen {
         }
       },
     );
+  }
+
+  /** The player may have read them in another tab. */
+  private showRead(): void {
+    for (const chat of activeChats()) {
+      const row = chat.new ? null : document.getElementById(rowIdOf(chat));
+      if (row?.matches('.hasNew')) sayLast(row, chat);
+    }
   }
 
   private get word(): string {
