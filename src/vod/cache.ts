@@ -78,6 +78,8 @@ export function followStorage(): void {
   addEventListener('storage', ({ key }) => {
     for (const cache of privateCaches()) if (cache._key === key) cache.catchUp();
   });
+  // Since they were read, the page has been busy with its start.
+  for (const cache of privateCaches()) cache.catchUp();
 }
 
 /**
@@ -234,7 +236,7 @@ export class Store<E> {
 
   /** An entry as this page knows it to lie on the device. */
   protected stored(key: string): E | null | undefined {
-    return this.readSafely(entriesOf(this.savedText)[key]);
+    return this.readSafely(entryOf(entriesOf(this.savedText), key));
   }
 
   /** Makes an entry of what was stored: a record or a list, in most caches. One that cannot be used gives nothing, or throws. */

@@ -149,6 +149,16 @@ export class LA extends Store<number> {
     return typeof value === 'number' ? value : undefined;
   }
 
+  /** It never goes back, but for a player who has signed out in another page, and wants all messages again. */
+  protected override mergeEntry(
+    _before: unknown,
+    mine: number | null | undefined,
+    theirs: unknown,
+  ): number | undefined {
+    const other = this.readEntry(theirs);
+    return other && Math.max(mine ?? 0, other);
+  }
+
   /** What the device has not kept, because it is full or another player's, is asked for again at the next visit. */
   protected override write(): void {
     if (privateCaches().every((cache) => cache === this || cache.lasting || cache.save().lasting))
