@@ -21,6 +21,9 @@ icon_covidVC credit microbe
 icon_creditPromos credit label
 icon_credits credit
 icon_vc credit
+credits_handful credit-handful 64
+credits_bag credit-bag 64
+credits_chest credit-chest 64
 icon_crop_coin cropcoin
 icon_fc cropcoin
 icon_silver silver

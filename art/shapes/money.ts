@@ -47,7 +47,46 @@ const gem = [
   path('M94 38H66L50 84z', '#6a2fc4'),
 ].join('');
 
+const gems = (...places: [x: number, y: number, scale: number, turn: number][]): string =>
+  places.map(([x, y, scale, turn]) => group(gem, x, y, scale, turn)).join('');
+
+const ground = oval(50, 92, 42, 6, '#43301d', 'opacity=".2"');
+
+const handful = [ground, gems([28, 16, 0.46, 0], [2, 50, 0.5, -10], [50, 42, 0.5, 12])].join('');
+
+/** Its neck is open, and it can hardly hold what is in it. */
+const bag = [
+  ground,
+  oval(50, 30, 25, 7, '#8a5a2c'),
+  gems([20, 12, 0.34, -16], [50, 6, 0.36, 14], [34, 0, 0.36, 0]),
+  path('M26 36q-24 22-20 42 3 14 20 14h48q17 0 20-14 4-20-20-42z', '#a8703a'),
+  faded(
+    (fill) => path('M28 34q-22 22-18 40 3 13 18 13h44q15 0 18-13 4-18-18-40z', fill),
+    '#e6b877',
+    '#cf9550',
+  ),
+  path('M24 28q26 12 52 0l-4 14q-22 8-44 0z', '#cf9550'),
+  path('M26 38q24 8 48 0v7q-24 8-48 0z', '#c8392f'),
+  gems([33, 50, 0.34, 0]),
+].join('');
+
+/** The lid stands open behind it. */
+const chest = [
+  ground,
+  path('M8 36Q8 8 30 8h40q22 0 22 28v14H8z', '#663d1b'),
+  path('M14 38q0-22 18-22h36q18 0 18 22v12H14z', '#43280f'),
+  gems([8, 20, 0.38, -14], [56, 20, 0.38, 14], [30, 10, 0.42, 0], [22, 28, 0.34, 8], [46, 28, 0.34, -8]),
+  rect(6, 46, 88, 46, '#663d1b', 8),
+  faded((fill) => rect(9, 48, 82, 38, fill, 6), '#b57a42', '#96602f'),
+  rect(6, 46, 88, 8, '#ffc83a', 4),
+  rect(18, 46, 9, 46, '#d98a05') + rect(73, 46, 9, 46, '#d98a05'),
+  rect(40, 50, 20, 20, '#d98a05', 5) + rect(42, 50, 16, 17, '#ffc83a', 4) + circle(50, 57, 3.5, '#663d1b'),
+].join('');
+
 export const money: Record<string, string> = {
+  'credit-handful': handful,
+  'credit-bag': bag,
+  'credit-chest': chest,
   barnbuck: group(note(), 13, 24, 0.94, -14) + group(note(), 4, 42, 0.98, -4),
   cropcoin: coin(wheat('#a85f05'), GOLD),
   silver: coin(wheat('#65727b'), SILVER),

@@ -26,6 +26,7 @@ export const GROUPS: Record<string, Rule[]> = {
     fish__go_m lootbox_1`,
   ],
   store: ['store_stripe'],
+  wallet: ['credits_handful credits_bag credits_chest'],
   leader: [/^LeaderIcon_/, 'fish_none leaderboardCheck fish_medal0 fish_medal1 fish_medal2 arrowCross grip'],
   auction: ['retina_wood'],
   setting: ['settingToggle retina_wood'],

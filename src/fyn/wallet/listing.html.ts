@@ -59,11 +59,21 @@ function rowMarkup(row: Row, listing: Listing): Html {
   const look = `${refill ? 'btnRefillNow' : 'btnBuy'} ${(refill || closed) && 'quiet'} ${closed && 'closed'}`;
   return html`
     <li class="row">
-      <b class="creditCount">${picture('icon_credits')}${numberWithCommas(credits)}</b>
+      ${creditsMarkup(credits)}
       <span class="packageOffer">${gifts.length ? gifts : none}</span>
       <button class="button ${look}" data-key="${point.purchaseKey}" data-kind="${kind}" data-ends="${opensAt}"
         ${opensAt && 'disabled'}>${opensAt ? html`<span class="endsIn"></span>` : priceOf(point)}</button>
     </li>`;
+}
+
+/** From which number on credits are more than a handful. */
+const BAG = 100;
+const CHEST = 500;
+
+/** How many credits a purchase brings, to be seen at a glance. */
+export function creditsMarkup(credits: number): Html {
+  const heap = credits < BAG ? 'credits_handful' : credits < CHEST ? 'credits_bag' : 'credits_chest';
+  return html`<b class="creditCount">${picture(heap)}${numberWithCommas(credits)}</b>`;
 }
 
 /** What is charged, as the payment service or the phone's company writes it. */

@@ -12,6 +12,7 @@ import type { CropCoinEntry } from '../api/endpoints/store.ts';
 import type { ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { theItem } from '../models/items.ts';
+import { emptyList } from '../ui/controls/emptyList.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { followPayment, hasPhone, NEEDS_PIN } from './carrier.ts';
@@ -76,7 +77,7 @@ const SOURCES: Record<string, Source> = {
   },
 };
 
-const MoneyList = gc_scrollex<Html, undefined>;
+const MoneyList = gc_scrollex<Html | HTMLElement, undefined>;
 
 class Transactions extends Screen {
   private readonly area = make('div', 'flex1');
@@ -85,7 +86,7 @@ class Transactions extends Screen {
     super.create();
     this.say(string('titleTrans'));
     const strip = make('div');
-    this.element.classList.add('transactions');
+    this.element.classList.add('transactions', 'screenColumn');
     this.draw(strip, this.area);
     const tabs = fyn_tabs.on(strip, {
       tabs: [
@@ -107,10 +108,7 @@ class Transactions extends Screen {
         source(
           offset,
           size,
-          (rows) =>
-            callback(
-              offset || rows.length ? rows : [html`<p class="emptyList">${string('labelEmptyList')}</p>`],
-            ),
+          (rows) => callback(offset || rows.length ? rows : [emptyList(string('labelEmptyList'), 'div')]),
           failed,
         ),
       render: (row, entry) => setContent(row, entry),

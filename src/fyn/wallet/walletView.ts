@@ -11,6 +11,7 @@ import { CONFIG } from '../config.ts';
 import { drawVip, drawVipPack, showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { thePromos } from '../models/prices.ts';
+import { withPictures } from '../pictures.ts';
 import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import { fyn_tabs, type Tab } from '../ui/controls/tabs.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
@@ -94,13 +95,18 @@ export class WalletView extends fyn_dialog<WalletOptions> {
   private readListing(): void {
     const { visit } = this;
     const { tab } = this.options;
-    const show = this.whileHere((listing: Listing) => {
+    const show = (listing: Listing): void => {
       if (visit !== this.visit) return;
       this.showListing(listing);
       if (tab !== 'phone' && !listing.promotions) smokeySimple(string('msgOffersFailed'));
-    });
-    if (tab === 'phone') readPhoneBill(show);
-    else settle(readListing(tab === 'iab' ? 'iab' : 'paypal'), show, reportError);
+    };
+    const read = (listing: Listing): void =>
+      withPictures(
+        'wallet',
+        this.whileHere(() => show(listing)),
+      );
+    if (tab === 'phone') readPhoneBill(read);
+    else settle(readListing(tab === 'iab' ? 'iab' : 'paypal'), read, reportError);
   }
 
   /** What one offer leaves open, the next one may fill. */
