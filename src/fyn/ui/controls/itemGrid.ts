@@ -12,6 +12,7 @@ import { picture } from '../../pictures.ts';
 import { price } from '../money/price.ts';
 import { onError } from '../screen/failures.ts';
 import { numberWithCommas } from '../words/formats.ts';
+import { emptyList } from './emptyList.ts';
 import { itemImage } from './itemImage.ts';
 
 /** Something that the player can take: a stack of the barn, an offer of the store, or an item as such. */
@@ -57,6 +58,8 @@ export interface ItemGridOptions<C extends Choice> {
   onHold: (choice: C) => void;
 }
 
+/** More of them make their dialog wider, where the window has room. */
+const FEW = 6;
 /** So many go and come back together: they are whole rows of two to six, and of ten. */
 const PAGE = 60;
 /** So many are drawn in one frame. They fill a phone's screen. */
@@ -100,6 +103,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     this.element.classList.add('itemGrid');
     this.whenPlaced(() => {
       this.scroller = scrollerOf(this.element);
+      this.element.closest('.modalContainer')?.classList.toggle('roomy', this.places > FEW);
       this.observer = new IntersectionObserver((entries) => entries.forEach(this.onView), {
         root: this.scroller,
         rootMargin: '400px',
@@ -144,7 +148,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     );
     if (this.first >= this.places) this.clear(0);
     this.element.querySelector('.emptyList')?.remove();
-    if (!choices.length) this.start.after(make('p', 'emptyList', this.options.empty));
+    if (!choices.length && this.options.empty) this.start.after(emptyList(this.options.empty, 'div'));
     this.drop(this.cells.splice(Math.max(this.places - this.first, 0)));
     this.refill();
     this.watch();
