@@ -180,20 +180,34 @@ const puff = (reach: number): Drawing =>
 /** A light that comes up, in four steps. */
 const twinkling = [24, 53, 77, 96].map((size, i) => sparkle(i * 96 + 48, 48, size)).join('');
 
+/** A phone that is held upright sees the middle. */
 function farm(): Drawing {
-  const [width, height] = [640, 1140];
+  const [width, height, middle] = [2000, 1140, 680];
+  const clouds = [
+    [-590, 330, 190],
+    [-360, 130, 150],
+    [-150, 270, 120],
+    [50, 110, 170],
+    [330, 250, 130],
+    [420, 30, 110],
+    [760, 290, 180],
+    [1010, 120, 140],
+    [1180, 360, 110],
+  ].map(([x = 0, y = 0, size = 0]) => cloud(middle + x, y, size));
   return draw(
     width,
     height,
     [
       sky(width, height),
-      sun(520, 150, 50),
-      cloud(50, 110, 170) + cloud(330, 250, 130) + cloud(420, 30, 110),
-      hills(width, 640, 840, '#b9e58a', 3, 0.3),
-      hills(width, 730, 860, '#9bd65c', 4, 0.7),
+      sun(middle + 520, 150, 50),
+      ...clouds,
+      hills(width, 640, 840, '#b9e58a', 9, 0.3),
+      hills(width, 730, 860, '#9bd65c', 12, 0.7),
       rect(0, 840, width, height - 840, '#8fce55'),
-      barn(20, 860, 0.9),
-      tree(560, 870, 170),
+      tree(middle - 560, 860, 210) + tree(middle - 400, 880, 150) + tree(middle - 130, 850, 120),
+      barn(middle + 20, 860, 0.9),
+      tree(middle + 560, 870, 170) + tree(middle + 830, 850, 130),
+      barn(middle + 960, 870, 0.7) + tree(middle + 1180, 890, 230),
       tufts(width, 930, 70, '#7cbf43') + tufts(width, 1010, 95, '#7cbf43'),
     ].join(''),
   );
