@@ -30,3 +30,6 @@ export const buildingId = (kind: Building | undefined): string => `freehold_${ki
 export const plotOnScreen = (crd = ''): HTMLElement | null => document.getElementById(plotId(crd));
 export const buildingOnScreen = (kind: Building): HTMLElement | null =>
   document.getElementById(buildingId(kind));
+/** The barn of the farm, or else its place in the menu. */
+export const barnOnScreen = (): Element | null =>
+  buildingOnScreen('zedo') ?? document.querySelector('#menuBar > [data-id="zedo"]');

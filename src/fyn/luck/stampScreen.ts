@@ -7,6 +7,7 @@ import { type Item, theItem } from '../models/items.ts';
 import { readBarnAfter } from '../models/resync.ts';
 import { picture } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
+import { flyToBarn } from '../ui/dialogs/received.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act, type Request } from '../ui/screen/act.ts';
 import { stepBack } from '../ui/screen/pageHead.ts';
@@ -14,6 +15,8 @@ import { Screen } from '../ui/screen/screen.ts';
 import './texts.ts';
 
 const STAMPED_BEFORE = 400;
+/** So long a stamp falls. */
+const STAMPED = 350;
 
 /** What the cards with stamps share: rewards that the player gets by stamping them. */
 export abstract class StampScreen extends Screen {
@@ -62,7 +65,9 @@ export abstract class StampScreen extends Screen {
         readBarnAfter(reply);
         complete();
         const item = this.itemOf(Number(cell.dataset.itemid));
-        if (item) smokeySimple(string('msgStampSuccess', item.itemDisplayName));
+        if (!item) return;
+        smokeySimple(string('msgStampSuccess', item.itemDisplayName));
+        this.later(() => flyToBarn(item, cell), STAMPED);
       },
       tell: (failure) => {
         if (failure.status !== STAMPED_BEFORE) return fail(failure);

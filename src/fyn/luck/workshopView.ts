@@ -15,6 +15,7 @@ import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import { type Choice, fyn_store } from '../ui/controls/itemGrid.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
+import { flyToBarn } from '../ui/dialogs/received.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import { act } from '../ui/screen/act.ts';
@@ -28,6 +29,8 @@ type Won = NonNullable<ActionResults['workshopPrize']>;
 
 /** A card shows its prize for so long. */
 const SHOWN = 8000;
+/** By then the card has turned, and its prize has been seen. */
+const SEEN = 1300;
 /** The second tap of a double tap comes within so long. It leaves the prize to be seen. */
 const DOUBLE_TAP = 600;
 
@@ -136,6 +139,7 @@ class workshopView extends Screen {
     theItem.one(itemId, (item) => {
       setContent(workshopReward, html`${itemImage(item)}<b>× ${quantity}</b>`);
       smokeySimple(string('bodyAddedToZedo', item.itemDisplayName, quantity));
+      this.later(() => flyToBarn(item, workshopReward), SEEN);
     });
   }
 

@@ -3,7 +3,7 @@ import { make } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { isCalm } from '../../../widgets/gcss.ts';
 import type { NotificationDetail, PlotCrd } from '../../api/records.ts';
-import { buildingOnScreen, plotOnScreen } from '../../landmarks.ts';
+import { barnOnScreen, plotOnScreen } from '../../landmarks.ts';
 import { type Item, theItem } from '../../models/items.ts';
 import { itemImage, rarityStars, wonItem } from '../controls/itemImage.ts';
 import { pass, play, spotOf } from '../screen/flights.ts';
@@ -43,10 +43,10 @@ export function showReceivedItem(notice: NotificationDetail, crd?: PlotCrd): voi
   );
 }
 
-/** What was harvested is in the barn by now. */
-function flyToBarn({ itemImgUrl: picture }: Item, plot: Element | null): void {
-  const [from, to] = [spotOf(plot), spotOf(buildingOnScreen('zedo'))];
-  if (plot && from && to) play({ picture, width: plot.clientWidth / 2, from, to, scale: 0.6 });
+/** What the player has received somewhere is in the barn by now. */
+export function flyToBarn({ itemImgUrl: picture }: Item, place: Element | null): void {
+  const [from, to] = [spotOf(place), spotOf(barnOnScreen())];
+  if (place && from && to) play({ picture, width: place.clientWidth / 2, from, to, scale: 0.6 });
 }
 
 const said = (key?: string): Html | undefined => (key ? html`${serverText(key)}` : undefined);
