@@ -1,6 +1,7 @@
 import { mixed } from '../palette.ts';
 import { plainTree, treeOf } from '../shapes/crops.ts';
 import { blades, flower, sunflower } from '../shapes/plants.ts';
+import { fence } from '../shapes/scenery.ts';
 import { thing } from '../shapes/thing.ts';
 import { shadow, WILD_THINGS } from '../shapes/wild.ts';
 import { type Drawing, draw, group, line, oval, path, rect } from '../svg.ts';
@@ -102,6 +103,15 @@ const ice: string =
   shore('#8fc4da', '#c6e6f2', '#ffffff') +
   line('M-90 40q60-30 130-16M-20-40q40 30 100 34M20 60q30-16 64-14', '#ffffff', 4, 'opacity=".8"');
 
+/** So long, with its posts on y. */
+const rails = (x: number, y: number, width: number): Standing => ({
+  x,
+  y,
+  shapes:
+    oval(x + width / 2, y, width * 0.52, 5, '#2b6114', 'opacity=".25"') +
+    group(fence(width, 0, 44), x, y - 44),
+});
+
 const reed = (x: number, y: number): Standing => ({
   x,
   y,
@@ -183,11 +193,12 @@ const start = (season: Season): string =>
       ...FOREST.map(([x, y], i) => woods(x, y, i)),
       on(598, 184, 142, fruitTree(season, 'red-apple')),
       on(452, 262, 164, plainTree),
+      rails(384, 700, 186),
       on(628, 470, 84, WILD_THINGS.stones ?? ''),
       on(486, 590, 132, well),
       on(630, 590, 92, WILD_THINGS.bush ?? ''),
       on(596, 756, 144, fruitTree(season, 'tangerine')),
-      on(430, 744, 88, WILD_THINGS.stump ?? ''),
+      on(416, 770, 88, WILD_THINGS.stump ?? ''),
     ],
   );
 
@@ -201,6 +212,7 @@ const end = (season: Season): string =>
       ...FOREST.map(([x, y], i) => woods(WIDTH - x, y, i + 1)),
       on(78, 176, 142, fruitTree(season, 'cherries')),
       on(216, 216, 104, WILD_THINGS.bush ?? ''),
+      rails(26, 282, 214),
       reed(62, 392),
       reed(318, 372),
       reed(306, 462),
