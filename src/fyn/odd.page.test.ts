@@ -11,11 +11,15 @@ import { User } from '../vod/user/user.ts';
 import { theUser } from '../vod/users.ts';
 import { stage } from '../widgets/testing.ts';
 import { createApi } from './api/fynAPI.ts';
+import { Comments } from './farm/summary/comments.ts';
 import { openForum } from './forum/forumView.ts';
 import { Poll } from './forum/poll.ts';
 import { renderFriendRequests } from './friends/requests.ts';
 import { fyn } from './fyn.ts';
 import { showChats } from './mail/chatsView.ts';
+import { theFeeds } from './models/feeds.ts';
+import { theGuilds } from './models/guilds.ts';
+import { showFeeds } from './news/feedsPanel.ts';
 import { FYNGame } from './shell/game.ts';
 import { showTeam } from './teams/teamView.ts';
 
@@ -128,7 +132,12 @@ beforeEach(async () => {
   stage().id = 'main';
   fyn.api = createApi();
   Tuber.register(new FYNGame('main'));
+  await ask('POST', '/local/player', { to: 'fern', points: 100 });
+  await ask('POST', '/1/guilds', { name: 'Growers' }, 'fern');
   User.instance.initUser(await new Promise((done, fail) => theUser.me('fern', done, fail)));
+  // That of the test before belongs to another world.
+  theGuilds.setGuild();
+  await new Promise<void>((done, fail) => theGuilds.mine(() => done(), fail));
 });
 
 afterEach(() => {
@@ -143,6 +152,12 @@ async function see(show: () => void, rows: string): Promise<void> {
   stage(390, 600).id = 'main';
   show();
   await vi.waitFor(() => expect([rows, document.querySelector(rows)]).toEqual([rows, expect.any(Element)]));
+}
+
+function onPage(): HTMLElement {
+  const place = make('div');
+  document.body.append(place);
+  return place;
 }
 
 async function lookAround(): Promise<void> {
@@ -207,11 +222,44 @@ test('nothing odd in a poll locks its thread', async () => {
   const option = { item: 'Yes', count: 1 };
   const body = { endDate: 9e9, poll: { ...variants(option), good: option } };
   await ask('POST', '/local/fail', { path: '/forum/subject/', status: 200, body });
-  const show = (): void => {
-    const place = make('div');
-    document.body.append(place);
-    Poll.on(place, { thread, post, gate: (act) => act });
+  await see(() => Poll.on(onPage(), { thread, post, gate: (act) => act }), '.pollOption');
+  expect(faults).toEqual([]);
+});
+
+test('nothing odd in a team, in the news, or on a farm locks them', async () => {
+  const answer = (path: string, body: unknown): Promise<unknown> =>
+    ask('POST', '/local/fail', { path, status: 200, body, times: 100 });
+  const me = theUser.userId;
+  const team = {
+    _id: 't',
+    name: 'Growers',
+    motd: 'Grow!',
+    members: { [me]: { created: 1 } },
+    c: 1,
+    created: 1,
   };
-  await see(show, '.pollOption:last-of-type');
+  for (const odd of variants(team)) {
+    await ask('POST', '/local/fail', { path: '/1/guilds/t', status: 200, body: odd });
+    theGuilds.forget();
+    await new Promise<void>((done) =>
+      theGuilds.get(
+        't',
+        (found) => done(theGuilds.setGuild(found)),
+        () => done(),
+      ),
+    );
+    await see(showTeam, '.teamHead > .motto');
+  }
+  const comment = { _id: 'c', userId: 'moss', msg: 'Nice', timestamp: 5 };
+  await answer('/comments', { comments: [...variants(comment), comment], count: 1 });
+  await see(() => void Comments.on(onPage(), { userId: me }), '.commentBox');
+  const news = {
+    created: Date.now(),
+    userId: 'moss',
+    msg: { feedType: 'shareFarmer', farmerId: 'moss', text: 'Hi', itemId: 1, item: { itemId: 1 } },
+  };
+  await answer('/feeds/', [...variants(news), news]);
+  await new Promise<void>((done) => theFeeds.read(done));
+  await see(() => showFeeds(onPage()), '.feedsBlock');
   expect(faults).toEqual([]);
 });

@@ -8,6 +8,7 @@ import type {
   Profile,
   Subject,
   SystemNotice,
+  TeamRecord,
   Topic,
   TubeMessage,
 } from './records.ts';
@@ -78,6 +79,28 @@ export const profileShape = record<Profile>(
     countryId: id,
     guildId: id,
     _empty: mark,
+    _expire: number,
+  },
+);
+
+const member = record<TeamRecord['members'][string]>({ created: or(number, 0) }, { admin: mark });
+
+export const teamShape = record<TeamRecord>(
+  {
+    _id: id,
+    name: or(text, ''),
+    members: or(tableOf(member), {}),
+    invites: or(tableOf(number), {}),
+    c: or(number, 0),
+    created: or(number, 0),
+  },
+  {
+    points: number,
+    motd: text,
+    pub: mark,
+    minLevel: number,
+    casual: oneOf(1, 2),
+    focus: oneOf(1, 2, 3),
     _expire: number,
   },
 );

@@ -116,10 +116,11 @@ test('news come with or without a record around them, and comments with the late
     await ask('POST', '/local/fail', { path: 'feeds', status: 200, body });
     expect(await outcome((...back) => api.getFeeds('x', 0, ...back))).toEqual({ answer: news });
   }
-  const comments = [3, 9, 5].map((timestamp) => ({ timestamp }));
+  const comment = (timestamp: number) => ({ _id: 'c', userId: 'moss', msg: 'Lovely!', timestamp });
+  const comments = [3, 9, 5].map(comment);
   await ask('POST', '/local/fail', { path: 'comments', status: 200, body: { comments, count: 3 } });
   const { answer } = await outcome((...back) => api.getComments('x', {}, ...back));
-  expect(answer).toEqual({ comments: [9, 5, 3].map((timestamp) => ({ timestamp })), count: 3 });
+  expect(answer).toEqual({ comments: [9, 5, 3].map(comment), count: 3 });
 });
 
 test('an agreement is changed without the key of the player', async () => {

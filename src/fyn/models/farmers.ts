@@ -3,6 +3,7 @@ import { MINUTE } from '../../core/dates.ts';
 import { Store } from '../../vod/cache.ts';
 import { askInGroups, GROUP, LARGE_GROUP } from '../../vod/groups.ts';
 import { entryOf } from '../../vod/merge.ts';
+import { mark, number, oneOf, record, type Shape, text } from '../../vod/shapes.ts';
 import { social } from '../api/endpoints/social.ts';
 import type { FarmerProfile, FarmStatus, GamesId, Milliseconds } from '../api/records.ts';
 import type { Request } from '../api/request.ts';
@@ -18,6 +19,7 @@ interface View<T> {
   lasts: Milliseconds;
   /** How many farmers go with one request. */
   group: number;
+  shape: Shape<Partial<T>>;
   /** What there is to tell of whom the service does not know. */
   nobody: T;
 }
@@ -54,14 +56,14 @@ class Farmers<T extends object> extends Store<Entry<T>> {
     userIds: string[],
     success: (found: Record<GamesId, Entry<T>>) => void,
   ): void {
-    const { ask, lasts, nobody, group } = this.view;
+    const { ask, lasts, shape, nobody, group } = this.view;
     const progress = this._onChunk;
     const found: Record<GamesId, Entry<T>> = Object.create(null);
     const take = (asked: string[], users: Record<GamesId, T> = {}): void => {
       for (const userId of asked) {
         const farmer = entryOf(users, userId);
         const _expire = now() + (farmer ? lasts : Math.min(lasts, SOON));
-        found[userId] = { farmer: { ...nobody, ...farmer }, _expire };
+        found[userId] = { farmer: { ...nobody, ...shape(farmer) }, _expire };
       }
       progress?.(Object.keys(found).length, userIds.length);
     };
@@ -84,6 +86,19 @@ export const theFarmerProfile = new Farmers<FarmerProfile>('farmerProfile', {
   ask: social.getFarmerProfiles,
   lasts: 10 * MINUTE,
   group: GROUP,
+  shape: record<Partial<FarmerProfile>>(
+    {},
+    {
+      createTimeStamp: number,
+      farmNote: text,
+      farmViewCount: number,
+      leaderBoardRank: number,
+      numCompletedTrophies: number,
+      numHBlings: number,
+      isVIP: mark,
+      farmerRating: oneOf(1, 0, -1),
+    },
+  ),
   nobody: {
     createTimeStamp: 0,
     farmNote: '',
@@ -100,5 +115,15 @@ export const theFarmStatus = new Farmers<FarmStatus>('farmStatus', {
   ask: social.getFarmStatuses,
   lasts: MINUTE / 3,
   group: LARGE_GROUP,
+  shape: record<Partial<FarmStatus>>(
+    {},
+    {
+      farmStatus: oneOf('good', 'okay', 'bad'),
+      helpCounts: number,
+      needsAttn: number,
+      emptyPlots: number,
+      createDate: number,
+    },
+  ),
   nobody: { farmStatus: 'good', helpCounts: 0 },
 });

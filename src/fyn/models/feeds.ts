@@ -4,6 +4,7 @@ import { MINUTE } from '../../core/dates.ts';
 import { Store } from '../../vod/cache.ts';
 import { isRecord } from '../../vod/merge.ts';
 import { theUser } from '../../vod/users.ts';
+import { feedsShape } from '../api/endpoints/social.ts';
 import type { Feed, Milliseconds } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 
@@ -72,9 +73,10 @@ class Feeds extends Store<Entry> {
   }
 
   protected override readEntry(value: unknown): Entry | undefined {
-    if (!isRecord(value) || !Array.isArray(value.feeds)) return undefined;
-    const { feeds, last_access, seen } = value;
-    return { feeds, last_access: Number(last_access) || 0, seen: Number(seen) || 0 };
+    if (!isRecord(value)) return undefined;
+    const { last_access, seen } = value;
+    const feeds = feedsShape(value.feeds);
+    return feeds && { feeds, last_access: Number(last_access) || 0, seen: Number(seen) || 0 };
   }
 
   private mine(): Entry {

@@ -11,7 +11,9 @@ import { theGInvites } from '../../vod/caches/own.ts';
 import { isUnread, theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
 import { Words } from '../../vod/order.ts';
 import { tellPages } from '../../vod/pages.ts';
+import { teamShape } from '../../vod/received.ts';
 import type { TeamRecord, TubeMessage } from '../../vod/records.ts';
+import { listOf, reading } from '../../vod/shapes.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import type { GamesId } from '../api/records.ts';
@@ -180,7 +182,7 @@ class Guilds extends Store<Team> {
     const gone: Fail = (status) => {
       if (status === 404 && teamId === this.guildId) this.lose();
     };
-    User.instance.get(path`/1/guilds/${teamId}?refresh=1`, read, gone);
+    User.instance.get(path`/1/guilds/${teamId}?refresh=1`, reading(teamShape, read, gone), gone);
   }
 
   /** Looks for teams that are open to all. */
@@ -194,7 +196,7 @@ class Guilds extends Store<Team> {
     const members = maxLevel ? MOST - 1 : MOST;
     User.instance.get(
       path`/1/guilds/search/${name || '*'}?offset=${offset}&size=${SEARCH_PAGE}&casual=${casual}&focus=${focus}&maxLevel=${maxLevel ?? 'null'}&pub=1&members=${members}`,
-      success,
+      reading(listOf(teamShape), success, fail),
       fail,
     );
   }
@@ -361,7 +363,7 @@ class Guilds extends Store<Team> {
         success({ ...dated, isVIP: members.every((userId) => isVIP(farmers[userId])) ? 1 : 0 }),
       );
     };
-    User.instance.get(path`/1/guilds/${teamId}`, read, fail);
+    User.instance.get(path`/1/guilds/${teamId}`, reading(teamShape, read, fail), fail);
   }
 
   /** Takes up the player's team as the service answers it. */

@@ -1,6 +1,7 @@
 import { dict, isText, serverText, string, type TextKey } from '../../core/strings.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { isRecord } from '../../vod/merge.ts';
+import { id, number } from '../../vod/shapes.ts';
 import { theUser } from '../../vod/users.ts';
 import type { Feed, GamesId, ItemId } from '../api/records.ts';
 import { type Item, theItem } from '../models/items.ts';
@@ -52,9 +53,9 @@ interface Message {
   record: Record<string, unknown>;
 }
 
-const words = (value: unknown): string =>
-  typeof value === 'string' || typeof value === 'number' ? String(value) : '';
-const idOf = (item: unknown): ItemId => (isRecord(item) ? Number(item.itemId) || 0 : 0);
+const words = (value: unknown): string => id(value) ?? '';
+const count = (value: unknown): number => number(value) ?? 0;
+const idOf = (item: unknown): ItemId => (isRecord(item) ? count(item.itemId) : 0);
 
 function read({ msg, userId = '', targetId = '' }: Feed): Message {
   const record: Record<string, unknown> = msg;
@@ -62,9 +63,9 @@ function read({ msg, userId = '', targetId = '' }: Feed): Message {
     feedType: words(record.feedType),
     userId: (record.feedType !== 'shareForum' && words(record.userId)) || userId,
     targetId: words(record.farmerId) || words(record.targetId) || targetId,
-    itemId: Number(record.itemId) || idOf(record.item),
+    itemId: count(record.itemId) || idOf(record.item),
     targetItemId: idOf(record.targetItem),
-    plot: Number(record.plotTypeItemId) || words(record.plotType),
+    plot: count(record.plotTypeItemId) || words(record.plotType),
     toMe: (words(record.targetId) || targetId) === theUser.userId,
     label: words(record.stringLabel),
     text: words(record.text),

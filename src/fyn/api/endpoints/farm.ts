@@ -1,5 +1,6 @@
 import { path } from '../../../core/path.ts';
 import type { QueryValues } from '../../../core/url.ts';
+import { id, listOf, number, record, text } from '../../../vod/shapes.ts';
 import type {
   ActionReply,
   FarmComment,
@@ -11,6 +12,8 @@ import type {
   StoreOffer,
 } from '../records.ts';
 import { acting, del, get, list, post, shaped, whole } from '../request.ts';
+
+const written = listOf(record<FarmComment>({ _id: id, userId: id, msg: text, timestamp: number }, {}));
 
 /** A page of a list. */
 export interface PageOptions extends QueryValues {
@@ -39,13 +42,10 @@ export const farm = {
   /** The latest of a page come first, whatever the service's order. */
   getComments: (userId: GamesId, options: PageOptions) =>
     shaped(
-      whole(
-        get<{ comments: FarmComment[]; count: number }>(path`/fynapi/1/user/${userId}/comments`, options),
-        { comments: [], count: 0 },
-      ),
+      get<{ comments?: unknown; count?: unknown }>(path`/fynapi/1/user/${userId}/comments`, options),
       ({ comments, count }) => ({
-        comments: comments.toSorted((a, b) => b.timestamp - a.timestamp),
-        count,
+        comments: (written(comments) ?? []).sort((a, b) => b.timestamp - a.timestamp),
+        count: number(count) ?? 0,
       }),
     ),
   postComment: (userId: GamesId, msg: string) =>

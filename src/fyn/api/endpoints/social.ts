@@ -1,6 +1,7 @@
 import { sha1 } from '../../../core/digest.ts';
 import { path } from '../../../core/path.ts';
 import type { TubeMessage } from '../../../vod/records.ts';
+import { id, listOf, number, record, text } from '../../../vod/shapes.ts';
 import { keepOwn, typed } from '../../../vod/user/messages.ts';
 import type {
   ActionReply,
@@ -14,6 +15,14 @@ import type {
   Milliseconds,
 } from '../records.ts';
 import { del, get, list, post, put, refused, shaped, whole } from '../request.ts';
+
+/** News that say what they are about. */
+export const feedsShape = listOf(
+  record<Feed>(
+    { created: number, msg: record<Feed['msg']>({ feedType: text }, {}) },
+    { userId: id, targetId: id },
+  ),
+);
 
 /** How people are known who do not play yet. */
 const INVITED = { facebook: 'fb_', twitter: 'tw_', email: '', phonenumber: '' } as const;
@@ -71,8 +80,11 @@ export const social = {
   /** What is newer than a moment, the oldest first. The service also sends the list alone. */
   getFeeds: (userId: GamesId, since: Milliseconds) =>
     shaped(
-      get<Feed[] | { feeds?: Feed[] }>(path`/gc/kp/1/feeds/${userId}/cloddale,mail`, { la: since, ass: 1 }),
-      (reply) => (Array.isArray(reply) ? reply : (reply.feeds ?? [])),
+      get<unknown[] | { feeds?: unknown }>(path`/gc/kp/1/feeds/${userId}/cloddale,mail`, {
+        la: since,
+        ass: 1,
+      }),
+      (reply) => feedsShape(Array.isArray(reply) ? reply : reply.feeds) ?? [],
     ),
   broadcast: (message: string) => post<ActionReply>(path`/fynapi/user/broadcast`, { message }),
   getBroadcast: () => list<BroadcastRecord>(path`/fynapi/broadcast`),
