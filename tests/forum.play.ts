@@ -1,8 +1,9 @@
 import type { Page } from '@playwright/test';
 import { dialog, expect, expectFarm, fail, play, press, test } from './game.ts';
 
+/** In a wide window, the list stands before what it has led to. */
 const open = async (page: Page, name: string | RegExp): Promise<void> =>
-  page.getByRole('button', { name }).first().click();
+  page.locator('#main > .screen').last().getByRole('button', { name }).first().click();
 
 test('players talk in the forums, and a moderator keeps order', async ({ page, other: moss, console }) => {
   // The game starts twice.

@@ -68,6 +68,8 @@ export function layerDoor<M, K extends OperationsOf<M>>(load: () => Promise<M>, 
 export function screenDoor<M, K extends OperationsOf<M>>(load: () => Promise<M>, name: K): Opened<M[K]> {
   rooms.set(load, undefined);
   const open = (...args: never[]): Promise<unknown> => {
+    // A room that is there takes the place itself. It may keep some of what stands in it.
+    if (rooms.get(load)) return enter(load, (room) => (room[name] as Operation)(...args));
     const place = mainArea();
     place.append(waitPanel());
     return enter(load, (room) => place.isConnected && (room[name] as Operation)(...args));

@@ -1,3 +1,4 @@
+import { besideList } from '../ui/screen/beside.ts';
 import { mainArea } from '../ui/screen/screen.ts';
 import { kp_fyn_forums } from './home.ts';
 import { kp_fyn_thread } from './thread.ts';
@@ -13,8 +14,11 @@ export function openForum({
   tid?: string;
   page?: string;
 } = {}): void {
-  if (sid) kp_fyn_thread.on(mainArea(), { threadId: sid });
+  if (sid) kp_fyn_thread.on(besideList(kp_fyn_forums), { threadId: sid });
   else if (tid)
-    kp_fyn_threads.on(mainArea(), { topicId: tid, page: Math.max(Number.parseInt(page, 10) || 0, 0) });
+    kp_fyn_threads.on(besideList(kp_fyn_forums), {
+      topicId: tid,
+      page: Math.max(Number.parseInt(page, 10) || 0, 0),
+    });
   else kp_fyn_forums.on(mainArea());
 }

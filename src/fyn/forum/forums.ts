@@ -55,8 +55,11 @@ export const threadRow = (thread: Subject, author: string): Html => html`
     </small>
   </button>`;
 
-export const goToThread = ({ _id }: Pick<Subject, '_id'>): void => {
-  location.hash = `#/forum/sid/${encodeURIComponent(_id)}`;
+export const threadAddress = ({ _id }: Pick<Subject, '_id'>): string =>
+  `#/forum/sid/${encodeURIComponent(_id)}`;
+
+export const goToThread = (thread: Subject): void => {
+  location.hash = threadAddress(thread);
 };
 
 /** Says what could not be read, and offers another try. */

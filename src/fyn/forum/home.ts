@@ -6,12 +6,12 @@ import { theCategories, theForumSummary, theSubjects } from '../../vod/caches/fo
 import type { Category, ForumSummaryRecord, Subject, Topic } from '../../vod/records.ts';
 import { forumTopics } from '../../vod/user/forums.ts';
 import { User } from '../../vod/user/user.ts';
-import { onClick } from '../../widgets/taps.ts';
 import { getFriendlyDisplays } from '../models/blocks.ts';
 import { retryButton } from '../ui/controls/buttons.ts';
 import { insertScrollerTag } from '../ui/screen/ads.ts';
+import { leadTo } from '../ui/screen/beside.ts';
 import { Screen } from '../ui/screen/screen.ts';
-import { goToThread, offerAgain, threadRow, topicName, topicsInOrder } from './forums.ts';
+import { offerAgain, threadAddress, threadRow, topicName, topicsInOrder } from './forums.ts';
 
 /** So many threads of each topic are shown at once. */
 const TOP = 3;
@@ -23,6 +23,7 @@ export class kp_fyn_forums extends Screen {
   protected override create(): void {
     super.create();
     this.say(string('labelForum'));
+    this.listen('vod.threads', () => this.refresh(), window);
     this.refresh();
   }
 
@@ -75,9 +76,7 @@ export class kp_fyn_forums extends Screen {
     const count = counts[topic._id]?.threads ?? 0;
     const name = make('button', 'topicName', html`${topicName(topic)} <small>(${count})</small>`);
     const threads = make('ul', 'rows');
-    onClick(name, () => {
-      location.hash = `#/forum/tid/${encodeURIComponent(topic._id)}`;
-    });
+    leadTo(`#/forum/tid/${encodeURIComponent(topic._id)}`, name);
     threads.style.setProperty('--rows', String(Math.min(count, TOP)));
     // There may be a first one since they were counted.
     this.fill(topic, threads);
@@ -91,7 +90,7 @@ export class kp_fyn_forums extends Screen {
         this.whileHere((people) => {
           for (const thread of threads) {
             const row = make('li', '', threadRow(thread, people[thread.userId]?.display ?? ''));
-            onClick(row, () => goToThread(thread));
+            leadTo(threadAddress(thread), row);
             place.append(row);
           }
         }),

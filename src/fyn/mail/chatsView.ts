@@ -22,6 +22,7 @@ import { drawNames } from '../ui/players/names.ts';
 import { showPortraits } from '../ui/players/portrait.ts';
 import { shoutOut } from '../ui/players/shoutOut.ts';
 import { insertScrollerTag } from '../ui/screen/ads.ts';
+import { besideList, leadTo } from '../ui/screen/beside.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { chatRow, rowIdOf, sayLast } from './chatRow.ts';
 import { ChatView } from './chatView.ts';
@@ -61,7 +62,11 @@ class ChatsView extends Screen {
         <button class="shout" aria-label="${string('labelShoutOut')}">${picture('megaphoneBrown')}</button>`,
     );
     const { compose, shout } = partsOf(head, 'compose', 'shout');
-    onClick(compose, () => pickFriend({}, ({ id }) => id && openChat(id)));
+    onClick(compose, () =>
+      pickFriend({}, ({ id }) => {
+        if (id) location.hash = addressOf(id);
+      }),
+    );
     onClick(shout, () => shoutOut(() => smokeySimple(string('bodyShoutOutFailed'))));
     head.append(this.field.element);
     // The start leaves the letters for later.
@@ -122,7 +127,7 @@ class ChatsView extends Screen {
     );
   }
 
-  /** The player may have read them in another tab. */
+  /** They can be read beside the list, and in another tab. */
   private showRead(): void {
     for (const chat of activeChats()) {
       const row = chat.new ? null : document.getElementById(rowIdOf(chat));
@@ -186,7 +191,7 @@ class ChatsView extends Screen {
     const { targetId } = chat;
     const row = chatRow(chat, name);
     const { open, hide } = partsOf(row, 'open', 'hide');
-    onClick(open, () => openChat(targetId));
+    leadTo(addressOf(targetId), row, open);
     onClick(hide, () => {
       hideChat(targetId);
       this.found = this.found.filter((one) => one.targetId !== targetId);
@@ -197,11 +202,9 @@ class ChatsView extends Screen {
   }
 }
 
-const openChat = (userId: string): void => {
-  location.hash = `#/mail/${encodeURIComponent(userId)}`;
-};
+const addressOf = (userId: string): string => `#/mail/${encodeURIComponent(userId)}`;
 
 export function showChats({ userId }: { userId?: string } = {}): void {
-  if (userId) ChatView.on(mainArea(), { targetId: userId });
+  if (userId) ChatView.on(besideList(ChatsView), { targetId: userId });
   else ChatsView.on(mainArea());
 }

@@ -1,11 +1,19 @@
 import { now } from '../../core/clock.ts';
 import { HOUR, MINUTE } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
+import { raise } from '../../platform/events.ts';
 import { Cache, Store } from '../cache.ts';
 import { api, http } from '../http.ts';
 import { categoryShape, subjectShape, summaryShape, topicShape } from '../received.ts';
 import type { Category, ForumSummaryRecord, Subject, Topic } from '../records.ts';
 import { listOf, reading } from '../shapes.ts';
+
+declare module '../../platform/events.ts' {
+  interface GcEvents {
+    /** A thread has come or gone by the player's own doing. */
+    'vod.threads': undefined;
+  }
+}
 
 const ALL = '_';
 /** Stands for the topic where only the thread is known. */
@@ -26,8 +34,11 @@ export class ForumSummary extends Store<Listed<ForumSummaryRecord>> {
     this.find(ALL, ({ list }) => success(list), fail);
   }
 
+  /** There are more threads than before, or fewer. */
   override del(): this {
-    return super.del(ALL);
+    super.del(ALL);
+    raise(window, 'vod.threads');
+    return this;
   }
 
   protected override fetch(_: string, success: Ok<Listed<ForumSummaryRecord>>, fail: Fail): void {
