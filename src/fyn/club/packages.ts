@@ -126,7 +126,7 @@ const Grid = fyn_store<Package>;
 
 function show(userId: GamesId, name: string, receiver: string, choices: Package[], kind: Kind): void {
   const markup = html`
-    <div class="modalContainer wide fwbPurchase">
+    <div class="modalContainer wide roomy fwbPurchase">
       <h2 class="title">${string(kind.title)}</h2>
       <p class="hint">${receiver}</p>
     </div>`;

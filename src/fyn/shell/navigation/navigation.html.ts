@@ -40,6 +40,6 @@ export const menuBar = (menus: MenuEntry[]): Html => html`
   </button>`;
 
 export const menu = (entries: MenuEntry[]): Html => html`
-  <div class="modalContainer">
+  <div class="modalContainer roomy">
     <menu>${entries.map((entry) => html`<li><button data-id="${entry.id}">${label(entry)}</button></li>`)}</menu>
   </div>`;

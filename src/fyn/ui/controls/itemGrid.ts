@@ -103,7 +103,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     this.element.classList.add('itemGrid');
     this.whenPlaced(() => {
       this.scroller = scrollerOf(this.element);
-      this.element.closest('.modalContainer')?.classList.toggle('roomy', this.places > FEW);
+      if (this.places > FEW) this.element.closest('.modalContainer')?.classList.add('roomy');
       this.observer = new IntersectionObserver((entries) => entries.forEach(this.onView), {
         root: this.scroller,
         rootMargin: '400px',

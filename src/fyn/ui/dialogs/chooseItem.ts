@@ -67,7 +67,7 @@ function open<C extends Choice>(
   word?: string,
 ): fyn_modal {
   const markup = html`
-    <div class="modalContainer wide">
+    <div class="modalContainer wide ${pick && 'roomy'}">
       <h2 class="title">${title}</h2>
       ${hint && html`<p class="hint">${hint}</p>`}
     </div>`;
