@@ -100,13 +100,13 @@ const boardMarkup = (board: BoardEntry, open: boolean): Html => html`
     </button>
     ${grip(board)}
   </div>
-  <div class="best"><ol class="list playerList"></ol><button class="button quiet all">${string('labelMore')}</button></div>`;
+  <div class="best"><ol class="list playerList podium"></ol><button class="button quiet all">${string('labelMore')}</button></div>`;
 
 /** Everybody on one board, among all players or among friends, with the player's own place above. */
 class Board extends Screen<{ boardId: string; board: BoardEntry }> {
   private among: string | undefined;
   private readonly place = make('ol', 'ownRow playerList');
-  private readonly list = make('ol', 'scrollBox playerList');
+  private readonly list = make('ol', 'scrollBox playerList podium');
   private pages: fyn_pages | undefined;
 
   protected override create(): void {

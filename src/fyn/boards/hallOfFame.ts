@@ -120,6 +120,7 @@ function draw(contest: Contest, items: Map<number, Item>, place: (rows: HTMLElem
   const says = (champion: Champion, i: number): Said => ({
     below: html`${reign(champion, i < contest.current)}${catches(champion, items)}`,
     end: scored(board, champion),
+    classes: i < contest.current ? 'champion' : '',
   });
   if (isTeamBoard(board.boardId)) {
     const drawTeams = (names: Record<string, string>): void =>
@@ -137,7 +138,11 @@ function draw(contest: Contest, items: Map<number, Item>, place: (rows: HTMLElem
 }
 
 /** What the row of a champion says beside the name. */
-type Said = Record<'below' | 'end', Html>;
+interface Said {
+  below: Html;
+  end: Html;
+  classes: string;
+}
 
 const reign = ({ numWeeks }: Champion, isCurrent: boolean): Html =>
   html`<small>${string(
@@ -150,10 +155,15 @@ function scored({ boardId }: BoardEntry, { score }: Champion): Html {
   return html`<b>${money ? moneyMarkup(money, score) : string('labelWeight', score)}</b>`;
 }
 
-function teamRow({ boardId }: BoardEntry, champion: Champion, name = '', { below, end }: Said): HTMLElement {
+function teamRow(
+  { boardId }: BoardEntry,
+  champion: Champion,
+  name = '',
+  { below, end, classes }: Said,
+): HTMLElement {
   const row = make(
     'li',
-    'playerRow teamRow',
+    `playerRow teamRow ${classes}`.trim(),
     html`${picture('leaders_50', 'teamPicture')}
       <button class="said"><b class="name">${name || string('labelNoGuild')}</b>${below}</button><div class="rowEnd">${end}</div>`,
   );

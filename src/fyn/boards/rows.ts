@@ -36,6 +36,9 @@ function prize(boardId: BoardId, place: number): Html | undefined {
   return html`<div class="contestPrize">${moneyMarkup('fc', coins)} ${CONFIG.perk ? xp(earned) : ''}</div>`;
 }
 
+/** The first three stand on a podium. */
+const stepOf = (index: number): string => (index < 3 ? `step place${index + 1}` : '');
+
 /** The rows of a page of a board, as they go into a list. */
 export function leaderRows(
   boardId: BoardId,
@@ -54,6 +57,7 @@ export function leaderRows(
           name: leader.team || string('labelNoGuild'),
           before: before(leader.rank),
           end: end(leader, index),
+          classes: stepOf(offset + index),
         }),
       ),
     );
@@ -65,6 +69,7 @@ export function leaderRows(
       ...nameWithLevel(leader.player, levelOf),
       before: before(leader.rank),
       end: end(leader, index),
+      classes: stepOf(offset + index),
     }));
     addPlayerRows(rows, place);
   });

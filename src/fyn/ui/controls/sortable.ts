@@ -9,11 +9,23 @@ export interface SortableOptions {
 const EDGE = 100;
 const SPEED = 8;
 
-/** A list whose rows change places: each by its `.grip`, which is dragged, or moved with the arrow keys. */
+interface Held {
+  row: HTMLElement;
+  /** Where the finger would be if the row lay in its place, and where it is. */
+  from: Point;
+  finger: Point;
+  /** What it lies over. The two have changed places already. */
+  over: HTMLElement | undefined;
+}
+
+/**
+ * A list whose rows change places, in one column or in several: each by its `.grip`, which is dragged, or moved with the
+ * arrow keys.
+ */
 export class fyn_sortable extends Widget<SortableOptions> {
   /** The rows, in their new order. */
   readonly sorted = new Signal<HTMLElement[]>();
-  private held: { row: HTMLElement; grip: HTMLElement; y: number; pointer: number } | undefined;
+  private held: Held | undefined;
   private frame = 0;
 
   protected override create(): void {
@@ -23,13 +35,14 @@ export class fyn_sortable extends Widget<SortableOptions> {
       const row = grip && this.rows.find((one) => one.contains(grip));
       if (!grip || !row) return;
       Object.assign(press, { handled: true, bubble: false });
-      this.held = { row, grip, y: press.y, pointer: press.y };
+      const { x, y } = press;
+      this.held = { row, from: { x, y }, finger: { x, y }, over: undefined };
       row.classList.add('held');
       this.frame = requestAnimationFrame(this.scroll);
     });
-    this.listen('gc.drag.move', ({ y }) => {
+    this.listen('gc.drag.move', ({ x, y }) => {
       if (!this.held) return;
-      this.held.pointer = y;
+      this.held.finger = { x, y };
       this.place();
     });
     this.listen('gc.drag.end', () => this.drop());
@@ -41,35 +54,36 @@ export class fyn_sortable extends Widget<SortableOptions> {
     return [...this.element.children].filter((row) => row instanceof HTMLElement);
   }
 
-  /** The row follows the finger, and changes places with those that it covers by half. */
+  /** The row follows the finger, and changes places with the one that its middle comes over. */
   private place(): void {
-    if (!this.held) return;
-    const { row, y, pointer } = this.held;
-    row.style.translate = `0 ${pointer - y}px`;
-    const { top, bottom } = row.getBoundingClientRect();
-    const { previousElementSibling: above, nextElementSibling: below } = row;
-    if (above && top < middleOf(above)) this.swap(row, () => above.before(row));
-    else if (below && bottom > middleOf(below)) this.swap(row, () => below.after(row));
-  }
-
-  private swap(row: HTMLElement, change: () => void): void {
-    const before = row.getBoundingClientRect().top;
-    change();
-    if (!this.held) return;
+    const { held } = this;
+    if (!held) return;
+    const { row } = held;
+    follow(held);
+    const middle = middleOf(row);
+    const over = this.rows.find((one) => one !== row && covers(one, middle));
+    if (over === held.over) return;
+    held.over = over;
+    if (!over) return;
+    const before = row.getBoundingClientRect();
+    if (this.rows.indexOf(over) < this.rows.indexOf(row)) over.before(row);
+    else over.after(row);
     // What the new place has moved it by, the finger has not.
-    this.held.y += row.getBoundingClientRect().top - before;
-    row.style.translate = `0 ${this.held.pointer - this.held.y}px`;
+    const { left, top } = row.getBoundingClientRect();
+    held.from = { x: held.from.x + left - before.left, y: held.from.y + top - before.top };
+    follow(held);
   }
 
   private readonly scroll = (): void => {
-    if (!this.held) return;
+    const { held } = this;
+    if (!held) return;
     const { scroller } = this.options;
     const { top, bottom } = scroller.getBoundingClientRect();
-    const { pointer } = this.held;
-    const step = pointer < top + EDGE ? -SPEED : pointer > bottom - EDGE ? SPEED : 0;
+    const { y } = held.finger;
+    const step = y < top + EDGE ? -SPEED : y > bottom - EDGE ? SPEED : 0;
     const before = scroller.scrollTop;
     scroller.scrollTop += step;
-    this.held.y -= scroller.scrollTop - before;
+    held.from.y -= scroller.scrollTop - before;
     if (scroller.scrollTop !== before) this.place();
     this.frame = requestAnimationFrame(this.scroll);
   };
@@ -96,7 +110,21 @@ export class fyn_sortable extends Widget<SortableOptions> {
   }
 }
 
-function middleOf(element: Element): number {
-  const { top, height } = element.getBoundingClientRect();
-  return top + height / 2;
+interface Point {
+  x: number;
+  y: number;
+}
+
+function follow({ row, from, finger }: Held): void {
+  row.style.translate = `${finger.x - from.x}px ${finger.y - from.y}px`;
+}
+
+function middleOf(element: Element): Point {
+  const { left, top, width, height } = element.getBoundingClientRect();
+  return { x: left + width / 2, y: top + height / 2 };
+}
+
+function covers(element: Element, { x, y }: Point): boolean {
+  const { left, top, right, bottom } = element.getBoundingClientRect();
+  return x >= left && x < right && y >= top && y < bottom;
 }
