@@ -22,7 +22,7 @@ export interface ApiError {
 /** How a gateway says that it has heard nothing from the service behind it. */
 const SILENCE = [502, 504];
 
-/** Whether nobody can tell if the service has acted. */
+/** Whether nobody can tell if the service has acted: whoever takes that for a failure pays twice. */
 export const isUnanswered = ({ unreachable, code, status = 0 }: ApiError): boolean =>
   Boolean(unreachable) || (code === -1 && SILENCE.includes(status));
 

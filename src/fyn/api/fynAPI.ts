@@ -150,9 +150,10 @@ export class GameClient {
   private refused<T>(request: Request<T>, caller: Caller<T>, error: GameError, numbers: Numbers): void {
     if (error.status === 401) return this.endSession();
     const isWrongNumber = error.status === 409 && error.name !== 'Outstanding';
-    // Browsers repeat by themselves what gets no answer. Only the player can tell whether once is enough.
-    if (isWrongNumber && changesThings(request) && Date.now() < numbers.goodUntil) {
-      caller.fail({ ...error, stringKey: 'bodyMayHaveWorked' });
+    const isUsed = !error.stringKey && Date.now() < numbers.goodUntil;
+    if (isWrongNumber && isUsed && changesThings(request)) {
+      // The answer was lost, and the browser has asked again by itself. Only the player can tell whether once is enough.
+      caller.fail({ ...error, stringKey: 'bodyMayHaveWorked', unreachable: true });
     } else if (isWrongNumber && !caller.again) {
       // The answer has brought the number that the service expects.
       this.ask(request, { ...caller, again: true });

@@ -123,7 +123,7 @@ test.each([
 
 test.each([
   [{ name: 'AccessDenied', stringKey: 'labelTimeM', msg: '5' }, '5m'],
-  [{ msg: 'down' }, 'Please try again later'],
+  [{ msg: 'Please ask again.' }, 'may have worked'],
   [{ name: 'Outstanding' }, ''],
 ])('a refusal %o says "%s"', async (body, text) => {
   const answered = vi.spyOn(fyn.api, 'requestContact');

@@ -86,8 +86,10 @@ function requestFriend(userId: GamesId): void {
 }
 
 /** A request that the other player has not answered yet is no news. */
-function tellRefusal({ name, stringKey, msg }: GameError): void {
-  if (!name) smokeySimple(string('bodyFriendRequestFailed'));
+function tellRefusal(error: GameError): void {
+  const { name, stringKey, msg } = error;
+  if (isUnanswered(error)) tellDoubt();
+  else if (!name) smokeySimple(string('bodyFriendRequestFailed'));
   else if (stringKey && ['FynBan', 'AccessDenied'].includes(name)) smokeySimple(serverText(stringKey, msg));
 }
 

@@ -1,3 +1,4 @@
+import { isUnanswered } from '../../core/http.ts';
 import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { drawEach } from '../../platform/errors.ts';
@@ -16,7 +17,6 @@ import type { Letter } from '../models/news.ts';
 import { fyn_chatfooter } from '../ui/controls/chatFooter.ts';
 import { fyn_messages } from '../ui/controls/messageList.ts';
 import { clickableDisplay } from '../ui/players/tags.ts';
-import { isDoubtful } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { Screen } from '../ui/screen/screen.ts';
 import { since } from '../ui/words/durations.ts';
@@ -83,7 +83,7 @@ export class ChatView extends Screen<ChatOptions> {
       };
       // Also who has gone on hears that it was not sent.
       const failed = (error: GameError): void =>
-        onError('iMsgs')(isDoubtful(error) ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
+        onError('iMsgs')(isUnanswered(error) ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
       fyn.api.postChatMsg(targetId, text, answered(sent), answered(failed));
     });
     this.footer = footer;

@@ -116,7 +116,9 @@ test('after a long absence, each thing that many letters are about is not read a
   const about = (place: string): number =>
     asked.mock.calls.filter(([url]) => String(url).includes(place)).length;
   // Caches that are told to forget while they ask do so once more.
-  await vi.waitFor(() => expect(['/wallets/', '/fynapi/user?', '/feeds/'].map(about)).toEqual([2, 2, 1]));
+  await vi.waitFor(() => expect(['/fynapi/user?', '/feeds/'].map(about)).toEqual([2, 1]));
+  // The farm tells the credits, too, and may be here before the wallet is asked again.
+  expect([1, 2]).toContain(about('/wallets/'));
   stop();
   expect(barn).toHaveBeenCalledOnce();
 });

@@ -49,7 +49,7 @@ function tellFailure({ details, status = '', msg = '', unreachable }: Failure): 
  * failure pays again.
  */
 export function tellUnpaid(failure: ApiError, tell: (failure: ApiError) => void = tellFailure): void {
-  if (!isUnanswered(failure) && failure.stringKey !== 'bodyMayHaveWorked') return tell(failure);
+  if (!isUnanswered(failure)) return tell(failure);
   theWallet.refresh();
   tellOtherTabs();
   Alert.start(string('titleBilling'), string('msgMayHavePaid'));

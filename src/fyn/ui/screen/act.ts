@@ -61,7 +61,7 @@ export function answersTo<R extends ActionReply>(
     },
     (error) => {
       settled();
-      if (isDoubtful(error)) {
+      if (isUnanswered(error)) {
         onError(context)({ ...error, stringKey: 'bodyMayHaveWorked' });
         doubted();
       } else {
@@ -77,7 +77,3 @@ function takeUp(reply: ActionReply, crd?: PlotCrd): boolean {
   if (empty(reply)) resync();
   return processNotification(reply, crd);
 }
-
-/** Without an answer, it may have worked all the same: whoever takes that for a failure pays twice. */
-export const isDoubtful = (error: GameError): boolean =>
-  isUnanswered(error) || error.stringKey === 'bodyMayHaveWorked';
