@@ -52,7 +52,7 @@ export function depart(acts: boolean): Hear {
 }
 
 /** Does something once nothing that acts is under way any more. */
-export function whenQuiet(work: () => void): void {
+function whenQuiet(work: () => void): void {
   waiting.push(work);
   workSoon();
 }
