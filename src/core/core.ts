@@ -1,3 +1,4 @@
+import { safely } from '../platform/errors.ts';
 import { each_a, once } from './flow.ts';
 import { GC } from './gc.ts';
 import { Utils } from './language.ts';
@@ -143,14 +144,8 @@ function wait(name: string, waiter: Waiter): void {
 }
 
 function callEach(callbacks: (Done | undefined)[]): void {
-  for (const callback of callbacks) {
-    try {
-      callback?.();
-    } catch (error) {
-      // The others have waited as long.
-      reportError(error);
-    }
-  }
+  // Where one fails, the others have waited as long.
+  for (const callback of callbacks) safely(() => callback?.());
 }
 
 function whenReady(callback: Done): void {

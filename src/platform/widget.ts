@@ -1,3 +1,4 @@
+import { safely } from './errors.ts';
 import { type DataOf, type EventName, GcEvent, type Listener, listen, raise, raiseOwn } from './events.ts';
 
 type OptionsOf<W> = W extends Widget<infer O> ? O : never;
@@ -199,15 +200,8 @@ export function endWidgets(element: Element): void {
   ties.delete(element);
 }
 
-/** One that fails is reported, and stops no other. */
 function runEach(operations: Iterable<() => void>): void {
-  for (const operation of operations) {
-    try {
-      operation();
-    } catch (error) {
-      reportError(error);
-    }
-  }
+  for (const operation of operations) safely(operation);
 }
 
 function onElement(element: Element): Widget[] {
