@@ -25,8 +25,9 @@ test('a finger scrolls whatever is longer than its place, and presses nothing on
   for (const [address, place, filled] of screens) {
     await open(page, address);
     const area = page.locator(`#main ${place}`);
-    await area.locator(filled).first().waitFor();
-    await drag(area, { dy: -120 });
+    const thing = area.locator(filled).first();
+    await thing.waitFor();
+    await drag(thing, { dy: -120 });
     await expect.poll(() => top(area), address).toBeGreaterThan(50);
     await expect(page.getByRole('dialog')).toHaveCount(0);
   }
