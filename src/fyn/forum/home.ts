@@ -1,6 +1,7 @@
 import { Utils } from '../../core/language.ts';
 import { string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
+import { drawEach } from '../../platform/errors.ts';
 import { html } from '../../platform/markup.ts';
 import { theCategories, theForumSummary, theSubjects } from '../../vod/caches/forums.ts';
 import type { Category, ForumSummaryRecord, Subject, Topic } from '../../vod/records.ts';
@@ -74,25 +75,29 @@ export class kp_fyn_forums extends Screen {
 
   private topic(topic: Topic, counts: Counts): HTMLElement {
     const count = counts[topic._id]?.threads ?? 0;
-    const name = make('button', 'topicName', html`${topicName(topic)} <small>(${count})</small>`);
+    const name = make('button', 'topicName');
+    const tell = (all: number): void => setContent(name, html`${topicName(topic)} <small>(${all})</small>`);
+    tell(count);
     const threads = make('ul', 'rows');
     leadTo(`#/forum/tid/${encodeURIComponent(topic._id)}`, name);
     threads.style.setProperty('--rows', String(Math.min(count, TOP)));
     // There may be a first one since they were counted.
-    this.fill(topic, threads);
+    this.fill(topic, threads, (found) => found > count && tell(found));
     return make('section', 'card topic', name, threads);
   }
 
-  private fill({ _id }: Topic, place: HTMLElement): void {
+  private fill({ _id }: Topic, place: HTMLElement, found: (count: number) => void): void {
     const show = (threads: Subject[]): void =>
       getFriendlyDisplays(
         threads.map(({ userId }) => userId),
         this.whileHere((people) => {
-          for (const thread of threads) {
+          const rows = drawEach(threads, (thread) => {
             const row = make('li', '', threadRow(thread, people[thread.userId]?.display ?? ''));
             leadTo(threadAddress(thread), row);
-            place.append(row);
-          }
+            return row;
+          });
+          place.append(...rows);
+          found(rows.length);
         }),
       );
     theSubjects.all(_id, 0, TOP, this.whileHere(show), () => {});
