@@ -3,6 +3,7 @@ import { date, MINUTE } from '../../../core/dates.ts';
 import { dict, serverText, string, type TextKey } from '../../../core/strings.ts';
 import { raise } from '../../../platform/events.ts';
 import { html } from '../../../platform/markup.ts';
+import { isRecord } from '../../../vod/merge.ts';
 import type { SystemNotice, TubeMessage } from '../../../vod/records.ts';
 import { id, number, record, text } from '../../../vod/shapes.ts';
 import { localStorage } from '../../../vod/storage.ts';
@@ -129,8 +130,8 @@ const NOTICES: Record<string, Tell> = {
     });
   },
   derbyDelete: (message, _, { id }) => {
-    const kept = localStorage.getItem('derby') as SystemNotice | null;
-    if (!kept || kept.data?.id !== id) return;
+    const kept = localStorage.getItem('derby');
+    if (!isRecord(kept) || detailsOf(kept.data)?.id !== id) return;
     if (!deliver('derby', message)) localStorage.removeItem('derby');
   },
 };
