@@ -1,4 +1,5 @@
 import { colour } from '../palette.ts';
+import { flower } from '../shapes/plants.ts';
 import { FROSTED, MAHOGANY, OAK, planks, type Timber, WALNUT } from '../shapes/wood.ts';
 import { circle, type Drawing, draw, group, line, oval, path, rect } from '../svg.ts';
 
@@ -16,8 +17,7 @@ const WINTER: Soil = { ground: '#dcedf5', light: '#f1f9fc', dark: '#c0dbe7' };
 
 const SIDE = 256;
 
-/** Without flowers: whatever lies on it would cut some of them in half. */
-function lawn({ ground, light, dark }: Soil): Drawing {
+function lawn({ ground, light, dark }: Soil, flowers: string[] = []): Drawing {
   const tuft = (i: number): string => {
     const [x, y] = [(i * 71 + 12) % 228, (i * 47 + 20) % 226];
     return path(`M${x} ${y + 14}q1-10-5-15 9 3 10 12 1-10 8-14-3 9-1 17z`, i % 3 ? dark : light);
@@ -28,7 +28,15 @@ function lawn({ ground, light, dark }: Soil): Drawing {
     [150, 180, 52],
     [40, 200, 30],
   ].map(([x = 0, y = 0, r = 0]) => oval(x, y, r, r * 0.62, light, 'opacity=".35"'));
-  const shapes = [rect(0, 0, SIDE, SIDE, ground), ...spots, ...Array.from({ length: 11 }, (_, i) => tuft(i))];
+  const blossoms = flowers.map((petals, i) =>
+    flower(18 + ((i * 97) % 220), 18 + ((i * 61) % 220), petals, 4.5),
+  );
+  const shapes = [
+    rect(0, 0, SIDE, SIDE, ground),
+    ...spots,
+    ...Array.from({ length: 11 }, (_, i) => tuft(i)),
+    ...blossoms,
+  ];
   // Pages show it at half its size: phones have more than one dot to a pixel.
   return draw(2 * SIDE, 2 * SIDE, group(shapes.join(''), 0, 0, 2));
 }
@@ -74,7 +82,8 @@ const stripe = (x: number, fill: string, shade: string): string =>
   path(`M${x} 30h48v6a24 20 0 0 1-48 0z`, fill);
 
 export const grounds: Record<string, Drawing> = {
-  greenBg: lawn(MEADOW),
+  greenBg: lawn(MEADOW, ['#ffffff', '#ffe9a3', '#ffffff', '#ffd0dc']),
+  // Plots lie on these, and would cut flowers in half.
   tile: lawn(MEADOW),
   tile_grass: lawn({ ground: '#8fce55', light: '#a8de70', dark: '#78b83f' }),
   tile_fall: lawn(FALL),

@@ -220,6 +220,7 @@ export class FarmView extends Screen<FarmOptions> {
       'farmRefresh',
       'sectors',
     );
+    setBackground(this.element, 'tile');
     for (const key of ['outdoorsStart', 'outdoorsLane', 'outdoorsEnd'])
       this.element.style.setProperty(`--${key}`, `url("${getAssetImage(key)}")`);
     setBackground(fence, CONFIG.theme === 'winter' ? 'tileFenceSnow' : 'fenceTile');
