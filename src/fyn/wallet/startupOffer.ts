@@ -14,12 +14,13 @@ import { showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { thePricePoint, thePromos } from '../models/prices.ts';
-import { getAssetImage, picture } from '../pictures.ts';
+import { getAssetImage, withPictures } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { kilo } from '../ui/words/formats.ts';
 import { buyInApp } from './inApp.ts';
+import { creditsMarkup } from './listing.html.ts';
 import { CREDITS, promotionsOf } from './offers.ts';
 import { tellUnpaid } from './payments.ts';
 import './texts.ts';
@@ -109,7 +110,7 @@ class fyn_promo extends fyn_dialog<PromoOptions> {
           ${arrow(-1, '‹', 'labelPreviousOffer')}
           <div>
             ${tape('st', 'msgYouGet')}
-            <p class="gifts"><b class="creditCount">${picture('icon_credits')}${credits}</b>${this.gifts(gifts)}</p>
+            <p class="gifts">${creditsMarkup(credits)}${this.gifts(gifts)}</p>
             ${tape('sty', 'msgYouAlsoGet')}
             <p class="gifts">${this.gifts(bonus)}</p>
           </div>
@@ -201,7 +202,7 @@ function offer(packs: Pack[], otherwise: () => void): void {
     (items) => {
       const known = (gift: Gift): boolean => items.some(({ itemId }) => itemId === gift.itemId);
       const open = packs.filter(({ bonus }) => bonus.some(known));
-      if (open.length) fyn_promo.on(make('div'), { packs: open, items });
+      if (open.length) withPictures('wallet', () => fyn_promo.on(make('div'), { packs: open, items }));
       else otherwise();
     },
     otherwise,
