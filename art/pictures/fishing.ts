@@ -1,6 +1,6 @@
 import { person, ruvarer } from '../characters/people.ts';
 import { rays } from '../shapes/light.ts';
-import { pond } from '../shapes/scenery.ts';
+import { hills, pond } from '../shapes/scenery.ts';
 import { thing } from '../shapes/thing.ts';
 import { circle, type Drawing, draw, emoji, faded, group, line, oval, path, rect } from '../svg.ts';
 
@@ -61,22 +61,58 @@ const raft = (wood: string, dark: string): string =>
     rect(64, 110, 13, 66, '#e9d3a0', 4) + rect(222, 110, 13, 66, '#e9d3a0', 4),
   ].join('');
 
-function water(width: number, height: number): Drawing {
-  const bubbles = Array.from({ length: 18 }, (_, i) =>
-    circle((i * 97) % width, (i * 211) % height, 4 + (i % 4) * 3, '#ffffff', 'opacity=".28"'),
+/** Weed that sways from the ground. */
+const weed = (x: number, y: number, height: number): string =>
+  [-26, 0, 24]
+    .map((lean, i) => {
+      const tall = height * (1 - 0.22 * Math.abs(i - 1));
+      const blade = `M${x + lean} ${y}q-${tall * 0.16}-${tall * 0.3} 0-${tall * 0.5}t${lean / 2}-${tall * 0.5}`;
+      return line(blade, i === 1 ? '#3f9d5c' : '#2f7f52', 13);
+    })
+    .join('');
+
+/** Under water. A phone that is held upright sees the middle, a wide window all of it. */
+function water(): Drawing {
+  const [width, height, middle] = [2000, 1000, 1000];
+  const bubbles = Array.from({ length: 44 }, (_, i) =>
+    circle((i * 297) % width, (i * 211) % height, 4 + (i % 4) * 3, '#ffffff', 'opacity=".28"'),
   );
+  const beams = [-720, -330, 90, 470, 800].map((x, i) =>
+    path(
+      `M${middle + x} 0h${90 + (i % 3) * 40}l-170 760h-${190 + (i % 2) * 60}z`,
+      '#ffffff',
+      'opacity=".07"',
+    ),
+  );
+  const swimmers: [string, number, number, number, boolean][] = [
+    ['tropical-fish', 72, 360, 96, false],
+    ['fish', -240, 620, 84, true],
+    ['fish', -760, 300, 90, false],
+    ['tropical-fish', -560, 520, 74, true],
+    ['blowfish', 420, 560, 88, false],
+    ['fish', 760, 250, 78, true],
+    ['tropical-fish', 820, 640, 66, false],
+  ];
   return draw(
     width,
     height,
     [
       faded((fill) => rect(0, 0, width, height, fill), '#7fd0f0', '#3aa0d8', '#22729c'),
       pond(width, height, 0, 0.25),
+      ...beams,
       ...bubbles,
-      path(`M0 ${height}v-70q90-50 190-16t210-10q110-40 200 10v86z`, '#e8cf94', 'opacity=".9"'),
-      emoji('coral', { x: 24, y: height - 170, size: 130 }),
-      emoji('spiral-shell', { x: width - 120, y: height - 92, size: 70 }),
-      emoji('tropical-fish', { x: width * 0.62, y: height * 0.36, size: 96, opacity: 0.85 }),
-      emoji('fish', { x: width * 0.1, y: height * 0.62, size: 84, opacity: 0.75, flip: true }),
+      ...swimmers.map(([name, x, y, size, flip]) =>
+        emoji(name, { x: middle + x, y, size, flip, opacity: 0.8 }),
+      ),
+      hills(width, 880, 1010, '#c7ad72', 7, 0.2),
+      weed(middle - 820, 960, 260) + weed(middle - 520, 950, 180) + weed(middle + 470, 955, 220),
+      weed(middle + 860, 960, 280),
+      emoji('coral', { x: middle - 276, y: height - 180, size: 130 }),
+      emoji('coral', { x: middle + 600, y: height - 210, size: 160, flip: true }),
+      emoji('rock', { x: middle - 720, y: height - 160, size: 150 }),
+      hills(width, 940, 1020, '#e8cf94', 9, 0.6),
+      emoji('spiral-shell', { x: middle + 180, y: height - 92, size: 70 }),
+      emoji('crab', { x: middle - 450, y: height - 84, size: 62 }),
     ].join(''),
   );
 }
@@ -132,10 +168,10 @@ export const fishing: Record<string, Drawing> = {
   ),
   fish_splash: splash(),
   fish_rod: rod,
-  fish_bg: water(600, 1000),
-  derby_bg: water(600, 1000),
-  derby_Background3: water(600, 1000),
-  derby_Background4: water(600, 1000),
+  fish_bg: water(),
+  derby_bg: water(),
+  derby_Background3: water(),
+  derby_Background4: water(),
   derby_raft: draw(
     300,
     210,

@@ -55,8 +55,8 @@ function looks(tab: TabEntry | undefined): unknown {
 class TeamView extends Screen {
   private readonly strip = make('div');
   private readonly head = make('div', 'teamHead');
-  /** It goes on behind the other tabs. */
-  private readonly chat = make('div', 'teamPlace scrollBox');
+  /** It goes on behind the other tabs, or beside them where the window has room. */
+  private readonly chat = make('div', 'teamPlace talk scrollBox');
   private readonly place = make('div', 'teamPlace scrollBox');
   private readonly tabs = TABS.filter(({ tabId }) => tabId !== 'perk' || CONFIG.perk);
   /** The open tab; none for the chat. */
@@ -114,7 +114,7 @@ class TeamView extends Screen {
     this.dim();
     setContent(head);
     setContent(place);
-    this.chat.hidden = Boolean(tab);
+    this.element.classList.toggle('atTab', Boolean(tab));
     place.hidden = !tab;
     this.shown = looks(tab);
     if (!tab) return drawChatHead(head);
