@@ -129,6 +129,8 @@ check tick
 green_checkmark tick
 leaderboardCheck tick
 butterfly butterfly 40
+onPond duck 64
+onPond_winter penguin 64
 cherry cherry-blossom 24
 cowExclamation cow-face calling 120
 cowLove cow-love 120

@@ -96,7 +96,7 @@ const pond: string = [
     [94, 8, 18],
   ].map(([x = 0, y = 0, r = 0]) => oval(x, y + 2, r, r * 0.5, '#357a22') + oval(x, y, r, r * 0.5, '#7cc94a')),
   flower(-84, 48, '#ffd0dc', 6) + flower(96, 4, '#ffffff', 5),
-  thing('duck', { x: -6, y: -36, size: 56 }) + thing('duck', { x: 62, y: 22, size: 38 }),
+  thing('duck', { x: 62, y: 22, size: 38 }),
 ].join('');
 
 const ice: string =

@@ -47,7 +47,7 @@ export const GROUPS: Record<string, Rule[]> = {
   plotAction: [/action_/],
   mewheistAd: ['mewheist_bannerEs mewheist_bannerEn'],
   tutorialMe: ['mike_melons'],
-  outdoors: ['butterfly', /^outdoors/],
+  outdoors: ['butterfly', /^(onPond|outdoors)/],
   vipTheme_preview: [/vipThemes.*farmSignSquare/],
 };
 

@@ -131,6 +131,7 @@ const SEASONAL: [keys: string, endings: string][] = [
   ],
   ['farmSignSquare', 'spring summer winter'],
   ['outdoorsEnd outdoorsLane outdoorsStart', 'fall winter'],
+  ['onPond', 'winter'],
   ['friends_50 team_50', 'fall summer'],
   ['tile', 'fall snow winter'],
   ['wave', 'snow winter'],

@@ -21,6 +21,7 @@ interface FarmContext {
 export const farm = ({ farm, columns, rows, drawn }: FarmContext): Html => html`
   ${leaves()}
   <div class="farmContainer" style="--columns: ${columns}; --rows: ${rows}">
+    <i class="onPond"></i>
     <div class="firstRow">
       <button class="sector farmOwner" id="${LANDMARKS.farmSign}" aria-label="${string('labelFarmSummary')}">
         ${picture('farmSignSquare', 'land')}<canvas class="profilePic"></canvas>

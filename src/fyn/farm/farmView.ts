@@ -221,7 +221,7 @@ export class FarmView extends Screen<FarmOptions> {
       'sectors',
     );
     setBackground(this.element, 'tile');
-    for (const key of ['outdoorsStart', 'outdoorsLane', 'outdoorsEnd'])
+    for (const key of ['outdoorsStart', 'outdoorsLane', 'outdoorsEnd', 'onPond'])
       this.element.style.setProperty(`--${key}`, `url("${getAssetImage(key)}")`);
     setBackground(fence, CONFIG.theme === 'winter' ? 'tileFenceSnow' : 'fenceTile');
     onClick(farmOwner, () => showSummary(this.userId));

@@ -28,6 +28,18 @@ const NOD: Move = { frames: swing(bow, 0, 8, 6, 9, 7, 0), seconds: 1.6 };
 const PECK: Move = { frames: swing(bow, 0, 18, 5, 18, 8, 18, 0), seconds: 1.1 };
 const JUMP: Move = { frames: swing((by) => `translateY(${by}%)`, 0, -16, 0, -6, 0), seconds: 0.8 };
 
+/** There and back, the way it looks. */
+const SWIM: Move = {
+  frames: [
+    { transform: 'none', easing: 'ease-in-out' },
+    { transform: 'translateX(-130%)', offset: 0.45 },
+    { transform: 'translateX(-130%) scaleX(-1)', offset: 0.55, easing: 'ease-in-out' },
+    { transform: 'scaleX(-1)', offset: 0.93 },
+    { transform: 'none' },
+  ],
+  seconds: 6,
+};
+
 /** By what lives on a plot. */
 const MOVES = new Map([
   ['crop', SWAY],
@@ -67,7 +79,7 @@ export class FarmLife extends Living<{ plotAt: (element: Element) => Plot | unde
     const { left, top, width, height } = this.element.getBoundingClientRect();
     for (let i = 0; i < GLANCES; i++) {
       const [x, y] = [left + Math.random() * width, top + Math.random() * height];
-      const place = document.elementFromPoint(x, y)?.closest('.sector, .yieldModifier');
+      const place = document.elementFromPoint(x, y)?.closest('.sector, .yieldModifier, .onPond');
       const seconds = place && this.stirAt(place);
       if (seconds) return seconds;
     }
@@ -76,6 +88,7 @@ export class FarmLife extends Living<{ plotAt: (element: Element) => Plot | unde
 
   private stirAt(place: Element): number | undefined {
     if (place instanceof HTMLElement && place.matches('.yieldModifier')) return walk(place);
+    if (place.matches('.onPond')) return play(place, SWIM);
     const sign = place.querySelector('.status, .invitation');
     if (sign && Math.random() < 0.4) return play(sign, JUMP);
     const picture = place.querySelector('.itemImage');
