@@ -5,7 +5,7 @@ import { theFRequests, theGMsgs, theIMsgs } from '../vod/caches/messages.ts';
 import { theGInvites } from '../vod/caches/own.ts';
 import { isRecord } from '../vod/merge.ts';
 import type { TubeMessage } from '../vod/records.ts';
-import { ask, newWorld } from '../vod/testing.ts';
+import { ask, newWorld, variants } from '../vod/testing.ts';
 import { Tuber } from '../vod/tuber.ts';
 import { User } from '../vod/user/user.ts';
 import { theUser } from '../vod/users.ts';
@@ -22,9 +22,6 @@ import { theGuilds } from './models/guilds.ts';
 import { showFeeds } from './news/feedsPanel.ts';
 import { FYNGame } from './shell/game.ts';
 import { showTeam } from './teams/teamView.ts';
-
-/** What the services, or another player's client, may write where something else belongs. */
-const ODD = [null, 7, 'constructor', '__proto__', ['x'], { toString: 1, valueOf: 1 }];
 
 type Content = Partial<TubeMessage>;
 
@@ -103,17 +100,6 @@ const MESSAGES: Record<string, Content> = {
   'a derby that is off': notice({ derbyDelete: 1, data: { id: 'd' } }),
   'a game': { game: { gameId: 'g', game: 'fyn', users: ['moss'] } },
 };
-
-/** The same value with each of its parts, however deep, replaced by each odd one. */
-function variants(whole: unknown): unknown[] {
-  if (typeof whole !== 'object' || whole === null) return ODD;
-  const parts = Object.entries(whole).flatMap(([name, part]) =>
-    variants(part).map((odd) =>
-      Array.isArray(whole) ? whole.with(Number(name), odd) : { ...whole, [name]: odd },
-    ),
-  );
-  return [...ODD, ...parts];
-}
 
 const faults: unknown[] = [];
 const hear = (event: ErrorEvent): void => {

@@ -6,6 +6,10 @@ export function isRecord(value: unknown): value is Record<string, unknown> {
 export const entryOf = <T>(table: Record<string, T> | null | undefined, name: string): T | undefined =>
   table && Object.hasOwn(table, name) ? table[name] : undefined;
 
+/** A table that can be asked for any name: it finds nothing that all records have. */
+export const tableFrom = <T>(entries: Iterable<readonly [name: string, value: T]>): Record<string, T> =>
+  Object.assign(Object.create(null), Object.fromEntries(entries));
+
 export const same = (a: unknown, b: unknown): boolean => JSON.stringify(a) === JSON.stringify(b);
 
 /**

@@ -45,3 +45,17 @@ export function requests(): Asked[] {
   });
   return asked;
 }
+
+/** What the services, or another player's client, may write where something else belongs. */
+const ODD = [null, 7, 'constructor', '__proto__', ['x'], { toString: 1, valueOf: 1 }];
+
+/** The same value with each of its parts, however deep, replaced by each odd one. */
+export function variants(whole: unknown): unknown[] {
+  if (typeof whole !== 'object' || whole === null) return ODD;
+  const parts = Object.entries(whole).flatMap(([name, part]) =>
+    variants(part).map((odd) =>
+      Array.isArray(whole) ? whole.with(Number(name), odd) : { ...whole, [name]: odd },
+    ),
+  );
+  return [...ODD, ...parts];
+}

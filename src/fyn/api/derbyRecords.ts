@@ -61,7 +61,7 @@ export interface Outcome {
   targetWeight?: number;
   lostWeight?: number;
   /** Who has the most now. */
-  head?: { userId: GamesId; weight: number };
+  head?: { userId: GamesId; weight?: number };
   /** How long the pointer stays. */
   duration?: Seconds;
 }

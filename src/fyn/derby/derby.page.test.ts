@@ -4,7 +4,7 @@ import { make, remove } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { liveWidgets } from '../../platform/widget.ts';
 import type { SystemNotice, TubeMessage } from '../../vod/records.ts';
-import { ask, newWorld } from '../../vod/testing.ts';
+import { ask, newWorld, variants } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { press } from '../../widgets/pressable.ts';
@@ -189,6 +189,50 @@ test('whoever has left a derby is not led back by its last notice', async () => 
   deliver('derby', notice({ derbyDelete: 1 }));
   deliver('derby', notice({ derbyRoundUpdate: 1, data: { ...data } }));
   expect(find('.final')).toBeNull();
+});
+
+test('nothing odd that the server tells stops a round', async () => {
+  const faults = vi.fn((event: ErrorEvent) => event.preventDefault());
+  window.addEventListener('error', faults);
+  begin();
+  tell(round(-1));
+  await seen('.round');
+  const fishes = [{ size: 'big', weight: 9 }];
+  const deed = {
+    actionName: 'Steal',
+    status: 'success',
+    targetId: me,
+    fishes,
+    totalWeight: 3,
+    targetWeight: 5,
+  };
+  const outcome = { ...deed, numBlocks: 1, head: { userId: moss, weight: 15 }, duration: 5 };
+  const hand = { cardId: SMALL, replaceCard: [SMALL, MEDIUM], energy: { level: 3, time: 0 } };
+  const messages = [
+    ...variants({ derbyActionNotify: 1, data: { gamesId: moss, ...outcome } }),
+    ...variants({ derbyAction: 1, data: { ...outcome, ...hand } }),
+  ];
+  for (const message of messages) server.message(message);
+  expect(find('.round .fisher')).not.toBeNull();
+  for (const message of variants({ derbyRoundUpdate: 1, data: round(-1) })) {
+    remove(await seen('#derby'));
+    begin();
+    server.message(message);
+    await seen('#derby .stage');
+  }
+  const stats: DerbyRound['stats'] = {
+    [moss]: { stats: [{ category: 'TopCatch', count: 1, weight: 9 }], medals: [{ category: 'Pirate' }] },
+  };
+  const last = round(0, { round: undefined });
+  for (const odd of variants(stats)) {
+    // The screen takes its record along.
+    remove(await seen('#derby'));
+    localStorage.setItem('derby', JSON.stringify({ derbyRoundUpdate: 1, data: { ...last, stats: odd } }));
+    showDerby();
+    await seen('#derby .final');
+  }
+  window.removeEventListener('error', faults);
+  expect(faults.mock.calls.map(([{ message }]) => message)).toEqual([]);
 });
 
 test('derby after derby leaves nothing behind', async () => {

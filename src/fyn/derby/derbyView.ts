@@ -23,6 +23,7 @@ import { connectTo } from './connection.ts';
 import type { Harbour } from './harbour.ts';
 import { Interval } from './interval.ts';
 import { firstRound, Meeting } from './meeting.ts';
+import { readMessage } from './messages.ts';
 import {
   afterNotice,
   afterResult,
@@ -259,7 +260,7 @@ class fyn_derby extends Screen {
         if (this.connected === derbyId) callback(...args);
       });
     this.theSock = connectTo(derbyId, port, {
-      message: heard((message) => this.receive(message)),
+      message: heard((message) => this.receive(readMessage(message))),
       refused: heard((error) => this.onRefused(error)),
       online: heard((online) => {
         this.element.classList.toggle('connecting', !online);
@@ -297,10 +298,8 @@ class fyn_derby extends Screen {
     );
   }
 
-  private receive(message: unknown): void {
-    if (!isRecord(message) || !isRecord(message.data)) return;
-    // The server's messages have the form that they name.
-    const told = message as unknown as DerbyMessage;
+  private receive(told: DerbyMessage | undefined): void {
+    if (!told) return;
     if ('derbyRoundUpdate' in told) return this.takeRound(told.data);
     const { record } = this.derby;
     const round = this.stage instanceof Round ? this.stage : undefined;
@@ -340,9 +339,12 @@ class fyn_derby extends Screen {
       eventType: 'action',
     };
     this.theSock.func(body, ANSWER, (answer) => {
-      if (!isRecord(answer) || !answer.derbyAction || !isRecord(answer.data)) return giveBack();
+      const { data, ...rest } = isRecord(answer) ? answer : {};
       // The server need not repeat what the player has played.
-      this.receive({ ...answer, data: { cardId, ...(target && { targetId: target }), ...answer.data } });
+      const whole = isRecord(data) && { cardId, ...(target && { targetId: target }), ...data };
+      const told = readMessage({ ...rest, data: whole });
+      if (told) this.receive(told);
+      else giveBack();
     });
   }
 }

@@ -1,9 +1,10 @@
 import { now } from '../../core/clock.ts';
 import { isRecord } from '../../vod/merge.ts';
-import { id, listOf, number, oneOf, or, record, text } from '../../vod/shapes.ts';
+import { id, listOf, number, or, record, tableOf, text } from '../../vod/shapes.ts';
 import { localStorage } from '../../vod/storage.ts';
 import type { DerbyNotice, DerbyResult, DerbyRound, Energy, Outcome, Ranked } from '../api/derbyRecords.ts';
 import type { GamesId, Seconds } from '../api/records.ts';
+import { leader, ranked, round } from './messages.ts';
 
 /** What this device knows of the derby. It outlasts the page, so that whoever loads it anew sees the same. */
 
@@ -105,11 +106,9 @@ function readParameters(): DerbyParameters {
 
 const parameters = record<DerbyParameters>({}, { host: text, port: number, energyRate: number });
 const waiting = record<Waiting>({ numPlayers: or(number, 0), playersReqd: number }, { id });
-const ranked = record<Ranked>(
-  { userId: id, score: or(number, 0), status: or(oneOf('ACTIVE', 'ELIMINATED'), 'ACTIVE') },
-  {},
-);
 const opening = record<Opening>({ id, start: number, lb: listOf(ranked) }, {});
+const pointer = record<Pointer>({ until: number, size: number }, {});
+const known = record<Seen>({}, { numBlocks: number, head: leader, pointers: tableOf(pointer) });
 
 /** A record as it came from a server, or from the storage. One that cannot be understood is none. */
 export function readRecord(given: unknown): DerbyRecord | undefined {
@@ -122,9 +121,8 @@ export function readRecord(given: unknown): DerbyRecord | undefined {
     const data = opening(given.data);
     return data && { derbyStart: 1, data };
   }
-  // Rounds come from the derby's own server.
-  const isRound = given.derbyRoundUpdate && isRecord(given.data) && Array.isArray(given.data.lb);
-  return isRound ? ({ seen: {}, ...given } as RoundRecord & typeof given) : undefined;
+  const data = given.derbyRoundUpdate ? round(given.data) : undefined;
+  return data && { derbyRoundUpdate: 1, data, seen: known(given.seen) ?? {} };
 }
 
 /** Energy is counted from the moment at which it is told. */

@@ -2,6 +2,7 @@ import { string } from '../../core/strings.ts';
 import { make, partsOf, remove, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Widget } from '../../platform/widget.ts';
+import { entryOf } from '../../vod/merge.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { Fish } from '../api/derbyRecords.ts';
 import type { GamesId, Milliseconds } from '../api/records.ts';
@@ -95,7 +96,7 @@ export class Sea extends Widget<SeaOptions> {
   }
 
   nameOf(userId: GamesId): Html {
-    return this.names[userId] ?? html``;
+    return entryOf(this.names, userId) ?? html``;
   }
 
   /** Lets the player take one of the others. */

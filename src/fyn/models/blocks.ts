@@ -7,6 +7,7 @@ import { Store } from '../../vod/cache.ts';
 import { theFriends } from '../../vod/caches/people.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
 import { api, http } from '../../vod/http.ts';
+import { tableFrom } from '../../vod/merge.ts';
 import type { Profile } from '../../vod/records.ts';
 import { theUser } from '../../vod/users.ts';
 import type { GamesId } from '../api/records.ts';
@@ -102,11 +103,8 @@ export function getFriendlyDisplays(
 ): void {
   withBlocks((blocks) =>
     theDisplays.get([...new Set(userIds)], (profiles) => {
-      const seen = Object.entries(profiles).map(([id, profile]) => [
-        id,
-        friendly(profile, Object.hasOwn(blocks, id)),
-      ]);
-      callback(Object.fromEntries(seen));
+      const people = Object.entries(profiles);
+      callback(tableFrom(people.map(([id, profile]) => [id, friendly(profile, Object.hasOwn(blocks, id))])));
     }),
   );
 }

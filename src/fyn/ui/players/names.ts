@@ -1,5 +1,6 @@
 import { string } from '../../../core/strings.ts';
 import { type Html, html } from '../../../platform/markup.ts';
+import { tableFrom } from '../../../vod/merge.ts';
 import type { FarmerProfile, GamesId } from '../../api/records.ts';
 import { isFYNDay, isVIP, type Membership } from '../../models/membership.ts';
 import { getPeople, type Person } from '../../models/people.ts';
@@ -25,8 +26,7 @@ export function drawNames(
   callback: (names: Record<GamesId, Html>) => void,
 ): void {
   getPeople(userIds, (people) => {
-    const names = people.map(({ userId, farmer, display }) => [userId, getDisplay(farmer, display)]);
-    callback(Object.fromEntries(names));
+    callback(tableFrom(people.map(({ userId, farmer, display }) => [userId, getDisplay(farmer, display)])));
   });
 }
 
