@@ -172,6 +172,10 @@ test.each(Object.entries(MESSAGES))('%s that is odd in any part locks no screen'
   await lookAround();
 });
 
+/** Has the services answer in this way from now on. */
+const answer = (path: string, body: unknown, times = 100): Promise<unknown> =>
+  ask('POST', '/local/fail', { path, status: 200, body, times });
+
 const thread = {
   _id: 's',
   tId: 't',
@@ -185,8 +189,6 @@ const topic = { _id: 't', cId: 'c', name: 'Tips', mreq: 'fyn', creq: 5, weight: 
 const post = { id: 'p', userId: 'moss', created: '2020-01-01', msg: { text: 'Hello' } };
 
 test('nothing odd in the forums locks them', async () => {
-  const answer = (path: string, body: unknown): Promise<unknown> =>
-    ask('POST', '/local/fail', { path, status: 200, body, times: 100 });
   const summary = { threads: 1, topics: { t: { threads: 1 } } };
   await answer('/forums/summaries', { ...variants(summary), c: summary });
   await answer('/forums/categories', [
@@ -206,15 +208,12 @@ test('nothing odd in the forums locks them', async () => {
 
 test('nothing odd in a poll locks its thread', async () => {
   const option = { item: 'Yes', count: 1 };
-  const body = { endDate: 9e9, poll: { ...variants(option), good: option } };
-  await ask('POST', '/local/fail', { path: '/forum/subject/', status: 200, body });
+  await answer('/forum/subject/', { endDate: 9e9, poll: { ...variants(option), good: option } });
   await see(() => Poll.on(onPage(), { thread, post, gate: (act) => act }), '.pollOption');
   expect(faults).toEqual([]);
 });
 
 test('nothing odd in a team, in the news, or on a farm locks them', async () => {
-  const answer = (path: string, body: unknown): Promise<unknown> =>
-    ask('POST', '/local/fail', { path, status: 200, body, times: 100 });
   const me = theUser.userId;
   const team = {
     _id: 't',
@@ -225,7 +224,7 @@ test('nothing odd in a team, in the news, or on a farm locks them', async () => 
     created: 1,
   };
   for (const odd of variants(team)) {
-    await ask('POST', '/local/fail', { path: '/1/guilds/t', status: 200, body: odd });
+    await answer('/1/guilds/t', odd, 1);
     theGuilds.forget();
     await new Promise<void>((done) =>
       theGuilds.get(
