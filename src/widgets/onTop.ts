@@ -41,11 +41,6 @@ export function dismissTop(): boolean {
   return Boolean(top);
 }
 
-/** For a layer that only says what the one beneath is busy with. */
-export function dismissBelow(element: HTMLElement): void {
-  layers[layers.findIndex((layer) => layer.element === element) - 1]?.dismiss();
-}
-
 /** Takes all layers away. */
 export function closeLayers(): void {
   for (const { element } of layers.toReversed()) remove(element);

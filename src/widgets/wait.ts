@@ -3,7 +3,6 @@ import { make, remove, setContent } from '../platform/dom.ts';
 import { imageAt } from '../platform/images.ts';
 import { Signal } from '../platform/signal.ts';
 import { type FullscreenOptions, gc_fullscreen } from './layer.ts';
-import { dismissBelow } from './onTop.ts';
 
 export interface WaitOptions extends FullscreenOptions {
   text: string;
@@ -20,16 +19,14 @@ export class gc_wait<O extends WaitOptions = WaitOptions> extends gc_fullscreen<
   protected override create(): void {
     const { element, options } = this;
     element.classList.add('flexBox', 'gc_wait');
+    // The player goes on with what lies beneath.
+    element.style.pointerEvents = 'none';
     super.create();
     this.$body.setAttribute('role', 'status');
     setContent(this.$text, options.text);
     this.$body.append(imageAt(options.icon || Core._normalize(Wait.Icon)));
     element.append(make('div', 'flex1'), this.$body, make('div', 'flex1'));
     this.own(() => this.closed.tell());
-  }
-
-  protected override dismiss(): void {
-    dismissBelow(this.element);
   }
 
   body(): HTMLElement {

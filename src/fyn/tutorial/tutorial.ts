@@ -223,8 +223,9 @@ const hasName = (): boolean => !myDisplay()?._empty;
 /** The list of strangers asks whoever has not said how old they are, and the young do not get it. */
 function mayBeLed(step: Step): boolean {
   const age = toAge(myDisplay()?.birthday);
-  if (STRANGERS.includes(step)) return age !== undefined && age >= ADULT;
-  return !TO_STRANGERS.includes(step) || age === undefined || age >= ADULT;
+  const isAdult = age !== undefined && age >= ADULT;
+  if (STRANGERS.includes(step)) return isAdult;
+  return isAdult || age === undefined || !TO_STRANGERS.includes(step);
 }
 
 /** Remembers a step that the player has done without being led. */
