@@ -22,10 +22,7 @@ export class kp_newORexist<O extends NewOrExistOptions = NewOrExistOptions> exte
   protected override postRender(): void {
     super.postRender();
     const { splash, onSplash } = this.options;
-    if (splash) {
-      this.$top.style.background = `url("${splash}") center / cover`;
-      this.element.classList.add('splashed');
-    }
+    if (splash) this.element.classList.add('splashed');
     onSplash?.(this.$top);
   }
 }

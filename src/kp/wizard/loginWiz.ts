@@ -62,6 +62,7 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
     if (document.getElementById('wizard')) return;
     super.create();
     const { options } = this;
+    if (options.splash) this.contents().style.setProperty('--scene', `url("${options.splash}")`);
     const first = kp_newORexist.on(
       make('div'),
       this.panelParams({ button: options.mainButton, splash: options.splash, onSplash: options.onSplash }),
