@@ -1,9 +1,11 @@
 import { string, type TextKey } from '../../core/strings.ts';
 import { make, remove, setContent } from '../../platform/dom.ts';
+import { Widget } from '../../platform/widget.ts';
 import { same } from '../../vod/merge.ts';
 import { theUser } from '../../vod/users.ts';
 import { Drag } from '../../widgets/drag.ts';
 import { gc_pulldown } from '../../widgets/pulldown.ts';
+import { shieldBelow } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { CONFIG } from '../config.ts';
 import { dropTeamFish, theFish } from '../models/fishing.ts';
@@ -140,6 +142,7 @@ class TeamView extends Screen {
     if (this.alerted || !this.element.classList.contains('aside')) return;
     this.alerted = true;
     const bubble = make('button', 'plank teamAlert', text);
+    shieldBelow(Widget.on(bubble));
     onClick(bubble, () => {
       remove(bubble);
       teamAside.tell(false);
