@@ -56,7 +56,7 @@ class FriendView extends Screen {
   }
 
   private fillHead(head: HTMLElement, friends: fyn_friends): void {
-    const shout = make('button', 'shout', picture('megaphoneBrown'));
+    const shout = make('button', 'plate', picture('megaphoneBrown'));
     shout.ariaLabel = string('labelShoutOut');
     onClick(shout, () => shoutOut((error) => smokeyError('', error)));
     const bar = fyn_searchBar.on(make('div'), { hint: 'bodySearchFriends' });

@@ -58,8 +58,8 @@ class ChatsView extends Screen {
     const head = make(
       'div',
       'chatsHead',
-      html`<button class="compose" aria-label="${string('labelWriteMail')}">${picture('icon_writemail')}</button>
-        <button class="shout" aria-label="${string('labelShoutOut')}">${picture('megaphoneBrown')}</button>`,
+      html`<button class="compose plate" aria-label="${string('labelWriteMail')}">${picture('icon_writemail')}</button>
+        <button class="shout plate" aria-label="${string('labelShoutOut')}">${picture('megaphoneBrown')}</button>`,
     );
     const { compose, shout } = partsOf(head, 'compose', 'shout');
     onClick(compose, () =>
