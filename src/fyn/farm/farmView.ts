@@ -29,7 +29,7 @@ import { farm as farmTemplate } from './farm.html.ts';
 import { showInterstitial } from './interstitial.ts';
 import { inviteToPlant } from './invitation.ts';
 import { FarmLife } from './life.ts';
-import { markBarn, markFarm, markSanctuary } from './marks.ts';
+import { markBarn, markFarm, markNext, markSanctuary } from './marks.ts';
 import { namePlots } from './names.ts';
 import { lockedPlots } from './plots/actions/locks.ts';
 import { dressPet } from './plots/pet/dressPet.ts';
@@ -280,6 +280,7 @@ export class FarmView extends Screen<FarmOptions> {
     }
     this.showWaits();
     namePlots(this, plots);
+    markNext(this);
     inviteToPlant(this);
     this.timers.tick();
   }

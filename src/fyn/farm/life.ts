@@ -12,7 +12,7 @@ interface Move {
 
 /** So many pictures a second are drawn while something moves, and on average. */
 const RATE = 20;
-const AVERAGE = 5;
+const AVERAGE = 6;
 /** Looks at so many places for something that can move. */
 const GLANCES = 25;
 /** Seconds of a butterfly's way across the farm. */

@@ -27,6 +27,7 @@ export function markFarm(view: FarmView, farm: Farm): void {
   const fence = part('.fence');
   if (sign) markSign(view, sign);
   markBarn(view, farm);
+  markNext(view);
   if (sanctuary) markSanctuary(view, farm, sanctuary);
   if (fence && sign) dress(farm, fence, sign);
   if (fence) showYieldModifier(view, farm, fence);
@@ -61,6 +62,16 @@ function mark(element: HTMLElement, text?: string | HTMLElement): void {
   const before = element.querySelector('.full');
   if (before) remove(before);
   if (text) element.append(typeof text === 'string' ? make('span', 'full', text) : text);
+}
+
+/** The next plot of each kind that can be had has a board. */
+export function markNext({ element }: FarmView): void {
+  const kinds = new Set<string>();
+  for (const lock of element.querySelectorAll('.sectors .locked')) {
+    const kind = lock.firstElementChild?.className ?? '';
+    lock.classList.toggle('next', !kinds.has(kind));
+    kinds.add(kind);
+  }
 }
 
 /** Whether the barn is full, or what of it is on show. */

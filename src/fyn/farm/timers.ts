@@ -40,7 +40,9 @@ export class Timers {
   private countDown(plot: Plot): boolean {
     const left = Math.ceil(((plot.timeRemainTillAction?.endsAt ?? 0) - now()) / 1000);
     const timer = this.view.elementOf(plot)?.querySelector('.timer');
-    if (timer) timer.textContent = left > 0 ? readableSeconds(left, { trim: true }) : '';
+    const text = left > 0 ? readableSeconds(left, { trim: true }) : '';
+    // The same text again would be drawn again.
+    if (timer && timer.textContent !== text) timer.textContent = text;
     return left <= 0;
   }
 

@@ -20,7 +20,7 @@ export abstract class Living<O extends object = object> extends Widget<O> {
 
   /** Lets it move after about so many milliseconds, once somebody looks. */
   protected rest(time: number): void {
-    this.later(() => (this.isWatched() ? this.move() : this.rest(time)), time * (0.6 + 0.8 * Math.random()));
+    this.later(() => (this.isWatched() ? this.move() : this.rest(time)), time * (0.75 + Math.random() / 2));
   }
 
   private isWatched(): boolean {
