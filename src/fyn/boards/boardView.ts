@@ -100,7 +100,7 @@ const boardMarkup = (board: BoardEntry, open: boolean): Html => html`
     </button>
     ${grip(board)}
   </div>
-  <div class="best"><ol class="list playerList podium"></ol><button class="button quiet all">${string('labelMore')}</button></div>`;
+  <div class="best"><ol class="list playerList podium small"></ol><button class="button quiet all">${string('labelMore')}</button></div>`;
 
 /** Everybody on one board, among all players or among friends, with the player's own place above. */
 class Board extends Screen<{ boardId: string; board: BoardEntry }> {

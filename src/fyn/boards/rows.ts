@@ -11,6 +11,7 @@ import { getAssetImage, picture } from '../pictures.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import { nameMarkup, nameWithLevel, withLevels, xp } from '../ui/players/names.ts';
 import { addPlayerRows } from '../ui/players/playerRow.ts';
+import { stepOf } from '../ui/players/podium.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
 import { BOARDS, type BoardEntry, textOf } from './boards.ts';
 
@@ -35,9 +36,6 @@ function prize(boardId: BoardId, place: number): Html | undefined {
   const earned = Array.isArray(points) ? Number(points[place] ?? 0) : 0;
   return html`<div class="contestPrize">${moneyMarkup('fc', coins)} ${CONFIG.perk ? xp(earned) : ''}</div>`;
 }
-
-/** The first three stand on a podium. */
-const stepOf = (index: number): string => (index < 3 ? `step place${index + 1}` : '');
 
 /** The rows of a page of a board, as they go into a list. */
 export function leaderRows(

@@ -14,6 +14,7 @@ import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import { nameWithLevel, withLevels } from '../ui/players/names.ts';
 import { addPlayerRows } from '../ui/players/playerRow.ts';
+import { stepOf } from '../ui/players/podium.ts';
 import { apiError } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
@@ -94,8 +95,8 @@ class NewsletterView extends Screen {
         for (const [key, title] of CATEGORIES) {
           const leaders = content[key];
           if (!Array.isArray(leaders)) continue;
-          const list = make('ol', 'playerList');
-          place.append(make('h3', '', string(title)), list);
+          const list = make('ol', 'playerList podium small');
+          place.append(make('section', '', make('h3', '', string(title)), list));
           drawLeaders(leaders, COUNTED.includes(key), (rows) => list.replaceChildren(...rows));
         }
       }),
@@ -129,6 +130,7 @@ function drawLeaders(leaders: WeekLeader[], counted: boolean, place: Place): voi
         ),
         before: i + 1,
         end: html`<b>${score(leader)}</b>`,
+        classes: stepOf(i),
       }));
       addPlayerRows(rows, place);
     }),
@@ -138,7 +140,7 @@ function drawLeaders(leaders: WeekLeader[], counted: boolean, place: Place): voi
 export const leaderRow = (i: number, image: Html, name: string, end: Html, open: () => void): HTMLElement => {
   const element = make(
     'li',
-    'playerRow',
+    `playerRow ${stepOf(i)}`,
     html`<div class="rowStart">${i + 1}</div>${image}<button class="said name">${name}</button><div class="rowEnd">${end}</div>`,
   );
   onClick(element, open);
