@@ -1,3 +1,6 @@
+import { theUser } from '../vod/users.ts';
+import { fyn } from './fyn.ts';
+
 /**
  * Ids and classes by which rooms find what others have drawn. Whoever draws one of them takes its name from here, so that
  * nobody looks for what has another name by now.
@@ -30,6 +33,15 @@ export const buildingId = (kind: Building | undefined): string => `freehold_${ki
 export const plotOnScreen = (crd = ''): HTMLElement | null => document.getElementById(plotId(crd));
 export const buildingOnScreen = (kind: Building): HTMLElement | null =>
   document.getElementById(buildingId(kind));
-/** The barn of the farm, or else its place in the menu. */
-export const barnOnScreen = (): Element | null =>
-  buildingOnScreen('zedo') ?? document.querySelector('#menuBar > [data-id="zedo"]');
+
+/** The picture of the player's barn: on their farm, where it is in sight, or else in the menu. */
+export function barnOnScreen(): Element | null {
+  const barn = fyn.currentFarm?.userId === theUser.userId ? buildingOnScreen('zedo') : null;
+  const { top = 0 } = document.getElementById(LANDMARKS.main)?.getBoundingClientRect() ?? {};
+  const isInSight = barn && barn.getBoundingClientRect().top >= top;
+  return (
+    (isInSight ? barn : document.querySelector('#menuBar > [data-id="zedo"]'))?.querySelector(
+      '.itemImage, .bgImage',
+    ) ?? null
+  );
+}

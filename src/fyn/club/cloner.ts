@@ -11,6 +11,7 @@ import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { confirmPrice } from '../ui/dialogs/confirm.ts';
 import { smokeyItem } from '../ui/dialogs/itemToast.ts';
 import type { fyn_modal } from '../ui/dialogs/modal.ts';
+import { flyToBarn } from '../ui/dialogs/received.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
@@ -68,6 +69,7 @@ function buy(custom: Custom, userId: GamesId, layer: fyn_modal): void {
       if (userId !== theUser.userId) return smokeySimple(string('bodySuccess'));
       // It may change what can be used on any plot.
       theAccount.expire(userId);
+      flyToBarn(custom);
       smokeyItem(custom, string('bodyBoughtCustom', custom.itemDisplayName));
     },
   });

@@ -12,8 +12,9 @@ import { picture } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { showModal } from '../ui/dialogs/modal.ts';
 import { showNotification } from '../ui/dialogs/notification.ts';
+import { flyToPurse, MONEY, type MoneyType } from '../ui/money/money.ts';
 import { price } from '../ui/money/price.ts';
-import { fly, type Spot, spotOf } from '../ui/screen/flights.ts';
+import { bump, fly, spotOf } from '../ui/screen/flights.ts';
 import { getLevelColor } from '../ui/words/formats.ts';
 
 interface Rewards {
@@ -53,9 +54,8 @@ const levelUp = record<LevelUp>(
 
 const BARN_BUCKS = 888;
 const CROP_COINS = 10_799;
-const AFTER_FLIGHT = 2200;
 
-/** Celebrates a new level, then tells what it has brought. */
+/** Celebrates a new level. Once its trophies stand on the farm, tells what else it has brought. */
 export function showLevelUp(notice: SystemNotice): void {
   const data = levelUp(notice) ?? {};
   const { numTrophiesCompleted: level = 0, newlyCompletedTrophyIds = [], newCreditLevelRewards: won } = data;
@@ -65,30 +65,31 @@ export function showLevelUp(notice: SystemNotice): void {
     const content = html`
       <div class="modalContainer levelUp">
         <h2 class="title">${string('titleLevelUp')}</h2>
-        <p class="levelNum" style="background: ${getLevelColor(level)}">${level}</p>
-        <div class="pictures">${trophies.map(itemImage)}</div>
+        <div class="pictures"><b class="levelNum" style="background: ${getLevelColor(level)}">${level}</b></div>
+        <div class="trophies">${trophies.map(itemImage)}</div>
         <p class="msg">${string('bodyLevelUp', level)}</p>
       </div>`;
-    showModal(content, { id: 'levelUp', selfClose: true }, ({ closed, modal }) =>
+    showModal(content, { id: 'levelUp', selfClose: true }, ({ closed, modal }) => {
+      modal.classList.add('festive');
       closed.hear(() => {
-        const seen = [...modal.querySelectorAll('.itemImage')].map(spotOf);
-        if (location.hash === '#/') flyHome(trophies, seen);
-        showLevelRewards(data);
-      }),
-    );
+        const seen = modal.querySelectorAll('.itemImage');
+        const flights = trophies.map((trophy, i) => flyHome(trophy, seen[i]));
+        void Promise.all(flights).then(() => {
+          showLevelRewards(data);
+          showTutorial();
+        });
+      });
+    });
   });
 }
 
-/** New trophies find their place on the farm, from where the player has seen them. */
-function flyHome(trophies: Item[], seen: (Spot | undefined)[]): void {
-  for (const [i, item] of trophies.entries()) {
-    fly(() => {
-      const to = spotOf(buildingOnScreen('bling'));
-      const from = seen[i];
-      return from && to && { picture: item.itemImgUrl, width: 120, from, to, scale: 0.4 };
-    });
-  }
-  setTimeout(showTutorial, AFTER_FLIGHT);
+/** A new trophy finds its place on the farm, from where the player has seen it. */
+async function flyHome({ itemImgUrl: picture }: Item, seen: Element | undefined): Promise<void> {
+  const shelf = buildingOnScreen('bling');
+  const [from, to] = [spotOf(seen), location.hash === '#/' && spotOf(shelf)];
+  if (!from || !to) return;
+  const landed = (): void => bump(shelf);
+  await fly({ picture, width: 120, from, to, scale: 0.4, duration: 900, landed });
 }
 
 function showLevelRewards({ deferredLevelRewards, newCreditLevelRewards: won }: LevelUp): void {
@@ -107,18 +108,18 @@ function showLevelRewards({ deferredLevelRewards, newCreditLevelRewards: won }: 
     return;
   }
   if (!won) return;
-  const [msg, amount, coin] = rewardOf(won);
-  showNotification({
-    msg: dict(msg, won.levels ?? 0, amount),
-    images: [picture(coin)],
-  });
+  const [msg, amount, type] = rewardOf(won);
+  const images = [picture(MONEY[type])];
+  const { modal, closed } = showNotification({ msg: dict(msg, won.levels ?? 0, amount), images });
+  modal.classList.add('festive');
+  closed.hear(() => flyToPurse(type, spotOf(modal.querySelector('img')), amount));
 }
 
 type Told = 'msgBBReward' | 'msgCreditReward' | 'msgCropCoinLevelReward';
 
-function rewardOf({ bbs, vc, fc, amount = 0 }: Rewards): [Told, number, string] {
-  if (bbs) return ['msgBBReward', bbs, 'icon_barnbucks'];
-  if (vc) return ['msgCreditReward', vc, 'icon_credits'];
-  if (fc) return ['msgCropCoinLevelReward', fc, 'icon_crop_coin'];
-  return ['msgBBReward', amount, 'icon_credits'];
+function rewardOf({ bbs, vc, fc, amount = 0 }: Rewards): [Told, number, MoneyType] {
+  if (bbs) return ['msgBBReward', bbs, 'bb'];
+  if (vc) return ['msgCreditReward', vc, 'credits'];
+  if (fc) return ['msgCropCoinLevelReward', fc, 'cropCoins'];
+  return ['msgBBReward', amount, 'credits'];
 }

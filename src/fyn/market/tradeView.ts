@@ -15,6 +15,7 @@ import { setBackground } from '../pictures.ts';
 import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
+import { flyToBarn } from '../ui/dialogs/received.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
 import { apiError } from '../ui/screen/failures.ts';
@@ -131,12 +132,15 @@ class TradingPost extends Screen {
     });
   }
 
-  private take({ id, cannotTrade }: Trade, layer: fyn_modal): void {
+  private take({ id, cannotTrade, offer }: Trade, layer: fyn_modal): void {
     if (cannotTrade) return smokeySimple(string('bodyItemNotInInventory'));
     const refresh = this.whileHere(() => this.refresh());
     act(layer, (...heard) => fyn.api.tradingPostRequest(id, ...heard), {
       context: 'tradingPost',
       done: () => {
+        const gained = layer.element.querySelectorAll('.gained .tile');
+        for (const [i, { item, count, money }] of offer.entries())
+          if (item && !money) flyToBarn(item, gained[i], count);
         layer.close();
         smokeySimple(string('bodySuccess'));
         theTrades.drop();
@@ -193,7 +197,7 @@ export const tradeConfirm = ({ wanted, offer, cannotTrade }: Trade): Html => {
       <h3>${string('labelYouGive')}</h3>
       <div class="prizes">${wanted.map((goods) => prize(goods, true))}</div>
       <h3>${string('labelYouGet')}</h3>
-      <div class="prizes">${offer.map((goods) => prize(goods))}</div>
+      <div class="prizes gained">${offer.map((goods) => prize(goods))}</div>
       <div class="footer">
         <button class="button okay ${cannotTrade && 'disabled'}">${string('labelTrade')}</button>
       </div>

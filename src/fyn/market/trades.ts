@@ -5,6 +5,7 @@ import type { ItemCount, TradeOffer } from '../api/endpoints/events.ts';
 import type { ItemId, Milliseconds } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import type { Item } from '../models/items.ts';
+import type { Money } from '../models/news.ts';
 import { readableSeconds } from '../ui/words/durations.ts';
 
 /** One kind of goods in a trade. */
@@ -12,6 +13,8 @@ export interface TradeItem extends ItemCount {
   item: Item | undefined;
   /** How many the player has. */
   held: number;
+  /** It is money, and lies in the purse. */
+  money?: keyof Money | undefined;
 }
 
 export interface Trade extends TradeOffer {
@@ -22,7 +25,7 @@ export interface Trade extends TradeOffer {
 }
 
 /** Money is traded like goods. */
-const MONEY: Partial<Record<ItemId, 'bb' | 'credits' | 'cropCoins'>> = {
+const MONEY: Partial<Record<ItemId, keyof Money>> = {
   888: 'bb',
   760: 'credits',
   10799: 'cropCoins',
@@ -38,7 +41,7 @@ export function completeTrade(
     const money = MONEY[itemId];
     const stored = stacks.find((stack) => stack.itemId === itemId)?.count ?? 0;
     const held = stored + ((money && fyn.user[money]) || 0);
-    return { itemId, count, held, item: items.find((item) => item.itemId === itemId) };
+    return { itemId, count, held, money, item: items.find((item) => item.itemId === itemId) };
   };
   const wanted = trade.wanted.map(complete);
   const cannotTrade = wanted.some(({ held, count }) => held < count);

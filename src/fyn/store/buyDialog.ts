@@ -17,6 +17,7 @@ import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { smokeyItem } from '../ui/dialogs/itemToast.ts';
+import { flyToBarn } from '../ui/dialogs/received.ts';
 import { price } from '../ui/money/price.ts';
 import { act } from '../ui/screen/act.ts';
 import { opening } from '../ui/screen/opening.ts';
@@ -120,6 +121,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
       {
         context: 'Store',
         done: () => {
+          flyToBarn(offer, this.$body.querySelector('.itemImage'), quantity);
           this.close();
           // It may change what can be used on any plot.
           theAccount.expire(theUser.userId);

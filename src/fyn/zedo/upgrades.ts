@@ -2,7 +2,7 @@ import { numeral } from '../../core/language.ts';
 import { string, type TextKey } from '../../core/strings.ts';
 import { html } from '../../platform/markup.ts';
 import { onClick } from '../../widgets/taps.ts';
-import type { GameError, PayType, StoreOffer } from '../api/records.ts';
+import type { ActionReply, GameError, PayType, StoreOffer } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { readBarnAfter } from '../models/resync.ts';
 import type { Cost } from '../models/store.ts';
@@ -11,6 +11,7 @@ import type { Choice } from '../ui/controls/itemGrid.ts';
 import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { showModal } from '../ui/dialogs/modal.ts';
+import { flyToBarn } from '../ui/dialogs/received.ts';
 import { buyOnce } from '../ui/money/buyOnce.ts';
 import { apiError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
@@ -53,7 +54,8 @@ function addSpace(): void {
         choices: upgrades.flatMap((offer, i) => (i ? [locked(offer)] : priced(offer))),
         empty: string('bodyBarnIsLargest'),
       };
-      chooseItem(options, ({ payType, size }, layer) => {
+      chooseItem(options, (upgrade, layer) => {
+        const { payType, size } = upgrade;
         if (!payType) return;
         confirm({ body: string('bodyConfirmUpgradeInventory') }, () =>
           buyOnce(
@@ -61,7 +63,7 @@ function addSpace(): void {
             'Zedo',
             'msgZedoUpgraded',
             (...answer) => fyn.api.doInventoryUpgrade('zedo', { payType, size }, ...answer),
-            readBarnAfter,
+            built(upgrade),
           ),
         );
       });
@@ -83,14 +85,15 @@ function changeStyle(): void {
       ],
       empty: string('bodyEmptyList'),
     };
-    chooseItem(options, ({ payType, itemId }, layer) => {
+    chooseItem(options, (style, layer) => {
+      const { payType, itemId } = style;
       const change = (): void =>
         buyOnce(
           layer,
           'Zedo',
           'bodyZedoStyleChanged',
           (...answer) => fyn.api.doZedoStyleChange({ payType, itemId }, ...answer),
-          readBarnAfter,
+          built(style),
         );
       if (payType) confirm({ body: string('bodyConfirmChangeZedoStyle') }, change);
       else change();
@@ -98,6 +101,14 @@ function changeStyle(): void {
   });
   fyn.api.getZedoStyleList(show, answered(retry(changeStyle)));
 }
+
+/** What was chosen is seen to become the barn's. */
+const built =
+  (upgrade: Upgrade) =>
+  (reply: ActionReply): void => {
+    readBarnAfter(reply);
+    flyToBarn(upgrade);
+  };
 
 const retry =
   (again: () => void) =>

@@ -17,6 +17,7 @@ import { confirm } from '../../ui/dialogs/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../../ui/dialogs/dialog.ts';
 import { showModal } from '../../ui/dialogs/modal.ts';
 import { fyn_pages, type PageEnded } from '../../ui/dialogs/pages.ts';
+import { flyToBarn } from '../../ui/dialogs/received.ts';
 import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { drawNames } from '../../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../../ui/players/portrait.ts';
@@ -191,7 +192,7 @@ class GiftList extends fyn_dialog<GiftListOptions> {
           return cell;
         });
         element.replaceWith(...cells);
-        showRewards(gifts, string('titleGifts'), 'farmViewGift');
+        showRewards(gifts, string('titleGifts'), 'farmViewGift', false);
       }),
     );
   }
@@ -201,6 +202,7 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     const take = (): void => this.pages?.forget(cell.element);
     const moved = (): void => {
       smokeySimple(string('bodyGiftMovedToZedo'));
+      if (cell.item) flyToBarn(cell.item, cell.element.querySelector('.itemImage'));
       take();
     };
     this.send(cell, 'doMoveGift', moved, ({ Notification: [notice] = [] }) => {

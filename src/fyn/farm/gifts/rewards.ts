@@ -6,15 +6,20 @@ import type { ItemId } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
 import { type Item, theItem } from '../../models/items.ts';
 import { theSuperGift } from '../../models/superGifts.ts';
-import { itemImage, wonItem } from '../../ui/controls/itemImage.ts';
+import { itemImage } from '../../ui/controls/itemImage.ts';
 import { chooseItem } from '../../ui/dialogs/chooseItem.ts';
 import { fyn_dialog } from '../../ui/dialogs/dialog.ts';
-import { showNotification } from '../../ui/dialogs/notification.ts';
+import { flyToBarn, tellWon } from '../../ui/dialogs/received.ts';
 import { act } from '../../ui/screen/act.ts';
 import { whileThere } from '../../ui/screen/opening.ts';
 
-/** Lists what the player has received. */
-export function showRewards(rewards: { itemId: ItemId; count: number }[], title: string, id: string): void {
+/** Lists what the player has received. What is in the barn by now is seen to go there. */
+export function showRewards(
+  rewards: { itemId: ItemId; count: number }[],
+  title: string,
+  id: string,
+  isInBarn = true,
+): void {
   theItem.complete(rewards, (found) => {
     const gifts = found.map(({ item, count }) => {
       const { itemDisplayName: name } = item;
@@ -23,7 +28,12 @@ export function showRewards(rewards: { itemId: ItemId; count: number }[], title:
     });
     const element = make('div');
     element.id = id;
-    fyn_dialog.on(element, { title, content: html`<ul class="rewardList">${gifts}</ul>` });
+    const dialog = fyn_dialog.on(element, { title, content: html`<ul class="rewardList">${gifts}</ul>` });
+    if (!isInBarn) return;
+    dialog.closed.hear(() => {
+      const seen = element.querySelectorAll('.itemImage');
+      for (const [i, { item }] of found.entries()) flyToBarn(item, seen[i]);
+    });
   });
 }
 
@@ -56,11 +66,7 @@ export function showSuperGiftRewards(giftItemId: ItemId, rewardIds: ItemId[]): v
         done: () => {
           theSuperGift.expireAll();
           layer.close();
-          showNotification({
-            title: 'labelReward',
-            msg: html`<b>${item.itemDisplayName}</b>`,
-            images: wonItem(item),
-          });
+          tellWon(item, { title: 'labelReward', msg: html`<b>${item.itemDisplayName}</b>` });
         },
         refused: () => {
           theSuperGift.expireAll();

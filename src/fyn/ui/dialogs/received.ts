@@ -6,12 +6,15 @@ import type { NotificationDetail, PlotCrd } from '../../api/records.ts';
 import { barnOnScreen, plotOnScreen } from '../../landmarks.ts';
 import { type Item, theItem } from '../../models/items.ts';
 import { itemImage, rarityStars, wonItem } from '../controls/itemImage.ts';
-import { pass, play, spotOf } from '../screen/flights.ts';
-import { showNotification } from './notification.ts';
+import { bump, fly, pass, spotOf, touched } from '../screen/flights.ts';
+import { type NotificationOptions, showNotification } from './notification.ts';
 import { smokeySimple } from './toast.ts';
 
 const LIFE = 4000;
 const APART = 250;
+/** So many of one kind fly, each no wider than that. */
+const MOST = 6;
+const LARGEST = 44;
 
 /** Shows what the player has received: over the plot from which it came, or in a notice. */
 export function showReceivedItem(notice: NotificationDetail, crd?: PlotCrd): void {
@@ -28,14 +31,13 @@ export function showReceivedItem(notice: NotificationDetail, crd?: PlotCrd): voi
           html`${itemImage(item)}×${count}${more}${rarityStars(item.rarity)}`,
         );
         if (plot) rise(shown, plot);
-        flyToBarn(item, plot);
+        flyToBarn(item, plot, count + bonus);
         return;
       }
       const rare = result === 'Rare';
-      showNotification({
+      tellWon(item, {
         title: rare ? 'titleRareItem' : said(titleKey),
         msg: html`${serverText(msgKey + (bonus > 0 ? 'Bonus' : ''), `${count} ${item.itemDisplayName}`, bonus)}`,
-        images: wonItem(item),
         class: rare ? 'rare' : undefined,
       });
     },
@@ -43,20 +45,33 @@ export function showReceivedItem(notice: NotificationDetail, crd?: PlotCrd): voi
   );
 }
 
-/** What the player has received somewhere is in the barn by now. */
-export function flyToBarn({ itemImgUrl: picture }: Item, place: Element | null): void {
-  const [from, to] = [spotOf(place), spotOf(barnOnScreen())];
-  if (place && from && to) play({ picture, width: place.clientWidth / 2, from, to, scale: 0.6 });
+/** Tells of something that lies in the barn by now. It is seen to go there. */
+export function tellWon(item: Item, options: Omit<NotificationOptions, 'images'>): void {
+  const notice = showNotification({ ...options, images: wonItem(item) });
+  notice.modal.classList.add('festive');
+  notice.closed.hear(() => flyToBarn(item, notice.modal.querySelector('.itemImage')));
+}
+
+/** What the player has received goes to the barn, from where it is seen, or else from what they have touched. */
+export function flyToBarn(
+  { itemImgUrl: picture }: Pick<Item, 'itemImgUrl'>,
+  place?: Element | null,
+  count = 1,
+): void {
+  const barn = barnOnScreen();
+  const [from, to] = [spotOf(place) ?? touched(), spotOf(barn)];
+  if (!from || !to) return;
+  const width = Math.min(place?.clientWidth ?? LARGEST, LARGEST);
+  void fly({ picture, width, from, to, scale: 0.6, count: Math.min(count, MOST), landed: () => bump(barn) });
 }
 
 const said = (key?: string): Html | undefined => (key ? html`${serverText(key)}` : undefined);
 
-/** Lets a note rise from a place and fade. Notes that come at once rise one after the other. */
+/** Lets a note rise from a place and fade. Notes of one place rise one after the other. */
 export function rise(said: HTMLElement | string, from: Element): void {
   if (document.hidden) return;
   const note = typeof said === 'string' ? make('div', 'said', said) : said;
   const { left, top, width } = from.getBoundingClientRect();
-  const before = document.querySelectorAll('.scrollingText').length;
   note.classList.add('scrollingText');
   // What rises from the farm passes beneath the dialogs over it.
   note.classList.toggle('overDialogs', Boolean(from.closest('.gc_fullscreen')));
@@ -64,7 +79,10 @@ export function rise(said: HTMLElement | string, from: Element): void {
   // All of it is seen, also above a plot at the edge.
   const half = note.offsetWidth / 2;
   const middle = Math.max(Math.min(left + width / 2, innerWidth - half), half);
-  Object.assign(note.style, { left: `${middle}px`, top: `${top}px` });
+  const place = { left: `${middle}px`, top: `${top}px` };
+  const others = [...document.querySelectorAll<HTMLElement>('.scrollingText')];
+  const before = others.filter(({ style }) => style.left === place.left && style.top === place.top).length;
+  Object.assign(note.style, place);
   // Without motion, it stands still for as long.
   const [small, high] = isCalm() ? ['none', 'none'] : ['scale(0.6)', 'translateY(-5rem)'];
   const frames = [
@@ -73,5 +91,10 @@ export function rise(said: HTMLElement | string, from: Element): void {
     { opacity: 1, offset: 0.7 },
     { opacity: 0, transform: high },
   ];
-  void pass(note, frames, { duration: LIFE, delay: before * APART, easing: 'ease-out', fill: 'backwards' });
+  void pass(note, frames, {
+    duration: isCalm() ? LIFE : LIFE * 0.7,
+    delay: before * APART,
+    easing: 'ease-out',
+    fill: 'backwards',
+  });
 }

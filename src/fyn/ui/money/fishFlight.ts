@@ -3,7 +3,7 @@ import { make, partsOf, remove } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import type { GamesId } from '../../api/records.ts';
 import { getAssetImage } from '../../pictures.ts';
-import { play, spotOf } from '../screen/flights.ts';
+import { bump, fly, spotOf } from '../screen/flights.ts';
 import { count } from './money.ts';
 
 interface Fish {
@@ -14,6 +14,7 @@ interface Fish {
 
 /** How far the fish lie apart. */
 const APART = 12;
+const COUNTING = 1500;
 const SEEN = 800;
 
 /**
@@ -31,13 +32,15 @@ export function derbyFishFly(from: GamesId, to: GamesId, fishes: readonly Fish[]
   const flights = fishes.map(({ size }, i) => {
     const picture = getAssetImage(`derby_fish_${size}`);
     const place = { left: start.left + (i % 3) * APART, top: start.top + (i % 2) * APART };
-    return picture && play({ picture, width, from: place, to: end, scale: 0.3 }, sky);
+    return (
+      picture && fly({ picture, width, from: place, to: end, scale: 0.3, landed: () => bump(receiver) }, sky)
+    );
   });
   const counter = make('b', 'fishCount', dict('labelWeight', html`<span class="weight"></span>`));
   Object.assign(counter.style, { left: `${end.left}px`, top: `${receiver.getBoundingClientRect().top}px` });
   sky.append(counter);
   const total = fishes.reduce((sum, { weight }) => sum + weight, 0);
-  count(partsOf(counter, 'weight').weight, 0, total, () =>
+  count(partsOf(counter, 'weight').weight, total, COUNTING, () =>
     setTimeout(() => Promise.allSettled(flights).then(clear), SEEN),
   );
   return clear;

@@ -2,11 +2,12 @@ import { expect, test, vi } from 'vitest';
 import { make } from '../../../platform/dom.ts';
 import { resources } from '../../../platform/images.ts';
 import { html } from '../../../platform/markup.ts';
+import { Drag } from '../../../widgets/drag.ts';
 import { stage } from '../../../widgets/testing.ts';
 import { fyn } from '../../fyn.ts';
 import { theWallet } from '../../models/wallet.ts';
 import '../../texts.ts';
-import { fly, play, spotOf } from '../screen/flights.ts';
+import { spotOf } from '../screen/flights.ts';
 import { derbyFishFly } from './fishFlight.ts';
 import { MoneyBox } from './money.ts';
 
@@ -42,33 +43,31 @@ test('fish in a derby are weighed where they arrive', async () => {
 });
 
 const COIN = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
+const flying = (): HTMLElement[] => [...document.querySelectorAll<HTMLElement>('.flying')];
 
-test('what flies lands on the middle of where it goes, whatever its size', () => {
-  const trophies = stage(60, 40);
-  const to = spotOf(trophies) ?? { left: 0, top: 0 };
-  void play({ picture: COIN, width: 120, from: { left: 200, top: 500 }, to, scale: 0.4 });
-  const flying = document.querySelector('.flying');
-  for (const flight of flying?.getAnimations() ?? []) flight.currentTime = 800;
-  const landed = spotOf(flying);
-  expect(landed?.left).toBeCloseTo(to.left);
-  expect(landed?.top).toBeCloseTo(to.top);
-});
-
-test('a flight that has nothing to show, or fails, holds up no other', async () => {
-  vi.spyOn(globalThis, 'reportError').mockImplementation(() => {});
-  resources.images.coin = COIN;
-  fly(() => undefined);
-  fly(() => {
-    throw new Error('broken');
-  });
-  fly(() => ({
-    picture: String(resources.images.coin),
-    width: 20,
-    from: { left: 0, top: 0 },
-    to: { left: 9, top: 9 },
-    scale: 1,
-    count: 3,
-  }));
-  await vi.waitFor(() => expect(document.querySelectorAll('.flying').length).toBe(3));
-  await vi.waitFor(() => expect(document.querySelectorAll('.flying').length).toBe(0), 3000);
+test('what is earned flies from where the player has touched into the purse, and counts once it is there', async () => {
+  resources.images.icon_barnbucks = COIN;
+  const box = make(
+    'div',
+    'moneyBox',
+    html`<b class="bb"><img src="${COIN}" width="20" height="20"><span></span></b>`,
+  );
+  stage(300, 50, box);
+  fyn.user = { bb: 100 };
+  MoneyBox.on(box);
+  Drag.pressed = { x: 250, y: 400, at: Date.now() };
+  theWallet.update({ bb: 110 });
+  expect(box.textContent).toBe('100');
+  const [coin] = flying();
+  expect(coin?.style).toMatchObject({ left: '250px', top: '400px' });
+  const flight = coin?.getAnimations()[0];
+  // The last moment of the flight, over the middle of the purse.
+  if (flight) flight.currentTime = Number(flight.effect?.getComputedTiming().endTime) - 0.01;
+  const [landed, purse] = [spotOf(coin), spotOf(box.querySelector('img'))];
+  expect(landed?.left).toBeCloseTo(purse?.left ?? 0, 0);
+  expect(landed?.top).toBeCloseTo(purse?.top ?? 0, 0);
+  // What is spent while money still comes in is not forgotten when it lands.
+  theWallet.update({ bb: 90 });
+  await vi.waitFor(() => expect(flying()).toEqual([]), 5000);
+  await vi.waitFor(() => expect(box.textContent).toBe('90'), 3000);
 });

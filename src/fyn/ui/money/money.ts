@@ -2,7 +2,7 @@ import { addressOf } from '../../../platform/images.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { fyn } from '../../fyn.ts';
 import type { Money } from '../../models/news.ts';
-import { calm, fly, spotOf } from '../screen/flights.ts';
+import { bump, calm, type Flight, fly, type Spot, spotOf, touched } from '../screen/flights.ts';
 import { numberWithCommas } from '../words/formats.ts';
 
 /** What the money box shows: barn bucks, credits and crop coins. */
@@ -12,13 +12,20 @@ export type MoneyType = keyof typeof MONEY;
 const TYPES: readonly MoneyType[] = ['cropCoins', 'credits', 'bb'];
 /** More digits have to be smaller. */
 const LONG = 7;
-const COUNTING = 2000;
+const COUNTING = 900;
+/** So long a change keeps its colour. */
+const TOLD = 2000;
 /** Nobody reads more numbers than one in so many milliseconds. */
 const GLANCE = 50;
+const COINS = 5;
 
-/** Shows what the player owns. Amounts that change count up or down, while coins fly into the box or out of it. */
+/**
+ * Shows what the player owns. What they earn flies into the purse from what they have touched, and then the number
+ * grows; what they spend leaves it for there.
+ */
 export class MoneyBox extends Widget {
   private readonly shown: Money = {};
+  private readonly fading = new Map<HTMLElement, () => void>();
 
   protected override create(): void {
     super.create();
@@ -40,39 +47,86 @@ export class MoneyBox extends Widget {
     const text = field?.querySelector('span');
     if (!field || !text || before === amount) return;
     field.classList.toggle('long', numberWithCommas(amount).length > LONG);
-    if (before === undefined) {
-      text.textContent = numberWithCommas(amount);
-      return;
-    }
+    if (before === undefined) return count(text, amount, 0);
     const gain = amount > before;
-    field.classList.remove('gain', 'loss');
-    field.classList.add(gain ? 'gain' : 'loss');
-    count(text, before, amount, () => field.classList.remove('gain', 'loss'));
-    fly(() => {
-      const box = spotOf(field.querySelector('img'));
-      // Over a plot, money would seem to be for it.
-      const away = spotOf(document.getElementById('nav'));
-      const picture = addressOf(MONEY[type]);
-      if (!box || !away || !picture) return undefined;
-      const [from, to] = gain ? [away, box] : [box, away];
-      return { picture, width: 28, from, to, scale: gain ? 0.8 : 1.6, count: 5 };
-    });
+    const tell = (): void => {
+      field.classList.toggle('gain', gain);
+      field.classList.toggle('loss', !gain);
+      // More may have come meanwhile.
+      count(text, this.shown[type] ?? amount);
+      this.fade(field);
+    };
+    // A card that celebrates has yet to tell of it, and sends the money from there.
+    const place = document.querySelector('.festive') ? undefined : touched();
+    if (gain) return flyToPurse(type, place, amount - before, tell);
+    tell();
+    const coin = coinOf(type);
+    const purse = spotOf(coin);
+    bump(coin);
+    if (purse && place) void fly({ ...coins(type, before - amount), from: purse, to: place });
+  }
+
+  /** The colour of the last change stays for a while, also where nothing moves. */
+  private fade(field: HTMLElement): void {
+    this.fading.get(field)?.();
+    this.fading.set(
+      field,
+      this.later(() => field.classList.remove('gain', 'loss'), TOLD),
+    );
   }
 }
 
-const counts = new WeakMap<Element, ReturnType<typeof setTimeout>>();
+const coinOf = (type: MoneyType): Element | null => document.querySelector(`.moneyBox > .${type} > img`);
 
-/** Counts a text from one number to another. A new count takes over from the one under way. */
-export function count(text: Element, from: number, to: number, done: () => void = () => {}): void {
+const coins = (type: MoneyType, amount: number): Pick<Flight, 'picture' | 'width' | 'scale' | 'count'> => ({
+  picture: addressOf(MONEY[type]) ?? '',
+  width: 28,
+  scale: 0.8,
+  count: Math.min(amount, COINS),
+});
+
+/** What the player has earned somewhere flies into their purse. `landed` runs with each coin. */
+export function flyToPurse(
+  type: MoneyType,
+  from: Spot | undefined,
+  amount: number,
+  landed: () => void = () => {},
+): void {
+  const coin = coinOf(type);
+  const to = spotOf(coin);
+  const arrive = (): void => {
+    bump(coin);
+    landed();
+  };
+  if (from && to) void fly({ ...coins(type, amount), from, to, landed: arrive });
+  else arrive();
+}
+
+interface Count {
+  shown: number;
+  goal: number;
+  timer?: ReturnType<typeof setTimeout>;
+}
+
+const counts = new WeakMap<Element, Count>();
+
+/** Counts a text on from the number that it shows. A new goal takes over from the one before. */
+export function count(text: Element, goal: number, duration = COUNTING, done: () => void = () => {}): void {
+  const before = counts.get(text);
+  if (before?.goal === goal) return;
+  clearTimeout(before?.timer);
+  const from = before?.shown ?? 0;
+  const state: Count = { shown: from, goal };
+  counts.set(text, state);
   const begun = performance.now();
-  clearTimeout(counts.get(text));
   const step = (): void => {
-    const passed = Math.min((performance.now() - begun) / COUNTING, 1);
-    const eased = (1 - Math.cos(passed * Math.PI)) / 2;
-    const amount = numberWithCommas(passed < 1 && !calm() ? Math.trunc(from + (to - from) * eased) : to);
+    const passed = duration && !calm() ? Math.min((performance.now() - begun) / duration, 1) : 1;
+    const eased = 1 - (1 - passed) ** 2;
+    state.shown = Math.round(from + (goal - from) * eased);
+    const amount = numberWithCommas(state.shown);
     // The same text once more would lay out the bar anew.
     if (text.textContent !== amount) text.textContent = amount;
-    if (passed < 1 && text.isConnected) counts.set(text, setTimeout(step, GLANCE));
+    if (passed < 1 && text.isConnected) state.timer = setTimeout(step, GLANCE);
     else done();
   };
   step();

@@ -1,6 +1,12 @@
-import { remove } from '../../../platform/dom.ts';
+import { make, remove } from '../../../platform/dom.ts';
 import { imageAt } from '../../../platform/images.ts';
+import { Drag } from '../../../widgets/drag.ts';
 import { isCalm } from '../../../widgets/gcss.ts';
+
+/**
+ * What is won travels from where it was earned to where it is kept, and there something bumps. What is spent goes the
+ * other way. No tap waits for it.
+ */
 
 /** A point of the window, in pixels from its upper left corner. */
 export interface Spot {
@@ -18,38 +24,39 @@ export interface Flight {
   scale: number;
   /** Several take off one by one. */
   count?: number;
+  duration?: number;
+  /** Runs whenever one of them lands; once where nothing may move. */
+  landed?: () => void;
 }
 
-const DURATION = 800;
-const FADE = 300;
-const SPREAD = 600;
+const DURATION = 650;
+const APART = 75;
+/** Whatever else has taken off, nothing waits longer for its turn. */
+const PATIENCE = 500;
+/** What was touched so long ago has nothing to do with what comes now. */
+const RECENT = 10_000;
+const STEPS = 16;
+/** So far it jumps before it flies on, and so straight it comes down. */
+const JUMP = 110;
+/** Several spread so far to both sides. */
+const FAN = 85;
 
-/** Flights play one after the other, in the order in which they were asked for. */
-let last: Promise<unknown> = Promise.resolve();
+const CRUMBS = 7;
 
-/**
- * Sends pictures across the game, such as coins into the money box. What they show is asked for when their turn comes:
- * with nothing to show, it is the next one's.
- */
-export function fly(prepare: () => Flight | undefined): void {
-  last = last
-    .then(drawn)
-    .then(() => {
-      const flight = prepare();
-      return flight && play(flight);
-    })
-    .catch(reportError);
-}
-
-/** Over once what has just changed is on the screen: a flight that began before it would stumble. */
-async function drawn(): Promise<void> {
-  for (let frame = 0; frame < 2 && !calm(); frame++) await new Promise(requestAnimationFrame);
-}
+/** When the last one has taken off. */
+let free = 0;
 
 /** The middle of an element in the window; nothing for one that is not seen. */
 export function spotOf(element: Element | null | undefined): Spot | undefined {
   const { left, top, width, height } = element?.getBoundingClientRect() ?? new DOMRect();
   return width ? { left: left + width / 2, top: top + height / 2 } : undefined;
+}
+
+/** Where the player has touched something last, be it gone by now: what they win or spend has to do with that. */
+export function touched(): Spot | undefined {
+  const { pressed, byKeys } = Drag;
+  if (byKeys && document.activeElement !== document.body) return spotOf(document.activeElement);
+  return pressed && Date.now() - pressed.at < RECENT ? { left: pressed.x, top: pressed.y } : undefined;
 }
 
 /** With reduced motion, nothing moves. */
@@ -65,24 +72,77 @@ export function pass(
   return element.animate(frames, options).finished.then(over, over);
 }
 
-/** Sends a picture off at once, beside the flights that wait for one another. */
-export function play(
-  { picture, width, from, to, scale, count = 1 }: Flight,
-  place: Element = document.body,
-): Promise<unknown> {
-  if (calm()) return Promise.resolve();
+/** Sends pictures across the game, such as coins into the purse. What takes off at the same time does so in turn. */
+export async function fly(flight: Flight, place: Element = document.body): Promise<void> {
+  const { picture, width, from, count = 1, duration = DURATION, landed = () => {} } = flight;
+  if (calm()) return landed();
+  const now = performance.now();
+  const wait = Math.min(Math.max(free - now, 0), PATIENCE);
+  free = now + wait + count * APART;
   const flights = Array.from({ length: count }, (_, i) => {
     const image = imageAt(picture, 'flying');
     Object.assign(image.style, { left: `${from.left}px`, top: `${from.top}px`, width: `${width}px` });
     place.append(image);
-    const end = `translate(${to.left - from.left}px, ${to.top - from.top}px) scale(${scale})`;
-    const frames = [
-      { offset: 0, opacity: 1 },
-      { offset: DURATION / (DURATION + FADE), opacity: 1, transform: end },
-      { offset: 1, opacity: 0, transform: end },
-    ];
-    const delay = (i * SPREAD) / count;
-    return pass(image, frames, { duration: DURATION + FADE, delay, easing: 'ease-in-out' });
+    const delay = wait + i * APART;
+    return pass(image, wayOf(flight, i), { duration, delay, fill: 'backwards' }).then(landed);
   });
-  return Promise.allSettled(flights);
+  await Promise.allSettled(flights);
+}
+
+/**
+ * A jump, an arc, and straight into what it is for: so it passes beside the digits of the purse. At the upper edge there
+ * is no room to jump, and things drop.
+ */
+function wayOf({ from, to, scale, count = 1 }: Flight, index: number): Keyframe[] {
+  const x = to.left - from.left;
+  const y = to.top - from.top;
+  const fan = count > 1 ? (index % 2 ? 1 : -1) * FAN * (1 - index / count) : 0;
+  const leave = from.top > 1.5 * JUMP ? -JUMP : JUMP;
+  const arrive = y < 0 ? JUMP : -JUMP;
+  return Array.from({ length: STEPS + 1 }, (_, step) => {
+    const time = step / STEPS;
+    // Off with a start, a moment in the air, and in it goes.
+    const t = time + 0.1 * Math.sin(2 * Math.PI * time);
+    const [a, b, c] = [3 * t * (1 - t) ** 2, 3 * t ** 2 * (1 - t), t ** 3];
+    const size = time < 0.25 ? 0.4 + 3 * time : 1.15 + (scale - 1.15) * ((time - 0.25) / 0.75) ** 2;
+    return {
+      opacity: step ? 1 : 0,
+      transform: `translate(${a * fan + b * x + c * x}px, ${a * leave + b * (y + arrive) + c * y}px) scale(${size})`,
+    };
+  });
+}
+
+const SQUASH: Keyframe[] = [
+  { scale: '1' },
+  { scale: '1.18 0.84', offset: 0.2 },
+  { scale: '0.9 1.14', offset: 0.5 },
+  { scale: '1.05 0.96', offset: 0.75 },
+  { scale: '1' },
+];
+
+/** Something has landed there, or leaves it. */
+export function bump(element: Element | null | undefined): void {
+  if (!calm()) element?.animate(SQUASH, { duration: 320, easing: 'ease-out' });
+}
+
+/** Soil flies up at the foot of a plot where something is pulled out, or planted. */
+export function puff(plot: Element): void {
+  if (calm()) return;
+  const { left, top, width } = plot.getBoundingClientRect();
+  for (let i = 0; i < CRUMBS; i++) {
+    const crumb = make('i', 'crumb');
+    const [middle, foot] = [left + width / 2, top + width * 0.78];
+    Object.assign(crumb.style, { left: `${middle}px`, top: `${foot}px`, width: `${width * 0.14}px` });
+    document.body.append(crumb);
+    const angle = (Math.PI * (i + Math.random())) / CRUMBS;
+    const force = width * (0.7 + 0.6 * Math.random());
+    const [x, y] = [Math.cos(angle) * force, Math.sin(angle) * force];
+    const size = 1 - (i % 3) * 0.25;
+    const frames = [
+      { transform: 'scale(0.4)', easing: 'ease-out' },
+      { transform: `translate(${x * 0.5}px, ${y * -0.5}px) scale(${size})`, offset: 0.45, easing: 'ease-in' },
+      { transform: `translate(${x * 0.7}px, ${width * 0.1}px) scale(0.3)`, opacity: 0 },
+    ];
+    void pass(crumb, frames, { duration: 420 + (i % 3) * 60 });
+  }
 }

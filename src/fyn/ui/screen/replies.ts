@@ -12,9 +12,8 @@ import { clearQuestCache } from '../../models/social.ts';
 import { theSuperGift } from '../../models/superGifts.ts';
 import { theWallet } from '../../models/wallet.ts';
 import { picture } from '../../pictures.ts';
-import { wonItem } from '../controls/itemImage.ts';
 import { showNotification } from '../dialogs/notification.ts';
-import { showReceivedItem } from '../dialogs/received.ts';
+import { showReceivedItem, tellWon } from '../dialogs/received.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
 import { offerCredits, offerMembership } from '../money/offers.ts';
 
@@ -47,10 +46,9 @@ function takeResults({ Misc: results = {} }: ActionReply): void {
   if (results.superGiftProgress || results.superGiftItems) theSuperGift.expireAll();
   if (results.heirloom) {
     theItem.one(results.heirloom, (item) =>
-      showNotification({
+      tellWon(item, {
         title: 'titleHeirloomItem',
         msg: html`<b>${item.itemDisplayName}</b>`,
-        images: wonItem(item),
         class: 'rare',
       }),
     );
@@ -114,10 +112,9 @@ function tellQuest({ rewardItems = [] }: { rewardItems?: Reward[] } = {}): void 
   const [first] = rewardItems;
   if (!first) return;
   theItem.one(first.item.itemId, (item) =>
-    showNotification({
+    tellWon(item, {
       title: 'titleCompletedUserQuest',
       msg: dict('bodyCompletedUserQuest', first.count, item.itemDisplayName),
-      images: wonItem(item),
     }),
   );
 }

@@ -12,6 +12,7 @@ import { itemImage } from '../../../ui/controls/itemImage.ts';
 import { showNotification } from '../../../ui/dialogs/notification.ts';
 import { rise } from '../../../ui/dialogs/received.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
+import { calm, puff } from '../../../ui/screen/flights.ts';
 import { readableSeconds } from '../../../ui/words/durations.ts';
 
 /** What the player hears of an action beside what has changed on the plot. */
@@ -21,6 +22,52 @@ const SMILES: Record<NonNullable<ActionResults['itemGrowth']>, string> = {
   medium: ':)',
   high: ':D',
 };
+
+const HOP: Keyframe[] = [
+  { transform: 'none' },
+  { transform: 'scale(1.12, 0.82)', offset: 0.25 },
+  { transform: 'translateY(-12%) scale(0.94, 1.1)', offset: 0.6 },
+  { transform: 'none' },
+];
+const OUT: Keyframe[] = [
+  { transform: 'none' },
+  { transform: 'scale(1.15, 0.8)', offset: 0.3 },
+  { transform: 'translateY(-38%) scale(0.92, 1.12)', offset: 0.8 },
+  { transform: 'translateY(-34%)' },
+];
+
+const UP: Keyframe[] = [
+  { transform: 'scale(0.3, 0)' },
+  { transform: 'scale(0.85, 1.25)', offset: 0.45 },
+  { transform: 'scale(1.1, 0.9)', offset: 0.75 },
+  { transform: 'none' },
+];
+
+/**
+ * What stands on a plot answers the touch, before the service does. A crop that is harvested comes out of the soil, and
+ * hangs there until it is the player's. Gives the operation that lets it sink back.
+ */
+export function stir(plot: PlotKey, isHarvest: boolean): () => void {
+  const place = plot.plotType === 'sector' ? plotOnScreen(plot.s_crd) : null;
+  const thing = place?.querySelector('.itemImage');
+  if (!place || !thing || calm()) return () => {};
+  const isPulled = isHarvest && theAccount.plot(plot)?.occupant.type === 'crop';
+  const animation = thing.animate(isPulled ? OUT : HOP, {
+    duration: 240,
+    easing: 'ease-out',
+    fill: 'forwards',
+  });
+  if (isPulled) puff(place);
+  return () => animation.reverse();
+}
+
+/** What has been planted comes up. */
+export function tellGrowth({ plotType, s_crd }: PlotKey): void {
+  const place = plotType === 'sector' && plotOnScreen(s_crd);
+  if (!place || calm()) return;
+  puff(place);
+  place.querySelector('.itemImage')?.animate(UP, { duration: 420, easing: 'ease-out' });
+}
 
 /** Tells what an item has done to a plot. */
 export function tellEffect({ Misc = {} }: ActionReply): void {

@@ -10,7 +10,7 @@ import type { Plot } from '../../../models/plots.ts';
 import { readBarnAfter } from '../../../models/resync.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
 import { answersTo, type Request } from '../../../ui/screen/act.ts';
-import { tellEffect, tellJoy, tellRelief, tellWhereTo } from './effects.ts';
+import { stir, tellEffect, tellGrowth, tellJoy, tellRelief, tellWhereTo } from './effects.ts';
 import { lockPlot } from './locks.ts';
 
 /**
@@ -28,9 +28,11 @@ function act(
   done: Done = () => {},
   request: Request,
   tell: (reply: ActionReply) => void = () => {},
+  isHarvest = false,
 ): void {
   const free = lockPlot(plot);
   if (!free) return done(false);
+  const sink = stir(plot, isHarvest);
   const gift = theAccount.plot(plot)?.itemId;
   /** The harvest has come full circle: its farmer may choose a reward. */
   const offerRewards = (rewardIds: ItemId[] = []): void => {
@@ -52,7 +54,10 @@ function act(
           ended(true);
         }
       },
-      refused: () => ended(false),
+      refused: () => {
+        sink();
+        ended(false);
+      },
       // Until the farm has been read anew, it still offers what may be done by now.
       doubted: () =>
         theAccount.get(
@@ -115,14 +120,23 @@ export const OPERATIONS: Record<string, (plot: PlotKey, done?: Done) => void> = 
 
 /** With a table of loot, the player takes the harvest from there. */
 export const harvest = (plot: PlotKey, loot?: string, done?: Done): void =>
-  act(plot, done, (...answer) => fyn.api.doHarvest(plot.s_crd, { plotType: plot.plotType, loot }, ...answer));
+  act(
+    plot,
+    done,
+    (...answer) => fyn.api.doHarvest(plot.s_crd, { plotType: plot.plotType, loot }, ...answer),
+    undefined,
+    true,
+  );
 
 export const input = (plot: PlotKey, item: ItemSource, done: Done): void =>
   act(plot, done, (...answer) => fyn.api.doInput(plot.gamesId, plot.s_crd, item, ...answer));
 
 export const place = (plot: PlotKey, itemId: ItemId | string, item: ItemSource, done: Done): void =>
-  act(plot, done, (...answer) =>
-    fyn.api.doPlaceItem(plot.gamesId, plot.s_crd, plot.plotType, itemId, item, ...answer),
+  act(
+    plot,
+    done,
+    (...answer) => fyn.api.doPlaceItem(plot.gamesId, plot.s_crd, plot.plotType, itemId, item, ...answer),
+    () => tellGrowth(plot),
   );
 
 export const apply = (plot: PlotKey, item: ItemSource, done: Done): void =>
