@@ -128,7 +128,6 @@ chat_icon chat
 check tick
 green_checkmark tick
 leaderboardCheck tick
-butterfly butterfly 40
 onPond duck 64
 onPond_winter penguin 64
 cherry cherry-blossom 24

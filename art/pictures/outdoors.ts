@@ -4,7 +4,7 @@ import { blades, flower, sunflower } from '../shapes/plants.ts';
 import { fence } from '../shapes/scenery.ts';
 import { thing } from '../shapes/thing.ts';
 import { shadow, WILD_THINGS } from '../shapes/wild.ts';
-import { type Drawing, draw, group, line, oval, path, rect } from '../svg.ts';
+import { type Drawing, draw, emoji, group, line, oval, path, rect } from '../svg.ts';
 
 /**
  * The land around the field, where a window has room for it. A plot is 100 wide. What lies next to the field is all that
@@ -243,10 +243,16 @@ const lane = [
   ),
 ].join('');
 
-export const outdoors: Record<string, Drawing> = Object.fromEntries(
-  Object.entries(SEASONS).flatMap(([ending, season]): [string, Drawing][] => [
-    [`outdoorsStart${ending}`, draw(WIDTH, HEIGHT, start(season))],
-    [`outdoorsEnd${ending}`, draw(WIDTH, HEIGHT, end(season))],
-    [`outdoorsLane${ending}`, draw(100, 400, lane)],
-  ]),
-);
+/** Bright, so that it can be seen over soil, too. */
+const BUTTERFLY = { '#533566': '#e0701a', '#ff822d': '#ffe27a', '#ff6723': '#fff3c4' };
+
+export const outdoors: Record<string, Drawing> = {
+  butterfly: draw(96, 96, emoji('butterfly', { size: 96, colours: BUTTERFLY })),
+  ...Object.fromEntries(
+    Object.entries(SEASONS).flatMap(([ending, season]): [string, Drawing][] => [
+      [`outdoorsStart${ending}`, draw(WIDTH, HEIGHT, start(season))],
+      [`outdoorsEnd${ending}`, draw(WIDTH, HEIGHT, end(season))],
+      [`outdoorsLane${ending}`, draw(100, 400, lane)],
+    ]),
+  ),
+};

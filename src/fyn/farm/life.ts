@@ -1,4 +1,5 @@
 import { make, remove } from '../../platform/dom.ts';
+import { CONFIG } from '../config.ts';
 import type { Plot } from '../models/plots.ts';
 import { setBackground } from '../pictures.ts';
 import { Living } from '../ui/screen/living.ts';
@@ -70,7 +71,7 @@ export class FarmLife extends Living<{ plotAt: (element: Element) => Plot | unde
     const chance = this.weather && !this.begun ? 0 : Math.random();
     this.begun = true;
     const seconds =
-      chance < 0.06 ? this.cross(this.weather ?? cloud) : chance < 0.12 ? this.cross(butterfly) : this.stir();
+      chance < 0.06 ? this.cross(this.weather ?? cloud) : chance < 0.12 ? this.flutter() : this.stir();
     this.rest((1000 * seconds * RATE) / AVERAGE);
   }
 
@@ -83,7 +84,7 @@ export class FarmLife extends Living<{ plotAt: (element: Element) => Plot | unde
       const seconds = place && this.stirAt(place);
       if (seconds) return seconds;
     }
-    return this.cross(butterfly);
+    return this.flutter();
   }
 
   private stirAt(place: Element): number | undefined {
@@ -95,6 +96,11 @@ export class FarmLife extends Living<{ plotAt: (element: Element) => Plot | unde
     const plot = this.options.plotAt(place);
     const move = plot && moveOf(plot);
     return picture && move ? play(picture, move) : undefined;
+  }
+
+  /** No butterfly likes snow. */
+  private flutter(): number {
+    return this.cross(CONFIG.theme === 'winter' ? cloud : butterfly);
   }
 
   /** Lets something pass over what the player sees of the farm. */
@@ -149,6 +155,7 @@ function cloud(air: HTMLElement): number {
   return play(shadow, { frames, seconds: 9 });
 }
 
+/** A part of the fence. */
 const STEP = 0.08;
 
 /** What helps the harvest goes some steps along the fence, and back again from its end. */
