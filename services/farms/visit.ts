@@ -37,6 +37,22 @@ export function outcome({ owner, crd, plot, player }: Visit, answer = new Answer
 /** What counts for a player's goals. */
 const DEEDS: Partial<Record<keyof AllowedActions, Action>> = { water: 'water', input: 'feed' };
 
+/** What is refused outright, and under which name the refusal has the plot as it is now. */
+const REFUSED: Partial<Record<keyof AllowedActions, 'Accounts' | 'accounts' | 'sector'>> = {
+  harvest: 'Accounts',
+  killsBugs: 'accounts',
+  fertilize: 'sector',
+};
+
+function refuse(at: Visit, action: keyof AllowedActions, needless: string): Answer {
+  const answer = outcome(at, new Answer().problem(needless));
+  const name = REFUSED[action];
+  if (!name) return answer;
+  const { Accounts } = answer;
+  const now = name === 'sector' ? Accounts[at.owner.userId]?.sectors?.[`sector_${at.crd}`] : Accounts;
+  throw new Refusal(406, 'There is nothing to do.', { stringKey: 'bodyDoesNotNeedHelp', [name]: now });
+}
+
 /** Does something that the plot allows now. Otherwise the player learns that it is not needed, and sees the plot. */
 export function attempt(
   at: Visit,
@@ -50,7 +66,7 @@ export function attempt(
     throw new Refusal(442, 'Only friends can do this.', { data: { userId: owner.userId } });
   }
   const plant = plantOn(plot, owner.world);
-  if (!plant || !allowed(owner, plot, player)[action]) return outcome(at, new Answer().problem(needless));
+  if (!plant || !allowed(owner, plot, player)[action]) return refuse(at, action, needless);
   const answer = new Answer();
   act(plant, answer);
   if (action !== 'harvest') remember(plant, player.userId, action === 'wands' ? 'wand' : String(action), now);
