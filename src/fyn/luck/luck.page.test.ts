@@ -164,7 +164,7 @@ test('whoever skips the bags still hears of all that they have won', async () =>
   const closed = vi.fn();
   const won = { type: 'seeds', win: 1, name: 'Corn', count: 5 } as const;
   const loot = [won, { type: 'misc', name: 'Hay' }, { ...won, name: 'Wheat', count: 1 }];
-  fyn_loots.on(make('div'), { loot, isSuper: false, paid: () => {} }).closed.hear(closed);
+  fyn_loots.on(make('div'), { loot, isSuper: false }).closed.hear(closed);
   await vi.waitFor(() => expect(find('.win')).not.toBeNull(), { timeout: 4000 });
   expect(all('.bag > .label').map(({ textContent }) => textContent)).toEqual(['DAY 1', 'DAY 2', 'DAY 3']);
   document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));

@@ -9,6 +9,7 @@ import { onHold } from '../../widgets/taps.ts';
 import type { SpinLoot } from '../api/endpoints/events.ts';
 import { dress } from '../pictures.ts';
 import { fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { flyToBarn } from '../ui/dialogs/received.ts';
 import { Media } from '../ui/screen/media.ts';
 import { move, pause } from './motion.ts';
 import { pictureOf } from './spins.ts';
@@ -26,8 +27,6 @@ const LEAVE = 200;
 interface LootsOptions extends FullscreenOptions {
   loot: readonly SpinLoot[];
   isSuper: boolean;
-  /** Runs with the first bag that is won: the money may be seen then. */
-  paid: () => void;
 }
 
 /** Opens the bags of a spin one after the other, and then tells what the player has won. */
@@ -64,12 +63,12 @@ export class fyn_loots extends gc_fullscreen<LootsOptions> {
   }
 
   private open(index: number): void {
-    const { loot, isSuper, paid } = this.options;
+    const { loot, isSuper } = this.options;
     const [prize, from] = [loot[index], this.bags[index]];
     if (!prize || !from) return this.tell();
     const place = make('div', 'win');
     this.element.append(place);
-    this.shown = fyn_winlose.on(place, { loot: prize, from: partsOf(from, 'loot').loot, isSuper, paid });
+    this.shown = fyn_winlose.on(place, { loot: prize, from: partsOf(from, 'loot').loot, isSuper });
     this.shown.done.hear(() => {
       remove(place);
       this.open(index + 1);
@@ -97,7 +96,13 @@ export class fyn_loots extends gc_fullscreen<LootsOptions> {
       buttons: [{ id: 'buttonWin', text: string('buttonWin') }],
     });
     this.own(() => dialog.close());
-    dialog.closed.hear(() => remove(this.element));
+    dialog.closed.hear(() => {
+      const seen = element.querySelectorAll('.prizes > img');
+      const wins = loot.filter(({ win, url }) => win && url);
+      for (const [i, { id, url = '', count }] of wins.entries())
+        if (id) flyToBarn({ itemImgUrl: url }, seen[i], count);
+      remove(this.element);
+    });
   }
 }
 
@@ -128,7 +133,6 @@ interface WinloseOptions {
   /** The bag that comes to the middle of the screen. */
   from: HTMLElement;
   isSuper: boolean;
-  paid: () => void;
 }
 
 /** One bag is opened: what is in it shines, or is washed away. */
@@ -154,7 +158,6 @@ class fyn_winlose extends Widget<WinloseOptions> {
     await pause(this, BURST);
     new Media(loot.win ? 'ahhh' : 'wash').play();
     element.classList.add(loot.win ? 'won' : 'lost');
-    if (loot.win) options.paid();
     await pause(this, loot.win ? LIGHTS : WASH);
     element.classList.add('leaving');
     await pause(this, LEAVE);

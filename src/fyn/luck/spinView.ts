@@ -86,7 +86,7 @@ class fyn_dov extends Screen {
     const stopped = silo.roll(isSuper ? 1 : 3);
     hay.element.inert = true;
     spin(kind, (loot) => {
-      // The money is told with its bag, or else as soon as the player leaves.
+      // The money comes when all has been told, or else as soon as the player leaves.
       const paid = loot ? this.own(() => refreshWallet()) : () => {};
       silo.stopAt(loot);
       void stopped.then(() => {
@@ -100,7 +100,7 @@ class fyn_dov extends Screen {
   private reveal(loot: SpinLoot[], isSuper: boolean, paid: () => void): void {
     const layer = make('div');
     this.own(() => remove(layer));
-    fyn_loots.on(layer, { loot, isSuper, paid }).closed.hear(
+    fyn_loots.on(layer, { loot, isSuper }).closed.hear(
       this.whileHere(() => {
         paid();
         this.refresh();

@@ -6,7 +6,7 @@ import type { NotificationDetail, PlotCrd } from '../../api/records.ts';
 import { barnOnScreen, plotOnScreen } from '../../landmarks.ts';
 import { type Item, theItem } from '../../models/items.ts';
 import { itemImage, rarityStars, wonItem } from '../controls/itemImage.ts';
-import { bump, fly, pass, spotOf, touched } from '../screen/flights.ts';
+import { bump, fly, pass, source, spotOf } from '../screen/flights.ts';
 import { type NotificationOptions, showNotification } from './notification.ts';
 import { smokeySimple } from './toast.ts';
 
@@ -59,7 +59,7 @@ export function flyToBarn(
   count = 1,
 ): void {
   const barn = barnOnScreen();
-  const [from, to] = [spotOf(place) ?? touched(), spotOf(barn)];
+  const [from, to] = [spotOf(place) ?? source(), spotOf(barn)];
   if (!from || !to) return;
   const width = Math.min(place?.clientWidth ?? LARGEST, LARGEST);
   void fly({ picture, width, from, to, scale: 0.6, count: Math.min(count, MOST), landed: () => bump(barn) });

@@ -2,7 +2,7 @@ import { addressOf } from '../../../platform/images.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { fyn } from '../../fyn.ts';
 import type { Money } from '../../models/news.ts';
-import { bump, calm, type Flight, fly, type Spot, spotOf, touched } from '../screen/flights.ts';
+import { bump, calm, type Flight, fly, type Spot, source, spotOf } from '../screen/flights.ts';
 import { numberWithCommas } from '../words/formats.ts';
 
 /** What the money box shows: barn bucks, credits and crop coins. */
@@ -57,7 +57,7 @@ export class MoneyBox extends Widget {
       this.fade(field);
     };
     // A card that celebrates has yet to tell of it, and sends the money from there.
-    const place = document.querySelector('.festive') ? undefined : touched();
+    const place = document.querySelector('.festive') ? undefined : source();
     if (gain) return flyToPurse(type, place, amount - before, tell);
     tell();
     const coin = coinOf(type);

@@ -52,9 +52,23 @@ export function spotOf(element: Element | null | undefined): Spot | undefined {
   return width ? { left: left + width / 2, top: top + height / 2 } : undefined;
 }
 
-/** Where the player has touched something last, be it gone by now: what they win or spend has to do with that. */
-export function touched(): Spot | undefined {
+/** What the answer that is being taken up is about. */
+let subject: Element | null = null;
+
+/** What money comes or goes meanwhile has to do with that place, such as a plot. */
+export function about(place: Element | null, takeUp: () => void): void {
+  subject = place;
+  try {
+    takeUp();
+  } finally {
+    subject = null;
+  }
+}
+
+/** Where the player wins or spends something: the place that it is about, or else what they have touched last. */
+export function source(): Spot | undefined {
   const { pressed, byKeys } = Drag;
+  if (subject) return spotOf(subject);
   if (byKeys && document.activeElement !== document.body) return spotOf(document.activeElement);
   return pressed && Date.now() - pressed.at < RECENT ? { left: pressed.x, top: pressed.y } : undefined;
 }

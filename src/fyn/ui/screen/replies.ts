@@ -3,6 +3,7 @@ import { html } from '../../../platform/markup.ts';
 import { theUser } from '../../../vod/users.ts';
 import type { ActionReply, NotificationDetail, PlotCrd } from '../../api/records.ts';
 import { buyFromStore } from '../../doors.ts';
+import { plotOnScreen } from '../../landmarks.ts';
 import { theAccount } from '../../models/account.ts';
 import { theInventory } from '../../models/inventory.ts';
 import { type Item, theItem } from '../../models/items.ts';
@@ -16,6 +17,7 @@ import { showNotification } from '../dialogs/notification.ts';
 import { showReceivedItem, tellWon } from '../dialogs/received.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
 import { offerCredits, offerMembership } from '../money/offers.ts';
+import { about } from './flights.ts';
 
 /**
  * Takes up the answer to an action: the farms, the money and the barn that it has changed, and what the service wants
@@ -23,8 +25,10 @@ import { offerCredits, offerMembership } from '../money/offers.ts';
  */
 export function processNotification(reply: ActionReply, crd?: PlotCrd): boolean {
   const notices = (reply.Notification ?? []).filter(Boolean);
-  theAccount.take(reply);
-  theWallet.update({ wallet: reply.Wallet });
+  about(crd ? plotOnScreen(crd) : null, () => {
+    theAccount.take(reply);
+    theWallet.update({ wallet: reply.Wallet });
+  });
   if (leavesMoneyOpen(reply)) refreshWallet();
   takeResults(reply);
   for (const notice of notices) tell(notice, crd);
