@@ -7,7 +7,7 @@ const LISTING = 1001;
 async function open(page: Page, key: string): Promise<string> {
   await page.goto(`/fyn5/?apiKey=${key}#/auctions/list/${LISTING}`);
   await expectFarm(page);
-  await expect(dialog(page)).toContainText('Begins at');
+  await expect(dialog(page)).toContainText('Starting bid');
   return page.evaluate(() => JSON.parse(localStorage.user).userId);
 }
 

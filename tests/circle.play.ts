@@ -26,7 +26,7 @@ test('a harvest is sold, and buys what the empty plot grows next', async ({ page
 
   await menu(page, 'myfarm');
   await plot(page, '0_0').click();
-  await press(page, 'Plant from barn');
+  await press(page, 'From barn');
   await press(page, /Tomato/);
   await expect(plot(page, '0_0').locator('.itemImage')).toBeVisible();
 });

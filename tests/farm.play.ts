@@ -18,13 +18,13 @@ test('a tap waters, a hold harvests, and an empty plot takes what the barn and t
   await expect(status(page, '0_0')).toHaveCount(0);
 
   await plot(page, '1_0').click();
-  await press(page, 'Plant from barn');
+  await press(page, 'From barn');
   await press(page, /Carrot/);
   await expect(plot(page, '1_0').locator('.itemImage')).toBeVisible();
 
   const before = Number(await money(page, 'bb').textContent());
   await plot(page, '1_1').click();
-  await press(page, 'Plant from store');
+  await press(page, 'From store');
   await press(page, /Corn/);
   await expect(plot(page, '1_1').locator('.itemImage')).toBeVisible();
   await expect(money(page, 'bb')).toHaveText(String(before - 5));
@@ -148,7 +148,7 @@ test.describe('on a bad line', () => {
     await play(page);
     await fail(page, '/place/', 0);
     await plot(page, '1_1').click();
-    await press(page, 'Plant from store');
+    await press(page, 'From store');
     await press(page, /Corn/);
     await page.waitForTimeout(500);
     await page.reload();

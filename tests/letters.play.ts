@@ -42,9 +42,9 @@ test('two tabs agree on letters, on the team, and on what it has cost', async ({
 
   await menu(tab, 'team');
   await menu(page, 'team');
-  await page.getByRole('button', { name: 'Found a team' }).click();
+  await page.getByRole('button', { name: 'Start a team' }).click();
   await page.getByRole('dialog').getByRole('textbox').fill('Night Owls');
-  await press(page, 'Found a team');
+  await press(page, 'Start a team');
   for (const one of [page, tab]) {
     await expect(one.locator('.teamHead')).toContainText('Night Owls');
     await expect(money(one, 'credits')).toHaveText('80');
@@ -52,7 +52,7 @@ test('two tabs agree on letters, on the team, and on what it has cost', async ({
   await tab.locator('.teamChat').getByRole('textbox').fill('/leave');
   await tab.keyboard.press('Enter');
   await press(tab, 'OK');
-  await expect(page.getByRole('button', { name: 'Found a team' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Start a team' })).toBeVisible();
 
   // The player comes back to a tab while a letter is on its way to the one that listens.
   await open(tab, '#/');

@@ -50,7 +50,7 @@ const DEEDS: Record<string, Deed> = {
     crd: '1_1',
     act: async (page) => {
       await tap(page, '1_1');
-      await press(page, 'Plant from store');
+      await press(page, 'From store');
       await press(page, /Corn/, TWICE);
     },
     done: ({ planted }) => planted,

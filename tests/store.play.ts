@@ -36,7 +36,7 @@ test('each money buys what it says, once, however often the player taps', async 
   await expect(money(page, 'bb')).toHaveText('446');
   await expect(page.locator('#storeBuyItem')).toHaveCount(0);
 
-  await page.getByRole('tab', { name: 'Things' }).click();
+  await page.getByRole('tab', { name: 'Supplies' }).click();
   for (const [coin, kind, left] of [
     ['icon_credits', 'credits', '97'],
     ['icon_crop_coin', 'cropCoins', '2'],
@@ -56,7 +56,7 @@ test('each money buys what it says, once, however often the player taps', async 
 
 test('whoever lacks credits keeps what they have, and is led to more', async ({ page, console }) => {
   await page.request.post('/local/player', { data: { to: 'fern', points: 1, fc: 0 } });
-  await openStore(page, 'Things');
+  await openStore(page, 'Supplies');
   await look(page, 'Magic wand');
   await press(page, /Buy one/);
   await press(page, 'OK');
@@ -95,7 +95,7 @@ test('an answer that says nothing of the money leaves no old amount, and a silen
 }) => {
   await openStore(page, 'Crops');
   for (const [answer, said, left] of [
-    [{ body: '{}' }, 'You bought 1 Tomato', '494'],
+    [{ body: '{}' }, 'Bought: Tomato × 1', '494'],
     [{ status: 502, contentType: 'text/html', body: '<h1>Bad gateway</h1>' }, 'may have worked', '488'],
   ] as const) {
     const relay = async (route: Route): Promise<void> =>

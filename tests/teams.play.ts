@@ -20,9 +20,9 @@ test('a player founds a team, a friend joins and chats, and what they earn is sp
 
   await play(page);
   await menu(page, 'team');
-  await page.getByRole('button', { name: 'Found a team' }).click();
+  await page.getByRole('button', { name: 'Start a team' }).click();
   await dialog(page).getByRole('textbox').fill('Night Owls');
-  await press(page, 'Found a team');
+  await press(page, 'Start a team');
   await expect(page.locator('.teamHead')).toContainText('Night Owls');
   // Enough for two levels.
   await page.request.post('/local/player', { data: { to: 'fern', team: 20 } });

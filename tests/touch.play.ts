@@ -34,7 +34,7 @@ test('a finger scrolls whatever is longer than its place, and presses nothing on
 
   await open(page, '#/');
   await page.locator('#s_1_0').click();
-  await press(page, 'Plant from store');
+  await press(page, 'From store');
   const item = dialog(page).locator('.itemGrid .storeButton').first();
   const height = async (): Promise<number> => (await item.boundingBox())?.y ?? 0;
   // A new layer leaves the last taps on the one before unheard.

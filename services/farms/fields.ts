@@ -6,6 +6,7 @@ import { done } from '../goals/deeds.ts';
 import { found, me, Refusal, record } from '../ground/router.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { LANDS } from '../items/lands.ts';
+import { nameOf } from '../items/names.ts';
 import { coinsOrCredits, currencyOf, sell, showMoney } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
 import { account } from './account.ts';
@@ -74,6 +75,7 @@ const NAMES = ['itemId', 'id', 'specialId'];
 
 game.on('GET', '/1/plot/:crd/buyList', (call): Omit<LandOffer, 'id' | 'itemId'>[] => {
   const { plot } = visit(call);
+  const language = call.query.get('lang') ?? undefined;
   const offered = LANDS.filter(({ prices }) => Object.keys(prices).length);
   return offered.map(({ key, pool, category, prices }, i) => {
     const { itemId, icon } = itemNamed(key);
@@ -81,7 +83,7 @@ game.on('GET', '/1/plot/:crd/buyList', (call): Omit<LandOffer, 'id' | 'itemId'>[
       [NAMES[i % NAMES.length] ?? 'id']: itemId,
       icon,
       pool,
-      categoryDisplay: category,
+      categoryDisplay: nameOf(category, language),
       prices,
       isBeingViewed: plot.land === key ? 1 : 0,
       priorityPlacement: pool === 'basic' ? 1 : 0,

@@ -8,38 +8,39 @@ export interface Land {
   /** How the client calls a plot with this land. */
   type: string;
   pool: string;
+  /** The key of its name. */
   category: string;
   prices: Prices;
 }
 
 export const LANDS: Land[] = [
-  { key: 'DirtPlot', type: 'dirtPlot', pool: 'basic', category: 'Fields', prices: { bb: 10 } },
+  { key: 'DirtPlot', type: 'dirtPlot', pool: 'basic', category: 'FieldLands', prices: { bb: 10 } },
   {
     key: 'MeadowPlot',
     type: 'meadowPlot',
     pool: 'basic',
-    category: 'Fields',
+    category: 'FieldLands',
     prices: { bb: 25, vc: 1 },
   },
   {
     key: 'FriendPlot',
     type: 'friendBasic',
     pool: 'friends',
-    category: 'For friends',
+    category: 'FriendLands',
     prices: { bb: 40 },
   },
   {
     key: 'StockingPlot',
     type: 'stockingPlot',
     pool: 'gifts',
-    category: 'For gifts',
+    category: 'GiftLands',
     prices: { vc: 5, fc: 5 },
   },
   {
     key: 'ContestPlot',
     type: 'contestPlot',
     pool: 'contest',
-    category: 'For contests',
+    category: 'ContestLands',
     prices: { bb: 60 },
   },
   { key: 'FreeholdPlot', type: 'freeholdPlot', pool: 'none', category: '', prices: {} },

@@ -6,6 +6,15 @@ const sources = import.meta.glob<string>(['/src/**/*.ts', '!/src/**/*.test.ts'],
   import: 'default',
   eager: true,
 });
+/** The translations, by their language. */
+const dictionaries: Record<string, Record<string, string>> = Object.fromEntries(
+  Object.entries(
+    import.meta.glob<Record<string, string>>('/services/dictionaries/fyn.*.json', {
+      import: 'default',
+      eager: true,
+    }),
+  ).map(([file, texts]) => [file.split('.').at(-2), texts]),
+);
 const files = Object.entries(sources);
 const matches = (source: string, pattern: RegExp): string[] =>
   [...source.matchAll(pattern)].map(([, found = '']) => found);
@@ -50,4 +59,38 @@ test('the words of a room are there when it opens', () => {
   expect(start.size).toBeGreaterThan(100);
   expect(doors.length).toBeGreaterThan(3);
   expect(missing).toEqual([]);
+});
+
+/** What fills a text. One and two can be said in words. */
+const fillsOf = (text: string, key = ''): string =>
+  matches(text, /\{(\w+)/g)
+    .toSorted()
+    .join() || (/_[12]$/.test(key) ? 'words' : '');
+
+test('every text is there in every language, with the same fills', () => {
+  const { en = {}, ...others } = dictionaries;
+  // What only the services say, and what the client says: its own words come before those of its family.
+  const english = new Map(Object.entries(en).map(([key, text]) => [key, fillsOf(text, key)]));
+  for (const [file, source] of files) {
+    if (!source.includes('\naddTexts(') || file.startsWith('/src/kp/family/')) continue;
+    for (const entry of source.split(/^ {2}(?=\w+:)/m).slice(1)) {
+      const key = entry.slice(0, entry.indexOf(':'));
+      // Addresses are the same for all.
+      if (!english.has(key) && !key.endsWith('Url')) english.set(key, fillsOf(entry, key));
+    }
+  }
+  const faults = Object.entries(others).flatMap(([language, texts]) => {
+    const missing = [...english.keys()].filter((key) => !(key in texts || `${key}.0` in texts));
+    const forms = language === 'ar' ? [...english.keys()].filter((key) => key.endsWith('_s')) : [];
+    const few = forms.flatMap((key) => [key.replace(/s$/, '2'), key.replace(/s$/, '3')]);
+    const others = Object.entries(texts).filter(([key, text]) => {
+      const stem = key.replace(/\.\d+$|_[23]$/, '');
+      const fills = english.get(key) ?? english.get(`${stem}_s`) ?? english.get(stem);
+      return fills === undefined ? !homes.has(key) : ![fills, 'words'].includes(fillsOf(text, key));
+    });
+    return [...missing, ...few.filter((key) => !(key in texts)), ...others.map(([key]) => key)].map(
+      (key) => `${language}: ${key}`,
+    );
+  });
+  expect(faults).toEqual([]);
 });

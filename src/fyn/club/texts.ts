@@ -56,7 +56,7 @@ const texts = {
   titleMonthlyMystery: 'Monthly mystery',
   confirmChangeMonthlyMystery: 'Change your monthly box?',
   confirmCancelMonthlyMystery: 'Do you really want no more monthly boxes?',
-  bodyCustomCloner: 'Made to the wish of players, for yourself or a friend.',
+  bodyCustomCloner: "Made at players' request, for yourself or a friend.",
   bodyContactCustoms:
     'There is nothing on offer for you yet. Write to us if you wish for an item of your own!',
 };

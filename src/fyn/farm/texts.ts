@@ -36,9 +36,9 @@ const texts = {
   labelGiveGift: 'Give a gift',
   labelShowGift: 'Open gifts',
   labelStartContest: 'Enter contest',
-  labelBuyAndUse: 'Plant from store',
+  labelBuyAndUse: 'From store',
   labelBuyGiftHolder: 'Buy a gift basket',
-  labelUseZedoItem: 'Plant from barn',
+  labelUseZedoItem: 'From barn',
   labelSetBling: 'Show a trophy',
   labelCarol: 'Sing a carol',
   labelTrickOrTreat: 'Trick or treat',
@@ -65,7 +65,7 @@ const texts = {
   buttonExtendFWB: 'Extend member\u00adship',
   labelGiftFWB: 'Give a member\u00adship',
   buttonContestPrizes: 'Prizes',
-  labelSetProfilePic: 'Use as my photo',
+  labelSetProfilePic: 'Set as photo',
 
   // A plot, seen large.
   labelPlot: 'Plot',

@@ -12,7 +12,7 @@ const texts = {
   msgStrike: 'Tap the water to pull in your line!',
   msgCaught: 'You have caught: {0}, {1} kg!',
   errorFish400: 'Fish do not like this bait.',
-  errorFish403: 'Only teams fish here. Join one, or found your own!',
+  errorFish403: 'Only teams can fish here. Join one or start your own!',
   errorFish404: 'You have fished enough for today. Come back tomorrow!',
   errorFish410: 'Your barn is full. Make some room for the fish first.',
   errorFish501: 'Nobody fishes today.',

@@ -47,7 +47,7 @@ test('the card of daily stamps has one place to stamp, which two quick taps stam
   showStamps();
   await tap('.available > .cell');
   await tap('.available > .cell');
-  await shows('#smokey', 'lies in your barn');
+  await shows('#smokey', 'is in your barn');
   expect(sent).toHaveBeenCalledTimes(1);
   expect(all('.completed')).toHaveLength(1);
   // The next one waits for tomorrow.

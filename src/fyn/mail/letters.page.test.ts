@@ -22,8 +22,8 @@ const read = (content: MessageContent): string =>
 test.each<[string, MessageContent, RegExp]>([
   ['sold', { type: 304, winBidAmount: 1000, feePercentage: 5 }, /1,000.*Fee \(5%\): 50.*receive: 950/],
   ['won', { type: 305, winBidAmount: 1000, maxBidAmount: 1200 }, /1,000.*back: 200/],
-  ['both rewards', { type: 324, levels: 2, bbs: 500, vc: 5 }, /2\. .*500 barn bucks and 5 credits/],
-  ['an older reward', { type: 324, levels: 1, totalCredits: 3, bbs: 9 }, /1\. .*3 credits/],
+  ['both rewards', { type: 324, levels: 2, bbs: 500, vc: 5 }, /reward: 500 barn bucks and 5 credits/],
+  ['an older reward', { type: 324, levels: 1, totalCredits: 3, bbs: 9 }, /reward: 3 credits/],
   ['no reward', { type: 324, levels: 1, text: 'Reward' }, /^Reward$/],
   ['words', { type: 101, text: '<img src=x>' }, /^<img src=x>$/],
   ['a link', { type: 101, text: 'Look', url: '/fyn5/?a=1' }, /^Look \/fyn5\/$/],

@@ -16,7 +16,7 @@ const texts = {
   labelYourRefund: 'You get back',
   labelTransactionFee: 'Fee ({0}%)',
   buttonViewAuction: 'View auction',
-  msgBBAndCreditReward: 'Levels gained: {0}. You earned {1} barn bucks and {2} credits!',
+  msgBBAndCreditReward: 'Your level reward: {1} barn bucks and {2} credits!',
   msgPlantingTradeInitiated: '{0} would like to trade plants with you. Have a look at your farm!',
   bodyMysteryLoot: 'This is what your mystery box had for you:',
   bodySubsReward: 'Thank you for your membership! This is for you:',

@@ -135,7 +135,7 @@ test('in its last seconds, an auction shows by itself what others bid', async ()
   const time = vi.spyOn(performance, 'now').mockReturnValue(1000);
   const sent = vi.spyOn(fyn.api, 'bidOn');
   showAuction(HONEY, () => {});
-  await shows('.auctionFacts', 'Begins at');
+  await shows('.auctionFacts', 'Starting bid');
   await ask('POST', `/fynapi/1/auction/${HONEY}/bid`, { bid: 80 }, 'reed');
   await vi.waitFor(() => expect(find('.bidding input')).toHaveProperty('value', '25'));
   await shows('.auctionFacts', 'Reed');

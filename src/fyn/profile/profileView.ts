@@ -19,6 +19,7 @@ import { fyn_portrait } from '../ui/players/portrait.ts';
 import { fyn_uploader } from '../ui/players/uploader.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { inOwnWords } from '../ui/words/countries.ts';
 import { fyn_age } from './age.ts';
 import { OwnAlbum } from './album.ts';
 import { fyn_useAvatar } from './avatarEditor.ts';
@@ -49,7 +50,7 @@ class ProfileView extends Screen {
       read<void>((done) => Avatar.load(done)),
     ]);
     this.whileHere(() => {
-      this.countries = countries;
+      this.countries = inOwnWords(countries);
       this.show(profile);
     })();
   }

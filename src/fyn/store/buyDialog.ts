@@ -21,7 +21,7 @@ import { flyToBarn } from '../ui/dialogs/received.ts';
 import { price } from '../ui/money/price.ts';
 import { act } from '../ui/screen/act.ts';
 import { opening } from '../ui/screen/opening.ts';
-import { readableSeconds } from '../ui/words/durations.ts';
+import { wholeSpan } from '../ui/words/durations.ts';
 import { offered } from './offered.ts';
 import { type SaleQuantity, saleQuantities } from './quantities.ts';
 import './texts.ts';
@@ -65,7 +65,7 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
       ${soldOut && html`<p class="emptyList">${string('labelSoldOut')}</p>`}
       ${!soldOut && !ways.length && this.excuse()}
       ${left && html`<p>${string('labelAmountLeft', left)}</p>`}
-      ${rateLimit && html`<p>${string('storeRateLimit', rateLimit.limit, readableSeconds(rateLimit.window))}</p>`}
+      ${rateLimit && html`<p>${string('storeRateLimit', rateLimit.limit, wholeSpan(rateLimit.window))}</p>`}
       ${Boolean(ends) && html`<p class="timer">${dict('bodyEndingIn', html`<b></b>`)}</p>`}
       <div class="prices">${ways.map((way, i) => this.button(way, i))}</div>`;
   }

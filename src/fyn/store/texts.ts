@@ -7,13 +7,13 @@ const texts = {
   labelCrops: 'Crops',
   labelTrees: 'Trees',
   labelLivestock: 'Animals',
-  labelItems: 'Things',
-  labelCustoms: 'Customs',
+  labelItems: 'Supplies',
+  labelCustoms: 'Specials',
   labelNextSales: 'New sales in',
   labelJustForYou: 'Just for you',
   buttonOtherDeals: 'Other deals',
   labelItemInfo: 'All about it',
-  storeRateLimit: 'You can buy {0} every {1}.',
+  storeRateLimit: 'At most {0} in {1}.',
   labelNotForSale: 'This is not for sale now.',
   bodyCostsCoins: 'You need {0} for this.',
   labelAmountLeft: '{0} left',
@@ -26,7 +26,7 @@ const texts = {
   bodyVCSellForXTimesMore: 'Its harvest sells for {0} times as much!',
   bodyCreditPurchaseConfirmQty: 'Buy {0} for {1}?',
   bodyNoAuctionUnlessVIP: 'Only VIP players can auction it afterwards.',
-  bodyPurchaseSuccess: 'You bought {0} {1}.',
+  bodyPurchaseSuccess: 'Bought: {1} × {0}.',
 };
 
 declare module '../../core/strings.ts' {

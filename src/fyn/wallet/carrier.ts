@@ -25,6 +25,7 @@ import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { type DeviceSettings, delStaticVar, setStaticVar } from '../ui/screen/deviceSettings.ts';
 import { opening } from '../ui/screen/opening.ts';
+import { inOwnWords } from '../ui/words/countries.ts';
 import { tellUnpaid } from './payments.ts';
 import type { WalletView } from './walletView.ts';
 import './texts.ts';
@@ -138,7 +139,7 @@ export function enterPhone(): void {
   });
   theDisplays.get(theUser.userId, ({ countryId }) =>
     theCountries.get(
-      (countries) => open(countryId, countries),
+      (countries) => open(countryId, inOwnWords(countries)),
       () => open(countryId, []),
     ),
   );

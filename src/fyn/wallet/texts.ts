@@ -29,7 +29,7 @@ const texts = {
   labelAutoLoad: 'Refill',
   msgAutoLoadBeforeSetup: 'Set up a refill, and you never run out of credits.',
   msgAutoLoadAfterSetup: 'Your refill is ready. Choose how much you want at a time.',
-  msgAutoLoadPromo: 'Pale gifts come from your second refill on.',
+  msgAutoLoadPromo: 'You get the pale gifts from your second refill on.',
   buttonSetup: 'Set up',
   bodyPricePointNotApproved: 'Please set up your refill first.',
   confirmManualRefill: 'Refill now for {0} {1}? You get {2} {3}.',

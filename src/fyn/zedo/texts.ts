@@ -26,8 +26,8 @@ const texts = {
   buttonSell: 'Sell',
   labelSell: 'Sell',
   bodyConfirmSellTrophyItem: 'Selling this counts for a trophy. Sell it now?',
-  bodySellStack: 'You sold {0} {1} for {2}.',
-  bodyUseItem: 'You used {0} {1}.',
+  bodySellStack: 'Sold: {1} × {0}, for {2}.',
+  bodyUseItem: 'Used: {1} × {0}.',
   bodyItemLvlUp: '{0} is now at level {1}!',
   msgCurrentEmoteLvl: 'This emote is at level {0}.',
   errorMaxLevelReached_emotes: 'This emote has reached its highest level, {0}.',
@@ -37,7 +37,7 @@ const texts = {
   confirmReGift: 'Exchange your {0} for another gift?',
 
   // Sold by mistake.
-  labelNothingSold: 'You have sold nothing of late.',
+  labelNothingSold: 'You have not sold anything lately.',
   titleRecallSoldItems: 'Buy back',
   bodyUndoSellLimitConfirm: 'You can buy back one thing at a time. Take this one?',
   bodyRecallSuccess: 'It is back in your barn.',

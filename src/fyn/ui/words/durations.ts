@@ -24,6 +24,12 @@ export function readableSeconds(time: Seconds, { showMinutes, trim }: DurationOp
   return write('S', seconds);
 }
 
+/** A fixed span, such as that of a limit: whole days are nothing but days. */
+export function wholeSpan(time: Seconds): string {
+  const days = time / 86_400;
+  return days >= 1 && Number.isInteger(days) ? numeral(days, 'labelSDays') : readableSeconds(time);
+}
+
 /** How long ago a moment lies, in months or years; days do not count. */
 export function getYM(time: Seconds): string {
   const [then, today] = [new Date(time * 1000), new Date(now())];

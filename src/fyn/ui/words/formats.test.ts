@@ -1,9 +1,11 @@
-import { beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { Utils } from '../../../core/language.ts';
 import { translate } from '../../../core/strings.ts';
 import { kilo } from './formats.ts';
 import * as helpers from './helpers.ts';
 
 beforeEach(() => {
+  vi.spyOn(Utils, 'languageId').mockReturnValue('en');
   translate({
     labelThousand: 'thousand',
     labelMillion: 'million',
@@ -12,6 +14,8 @@ beforeEach(() => {
     labelB: '{0}B',
   });
 });
+
+afterEach(() => void vi.restoreAllMocks());
 
 test('numbers have commas, and short forms say how much they leave out', () => {
   const cases: [value: number | string | null | undefined, plain: string, short: string][] = [
@@ -30,6 +34,11 @@ test('numbers have commas, and short forms say how much they leave out', () => {
   for (const [value, plain, short] of cases) {
     expect([helpers.commas(value), helpers.commasSimple(value)]).toEqual([plain, short]);
   }
+});
+
+test('Japanese counts by ten thousands', () => {
+  vi.mocked(Utils.languageId).mockReturnValue('ja');
+  expect([999, 1234, 19_999, 1_239_999].map(helpers.commasSimple)).toEqual(['999', '1234', '1.9万', '123万']);
 });
 
 test('counters leave out what the tenths do not show', () => {

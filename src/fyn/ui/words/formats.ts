@@ -1,4 +1,5 @@
 import { thousands } from '../../../core/format.ts';
+import { Utils } from '../../../core/language.ts';
 import { string } from '../../../core/strings.ts';
 
 const UNITS = ['Thousand', 'Million', 'Billion', 'Trillion', 'Quadrillion'] as const;
@@ -8,7 +9,8 @@ export function numberWithCommas(value: number | string | null | undefined, simp
   const number = Number(value);
   if (typeof value === 'string' && Number.parseInt(value, 10) !== number) return value;
   if (!number) return '0';
-  if (simple && number >= 1000) return short(String(Math.trunc(number)));
+  if (simple && number >= 1000)
+    return Utils.languageId() === 'ja' ? byFours(number) : short(String(Math.trunc(number)));
   return String(number).replace(/\d+/, (whole) => thousands(whole));
 }
 
@@ -21,6 +23,10 @@ function short(digits: string): string {
   const more = rest.some((digit) => digit !== '0') ? '+' : '';
   return `${whole}${point} ${string(`label${UNITS[unit - 1] ?? 'Thousand'}`)}${more}`;
 }
+
+/** Japanese has names for every four digits, not for every three. */
+const byFours = (number: number): string =>
+  new Intl.NumberFormat('ja', { notation: 'compact', roundingMode: 'trunc' }).format(number);
 
 /** A large number as counters show it, such as "1.9K", without what the tenths leave out. */
 export function kilo(value: number): string {
