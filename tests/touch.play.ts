@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { dialog, expect, play, press, test } from './game.ts';
-import { drag, hold } from './hand.ts';
+import { drag, handOf, hold } from './hand.ts';
 
 const top = (area: Locator): Promise<number> => area.evaluate(({ scrollTop }) => scrollTop);
 
@@ -55,6 +55,42 @@ test('a list that is pulled down asks for what is new @phone', async ({ page }) 
   const asked = page.waitForRequest(/personalStore\/items/);
   await drag(area, { dy: 120 });
   await asked;
+});
+
+test('whatever can be tapped sinks in at once, also under its picture, and a ring tells of a hold @phone', async ({
+  page,
+}) => {
+  await play(page);
+  const hand = await handOf(page, 'touch');
+  const touched: [address: string, control: string, part: string, held: boolean][] = [
+    ['#/', '.sector:has(.harvest)', '.itemImage', true],
+    ['#/', '#menuBar > button', 'img', false],
+    ['#/', '.moneyBox > .money', 'img', false],
+    ['#/store', '.storeButton', 'img', true],
+    ['#/friends', '.friendList > .playerRow', '.player > img', true],
+  ];
+  for (const [address, place, part, held] of touched) {
+    await open(page, address);
+    const control = page.locator(place).first();
+    const touchedPart = control.locator(part).first();
+    await touchedPart.tap({ trial: true });
+    const box = await touchedPart.boundingBox();
+    if (!box) throw new Error(`Nothing to touch in ${place}`);
+    // The page looks in the same moment, however busy the machine is.
+    await control.evaluate((element: HTMLElement) => {
+      const look = (): void => {
+        for (const sinking of element.getAnimations()) sinking.finish();
+        const sunk = Number(getComputedStyle(element).scale) < 1;
+        element.dataset.seen = `${sunk} ${Boolean(document.querySelector('.gc_ring'))}`;
+      };
+      document.addEventListener('touchstart', () => queueMicrotask(look), { once: true });
+    });
+    await hand.down(box.x + box.width / 2, box.y + box.height / 2);
+    await expect(control, place).toHaveAttribute('data-seen', `true ${held}`);
+    await hand.move(box.x, box.y + 60);
+    await hand.up();
+    await expect(page.locator('.gc_ring')).toHaveCount(0);
+  }
 });
 
 test('what a hold opens has a key, and closes to where the focus was', async ({ page }) => {

@@ -1,5 +1,6 @@
 import { raise } from '../platform/events.ts';
 import { pathOf, remaining, tapTarget } from '../platform/redrawn.ts';
+import { markPressed, type Ring, ringAround } from './answer.ts';
 
 export interface Point {
   x: number;
@@ -21,6 +22,8 @@ export interface DragStart extends Point {
   bubble: boolean;
   /** The press has stopped something in its movement, as a listener may say, too: it is no tap then. */
   stops?: boolean;
+  /** Whoever waits for a hold here says around what a ring fills until it counts. */
+  ring?: Element;
 }
 
 export interface DragMove extends Point {
@@ -68,6 +71,8 @@ interface Gesture {
   custom: boolean;
   /** The finger that began it; none for the mouse. */
   finger: number | undefined;
+  /** Ends what shows the press. */
+  release: () => void;
 }
 
 const HOLD_DELAY = 250;
@@ -90,7 +95,7 @@ let touching: AbortController | undefined;
 let spent = false;
 /** What the browser has scrolled last, and when. */
 let scrolled: { area: EventTarget | null; at: number } | undefined;
-let holding: { timer: ReturnType<typeof setTimeout>; path: Element[]; at: Point } | undefined;
+let holding: { timer: ReturnType<typeof setTimeout>; path: Element[]; at: Point; ring?: Ring } | undefined;
 
 /**
  * The one gesture source: it hears touch, mouse and keyboard on the whole document and raises "gc.drag" events on the
@@ -153,6 +158,7 @@ export const Drag = {
 
     end(): void {
       clearTimeout(holding?.timer);
+      holding?.ring?.remove();
       holding = undefined;
     },
   },
@@ -165,18 +171,19 @@ export const Drag = {
         // A press that became a scroll left it without the focus.
         field.classList.remove('gc_focus');
       }
+      const path = pathOf(element);
       const begun: Gesture = {
-        path: pathOf(element),
+        path,
         start: { x, y },
         last: { x, y, dx: 0, dy: 0 },
         mxy: [],
         moved: false,
         custom: false,
         finger,
+        release: markPressed(path),
       };
       gesture = begun;
       Drag.hold.start(element, x, y);
-      element.classList.add('gc_focus');
       raise(element, 'gc.drag.focus');
       const press: DragStart = { handled: false, bubble: true, stops: stopsScroll(e, element), e, x, y };
       raise(element, 'gc.drag.start', press);
@@ -184,6 +191,7 @@ export const Drag = {
       if (!press.bubble || press.handled) e.preventDefault();
       begun.custom = e.defaultPrevented || press.handled;
       if (press.stops) leaveTap(begun);
+      else if (press.ring && holding) holding.ring = ringAround(press.ring, { x, y }, HOLD_DELAY);
     },
 
     move(e: Event, x: number, y: number): void {
@@ -205,12 +213,13 @@ export const Drag = {
 
     end(e?: Event): void {
       if (!gesture) return;
-      const { path, last, mxy, moved, custom } = gesture;
+      const ended = gesture;
+      const { path, last, mxy, moved, custom } = ended;
       // First of all, so that listeners meet an idle source.
       gesture = undefined;
       touching?.abort();
       spent = !e || (custom && moved);
-      blur(path);
+      blur(ended);
       Drag.hold.end();
       raise(remaining(path), 'gc.drag.end', { e, mxy, ...last });
       if (e && !moved) tap(e, path, last, custom);
@@ -360,7 +369,9 @@ function holdByKey(element: Element): boolean {
 /** A click that no pointer made, by the Enter key or an assistive device, is a tap like any other. */
 function onKeyboardClick(event: MouseEvent): void {
   const element = Drag._clickable(event.target as Node | null);
-  if (element && !Drag.input(element.tagName)) raise(element, 'gc.drag.click');
+  if (!element || Drag.input(element.tagName)) return;
+  markPressed(pathOf(element))();
+  raise(element, 'gc.drag.click');
 }
 
 function press(event: Event, element: Element, at: { pageX: number; pageY: number }, finger?: number): void {
@@ -380,10 +391,12 @@ function unmark({ currentTarget }: Event): void {
 
 function onHold(): void {
   if (!holding) return;
-  const { path, at } = holding;
+  const { path, at, ring } = holding;
   holding = undefined;
   const target = tapTarget(path, Drag._targetAt(at.x, at.y));
-  if (target && raiseHold(target, at)) Drag.cancel();
+  const taken = target && raiseHold(target, at);
+  if (taken) Drag.cancel();
+  ring?.[taken ? 'burst' : 'remove']();
 }
 
 /** Tells whether somebody has taken the hold. */
@@ -393,15 +406,15 @@ function raiseHold(target: Element, at: Point): boolean {
   return hold.handled;
 }
 
-function blur(path: Element[]): void {
-  path[0]?.classList.remove('gc_focus');
+function blur({ path, release }: Gesture): void {
+  release();
   raise(remaining(path), 'gc.drag.blur');
 }
 
 function leaveTap(begun: Gesture): void {
   begun.moved = true;
   Drag.hold.end();
-  blur(begun.path);
+  blur(begun);
 }
 
 const isTouch = (event: Event): event is TouchEvent => 'changedTouches' in event;

@@ -13,9 +13,19 @@ export function onClick(element: Element, callback: (target: Element, event: Eve
   });
 }
 
-/** Hears a finger or the mouse that stays on an element, and Enter with the Shift key. No tap follows. */
-export function onHold(element: Element, callback: (target: Element) => void): void {
+/**
+ * Hears a finger or the mouse that stays on an element, and Enter with the Shift key. No tap follows. A ring that fills
+ * tells of it, around the element or a part of it. Where there is no such part, a hold has nothing to do.
+ */
+export function onHold(
+  element: Element,
+  callback: (target: Element) => void,
+  around: (target: Element) => Element | null | undefined = () => element,
+): void {
   if (element instanceof HTMLButtonElement) element.ariaKeyShortcuts = HOLD_KEY;
+  listen(element, 'gc.drag.start', (press, { target }) => {
+    if (target instanceof Element) press.ring ??= around(target) ?? undefined;
+  });
   listen(element, 'gc.drag.hold', (press, { target }) => {
     press.handled = true;
     if (target instanceof Element) callback(target);

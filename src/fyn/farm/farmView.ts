@@ -5,7 +5,7 @@ import { make, partOf, partsOf, remove, setContent } from '../../platform/dom.ts
 import { raise } from '../../platform/events.ts';
 import { copyOf } from '../../platform/images.ts';
 import { theUser } from '../../vod/users.ts';
-import { onClick } from '../../widgets/taps.ts';
+import { onClick, onHold } from '../../widgets/taps.ts';
 import type { GamesId, PlotCrd } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { mewheistPersona, showPastNames, showSummary, showTutorial } from '../doors.ts';
@@ -34,7 +34,7 @@ import { namePlots } from './names.ts';
 import { lockedPlots } from './plots/actions/locks.ts';
 import { dressPet } from './plots/pet/dressPet.ts';
 import { showSeason } from './seasons.ts';
-import { holdPlot, tapBuilding, tapPlot } from './taps.ts';
+import { heldPart, holdPlot, tapBuilding, tapPlot } from './taps.ts';
 import { tile } from './tile.html.ts';
 import { Timers } from './timers.ts';
 import { awaitPictures } from './wait.ts';
@@ -226,8 +226,8 @@ export class FarmView extends Screen<FarmOptions> {
     setBackground(fence, CONFIG.theme === 'winter' ? 'tileFenceSnow' : 'fenceTile');
     onClick(farmOwner, () => showSummary(this.userId));
     onClick(farmRefresh, () => this.refresh());
-    const under = (target: EventTarget | null): Plot | undefined => {
-      const element = target instanceof Element && target.closest('.sectors > .sector');
+    const under = (target: Element): Plot | undefined => {
+      const element = target.closest('.sectors > .sector');
       return element ? this.plotAt(element) : undefined;
     };
     // The plots are drawn anew all the time: their place hears for them.
@@ -235,14 +235,16 @@ export class FarmView extends Screen<FarmOptions> {
       const plot = under(target);
       if (plot) tapPlot(this, plot);
     });
-    this.listen(
-      'gc.drag.hold',
-      (press, { target }) => {
+    onHold(
+      sectors,
+      (target) => {
         const plot = under(target);
-        press.handled = true;
         if (plot) holdPlot(this, plot);
       },
-      sectors,
+      (target) => {
+        const plot = under(target);
+        return plot && heldPart(this, plot);
+      },
     );
     for (const kind of BUILDINGS) {
       const element = this.element.querySelector(`#${buildingId(kind)}`);

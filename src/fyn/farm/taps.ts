@@ -39,6 +39,13 @@ export function holdPlot(view: FarmView, plot: Plot): void {
   else act(plot, secondaryAction, pick);
 }
 
+/** What shows on a plot that a hold does something of its own there. */
+export function heldPart(view: FarmView, plot: Plot): Element | null | undefined {
+  if (plot.plotLocked || !actionsOf(view, plot).secondaryAction) return undefined;
+  const element = view.elementOf(plot);
+  return element?.querySelector('.status') ?? element;
+}
+
 export function tapBuilding(view: FarmView, kind: Building): void {
   const plot = view.building(kind);
   if (kind === 'bling') location.hash = view.isOwn ? '#/blings' : `#/blings/${view.userId}`;

@@ -116,10 +116,14 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
       if (choice?.missing) void showItemNA(choice.itemId);
       else if (choice && !choice.unavailable) this.open.tell(choice);
     });
-    onHold(this.element, (target) => {
-      const choice = this.under(target);
-      if (choice) this.options.onHold(choice);
-    });
+    onHold(
+      this.element,
+      (target) => {
+        const choice = this.under(target);
+        if (choice) this.options.onHold(choice);
+      },
+      (target) => target.closest('.storeButton')?.querySelector('.itemImage'),
+    );
     this.listen(
       'fyn.quests',
       () => {

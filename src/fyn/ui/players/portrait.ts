@@ -150,7 +150,11 @@ export function userProfilePicHandler(picture: Element, userId: GamesId): void {
     event.stopPropagation();
     showUserProfile(userId);
   });
-  onHold(picture, () => {
-    location.hash = `#/user/${encodeURIComponent(userId)}`;
-  });
+  onHold(
+    picture,
+    () => {
+      location.hash = `#/user/${encodeURIComponent(userId)}`;
+    },
+    () => picture.querySelector('canvas, .portrait') ?? picture,
+  );
 }

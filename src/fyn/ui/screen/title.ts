@@ -14,11 +14,12 @@ export function updateCurrentView(title: string, options: TitleOptions = {}): vo
   fyn.currentView = { title, options };
   const view = document.querySelector<HTMLElement>('#nav .currentView');
   if (!view) return;
-  const { shrink = false, vip = false, isUsername = false } = options;
+  const { shrink = false, vip = false, isUsername = false, onTap } = options;
   view.textContent = title;
   view.classList.toggle('small', shrink);
   view.classList.toggle('name', isUsername);
   view.classList.toggle('vipName', vip);
+  view.classList.toggle('opens', Boolean(onTap));
   // The style of members draws the name a second time, from here.
   view.dataset.text = vip ? title : '';
 }
