@@ -15,6 +15,10 @@ const APART = 250;
 /** So many of one kind fly, each no wider than that. */
 const MOST = 6;
 const LARGEST = 44;
+/** The plot does not wait for what is used there. */
+const SWIFT = 400;
+
+type Pictured = Pick<Item, 'itemImgUrl'>;
 
 /** Shows what the player has received: over the plot from which it came, or in a notice. */
 export function showReceivedItem(notice: NotificationDetail, crd?: PlotCrd): void {
@@ -53,16 +57,23 @@ export function tellWon(item: Item, options: Omit<NotificationOptions, 'images'>
 }
 
 /** What the player has received goes to the barn, from where it is seen, or else from what they have touched. */
-export function flyToBarn(
-  { itemImgUrl: picture }: Pick<Item, 'itemImgUrl'>,
-  place?: Element | null,
-  count = 1,
-): void {
+export function flyToBarn(item: Pictured, place?: Element | null, count = 1): void {
   const barn = barnOnScreen();
   const [from, to] = [spotOf(place) ?? source(), spotOf(barn)];
   if (!from || !to) return;
   const width = Math.min(place?.clientWidth ?? LARGEST, LARGEST);
-  void fly({ picture, width, from, to, scale: 0.6, count: Math.min(count, MOST), landed: () => bump(barn) });
+  const landed = (): void => bump(barn);
+  void fly({ picture: item.itemImgUrl, width, from, to, scale: 0.6, count: Math.min(count, MOST), landed });
+}
+
+/** What is used somewhere comes from there. */
+export function flyFromBarn({ itemImgUrl: picture }: Pictured, place: Element): void {
+  const barn = barnOnScreen();
+  const [from, to] = [spotOf(barn), spotOf(place)];
+  if (!from || !to) return;
+  bump(barn);
+  const landed = (): void => bump(place.querySelector('.itemImage'));
+  void fly({ picture, width: LARGEST, from, to, scale: 0.6, duration: SWIFT, landed });
 }
 
 const said = (key?: string): Html | undefined => (key ? html`${serverText(key)}` : undefined);

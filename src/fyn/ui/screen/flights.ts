@@ -139,12 +139,12 @@ export function bump(element: Element | null | undefined): void {
   if (!calm()) element?.animate(SQUASH, { duration: 320, easing: 'ease-out' });
 }
 
-/** Soil flies up at the foot of a plot where something is pulled out, or planted. */
-export function puff(plot: Element): void {
+/** Soil flies up at the foot of a plot where something is pulled out, or planted; or drops of water. */
+export function puff(plot: Element, of = ''): void {
   if (calm()) return;
   const { left, top, width } = plot.getBoundingClientRect();
   for (let i = 0; i < CRUMBS; i++) {
-    const crumb = make('i', 'crumb');
+    const crumb = make('i', `crumb ${of}`);
     const [middle, foot] = [left + width / 2, top + width * 0.78];
     Object.assign(crumb.style, { left: `${middle}px`, top: `${foot}px`, width: `${width * 0.14}px` });
     document.body.append(crumb);

@@ -1,16 +1,17 @@
 import { dict, string } from '../../../../core/strings.ts';
 import { make } from '../../../../platform/dom.ts';
 import { theUser } from '../../../../vod/users.ts';
+import type { ItemSource } from '../../../api/endpoints/plots.ts';
 import type { ActionReply, ActionResults } from '../../../api/records.ts';
 import { buildingOnScreen, LANDMARKS, plotOnScreen } from '../../../landmarks.ts';
 import { theAccount } from '../../../models/account.ts';
 import { getFriendlyDisplay } from '../../../models/blocks.ts';
-import { theItem } from '../../../models/items.ts';
+import { type Item, theItem } from '../../../models/items.ts';
 import type { PlotKey } from '../../../models/news.ts';
 import { getAssetImage, picture } from '../../../pictures.ts';
 import { itemImage } from '../../../ui/controls/itemImage.ts';
 import { showNotification } from '../../../ui/dialogs/notification.ts';
-import { rise } from '../../../ui/dialogs/received.ts';
+import { flyFromBarn, flyToBarn, rise } from '../../../ui/dialogs/received.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
 import { calm, puff } from '../../../ui/screen/flights.ts';
 import { readableSeconds } from '../../../ui/words/durations.ts';
@@ -43,27 +44,66 @@ const UP: Keyframe[] = [
   { transform: 'none' },
 ];
 
-/**
- * What stands on a plot answers the touch, before the service does. A crop that is harvested comes out of the soil, and
- * hangs there until it is the player's. Gives the operation that lets it sink back.
- */
-export function stir(plot: PlotKey, isHarvest: boolean): () => void {
-  const place = plot.plotType === 'sector' ? plotOnScreen(plot.s_crd) : null;
-  const thing = place?.querySelector('.itemImage');
-  if (!place || !thing || calm()) return () => {};
-  const isPulled = isHarvest && theAccount.plot(plot)?.occupant.type === 'crop';
-  const animation = thing.animate(isPulled ? OUT : HOP, {
-    duration: 240,
-    easing: 'ease-out',
-    fill: 'forwards',
-  });
-  if (isPulled) puff(place);
-  return () => animation.reverse();
+/** What a plot has asked for sinks into it. */
+const GIVEN: Keyframe[] = [
+  { transform: 'none' },
+  { transform: 'scale(1.3)', offset: 0.35 },
+  { transform: 'translateY(90%) scale(0)' },
+];
+
+/** Takes back what has been shown before the service has agreed. */
+type Undo = () => void;
+
+/** What stands on a plot answers the touch at once. */
+export function stir(plot: PlotKey, move = HOP): Undo {
+  const place = sectorOnScreen(plot);
+  if (!place || calm()) return () => {};
+  const start = (selector: string, frames: Keyframe[]): Animation | undefined =>
+    place.querySelector(selector)?.animate(frames, { duration: 240, easing: 'ease-out', fill: 'forwards' });
+  const moves = [start('.itemImage', move), start('.status', GIVEN)];
+  return () => {
+    for (const one of moves) one?.reverse();
+  };
 }
 
+/** A crop comes out of the soil, and hangs there until it is the player's. */
+export function pull(plot: PlotKey): Undo {
+  if (theAccount.plot(plot)?.occupant.type !== 'crop') return stir(plot);
+  const place = sectorOnScreen(plot);
+  if (place) puff(place);
+  return stir(plot, OUT);
+}
+
+export function splash(plot: PlotKey): Undo {
+  const place = sectorOnScreen(plot);
+  if (place && theAccount.plot(plot)?.status === 'water') puff(place, 'drop');
+  return stir(plot);
+}
+
+/** What is used on a plot comes out of the barn for it. */
+export function use(plot: PlotKey, { source, itemId = 0 }: ItemSource): Undo {
+  const undo = stir(plot);
+  const place = sectorOnScreen(plot);
+  if (!place || source !== 'inventory') return undo;
+  const send = (fly: (item: Item, place: Element) => void): void =>
+    theItem.one(
+      itemId,
+      (item) => fly(item, place),
+      () => {},
+    );
+  send(flyFromBarn);
+  return () => {
+    undo();
+    send(flyToBarn);
+  };
+}
+
+const sectorOnScreen = ({ plotType, s_crd }: PlotKey): HTMLElement | null =>
+  plotType === 'sector' ? plotOnScreen(s_crd) : null;
+
 /** What has been planted comes up. */
-export function tellGrowth({ plotType, s_crd }: PlotKey): void {
-  const place = plotType === 'sector' && plotOnScreen(s_crd);
+export function tellGrowth(plot: PlotKey): void {
+  const place = sectorOnScreen(plot);
   if (!place || calm()) return;
   puff(place);
   place.querySelector('.itemImage')?.animate(UP, { duration: 420, easing: 'ease-out' });

@@ -10,7 +10,17 @@ import type { Plot } from '../../../models/plots.ts';
 import { readBarnAfter } from '../../../models/resync.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
 import { answersTo, type Request } from '../../../ui/screen/act.ts';
-import { stir, tellEffect, tellGrowth, tellJoy, tellRelief, tellWhereTo } from './effects.ts';
+import {
+  pull,
+  splash,
+  stir,
+  tellEffect,
+  tellGrowth,
+  tellJoy,
+  tellRelief,
+  tellWhereTo,
+  use,
+} from './effects.ts';
 import { lockPlot } from './locks.ts';
 
 /**
@@ -28,11 +38,11 @@ function act(
   done: Done = () => {},
   request: Request,
   tell: (reply: ActionReply) => void = () => {},
-  isHarvest = false,
+  begin: (plot: PlotKey) => () => void = stir,
 ): void {
   const free = lockPlot(plot);
   if (!free) return done(false);
-  const sink = stir(plot, isHarvest);
+  const undo = begin(plot);
   const gift = theAccount.plot(plot)?.itemId;
   /** The harvest has come full circle: its farmer may choose a reward. */
   const offerRewards = (rewardIds: ItemId[] = []): void => {
@@ -55,7 +65,7 @@ function act(
         }
       },
       refused: () => {
-        sink();
+        undo();
         ended(false);
       },
       // Until the farm has been read anew, it still offers what may be done by now.
@@ -86,7 +96,7 @@ const say = (key: TextKey) => (): void => smokeySimple(string(key));
 /** What a button does on a plot by itself, by the button's id. */
 export const OPERATIONS: Record<string, (plot: PlotKey, done?: Done) => void> = {
   actionBuild: (plot, done) =>
-    act(plot, done, (...answer) => fyn.api.doBuild(plot.gamesId, plot.s_crd, ...answer)),
+    act(plot, done, (...answer) => fyn.api.doBuild(plot.gamesId, plot.s_crd, ...answer), undefined, splash),
   actionHarvest: (plot, done) => harvest(plot, undefined, done),
   actionClear: (plot, done) => act(plot, done, (...answer) => fyn.api.doRemove(plot.s_crd, ...answer)),
   actionMoveToZedo: (plot, done) =>
@@ -125,11 +135,17 @@ export const harvest = (plot: PlotKey, loot?: string, done?: Done): void =>
     done,
     (...answer) => fyn.api.doHarvest(plot.s_crd, { plotType: plot.plotType, loot }, ...answer),
     undefined,
-    true,
+    pull,
   );
 
 export const input = (plot: PlotKey, item: ItemSource, done: Done): void =>
-  act(plot, done, (...answer) => fyn.api.doInput(plot.gamesId, plot.s_crd, item, ...answer));
+  act(
+    plot,
+    done,
+    (...answer) => fyn.api.doInput(plot.gamesId, plot.s_crd, item, ...answer),
+    undefined,
+    () => use(plot, item),
+  );
 
 export const place = (plot: PlotKey, itemId: ItemId | string, item: ItemSource, done: Done): void =>
   act(
@@ -145,6 +161,7 @@ export const apply = (plot: PlotKey, item: ItemSource, done: Done): void =>
     done,
     (...answer) => fyn.api.doApplyItem(plot.gamesId, plot.s_crd, plot.plotType, item, ...answer),
     tellEffect,
+    () => use(plot, item),
   );
 
 export const donate = (plot: PlotKey, itemId: ItemId, quantity: number, done: Done): void =>
