@@ -24,7 +24,7 @@ test('strangers become friends when both of them ask', async ({ page, other: mos
   await add(page);
   await expect(page.locator('#smokey')).toContainText('on its way');
   await visit(moss, 'moss', 'Fern');
-  await expect(moss.locator('#menuBar [data-id=friends]')).toHaveClass(/unread/);
+  await expect(moss.locator('#menuBar [data-id=friends]')).toHaveClass(/new/);
   await add(moss);
   await expect(moss.locator('#smokey')).toContainText('You and Fern are friends now!');
 

@@ -101,9 +101,9 @@ export function getAssetImage(
   return address;
 }
 
-/** One of our own pictures in markup. It only decorates. */
-export const picture = (key: string, classes = ''): Html =>
-  html`<img class="${classes}" src="${getAssetImage(key) ?? ''}" alt="">`;
+/** One of our own pictures in markup. Without a name it only decorates. */
+export const picture = (key: string, classes = '', name = ''): Html =>
+  html`<img class="${classes}" src="${getAssetImage(key) ?? ''}" alt="${name}">`;
 
 /** Loads a group of pictures that the start has left out. */
 export function withPictures(group: string, callback: () => void): void {
@@ -133,7 +133,8 @@ export function dress(element: HTMLElement, ...keys: string[]): void {
 export const CREDITS_ONLY = 798;
 
 /** The coin that a price is paid in: crop coins, where the player has enough of them. */
-export function coinImg(price = 0, itemId?: number): string | undefined {
-  const crops = itemId !== CREDITS_ONLY && (fyn.user.cropCoins ?? 0) >= price;
-  return getAssetImage(crops ? 'icon_crop_coin' : 'icon_credits');
-}
+export const coinFor = (price = 0, itemId?: number): 'icon_crop_coin' | 'icon_credits' =>
+  itemId !== CREDITS_ONLY && (fyn.user.cropCoins ?? 0) >= price ? 'icon_crop_coin' : 'icon_credits';
+
+export const coinImg = (price?: number, itemId?: number): string | undefined =>
+  getAssetImage(coinFor(price, itemId));

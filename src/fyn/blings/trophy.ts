@@ -72,7 +72,7 @@ const page = (trophy: Item, category: string | undefined, lines: Line[], won: bo
         <li class="${done >= needed && 'completed'}">
           <span>${description}</span>
           <progress value="${done}" max="${needed}"></progress><b>${string('bodyFraction', done, needed)}</b>
-          ${items.map((item) => html`<button class="questItem" data-itemid="${item.itemId}">${itemImage(item)}</button>`)}
+          ${items.map((item) => html`<button class="questItem" data-itemid="${item.itemId}">${itemImage(item, item.itemDisplayName)}</button>`)}
         </li>`,
       )}
     </ol>

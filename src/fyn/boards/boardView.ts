@@ -25,8 +25,8 @@ import {
   boardNamed,
   boardsInOrder,
   isClosed,
+  nameOf,
   saveBoardOrder,
-  textOf,
   toggleBoardState,
 } from './boards.ts';
 import { grip, leaderRows, scoreMarkup, teamRow } from './rows.ts';
@@ -96,7 +96,7 @@ class BoardList extends Screen {
 const boardMarkup = (board: BoardEntry, open: boolean): Html => html`
   <div class="boardHead">
     <button class="expand" aria-expanded="${String(open)}">
-      ${board.image && picture(board.image)}<b>${textOf(board)}</b><i class="arrow"></i>
+      ${board.image && picture(board.image)}<b>${nameOf(board)}</b><i class="arrow"></i>
     </button>
     ${grip(board)}
   </div>
@@ -119,7 +119,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
     const { boardId, board } = this.options;
     this.element.id = 'leaderboardView';
     this.element.classList.add('screenColumn');
-    const name = make('h2', 'name', textOf(board));
+    const name = make('h2', 'name', nameOf(board));
     const strip = make('div');
     this.draw(
       pageHead(ALL, html`${board.image && picture(board.image)}`, name),

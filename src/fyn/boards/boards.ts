@@ -1,14 +1,16 @@
-import { string, type TextKey } from '../../core/strings.ts';
+import { dict, string, type TextKey } from '../../core/strings.ts';
+import type { Html } from '../../platform/markup.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { CONFIG } from '../config.ts';
 import { boardOf, isTeamBoard, TEAM_FISHING } from '../models/leaders.ts';
+import { type Coin, coin, coinName } from '../ui/money/price.ts';
 import './texts.ts';
 
 /** A board as players see it. */
 export interface BoardEntry {
   boardId: number;
-  /** The money of an auction board. */
-  money?: 'bbs' | 'vc';
+  /** The money that an auction board counts. */
+  money?: Coin;
   name: TextKey;
   /** The keys of its picture, and of the icon beside its scores. */
   image?: string;
@@ -27,10 +29,10 @@ export const BOARDS: BoardEntry[] = [
   { boardId: 22, name: 'labelLBGProfit', image: HARVEST, icon: 'icon_barnbucks' },
   { boardId: 24, name: 'labelLBGFish', image: HARVEST, icon: 'fish_none' },
   { boardId: 25, name: 'labelLBTopFisher', image: HARVEST, icon: 'fish_none' },
-  { boardId: 28, name: 'labelLBAuctionOverall', money: 'bbs', image: HARVEST },
-  { boardId: 29, name: 'labelLBAuctionOverall', money: 'vc', image: HARVEST },
-  { boardId: 30, name: 'labelLBAuctionWeekly', money: 'bbs', image: HARVEST },
-  { boardId: 31, name: 'labelLBAuctionWeekly', money: 'vc', image: HARVEST },
+  { boardId: 28, name: 'labelLBAuctionOverall', money: 'icon_barnbucks', image: HARVEST },
+  { boardId: 29, name: 'labelLBAuctionOverall', money: 'icon_credits', image: HARVEST },
+  { boardId: 30, name: 'labelLBAuctionWeekly', money: 'icon_barnbucks', image: HARVEST },
+  { boardId: 31, name: 'labelLBAuctionWeekly', money: 'icon_credits', image: HARVEST },
   { boardId: 32, name: 'labelLBTopCatch', image: HARVEST, icon: 'fish_none' },
   { boardId: 17, name: 'labelLBBestGifter', image: GIFTS },
   { boardId: 18, name: 'labelLBMostGift', image: GIFTS },
@@ -86,5 +88,6 @@ export function toggleBoardState(boardId: number): void {
   localStorage.setItem(HIDDEN, closed ? others : { ...others, [boardId]: 1 });
 }
 
-export const textOf = ({ name, money }: BoardEntry): string =>
-  string(name, money && string(money === 'bbs' ? 'labelBarnBucks' : 'labelCredits'));
+/** The name of a board, as text and as it is shown: those of auctions have the coin that they count. */
+export const textOf = ({ name, money }: BoardEntry): string => string(name, money && coinName(money));
+export const nameOf = ({ name, money }: BoardEntry): Html => dict(name, money && coin(money));

@@ -18,7 +18,7 @@ import { drawNames } from '../ui/players/names.ts';
 import { addPlayerRows } from '../ui/players/playerRow.ts';
 import { apiError } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
-import { BOARDS, type BoardEntry, textOf } from './boards.ts';
+import { BOARDS, type BoardEntry, nameOf } from './boards.ts';
 import { grip } from './rows.ts';
 import './texts.ts';
 
@@ -90,7 +90,7 @@ class HallOfFame extends Screen {
 
 const contestMarkup = (board: BoardEntry): Html => html`
   <div class="boardHead">
-    <div class="expand">${board.image && picture(board.image)}<b>${textOf(board)}</b></div>
+    <div class="expand">${board.image && picture(board.image)}<b>${nameOf(board)}</b></div>
     ${grip(board)}
   </div>
   <ol class="list playerList"></ol>`;
@@ -179,7 +179,7 @@ function catches(champion: Champion, items: Map<number, Item>): Html | undefined
   if (!list.length) return undefined;
   return html`<div class="catches">${list.map(({ itemId, weight }) => {
     const item = items.get(itemId);
-    return html`<span>${item && itemImage(item)}${weight !== undefined && string('labelWeight', weight)}</span>`;
+    return html`<span>${item && itemImage(item, item.itemDisplayName)}${weight !== undefined && string('labelWeight', weight)}</span>`;
   })}</div>`;
 }
 

@@ -4,7 +4,6 @@ import { addTexts } from '../../core/strings.ts';
 const texts = {
   // Memberships and rented plots.
   titleFWBPurchase: 'The farm club',
-  titlePlotRental: 'Rent plots',
   labelPurchaseFor: 'For {0}',
   labelPurchaseForYourself: 'For yourself',
   bodyYourself: 'yourself',

@@ -3,8 +3,8 @@ import { type Html, html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
 import type { SubscriptionRecord } from '../api/endpoints/store.ts';
 import type { GamesId } from '../api/records.ts';
-import { picture } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
+import { coin } from '../ui/money/price.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
 import { canBegin, localTime, mayEnd, type Price, statusOf } from './subscriptions.ts';
 import type { Months, Perk, VipOffers } from './vipOffers.ts';
@@ -41,7 +41,7 @@ export function vipPack({ current, prices: [first], reward }: VipOffers): Html |
   if (current || !first || !reward) return undefined;
   const { id, price, billPeriod } = first;
   return html`
-    <b class="creditCount">${picture('icon_credits')}${numberWithCommas(reward.credits)}</b>
+    <b class="creditCount">${coin('icon_credits', '')}${numberWithCommas(reward.credits)}</b>
     <span class="packageOffer">${reward.items.map(perk)}${serverText(`labelPer_${billPeriod}`)}</span>
     <button class="button btnSetup" data-id="${id}">$${price}</button>
     <small class="renewsOn">${string('vipNonItemPerks')}</small>`;

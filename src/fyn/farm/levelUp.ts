@@ -66,7 +66,7 @@ export function showLevelUp(notice: SystemNotice): void {
       <div class="modalContainer levelUp">
         <h2 class="title">${string('titleLevelUp')}</h2>
         <div class="pictures"><b class="levelNum" style="background: ${getLevelColor(level)}">${level}</b></div>
-        <div class="trophies">${trophies.map(itemImage)}</div>
+        <div class="trophies">${trophies.map((trophy) => itemImage(trophy, trophy.itemDisplayName))}</div>
         <p class="msg">${string('bodyLevelUp', level)}</p>
       </div>`;
     showModal(content, { id: 'levelUp', selfClose: true }, ({ closed, modal }) => {

@@ -1,22 +1,31 @@
 import { string } from '../../core/strings.ts';
-import type { FarmAccount } from '../api/records.ts';
+import type { FarmAccount, PlotLock } from '../api/records.ts';
 import { theItem } from '../models/items.ts';
 import type { Plot } from '../models/plots.ts';
+import { momentInWords } from '../ui/words/durations.ts';
 import type { FarmView } from './farmView.ts';
 import { getActions } from './plots/actions/actions.ts';
+import { shownTime } from './tile.html.ts';
 
 /** What a plot is called for who cannot see it: what stands there, or what would open it. */
 export function occupantName({ itemId, plotLocked }: Plot): string {
-  if (plotLocked?.level) return string('bodyLevelUnlockPlot', plotLocked.level);
-  if (plotLocked) return string('labelLocked');
+  if (plotLocked) return lockName(plotLocked);
   return theItem.known(itemId)?.itemDisplayName ?? string(itemId ? 'labelPlot' : 'labelEmptyPlot');
 }
 
-/** The same, with what the plot needs. */
+function lockName({ level, fwb, rent1, bbs }: PlotLock): string {
+  if (level) return string('bodyLevelUnlockPlot', level);
+  const key = (fwb && 'labelUnlockWithFWB') || (rent1 && 'titlePlotRental') || (bbs && 'labelBarnBucks');
+  return [string('labelLocked'), key && string(key)].filter(Boolean).join(': ');
+}
+
+/** The same, with what the plot needs, or when it will need something. */
 export function plotName(plot: Plot, relationship: FarmAccount['relationship']): string {
   const { primaryAction, secondaryAction } = getActions(plot, relationship);
-  const needed = !plot.plotLocked && (primaryAction ?? secondaryAction)?.label;
-  return needed ? `${occupantName(plot)}: ${needed}` : occupantName(plot);
+  const { plotLocked, timeRemainTillAction: time } = plot;
+  const needed = !plotLocked && (primaryAction ?? secondaryAction)?.label;
+  const due = time && shownTime(plot) && string('labelReadyAt', momentInWords(time.endsAt));
+  return [occupantName(plot), needed || due].filter(Boolean).join(': ');
 }
 
 /** So much later the catalogue is asked again for what it did not tell. */

@@ -46,7 +46,7 @@ export function drawPublicBarn(place: HTMLElement, farm: Farm, name: string): vo
   place.hidden = !choices.length;
   if (place.hidden) return;
   const strip = make('div', 'strip');
-  setContent(place, make('h3', '', string('titleZedoDisplay', name)), strip);
+  setContent(place, make('h2', '', string('titleZedoDisplay', name)), strip);
   const Grid = fyn_store<Shown>;
   const grid = Grid.on(strip, { choices, empty: '' });
   grid.open.hear(({ id }) => request(farm, id, grid));

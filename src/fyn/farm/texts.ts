@@ -70,6 +70,7 @@ const texts = {
   // A plot, seen large.
   labelPlot: 'Plot',
   labelEmptyPlot: 'Empty plot',
+  labelReadyAt: 'ready at {0}',
   labelPreviousPlot: 'Previous plot',
   labelNextPlot: 'Next plot',
   labelFriendlyFarmers: 'Friendly farmers',

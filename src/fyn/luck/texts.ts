@@ -7,6 +7,7 @@ const texts = {
   confirmRateUs: 'Do you like it here? Tell others in the app store!',
   buttonNever: 'Never',
   bodyWhatsInStock: "What's in the cards",
+  labelElves: 'Elves',
   titleNeedMoreHelpers: 'Friends bring you more elves.',
   bodyAddedToZedo: '{0} (× {1}) is in your barn.',
   labelGold: 'Gold',

@@ -170,9 +170,11 @@ class workshopView extends Screen {
 const isGold = ({ legend }: Card): boolean => legend === 'premiumItems';
 const isPaidByElves = ({ type }: Card): boolean => type === 'helper';
 
+const elves = (classes = ''): Html => picture('icon_elves', classes, string('labelElves'));
+
 const costOf = (card: Card): Html =>
   isPaidByElves(card)
-    ? html`<span class="money inline">${picture('icon_elves', 'icon')}${card.cost}</span>`
+    ? html`<span class="money inline">${elves('icon')}${card.cost}</span>`
     : moneyMarkup(card.payType === 'fc' ? 'credits' : card.payType, card.cost);
 
 /** Prizes that were paid with crop coins cannot be sold at the auction house, except by members. */
@@ -181,7 +183,7 @@ const isForKeeps = (card: Card): boolean => !isPaidByElves(card) && card.payType
 const face = (card: Card): Html => html`
   <span class="turning">
     <span class="front">
-      ${picture(isGold(card) ? 'workshop_cards_gold' : 'workshop_cards_bronze')}
+      ${isGold(card) ? picture('workshop_cards_gold', '', string('labelGold')) : picture('workshop_cards_bronze')}
       ${isForKeeps(card) && picture('hammer_nonauctionable_50', 'nonAuctionable')}
       <span class="cost">${costOf(card)}</span>
     </span>
@@ -190,8 +192,8 @@ const face = (card: Card): Html => html`
 
 const status = ({ numGremlins, isOpen }: WorkshopInfo): Html => html`
   <div class="status">
-    <button class="more" aria-label="${string('titleNeedMoreHelpers')}">
-      ${picture('icon_elves')}<b class="numGremlins">${numGremlins}</b><i class="plus">+</i>
+    <button class="more" title="${string('titleNeedMoreHelpers')}">
+      ${elves()}<b class="numGremlins">${numGremlins}</b><i class="plus" aria-hidden="true">+</i>
     </button>
     <p class="timer"><small>${string(isOpen ? 'labelClosingIn' : 'labelOpeningIn')}</small><b class="time"></b></p>
   </div>`;

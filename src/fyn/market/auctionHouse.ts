@@ -9,12 +9,12 @@ import { setBackground } from '../pictures.ts';
 import { fyn_btnGroup } from '../ui/controls/buttonGroup.ts';
 import { fyn_searchBar } from '../ui/controls/searchBar.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
+import { coin } from '../ui/money/price.ts';
 import { stepBack } from '../ui/screen/pageHead.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { turnAway } from './access.ts';
 import { showAuction } from './auctionDetail.ts';
 import { fyn_auctionList } from './auctionList.ts';
-import { barnBucks, credits } from './coins.ts';
 import './texts.ts';
 
 /** What a link into the auction house looks for: one of these. */
@@ -104,8 +104,8 @@ class fyn_auction extends Screen<Wanted> {
       value: 'all',
       btnList: [
         { btnData: 'all', label: string('buttonAll') },
-        { btnData: 'bbs', label: barnBucks() },
-        { btnData: 'vc', label: credits() },
+        { btnData: 'bbs', label: coin('icon_barnbucks') },
+        { btnData: 'vc', label: coin('icon_credits') },
       ],
     });
     states.element.ariaLabel = string('labelWhichAuctions');

@@ -16,13 +16,12 @@ import { confirm } from '../ui/dialogs/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { Info } from '../ui/dialogs/info.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { moneyMarkup } from '../ui/money/price.ts';
+import { coin, moneyMarkup } from '../ui/money/price.ts';
 import { act } from '../ui/screen/act.ts';
 import { ErrorCodes, smokeyError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
 import { turnAway } from './access.ts';
-import { barnBucks, credits } from './coins.ts';
 import './texts.ts';
 
 type ListingType = NewListing['listingType'];
@@ -91,8 +90,8 @@ class fyn_createAuction extends fyn_dialog<FormOptions> {
     const types = Types.on(make('div'), {
       value: this.type,
       btnList: [
-        { btnData: 'standard', label: barnBucks() },
-        { btnData: 'premium', label: credits() },
+        { btnData: 'standard', label: coin('icon_barnbucks') },
+        { btnData: 'premium', label: coin('icon_credits') },
       ],
     });
     types.changed.hear((type) => {

@@ -180,16 +180,16 @@ export const tradeRow = (trade: Trade, until?: number): Html => {
 };
 
 /** Of what the player gives, they see how much they have. */
-const tile = ({ item, count, held }: TradeItem, given = false): Html => html`
+const tile = ({ item, count, held }: TradeItem, given = false, name = item?.itemDisplayName): Html => html`
   <span class="tile ${given && held < count && 'lacking'}">
-    ${item && itemImage(item)}
+    ${item && itemImage(item, name)}
     <b>${given ? `${commasSimple(held)}/${commasSimple(count)}` : `×${commasSimple(count)}`}</b>
   </span>`;
 
 export const tradeConfirm = ({ wanted, offer, cannotTrade }: Trade): Html => {
   const prize = (goods: TradeItem, given = false): Html => html`
     <button class="prize" data-itemid="${goods.itemId}">
-      ${tile(goods, given)}<span>${goods.item?.itemDisplayName}</span>
+      ${tile(goods, given, '')}<span>${goods.item?.itemDisplayName}</span>
     </button>`;
   return html`
     <div class="modalContainer">

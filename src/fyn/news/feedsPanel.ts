@@ -3,7 +3,6 @@ import { make, remove, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { Widget } from '../../platform/widget.ts';
 import { layOver } from '../../widgets/onTop.ts';
-import { pressable } from '../../widgets/pressable.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { showAuction, showOnlineUsers } from '../doors.ts';
 import { fyn } from '../fyn.ts';
@@ -59,17 +58,18 @@ export function showFeeds(place: HTMLElement): void {
 }
 
 function draw({ feed, author, text, image, about, goal }: FeedRow, close: Close): HTMLElement {
+  // Beside the one who tells it, what leads on is a button of its own.
+  const message = goal
+    ? html`<button class="message">${text}</button>`
+    : html`<p class="message">${text}</p>`;
   const row = make(
     'li',
     `feedsBlock listRow ${about}`,
     html`${author ? portraitOf(author) : picture('wallet_50', 'sender')}
-      <div class="said"><p class="message">${text}</p><small>${since(feed.created)}</small></div>
+      <div class="said">${message}<small>${since(feed.created)}</small></div>
       <span class="thing">${image}</span>`,
   );
-  if (goal) {
-    pressable(row);
-    onClick(row, (target) => clickableDisplay(target) || follow(goal, close));
-  }
+  if (goal) onClick(row, (target) => clickableDisplay(target) || follow(goal, close));
   return row;
 }
 

@@ -105,7 +105,9 @@ class MarathonView extends Screen<{ mhId: string }> {
   private show(prizes: ItemCount[]): Html {
     return html`${prizes.map(({ itemId, count }) => {
       const item = this.items.find((one) => one.itemId === itemId);
-      return item && html`<span class="marathonPrize">${itemImage(item)} x ${count}</span>`;
+      return (
+        item && html`<span class="marathonPrize">${itemImage(item, item.itemDisplayName)} x ${count}</span>`
+      );
     })}`;
   }
 

@@ -96,7 +96,7 @@ class NewsletterView extends Screen {
           const leaders = content[key];
           if (!Array.isArray(leaders)) continue;
           const list = make('ol', 'playerList podium small');
-          place.append(make('section', '', make('h3', '', string(title)), list));
+          place.append(make('section', '', make('h2', '', string(title)), list));
           drawLeaders(leaders, COUNTED.includes(key), (rows) => list.replaceChildren(...rows));
         }
       }),

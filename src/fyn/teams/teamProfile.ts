@@ -17,6 +17,7 @@ import { picture } from '../pictures.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { coin } from '../ui/money/price.ts';
 import { kilograms } from '../ui/players/catches.ts';
 import { fyn_userlist } from '../ui/players/userList.ts';
 import { opening } from '../ui/screen/opening.ts';
@@ -93,7 +94,7 @@ class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
       const amount = isFarming ? numberWithCommas(points) : kilograms(points);
       setContent(
         this.standing,
-        html`${picture(isFarming ? 'icon_barnbucks' : 'fish_none')} <b>${amount}</b> ${rank !== undefined && rankTube(rank)}`,
+        html`${isFarming ? coin('icon_barnbucks', '') : picture('fish_none')} <b>${amount}</b> ${rank !== undefined && rankTube(rank)}`,
       );
     };
     setContent(this.standing);

@@ -16,10 +16,10 @@ import { tellOtherTabs } from '../models/otherTabs.ts';
 import { expectPaymentPage } from '../models/paymentPage.ts';
 import { thePromos } from '../models/prices.ts';
 import { theWallet } from '../models/wallet.ts';
-import { picture } from '../pictures.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { payElsewhere } from '../ui/money/payElsewhere.ts';
+import { coin } from '../ui/money/price.ts';
 import { type Row, restSpecial } from './listing.ts';
 import type { WalletView } from './walletView.ts';
 
@@ -70,8 +70,8 @@ export function payOnce(wallet: WalletView, { point, kind, offer }: Row): void {
 export function refillNow(wallet: WalletView, { point, offer }: Row, { _id }: PreApproval): void {
   const { purchaseKey, points, exactPrice = '', currency = '' } = point;
   const credits = points + (offer?.bonusCredits ?? 0);
-  const coin = html`<span class="money inline">${picture('icon_credits', 'icon')}</span>`;
-  confirm({ body: dict('confirmManualRefill', exactPrice, currency, coin, credits) }, () =>
+  const sign = html`<span class="money inline">${coin('icon_credits')}</span>`;
+  confirm({ body: dict('confirmManualRefill', exactPrice, currency, sign, credits) }, () =>
     pay(wallet, { pk: purchaseKey, pId: offer?.promoId, token: _id }, () => {
       theWallet.refresh();
       tellOtherTabs();

@@ -127,7 +127,7 @@ class fyn_promo extends fyn_dialog<PromoOptions> {
       const item = this.options.items.find((one) => one.itemId === itemId);
       if (!item) return [];
       return [
-        html`<button class="imageWrap" data-itemid="${itemId}">${itemImage(item)}×${kilo(count)}</button>`,
+        html`<button class="imageWrap" data-itemid="${itemId}">${itemImage(item, item.itemDisplayName)}×${kilo(count)}</button>`,
       ];
     });
   }

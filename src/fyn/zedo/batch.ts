@@ -43,7 +43,7 @@ class BatchItems extends fyn_dialog<DialogOptions> {
     if (!sellable.length) return smokeySimple(string('bodyCannotSell'));
     const all = sellable.reduce((sum, stack) => sum + worth(stack), 0);
     const more = html`
-      <div class="pictures">${sellable.map((stack) => html`<span class="batched">${itemImage(stack)}×${stack.count}</span>`)}</div>
+      <div class="pictures">${sellable.map((stack) => html`<span class="batched">${itemImage(stack, stack.itemDisplayName)}×${stack.count}</span>`)}</div>
       ${price({ payType: 'bbs', amount: all })}`;
     confirm({ body: string('bodyConfirmSellItems'), more }, () => this.sell(sellable));
   }

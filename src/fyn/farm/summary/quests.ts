@@ -100,7 +100,7 @@ export class Quests extends Widget<QuestsOptions> {
         <progress value="${reward.progress}" max="${count}" aria-label="${done}"></progress>
         <div class="qDetail">
           ${needed.map((item) => html`<button class="item" data-itemid="${item.itemId}" title="${item.itemDisplayName}">${itemImage(item)}</button>`)}
-          <span class="reward">${string('labelQuestReward')} ${prize && itemImage(prize)} ${string('labelMultiplyBy', reward.count)}</span>
+          <span class="reward">${string('labelQuestReward')} ${prize && itemImage(prize, prize.itemDisplayName)} ${string('labelMultiplyBy', reward.count)}</span>
           ${own && html`<button class="button quiet skipQuest" data-paytype="${fee?.payType}" data-amount="${fee?.amount}">${string('labelSkip')} ${fee && price(fee)}</button>`}
         </div>
       </article>`;

@@ -1,4 +1,5 @@
 import { theCrons } from '../../../core/cron.ts';
+import { string } from '../../../core/strings.ts';
 
 const SHAKE = 3000;
 
@@ -6,14 +7,22 @@ const SHAKE = 3000;
 export function markMenu(id: string): void {
   const button = menuButton(id);
   if (!button || button.classList.contains('current')) return;
-  button.classList.add('unread', 'shake');
+  mark(button, true);
+  button.classList.add('shake');
   theCrons.stop(`shake ${id}`);
   theCrons.once(`shake ${id}`, () => button.classList.remove('shake'), SHAKE);
 }
 
 /** Says it for as long as it is so. */
 export function setMark(id: string, waits: boolean): void {
-  menuButton(id)?.classList.toggle('unread', waits);
+  const button = menuButton(id);
+  if (button) mark(button, waits);
+}
+
+/** A red dot on a button, and what it means for who cannot see it. */
+export function mark(button: Element, waits: boolean): void {
+  button.classList.toggle('new', waits);
+  button.ariaDescription = waits ? string('labelSomethingNew') : null;
 }
 
 const menuButton = (id: string): Element | null =>

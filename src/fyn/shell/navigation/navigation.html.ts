@@ -3,12 +3,13 @@ import { type Html, html } from '../../../platform/markup.ts';
 import { fyn } from '../../fyn.ts';
 import { picture } from '../../pictures.ts';
 import { MONEY, type MoneyType } from '../../ui/money/money.ts';
+import { coin } from '../../ui/money/price.ts';
 import { numberWithCommas } from '../../ui/words/formats.ts';
 import type { MenuEntry } from './menus.ts';
 
 const money = (type: MoneyType, label: TextKey): Html => html`
   <button class="money ${type}" title="${string(label)}">
-    ${picture(MONEY[type])}<span>${numberWithCommas(fyn.user[type])}</span>
+    ${coin(MONEY[type], '')}<span>${numberWithCommas(fyn.user[type])}</span>
   </button>`;
 
 export const nav = (inPortal: boolean): Html => html`

@@ -23,7 +23,7 @@ import { fyn_portrait } from '../../ui/players/portrait.ts';
 import { logout } from '../../ui/screen/logout.ts';
 import { updateCurrentView } from '../../ui/screen/title.ts';
 import { BlingProgress } from './blingProgress.ts';
-import { markMenu, setMark } from './marks.ts';
+import { mark, markMenu, setMark } from './marks.ts';
 import { configMenuOptions, type MenuEntry, mainMenuOptions } from './menus.ts';
 import * as templates from './navigation.html.ts';
 
@@ -50,8 +50,8 @@ export function setCurrentMenuIcon(id?: string): void {
 
 /** Says that there is news, unless it is being read. */
 export function newFeeds(): void {
-  if (!document.querySelector('#nav .feedsWrapper'))
-    document.getElementById('feedsBtn')?.classList.add('new');
+  const button = document.getElementById('feedsBtn');
+  if (button && !document.querySelector('#nav .feedsWrapper')) mark(button, true);
 }
 
 function bindBar(bar: HTMLElement): void {
@@ -72,10 +72,10 @@ function bindBar(bar: HTMLElement): void {
   onClick(moneyBox, () => showWallet());
   const feeds = document.getElementById('feedsBtn');
   if (feeds) {
-    feeds.classList.toggle('new', theFeeds.hasNews());
+    mark(feeds, theFeeds.hasNews());
     onClick(feeds, () => {
       if (news.hasChildNodes()) return empty(news);
-      feeds.classList.remove('new');
+      mark(feeds, false);
       showFeeds(news);
     });
   }
@@ -89,7 +89,7 @@ function bindBar(bar: HTMLElement): void {
 class MailButton extends Widget {
   protected override create(): void {
     super.create();
-    const look = (): void => void this.element.classList.toggle('new', theIMsgs.count() > 0);
+    const look = (): void => mark(this.element, theIMsgs.count() > 0);
     this.listen('vod.letters', look, window);
     look();
     onClick(this.element, () => goTo('#/mail'));

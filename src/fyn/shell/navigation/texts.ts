@@ -2,6 +2,7 @@ import { addTexts } from '../../../core/strings.ts';
 
 /** The names of the screens, as the menus have them. */
 const texts = {
+  labelSomethingNew: 'Something new',
   labelMyZedo: 'Barn',
   labelFriends: 'Friends',
   labelStore: 'Store',
@@ -11,9 +12,6 @@ const texts = {
   labelMore: 'More',
   labelMenu: 'Menu',
   labelFeeds: 'News',
-  labelBarnBucks: 'Barn bucks',
-  labelCredits: 'Credits',
-  labelCropCoins: 'Crop coins',
   labelCustomCloner: 'Custom cloner',
   labelTeamFinder: 'Find a team',
   labelOnlineNow: 'Online now',

@@ -10,10 +10,13 @@ interface Shown {
   rarity?: string;
 }
 
-/** The picture of an item, with the marks of a friend's variety and of an heirloom. */
-export const itemImage = ({ itemImgUrl, isFriend, rarity }: Shown): Html => html`
+/**
+ * The picture of an item, with the marks of a friend's variety and of an heirloom. It needs a name where none stands
+ * beside it.
+ */
+export const itemImage = ({ itemImgUrl, isFriend, rarity }: Shown, name = ''): Html => html`
   <span class="itemImage ${rarity && `heirloom heirloom${rarity}`}">
-    <img src="${itemImgUrl}" alt="">
+    <img src="${itemImgUrl}" alt="${name}">
     ${Boolean(isFriend) && html`<span class="friendMark">${picture('friend_plot')}</span>`}
   </span>`;
 

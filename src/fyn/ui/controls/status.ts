@@ -1,3 +1,4 @@
+import { string } from '../../../core/strings.ts';
 import { partsOf, setContent } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
@@ -16,7 +17,10 @@ export class fyn_status extends Widget<StatusOptions> {
     this.element.classList.add('farmStatus');
     setContent(
       this.element,
-      html`${picture(`face_${farmStatus}`)}${Boolean(emptyPlot) && picture('icon_farm')}${picture('friend_plot', 'small')}${helpCounts}`,
+      html`
+        ${picture(`face_${farmStatus}`, '', string(`labelFarm_${farmStatus}`))}
+        ${Boolean(emptyPlot) && picture('icon_farm', '', string('labelEmptyPlot'))}
+        ${picture('friend_plot', 'small', string('labelHelpReceived'))}${helpCounts}`,
     );
   }
 }

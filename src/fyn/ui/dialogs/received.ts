@@ -32,7 +32,7 @@ export function showReceivedItem(notice: NotificationDetail, crd?: PlotCrd): voi
         const shown = make(
           'div',
           'itemCount',
-          html`${itemImage(item)}×${count}${more}${rarityStars(item.rarity)}`,
+          html`${itemImage(item, item.itemDisplayName)}×${count}${more}${rarityStars(item.rarity)}`,
         );
         if (plot) rise(shown, plot);
         flyToBarn(item, plot, count + bonus);
@@ -78,6 +78,16 @@ export function flyFromBarn({ itemImgUrl: picture }: Pictured, place: Element): 
 
 const said = (key?: string): Html | undefined => (key ? html`${serverText(key)}` : undefined);
 
+/** What rises over the game is read out, too. */
+function notes(): HTMLElement {
+  const known = document.getElementById('notes');
+  if (known) return known;
+  const place = make('div');
+  Object.assign(place, { id: 'notes', role: 'log' });
+  document.body.append(place);
+  return place;
+}
+
 /** Lets a note rise from a place and fade. Notes of one place rise one after the other. */
 export function rise(said: HTMLElement | string, from: Element): void {
   if (document.hidden) return;
@@ -86,7 +96,7 @@ export function rise(said: HTMLElement | string, from: Element): void {
   note.classList.add('scrollingText');
   // What rises from the farm passes beneath the dialogs over it.
   note.classList.toggle('overDialogs', Boolean(from.closest('.gc_fullscreen')));
-  document.body.append(note);
+  notes().append(note);
   // All of it is seen, also above a plot at the edge.
   const half = note.offsetWidth / 2;
   const middle = Math.max(Math.min(left + width / 2, innerWidth - half), half);

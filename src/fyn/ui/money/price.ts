@@ -1,10 +1,22 @@
-import { dict } from '../../../core/strings.ts';
+import { dict, string } from '../../../core/strings.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import type { Cost } from '../../models/store.ts';
-import { coinImg, getAssetImage } from '../../pictures.ts';
+import { coinFor, picture } from '../../pictures.ts';
 import { numberWithCommas } from '../words/formats.ts';
 
-const COINS: Partial<Record<string, string>> = {
+const NAMES = {
+  icon_barnbucks: 'labelBarnBucks',
+  icon_credits: 'labelCredits',
+  icon_crop_coin: 'labelCropCoins',
+} as const;
+export type Coin = keyof typeof NAMES;
+
+export const coinName = (key: Coin): string => string(NAMES[key]);
+
+/** The sign of a kind of money. Nothing else tells which one an amount is of, so it is read out. */
+export const coin = (key: Coin, classes = 'icon'): Html => picture(key, classes, coinName(key));
+
+const COINS: Partial<Record<string, Coin>> = {
   bb: 'icon_barnbucks',
   bbs: 'icon_barnbucks',
   fc: 'icon_crop_coin',
@@ -20,13 +32,10 @@ const LONG = 8;
  * money. The simple form of a large amount is short.
  */
 export function moneyMarkup(type: string, amount: number | string, simple = false, itemId?: number): Html {
-  const key = COINS[type];
-  const coin = type === 'credits' ? coinImg(Number(amount), itemId) : key && getAssetImage(key);
+  const key = type === 'credits' ? coinFor(Number(amount), itemId) : COINS[type];
   const real = type === 'pp';
   const text = numberWithCommas(amount, simple);
-  return html`<span class="money inline ${text.length > LONG && 'long'}">${
-    coin && html`<img class="icon" src="${coin}" alt="">`
-  }${real && '💲'}${text}${real && ' USD'}</span>`;
+  return html`<span class="money inline ${text.length > LONG && 'long'}">${key && coin(key)}${real && '💲'}${text}${real && ' USD'}</span>`;
 }
 
 /** A price with its coin. */

@@ -3,7 +3,7 @@ import { now } from '../../../core/clock.ts';
 import { date, MINUTE, type Moment } from '../../../core/dates.ts';
 import { numeral, Utils } from '../../../core/language.ts';
 import { string } from '../../../core/strings.ts';
-import type { Seconds } from '../../api/records.ts';
+import type { Milliseconds, Seconds } from '../../api/records.ts';
 
 interface DurationOptions {
   /** Also with days. */
@@ -44,6 +44,16 @@ const write = (units: Units, ...amounts: number[]): string => string(`labelTime$
 /** A day, with its month in words, so that nobody takes it for the day. */
 export const dayInWords = (day: string | number): string =>
   new Date(day).toLocaleDateString(Utils.languageId(), { dateStyle: 'long', timeZone: 'UTC' });
+
+/** When something will happen, by the clock that the player has before them. */
+export function momentInWords(time: Milliseconds): string {
+  const then = new Date(Date.now() + time - now());
+  const isToday = then.toDateString() === new Date().toDateString();
+  return then.toLocaleString(Utils.languageId(), {
+    timeStyle: 'short',
+    dateStyle: isToday ? undefined : 'medium',
+  });
+}
 
 /** How long ago something was said. */
 export const since = (moment: Moment): string =>
