@@ -3,7 +3,7 @@ import { gzipSync } from 'node:zlib';
 import { groupsOf, inTurn, withoutGroups } from '../src/fyn/pictureGroups.ts';
 import { EMOTES, gameList, LANDING, shellList } from '../src/fyn/pictureList.ts';
 import type { Assets } from '../src/kp/pictures.ts';
-import type { PackTable } from '../src/platform/pack.ts';
+import type { PackName, PackTable } from '../src/platform/pack.ts';
 import type { Drawing } from './svg.ts';
 
 export const TYPES: Record<string, string> = {
@@ -21,11 +21,12 @@ const [first, later] = inTurn(withoutGroups(all, groupsOf(all)), undefined);
 const filesOf = (pictures: Assets): string[] =>
   Object.keys(pictures).flatMap((key) => (EMOTES.includes(key) ? [] : (pictures[key] ?? [])));
 
-/** The pictures that a start in the browser loads, in its order: those of the first screen, and what comes after it. */
-export const PACKS = [
-  [...filesOf(first), '/fyn5/img/fyn_logo.png'],
-  [...Object.values(LANDING).map((file) => `/fyn5/land/${file}`), ...filesOf(later)],
-];
+/** The pictures that a start in the browser loads, by the moment: each pack has what none before it has. */
+export const PACKS: Record<PackName, string[]> = {
+  start: filesOf(first),
+  landing: ['/fyn5/img/fyn_logo.png', ...Object.values(LANDING).map((file) => `/fyn5/land/${file}`)],
+  later: filesOf(later),
+};
 
 /** Joins pictures in one file, those that look alike only once. */
 export async function joined(

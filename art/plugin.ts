@@ -32,8 +32,8 @@ export function art(): Plugin {
   const require = createRequire(`${process.cwd()}/`);
   let drawings: Map<string, Drawing> | undefined;
   let dev = false;
-  /** Where the built game has the pictures of its start. */
-  let packs: string[] = [];
+  /** Where the built game has the pictures of its start, by the name of their pack. */
+  let packs: [name: string, file: string][] = [];
 
   const file = async (address: string): Promise<Buffer | undefined> => {
     const type = extname(address);
@@ -78,13 +78,14 @@ export function art(): Plugin {
       if (dev) return;
       drawings = catalogue();
       const pictureAt = async (address: string): Promise<Buffer> => (await file(address)) ?? Buffer.alloc(0);
-      const sources = await Promise.all(PACKS.map((pictures) => joined(pictures, catalogue(), pictureAt)));
-      packs = sources.map((source) => {
+      const making = Object.entries(PACKS).map(async ([name, pictures]): Promise<(typeof packs)[number]> => {
+        const source = await joined(pictures, catalogue(), pictureAt);
         const hash = createHash('sha1').update(source).digest('hex').slice(0, 8);
-        const fileName = `fyn5/assets/start-${hash}.pack`;
+        const fileName = `fyn5/assets/${name}-${hash}.pack`;
         this.emitFile({ type: 'asset', fileName, source });
-        return fileName;
+        return [name, fileName];
       });
+      packs = await Promise.all(making);
     },
 
     transformIndexHtml: {
@@ -98,9 +99,9 @@ export function art(): Plugin {
           html: html
             .replace('/fyn5/land/loading.png', inline(first))
             .replace('/fyn5/img/fyn_logo.png', inline(logo)),
-          tags: packs.map((pack) => ({
+          tags: packs.map(([name, file]) => ({
             tag: 'link',
-            attrs: { rel: 'pack', href: `/${pack}` },
+            attrs: { rel: `${name}-pack`, href: `/${file}` },
             injectTo: 'head',
           })),
         };

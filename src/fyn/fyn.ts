@@ -11,6 +11,8 @@ export interface TheGame {
   carrierConfigs: CarrierConfig;
   /** Loads a group of pictures before a screen that needs them opens. */
   loadDefer(group: string, callback: () => void): void;
+  /** Brings the pictures that the first screen does not need. */
+  loadLater(): void;
   startTube(): void;
   login(done?: () => void): void;
   onSignOut(): void;

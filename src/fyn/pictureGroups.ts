@@ -55,9 +55,9 @@ export const GROUPS: Record<string, Rule[]> = {
 const FIRST: Rule[] = [
   /^(back|_back|button|_button|grass|_grass)/,
   `greenBg splash splashDov bubble bubbleTail rightArrow rightArrowG leftArrowG iconFB iconZelv iconEmail iconTW
-  wave loading tileModal xclose ajaxLoader transparent white profile close emote info invite`,
+  wave tileModal xclose ajaxLoader transparent white profile close emote info invite`,
   `icon_barnbucks icon_credits icon_crop_coin icon_fwb1 icon_fwbx megaphone email_icon email_icon_new farmSignSquare
-  fenceTile tile tile_grass plotRent1 farm_50 zedo_50 friends_50 store_50 team_50 wallet_50 turnipLoading`,
+  fenceTile tile tile_grass plotRent1 farm_50 zedo_50 friends_50 store_50 team_50 wallet_50`,
   /^status_[a-z]+$/,
 ];
 

@@ -58,6 +58,18 @@ export function loadImage(
   return picture;
 }
 
+/** Calls back once no picture of the page is on its way. Those that load when they are seen may never be. */
+export function afterPictures(callback: () => void): void {
+  const awaited = [...document.images].find(({ complete, loading }) => !complete && loading !== 'lazy');
+  if (!awaited) return callback();
+  const ended = new AbortController();
+  const next = (): void => {
+    ended.abort();
+    afterPictures(callback);
+  };
+  for (const end of ['load', 'error']) awaited.addEventListener(end, next, ended);
+}
+
 /** A picture from its address. It only decorates: what it means is said beside it. */
 export const imageAt = (address: string, classes = ''): HTMLImageElement =>
   Object.assign(make('img', classes), { src: address, alt: '' });

@@ -6,6 +6,9 @@ import { settle } from './promises.ts';
  */
 export type PackTable = string[][];
 
+/** What the game shows first, what only new players see, and what all others need later. */
+export type PackName = 'start' | 'landing' | 'later';
+
 /** Pictures by their address. One that a broken connection has kept back is not there. */
 type Pictures = Map<string, Promise<string | undefined>>;
 

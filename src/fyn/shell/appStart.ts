@@ -4,6 +4,7 @@ import { date, HOUR } from '../../core/dates.ts';
 import { GC } from '../../core/gc.ts';
 import { path } from '../../core/path.ts';
 import { setContent } from '../../platform/dom.ts';
+import { afterPictures } from '../../platform/images.ts';
 import { followStorage } from '../../vod/cache.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { shareMessages, Tuber } from '../../vod/tuber.ts';
@@ -68,7 +69,7 @@ function reveal(game: TheGame): void {
     nothing,
   );
   theFeeds.start(newFeeds);
-  theStoreSummary.preload();
+  setTimeout(() => afterPictures(() => bringMore(game)));
   theCrons.once('rooms', () => void loadRooms().then(showTools), ROOMS_DELAY);
   document.body.classList.toggle('winter', Boolean(CONFIG.winter));
   const screen = document.getElementById('FYN');
@@ -83,6 +84,12 @@ function reveal(game: TheGame): void {
   if (referrer && !promo) {
     User.instance.put(path`/1/users/${userId}/promo`, referrer, nothing, nothing);
   }
+}
+
+/** What would take the connection from the plots that the player waits for. */
+function bringMore(game: TheGame): void {
+  game.loadLater();
+  theStoreSummary.preload();
 }
 
 /** The machines of those who work on the game show in the console what it knows. */

@@ -2,7 +2,7 @@ import type { User } from '../../kp/user.ts';
 import { theGameConfigs } from '../../vod/caches/games.ts';
 import { http } from '../../vod/http.ts';
 import { carrierConfigs } from '../../vod/user/payments.ts';
-import { openNextPack } from './gallery.ts';
+import { openPackOf } from './gallery.ts';
 import { askForStrings } from './loadStrings.ts';
 import { askForFarm } from './player.ts';
 import { APP } from './shell.ts';
@@ -23,7 +23,7 @@ export function askAhead(user: User): void {
     import('../farm/farmView.ts').catch(nothing);
     askForFarm();
   } else {
-    openNextPack();
+    openPackOf('landing');
     import('../tutorial/landing.ts').catch(nothing);
   }
 }

@@ -11,7 +11,7 @@ import { showSysInfo, startAds } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { FYN_VERSION, findShell, getUrlPrefix, host, isProduction, type Shell } from '../host.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
-import { openNextPack } from './gallery.ts';
+import { openPackOf } from './gallery.ts';
 import { startFYN } from './startFYN.ts';
 
 declare global {
@@ -42,7 +42,7 @@ export function boot(): void {
   Core.style(`${getUrlPrefix()}/css/app.css?version=${FYN_VERSION}`);
   onceInApp(readAddressBook);
   loadOutside();
-  openNextPack();
+  openPackOf('start');
   const { kikScriptUrl } = settings;
   // Who plays is asked for early, and the messenger has to be there by then.
   if (!inMessenger() || !kikScriptUrl) return startFYN();

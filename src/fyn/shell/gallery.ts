@@ -3,7 +3,7 @@ import type { Assets } from '../../kp/pictures.ts';
 import { type Asset, ResourceLoader } from '../../kp/resourceLoader.ts';
 import { files } from '../../platform/address.ts';
 import { type LoadedImage, loadImage, resources } from '../../platform/images.ts';
-import { locate, openPack } from '../../platform/pack.ts';
+import { locate, openPack, type PackName } from '../../platform/pack.ts';
 import { Wait } from '../../widgets/wait.ts';
 import { CONFIG } from '../config.ts';
 import { getUrlPrefix } from '../host.ts';
@@ -12,9 +12,9 @@ import { gameList } from '../pictureList.ts';
 
 const SHOWN_BY_ADDRESS = /^(Trophy|emo_)/;
 
-/** Opens the next of the packs that the page names. The phone app has the pictures among its own files. */
-export function openNextPack(): void {
-  const pack = document.querySelector<HTMLLinkElement>('link[rel="pack"]');
+/** Opens one of the packs that the page names, once. The phone app has the pictures among its own files. */
+export function openPackOf(name: PackName): void {
+  const pack = document.querySelector<HTMLLinkElement>(`link[rel="${name}-pack"]`);
   if (!pack || GC.native.ready) return;
   pack.remove();
   openPack(pack.href);
@@ -54,13 +54,14 @@ export class Gallery {
 
   /** Markup then has them from their pack, and draws those that it shows. Until then, each comes from its own address. */
   loadLater(): void {
-    openNextPack();
+    openPackOf('later');
     for (const [key, file] of Object.entries(this.later)) {
       if (typeof file !== 'string') continue;
       locate(files.staticUrl(file), (source) => {
         resources.images[key] = source;
       });
     }
+    this.later = {};
   }
 
   /** Where a picture lies, whether it has been loaded or not. */

@@ -20,7 +20,7 @@ import { installWait } from '../ui/screen/waitLayer.ts';
 import { changePlayer, logout, start } from './appStart.ts';
 import { askAhead } from './askAhead.ts';
 import { checkVersion, configure, refuseBrowser } from './checkBrowser.ts';
-import { silenceWait } from './dialogs.ts';
+import { dressWait, silenceWait } from './dialogs.ts';
 import { FONT_COUNT, loadFonts, loadOtherFonts } from './fonts.ts';
 import { Gallery } from './gallery.ts';
 import { dressLoading, LoadingBar, sayLoading } from './loadingScreen.ts';
@@ -100,6 +100,10 @@ export class FYNGame extends FYN implements TheGame {
     this.gallery.load(group, this.carrierConfigs.resources?.[APP] ?? {}, callback);
   }
 
+  loadLater(): void {
+    this.gallery.loadLater();
+  }
+
   addressOf(key: string): string {
     return addressOf(inTheme(key)) ?? this.user.staticUrl(this.gallery.pathOf(key));
   }
@@ -124,7 +128,9 @@ export class FYNGame extends FYN implements TheGame {
     Wait.stop();
     setTimeout(loadOtherFonts, FIRST_SCREEN);
     this.gallery.hang();
-    this.gallery.loadLater();
+    if (!GC.native.ready) dressWait();
+    // Who is known first sees a farm.
+    if (!this.user.loggedIn()) this.loadLater();
     getStaticVars((remembered) => {
       const known = this.user.loggedIn() && !isNewPlayer();
       if (known || Object.keys(remembered).length) super.start();

@@ -23,7 +23,7 @@ import { shellList } from '../pictureList.ts';
 import '../texts.ts';
 import { getAssetImage, picture } from '../pictures.ts';
 import { fyn_button } from '../ui/controls/buttons.ts';
-import { dressAlert, dressWait } from './dialogs.ts';
+import { dressAlert } from './dialogs.ts';
 import { fyn_back, fyn_login1, fyn_login2 } from './loginLooks.ts';
 
 /** The app's name at the services, in the device's settings and in the statistics. */
@@ -114,7 +114,6 @@ export abstract class FYN extends Kp {
   override onResourceLoaded(...loaded: Parameters<Progress>): void {
     super.onResourceLoaded(...loaded);
     const [key] = loaded;
-    if (key === 'loading' && !GC.native.ready) dressWait();
     if (key === 'tileModal') dressAlert();
     if (key === 'greenBg' || key === `tile_${CONFIG.theme}`)
       document.documentElement.style.setProperty('--ground', `url("${getAssetImage(key)}")`);

@@ -49,7 +49,10 @@ export function mainArea(): HTMLElement {
 
 /** Stands where a screen will be. */
 export function waitPanel(): HTMLElement {
-  const panel = make('div', 'flexBoxH vcenter', copyOf('turnipLoading'));
+  const picture = copyOf('turnipLoading');
+  // Most waits are over before it would be seen.
+  picture.loading = 'lazy';
+  const panel = make('div', 'flexBoxH vcenter', picture);
   panel.id = 'wait';
   panel.role = 'status';
   return panel;
