@@ -68,10 +68,12 @@ export class FarmLife extends Living<{ plotAt: (element: Element) => Plot | unde
   }
 
   protected override move(): void {
-    const chance = this.weather && !this.begun ? 0 : Math.random();
+    const isFirst = !this.begun;
     this.begun = true;
-    const seconds =
-      chance < 0.06 ? this.cross(this.weather ?? cloud) : chance < 0.12 ? this.flutter() : this.stir();
+    // It lasts so long that the others would hardly ever have their turn if they waited until it is paid for.
+    if (this.weather && (isFirst || Math.random() < 0.01)) return this.rest(2000 * this.cross(this.weather));
+    const chance = Math.random();
+    const seconds = chance < 0.05 ? this.cross(cloud) : chance < 0.12 ? this.flutter() : this.stir();
     this.rest((1000 * seconds * RATE) / AVERAGE);
   }
 
