@@ -4,8 +4,11 @@ import { showTutorial } from '../../doors.ts';
 
 const DURATION = 5000;
 const FADE = 200;
+/** What has been said so shortly before a new screen comes is said on the way there. */
+const ON_THE_WAY = 1000;
 
 let toast: HTMLElement | undefined;
+let shownAt = 0;
 
 /** Shows a short message that fades away by itself. A new one takes the place of the one that is up. */
 export function smokey(body: Content, duration = DURATION): void {
@@ -16,6 +19,8 @@ export function smokey(body: Content, duration = DURATION): void {
   // What is read out must change inside an element that is there.
   document.body.append(toast);
   setContent(toast, body);
+  shownAt = performance.now();
+  addEventListener('hashchange', onScreen);
   theCrons.stop('smokey');
   theCrons.once('smokey', leave, duration || DURATION);
 }
@@ -25,7 +30,14 @@ export function smokeySimple(text: Exclude<Content, Node>, duration?: number): v
   if (String(text)) smokey(make('div', 'msg', text), duration);
 }
 
+function onScreen(): void {
+  if (performance.now() - shownAt < ON_THE_WAY) return;
+  theCrons.stop('smokey');
+  leave();
+}
+
 function leave(): void {
+  removeEventListener('hashchange', onScreen);
   toast?.classList.add('leaving');
   theCrons.once(
     'smokey',
