@@ -28,6 +28,10 @@ export interface PlotActions {
 const TAPPED = ['actionBuild', 'actionInput', 'actionKillBugs', 'actionTrickOrTreat'];
 const HELD = ['actionHarvest', 'actionInput', 'actionKillBugs'];
 
+/** What players mostly come to a plot for, when it comes first. */
+const WANTED = [...TAPPED, ...HELD, 'actionHarvestMystery', 'actionUseZedoItem', 'actionBuyAndUseItem'];
+export const isWanted = ({ btnId }: ActionButton): boolean => WANTED.includes(btnId);
+
 /** Turns what the service allows on a plot into its buttons, and into what a tap and a hold do. */
 export function getActions(plot: Plot, relationship: FarmAccount['relationship']): PlotActions {
   const viewed = { plot, own: relationship === 'self' };

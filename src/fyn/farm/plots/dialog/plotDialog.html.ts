@@ -3,8 +3,9 @@ import { type Html, html } from '../../../../platform/markup.ts';
 import type { Item } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { picture } from '../../../pictures.ts';
+import { progressBar } from '../../../ui/controls/progressBar.ts';
 import { tile } from '../../tile.html.ts';
-import type { ActionButton } from '../actions/actions.ts';
+import { type ActionButton, isWanted } from '../actions/actions.ts';
 import { getProgress } from '../actions/progress.ts';
 
 interface PlotContext {
@@ -39,23 +40,23 @@ export const farmViewPlot = ({ plot, item, name, actions, paged, facts }: PlotCo
 const progress = (plot: Plot, item: Item | undefined): Html | undefined => {
   const { show, label, amount, required } = getProgress(plot, item);
   if (!show || !required) return undefined;
-  const said = `${label && string(label)} ${amount}/${required}`;
-  const percent = Math.min((100 * amount) / required, 100);
-  return html`
-    <div class="progressBar" role="img" aria-label="${said}">
-      <span class="bar" style="width: ${percent}%"></span>
-      <span class="overlay">${said}</span>
-    </div>`;
+  return progressBar((100 * amount) / required, `${label && string(label)} ${amount}/${required}`);
 };
 
-const plotActions = (actions: readonly ActionButton[]): Html => html`
-  <div class="plotActions">
-    ${actions.map(
-      ({ btnId, image, label }, i) => html`
-        <button class="buttonWrap" id="${btnId}" data-index="${i}">
-          <span class="bgImage">${picture(image ?? 'icon_barnbucks')}</span>
-          <span class="name">${label}</span>
-        </button>`,
-    )}
-    ${!actions.length && html`<p class="hint">${string('bodyNothingToDo')}</p>`}
-  </div>`;
+/** What the player most likely wants is large, and the rest stands in full rows below. */
+const plotActions = (actions: readonly ActionButton[]): Html => {
+  const [first] = actions;
+  const isLed = Boolean(first && isWanted(first));
+  const others = actions.length - Number(isLed);
+  return html`
+    <div class="plotActions" style="--columns: ${others === 5 || others === 6 ? 3 : 4}">
+      ${actions.map(
+        ({ btnId, image, label }, i) => html`
+          <button class="buttonWrap ${isLed && !i && 'wanted'}" id="${btnId}" data-index="${i}">
+            <span class="bgImage">${picture(image ?? 'icon_barnbucks')}</span>
+            <span class="name">${label}</span>
+          </button>`,
+      )}
+      ${!actions.length && html`<p class="hint">${string('bodyNothingToDo')}</p>`}
+    </div>`;
+};
