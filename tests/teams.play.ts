@@ -47,7 +47,7 @@ test('a player founds a team, a friend joins and chats, and what they earn is sp
   await page.locator('.upgrade').first().dblclick();
   await expect(page.locator('.teamList')).toContainText('Points to spend: 1');
   await tab(moss, 'Perks');
-  await expect(moss.locator('.goalBar', { hasText: '1 of 10' })).toHaveCount(1);
+  await expect(moss.locator('.progressBar', { hasText: '1 of 10' })).toHaveCount(1);
   await expect(moss.locator('.upgrade')).toHaveCount(0);
 });
 

@@ -103,7 +103,7 @@ const percentOf = (count: number, total: number): number => (total ? Math.round(
 function result(count: number, total: number, isOwn: boolean): Html {
   const percent = percentOf(count, total);
   return html`<div class="result">
-    <div class="bar"><span style="width: ${percent}%"></span></div>
+    <progress value="${percent}" max="100"></progress>
     <b>${percent}%</b> <small>${string('bodyFraction', count, total)}</small>${isOwn && html` <i class="fi-check"></i>`}
   </div>`;
 }

@@ -17,7 +17,8 @@ import {
 } from '../models/fishing.ts';
 import type { Team } from '../models/guilds.ts';
 import { fyn_countdown } from '../ui/controls/countdown.ts';
-import { goalBar, goalRow, teamReward } from '../ui/controls/goals.ts';
+import { goalRow, teamReward } from '../ui/controls/goals.ts';
+import { progressBar } from '../ui/controls/progressBar.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { myCatches, questImage } from '../ui/players/catches.ts';
 import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
@@ -96,7 +97,7 @@ function questList(quests: readonly FishQuest[], fishers: readonly Fisher[]): HT
   const list = make(
     'div',
     'panel2',
-    html`<h3 class="title"><span>${string('titleMyAchievo')}</span>${goalBar(percent, string('bodyFraction', done, quests.length))}</h3>
+    html`<h3 class="title"><span>${string('titleMyAchievo')}</span>${progressBar(percent, string('bodyFraction', done, quests.length))}</h3>
       <ul class="rows">${inQuestOrder(quests).map((quest) => questRow(quest, fishers))}</ul>`,
   );
   showPortraits(list);

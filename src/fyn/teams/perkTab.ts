@@ -8,7 +8,7 @@ import { fyn } from '../fyn.ts';
 import { type Team, theGuilds } from '../models/guilds.ts';
 import { thePerks } from '../models/social.ts';
 import { picture } from '../pictures.ts';
-import { goalBar } from '../ui/controls/goals.ts';
+import { progressBar } from '../ui/controls/progressBar.ts';
 import { act } from '../ui/screen/act.ts';
 import { panel } from './panel.ts';
 import './texts.ts';
@@ -18,7 +18,7 @@ export function perkTab(head: HTMLElement, place: HTMLElement, team: Team): void
   const { percent, progress } = theGuilds.experience(team.points);
   setContent(
     head,
-    html`<p class="motto">${string('teamLevel', team.name, theGuilds.level(team.points))}</p>${goalBar(percent, progress)}`,
+    html`<p class="motto">${string('teamLevel', team.name, theGuilds.level(team.points))}</p>${progressBar(percent, progress)}`,
   );
   place.append(
     panel((show, fail) =>
@@ -74,7 +74,7 @@ class fyn_perks extends Widget<PerksOptions> {
       html`${picture('action_harvest')}
         <div class="said">
           <b>${name}</b><small>${serverText(`desc_${perkId}`, opBy, (level * Number(opBy)).toFixed(2))}</small>
-          ${goalBar(percent, string('bodyFraction', level, maxLevel))}
+          ${progressBar(percent, string('bodyFraction', level, maxLevel))}
         </div>`,
     );
     if (!theGuilds.admin()) return row;

@@ -7,6 +7,7 @@ import { onClick } from '../../../widgets/taps.ts';
 import { viewTrophy } from '../../doors.ts';
 import { percent, type TrophyUnderWay, trophiesUnderWay } from '../../models/trophies.ts';
 import { picture } from '../../pictures.ts';
+import { progressBar } from '../../ui/controls/progressBar.ts';
 import { chooseItem } from '../../ui/dialogs/chooseItem.ts';
 
 const MOST = 5;
@@ -51,10 +52,7 @@ const count = ({ done, tasks }: TrophyUnderWay): string => `${done}/${tasks}`;
 
 const strip = (trophy: TrophyUnderWay) => html`
   <img src="${trophy.itemImgUrl}" alt="${trophy.itemDisplayName}">
-  <span class="progressBar">
-    <span class="bar" style="width: ${percent(trophy.done, trophy.tasks)}%"></span>
-    <span class="overlay">${count(trophy)}</span>
-  </span>`;
+  ${progressBar(percent(trophy.done, trophy.tasks), count(trophy))}`;
 
 function showAll(): void {
   location.hash = '#/blings';

@@ -4,10 +4,7 @@ import { CONFIG } from '../../config.ts';
 import { getAssetImage } from '../../pictures.ts';
 import { moneyMarkup } from '../money/price.ts';
 import { xp } from '../players/names.ts';
-
-/** How far something is, with words for it. */
-export const goalBar = (percent: number, said: Piece): Html => html`
-  <span class="goalBar"><i style="transform: scaleX(${Math.min(Math.max(percent, 0), 100) / 100})"></i><b>${said}</b></span>`;
+import { progressBar } from './progressBar.ts';
 
 interface Goal {
   /** What is to be reached. */
@@ -25,7 +22,7 @@ interface Goal {
 export const goalRow = ({ text, icon, more, reward, done, percent, progress }: Goal): Html => html`
   <li class="listRow goal">
     ${icon}
-    <div class="said">${text}${more}${!done && goalBar(percent, progress)}</div>
+    <div class="said">${text}${more}${!done && progressBar(percent, progress)}</div>
     ${reward && html`<div class="reward">${reward}</div>`}
     ${done && html`<img class="check" src="${getAssetImage('check') ?? ''}" alt="${string('labelReached')}">`}
   </li>`;

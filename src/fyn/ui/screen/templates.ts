@@ -1,7 +1,7 @@
 import { type Html, html, type Piece } from '../../../platform/markup.ts';
 import type { Item } from '../../models/items.ts';
-import { goalBar } from '../controls/goals.ts';
 import { itemImage } from '../controls/itemImage.ts';
+import { progressBar } from '../controls/progressBar.ts';
 import { processUserInput } from '../controls/userInput.ts';
 import { moneyMarkup } from '../money/price.ts';
 import { userDisplay, userLevelBadge, xp } from '../players/names.ts';
@@ -54,7 +54,7 @@ const farmBuyItemPrompt = ({ btnLabel }: { btnLabel: string }): Html => html`
 const templates = {
   money,
   xp: (context: { xp: number }) => xp(context.xp),
-  progress: ({ percent, progress }: { percent: number; progress: Piece }) => goalBar(percent, progress),
+  progress: ({ percent, progress }: { percent: number; progress: Piece }) => progressBar(percent, progress),
   itemImage,
   userDisplay,
   userLevelBadge,

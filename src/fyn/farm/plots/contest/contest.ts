@@ -1,7 +1,8 @@
 import { now } from '../../../../core/clock.ts';
 import { string, type TextKey } from '../../../../core/strings.ts';
-import { type Html, html } from '../../../../platform/markup.ts';
+import type { Html } from '../../../../platform/markup.ts';
 import { getCurrentToxicity, type Plot } from '../../../models/plots.ts';
+import { progressBar } from '../../../ui/controls/progressBar.ts';
 import { readableSeconds } from '../../../ui/words/durations.ts';
 
 /** Contests for the heaviest animal. What makes it grow may also make it burst. */
@@ -32,8 +33,5 @@ export function riskMeter(plot: Plot): Html {
   const [, word = 'labelContestSafe'] = levelOf(toxicity) ?? [];
   const [, , look = ''] = levelOf(risk) ?? [];
   const said = string(word === 'labelContestSafe' && burstProb ? 'labelContestUnstable' : word);
-  return html`
-    <div class="progressBar progress ${look}" role="img" aria-label="${said}">
-      <span class="bar" style="width: ${Math.min(risk, 100)}%"></span><span class="overlay toxicityLevel">${said}</span>
-    </div>`;
+  return progressBar(risk, said, look);
 }

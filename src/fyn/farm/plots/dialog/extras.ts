@@ -8,6 +8,7 @@ import type { Item } from '../../../models/items.ts';
 import type { Plot, PlotOccupant } from '../../../models/plots.ts';
 import { sGiftProgress } from '../../../models/superGifts.ts';
 import { getAssetImage } from '../../../pictures.ts';
+import { progressBar } from '../../../ui/controls/progressBar.ts';
 import { readableSeconds, since } from '../../../ui/words/durations.ts';
 import { getContestScheduleString, riskMeter } from '../contest/contest.ts';
 import type { Known } from './facts.ts';
@@ -86,11 +87,8 @@ function pet({ plot: { occupant, details }, known }: Seen): Html {
     ${Boolean(occupant.dId) && html`<button class="button quiet petNews">${string('titlePetNews')}</button>`}`;
 }
 
-const bar = (said: string, done: number, all: number, image?: string): Html => html`
-  <div class="progressBar" role="img" aria-label="${said}">
-    <span class="bar" style="width: ${Math.min((100 * done) / (all || 1), 100)}%"></span>
-    <span class="overlay">${image && html`<img src="${image}" alt="">`} ${said}</span>
-  </div>`;
+const bar = (said: string, done: number, all: number, image?: string): Html =>
+  progressBar((100 * done) / (all || 1), html`${image && html`<img src="${image}" alt="">`} ${said}`);
 
 function superGift({ plot: { occupant }, known: { item } }: Seen): Html | false {
   if (!occupant.superGiftCycle) return false;
