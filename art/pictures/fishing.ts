@@ -79,7 +79,7 @@ function water(): Drawing {
   );
   const beams = [-720, -330, 90, 470, 800].map((x, i) =>
     path(
-      `M${middle + x} 0h${90 + (i % 3) * 40}l-170 760h-${190 + (i % 2) * 60}z`,
+      `M${middle + x} 0h${90 + (i % 3) * 40}l-220 1000h-${190 + (i % 2) * 60}z`,
       '#ffffff',
       'opacity=".07"',
     ),

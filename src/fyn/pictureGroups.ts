@@ -19,7 +19,8 @@ export const GROUPS: Record<string, Rule[]> = {
   ],
   fish: [
     `header_m fish_none fish_crown fish_splash fish_rod fish_button_m fish_button_m2 fish_bg fish_button_side
-    fish_button_side2 fish_float fish_floatFg fish_floatBg fish_go_s fish_go_m fish__go_s fish__go_m`,
+    fish_button_side2 fish_float fish_floatFg fish_floatBg fish_go_s fish_go_m fish__go_s fish__go_m
+    derby_fish_small derby_fish_medium`,
   ],
   team: [
     `fish_none fish_medal0 fish_medal1 fish_medal2 fish_crown fish_float splash fish_go_s fish_go_m fish__go_s

@@ -19,6 +19,7 @@ import type { fyn_modal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { showError } from '../ui/screen/failures.ts';
 import { mainArea, Screen, waitPanel } from '../ui/screen/screen.ts';
+import { Waters } from '../ui/screen/waters.ts';
 import { connectTo } from './connection.ts';
 import type { Harbour } from './harbour.ts';
 import { Interval } from './interval.ts';
@@ -141,7 +142,7 @@ class fyn_derby extends Screen {
     const me = theUser.userId;
     const place = make('div', 'stage');
     const enter = <S extends Stage>(stage: S): S => {
-      this.draw(place, make('p', 'offline', string('bodyDerbyOffline')));
+      this.draw(Waters.on(make('div')).element, place, make('p', 'offline', string('bodyDerbyOffline')));
       this.stage = stage;
       stage.left.hear(() => this.resetDerby());
       return stage;
@@ -203,7 +204,7 @@ class fyn_derby extends Screen {
       this.mState = 'notReady';
       const place = make('div', 'stage');
       const tickets = Tickets.on(place, reply);
-      this.draw(place);
+      this.draw(Waters.on(make('div')).element, place);
       this.stage = tickets;
       tickets.joined.hear(() => this.refresh());
       this.enterHarbour(tickets);

@@ -2,7 +2,7 @@ import { make, remove } from '../../platform/dom.ts';
 import { CONFIG } from '../config.ts';
 import type { Plot } from '../models/plots.ts';
 import { setBackground } from '../pictures.ts';
-import { Living } from '../ui/screen/living.ts';
+import { AVERAGE, Living, onBeat, RATE } from '../ui/screen/living.ts';
 
 /** What a farm does while nobody does anything: now and then one thing moves, and then all of them rest. */
 
@@ -11,9 +11,6 @@ interface Move {
   seconds: number;
 }
 
-/** So many pictures a second are drawn while something moves, and on average. */
-const RATE = 20;
-const AVERAGE = 6;
 /** Looks at so many places for something that can move. */
 const GLANCES = 25;
 /** Seconds of a butterfly's way across the farm. */
@@ -114,17 +111,6 @@ export class FarmLife extends Living<{ plotAt: (element: Element) => Plot | unde
     this.later(() => remove(air), seconds * 1000);
     return seconds;
   }
-}
-
-/** Moves an element. Whatever moves at the same time does so on the same beat, and costs nothing more. */
-export function onBeat(element: Element, frames: Keyframe[], seconds: number, delay = 0): void {
-  const beats = Math.round(seconds * RATE);
-  element.animate(frames, {
-    duration: (beats * 1000) / RATE,
-    delay: (Math.round(delay * RATE) * 1000) / RATE,
-    easing: `steps(${beats})`,
-    fill: 'backwards',
-  });
 }
 
 function play(thing: Element, { frames, seconds }: Move): number {

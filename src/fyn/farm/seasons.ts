@@ -4,8 +4,8 @@ import type { Farm } from '../models/account.ts';
 import { isVIP } from '../models/membership.ts';
 import { setBackground } from '../pictures.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
+import { onBeat } from '../ui/screen/living.ts';
 import type { FarmView } from './farmView.ts';
-import { onBeat } from './life.ts';
 
 /** What falls and flies over the farms of VIP players. */
 

@@ -25,6 +25,7 @@ import { showError, smokeyError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { stepBack } from '../ui/screen/pageHead.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { Waters } from '../ui/screen/waters.ts';
 import { showCatch } from './catchDialog.ts';
 import './texts.ts';
 
@@ -102,7 +103,7 @@ class FishView extends Screen {
     const { free, paid } = castsLeft(this.rules, record);
     this.element.id = 'fish';
     setBackground(this.element, 'fish_bg');
-    this.draw(pondMarkup(best, this.caption(free, paid)));
+    this.draw(Waters.on(make('div')).element, pondMarkup(best, this.caption(free, paid)));
     const { pond, go, back } = partsOf(this.element, 'pond', 'go', 'back');
     onClick(pond, () => this.strike());
     onClick(back, () => stepBack('#/team'));

@@ -4,6 +4,10 @@ import { isCalm } from '../../../widgets/gcss.ts';
 /** Nobody looks at a screen that nobody has touched for so long. */
 const ALONE = 120_000;
 
+/** So many pictures a second are drawn while something moves, and on average. */
+export const RATE = 20;
+export const AVERAGE = 6;
+
 /** Something that moves by itself now and then, while the player can see it. A phone would never rest if it always did. */
 export abstract class Living<O extends object = object> extends Widget<O> {
   private touched = performance.now();
@@ -30,4 +34,15 @@ export abstract class Living<O extends object = object> extends Widget<O> {
     const seen = document.elementFromPoint(x + width / 2, y + height / 2);
     return Boolean(seen && this.element.parentElement?.contains(seen));
   }
+}
+
+/** Moves an element. Whatever moves at the same time does so on the same beat, and costs nothing more. */
+export function onBeat(element: Element, frames: Keyframe[], seconds: number, delay = 0): void {
+  const beats = Math.round(seconds * RATE);
+  element.animate(frames, {
+    duration: (beats * 1000) / RATE,
+    delay: (Math.round(delay * RATE) * 1000) / RATE,
+    easing: `steps(${beats})`,
+    fill: 'backwards',
+  });
 }

@@ -1,0 +1,38 @@
+import { make, remove } from '../../../platform/dom.ts';
+import { html } from '../../../platform/markup.ts';
+import { picture } from '../../pictures.ts';
+import { AVERAGE, Living, onBeat, RATE } from './living.ts';
+
+const SECONDS = 5;
+/** They all look to the left. */
+const FISH = ['derby_fish_small', 'derby_fish_medium'];
+
+/** Water in which a fish swims by now and then. It lies behind all else. */
+export class Waters extends Living {
+  protected override create(): void {
+    super.create();
+    this.element.classList.add('waters');
+    this.rest(1500);
+  }
+
+  protected override move(): void {
+    const { clientWidth: width, clientHeight: height } = this.element;
+    const turned = Math.random() < 0.5 ? 1 : -1;
+    const fish = make(
+      'div',
+      'swimmer',
+      html`${picture(FISH[Math.floor(Math.random() * FISH.length)] ?? '')}`,
+    );
+    const [x, y] = [(0.3 + 0.4 * Math.random()) * width, (0.2 + 0.5 * Math.random()) * height];
+    const reach = Math.min(width, 500) / 2;
+    const at = (gone: number): Keyframe => ({
+      transform: `translate(${x - turned * reach * gone}px, ${y + 14 * Math.sin(gone * 5)}px) scaleX(${turned})`,
+      opacity: Math.min(1, 4 * (1 - Math.abs(gone))),
+    });
+    this.element.append(fish);
+    const steps = Array.from({ length: 11 }, (_, i) => at(i / 5 - 1));
+    onBeat(fish, steps, SECONDS);
+    this.later(() => remove(fish), SECONDS * 1000);
+    this.rest((1000 * SECONDS * RATE) / AVERAGE);
+  }
+}
