@@ -83,8 +83,8 @@ const stripe = (x: number, fill: string, shade: string): string =>
 
 export const grounds: Record<string, Drawing> = {
   greenBg: lawn(MEADOW, ['#ffffff', '#ffe9a3', '#ffffff', '#ffd0dc']),
-  // Plots lie on these, and would cut flowers in half.
-  tile: lawn(MEADOW),
+  // Plots lie on these, and would cut flowers and high grass in half.
+  tile: lawn({ ...MEADOW, dark: '#99d259' }),
   tile_grass: lawn({ ground: '#8fce55', light: '#a8de70', dark: '#78b83f' }),
   tile_fall: lawn(FALL),
   tile_snow: lawn(SNOW),

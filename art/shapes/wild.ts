@@ -20,12 +20,12 @@ export const shadow = (x: number, y: number, rx: number, ry = rx * 0.24): string
 const tuft = (x: number, y: number): string => blades(x, y, '#b4e374', DARK);
 
 /** Lit from above, with a darker foot. */
-export const ball = (x: number, y: number, r: number): string =>
+const ball = (x: number, y: number, r: number): string =>
   circle(x, y, r, DARK) +
   circle(x, y - r * 0.1, r * 0.93, FACE) +
   oval(x - r * 0.22, y - r * 0.42, r * 0.46, r * 0.3, LIGHT, 'opacity=".85"');
 
-export const stone = (x: number, y: number, r: number): string =>
+const stone = (x: number, y: number, r: number): string =>
   shadow(x + r * 0.08, y, r * 1.12) +
   path(
     `M${x - r} ${y}q${-r * 0.1} ${-r * 0.75} ${r * 0.55} ${-r * 0.95} ${r * 0.7} ${-r * 0.3} ${r * 1.1} ${r * 0.2} ${r * 0.5} ${r * 0.4} ${r * 0.35} ${r * 0.75}q${-r} ${r * 0.3} ${-2 * r} 0z`,

@@ -15,7 +15,8 @@ const SCALE = 0.3;
 const FLOOR = 'Item_floor';
 
 const FRAME = 50;
-const REST = 9000;
+const REST = 25_000;
+
 let figure: Promise<Skeleton> | undefined;
 /** The latest theme: a figure whose player is not known wears it, too. */
 let catTheme: Theme | undefined;
