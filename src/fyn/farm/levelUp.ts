@@ -12,9 +12,9 @@ import { picture } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { showModal } from '../ui/dialogs/modal.ts';
 import { showNotification } from '../ui/dialogs/notification.ts';
-import { flyToPurse, MONEY, type MoneyType } from '../ui/money/money.ts';
+import { MONEY, type MoneyType, promise } from '../ui/money/money.ts';
 import { price } from '../ui/money/price.ts';
-import { bump, fly, spotOf } from '../ui/screen/flights.ts';
+import { allLanded, bump, fly, spotOf } from '../ui/screen/flights.ts';
 import { getLevelColor } from '../ui/words/formats.ts';
 
 interface Rewards {
@@ -59,25 +59,36 @@ const CROP_COINS = 10_799;
 export function showLevelUp(notice: SystemNotice): void {
   const data = levelUp(notice) ?? {};
   const { numTrophiesCompleted: level = 0, newlyCompletedTrophyIds = [], newCreditLevelRewards: won } = data;
+  const reward = won && !data.deferredLevelRewards && rewardOf(won);
+  const handOver = reward ? promise(reward.type, reward.amount) : () => {};
   if (won) refreshWallet();
   fyn.user.level = level;
-  theItem.all(newlyCompletedTrophyIds, (trophies) => {
-    const content = html`
-      <div class="modalContainer levelUp">
-        <h2 class="title">${string('titleLevelUp')}</h2>
-        <div class="pictures"><b class="levelNum" style="background: ${getLevelColor(level)}">${level}</b></div>
-        <div class="trophies">${trophies.map((trophy) => itemImage(trophy, trophy.itemDisplayName))}</div>
-        <p class="msg">${string('bodyLevelUp', level)}</p>
-      </div>`;
-    showModal(content, { id: 'levelUp', selfClose: true }, ({ closed, modal }) => {
-      modal.classList.add('festive');
-      closed.hear(() => {
-        const seen = modal.querySelectorAll('.itemImage');
-        const flights = trophies.map((trophy, i) => flyHome(trophy, seen[i]));
-        void Promise.all(flights).then(() => {
-          showLevelRewards(data);
-          showTutorial();
-        });
+  const show = (trophies: Item[]): void =>
+    void allLanded().then(() =>
+      celebrate(level, trophies, () => {
+        if (reward) tellReward(reward, handOver);
+        else tellDeferred(data.deferredLevelRewards);
+      }),
+    );
+  // A level counts without the pictures of its trophies, too.
+  theItem.all(newlyCompletedTrophyIds, show, () => show([]));
+}
+
+function celebrate(level: number, trophies: Item[], done: () => void): void {
+  const content = html`
+    <div class="modalContainer levelUp">
+      <h2 class="title">${string('titleLevelUp')}</h2>
+      <div class="pictures"><b class="levelNum" style="background: ${getLevelColor(level)}">${level}</b></div>
+      <div class="trophies">${trophies.map((trophy) => itemImage(trophy, trophy.itemDisplayName))}</div>
+      <p class="msg">${string('bodyLevelUp', level)}</p>
+    </div>`;
+  showModal(content, { id: 'levelUp', selfClose: true }, ({ closed, modal }) => {
+    modal.classList.add('festive');
+    closed.hear(() => {
+      const seen = modal.querySelectorAll('.itemImage');
+      void Promise.all(trophies.map((trophy, i) => flyHome(trophy, seen[i]))).then(() => {
+        done();
+        showTutorial();
       });
     });
   });
@@ -92,34 +103,36 @@ async function flyHome({ itemImgUrl: picture }: Item, seen: Element | undefined)
   await fly({ picture, width: 120, from, to, scale: 0.4, duration: 900, landed });
 }
 
-function showLevelRewards({ deferredLevelRewards, newCreditLevelRewards: won }: LevelUp): void {
-  if (deferredLevelRewards) {
-    const rewards = Object.values(deferredLevelRewards).flat();
-    const sum = (wanted: ItemId): number =>
-      rewards.reduce((all, { itemId, count }) => all + (itemId === wanted ? count : 0), 0);
-    const money = [
-      { payType: 'bbs' as const, amount: sum(BARN_BUCKS) },
-      { payType: 'fc' as const, amount: sum(CROP_COINS) },
-    ].filter(({ amount }) => amount);
-    if (money.length) {
-      const said = money.map((cost, i) => html`${i > 0 && ' + '}${price(cost)}`);
-      auditEmail(dict('msgLevelRewardNeedsEmail', html`${said}`));
-    }
-    return;
-  }
-  if (!won) return;
-  const [msg, amount, type] = rewardOf(won);
-  const images = [picture(MONEY[type])];
-  const { modal, closed } = showNotification({ msg: dict(msg, won.levels ?? 0, amount), images });
-  modal.classList.add('festive');
-  closed.hear(() => flyToPurse(type, spotOf(modal.querySelector('img')), amount));
+/** Some rewards wait until the player has confirmed an e-mail address. */
+function tellDeferred(deferred: LevelUp['deferredLevelRewards'] = {}): void {
+  const rewards = Object.values(deferred).flat();
+  const sum = (wanted: ItemId): number =>
+    rewards.reduce((all, { itemId, count }) => all + (itemId === wanted ? count : 0), 0);
+  const money = [
+    { payType: 'bbs' as const, amount: sum(BARN_BUCKS) },
+    { payType: 'fc' as const, amount: sum(CROP_COINS) },
+  ].filter(({ amount }) => amount);
+  if (!money.length) return;
+  const said = money.map((cost, i) => html`${i > 0 && ' + '}${price(cost)}`);
+  auditEmail(dict('msgLevelRewardNeedsEmail', html`${said}`));
 }
 
-type Told = 'msgBBReward' | 'msgCreditReward' | 'msgCropCoinLevelReward';
+function tellReward({ msg, levels, amount, type }: Reward, handOver: () => void): void {
+  const card = showNotification({ msg: dict(msg, levels, amount), images: [picture(MONEY[type])] });
+  card.modal.classList.add('festive');
+  card.closed.hear(handOver);
+}
 
-function rewardOf({ bbs, vc, fc, amount = 0 }: Rewards): [Told, number, MoneyType] {
-  if (bbs) return ['msgBBReward', bbs, 'bb'];
-  if (vc) return ['msgCreditReward', vc, 'credits'];
-  if (fc) return ['msgCropCoinLevelReward', fc, 'cropCoins'];
-  return ['msgBBReward', amount, 'credits'];
+interface Reward {
+  msg: 'msgBBReward' | 'msgCreditReward' | 'msgCropCoinLevelReward';
+  levels: number;
+  amount: number;
+  type: MoneyType;
+}
+
+function rewardOf({ levels = 0, bbs, vc, fc, amount = 0 }: Rewards): Reward {
+  if (bbs) return { msg: 'msgBBReward', levels, amount: bbs, type: 'bb' };
+  if (vc) return { msg: 'msgCreditReward', levels, amount: vc, type: 'credits' };
+  if (fc) return { msg: 'msgCropCoinLevelReward', levels, amount: fc, type: 'cropCoins' };
+  return { msg: 'msgBBReward', levels, amount, type: 'credits' };
 }

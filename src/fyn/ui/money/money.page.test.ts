@@ -9,7 +9,7 @@ import { theWallet } from '../../models/wallet.ts';
 import '../../texts.ts';
 import { spotOf } from '../screen/flights.ts';
 import { derbyFishFly } from './fishFlight.ts';
-import { MoneyBox } from './money.ts';
+import { MoneyBox, promise } from './money.ts';
 
 test('a first amount is shown at once, a change counts to its end and names its direction', async () => {
   const box = make(
@@ -70,4 +70,19 @@ test('what is earned flies from where the player has touched into the purse, and
   theWallet.update({ bb: 90 });
   await vi.waitFor(() => expect(flying()).toEqual([]), 5000);
   await vi.waitFor(() => expect(box.textContent).toBe('90'), 3000);
+});
+
+test('a reward counts when its card hands it over, and is not taken back where it has been counted', async () => {
+  const box = make('div', 'moneyBox', html`<b class="bb"><span></span></b>`);
+  stage(300, 50, box);
+  fyn.user = { bb: 100 };
+  MoneyBox.on(box);
+  const handOver = promise('bb', 50);
+  theWallet.update({ bb: 160 });
+  await vi.waitFor(() => expect(box.textContent).toBe('110'), 3000);
+  handOver();
+  await vi.waitFor(() => expect(box.textContent).toBe('160'), 3000);
+  promise('bb', 20);
+  theWallet.update({ bb: 161 });
+  await vi.waitFor(() => expect(box.textContent).toBe('160'));
 });

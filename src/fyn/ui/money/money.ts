@@ -1,8 +1,9 @@
+import { once } from '../../../core/flow.ts';
 import { addressOf } from '../../../platform/images.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { fyn } from '../../fyn.ts';
 import type { Money } from '../../models/news.ts';
-import { bump, calm, type Flight, fly, type Spot, source, spotOf } from '../screen/flights.ts';
+import { bump, calm, fly, source, spotOf } from '../screen/flights.ts';
 import { numberWithCommas } from '../words/formats.ts';
 
 /** What the money box shows: barn bucks, credits and crop coins. */
@@ -19,13 +20,27 @@ const TOLD = 2000;
 const GLANCE = 50;
 const COINS = 5;
 
+/** What the player owns by now, and a card is about to hand over. The purse need not count it before. */
+const promised = { bb: 0, credits: 0, cropCoins: 0 };
+
+/** Lets the purse wait for money that a card will tell of. Gives the operation that hands it over. */
+export function promise(type: MoneyType, amount: number): () => void {
+  promised[type] += amount;
+  return once(() => {
+    promised[type] -= amount;
+    const purse = document.querySelector<HTMLElement>('.moneyBox');
+    if (purse) MoneyBox.of(purse)?.change(type, amount);
+  });
+}
+
 /**
  * Shows what the player owns. What they earn flies into the purse from what they have touched, and then the number
  * grows; what they spend leaves it for there.
  */
 export class MoneyBox extends Widget {
+  private readonly owned: Money = {};
   private readonly shown: Money = {};
-  private readonly fading = new Map<HTMLElement, () => void>();
+  private readonly fading = new Map<MoneyType, () => void>();
 
   protected override create(): void {
     super.create();
@@ -35,71 +50,52 @@ export class MoneyBox extends Widget {
 
   private update(news: Money): void {
     for (const type of TYPES) {
-      const amount = news[type];
-      if (amount !== undefined) this.show(type, amount);
+      const [before, amount] = [this.owned[type], news[type]];
+      if (amount === undefined || amount === before) continue;
+      this.owned[type] = amount;
+      if (before === undefined) this.write(type, 0);
+      else this.change(type, amount - before);
     }
   }
 
-  private show(type: MoneyType, amount: number): void {
-    const before = this.shown[type];
-    this.shown[type] = amount;
-    const field = this.element.querySelector<HTMLElement>(`.${type}`);
-    const text = field?.querySelector('span');
-    if (!field || !text || before === amount) return;
-    field.classList.toggle('long', numberWithCommas(amount).length > LONG);
-    if (before === undefined) return count(text, amount, 0);
-    const gain = amount > before;
+  /** Lets coins come or go. What comes counts once it is there. */
+  change(type: MoneyType, by: number): void {
+    const coin = this.element.querySelector(`.${type} > img`);
+    const [purse, place] = [spotOf(coin), source()];
     const tell = (): void => {
-      field.classList.toggle('gain', gain);
-      field.classList.toggle('loss', !gain);
-      // More may have come meanwhile.
-      count(text, this.shown[type] ?? amount);
-      this.fade(field);
+      bump(coin);
+      this.write(type);
+      this.colour(type, by > 0);
     };
-    // A card that celebrates has yet to tell of it, and sends the money from there.
-    const place = document.querySelector('.festive') ? undefined : source();
-    if (gain) return flyToPurse(type, place, amount - before, tell);
+    const picture = addressOf(MONEY[type]) ?? '';
+    const coins = { picture, width: 28, scale: 0.8, count: Math.min(Math.abs(by), COINS) };
+    if (purse && place && by > 0) return void fly({ ...coins, from: place, to: purse, landed: tell });
     tell();
-    const coin = coinOf(type);
-    const purse = spotOf(coin);
-    bump(coin);
-    if (purse && place) void fly({ ...coins(type, before - amount), from: purse, to: place });
+    if (purse && place) void fly({ ...coins, from: purse, to: place });
+  }
+
+  private write(type: MoneyType, duration?: number): void {
+    const field = this.element.querySelector(`.${type}`);
+    const text = field?.querySelector('span');
+    const { [type]: most = 0 } = this.owned;
+    // What has been counted already is not taken back for being promised.
+    const amount = Math.min(Math.max(this.shown[type] ?? most, most - promised[type]), most);
+    this.shown[type] = amount;
+    field?.classList.toggle('long', numberWithCommas(amount).length > LONG);
+    if (text) count(text, amount, duration);
   }
 
   /** The colour of the last change stays for a while, also where nothing moves. */
-  private fade(field: HTMLElement): void {
-    this.fading.get(field)?.();
+  private colour(type: MoneyType, gain: boolean): void {
+    const field = this.element.querySelector(`.${type}`);
+    field?.classList.toggle('gain', gain);
+    field?.classList.toggle('loss', !gain);
+    this.fading.get(type)?.();
     this.fading.set(
-      field,
-      this.later(() => field.classList.remove('gain', 'loss'), TOLD),
+      type,
+      this.later(() => field?.classList.remove('gain', 'loss'), TOLD),
     );
   }
-}
-
-const coinOf = (type: MoneyType): Element | null => document.querySelector(`.moneyBox > .${type} > img`);
-
-const coins = (type: MoneyType, amount: number): Pick<Flight, 'picture' | 'width' | 'scale' | 'count'> => ({
-  picture: addressOf(MONEY[type]) ?? '',
-  width: 28,
-  scale: 0.8,
-  count: Math.min(amount, COINS),
-});
-
-/** What the player has earned somewhere flies into their purse. `landed` runs with each coin. */
-export function flyToPurse(
-  type: MoneyType,
-  from: Spot | undefined,
-  amount: number,
-  landed: () => void = () => {},
-): void {
-  const coin = coinOf(type);
-  const to = spotOf(coin);
-  const arrive = (): void => {
-    bump(coin);
-    landed();
-  };
-  if (from && to) void fly({ ...coins(type, amount), from, to, landed: arrive });
-  else arrive();
 }
 
 interface Count {

@@ -34,7 +34,7 @@ const APART = 75;
 /** Whatever else has taken off, nothing waits longer for its turn. */
 const PATIENCE = 500;
 /** What was touched so long ago has nothing to do with what comes now. */
-const RECENT = 10_000;
+const RECENT = 5000;
 const STEPS = 16;
 /** So far it jumps before it flies on, and so straight it comes down. */
 const JUMP = 110;
@@ -45,6 +45,7 @@ const CRUMBS = 7;
 
 /** When the last one has taken off. */
 let free = 0;
+let underWay: Promise<unknown> = Promise.resolve();
 
 /** The middle of an element in the window; nothing for one that is not seen. */
 export function spotOf(element: Element | null | undefined): Spot | undefined {
@@ -100,8 +101,12 @@ export async function fly(flight: Flight, place: Element = document.body): Promi
     const delay = wait + i * APART;
     return pass(image, wayOf(flight, i), { duration, delay, fill: 'backwards' }).then(landed);
   });
+  underWay = Promise.allSettled([underWay, ...flights]);
   await Promise.allSettled(flights);
 }
+
+/** Over once nothing flies any more: great moments do not begin in the middle of small ones. */
+export const allLanded = (): Promise<unknown> => underWay;
 
 /**
  * A jump, an arc, and straight into what it is for: so it passes beside the digits of the purse. At the upper edge there
