@@ -51,7 +51,9 @@ function sink(control: Element): () => void {
   const by = Math.min(DEEPEST, DEPTH / control.getBoundingClientRect().width);
   const scale = String(1 - by);
   const duration = isCalm() ? 0 : SINKING;
-  const sinking = control.animate({ scale }, { duration, fill: 'forwards', easing: 'ease-out' });
+  // The first picture shows it already.
+  const way = { scale: [String(1 - by / 2), scale], easing: 'ease-out' };
+  const sinking = control.animate(way, { duration, fill: 'forwards' });
   return () => {
     if (sinking.playState === 'idle') return;
     sinking.cancel();
@@ -94,7 +96,10 @@ export function ringAround(element: Element, finger: { x: number; y: number }, t
   const remove = (): void => ring.remove();
   return {
     burst: () => {
-      const { finished } = ring.animate({ scale: [1, 1.5], opacity: [1, 0], easing: 'ease-out' }, BURSTING);
+      const { finished } = ring.animate(
+        { scale: [1, isCalm() ? 1 : 1.5], opacity: [1, 0], easing: 'ease-out' },
+        BURSTING,
+      );
       finished.then(remove, remove);
     },
     remove,
