@@ -9,6 +9,7 @@ import { fyn } from '../fyn.ts';
 import { LANDMARKS } from '../landmarks.ts';
 import { theFeeds } from '../models/feeds.ts';
 import { picture } from '../pictures.ts';
+import { emptyList } from '../ui/controls/emptyList.ts';
 import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
 import { clickableDisplay } from '../ui/players/tags.ts';
 import { waitPanel } from '../ui/screen/screen.ts';
@@ -97,5 +98,7 @@ function nothingNew(close: Close): HTMLElement {
     close();
     showOnlineUsers();
   });
-  return make('li', 'emptyList', make('p', '', string('labelNoNotification')), button);
+  const row = emptyList(string('labelNoNotification'));
+  row.append(button);
+  return row;
 }
