@@ -277,8 +277,9 @@ export class FarmView extends Screen<FarmOptions> {
     for (const plot of plots) {
       const element = this.elementOf(plot);
       if (!element) continue;
+      const before = element.querySelector('.itemImage');
       setContent(element, tile(plot));
-      awaitPictures(element);
+      awaitPictures(element, before);
     }
     this.showWaits();
     namePlots(this, plots);

@@ -7,13 +7,14 @@ const ATTEMPTS = 3;
 const PAUSE = 500;
 
 /** Stands in the place of a picture until it has arrived. One that fails is asked for again. */
-class fyn_wait extends Widget<{ picture: HTMLImageElement }> {
+class fyn_wait extends Widget<{ picture: HTMLImageElement; before?: Element | null }> {
   private attempts = 1;
 
   protected override create(): void {
     super.create();
-    const { picture } = this.options;
-    setBackground(this.element, 'farm_50').append(copyOf('ajaxLoader'));
+    const { picture, before } = this.options;
+    if (before) this.element.append(before);
+    else setBackground(this.element, 'farm_50').append(copyOf('ajaxLoader'));
     picture.after(this.element);
     this.listenNative(picture, 'load', () => remove(this.element));
     this.listenNative(picture, 'error', () => this.onError(picture));
@@ -25,9 +26,11 @@ class fyn_wait extends Widget<{ picture: HTMLImageElement }> {
   }
 }
 
-/** Tells the player which pictures of plots are still on their way. */
-export function awaitPictures(place: Element): void {
+/** Tells the player which pictures of plots are still on their way. What stood there before stays until then. */
+export function awaitPictures(place: Element, before?: Element | null): void {
   for (const picture of place.querySelectorAll<HTMLImageElement>('img:is(.land, .itemImage)')) {
-    if (!picture.complete) fyn_wait.on(make('span', 'arriving'), { picture });
+    const old = picture.matches('.itemImage') ? before : undefined;
+    if (!picture.complete)
+      fyn_wait.on(make('span', `arriving ${old ? 'changing' : ''}`), { picture, before: old });
   }
 }
