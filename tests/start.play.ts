@@ -75,7 +75,7 @@ test('a known player is on the farm at once, with pictures that came in two file
   page.on('request', (request) => asked.push(new URL(request.url()).pathname));
   await play(page);
   expect(page.url()).not.toContain('fern');
-  expect(asked.filter((path) => path.endsWith('.pack'))).toHaveLength(2);
+  await expect.poll(() => asked.filter((path) => path.endsWith('.pack'))).toHaveLength(2);
   expect(asked).not.toContain('/fyn5/img/store_50.png');
 });
 

@@ -62,10 +62,12 @@ export interface ItemGridOptions<C extends Choice> {
 const FEW = 6;
 /** So many go and come back together: they are whole rows of two to six, and of ten. */
 const PAGE = 60;
-/** So many are drawn in one frame. They fill a phone's screen. */
-const SOME = 24;
-/** So many stay drawn. */
-const MOST = 4 * PAGE;
+/** So many are drawn in one frame: a slow phone has to keep up with the finger. */
+const SOME = 12;
+/** So many stay drawn, and all that lie near the view. */
+const MOST = 2 * PAGE;
+/** In pixels: so far beyond the view they are drawn. */
+const NEAR = 800;
 
 interface Cell {
   /** An empty place is none, and only a box. */
@@ -106,7 +108,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
       if (this.places > FEW) this.element.closest('.modalContainer')?.classList.add('roomy');
       this.observer = new IntersectionObserver((entries) => entries.forEach(this.onView), {
         root: this.scroller,
-        rootMargin: '400px',
+        rootMargin: `${NEAR}px`,
       });
       this.watch();
     });
@@ -214,7 +216,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     const next = this.first + this.cells.length;
     if (next >= this.places) return;
     // Measured before anything changes, the page is laid out only once.
-    if (this.cells.length + SOME > MOST && this.isPast(PAGE)) this.leaveFirst();
+    if (this.cells.length + SOME > MOST && this.wayTo(PAGE) < -NEAR) this.leaveFirst();
     this.cells.push(...this.draw(next, next + SOME, this.end));
     this.watch();
   }
@@ -228,10 +230,11 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     this.keepRoom();
   }
 
-  /** Whether all cells before one lie above the view. Where nothing scrolls, all of them stay. */
-  private isPast(index: number): boolean {
-    const top = this.cells[index]?.button.getBoundingClientRect().top ?? 0;
-    return top < (this.scroller?.getBoundingClientRect().top ?? 0);
+  /** How far a cell lies below the top of the view. Where nothing scrolls, none is far, and all of them stay. */
+  private wayTo(index: number): number {
+    const { scroller, cells } = this;
+    const top = cells[index]?.button.getBoundingClientRect().top;
+    return scroller && top !== undefined ? top - scroller.getBoundingClientRect().top : 0;
   }
 
   /** Draws the page before, or the one to which the player has jumped over all between. */
@@ -250,7 +253,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     this.first -= PAGE;
     this.heights.pop();
     this.keepRoom();
-    this.drop(this.cells.splice(MOST));
+    if (this.wayTo(MOST) > (this.scroller?.clientHeight ?? 0) + NEAR) this.drop(this.cells.splice(MOST));
     this.watch();
   }
 
