@@ -13,6 +13,7 @@ export function besideList(List: typeof Screen<object>): HTMLElement {
   if (!matchMedia(WIDE).matches) return mainArea();
   const shown = document.querySelector<HTMLElement>('#main > .screen');
   const list = shown && List.of(shown) ? shown : List.on(mainArea()).element;
+  list.classList.add('listBeside');
   while (list.nextElementSibling) remove(list.nextElementSibling);
   const place = make('div', 'screen entry');
   list.after(place);
