@@ -35,7 +35,8 @@ test('an error that nobody caught is reported without secrets, and the player is
   _stack.add('GET /1/icodes?icode=5678');
   watchErrors();
   // Not thrown: the test's own runner would take it for a fault of the test.
-  window.dispatchEvent(new ErrorEvent('error', { message: 'x is not a function' }));
+  for (const message of ['Script error.', 'x is not a function'])
+    window.dispatchEvent(new ErrorEvent('error', { message }));
   history.replaceState(null, '', page);
   const bugs = await vi.waitUntil(async () => {
     const found = await ask<{ url: string }[]>('GET', '/local/bugs');

@@ -10,8 +10,11 @@ import { gc_popup } from '../widgets/popup.ts';
 import './texts.ts';
 
 const LONGEST = 20;
-/** The browser's word for a layout that took two rounds. Nothing is wrong. */
-const HARMLESS = 'ResizeObserver loop';
+/**
+ * The browser's words for a layout that took two rounds, and for a fault in the script of another site, such as an ad's:
+ * the game goes on.
+ */
+const HARMLESS = /^(ResizeObserver loop|Script error)/;
 /** Names under which addresses and messages carry a key, also where one address stands escaped inside another. */
 const SECRET = String.raw`(?:^|[^a-z\d]|%(?:25)*[\da-f]{2})(?:api-?key|ak|u?pin|icode|zelv|password|\w*token)`;
 const IS = String.raw`(?:=|%(?:25)*3d|["']\s*:\s*["']?)`;
@@ -105,7 +108,7 @@ export function setErrorHook(hook: OnError): void {
 /** Hears all errors that nobody has caught. A fault of the hook itself goes no further than the console. */
 export function watchErrors(): void {
   const hear = (message: string): void => {
-    if (handling || message.startsWith(HARMLESS) || isSetAside(message)) return;
+    if (handling || HARMLESS.test(message) || isSetAside(message)) return;
     handling = true;
     try {
       onError(message);

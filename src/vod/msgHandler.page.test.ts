@@ -156,6 +156,15 @@ test.each<[string, Partial<TubeMessage>, Effect, number?]>([
   expect(changes()).toEqual(changed);
 });
 
+test('a request is kept also where the friends cannot be read', () => {
+  const friends = vi.spyOn(theFriends, 'get').mockReturnValue();
+  const handler = new Hooks();
+  handler.peek({ msgId: '1', created: new Date(), userId: 'ann', system: { frequest: 1 } });
+  friends.mock.lastCall?.[2](500, {});
+  friends.mockRestore();
+  expect(changes()).toEqual(['request from ann']);
+});
+
 test('a request to one player is not shown to the next', () => {
   const friends = vi.spyOn(theFriends, 'get').mockReturnValue();
   const handler = new Hooks();

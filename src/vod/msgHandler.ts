@@ -101,7 +101,9 @@ export class MsgHandler extends Handler {
         if (friends.includes(userId)) return;
         theFRequests.add(theUser.userId, message, () => this.onFriendRequest(message));
       };
-      theFriends.get(theUser.userId, forThisPlayer(ask), nothing);
+      // It comes only once, also where nobody can tell who the friends are.
+      const askAnyway = (): void => ask([]);
+      theFriends.get(theUser.userId, forThisPlayer(ask), forThisPlayer(askAnyway));
     } else if (notice.wallet) return this.onWalletMsg(message);
     else if (notice.guildId) {
       theGInvites.add(message);

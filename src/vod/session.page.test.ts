@@ -122,12 +122,13 @@ test('each way in is tried once the one before has failed', async () => {
   ]);
 });
 
-test.each<[string, device: Device, failures: number, outcome: string, tried: string[]]>([
-  ['a key', { query: '?apiKey=fern', cookie: 'moss', phone: 'phone-1' }, 1, '500', ['fern']],
-  ['twice', { cookie: 'fern', stored: { apiKey: 'fern' } }, 2, '500', ['fern', 'fern']],
-  ['once', { cookie: 'fern', stored: { apiKey: 'fern' } }, 1, 'fern@farm.example', ['fern', 'fern']],
-])('a known player is no stranger when the service fails: %s', async (_, device, times, outcome, tried) => {
-  await ask('POST', '/local/fail', { path: '/1/me', status: 500, times });
+test.each<[string, device: Device, failure: object, outcome: string, tried: string[]]>([
+  ['a key', { query: '?apiKey=fern', cookie: 'moss', phone: 'phone-1' }, {}, '500', ['fern']],
+  ['twice', { cookie: 'fern', stored: { apiKey: 'fern' } }, { times: 2 }, '500', ['fern', 'fern']],
+  ['once', { cookie: 'fern', stored: { apiKey: 'fern' } }, {}, 'fern@farm.example', ['fern', 'fern']],
+  ['with an answer about nobody', { cookie: 'fern' }, { status: 200, body: {} }, '502', ['fern']],
+])('a known player is no stranger when the service fails: %s', async (_, device, failure, outcome, tried) => {
+  await ask('POST', '/local/fail', { path: '/1/me', status: 500, ...failure });
   expect(await open(device)).toMatchObject({ outcome, tried });
   // The next try begins where this one did.
   expect(location.search).toBe(device.query ?? '');

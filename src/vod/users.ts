@@ -171,9 +171,10 @@ export class Users {
       headers,
       undefined,
       (reply) => {
-        const device = reply.device ?? {};
+        const { device = {}, user: found = reply } = reply;
+        if (!found.userId) return fail({ status: 502 });
         const user = {
-          ...(reply.user ?? reply),
+          ...found,
           apiKey: device.apiKey ?? apiKey ?? this.m_http.apiKey ?? undefined,
           app: device.app ?? null,
           token: device.token ?? null,

@@ -27,6 +27,7 @@ export const tellOtherTabs = (): void => tellPages('changed', 'things');
 export function followOtherTabs(): void {
   hearPages('changed', (what) => {
     behind.add(what);
+    theCrons.stop('otherTabs');
     theCrons.once('otherTabs', catchUp, PAUSE);
   });
   document.addEventListener('visibilitychange', catchUp);

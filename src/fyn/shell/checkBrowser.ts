@@ -9,6 +9,7 @@ import { kik } from '../../platform/outside/kik.ts';
 import { nativeCall } from '../../platform/outside/native.ts';
 import { theGameConfigs } from '../../vod/caches/games.ts';
 import type { GameConfig } from '../../vod/records.ts';
+import { id, mark, record, text } from '../../vod/shapes.ts';
 import { gc_fullscreen } from '../../widgets/layer.ts';
 import { CONFIG, type Platform, readAbilities, readConfig, versionNumber } from '../config.ts';
 import { ask } from '../ui/dialogs/ask.ts';
@@ -45,21 +46,22 @@ export function refuseBrowser(): void {
 
 export function _version(success: (version?: string) => void, fail: () => void): void {
   askOutside((answered) => {
-    const take = answered(success);
+    const take = answered((version?: unknown) => success(id(version)));
     const refused = answered(fail);
     if (window.GVod) return window.GVod.version(take);
     const call = nativeCall();
     if (!call) return refused();
-    call((version) => take(typeof version === 'string' ? version : undefined), refused, 'Vod', 'version', []);
+    call(take, refused, 'Vod', 'version', []);
   }, fail);
 }
 
 interface Update {
   version?: string;
   /** The player cannot decline it. */
-  force?: unknown;
+  force?: 1;
   url?: string;
 }
+const updateShape = record<Update>({}, { version: id, force: mark, url: text });
 
 /** Learns what the phone app can do, and offers its update. */
 export function checkVersion(game: GameConfig, next: Next): void {
@@ -67,7 +69,7 @@ export function checkVersion(game: GameConfig, next: Next): void {
     if (!version) return next();
     GC.native.version = version;
     const platform: Platform = GC.android ? 'android' : GC.apple ? 'ios' : 'other';
-    const update = game[platform] as Update | undefined;
+    const update = updateShape(game[platform]);
     const number = versionNumber(version);
     if (!number || !update?.version) return next();
     Object.assign(CONFIG, readAbilities(version, platform));
@@ -80,11 +82,11 @@ export function checkVersion(game: GameConfig, next: Next): void {
 /** The question comes back after a yes: a store may not open, or lead back without the update. */
 function offer(update: Update, next: Next): void {
   const { force, url } = update;
-  const text = string(force ? 'msgUpgradeForce' : 'msgUpgrade');
+  const question = string(force ? 'msgUpgradeForce' : 'msgUpgrade');
   const open = (): void => {
     if (!force && !storeUrl(url)) return next();
     openOutside(url, '_system')?.addEventListener('exit', () => location.reload());
     offer(update, next);
   };
-  ask({ title: string('titleUpgrade'), text, nocancel: Boolean(force) }, open, next);
+  ask({ title: string('titleUpgrade'), text: question, nocancel: Boolean(force) }, open, next);
 }
