@@ -43,7 +43,7 @@ export function vipPack({ current, prices: [first], reward }: VipOffers): Html |
   return html`
     <b class="creditCount">${coin('icon_credits', '')}${numberWithCommas(reward.credits)}</b>
     <span class="packageOffer">${reward.items.map(perk)}${serverText(`labelPer_${billPeriod}`)}</span>
-    <button class="button btnSetup" data-id="${id}">$${price}</button>
+    <button class="button btnSetup" data-id="${id}">${price} USD</button>
     <small class="renewsOn">${string('vipNonItemPerks')}</small>`;
 }
 

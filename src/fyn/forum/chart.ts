@@ -18,7 +18,7 @@ const HIGHEST = 1200;
 const STEP = 400;
 const [WIDTH, HEIGHT] = [300, 150];
 
-const x = (day: number): number => 40 + (day * (WIDTH - 60)) / (ROWS.length - 1);
+const x = (day: number): number => 40 + (day * (WIDTH - 70)) / (ROWS.length - 1);
 const y = (value: number): number => HEIGHT - (value * (HEIGHT - 10)) / HIGHEST;
 
 export function chart(): Html {
@@ -26,7 +26,7 @@ export function chart(): Html {
   const days = ROWS.map((_, day) => format.format(FIRST.getTime() + day * DAY));
   const steps = Array.from({ length: HIGHEST / STEP + 1 }, (_, i) => i * STEP);
   return html`<figure class="forumChart" dir="ltr">
-    <svg viewBox="0 0 ${WIDTH} ${HEIGHT + 20}" role="img" aria-label="${LINES.map((line) => string(line)).join(', ')}">
+    <svg viewBox="0 0 ${WIDTH} ${HEIGHT + 24}" role="img" aria-label="${LINES.map((line) => string(line)).join(', ')}">
       ${steps.map((value) => html`<path class="grid" d="M40 ${y(value)}H${WIDTH}"/><text x="34" y="${y(value) + 4}" text-anchor="end">${value}</text>`)}
       ${days.map((day, i) => html`<text x="${x(i)}" y="${HEIGHT + 16}" text-anchor="middle">${day}</text>`)}
       ${LINES.map(

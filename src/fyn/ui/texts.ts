@@ -72,7 +72,7 @@ const texts = {
   labelSoldOut: 'Sold out',
   labelEndSoon: 'Ends soon',
   labelFree: 'free',
-  labelSuperSpecial: 'Super special',
+  labelSuperSpecial: 'Special',
   titleHeirloomItem: 'An heirloom!',
   titleRareItem: 'A rare find!',
 
