@@ -161,7 +161,7 @@ const texts = {
   bodyShoutOutFriends: 'What would you like to tell all your friends?',
   bodyShoutOutSent: 'Your friends will hear it!',
   bodySearchFriends: 'Search for a farmer',
-  bodySearchItems: 'Search for an item',
+  bodySearchItems: 'Find an item',
   titleRecent: 'Recently used',
   bodyIncorrectSellAmount: 'Please enter a number.',
   labelBlockedFarmer: 'Blocked farmer',
