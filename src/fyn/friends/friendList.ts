@@ -179,9 +179,12 @@ export class fyn_friends extends Widget<FriendsOptions> {
   }
 
   private nobody(): HTMLElement {
-    const none = this.options.filter ? 'bodyNoFriendNamed' : 'labelEmptyFriend';
-    const reason = this.onlyFavorites ? 'bodyNoFavorites' : none;
-    return emptyList(string(reason));
+    const { filter, chosen } = this.options;
+    if (this.onlyFavorites) return emptyList(string('bodyNoFavorites'));
+    if (!filter) return emptyList(string('labelEmptyFriend'));
+    const found = string('bodyNoFriendNamed');
+    // Where a friend is chosen, there is no button to look further.
+    return emptyList(chosen ? found : `${found} ${string('hintSearchAll')}`);
   }
 
   /** Friends have come or gone: the others stay where they are. */

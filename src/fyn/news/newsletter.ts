@@ -72,7 +72,7 @@ class NewsletterView extends Screen {
     const row = make(
       'li',
       'card week',
-      html`<button class="timeStamp">${week.replace(/(\d{4})(\d\d)(\d\d)/, '$1-$2-$3')}</button><div class="categories"></div>`,
+      html`<button class="timeStamp">${week.replace(/(\d{4})(\d\d)(\d\d)/, '$1-$2-$3')}<i class="arrow"></i></button><div class="categories"></div>`,
     );
     row.id = week;
     const { timeStamp, categories } = partsOf(row, 'timeStamp', 'categories');

@@ -44,10 +44,15 @@ export class fyn_age extends fyn_textbox<AgeOptions> {
     this.asking = true;
     const question = confirm(
       { body: string('qSetBirthday', dayInWords(day)), yesString: 'buttonYes', noString: 'buttonNo' },
-      () => this.agreed.tell(day),
+      () => {
+        this.set(day);
+        this.agreed.tell(day);
+      },
     );
     question.closed.hear(() => {
       this.asking = false;
+      // A day that is not theirs must not look as if it were kept.
+      this.set('');
     });
   }
 }
