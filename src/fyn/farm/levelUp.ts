@@ -1,4 +1,5 @@
 import { dict, string } from '../../core/strings.ts';
+import { partsOf } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import type { SystemNotice } from '../../vod/records.ts';
 import { listOf, number, record, tableOf } from '../../vod/shapes.ts';
@@ -14,7 +15,7 @@ import { showModal } from '../ui/dialogs/modal.ts';
 import { showNotification } from '../ui/dialogs/notification.ts';
 import { MONEY, type MoneyType, promise } from '../ui/money/money.ts';
 import { price } from '../ui/money/price.ts';
-import { allLanded, bump, fly, spotOf } from '../ui/screen/flights.ts';
+import { allLanded, bump, fly, puff, spotOf } from '../ui/screen/flights.ts';
 import { getLevelColor } from '../ui/words/formats.ts';
 
 interface Rewards {
@@ -84,6 +85,7 @@ function celebrate(level: number, trophies: Item[], done: () => void): void {
     </div>`;
   showModal(content, { id: 'levelUp', selfClose: true }, ({ closed, modal }) => {
     modal.classList.add('festive');
+    puff(partsOf(modal, 'levelNum').levelNum, 'spark', 3);
     closed.hear(() => {
       const seen = modal.querySelectorAll('.itemImage');
       void Promise.all(trophies.map((trophy, i) => flyHome(trophy, seen[i]))).then(() => {

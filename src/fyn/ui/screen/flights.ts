@@ -144,24 +144,26 @@ export function bump(element: Element | null | undefined): void {
   if (!calm()) element?.animate(SQUASH, { duration: 320, easing: 'ease-out' });
 }
 
-/** Soil flies up at the foot of a plot where something is pulled out, or planted; or drops of water. */
-export function puff(plot: Element, of = ''): void {
-  if (calm()) return;
-  const { left, top, width } = plot.getBoundingClientRect();
-  for (let i = 0; i < CRUMBS; i++) {
+/** Crumbs of soil fly up at the foot of a plot where something is pulled out, or planted; or drops, or sparks. */
+export function puff(place: Element, of = '', force = 1): void {
+  const middle = spotOf(place);
+  if (!middle || calm()) return;
+  const width = place.clientWidth;
+  const crumbs = CRUMBS * force;
+  for (let i = 0; i < crumbs; i++) {
     const crumb = make('i', `crumb ${of}`);
-    const [middle, foot] = [left + width / 2, top + width * 0.78];
-    Object.assign(crumb.style, { left: `${middle}px`, top: `${foot}px`, width: `${width * 0.14}px` });
+    const [left, top] = [middle.left, middle.top + width * 0.28];
+    Object.assign(crumb.style, { left: `${left}px`, top: `${top}px`, width: `${width * 0.14}px` });
     document.body.append(crumb);
-    const angle = (Math.PI * (i + Math.random())) / CRUMBS;
-    const force = width * (0.7 + 0.6 * Math.random());
-    const [x, y] = [Math.cos(angle) * force, Math.sin(angle) * force];
+    const angle = (Math.PI * (i + Math.random())) / crumbs;
+    const reach = width * force * (0.7 + 0.6 * Math.random());
+    const [x, y] = [Math.cos(angle) * reach, Math.sin(angle) * reach];
     const size = 1 - (i % 3) * 0.25;
     const frames = [
       { transform: 'scale(0.4)', easing: 'ease-out' },
       { transform: `translate(${x * 0.5}px, ${y * -0.5}px) scale(${size})`, offset: 0.45, easing: 'ease-in' },
-      { transform: `translate(${x * 0.7}px, ${width * 0.1}px) scale(0.3)`, opacity: 0 },
+      { transform: `translate(${x * 0.7}px, ${width * force * 0.1}px) scale(0.3)`, opacity: 0 },
     ];
-    void pass(crumb, frames, { duration: 420 + (i % 3) * 60 });
+    void pass(crumb, frames, { duration: (420 + (i % 3) * 60) * force });
   }
 }
