@@ -45,7 +45,7 @@ const CRUMBS = 7;
 
 /** When the last one has taken off. */
 let free = 0;
-let underWay: Promise<unknown> = Promise.resolve();
+let underWay: Promise<void> = Promise.resolve();
 
 /** The middle of an element in the window; nothing for one that is not seen. */
 export function spotOf(element: Element | null | undefined): Spot | undefined {
@@ -101,12 +101,14 @@ export async function fly(flight: Flight, place: Element = document.body): Promi
     const delay = wait + i * APART;
     return pass(image, wayOf(flight, i), { duration, delay, fill: 'backwards' }).then(landed);
   });
-  underWay = Promise.allSettled([underWay, ...flights]);
-  await Promise.allSettled(flights);
+  const over = Promise.allSettled(flights).then(() => {});
+  const before = underWay;
+  underWay = over.then(() => before);
+  await over;
 }
 
 /** Over once nothing flies any more: great moments do not begin in the middle of small ones. */
-export const allLanded = (): Promise<unknown> => underWay;
+export const allLanded = (): Promise<void> => underWay;
 
 /**
  * A jump, an arc, and straight into what it is for: so it passes beside the digits of the purse. At the upper edge there

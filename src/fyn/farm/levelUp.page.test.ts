@@ -1,0 +1,39 @@
+import { expect, test, vi } from 'vitest';
+import { make } from '../../platform/dom.ts';
+import { raise } from '../../platform/events.ts';
+import { html } from '../../platform/markup.ts';
+import { requests } from '../../vod/testing.ts';
+import { stage } from '../../widgets/testing.ts';
+import { fyn } from '../fyn.ts';
+import { theItem } from '../models/items.ts';
+import { theWallet } from '../models/wallet.ts';
+import { MoneyBox } from '../ui/money/money.ts';
+import '../texts.ts';
+import { showLevelUp } from './levelUp.ts';
+
+test('a level brings its reward also where nothing is known of its trophies', async () => {
+  requests();
+  vi.spyOn(theItem, 'all').mockImplementation((_, _success, fail) => fail?.({ status: 500 }));
+  const purse = make('div', 'moneyBox', html`<b class="bb"><span></span></b>`);
+  stage(300, 50, purse);
+  fyn.user = { bb: 100 };
+  MoneyBox.on(purse);
+  const close = async (id: string, said: string): Promise<void> => {
+    const card = (): HTMLElement | null => document.querySelector<HTMLElement>(`#${id}.revealed`);
+    await vi.waitFor(() => expect(card()?.textContent).toContain(said));
+    await vi.waitFor(() => expect(document.querySelector('.shield')).toBeNull());
+    const text = card()?.querySelector('.msg');
+    if (text) raise(text, 'gc.drag.click');
+  };
+
+  showLevelUp({
+    newlyCompletedTrophyIds: [800],
+    numTrophiesCompleted: 2,
+    newCreditLevelRewards: { levels: 2, bbs: 50 },
+  });
+  theWallet.update({ bb: 150 });
+  await close('levelUp', 'level 2');
+  expect(purse.textContent).toBe('100');
+  await close('notification', '50');
+  await vi.waitFor(() => expect(purse.textContent).toBe('150'), 3000);
+});
