@@ -16,7 +16,7 @@ import { fyn } from '../fyn.ts';
 import { canBid, isClosed, type Listing, theListings, theWatchList } from '../models/auctions.ts';
 import { theItem } from '../models/items.ts';
 import { picture } from '../pictures.ts';
-import { runClock } from '../ui/controls/countdown.ts';
+import { runAuctionClock } from '../ui/controls/countdown.ts';
 import { fyn_incrementer } from '../ui/controls/incrementer.ts';
 import { fyn_report } from '../ui/dialogs/report.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
@@ -116,7 +116,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
         ${Boolean(item.sellPrice) && fact(string('labelSellPrice'), moneyMarkup('bb', item.sellPrice ?? 0))}
         ${fact(string('labelReAuctionable'), again)}`,
     );
-    runClock(partsOf(this.facts, 'clock').clock, listing);
+    runAuctionClock(partsOf(this.facts, 'clock').clock, listing);
     const refresh = this.facts.querySelector('.refresh');
     if (refresh) onClick(refresh, () => theListings.follow(listing.id));
   }
@@ -294,7 +294,7 @@ class fyn_bidDetail extends fyn_auctionDialog<AuctionOptions & { outbid: boolean
               ${sellerId && playerFact(string('labelSeller'), sellerId, names[sellerId])}
               ${other && playerFact(string('labelBidder'), other, names[other])}`,
           );
-          runClock(partsOf(this.facts, 'clock').clock, listing);
+          runAuctionClock(partsOf(this.facts, 'clock').clock, listing);
         }),
       ),
     );

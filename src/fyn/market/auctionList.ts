@@ -9,7 +9,7 @@ import type { AuctionSearch } from '../api/endpoints/auctions.ts';
 import { showWallet } from '../doors.ts';
 import { isClosed, type Listing, moneyOf, theListings } from '../models/auctions.ts';
 import { type Item, theItem } from '../models/items.ts';
-import { runClock } from '../ui/controls/countdown.ts';
+import { runAuctionClock } from '../ui/controls/countdown.ts';
 import { emptyList } from '../ui/controls/emptyList.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
@@ -136,7 +136,7 @@ function drawRow(row: HTMLElement, listing: Listing): void {
   row.classList.toggle('expired', isClosed(listing));
   const { timeLeft, bid } = partsOf(row, 'timeLeft', 'bid');
   bid.classList.toggle('raised', isRaised);
-  runClock(timeLeft, listing);
+  runAuctionClock(timeLeft, listing);
 }
 
 export const auctionRow = (

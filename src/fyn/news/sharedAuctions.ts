@@ -3,7 +3,7 @@ import { partsOf, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { type Listing, moneyOf, theListings } from '../models/auctions.ts';
 import { theItem } from '../models/items.ts';
-import { runClock } from '../ui/controls/countdown.ts';
+import { runAuctionClock } from '../ui/controls/countdown.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import type { FeedRow } from './feedRows.ts';
@@ -43,7 +43,7 @@ function fill(row: HTMLElement, listing: Listing, words: FeedRow['words']): void
         ${moneyMarkup(moneyOf(listing), bidAmount)}<span>${string('buttonViewBids', numBids)}</span><b class="timeLeft"></b>
       </span>`,
   );
-  runClock(partsOf(message, 'timeLeft').timeLeft, listing);
+  runAuctionClock(partsOf(message, 'timeLeft').timeLeft, listing);
   const item = theItem.known(itemId);
   if (item) setContent(thing, itemImage(item));
 }

@@ -46,7 +46,7 @@ export class fyn_endsIn<O extends EndsInOptions = EndsInOptions> extends Widget<
 }
 
 /** Shows how long an auction still goes on, and asks for its result when it ends. */
-export function runClock(place: HTMLElement, { id, endingAt }: Listing): void {
+export function runAuctionClock(place: HTMLElement, { id, endingAt }: Listing): void {
   const clock = fyn_endsIn.on(place, { endsIn: endingAt, short: true, over: string('labelClosed') });
   clock.done.hear(() => theListings.settle(id));
 }

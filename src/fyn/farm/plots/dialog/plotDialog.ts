@@ -137,12 +137,15 @@ class PlotDialog extends Widget<PlotDialogOptions> {
   private render(): void {
     const { plot, farm, known } = this;
     if (!plot) return;
+    const name = plotName(plot, farm?.relationship ?? 'stranger');
+    const dialog = this.element.closest('[role="dialog"]');
+    if (dialog) dialog.ariaLabel = name;
     setContent(
       this.element,
       farmViewPlot({
         plot,
         item: known.item,
-        name: plotName(plot, farm?.relationship ?? 'stranger'),
+        name,
         actions: this.actionsOf(plot),
         facts: plotFacts(plot, known, farm),
         paged: plot.plotType === 'sector',
