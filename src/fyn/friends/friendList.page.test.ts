@@ -37,7 +37,7 @@ function open(): void {
 test('many friends come page by page, each once, and are found by name at once', async () => {
   await ask('POST', '/local/friends', { to: 'fern', count: 200 });
   open();
-  await shows(/^Farmer 1,Farmer 2,.*Farmer 25$/);
+  await shows(/^Farmer 1,Farmer 2,.*Farmer 10,/);
   while (element.children.length < 100) {
     element.scrollTop = element.scrollHeight;
     await new Promise(requestAnimationFrame);

@@ -30,7 +30,10 @@ interface FriendsOptions {
   chosen?: (userId: GamesId) => void;
 }
 
-const PAGE = 25;
+/** So many rows are drawn in one frame: a slow phone has to keep up with the finger. */
+const PAGE = 10;
+/** The service is asked about so many friends at once. */
+const ASKED = 30;
 const NAMES_DELAY = 500;
 
 /** The player's friends, as a list that scrolls. */
@@ -163,7 +166,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
 
   /** What takes longer to know comes after the rows, which never wait for it while the list is scrolled. */
   private addDetails(rows: readonly HTMLElement[]): void {
-    const userIds = rows.map(({ dataset }) => dataset.uid ?? '');
+    const userIds = this.around(rows.map(({ dataset }) => dataset.uid ?? ''));
     const each = (add: (row: HTMLElement, userId: GamesId) => void): void => {
       for (const row of rows) if (row.isConnected) add(row, row.dataset.uid ?? '');
     };
@@ -176,6 +179,14 @@ export class fyn_friends extends Widget<FriendsOptions> {
     // Who is chosen for something else need not have a tidy farm.
     if (this.options.chosen) return;
     theFarmStatus.all(userIds, (farms) => each((row, userId) => showFarmStatus(row, farms[userId])));
+  }
+
+  /** These friends, and those beside them whom the next rows will show. */
+  private around(userIds: GamesId[]): GamesId[] {
+    const place = this.shown.findIndex(({ userId }) => userId === userIds[0]);
+    const start = place - (place % ASKED);
+    const beside = this.shown.slice(start, start + ASKED).map(({ userId }) => userId);
+    return [...new Set([...beside, ...userIds])];
   }
 
   private nobody(): HTMLElement {

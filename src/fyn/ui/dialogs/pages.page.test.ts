@@ -15,7 +15,7 @@ test('a list shows each row once, though some go meanwhile, and a page that fail
     if (!works) return ended();
     for (const text of service.slice(offset, offset + 10)) {
       const row = make('li', 'row', text);
-      row.style.height = '50px';
+      row.style.height = '100px';
       pages.end.before(row);
     }
     ended(offset + 10 < service.length);

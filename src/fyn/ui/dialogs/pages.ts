@@ -24,7 +24,7 @@ export class fyn_pages extends Widget<PagesOptions> {
   private answered = this.lists();
   private readonly observer = new IntersectionObserver(
     (entries) => entries.some(({ isIntersecting }) => isIntersecting) && this.load(),
-    { root: this.element, rootMargin: '200px' },
+    { root: this.element, rootMargin: '600px' },
   );
 
   protected override create(): void {
