@@ -1,6 +1,8 @@
 // The whole check. What is quick comes first and ends it at once; the tests then run beside the build and the plays.
 import { spawn, spawnSync } from 'node:child_process';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { constants, setPriority } from 'node:os';
+import { join } from 'node:path';
 import { needPackages, root, run } from './setup.mjs';
 
 // Hundreds of threads take turns from now on. Where the system knows this order, none interrupts another one.
@@ -20,13 +22,19 @@ for (const [name, program, ...args] of quick) {
   if (!end(run(program, args))) process.exit(1);
 }
 
+const secondTries = join(root, 'node_modules', '.secondTries');
+writeFileSync(secondTries, '');
+process.env.SECOND_TRIES = secondTries;
+const noteThem = './tools/secondTries.mjs';
 const testsSince = Date.now();
-const tests = inBackground(['vitest', 'run']);
+const tests = inBackground(['vitest', 'run', '--reporter=default', `--reporter=${noteThem}`]);
 await tellWhile('Build', ['vite', 'build', '--logLevel', 'warn'], () =>
-  tellWhile('Plays', ['playwright', 'test']),
+  tellWhile('Plays', ['playwright', 'test', `--reporter=list,${noteThem}`]),
 );
 const end = begin('Tests, which have run meanwhile', testsSince);
 end(await tests.told());
+const byChance = readFileSync(secondTries, 'utf8');
+if (byChance) console.error(`\nFaults, although a second try has passed:\n${byChance.trimEnd()}`);
 if (failed.length) console.error(`\nFailed: ${failed.join(', ')}.`);
 process.exit(failed.length ? 1 : 0);
 
