@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { dialog, expect, expectFarm, fail, money, press, test } from './game.ts';
+import { dialog, expect, expectFarm, fail, menu, money, play, press, test } from './game.ts';
 
 /** Pumpkins that Reed sells for barn bucks, from 40 on. */
 const LISTING = 1001;
@@ -52,4 +52,28 @@ test('two players bid in the last seconds, one answer lost and one late: both se
   expect([await booked(page, 'fern', fernId), await booked(page, 'moss', mossId)]).toEqual(['500', '449']);
   // The failure was ordered.
   console.splice(0);
+});
+
+test('auctions come in the order that the player wants, and nobody bids on their own', async ({ page }) => {
+  await play(page);
+  await page.evaluate(() => location.assign('#/auctions'));
+  const goods = page.locator('.auction .said');
+  const [corn, pumpkins, honey, wand] = [/Golden corn/, /Pumpkin/, /Honey/, /Magic wand/];
+  await expect(goods).toHaveText([corn, pumpkins, honey, wand]);
+  const price = page.getByRole('button', { name: 'Price' });
+  await price.click();
+  await expect(goods).toHaveText([wand, corn, honey, pumpkins]);
+  await price.click();
+  await expect(goods).toHaveText([pumpkins, honey, corn, wand]);
+
+  await menu(page, 'zedo');
+  await page.locator('.shelves .storeButton', { hasText: 'Carrot' }).click();
+  await press(page, 'Auction');
+  await press(page, 'Auction');
+  await page.goto('/fyn5/#/auctions');
+  await page.getByRole('tab', { name: 'Mine' }).click();
+  await expect(goods).toHaveText([/Carrot/]);
+  await goods.click();
+  await expect(dialog(page)).toContainText('Starting bid');
+  await expect(dialog(page).getByRole('button', { name: 'Bid', exact: true })).toHaveCount(0);
 });

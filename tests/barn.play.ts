@@ -38,6 +38,19 @@ test('a sale that is tapped twice, and whose answer is lost, happens once', asyn
   console.splice(0);
 });
 
+test('what the player does not look for on the shelves fades', async ({ page }) => {
+  await page.request.post('/local/give', { data: { to: 'fern', items: { ExtraPlantingLimit: 1 } } });
+  await openBarn(page);
+  const faded = page.locator('.shelves .storeButton.fade');
+  const filters = page.locator('.filters');
+  await filters.selectOption('For sale');
+  await expect(faded).toHaveText([/More seeds/]);
+  await filters.selectOption('Public');
+  await expect(faded).toHaveCount(5);
+  await filters.selectOption('All');
+  await expect(faded).toHaveCount(0);
+});
+
 test('a barn grows, for whoever can pay', async ({ page }) => {
   await openBarn(page);
   await expect(page.locator('.zedoStatus .detail')).toHaveText('4/20');

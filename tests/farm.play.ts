@@ -8,11 +8,18 @@ const status = (page: Page, crd: string): Locator => plot(page, crd).locator('.s
 test('a tap waters, a hold harvests, and an empty plot takes what the barn and the store have', async ({
   page,
 }) => {
-  await play(page);
+  const farm = await play(page);
   await plot(page, '0_1').click();
   await expect(status(page, '0_1')).toHaveCount(0);
 
+  // With so many helpers from a friend, a harvest is richer.
+  await page.request.post('/local/give', { data: { to: 'moss', items: { Butterfly: 10 } } });
+  await page.request.post(`/fynapi/1/sanctuary/${farm}/cupid/608`, {
+    headers: { 'api-key': 'moss' },
+    data: { source: 'inventory', quantity: 10 },
+  });
   await hold(plot(page, '0_0'));
+  await expect(page.locator('.itemCount .bonus')).toHaveText('+1');
   // Also where nothing may move, all can read what they have harvested.
   await expect(page.locator('.itemCount')).not.toHaveCSS('opacity', '0');
   await expect(status(page, '0_0')).toHaveCount(0);

@@ -1,5 +1,5 @@
 import { io, type Socket } from 'socket.io-client';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import type { DerbyMessage, DerbyResult, DerbyRound } from '../../src/fyn/api/derbyRecords.ts';
 import { found } from '../ground/router.ts';
 import { World } from '../ground/world.ts';
@@ -94,14 +94,9 @@ test('a block stops one theft, and a shark takes a fish from everybody else', ()
   });
   const [thief, victim, other] = fishers as [Fisher, Fisher, Fisher];
   const round = { number: 1, start: sea.now() / 1000 - 1, duration: 20 };
-  const common = {
-    id: '1',
-    world: sea,
-    level: 1,
-    state: 'ACTIVE',
-    created: 0,
-    lines: new Set<Line>(),
-  } as const;
+  const told = vi.fn<Line['tell']>();
+  const lines = new Set<Line>([{ player: victim.player, tell: told }]);
+  const common = { id: '1', world: sea, level: 1, state: 'ACTIVE', created: 0, lines } as const;
   const derby: Derby = { ...common, fishers, round, log: [] };
   const steal = () => {
     Object.assign(thief, { hand, energy: { level: 5, time: sea.now() / 1000 } });
@@ -113,6 +108,10 @@ test('a block stops one theft, and a shark takes a fish from everybody else', ()
   expect(steal()).toMatchObject({ status: 'blocked' });
   expect(catches()).toEqual([1, 1, 1]);
   expect(steal()).toMatchObject({ status: 'success', totalWeight: 4 });
+  expect(told).toHaveBeenLastCalledWith({
+    derbyActionNotify: 1,
+    data: expect.objectContaining({ gamesId: thief.player.userId, totalWeight: 0 }),
+  });
   expect(steal()).toMatchObject({ status: 'noFish' });
   expect(catches()).toEqual([2, 0, 1]);
   expect(play(derby, other, card('PirateSharkAttack'), null)).toMatchObject({ status: 'success' });

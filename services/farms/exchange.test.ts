@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { farmer, serve, world } from '../testing.ts';
+import { farmer, letters, serve, world } from '../testing.ts';
 
 serve();
 
@@ -82,6 +82,11 @@ test('the heaviest cockerel of the day wins, and only its owner and the spies kn
   expect((await feed()).Misc?.deltaWeight).toBeGreaterThan(0);
   expect((await moss.plot('1_0'))?.occupant).not.toHaveProperty('weight');
   await moss.on('1_0', 'spy');
+  // Only who is kind to it is not secret.
+  await moss.on('1_0', 'rub');
+  expect((await letters(ask, 'fern')).map(({ system }) => system?.data)).toEqual([
+    { userId: fern.me, crd: '1_0', action: 'rub' },
+  ]);
   expect((await moss.plot('1_0'))?.occupant.weight).toBe((await fern.plot('1_0'))?.occupant.weight);
   await fern.wait(86_400);
   expect((await fern.plot('1_0'))?.occupant.itemId).toBe(0);

@@ -116,9 +116,11 @@ test('a double tap plays one card; without an answer it can be played again, and
   for (const data of [
     { ...notice, actionName: 'Point', duration: 9 },
     { ...notice, actionName: 'Point', duration: 9, head, numBlocks: 2 },
+    { ...notice, actionName: 'Steal', totalWeight: 7 },
   ]) {
     server.message({ derbyActionNotify: 1, data });
   }
+  expect(find('.me .catch')?.textContent).toContain('7');
   const look = () =>
     ['.pointer', '.crown', '.blocks', '.card', '.catch', '.units'].map((part) =>
       [...document.querySelectorAll<HTMLElement>(part)].map((one) => [

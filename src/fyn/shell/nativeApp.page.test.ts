@@ -4,8 +4,10 @@ import { GC } from '../../core/gc.ts';
 import { theStaticVars } from '../../vod/staticVars.ts';
 import { Tuber } from '../../vod/tuber.ts';
 import { User } from '../../vod/user/user.ts';
+import { CONFIG } from '../config.ts';
 import { fyn_confirm } from '../ui/dialogs/popup.ts';
 import { followPauses, redeem, registerCallbacks } from './nativeApp.ts';
+import { configMenuOptions } from './navigation/menus.ts';
 
 beforeEach(() => {
   theStaticVars.reset();
@@ -61,4 +63,16 @@ test('who leaves twice before answering whether to load anew hears messages agai
   if (question) fyn_confirm.of(question)?.close();
   expect(start).toHaveBeenCalledOnce();
   vi.useRealTimers();
+});
+
+test('the app for iPhones, and no other one, keeps its players from the sister game', () => {
+  CONFIG.mhUrl = 'https://sister.example/';
+  const entries = (apple: boolean): string[] => {
+    Object.assign(GC, { apple });
+    return configMenuOptions().map(({ id }) => id);
+  };
+  GC.native.ready = 1;
+  const [inAppleApp, elsewhere] = [entries(true), entries(false)];
+  expect(elsewhere.filter((id) => !inAppleApp.includes(id))).toEqual(['mh', 'mhmarathon']);
+  expect(inAppleApp).toContain('auction');
 });

@@ -1,0 +1,44 @@
+import { expect, menu, play, settled, test } from './game.ts';
+
+/** What "More" offers, with the title that its place has last. */
+const PLACES: [entry: string, title: string][] = [
+  ['Custom cloner', 'Choose an item'],
+  ['Find a team', 'Find a team'],
+  ['Online now', 'Online now'],
+  ['Forums', 'Forums'],
+  ['Leaderboards', 'Leaderboards'],
+  ['Hall of fame', 'Hall of fame'],
+  ['Auction house', 'Auction house'],
+  ['SPIN', 'DAILY REWARD'],
+  ['Fishing derby', 'Fishing derby'],
+  ['Workshop', 'Workshop'],
+  ['Calendar', 'Calendar'],
+  ['All about items', 'All about items'],
+  ['Marathon', 'Marathon'],
+  ['Trading post', 'Trading post'],
+  ['Newsletter', 'Newsletter'],
+  ['Settings', 'Settings'],
+  ['Log out', 'Sign out?'],
+];
+
+test('all that "More" offers leads where it says', async ({ page }) => {
+  // The menu opens as often as it has entries.
+  test.slow();
+  await play(page);
+  const entries = page.locator('menu button');
+  for (const [i, [, title]] of PLACES.entries()) {
+    await menu(page, 'more');
+    await expect(entries).toHaveText(PLACES.map(([entry]) => entry));
+    await settled(page);
+    await entries.nth(i).click();
+    if (title === 'Marathon') {
+      // The sister game asks who is there, and the page starts again once it has kept the answer.
+      await page.getByRole('button', { name: 'Sign in' }).click();
+      await page.waitForURL('/fyn5/?#/mhmarathon');
+    }
+    await expect(page.getByRole('heading', { name: title, exact: true })).toBeVisible();
+    await expect(entries).toHaveCount(0);
+    if (await page.getByRole('dialog').count()) await page.keyboard.press('Escape');
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+  }
+});
