@@ -29,3 +29,23 @@ test('the start goes on without a dictionary that fails, which comes later, in i
   vi.runAllTimers();
   expect(string('titleError')).toBe('own ja');
 });
+
+test('short Japanese texts break between their phrases in every browser', () => {
+  const user = new User();
+  const shown = (text: string): string => {
+    vi.spyOn(user, 'dictionaries').mockImplementation((...[, , , success]) => success({ titleError: text }));
+    loadDictionaries(user, 'ja', ['own'], () => {});
+    return string('titleError').replaceAll('\u200b', '|');
+  };
+  const words = ['区画を動かす', '肥料をやる', '写真に使う', 'お知らせ', 'もっと大きな保護区'];
+  expect(words.map(shown)).toEqual(words);
+  const supports = vi.spyOn(CSS, 'supports').mockReturnValue(false);
+  expect(words.map(shown)).toEqual([
+    '区画を|動かす',
+    '肥料を|やる',
+    '写真に|使う',
+    'お知らせ',
+    'もっと|大きな|保護区',
+  ]);
+  supports.mockRestore();
+});

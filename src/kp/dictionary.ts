@@ -2,6 +2,7 @@ import { each_a, type Next } from '../core/flow.ts';
 import type { Fail, Ok } from '../core/http.ts';
 import { type Dictionary, translate } from '../core/strings.ts';
 import { latest } from '../platform/latest.ts';
+import { withPhrases } from './phrases.ts';
 import type { User } from './user.ts';
 
 /** Milliseconds until a dictionary that failed is asked for again, and again. */
@@ -33,7 +34,7 @@ export function loadDictionaries(
   translate();
   const load = (name: string, index: number, [pause, ...later]: number[], done: () => void): void => {
     const take = (texts: Dictionary): void => {
-      layers[index] = texts;
+      layers[index] = withPhrases(texts);
       lay();
       done();
     };
