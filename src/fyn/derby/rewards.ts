@@ -15,6 +15,7 @@ import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import type { Choice } from '../ui/controls/itemGrid.ts';
 import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import type { fyn_modal } from '../ui/dialogs/modal.ts';
+import { flyToBarn } from '../ui/dialogs/received.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
 import { opening } from '../ui/screen/opening.ts';
@@ -69,8 +70,12 @@ export class Reward extends Widget {
       done: ({ data }) => {
         again();
         layer?.close();
-        if (items) smokeySimple(string('bodyRewardReceived'));
-        else void showRewards(data?.items ?? [], string('labelDerbyRewards'), 'derbyRewardsReceived');
+        if (items) {
+          theItem.complete(items, (chosen) => {
+            for (const { item, count } of chosen) flyToBarn(item, undefined, count);
+          });
+          smokeySimple(string('bodyRewardReceived'));
+        } else void showRewards(data?.items ?? [], string('labelDerbyRewards'), 'derbyRewardsReceived');
       },
       refused: again,
       doubted: () => {

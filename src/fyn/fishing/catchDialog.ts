@@ -7,6 +7,7 @@ import { theGuilds } from '../models/guilds.ts';
 import { theItem } from '../models/items.ts';
 import { goalRow } from '../ui/controls/goals.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { flyToBarn } from '../ui/dialogs/received.ts';
 import { fishImage, questImage } from '../ui/players/catches.ts';
 import './texts.ts';
 
@@ -45,8 +46,15 @@ class fyn_catch extends fyn_dialog<CatchOptions> {
   }
 }
 
+/** The player sees what has bitten, and then it goes to the barn. */
 export function showCatch(fish: Catch, closed: () => void): void {
-  const open = (): void =>
-    void fyn_catch.on(make('div'), { fish, title: string('titleFish') }).closed.hear(closed);
+  const open = (): void => {
+    const dialog = fyn_catch.on(make('div'), { fish, title: string('titleFish') });
+    dialog.closed.hear(() => {
+      const seen = dialog.element.querySelector<HTMLImageElement>('.caught img');
+      if (seen) flyToBarn({ itemImgUrl: seen.src }, seen);
+      closed();
+    });
+  };
   theItem.all([fish.id], open, open);
 }
