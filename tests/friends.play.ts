@@ -31,7 +31,7 @@ test('strangers become friends when both of them ask', async ({ page, other: mos
   // The other one hears of it where they are.
   await expect(page.locator('#feedsBtn')).toHaveClass(/new/);
   await page.locator('#s_1_0').click();
-  await expect(page.getByRole('dialog', { name: 'Plot' })).toBeVisible();
+  await expect(page.getByRole('dialog', { name: 'plot' })).toBeVisible();
   await expect(question(page)).toHaveCount(0);
 });
 
@@ -74,8 +74,10 @@ test('the game stays as it is under a keyboard, and what is typed in view @phone
   await menu(page, 'friends');
   const field = page.getByRole('textbox');
   await field.tap();
+  // From the first letter on, a button that empties the field stands beside it.
+  await field.pressSequentially('mo');
   const before = await field.boundingBox();
   await page.setViewportSize({ width: 800, height: 760 });
-  await field.pressSequentially('moss');
+  await field.pressSequentially('ss');
   expect(await field.boundingBox()).toEqual(before);
 });

@@ -62,7 +62,7 @@ function rowMarkup(row: Row, listing: Listing): Html {
       ${creditsMarkup(credits)}
       <span class="packageOffer">${gifts.length ? gifts : none}</span>
       <button class="button ${look}" data-key="${point.purchaseKey}" data-kind="${kind}" data-ends="${opensAt}"
-        ${opensAt && 'disabled'}>${opensAt ? html`<span class="endsIn"></span>` : priceOf(point)}</button>
+        ${!opensAt && html`aria-label="${priceOf(point)}: ${string('labelCredits')} ${numberWithCommas(credits)}"`} ${opensAt && 'disabled'}>${opensAt ? html`<span class="endsIn"></span>` : priceOf(point)}</button>
     </li>`;
 }
 
@@ -73,7 +73,7 @@ const CHEST = 500;
 /** How many credits a purchase brings, to be seen at a glance. */
 export function creditsMarkup(credits: number): Html {
   const heap = credits < BAG ? 'credits_handful' : credits < CHEST ? 'credits_bag' : 'credits_chest';
-  return html`<b class="creditCount">${picture(heap)}${numberWithCommas(credits)}</b>`;
+  return html`<b class="creditCount">${picture(heap, '', string('labelCredits'))}${numberWithCommas(credits)}</b>`;
 }
 
 /** What is charged, as the payment service or the phone's company writes it. */
