@@ -51,11 +51,11 @@ const GIVEN: Keyframe[] = [
   { transform: 'translateY(90%) scale(0)' },
 ];
 
-/** Takes back what has been shown before the service has agreed. */
-type Undo = () => void;
+/** Ends what has been shown before the service knew of it, where the plot has not been drawn anew since. */
+export type Settle = (done: boolean | undefined) => void;
 
 /** What stands on a plot answers the touch at once. */
-export function stir(plot: PlotKey, move = HOP): Undo {
+export function stir(plot: PlotKey, move = HOP): Settle {
   const place = sectorOnScreen(plot);
   if (!place || calm()) return () => {};
   const start = (selector: string, frames: Keyframe[]): Animation | undefined =>
@@ -67,24 +67,24 @@ export function stir(plot: PlotKey, move = HOP): Undo {
 }
 
 /** A crop comes out of the soil, and hangs there until it is the player's. */
-export function pull(plot: PlotKey): Undo {
+export function pull(plot: PlotKey): Settle {
   if (theAccount.plot(plot)?.occupant.type !== 'crop') return stir(plot);
   const place = sectorOnScreen(plot);
   if (place) puff(place);
   return stir(plot, OUT);
 }
 
-export function splash(plot: PlotKey): Undo {
+export function splash(plot: PlotKey): Settle {
   const place = sectorOnScreen(plot);
   if (place && theAccount.plot(plot)?.status === 'water') puff(place, 'drop');
   return stir(plot);
 }
 
-/** What is used on a plot comes out of the barn for it. */
-export function use(plot: PlotKey, { source, itemId = 0 }: ItemSource): Undo {
-  const undo = stir(plot);
+/** What is used on a plot comes out of the barn for it, and goes back there where the service refuses. */
+export function use(plot: PlotKey, { source, itemId = 0 }: ItemSource): Settle {
+  const settle = stir(plot);
   const place = sectorOnScreen(plot);
-  if (!place || source !== 'inventory') return undo;
+  if (!place || source !== 'inventory') return settle;
   const send = (fly: (item: Item, place: Element) => void): void =>
     theItem.one(
       itemId,
@@ -92,9 +92,9 @@ export function use(plot: PlotKey, { source, itemId = 0 }: ItemSource): Undo {
       () => {},
     );
   send(flyFromBarn);
-  return () => {
-    undo();
-    send(flyToBarn);
+  return (done) => {
+    settle(done);
+    if (done === false) send(flyToBarn);
   };
 }
 

@@ -12,6 +12,7 @@ import { smokeySimple } from '../../../ui/dialogs/toast.ts';
 import { answersTo, type Request } from '../../../ui/screen/act.ts';
 import {
   pull,
+  type Settle,
   splash,
   stir,
   tellEffect,
@@ -31,18 +32,18 @@ export type Done = (done: boolean | undefined) => void;
 
 /**
  * Does one thing at a time on a plot: a second one is not even sent. Takes up the answer; a refusal brings the plot as it
- * is now, too. `tell` is for what the player should hear when all is fine.
+ * is now, too. `tell` is for what the player should hear when all is fine; `begin` shows that something is under way.
  */
 function act(
   plot: PlotKey,
   done: Done = () => {},
   request: Request,
   tell: (reply: ActionReply) => void = () => {},
-  begin: (plot: PlotKey) => () => void = stir,
+  begin: (plot: PlotKey) => Settle = stir,
 ): void {
   const free = lockPlot(plot);
   if (!free) return done(false);
-  const undo = begin(plot);
+  const settle = begin(plot);
   const gift = theAccount.plot(plot)?.itemId;
   /** The harvest has come full circle: its farmer may choose a reward. */
   const offerRewards = (rewardIds: ItemId[] = []): void => {
@@ -50,6 +51,7 @@ function act(
   };
   const ended = (fine: boolean | undefined): void => {
     theFarmStatus.expire(plot.gamesId);
+    settle(fine);
     free();
     done(fine);
   };
@@ -64,10 +66,7 @@ function act(
           ended(true);
         }
       },
-      refused: () => {
-        undo();
-        ended(false);
-      },
+      refused: () => ended(false),
       // Until the farm has been read anew, it still offers what may be done by now.
       doubted: () =>
         theAccount.get(
