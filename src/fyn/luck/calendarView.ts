@@ -91,10 +91,9 @@ class fyn_calendar extends StampScreen {
       return reward ? this.rewardCell(reward, looks, label) : html`<span class="cell"></span>`;
     });
     const looks = `${isOpen(day, progress) ? 'available' : ''} ${when(day)}`;
-    const number = html`<b class="number">${day}</b>`;
     return html`
       <li class="day ${looks}" data-day="${day}">
-        ${isToday(day) ? html`<h2 class="month">${monthName()} ${number}</h2>` : number}${cells}
+        ${isToday(day) ? html`<h2 class="month">${today()}</h2>` : numberOf(day)}${cells}
       </li>`;
   }
 
@@ -159,10 +158,14 @@ const isToday = (day: number): boolean => daysSince(day) === 0;
 const when = (day: number): string => (isToday(day) ? 'today' : daysSince(day) > 0 ? 'past' : '');
 const isOpen = (day: number, { unlocked }: Progress): boolean => isToday(day) || Boolean(unlocked?.[day]);
 
-const monthName = (): string =>
-  new Date(now()).toLocaleDateString(document.documentElement.lang || 'en', {
-    month: 'long',
-    timeZone: 'UTC',
-  });
+const dates = (day?: 'numeric'): Intl.DateTimeFormat =>
+  new Intl.DateTimeFormat(document.documentElement.lang || 'en', { month: 'long', day, timeZone: 'UTC' });
+const monthName = (): string => dates().format(now());
+const numberOf = (day: number | string): Html => html`<b class="number">${day}</b>`;
+/** The month and the day, in the order of the language. */
+const today = (): (Html | string)[] =>
+  dates('numeric')
+    .formatToParts(now())
+    .map(({ type, value }) => (type === 'day' ? numberOf(value) : value));
 
 export const showCalendar = (): void => void fyn_calendar.on(mainArea());
