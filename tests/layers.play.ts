@@ -11,7 +11,8 @@ async function tapTwice(page: Page, place: Locator): Promise<unknown> {
   await place.waitFor();
   await settled(page);
   const { x, y, width, height } = (await place.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
-  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 10);
+  // Time goes on until the page hears of it.
+  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000);
   for (const last of [false, true]) {
     if (last)
       await page.evaluate(() => {
@@ -80,8 +81,8 @@ for (const [way, go] of WAYS)
     await play(page);
     await menu(page, 'store');
     await page.locator('.store .storeButton').first().waitFor();
-    await fail(page, '/fynapi/', 401);
-    await menu(page, 'team');
+    await fail(page, '/tradingpost', 401);
+    await page.evaluate(() => location.assign('#/trade'));
     await expect(page.getByRole('alertdialog')).toContainText('signed you out');
     await go(page);
     await expect(page.getByRole('button', { name: 'Log in' })).toBeVisible();
