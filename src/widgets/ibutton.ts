@@ -85,7 +85,6 @@ export class gc_ibutton<O extends IbuttonOptions = IbuttonOptions> extends gc_re
 
   protected onFocus(): void {
     const { side, left, right, mid, focusSide, focusLeft, focusRight, focusMid } = this.options;
-    this.element.classList.add('gc_focus');
     this.dress({
       side: focusSide ?? side,
       left: focusLeft ?? left,
@@ -95,7 +94,6 @@ export class gc_ibutton<O extends IbuttonOptions = IbuttonOptions> extends gc_re
   }
 
   protected onBlur(): void {
-    this.element.classList.remove('gc_focus');
     this.dress(this.options);
   }
 

@@ -7,13 +7,11 @@ import { pressable } from '../../../widgets/pressable.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { getAssetImage, setBackground } from '../../pictures.ts';
 
-/** Shows that it is pressed. */
+/** Can be pressed, and shows it. */
 export class fyn_buttonbase<O extends object = object> extends Widget<O> {
   protected override create(): void {
     super.create();
     this.own(pressable(this.element));
-    this.listen('gc.drag.focus', () => this.element.classList.add('gc_focus'));
-    this.listen('gc.drag.blur', () => this.element.classList.remove('gc_focus'));
   }
 }
 
