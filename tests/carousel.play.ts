@@ -43,12 +43,14 @@ test('a start speaks one language, and the one that the player has chosen elsewh
   const userId = await (await page.request.get('/1/names/Fern', { headers })).json();
   await page.request.post(`/1/profiles/${userId}/default`, { headers, data: { languageId: 'ar' } });
   for (const language of ['en', 'ar']) {
+    // What the game still asks as it ends belongs to the start before.
+    await page.goto('about:blank');
+    spoken.clear();
     await play(page);
     await page.evaluate("location.hash = '#/store'");
     await expect(page.locator('.screen')).toBeVisible();
     await expect(page.locator('html')).toHaveAttribute('lang', language);
     expect([...spoken]).toEqual([language]);
-    spoken.clear();
   }
 });
 

@@ -4,6 +4,7 @@ import {
   type Browser,
   type BrowserContext,
   test as base,
+  expect,
   type Page,
   type PlaywrightTestOptions,
   type TestInfo,
@@ -125,8 +126,9 @@ async function leave(page: Page, viewport: Surroundings['viewport']): Promise<vo
   for (const type of HEARD) page.removeAllListeners(type);
   await page.unrouteAll({ behavior: 'ignoreErrors' });
   if (viewport) await page.setViewportSize(viewport);
-  // What the game still has to say as it ends, it says as the player who was there. It may be loading itself anew.
-  await page.goto('about:blank').catch(() => page.goto('about:blank'));
+  // What the game still has to say as it ends, it says as the player who was there. It may be loading itself anew, and
+  // what interrupts one way out may interrupt the next.
+  await expect(() => page.goto('about:blank')).toPass();
   const client = await page.context().newCDPSession(page);
   await client.send('Page.resetNavigationHistory');
   await client.detach();

@@ -41,6 +41,7 @@ test('a player founds a team, a friend joins and chats, and what they earn is sp
   await moss.locator('.teamChat').getByRole('textbox').press('Enter');
   await tab(page, 'Chat');
   await expect(page.locator('.teamChat')).toContainText('Hello owls!');
+  await expect(page.getByRole('button', { name: 'Team settings' })).toContainText('Open to all');
 
   await tab(page, 'Perks');
   await expect(page.locator('.teamList')).toContainText('Points to spend: 2');

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { newWorld } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
+import { press } from '../../widgets/pressable.ts';
 import { stage } from '../../widgets/testing.ts';
 import { CONFIG } from '../config.ts';
 import { boardNamed, boardsInOrder, saveBoardOrder } from './boards.ts';
@@ -34,13 +35,29 @@ test('team boards come and go with the settings of the game, and come back to th
   expect([boardNamed('22'), boardNamed('corn')]).toEqual([undefined, undefined]);
 });
 
-test('the board of the teams goes on behind its first page', async () => {
+async function visit(): Promise<void> {
   await newWorld('boards');
   stage();
   const me = new User();
   me.initUser(await new Promise((done, fail) => theUser.me('fern', done, fail)));
+}
+
+test('the board of the teams goes on behind its first page', async () => {
+  await visit();
   showLeaderboard('22');
   await vi.waitFor(() =>
     expect(document.querySelectorAll('.scrollBox > .playerRow').length).toBeGreaterThan(10),
   );
+});
+
+test('a player can look for their place among their friends', async () => {
+  await visit();
+  showLeaderboard('1');
+  const rows = () => document.querySelectorAll('.scrollBox > .playerRow').length;
+  await vi.waitFor(() => expect(rows()).toBeGreaterThan(3));
+  const friends = [...document.querySelectorAll('[role=tab]')].find(
+    ({ textContent }) => textContent === 'Friends',
+  );
+  if (friends instanceof HTMLElement) press(friends);
+  await vi.waitFor(() => expect(rows()).toBe(3));
 });
