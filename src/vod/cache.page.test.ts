@@ -177,6 +177,15 @@ test('a conversation keeps its last twenty messages, each once, for a week', () 
   expect(theIMsgs._storage).toEqual({});
 });
 
+test('what is read stays so where another page has written at the same moment', () => {
+  theIMsgs.add('peer', message('seen'));
+  const theirs = localStorage.getItem('imsgs') ?? '';
+  theIMsgs.read('peer');
+  localStorage.setItem('imsgs', theirs);
+  theIMsgs.catchUp();
+  expect(JSON.parse(localStorage.getItem('imsgs') ?? '').peer.msgs).toMatchObject([{ _read: 1 }]);
+});
+
 test('a letter that was overtaken on its way is unread, and stands where it belongs', () => {
   theIMsgs.add('peer', message('seen', { created: new Date(Date.now() - 3 * MINUTE) }));
   theIMsgs.add('peer', message('answer', { created: new Date(Date.now() - 2 * MINUTE), _read: 1 }));

@@ -42,6 +42,9 @@ const byTime = (a: TubeMessage, b: TubeMessage): number => time(a) - time(b);
 
 /** The newest messages of each key. The service is never asked for them: they arrive by the player's channel. */
 export class Messages extends Store<MessageList> {
+  /** What is read here, another page has written as new: both have written at the same moment. */
+  private knowsMore = false;
+
   constructor(name = 'messages', life: Life = 'session') {
     super(name, life);
   }
@@ -114,6 +117,12 @@ export class Messages extends Store<MessageList> {
     return this.filter(message) && !hasPassed(time(message) + this.expire());
   }
 
+  override catchUp(): void {
+    this.knowsMore = false;
+    super.catchUp();
+    if (this.knowsMore) this.save();
+  }
+
   /** What either page has received stays, what one of them has taken out does not come back, and what is read is read. */
   protected override mergeEntry(
     before: unknown,
@@ -125,7 +134,9 @@ export class Messages extends Store<MessageList> {
     const within = (list: TubeMessage[], { msgId }: TubeMessage): boolean =>
       list.some((message) => message.msgId === msgId);
     for (const message of own) {
-      if (other.some(({ msgId, _read }) => _read && msgId === message.msgId)) message._read = 1;
+      const twin = other.find(({ msgId }) => msgId === message.msgId);
+      if (twin?._read) message._read = 1;
+      else if (twin && message._read) this.knowsMore = true;
     }
     const stays = (message: TubeMessage, elsewhere: TubeMessage[]): boolean =>
       within(elsewhere, message) || !within(old, message);

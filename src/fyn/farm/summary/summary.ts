@@ -4,9 +4,8 @@ import { make, partOf, partsOf, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { thePresence } from '../../../vod/caches/profiles.ts';
 import { theUser } from '../../../vod/users.ts';
-import { busy } from '../../../widgets/busy.ts';
 import { onClick } from '../../../widgets/taps.ts';
-import type { FarmerProfile, GamesId } from '../../api/records.ts';
+import type { ActionReply, FarmerProfile, GamesId } from '../../api/records.ts';
 import { CONFIG } from '../../config.ts';
 import { showPastNames } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
@@ -24,6 +23,7 @@ import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { getDisplay, getTrophyLevel, type TrophyLevel, userLevelBadge } from '../../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../../ui/players/portrait.ts';
 import { clickableDisplay } from '../../ui/players/tags.ts';
+import { act } from '../../ui/screen/act.ts';
 import { opening } from '../../ui/screen/opening.ts';
 import { getYM } from '../../ui/words/durations.ts';
 import { Comments } from './comments.ts';
@@ -152,19 +152,22 @@ function editNote(layer: fyn_modal, owner: Owner): void {
     text: farmer.farmNote,
     hint: string('bodyNoNote'),
   });
-  dialog.submitted.hear((text) => {
-    const answered = busy(dialog);
-    fyn.api.postFarmNote(
-      userId,
-      text,
-      answered(({ content }) => {
-        dialog.forget();
-        theFarmerProfile.expire(userId);
-        owner.farmer = { ...farmer, farmNote: content };
-        setContent(partOf(layer.element, 'farmNote', HTMLElement), noteOf(content));
-        smokeySimple(string('bodyFarmNoteUpdated'));
-      }),
-      answered(() => smokeySimple(string('bodyFarmNoteFailed'))),
-    );
-  });
+  dialog.submitted.hear((text) =>
+    act<ActionReply & { content: string }>(
+      dialog,
+      (...answer) => fyn.api.postFarmNote(userId, text, ...answer),
+      {
+        done: ({ content }) => {
+          dialog.forget();
+          theFarmerProfile.expire(userId);
+          owner.farmer = { ...farmer, farmNote: content };
+          setContent(partOf(layer.element, 'farmNote', HTMLElement), noteOf(content));
+          smokeySimple(string('bodyFarmNoteUpdated'));
+        },
+        tell: () => smokeySimple(string('bodyFarmNoteFailed')),
+        // To save it once more does no harm.
+        doubted: () => theFarmerProfile.expire(userId),
+      },
+    ),
+  );
 }
