@@ -97,7 +97,7 @@ function questList(quests: readonly FishQuest[], fishers: readonly Fisher[]): HT
   const list = make(
     'div',
     'panel2',
-    html`<h3 class="title"><span>${string('titleMyAchievo')}</span>${progressBar(percent, string('bodyFraction', done, quests.length))}</h3>
+    html`<h2 class="title"><span>${string('titleMyAchievo')}</span>${progressBar(percent, string('bodyFraction', done, quests.length))}</h2>
       <ul class="rows">${inQuestOrder(quests).map((quest) => questRow(quest, fishers))}</ul>`,
   );
   showPortraits(list);

@@ -39,7 +39,7 @@ function teamQuests(earned: Earned): Html {
   const targets = teamq.filter((_, i) => i % 2 === 0);
   return html`
     <div class="panel2">
-      <h3 class="title">${string('titleMyAchievo')}</h3>
+      <h2 class="title">${string('titleMyAchievo')}</h2>
       <ul class="rows">${targets.map((billions, i) => {
         const target = billions * BILLION;
         return goalRow({

@@ -59,7 +59,7 @@ class fyn_perks extends Widget<PerksOptions> {
     list.append(...Object.entries(perks).map(([perkId, perk]) => this.row(perkId, perk, left)));
     setContent(
       this.element,
-      make('h3', 'title', string('tabPerks'), left ? html`<span>${string('perksLeft', left)}</span>` : ''),
+      make('h2', 'title', string('tabPerks'), left ? html`<span>${string('perksLeft', left)}</span>` : ''),
       list,
     );
   }

@@ -14,7 +14,7 @@ export const rankTube = (rank: number): Html =>
 
 /** What stands above the members of the player's team, with its place in a contest. A tap leads to all teams. */
 export function contestTitle(text: string, boardId: typeof TEAM_FARMING | typeof TEAM_FISHING): HTMLElement {
-  const title = make('h3', 'title', make('span', '', text));
+  const title = make('h2', 'title', make('span', '', text));
   const { guildId } = theGuilds;
   if (!guildId) return title;
   theScores.get(

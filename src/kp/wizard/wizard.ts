@@ -41,6 +41,7 @@ export class kp_wizard<O extends WizardOptions = WizardOptions> extends Widget<O
     element.append(title, this.$contents);
     if (options.backButton) options.backButton.on(this.$back, {});
     else gc_button.on(this.$back, { text: string('buttonBack') });
+    this.element.ariaLabel = options.title || document.title;
     if (options.title) title.append(make('span', 'flex1 titletext', options.title));
     if (options.$logo) title.append(imageAt(options.$logo.src, 'logo'));
     onClick(this.$back, () => this.onBack());

@@ -27,7 +27,7 @@ const PLACES = 3;
 /** The player's best catches of the week. The heaviest wears a crown, and so does the place that waits for it. */
 export const myCatches = (catches: readonly Catch[]): Html => html`
   <div class="myCatches">
-    <h3>${string('titleMyFish')} <b>${kilograms(catches.reduce((sum, { w }) => sum + w, 0))}</b></h3>
+    <h2>${string('titleMyFish')} <b>${kilograms(catches.reduce((sum, { w }) => sum + w, 0))}</b></h2>
     <ol>
       ${Array.from({ length: PLACES }, (_, i) => place(catches[i], i === 0))}
     </ol>

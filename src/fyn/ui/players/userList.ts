@@ -46,7 +46,7 @@ export class fyn_userlist<O extends UserlistOptions = UserlistOptions> extends W
 
   /** What stands above the list. */
   protected title(): HTMLElement | undefined {
-    return this.options.title ? make('h3', 'title', this.options.title) : undefined;
+    return this.options.title ? make('h2', 'title', this.options.title) : undefined;
   }
 
   protected getUsers(callback: (users: Person[]) => void): void {
