@@ -119,3 +119,28 @@ test('what another tab sells leaves the shelves of this one, with the sale that 
   await expect(page.getByRole('dialog')).toHaveCount(0);
   console.splice(0);
 });
+
+test('what a farmer puts on show, a friend can ask for', async ({ page, other: moss }) => {
+  // The game starts twice.
+  test.slow();
+  const farm = await play(page);
+  const headers = { 'api-key': 'fern' };
+  const barn = await page.request.get(`/fynapi/1/user/${farm}/inventory`, { headers });
+  const [carrots] = (await barn.json()).zedo.idList;
+  await page.request.post(`/fynapi/1/inventory/slot/${carrots}/public`, { headers, data: { isPublic: 1 } });
+
+  await play(moss, 'moss');
+  await moss.evaluate((id) => location.assign(`#/user/${id}`), farm);
+  await moss.locator('#freehold_zedo').click();
+  await press(moss, /Carrot/);
+  await press(moss, 'OK');
+  await expect(moss.locator('#zedoDisplay')).toContainText('Asked for');
+
+  await menu(page, 'zedo');
+  // Its farmer hears of it a moment later.
+  await expect(async () => {
+    await page.keyboard.press('Escape');
+    await page.locator('.shelves .storeButton', { hasText: 'Carrot' }).click();
+    await expect(page.getByRole('dialog')).toContainText('Friends who would like this', { timeout: 1000 });
+  }).toPass({ timeout: 20_000 });
+});

@@ -18,7 +18,7 @@ async function openStore(page: Page, tab: string): Promise<void> {
 
 /** Opens an offer, as whoever looks before they tap. */
 async function look(page: Page, item: string): Promise<void> {
-  await page.locator('.offers .storeButton', { hasText: item }).click();
+  await page.locator('.offers .storeButton', { hasText: item }).first().click();
   await expect(dialog(page).locator('.way').first()).toBeVisible();
   await page.waitForTimeout(500);
 }
@@ -29,7 +29,11 @@ const inBarn = async (page: Page, item: string): Promise<Locator> => {
 };
 
 test('each money buys what it says, once, however often the player taps', async ({ page }) => {
-  await openStore(page, 'Crops');
+  await openStore(page, 'Sales');
+  await look(page, '');
+  await expect(dialog(page)).toContainText('Ends in');
+  await page.keyboard.press('Escape');
+  await page.getByRole('tab', { name: 'Crops' }).click();
   const bought = purchases(page);
   await look(page, 'Tomato');
   await dialog(page).locator('.way', { hasText: 'Buy 10' }).dblclick();
