@@ -47,7 +47,7 @@ test('whoever does only what the hints say harvests, sells and buys @phone', asy
   await follow('thirsty', 'Ripe!', 'into the barn');
   await decline('bugs');
   await decline('hungry');
-  await follow('lies in the barn', 'Tap it!', 'Sell it');
+  await follow('is in the barn', 'Tap it!', 'Sell it');
   await press(page, 'Sell');
   await follow('Back to the farm');
   await page.getByRole('button', { name: 'Done' }).tap();

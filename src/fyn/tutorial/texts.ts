@@ -40,7 +40,7 @@ const texts = {
   tutorialShowOnlineUsers4: 'Friends help each other. Ask this one!',
   tutorialFertilize: 'With fertilizer it grows faster {icon}',
   tutorialFertilize2: 'Choose one.',
-  tutorialGoToZedo: 'What you have harvested lies in the barn {icon}',
+  tutorialGoToZedo: 'What you have harvested is in the barn {icon}',
   tutorialSpin: 'A spin a day brings something nice {icon}',
   tutorialStamp: 'And each day has a stamp for you {icon}',
   tutorialVisitFriend: 'Tap a friend, and then "Visit", to see their farm.',
