@@ -7,7 +7,7 @@ await needChromium();
 const { chromium } = await import('playwright');
 const { build, createServer, preview } = await import('vite');
 const { benchDerby } = await import('../tests/bench/derby.mjs');
-const { benchFarm } = await import('../tests/bench/farm.mjs');
+const { benchFarm, benchIdle } = await import('../tests/bench/farm.mjs');
 const { benchGame } = await import('../tests/bench/game.mjs');
 const { benchMotion } = await import('../tests/bench/motion.mjs');
 const { benchPaging, benchScroll } = await import('../tests/bench/scroll.mjs');
@@ -51,6 +51,9 @@ console.table(await benchMotion(browser, game));
 
 console.log('\nThe farm; what it is compared with is set by hand, or was there after five changes');
 console.table(await benchFarm(browser, game));
+
+console.log('\nFrames a second of a farm where nobody does anything');
+console.table(await benchIdle(browser, game));
 
 console.log(
   '\nA derby of eight, and the same picture moved by the browser alone, on a processor four times slower',

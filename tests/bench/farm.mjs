@@ -33,6 +33,27 @@ export async function benchFarm(browser, origin) {
   };
 }
 
+/** How many frames a second a farm draws while nobody does anything. Where nothing else moves, a countdown needs one. */
+export async function benchIdle(browser, origin) {
+  const { page, context } = await enter(browser, origin);
+  const frames = async (seconds) => {
+    await browser.startTracing(page, { categories: ['disabled-by-default-devtools.timeline.frame'] });
+    await page.waitForTimeout(seconds * 1000);
+    const { traceEvents } = JSON.parse(await browser.stopTracing());
+    return Number((traceEvents.filter(({ name }) => name === 'DrawFrame').length / seconds).toFixed(1));
+  };
+  const watched = await frames(60);
+  await page.evaluate(() => {
+    const now = performance.now.bind(performance);
+    performance.now = () => now() + 120_000;
+  });
+  // What moves already comes to its end.
+  await page.waitForTimeout(15_000);
+  const alone = await frames(10);
+  await context.close();
+  return { 'at first': watched, 'after two minutes': alone };
+}
+
 /** On a plot that is watered, and on one that opens its dialog: the slower of both. */
 async function framesToAnswer(browser, origin, slowed) {
   const { page, context } = await enter(browser, origin, slowed);

@@ -52,6 +52,13 @@ const SCREENS = {
       }
     },
   },
+  friends: {
+    hash: () => '#/friends',
+    shown: '.friendList > .playerRow',
+    sizes: [100, 1000],
+    grid: '.friendList',
+    people: true,
+  },
 };
 
 export async function benchGame(browser, origin) {
@@ -69,8 +76,9 @@ export async function benchGame(browser, origin) {
   return { times, ...(await benchPlay(browser, origin)) };
 }
 
-async function openScreen(browser, origin, { hash, shown, calls, fill, grid, sells }, size) {
+async function openScreen(browser, origin, { hash, shown, calls, fill, grid, sells, people }, size) {
   const { page, context, friends } = await enter(browser, origin, SLOWED, async (started) => {
+    if (people) return started.request.post(`${origin}/local/friends`, { data: { to: 'fern', count: size } });
     await started.route(calls, async (route) => {
       const response = await route.fetch();
       const reply = await response.json();

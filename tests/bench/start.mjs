@@ -59,6 +59,7 @@ export async function benchPhone(browser, origin) {
     const row = (visit) => ({
       'first paint, ms': median(visits.map((one) => one[visit].painted)),
       'first screen, ms': median(visits.map((one) => one[visit].shown)),
+      'with its pictures, ms': median(visits.map((one) => one[visit].pictured)),
       'loaded, KB': median(visits.map((one) => one[visit].bytes / 1000)),
     });
     rows[`first visit of ${name}`] = row('first');
@@ -72,8 +73,13 @@ async function visitSlowly(context, origin, { address, shown }) {
   const page = await slowPage(context);
   await page.goto(origin + address, { waitUntil: 'commit' });
   await page.locator(shown).first().waitFor();
+  const opened = await page.evaluate(() => performance.now());
+  await page.waitForFunction((place) => {
+    const pictures = [...document.querySelectorAll(`${place} img`)];
+    return pictures.every(({ complete }) => complete);
+  }, shown);
   const visit = await page.evaluate(() => ({
-    shown: performance.now(),
+    pictured: performance.now(),
     painted: performance.getEntriesByName('first-contentful-paint')[0].startTime,
     bytes: performance
       .getEntries()
@@ -81,7 +87,7 @@ async function visitSlowly(context, origin, { address, shown }) {
       .reduce((sum, size) => sum + size),
   }));
   await page.close();
-  return visit;
+  return { ...visit, shown: opened };
 }
 
 async function loadOneFile(context, size) {

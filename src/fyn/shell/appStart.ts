@@ -38,6 +38,8 @@ import { stopRoutes } from './routes.ts';
 
 const TUBE_DELAY = 5000;
 const GREETING_DELAY = 1000;
+/** By then, the first screen has asked for its pictures. */
+const FIRST_SCREEN = 300;
 const ROOMS_DELAY = 2000;
 const nothing = (): void => {};
 
@@ -69,7 +71,7 @@ function reveal(game: TheGame): void {
     nothing,
   );
   theFeeds.start(newFeeds);
-  setTimeout(() => afterPictures(() => bringMore(game)));
+  theCrons.once('more', () => afterPictures(() => bringMore(game)), FIRST_SCREEN);
   theCrons.once('rooms', () => void loadRooms().then(showTools), ROOMS_DELAY);
   document.body.classList.toggle('winter', Boolean(CONFIG.winter));
   const screen = document.getElementById('FYN');
@@ -128,7 +130,7 @@ function leave(): void {
   letGoOfPlayer();
   endBusy();
   closeLayers();
-  for (const job of ['tube', 'greeting', 'rooms', 'feed']) theCrons.stop(job);
+  for (const job of ['tube', 'greeting', 'rooms', 'feed', 'more']) theCrons.stop(job);
   stopRoutes();
   history.replaceState(history.state, '', '#');
   const main = document.getElementById('main');

@@ -26,8 +26,8 @@ const LATIN = { unicodeRange: 'U+0-24F, U+2012-2044' };
 
 export const FONT_COUNT = FONTS.length;
 
-/** No first screen is written in these: they come after the start. */
-const LATER = ['archit', 'yanone', 'bangers', 'tiza'];
+/** The first screen can be read without these: it does not wait for them. */
+const LATER = ['archit', 'yanone', 'bangers', 'tiza', 'foundation-icons'];
 
 /** Loads the typefaces, and tells of each that is there. */
 export function loadFonts(advance: () => void, done: () => void): void {
