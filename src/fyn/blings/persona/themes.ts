@@ -94,8 +94,10 @@ export const ThemeMeta = {
     ThemeMeta.isAugmented = true;
     for (const name of names) {
       const end = name.lastIndexOf('_lock');
-      const parent = end > 0 && ThemeMeta.get(name.slice(0, end));
+      if (end <= 0) continue;
+      const parent = ThemeMeta.get(name.slice(0, end));
       if (parent) parent.ncset = [...(parent.ncset ?? []), name];
+      else console.debug('*** invalid augment', name);
     }
   },
 };

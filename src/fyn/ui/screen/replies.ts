@@ -68,10 +68,11 @@ function tell(notice: NotificationDetail, crd?: PlotCrd): void {
 
 const needsNothing = (): void => smokeySimple(string('bodyDoesNotNeedHelp'));
 
-const MORE_PLANTINGS = 'ExtraPlantingLimit';
+/** Lets the player plant more often on the farms of friends. */
+export const MORE_PLANTINGS = 'ExtraPlantingLimit';
 const SCREEN_CHANGE = 1000;
 
-/** Lets the player plant more often on the farms of friends. What they buy lies in the barn, and is used there. */
+/** Sells it. What players buy lies in the barn, and is used there. */
 export const buyPlantings = (): void =>
   void buyFromStore(MORE_PLANTINGS, () => {
     theAccount.expire(theUser.userId);

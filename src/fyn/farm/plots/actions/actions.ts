@@ -64,6 +64,12 @@ function draw(
   };
 }
 
+/** What somebody has done on a plot, as the button for it shows it. The service allows wands, and tells of a wand. */
+export function deedOf(plot: Plot, deed: string): ActionButton | undefined {
+  const row = [...TENDING, ...OTHERS].find(({ when }) => when === deed || when === `${deed}s`);
+  return row && draw(row, { plot, own: false });
+}
+
 /** Comes first on an empty plot for which the barn has something. */
 export const plantFromBarnButton = (): ActionButton => ({
   btnId: 'actionUseZedoItem',

@@ -5,15 +5,17 @@ import type { Givers } from '../../../api/endpoints/gifts.ts';
 import type { GamesId, Seconds } from '../../../api/records.ts';
 import { fyn } from '../../../fyn.ts';
 import type { Plot } from '../../../models/plots.ts';
+import { picture } from '../../../pictures.ts';
 import { drawNames } from '../../../ui/players/names.ts';
 import { portraitOf } from '../../../ui/players/portrait.ts';
 import { since } from '../../../ui/words/durations.ts';
+import { deedOf } from '../actions/actions.ts';
 
 /** Who has done something for a plot: tended it, filled the basket on it, or sent helpers to the sanctuary. */
 
 interface Group {
   title: TextKey;
-  helpers: { gamesId: GamesId; count?: number; time?: Seconds }[];
+  helpers: { gamesId: GamesId; count?: number; time?: Seconds; deeds?: string[] }[];
   /** Their farmer may look for more of them. */
   needsHelp?: boolean;
 }
@@ -36,11 +38,11 @@ export function findHelpers(plot: Plot, callback: (drawn: Html) => void): void {
           ({ title, helpers, needsHelp }) => html`
           <h3>${string(title)}</h3>
           <div class="helpers">
-            ${helpers.map(({ gamesId, count, time }) =>
+            ${helpers.map(({ gamesId, count, time, deeds }) =>
               portraitOf(
                 gamesId,
                 html`
-                  ${names[gamesId]}${Boolean(count) && html`<b>×${count}</b>`}
+                  ${names[gamesId]}${Boolean(count) && html`<b>×${count}</b>`}${deeds && drawDeeds(plot, deeds)}
                   ${time && html`<small>${since(time * 1000)}</small>`}`,
               ),
             )}
@@ -51,6 +53,13 @@ export function findHelpers(plot: Plot, callback: (drawn: Html) => void): void {
     );
   });
 }
+
+/** What they have done, as the buttons for it show it. */
+const drawDeeds = (plot: Plot, deeds: string[]): Html =>
+  html`<span class="deeds">${[...new Set(deeds)].map((deed) => {
+    const { image, label } = deedOf(plot, deed) ?? {};
+    return image && picture(image, '', label);
+  })}</span>`;
 
 function ask(
   { gamesId, s_crd, plotType, type, itemId, occupant }: Plot,
@@ -66,18 +75,18 @@ function ask(
   if (occupant.type === 'sanctuary') fyn.api.getSanctuaryDeployer(gamesId, givers, none);
   else if (type === 'stockingPlot') fyn.api.getGifters(gamesId, GIVERS, givers, none);
   else {
+    const tell = (helpers: Group['helpers']): void =>
+      callback([{ title: 'labelFriendlyFarmers', helpers, needsHelp: gamesId === theUser.userId }]);
     fyn.api.getPlotHelpers(
       gamesId,
       s_crd,
       plotType,
       (reply) => {
-        const helpers = Object.values(reply)
-          .toSorted((a, b) => b.time - a.time)
-          .slice(0, MOST)
-          .map((helper) => ({ gamesId: helper.gamesId, time: helper.time }));
-        callback([{ title: 'labelFriendlyFarmers', helpers, needsHelp: gamesId === theUser.userId }]);
+        const latest = Object.values(reply).toSorted((a, b) => b.time - a.time);
+        tell(latest.slice(0, MOST).map(({ actions: deeds, ...helper }) => ({ ...helper, deeds })));
       },
-      none,
+      // Who has helped or not, more of them can be found.
+      () => tell([]),
     );
   }
 }

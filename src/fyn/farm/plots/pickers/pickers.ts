@@ -1,4 +1,5 @@
 import { string, type TextKey } from '../../../../core/strings.ts';
+import { setContent } from '../../../../platform/dom.ts';
 import { type Html, html } from '../../../../platform/markup.ts';
 import { theUser } from '../../../../vod/users.ts';
 import { busy, isBusy } from '../../../../widgets/busy.ts';
@@ -9,11 +10,12 @@ import { type Item, theItem } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { theRecentPurchase } from '../../../models/recent.ts';
 import { theCompletedTrophies } from '../../../models/trophies.ts';
+import { itemImage } from '../../../ui/controls/itemImage.ts';
 import { chooseItem } from '../../../ui/dialogs/chooseItem.ts';
 import { confirmPrice } from '../../../ui/dialogs/confirm.ts';
 import { apiError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
-import { buyPlantings } from '../../../ui/screen/replies.ts';
+import { buyPlantings, MORE_PLANTINGS } from '../../../ui/screen/replies.ts';
 import { type Done, place } from '../actions/operations.ts';
 import { showContestPrizes } from '../contest/contestPrizes.ts';
 import { plantableOffers, plantableStacks, type Supply } from './choices.ts';
@@ -144,7 +146,13 @@ export function offer(
     );
   };
   const more = layer.element.querySelector('.morePlantings');
-  if (more) onClick(more, buyPlantings);
+  if (!more) return;
+  onClick(more, buyPlantings);
+  theItem.one(
+    MORE_PLANTINGS,
+    layer.whileHere((item) => setContent(more, html`${itemImage(item)}${string('buttonMorePlantings')}`)),
+    () => {},
+  );
 }
 
 /** Sales have ids of their own, of which the service wants the part behind the first "_". */
