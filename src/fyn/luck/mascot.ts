@@ -69,13 +69,12 @@ class fyn_bubble extends gc_fullscreen<BubbleOptions> {
     element.classList.add('here');
     await pause(this, COMING);
     await move(...hello);
-    await pause(this, BREATH);
     for (const text of options.texts) {
+      await pause(this, BREATH);
       msg.textContent = text;
       bubble.classList.add('said');
       await this.nextTap();
       bubble.classList.remove('said');
-      if (text !== options.texts.at(-1)) await pause(this, BREATH);
     }
     await move(...goodbye);
     await pause(this, BREATH);
