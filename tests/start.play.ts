@@ -264,6 +264,17 @@ test('a carousel that cannot be loaded keeps nobody from signing up', async ({ p
   console.splice(0);
 });
 
+test('a room that a new release has taken away comes back with the page', async ({ page, console }) => {
+  await page.route('**/js/derby-*.js', (route) => route.fulfill({ status: 404 }));
+  await play(page);
+  await page.evaluate(() => location.assign('#/derby'));
+  await expect(page.locator('#confirm')).toContainText('Try refreshing the page');
+  await page.unrouteAll();
+  await press(page, 'Ok');
+  await expect(page.getByRole('heading', { name: 'Take a ticket' })).toBeVisible();
+  console.splice(0);
+});
+
 test('news arrives whatever the clock of the device says @desktop', async ({ page }) => {
   for (const [minutes, quantity] of [
     [10, 7],

@@ -1,5 +1,6 @@
 import { string } from '../core/strings.ts';
 import { Alert } from '../widgets/alert.ts';
+import { ask } from './ui/dialogs/ask.ts';
 import { opening } from './ui/screen/opening.ts';
 import { mainArea, waitPanel } from './ui/screen/screen.ts';
 
@@ -90,9 +91,20 @@ function enter<M>(load: () => Promise<M>, go: (room: M) => unknown): Promise<unk
     () => done.catch(reportError),
     (error) => {
       console.warn(error);
-      Alert.start(string('titleError'), string('errorNetwork'));
+      void tellTrouble();
     },
   );
   done.catch(() => {});
   return done;
+}
+
+/** Where the server still has the page, but not the room, the game has been renewed since. */
+async function tellTrouble(): Promise<void> {
+  const page = fetch(location.pathname, { method: 'HEAD', cache: 'no-store' });
+  const isRenewed = await page.then(
+    ({ ok }) => ok,
+    () => false,
+  );
+  if (isRenewed) ask({ title: string('titleError'), text: string('error500') }, () => location.reload());
+  else Alert.start(string('titleError'), string('errorNetwork'));
 }
