@@ -110,7 +110,10 @@ export class FarmView extends Screen<FarmOptions> {
     theAccount.expire(this.userId);
     theUserQuests.drop(this.userId);
     if (this.isOwn) theInventory.expireAll();
-    this.load();
+    // What is being read is asked for again by itself. All letters of a long absence have the farm read once.
+    if (this.element.ariaBusy) return;
+    this.element.ariaBusy = 'true';
+    queueMicrotask(this.whileHere(() => this.load()));
   }
 
   /** A sign stands on each plot where something is under way. */
@@ -177,7 +180,8 @@ export class FarmView extends Screen<FarmOptions> {
     showSeason(this, farm);
     this.name();
     this.showWaits();
-    requestAnimationFrame(() => this.later(() => this.finish(farm, drawn), 0));
+    if (first) requestAnimationFrame(() => this.later(() => this.finish(farm, drawn), 0));
+    else this.finish(farm, drawn);
     const { crd } = this.options;
     const plot = first && crd && this.plot(crd);
     if (plot) tapPlot(this, plot);
