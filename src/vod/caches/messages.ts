@@ -268,7 +268,7 @@ export class IMsgs extends Messages {
     return entries.flatMap(newOf).length;
   }
 
-  /** The player has seen the conversation. */
+  /** The player has seen the conversation. That is for good: a mark taken back here would come again from another page. */
   read(peerId: string): void {
     if (this.mark(peerId, () => true)) this.save();
   }

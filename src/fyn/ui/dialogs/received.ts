@@ -10,7 +10,9 @@ import { bump, fly, pass, source, spotOf } from '../screen/flights.ts';
 import { type NotificationOptions, showNotification } from './notification.ts';
 import { smokeySimple } from './toast.ts';
 
-const LIFE = 4000;
+/** How long a note rises, and how long one stands there where nothing may move. In milliseconds. */
+const RISES = 2800;
+const STANDS = 4000;
 const APART = 250;
 /** So many of one kind fly, each no wider than that. */
 const MOST = 6;
@@ -104,7 +106,6 @@ export function rise(said: HTMLElement | string, from: Element): void {
   const others = [...document.querySelectorAll<HTMLElement>('.scrollingText')];
   const before = others.filter(({ style }) => style.left === place.left && style.top === place.top).length;
   Object.assign(note.style, place);
-  // Without motion, it stands still for as long.
   const [small, high] = isCalm() ? ['none', 'none'] : ['scale(0.6)', 'translateY(-5rem)'];
   const frames = [
     { opacity: 0, transform: small },
@@ -113,7 +114,7 @@ export function rise(said: HTMLElement | string, from: Element): void {
     { opacity: 0, transform: high },
   ];
   void pass(note, frames, {
-    duration: isCalm() ? LIFE : LIFE * 0.7,
+    duration: isCalm() ? STANDS : RISES,
     delay: before * APART,
     easing: 'ease-out',
     fill: 'backwards',
