@@ -51,7 +51,7 @@ items_40 toolbox
 livestock_40 cow-face
 sales_40 sale
 trees_40 apples
-exit_50 door
+exit_50 door go
 forums_50 chat
 leaders_50 trophy
 settings_50 gear

@@ -151,6 +151,51 @@ const burst = draw(
     circle(200, 200, 96, '#fff6c9', 'opacity=".85"'),
 );
 
+/** A far farm as a shadow on paper, which goes on at both sides: the ground of screens that are made of lists. */
+const countryside = ((): Drawing => {
+  const fill = '#8b5a2b';
+  const shadow = (opacity: number, ...shapes: string[]): string =>
+    `<g fill="${fill}" opacity="${opacity}">${shapes.join('')}</g>`;
+  const tree = (x: number, y: number, size: number): string =>
+    circle(x, y - size, size * 0.62, fill) +
+    circle(x - size * 0.42, y - size * 0.66, size * 0.42, fill) +
+    circle(x + size * 0.44, y - size * 0.64, size * 0.44, fill) +
+    rect(x - size * 0.08, y - size * 0.6, size * 0.16, size * 0.7, fill);
+  const fir = (x: number, y: number, size: number): string =>
+    path(`M${x} ${y - size * 2}l${size * 0.5} ${size * 1.8}h-${size}z`, fill) +
+    rect(x - size * 0.07, y - size * 0.3, size * 0.14, size * 0.4, fill);
+  const rails = (from: number, to: number, y: number): string =>
+    rect(from - 8, y - 26, to - from + 16, 5, fill) +
+    rect(from - 8, y - 13, to - from + 16, 5, fill) +
+    Array.from({ length: Math.round((to - from) / 34) + 1 }, (_, i) =>
+      rect(from + i * 34 - 3, y - 36, 7, 44, fill, 3),
+    ).join('');
+  const farmhouse =
+    path('M690 190v-62l14-34 40-24 40 24 14 34v62z', fill) +
+    path('M812 190v-100q0-18 18-18t18 18v100z', fill);
+  return draw(
+    1440,
+    260,
+    shadow(
+      0.07,
+      path('M0 150C130 150 190 78 340 78S560 150 700 142 930 60 1080 64 1310 150 1440 150V260H0z', fill),
+      ...[150, 178, 1290, 1322].map((x, i) => fir(x, 134 + 10 * (i % 2), 26)),
+      tree(420, 92, 24) + tree(1010, 74, 22) + tree(1140, 74, 28),
+    ) +
+      shadow(
+        0.09,
+        path(
+          'M0 206C160 206 250 176 420 180S660 190 780 184 1060 214 1190 208 1340 206 1440 206V260H0z',
+          fill,
+        ),
+        farmhouse,
+        tree(250, 196, 46) + tree(330, 188, 34) + tree(620, 190, 30) + tree(920, 196, 40),
+        fir(1230, 212, 44) + fir(1276, 214, 34),
+        rails(420, 590, 192) + rails(980, 1150, 210),
+      ),
+  );
+})();
+
 /** By the key of the manifest. */
 export const scenes: Record<string, Drawing> = {
   title: wordmark(),
@@ -175,6 +220,7 @@ export const scenes: Record<string, Drawing> = {
   ),
   barn_lamp: lamp,
   barn_straw: straw(),
+  countryside,
   zedoBackground: room(OAK),
   zedoBackground_winter: room(FROSTED),
   zedoBgNoSide: draw(600, 600, planks(600, 600, OAK, 8)),

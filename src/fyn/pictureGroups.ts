@@ -48,7 +48,7 @@ export const GROUPS: Record<string, Rule[]> = {
   plotAction: [/action_/],
   mewheistAd: ['mewheist_bannerEs mewheist_bannerEn'],
   tutorialMe: ['mike_melons'],
-  outdoors: ['butterfly', /^(onPond|outdoors)/],
+  outdoors: ['butterfly countryside', /^(onPond|outdoors)/],
   vipTheme_preview: [/vipThemes.*farmSignSquare/],
 };
 

@@ -211,7 +211,7 @@ export const GAME_KEYS: readonly string[] = [
   ),
   ...words(
     `arrowCross badge_fwbx barn_lamp barn_straw bat_sprite blingBox BlockedProfilePic blueAndRed bubbleDialogue bubbleTail bubbleTail2 Build
-    burstTrans butterfly chat_icon check cherry close cowExclamation cowLove cowWarning crayonLine credits_bag credits_chest credits_handful elves email_icon
+    burstTrans butterfly chat_icon check cherry close countryside cowExclamation cowLove cowWarning crayonLine credits_bag credits_chest credits_handful elves email_icon
     email_icon_new emotesBasic emotesBasic2 englishPaper expandZedo farmFriends fbHelper Feed fenceTile fertilizer
     frenzy friend_plot friends_icon gift_unknown globe_icon globe_icon_brown gotMail goToFarm green_checkmark grip
     grumpyCow hand header_logo header_m header_s hof info info_brown Input item_missing leaderboardCheck leaderIcon
@@ -250,7 +250,7 @@ const FOLDERS = ['vipThemes_', 'derby_finalStanding_', 'derby_', 'dialog_', 'fis
 const TYPES: Record<string, readonly string[]> = {
   jpg: ['fish_bg', 'dialog_bg_repeat', 'mahogany', 'englishPaper', 'grip', 'oak'],
   gif: ['sparkles_300', 'turnipLoading', ...vipTheme('christmas1'), ...EMOTES],
-  svg: seasonal.filter((key) => key.startsWith('outdoors')),
+  svg: ['countryside', ...seasonal.filter((key) => key.startsWith('outdoors'))],
 };
 
 export function gamePath(key: string): string {

@@ -1,7 +1,7 @@
 import { type Content, make, setContent } from '../../../platform/dom.ts';
 import { copyOf } from '../../../platform/images.ts';
 import { Widget } from '../../../platform/widget.ts';
-import { withPictures } from '../../pictures.ts';
+import { dress, withPictures } from '../../pictures.ts';
 import { endPageTransition } from './curtain.ts';
 import { type TitleOptions, updateCurrentView } from './title.ts';
 
@@ -43,7 +43,9 @@ export class Screen<O extends object = object> extends Widget<O> {
 /** A new place for a screen. The one before ends. */
 export function mainArea(): HTMLElement {
   const element = make('div', 'screen');
-  setContent(document.getElementById('main') ?? document.body, element);
+  const main = document.getElementById('main') ?? document.body;
+  dress(main, 'countryside');
+  setContent(main, element);
   return element;
 }
 
