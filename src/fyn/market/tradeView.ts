@@ -194,10 +194,11 @@ export const tradeConfirm = ({ wanted, offer, cannotTrade }: Trade): Html => {
   return html`
     <div class="modalContainer">
       <h2 class="title">${string('titleTrade')}</h2>
-      <h3>${string('labelYouGive')}</h3>
-      <div class="prizes">${wanted.map((goods) => prize(goods, true))}</div>
-      <h3>${string('labelYouGet')}</h3>
-      <div class="prizes gained">${offer.map((goods) => prize(goods))}</div>
+      <div class="exchange">
+        <div class="side"><h3>${string('labelYouGive')}</h3>${wanted.map((goods) => prize(goods, true))}</div>
+        <i class="arrow"></i>
+        <div class="side gained"><h3>${string('labelYouGet')}</h3>${offer.map((goods) => prize(goods))}</div>
+      </div>
       <div class="footer">
         <button class="button okay ${cannotTrade && 'disabled'}">${string('labelTrade')}</button>
       </div>
