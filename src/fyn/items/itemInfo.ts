@@ -12,6 +12,7 @@ import { type Item, theItem } from '../models/items.ts';
 import { clearWishes } from '../models/social.ts';
 import { sGiftProgress, theSuperGift } from '../models/superGifts.ts';
 import { itemImage, rarityStars } from '../ui/controls/itemImage.ts';
+import { progressBar } from '../ui/controls/progressBar.ts';
 import { fyn_tabs, type Tab } from '../ui/controls/tabs.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { showNotification } from '../ui/dialogs/notification.ts';
@@ -162,10 +163,7 @@ function showProgress(layer: fyn_modal, { itemId, superGiftCycle }: Item): void 
     layer.whileHere((gifts) => {
       const { count, cycle } = sGiftProgress(gifts[itemId]?.count ?? 0, superGiftCycle);
       if (!place) return;
-      setContent(
-        place,
-        html`<progress value="${count}" max="${cycle}"></progress> ${string('labelSuperGift', count, cycle)}`,
-      );
+      setContent(place, progressBar((100 * count) / cycle, string('labelSuperGift', count, cycle)));
       place.hidden = false;
     }),
     () => {},
