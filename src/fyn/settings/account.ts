@@ -2,6 +2,7 @@ import { Utils } from '../../core/language.ts';
 import { error as errorText, string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
+import type { Widget } from '../../platform/widget.ts';
 import { theLanguages } from '../../vod/caches/names.ts';
 import { theProfiles } from '../../vod/caches/profiles.ts';
 import { setProfile } from '../../vod/user/profile.ts';
@@ -9,7 +10,7 @@ import { setFacebook, twitter } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { busy, busyMeanwhile } from '../../widgets/busy.ts';
+import { busy, busyInAnyCase, busyMeanwhile } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
@@ -32,7 +33,7 @@ export interface AccountEntry {
   icon: string;
   /** Says better what the service has to tell first. */
   later?: (say: (value: string) => void) => void;
-  press: () => void;
+  press: (row: Widget) => void;
 }
 
 const unconfirmed = (email: string): string => `${email} (${string('labelNotValidated')})`;
@@ -157,11 +158,12 @@ function speak(languageId: string): void {
   );
 }
 
-function linkFacebook(): void {
+function linkFacebook(row: Widget): void {
+  const answered = busyInAnyCase(row);
   setFacebook(
     User.instance,
-    () => smokeySimple(string('msgFbConnected')),
-    (status) => status && Alert.start(string('titleError'), errorText('Facebook', status)),
+    answered(() => smokeySimple(string('msgFbConnected'))),
+    answered((status) => status && Alert.start(string('titleError'), errorText('Facebook', status))),
   );
 }
 

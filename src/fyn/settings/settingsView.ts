@@ -3,6 +3,7 @@ import { string } from '../../core/strings.ts';
 import { page, safeUrl } from '../../platform/address.ts';
 import { make, partOf, partsOf, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
+import { Widget } from '../../platform/widget.ts';
 import { theFriends } from '../../vod/caches/people.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { theUser } from '../../vod/users.ts';
@@ -107,7 +108,7 @@ class SettingsView extends Screen {
     );
     const place = partsOf(row, 'value').value;
     later?.(this.whileHere((text) => setContent(place, text)));
-    onClick(row, press);
+    onClick(row, () => press(Widget.on(row)));
     return row;
   }
 
