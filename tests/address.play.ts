@@ -19,19 +19,20 @@ const PAUSE = 150;
 
 const stored = (key: string): string | null => localStorage.getItem(key);
 
-test('the page keeps what its address brings, and starts again without it', async ({ page }) => {
+test('the page keeps what its address brings, and starts once, without it', async ({ page }) => {
   const cases = [
-    { asked: '?rdr_token=abc', left: '?', key: 'rdr', value: 'abc' },
+    { asked: '?rdr_token=abc', left: '', key: 'rdr', value: 'abc' },
     {
       asked: '?lang=de&ak=k1&uid=u1#/mhmarathon',
-      left: '?#/mhmarathon',
+      left: '#/mhmarathon',
       key: 'mhuser',
       value: '{"ak":"k1","userId":"u1"}',
     },
   ];
   for (const { asked, left, key, value } of cases) {
     await page.goto(`/fyn5/${asked}`);
-    await page.waitForURL(`/fyn5/${left}`);
+    await page.locator('#start:not(.hidden)').waitFor();
+    expect(page.url()).toMatch(new RegExp(`/fyn5/${left}$`));
     expect(await page.evaluate(stored, key)).toBe(value);
   }
   expect(await page.evaluate(stored, 'lang')).toBe('de');
@@ -66,14 +67,14 @@ test("on the players' own host the game moves to HTTPS and keeps what it knows t
   await page.unrouteAll({ behavior: 'ignoreErrors' });
 });
 
-test('a link from a letter counts before the page starts again, also when it has been used', async ({
+test('a link from a letter counts before the game starts, also when it has been used', async ({
   page,
   console,
 }) => {
   const confirmed = page.waitForResponse('**/1/updates/a%2Fb*');
   await page.goto('/fyn5/?upin=a%2Fb');
   expect((await confirmed).status()).toBe(404);
-  await page.waitForURL('/fyn5/?');
+  await page.waitForURL('/fyn5/');
   console.splice(0);
 });
 

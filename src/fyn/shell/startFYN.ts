@@ -2,7 +2,7 @@ import { Core } from '../../core/core.ts';
 import { GC } from '../../core/gc.ts';
 import { settleLanguage } from '../../core/language.ts';
 import { path } from '../../core/path.ts';
-import { type Address, parseUrl, queryToString } from '../../core/url.ts';
+import { type Address, parseUrl, urlToString } from '../../core/url.ts';
 import { setErrorHook, watchErrors } from '../../kp/errors.ts';
 import { http } from '../../vod/http.ts';
 import { Fullscreen } from '../../widgets/fullscreen.ts';
@@ -20,11 +20,18 @@ declare global {
 }
 
 const MAIN = 'FYN';
-const RELOCATION = 500;
 
 /** Starts the game, once for each page. */
 export function startFYN(): void {
-  carryOut(parseUrl(location.href));
+  const address = parseUrl(location.href);
+  const { upin } = address.query;
+  carryOut(address);
+  // What the service says of the player is asked for once it knows of the letter.
+  if (typeof upin === 'string') confirmUpdate(upin, begin);
+  else begin();
+}
+
+function begin(): void {
   settleLanguage();
   if (GC.native.ready) Core.style(`${getUrlPrefix()}/css/app.css?seed=${Math.trunc(Math.random() * 1000)}`);
   setErrorHook(report);
@@ -39,27 +46,19 @@ export function startFYN(): void {
   });
 }
 
-/** Does what the page's address asks for; then the page starts again without it. */
-function carryOut({ query, fragment = '' }: Address): void {
-  const { lang, upin, rdr_token: token, ak, uid, apiKey } = query;
-  // On a slow connection, nobody has been signed in by then.
-  const again = apiKey ? `?${queryToString({ apiKey })}` : '?';
+/** Takes up what the page's address brings. It does not count once more when the page is read anew. */
+function carryOut(address: Address): void {
+  const { lang, rdr_token: token, ak, uid } = address.query;
+  const done = ['lang', 'upin'];
   if (typeof lang === 'string') speakAsLinked(lang);
-  if (typeof upin === 'string') confirmUpdate(upin, () => relocate(again));
-  else if (lang) relocate(again);
-  if (token && keep('rdr', String(token))) relocate(again);
-  if (ak && uid && GC.supportLS) {
+  if (token && keep('rdr', String(token))) done.push('rdr_token');
+  if (ak && uid) {
     keep('mhuser', JSON.stringify({ ak, userId: uid }));
-    relocate(`?#${fragment}`);
+    done.push('ak', 'uid');
   }
-}
-
-let departure: ReturnType<typeof setTimeout> | undefined;
-
-/** The last address that is asked for counts. */
-function relocate(address: string): void {
-  clearTimeout(departure);
-  departure = setTimeout(() => location.assign(address), RELOCATION);
+  if (!done.some((name) => address.query[name])) return;
+  for (const name of done) delete address.query[name];
+  history.replaceState(history.state, '', urlToString(address));
 }
 
 /** Tells the service that the player has followed the link of a letter. */
