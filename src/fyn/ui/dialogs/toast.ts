@@ -21,6 +21,7 @@ export function smokey(body: Content, duration = DURATION): void {
   setContent(toast, body);
   shownAt = performance.now();
   addEventListener('hashchange', onScreen);
+  addEventListener('pointerdown', onPress, true);
   theCrons.stop('smokey');
   theCrons.once('smokey', leave, duration || DURATION);
 }
@@ -28,6 +29,11 @@ export function smokey(body: Content, duration = DURATION): void {
 /** A toast of one line; of no text, none. */
 export function smokeySimple(text: Exclude<Content, Node>, duration?: number): void {
   if (String(text)) smokey(make('div', 'msg', text), duration);
+}
+
+/** Where the player goes by themselves, they have read it. */
+function onPress(): void {
+  shownAt = 0;
 }
 
 function onScreen(): void {
@@ -38,6 +44,7 @@ function onScreen(): void {
 
 function leave(): void {
   removeEventListener('hashchange', onScreen);
+  removeEventListener('pointerdown', onPress, true);
   toast?.classList.add('leaving');
   theCrons.once(
     'smokey',
