@@ -68,6 +68,24 @@ test('an emote rises with each one that is used, a membership opens plots, also 
   expect((await moss.plot('5_0'))?.plotLocked).toEqual({ fwb: 1 });
 });
 
+test('what crop coins have bought lies apart, and only a member can auction it', async () => {
+  const ask = world('reserved');
+  const { act, barn } = await farmer(ask, 'fern');
+  for (const payType of ['vc', 'fc', 'fc']) await act('POST', '/1/shop/700/buy/1', { payType });
+  const stacks = (await barn()).filter(({ itemId }) => itemId === 700);
+  expect(stacks.map(({ count, isPromo }) => [count, isPromo])).toEqual([
+    [1, 0],
+    [2, 2],
+  ]);
+  const list = async (place: number) =>
+    (await act('POST', `/1/auction/create/${stacks[place]?.id}`, { quantity: 1 })).status;
+  expect([await list(0), await list(1)]).toEqual([200, 406]);
+  await ask('POST', '/local/give', { to: 'fern', items: { VipMonth: 1 } });
+  const membership = named(await barn(), 'VipMonth');
+  await act('POST', `/1/inventory/zedo/slot/${membership?.id}/use/1`, {});
+  expect(await list(1)).toBe(200);
+});
+
 test('the store sells only so many of some things in a day', async () => {
   const ask = world('caps');
   const { act, wait } = await farmer(ask, 'fern');

@@ -8,13 +8,16 @@ import { isToken, isUsable } from '../items/uses.ts';
 import { gameConfig } from '../outside/configs.ts';
 import type { Player } from '../people/player.ts';
 
+/** Who may auction it: nobody, or members alone. It lies apart from what everybody may. */
+export type Reserve = 1 | 2 | undefined;
+
 /** What lies in a slot of a barn. */
 export interface Stack {
   id: string;
   itemId: ItemId;
   count: number;
   isPublic: boolean;
-  isPromo?: 1 | 2;
+  isPromo?: Reserve;
   /** Friends who would like to have it. */
   requests: string[];
 }
@@ -41,31 +44,34 @@ export const barn = stateOf(({ world }: Player): Barn => {
   return { size: SMALLEST, upgrades: 0, styles: ['RedBarn'], style: 'RedBarn', stacks };
 });
 
-const newStack = (itemId: ItemId, count: number): Stack => ({
+const newStack = (itemId: ItemId, count: number, isPromo?: Reserve): Stack => ({
   id: newId(),
   itemId,
   count,
   isPublic: false,
+  isPromo,
   requests: [],
 });
 
-const openStack = (player: Player, itemId: ItemId): Stack | undefined =>
-  barn(player).stacks.find((stack) => stack.itemId === itemId && !stack.isPromo);
+const openStack = (player: Player, itemId: ItemId, isPromo?: Reserve): Stack | undefined =>
+  barn(player).stacks.find((stack) => stack.itemId === itemId && stack.isPromo === isPromo);
 
-export const hasRoom = (player: Player, itemId: ItemId): boolean =>
-  Boolean(openStack(player, itemId)) || barn(player).stacks.length < barn(player).size;
+export const hasRoom = (player: Player, itemId: ItemId, isPromo?: Reserve): boolean =>
+  Boolean(openStack(player, itemId, isPromo)) || barn(player).stacks.length < barn(player).size;
 
 /** Lays items into a barn, or refuses before anything has changed. */
-export function store(player: Player, itemId: ItemId, count: number): void {
-  if (!hasRoom(player, itemId)) throw new Refusal(406, 'The barn is full.', { stringKey: 'bodyZedoFull' });
-  giveBack(player, itemId, count);
+export function store(player: Player, itemId: ItemId, count: number, isPromo?: Reserve): void {
+  if (!hasRoom(player, itemId, isPromo)) {
+    throw new Refusal(406, 'The barn is full.', { stringKey: 'bodyZedoFull' });
+  }
+  giveBack(player, itemId, count, isPromo);
 }
 
 /** What has been the player's already is taken even by a full barn. */
-export function giveBack(player: Player, itemId: ItemId, count: number): void {
-  const stack = openStack(player, itemId);
+export function giveBack(player: Player, itemId: ItemId, count: number, isPromo?: Reserve): void {
+  const stack = openStack(player, itemId, isPromo);
   if (stack) stack.count += count;
-  else barn(player).stacks.push(newStack(itemId, count));
+  else barn(player).stacks.push(newStack(itemId, count, isPromo));
 }
 
 export const stackOf = (player: Player, slot: string): Stack =>
@@ -114,6 +120,7 @@ export function shown({ id, itemId, count, isPublic, isPromo, requests }: Stack)
     allowUse: isUsable(item) || isToken(item) ? 1 : 0,
     isPublic: isPublic ? 1 : 0,
     isPromo: isPromo ?? 0,
+    noAH: item.doNotListInAuctionHouse ? 1 : 0,
     requests: requests.map((userId) => ({ userId })),
   };
 }

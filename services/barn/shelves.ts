@@ -14,7 +14,7 @@ import { type Player, players } from '../people/player.ts';
 import { send } from '../people/sessions.ts';
 import { sent } from '../store/offers.ts';
 import { takeEffect } from '../store/use.ts';
-import { barn, inventory, showBarn, spend, stackOf, store } from './barn.ts';
+import { barn, inventory, type Reserve, showBarn, spend, stackOf, store } from './barn.ts';
 
 /** What players do in their barns. */
 
@@ -23,7 +23,7 @@ const RECALL_PAUSE = 10 * 60_000;
 
 /** What a player has sold of late, and may have back for the same money, though not all at once. */
 const sold = stateOf((_: Player) => ({
-  list: [] as { _id: string; itemId: ItemId; count: number; price: number }[],
+  list: [] as { _id: string; itemId: ItemId; count: number; isPromo: Reserve; price: number }[],
   last: 0,
 }));
 
@@ -34,14 +34,14 @@ game.on('GET', '/1/user/:owner/inventory', (call) => inventory(own(call)));
 game.on('POST', '/1/inventory/:type/slot/:slot/sell/:count', (call) => {
   const player = me(call);
   const stack = stackOf(player, call.params.slot);
-  const { itemId } = stack;
+  const { itemId, isPromo } = stack;
   const count = Number(call.params.count);
   const { sellPrice = 0, canNotSell } = found(itemById(itemId));
   if (canNotSell || !sellPrice) throw new Refusal(406, 'Nobody buys this.', { stringKey: 'bodyCannotSell' });
   const price = sellPrice * count;
   spend(player, stack, count, () => earn(player, 'bb', price));
   const { list } = sold(player);
-  list.unshift({ _id: newId(), itemId, count, price });
+  list.unshift({ _id: newId(), itemId, count, isPromo, price });
   list.splice(SOLD_KEPT);
   const answer = new Answer().misc({ monetaryChange: { bbs: price } });
   done(answer, player, { action: 'sell', itemId, count });
@@ -168,7 +168,7 @@ game.on('POST', '/1/undoSell/slot/:id', (call) => {
   if (mine.last && now < mine.last + RECALL_PAUSE) {
     throw new Refusal(406, 'It is too early for another one.', { stringKey: 'bodyBuyBackLimitReached' });
   }
-  sell(player, 'bb', entry.price, () => store(player, entry.itemId, entry.count));
+  sell(player, 'bb', entry.price, () => store(player, entry.itemId, entry.count, entry.isPromo));
   mine.list.splice(mine.list.indexOf(entry), 1);
   mine.last = now;
   send(player, { userId: player.userId, targetId: player.userId, system: { flushInventoryCache: 1 } });

@@ -1,6 +1,7 @@
 import type { AuctionSearch } from '../../src/fyn/api/endpoints/auctions.ts';
 import type { ItemId, ListingRecord } from '../../src/fyn/api/records.ts';
-import { giveBack, showBarn, spend, stackOf } from '../barn/barn.ts';
+import { giveBack, type Reserve, showBarn, spend, stackOf } from '../barn/barn.ts';
+import { isVip } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { type Call, found, ids, me, page, Refusal, record } from '../ground/router.ts';
@@ -34,6 +35,7 @@ interface Listing {
   id: number;
   itemId: ItemId;
   quantity: number;
+  isPromo?: Reserve;
   seller: Player;
   currency: Currency;
   start: number;
@@ -69,7 +71,7 @@ type House = ReturnType<typeof house>;
 
 const watched = stateOf((_: Player) => ({ list: [] as number[] }));
 
-type Lot = Pick<Listing, 'itemId' | 'quantity' | 'seller' | 'currency' | 'start'>;
+type Lot = Pick<Listing, 'itemId' | 'quantity' | 'isPromo' | 'seller' | 'currency' | 'start'>;
 
 function open(world: World, all: House, lot: Lot, lasts = LASTS): Listing {
   const endingAt = world.now() + lasts;
@@ -114,10 +116,10 @@ const highest = ({ bids }: Listing): Player | undefined => bids.at(-1)?.bidder;
 /** What the highest bidder would pay at most, only they are told. */
 function shownTo(player: Player): (lot: Listing) => ListingRecord {
   return (lot) => {
-    const { id, itemId, quantity, currency, price, endingAt, bids, seller, most, closed } = lot;
+    const { id, itemId, quantity, isPromo, currency, price, endingAt, bids, seller, most, closed } = lot;
     const winner = highest(lot);
     return {
-      ...{ id, itemId, quantity, endingAt, numBids: bids.length, bidAmount: price },
+      ...{ id, itemId, quantity, isPromo, endingAt, numBids: bids.length, bidAmount: price },
       typeId: currency === 'bb' ? 1 : 2,
       sellerId: zelvIdOf(seller),
       bidderId: winner ? zelvIdOf(winner) : 0,
@@ -128,17 +130,17 @@ function shownTo(player: Player): (lot: Listing) => ListingRecord {
 
 /** The goods go to the winner and the money to the seller, or everything back. */
 function close(listing: Listing): void {
-  const { itemId, quantity, seller, currency, price, most } = listing;
+  const { itemId, quantity, isPromo, seller, currency, price, most } = listing;
   const winner = highest(listing);
   listing.closed = true;
   if (!winner) {
-    giveBack(seller, itemId, quantity);
+    giveBack(seller, itemId, quantity, isPromo);
     return write(seller, 306, listing);
   }
   const memo = { type: 'auction', itemId } as const;
   earn(winner, currency, most - price, memo);
   earn(seller, currency, price, memo);
-  giveBack(winner, itemId, quantity);
+  giveBack(winner, itemId, quantity, isPromo);
   write(winner, 305, listing);
   write(seller, 304, listing);
 }
@@ -233,8 +235,9 @@ game.on('POST', '/1/auction/create/:slot', (call) => {
     const more = { name: 'AuctionHouseExceededBidCap', data: { cap: HIGHEST_START } };
     throw new Refusal(406, 'This is too much to begin with.', more);
   }
-  const { itemId } = stack;
-  if (itemById(itemId)?.doNotListInAuctionHouse || stack.isPromo === 1) {
+  const { itemId, isPromo } = stack;
+  const isReserved = isPromo === 1 || (isPromo === 2 && !isVip(player));
+  if (itemById(itemId)?.doNotListInAuctionHouse || isReserved) {
     throw new Refusal(406, 'This cannot be auctioned.', { stringKey: 'bodyCannotSell' });
   }
   const currency = listingType === 'premium' ? 'vc' : 'bb';
@@ -244,7 +247,14 @@ game.on('POST', '/1/auction/create/:slot', (call) => {
   const count = Number(quantity);
   sell(player, currency, fee, () =>
     spend(player, stack, count, () =>
-      open(call.world, house(call.world), { itemId, quantity: count, seller: player, currency, start }),
+      open(call.world, house(call.world), {
+        itemId,
+        quantity: count,
+        isPromo,
+        seller: player,
+        currency,
+        start,
+      }),
     ),
   );
   return showBarn(showMoney(new Answer(), player), player);

@@ -1,5 +1,6 @@
 import type { StoreCategory } from '../../src/fyn/api/records.ts';
 import { showBarn, store } from '../barn/barn.ts';
+import { isVip } from '../farms/farm.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { ids, me, record } from '../ground/router.ts';
@@ -18,6 +19,8 @@ game.on('POST', '/1/shop/:id/buy/:count', (call) => {
   const player = me(call);
   const offer = findOffer(call.world, call.params.id);
   const purchase = { offer, currency: currencyOf(record(call).payType), count: Number(call.params.count) };
-  buy(player, purchase, () => store(player, offer.itemId, purchase.count));
+  // What crop coins have bought is auctioned by members alone.
+  const isPromo = purchase.currency === 'fc' && !isVip(player) ? 2 : undefined;
+  buy(player, purchase, () => store(player, offer.itemId, purchase.count, isPromo));
   return showBarn(showMoney(new Answer(), player), player);
 });
