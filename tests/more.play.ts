@@ -32,9 +32,9 @@ test('all that "More" offers leads where it says', async ({ page }) => {
     await settled(page);
     await entries.nth(i).click();
     if (title === 'Marathon') {
-      // The sister game asks who is there, and the page starts again once it has kept the answer.
+      // The sister game asks who is there, and the page keeps the answer.
       await page.getByRole('button', { name: 'Sign in' }).click();
-      await page.waitForURL('/fyn5/?#/mhmarathon');
+      await page.waitForURL('/fyn5/#/mhmarathon');
     }
     await expect(page.getByRole('heading', { name: title, exact: true })).toBeVisible();
     await expect(entries).toHaveCount(0);
