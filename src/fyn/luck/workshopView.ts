@@ -31,6 +31,8 @@ type Won = NonNullable<ActionResults['workshopPrize']>;
 const SHOWN = 8000;
 /** By then the card has turned, and its prize has been seen. */
 const SEEN = 1300;
+/** Nobody hears what it is before the card shows it. */
+const TURNED = 700;
 /** The second tap of a double tap comes within so long. It leaves the prize to be seen. */
 const DOUBLE_TAP = 600;
 
@@ -138,7 +140,7 @@ class workshopView extends Screen {
     // Players who have left hear of their prize, too.
     theItem.one(itemId, (item) => {
       setContent(workshopReward, html`${itemImage(item)}<b>× ${quantity}</b>`);
-      smokeySimple(string('bodyAddedToZedo', item.itemDisplayName, quantity));
+      setTimeout(smokeySimple, TURNED, string('bodyAddedToZedo', item.itemDisplayName, quantity));
       this.later(() => flyToBarn(item, workshopReward), SEEN);
     });
   }

@@ -23,6 +23,7 @@ import { drawNames } from '../../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../../ui/players/portrait.ts';
 import { act } from '../../ui/screen/act.ts';
 import { onError } from '../../ui/screen/failures.ts';
+import { bump, puff } from '../../ui/screen/flights.ts';
 import { opening } from '../../ui/screen/opening.ts';
 import { showRewards } from './rewards.ts';
 import '../plots/texts.ts';
@@ -171,7 +172,11 @@ class GiftList extends fyn_dialog<GiftListOptions> {
         this.whileHere((item) => {
           cell.item = item;
           this.draw(cell);
-          if (action === 'doPeekGift') this.showDetail(cell);
+          if (action === 'doPeekGift') return this.showDetail(cell);
+          const shown = cell.element.querySelector('.itemImage');
+          if (!shown) return;
+          puff(shown, 'spark', 2);
+          bump(shown);
         }),
       );
     });

@@ -13,7 +13,7 @@ import { itemImage } from '../../../ui/controls/itemImage.ts';
 import { showNotification } from '../../../ui/dialogs/notification.ts';
 import { flyFromBarn, flyToBarn, rise } from '../../../ui/dialogs/received.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
-import { calm, puff } from '../../../ui/screen/flights.ts';
+import { bump, calm, puff } from '../../../ui/screen/flights.ts';
 import { readableSeconds } from '../../../ui/words/durations.ts';
 
 /** What the player hears of an action beside what has changed on the plot. */
@@ -107,6 +107,14 @@ export function tellGrowth(plot: PlotKey): void {
   if (!place || calm()) return;
   puff(place);
   place.querySelector('.itemImage')?.animate(UP, { duration: 420, easing: 'ease-out' });
+}
+
+/** What was wild is a field now. */
+export function tellLand(plot: PlotKey): void {
+  const place = sectorOnScreen(plot);
+  if (!place) return;
+  puff(place, '', 2);
+  bump(place);
 }
 
 /** Tells what an item has done to a plot. */

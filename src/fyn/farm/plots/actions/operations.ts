@@ -18,6 +18,7 @@ import {
   tellEffect,
   tellGrowth,
   tellJoy,
+  tellLand,
   tellRelief,
   tellWhereTo,
   use,
@@ -181,7 +182,12 @@ export const sendHelpers = (plot: PlotKey, item: ItemSource, done: Done): void =
   );
 
 export const unlockWithBBs = (plot: PlotKey, done?: Done): void =>
-  act(plot, done, (...answer) => fyn.api.doUnlockBBPlot(plot.s_crd, ...answer));
+  act(
+    plot,
+    done,
+    (...answer) => fyn.api.doUnlockBBPlot(plot.s_crd, ...answer),
+    () => tellLand(plot),
+  );
 
 export const changeLand = (plot: PlotKey, landId: ItemId | string, payType: PayType, done: Done): void =>
   act(
