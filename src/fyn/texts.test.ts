@@ -36,10 +36,12 @@ function loadedWith(file: string, loaded = new Set<string>()): Set<string> {
   return loaded;
 }
 
-test('no two rooms have words for one key', () => {
-  const rooms = [...homes].filter(
-    ([, found]) => found.filter((home) => home !== '/src/kp/texts.ts').length > 1,
-  );
+test('no two rooms have words for one key, and none changes those of the family once they have been read', () => {
+  const start = loadedWith('/src/pages/fyn5.ts');
+  const rooms = [...homes].filter(([, found]) => {
+    const comesLate = found.some((home) => !start.has(home));
+    return found.filter((home) => comesLate || home !== '/src/kp/texts.ts').length > 1;
+  });
   expect(rooms).toEqual([]);
 });
 

@@ -6,7 +6,6 @@ const texts = {
   labelWriteMail: 'Write a letter',
   bodyMailTip: 'Swipe a conversation to the side to hide it.',
   bodyNoMail: 'No letters yet. Write the first one!',
-  buttonHide: 'Hide',
   bodyShoutOutFailed: 'Your friends could not be told. Please try again.',
   labelUnread: 'New letters: {0}',
   titleChatWith: 'Chat with {0}',

@@ -20,7 +20,6 @@ const texts = {
   msgJoined: 'You are in the team {0} now!',
   msgGuildInvite: 'Would you like to join the team {0}?',
   msgGuildAlert: 'A team would like to have you!',
-  buttonIgnore: 'No, thanks',
   qGPromote: 'Let {0} lead the team?',
   qGKick: 'Remove {0} from the team?',
   qGQuit: 'Leave the team {0}?',
