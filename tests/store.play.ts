@@ -55,7 +55,8 @@ test('each money buys what it says, once, however often the player taps', async 
   }
   expect(bought).toHaveLength(3);
   await expect(await inBarn(page, 'Tomato')).toHaveText('×10');
-  await expect(await inBarn(page, 'Magic wand')).toHaveText('×2');
+  // What crop coins have bought lies by itself: only members may auction it.
+  await expect(await inBarn(page, 'Magic wand')).toHaveText(['×1', '×1']);
 });
 
 test('whoever lacks credits keeps what they have, and is led to more', async ({ page, console }) => {
