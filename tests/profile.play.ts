@@ -32,7 +32,8 @@ async function colours(portrait: Locator): Promise<string[]> {
 
 test('a large photo becomes the face of a player, and waits for a look at it', async ({ page }) => {
   await play(page);
-  await page.goto('/fyn5/#/profiles');
+  await page.goto('/fyn5/#/settings');
+  await page.getByRole('tab', { name: 'Profile' }).click();
   const sent = page.waitForRequest(/photos\/profiles/);
   await page.locator('input[type=file]').setInputFiles({
     name: 'snapshot.jpg',

@@ -11,6 +11,7 @@ import { stage } from '../../widgets/testing.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { fyn } from '../fyn.ts';
 import { type FriendlyDisplay, getFriendlyDisplay, getFriendlyDisplays } from '../models/blocks.ts';
+import { deliver } from '../models/news.ts';
 import {
   acceptFriendRequest,
   addFriend,
@@ -21,6 +22,7 @@ import {
   unblock,
 } from './friends.ts';
 import '../texts.ts';
+import { renderFriendRequests } from './requests.ts';
 
 let fern: UserRecord;
 let moss = '';
@@ -101,6 +103,32 @@ test('a request that has expired is answered with a new one', async () => {
   addFriend(moss);
   await said('on its way');
   theFRequests.get(theUser.userId, (left) => expect(left).toEqual([]));
+});
+
+test('the list of requests grows with each new one, and loses whom the player has befriended elsewhere', async () => {
+  const [reed, stranger] = [await ask<string>('GET', '/1/names/Reed'), 'stranger'];
+  for (const friend of [moss, reed])
+    await ask('DELETE', `/1/contacts/${fern.userId}/friends/${friend}`, undefined, 'fern');
+  const rows = (count: number): Promise<void> =>
+    vi.waitFor(() => expect(document.querySelectorAll('#friendRequests .playerRow')).toHaveLength(count));
+  const hear = (userId: string): void => {
+    const message = {
+      msgId: userId,
+      userId,
+      created: new Date(),
+      system: { frequest: 1, rid: userId },
+    } as const;
+    theFRequests.add(theUser.userId, message);
+    deliver('friend', message);
+  };
+  hear(moss);
+  renderFriendRequests(() => {});
+  await rows(1);
+  hear(reed);
+  hear(stranger);
+  await rows(3);
+  theFriends.addFriend(theUser.userId, moss);
+  await rows(2);
 });
 
 test.each([

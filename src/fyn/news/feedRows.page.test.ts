@@ -1,17 +1,21 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { http } from '../../vod/http.ts';
 import { newWorld } from '../../vod/testing.ts';
+import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { stage } from '../../widgets/testing.ts';
 import { createApi } from '../api/fynAPI.ts';
 import type { Feed } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
+import { theFeeds } from '../models/feeds.ts';
 import { theItem } from '../models/items.ts';
 import '../market/texts.ts';
 import '../texts.ts';
 import '../../kp/texts.ts';
 import { type FeedRow, fetchFeeds } from './feedRows.ts';
+import { showFeeds } from './feedsPanel.ts';
 import { showSharedAuctions } from './sharedAuctions.ts';
 
 beforeEach(async () => {
@@ -75,4 +79,22 @@ test('an auction that a friend shares tells how it stands, as long as it is know
   await vi.waitFor(() => expect(elements[0]?.textContent).toMatch(/“Cheap!”\s+40\s*Bids: 0/));
   expect(elements[0]?.querySelector('.thing img')).not.toBeNull();
   expect(elements[1]?.textContent).toBe('An auction that may be for you.');
+});
+
+test('only who has no news is led to other farmers instead', async () => {
+  new User().initUser(theUser.get());
+  const place = stage();
+  const rows = async (): Promise<number> => {
+    showFeeds(place);
+    await vi.waitFor(() => expect(place.querySelector('.feeds')).not.toBeNull());
+    return place.querySelectorAll('.feedsBlock').length;
+  };
+  const others = (): boolean =>
+    [...place.querySelectorAll('button')].some(
+      ({ textContent }) => textContent === string('labelFindNewFrd'),
+    );
+  vi.spyOn(theFeeds, 'all').mockReturnValue([]);
+  expect([await rows(), others()]).toEqual([0, true]);
+  vi.mocked(theFeeds.all).mockReturnValue([{ created: 1, userId: 'a', msg: { feedType: 'needsHelp' } }]);
+  expect([await rows(), others()]).toEqual([1, false]);
 });

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Utils } from '../../../core/language.ts';
 import { translate } from '../../../core/strings.ts';
+import { momentInWords } from './durations.ts';
 import { kilo } from './formats.ts';
 import * as helpers from './helpers.ts';
 
@@ -15,7 +16,10 @@ beforeEach(() => {
   });
 });
 
-afterEach(() => void vi.restoreAllMocks());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.restoreAllMocks();
+});
 
 test('numbers have commas, and short forms say how much they leave out', () => {
   const cases: [value: number | string | null | undefined, plain: string, short: string][] = [
@@ -69,4 +73,11 @@ test('an auction offers a bid that is always higher', () => {
     [2, 5, 3],
   ];
   for (const [amount, bids, next] of cases) expect(helpers.quickBid(amount, bids)).toBe(next);
+});
+
+test('a moment of today needs no day', () => {
+  const noon = new Date(2030, 4, 5, 12).getTime();
+  vi.useFakeTimers({ now: noon });
+  const inHours = (hours: number): string => momentInWords(noon + hours * 3_600_000).replace(/\s/g, ' ');
+  expect([inHours(3), inHours(24)]).toEqual(['3:00 PM', 'May 6, 2030, 12:00 PM']);
 });

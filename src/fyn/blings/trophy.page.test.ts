@@ -1,0 +1,32 @@
+import { expect, test, vi } from 'vitest';
+import { http } from '../../vod/http.ts';
+import { ask, newWorld } from '../../vod/testing.ts';
+import { theUser } from '../../vod/users.ts';
+import { createApi } from '../api/fynAPI.ts';
+import { fyn } from '../fyn.ts';
+import { theItem } from '../models/items.ts';
+import '../texts.ts';
+import '../ui/texts.ts';
+import { viewTrophy } from './trophy.ts';
+
+test('only a trophy that the player has won can be shown on the farm', async () => {
+  await newWorld('trophies');
+  fyn.api = createApi();
+  await new Promise<void>((done, fail) => theUser.me('fern', () => done(), fail));
+  http.apiKey = 'fern';
+  const moss = await ask<string>('GET', '/1/names/Moss');
+  const offers = async (userId: string, key: string): Promise<boolean> => {
+    const { itemId, itemDisplayName } = await new Promise<{ itemId: number; itemDisplayName: string }>(
+      (found) => theItem.one(key, found),
+    );
+    document.getElementById('viewTrophy')?.remove();
+    viewTrophy(userId, itemId);
+    await vi.waitFor(() =>
+      expect(document.querySelector('#viewTrophy .title')?.textContent).toBe(itemDisplayName),
+    );
+    return Boolean(document.querySelector('#viewTrophy .setBling'));
+  };
+  expect(await offers(theUser.userId, 'FirstFruits')).toBe(true);
+  expect(await offers(theUser.userId, 'GreenThumb')).toBe(false);
+  expect(await offers(moss, 'FirstFruits')).toBe(false);
+});
