@@ -145,7 +145,7 @@ export const auctionRow = (
 ): Html => html`
   <button class="goods ${rbq !== undefined && 'rbq'}">
     ${item && itemImage(item)}
-    <span class="said">${item?.itemDisplayName}<small>${string('labelMultiplyBy', quantity)}</small></span>
+    <span class="said">${item?.itemDisplayName} <small>${string('labelMultiplyBy', quantity)}</small></span>
   </button>
   <span class="timeLeft"></span>
   <span class="bids">${numBids}</span>
