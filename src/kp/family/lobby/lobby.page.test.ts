@@ -243,7 +243,8 @@ test('whoever declines the opponent that was found, or has waited long enough, w
 });
 
 test('a failed search ends the wait', async () => {
-  await ask('POST', '/local/fail', { path: '/games', status: 500, body: {}, times: 2 });
+  // An earlier test may still be asking for its games.
+  await ask('POST', '/local/fail', { path: '/games', status: 500, body: {}, times: 99 });
   for (const lock of [true, false]) {
     const status = await new Promise((done) => createGame(lobby, { lock }, done, done));
     expect([status, Wait.busy()]).toEqual([500, false]);
