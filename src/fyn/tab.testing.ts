@@ -1,5 +1,5 @@
+import { joinTabs } from '../vod/browserTabs.ts';
 import { http } from '../vod/http.ts';
-import { joinPages } from '../vod/pages.ts';
 import { theUser } from '../vod/users.ts';
 import { createApi } from './api/fynAPI.ts';
 import type { ActionReply, GameError, InventoryReply } from './api/records.ts';
@@ -98,7 +98,7 @@ export const tab = {
     fyn.api = createApi();
     await ended((done) => theUser.me(key, () => done(), done));
     http.apiKey = key;
-    joinPages();
+    joinTabs();
     followOtherTabs();
     await farm();
     await barn();

@@ -6,11 +6,11 @@ import type { ApiError, Fail, Ok, RequestHandle } from '../core/http.ts';
 import { withQuery } from '../core/url.ts';
 import { safely } from '../platform/errors.ts';
 import { raise } from '../platform/events.ts';
+import { hearTabs, joinTabs, leaveTabs, mayListen, tellTabs } from './browserTabs.ts';
 import { saveOnce } from './cache.ts';
 import { theLA } from './caches/own.ts';
 import { api, http } from './http.ts';
 import { sessions } from './owner.ts';
-import { hearPages, joinPages, leavePages, mayListen, tellPages } from './pages.ts';
 import { messageShape } from './received.ts';
 import type { TubeMessage } from './records.ts';
 import { listOf } from './shapes.ts';
@@ -98,7 +98,7 @@ export const Tuber = {
     hangUp();
     clearInterval(Tuber._timer);
     Tuber._timer = undefined;
-    if (leavePages()) unload(User.instance);
+    if (leaveTabs()) unload(User.instance);
   },
 
   /** Sends a poll again that has failed, that has heard nothing for too long, or that was another player's. */
@@ -130,7 +130,7 @@ export const Tuber = {
     if (status === 401) {
       User.instance.setUser(null);
       Tuber._started = false;
-      leavePages();
+      leaveTabs();
       Tuber._handler?.onError(401, error);
     } else if (status === 409 && error?.tubeId) {
       User.instance.renew(error);
@@ -141,8 +141,8 @@ export const Tuber = {
 
 /** From now on, this page hears what others of the player hear, also while it does not listen itself. */
 export function shareMessages(): void {
-  joinPages();
-  hearPages('messages', (messages) => void (Tuber._handler && Tuber.onMessage(messages)));
+  joinTabs();
+  hearTabs('messages', (messages) => void (Tuber._handler && Tuber.onMessage(messages)));
 }
 
 /** One long poll for the player's messages. */
@@ -170,7 +170,7 @@ function poll(): void {
   Tuber._started = true;
   const { userId, tubeId } = User.instance;
   listener = userId;
-  if (!mayListen(userId, amongPages)) return;
+  if (!mayListen(userId, amongTabs)) return;
   const begun = Date.now();
   /** Whether the answer still concerns anybody: not once the poll is given up, or another player is there. */
   const ended = (): boolean => {
@@ -191,7 +191,7 @@ function poll(): void {
       const waited = Date.now() - begun > PAUSE;
       const isNews = messages.some((message) => message.created && !isSeen(message));
       if (Tuber._started && (waited || isNews)) Tuber.start();
-      if (messages.length) tellPages('messages', messages, userId);
+      if (messages.length) tellTabs('messages', messages, userId);
       Tuber.onMessage(messages);
       caughtUp();
     },
@@ -212,7 +212,7 @@ function caughtUp(): void {
   raise(window, 'vod.caughtUp');
 }
 
-const amongPages = {
+const amongTabs = {
   begin: (): void => {
     if (Tuber._started) Tuber.start();
   },

@@ -5,12 +5,12 @@ import type { Fail, Ok } from '../../core/http.ts';
 import { path } from '../../core/path.ts';
 import { string } from '../../core/strings.ts';
 import { raise } from '../../platform/events.ts';
+import { tellTabs } from '../../vod/browserTabs.ts';
 import { Store } from '../../vod/cache.ts';
 import { theGMsgs } from '../../vod/caches/messages.ts';
 import { theGInvites } from '../../vod/caches/own.ts';
 import { isUnread, theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
 import { Words } from '../../vod/order.ts';
-import { tellPages } from '../../vod/pages.ts';
 import { teamShape } from '../../vod/received.ts';
 import type { TeamRecord, TubeMessage } from '../../vod/records.ts';
 import { listOf, reading } from '../../vod/shapes.ts';
@@ -327,7 +327,7 @@ class Guilds extends Store<Team> {
       this.del(teamId);
       this.lose();
       success(answer);
-      tellPages('changed', 'team');
+      tellTabs('changed', 'team');
     };
     User.instance.del(path`/1/guilds/${teamId}`, disbanded, fail);
   }
@@ -374,7 +374,7 @@ class Guilds extends Store<Team> {
         this.setGuild(team);
       }
       success(team);
-      tellPages('changed', 'team');
+      tellTabs('changed', 'team');
     };
   }
 

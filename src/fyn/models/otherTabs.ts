@@ -1,10 +1,10 @@
 import { theCrons } from '../../core/cron.ts';
-import { hearPages, tellPages } from '../../vod/pages.ts';
+import { hearTabs, tellTabs } from '../../vod/browserTabs.ts';
 import { theGuilds } from './guilds.ts';
 import { resync } from './resync.ts';
 
-declare module '../../vod/pages.ts' {
-  interface PageNews {
+declare module '../../vod/browserTabs.ts' {
+  interface TabNews {
     /** The player has changed something that lies with the services. */
     changed: Changed;
   }
@@ -21,11 +21,11 @@ const PAUSE = 500;
 const behind = new Set<Changed>();
 
 /** Tells the player's other tabs of this browser that their things have changed. */
-export const tellOtherTabs = (): void => tellPages('changed', 'things');
+export const tellOtherTabs = (): void => tellTabs('changed', 'things');
 
 /** From now on, this tab shows what the player does in others: at once, or when they come back to it. */
 export function followOtherTabs(): void {
-  hearPages('changed', (what) => {
+  hearTabs('changed', (what) => {
     behind.add(what);
     theCrons.stop('otherTabs');
     theCrons.once('otherTabs', catchUp, PAUSE);

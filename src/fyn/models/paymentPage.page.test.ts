@@ -1,18 +1,18 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { joinPages } from '../../vod/pages.ts';
+import { joinTabs } from '../../vod/browserTabs.ts';
 import { theUser } from '../../vod/users.ts';
 import { expectPaymentPage, followPaymentPages, takePaymentPage } from './paymentPage.ts';
 
 test('a page to pay at opens once, in the tab that has ordered, whichever hears of it first', async () => {
   const open = vi.fn();
   const said = vi.fn();
-  const other = new BroadcastChannel('pages');
+  const other = new BroadcastChannel('tabs');
   onTestFinished(() => other.close());
   other.onmessage = ({ data: { content } }) => said(content.address, content.taken);
   const tell = (address: string, taken: boolean): void =>
     other.postMessage({ userId: 'fern', kind: 'payment', content: { address, taken } });
   theUser.set({ userId: 'fern' });
-  joinPages();
+  joinTabs();
   followPaymentPages(open);
 
   expectPaymentPage();

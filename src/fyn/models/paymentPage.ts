@@ -1,7 +1,7 @@
-import { hearPages, tellPages } from '../../vod/pages.ts';
+import { hearTabs, tellTabs } from '../../vod/browserTabs.ts';
 
-declare module '../../vod/pages.ts' {
-  interface PageNews {
+declare module '../../vod/browserTabs.ts' {
+  interface TabNews {
     payment: Page;
   }
 }
@@ -24,7 +24,7 @@ const taken = new Set<string>();
  * belongs to the one in which they have ordered.
  */
 export function followPaymentPages(open: (address: string) => void): void {
-  hearPages('payment', (page) => {
+  hearTabs('payment', (page) => {
     if (page.taken) taken.add(page.address);
     else if (ordered) take(page.address, open);
   });
@@ -51,4 +51,4 @@ function take(address: string, open: (address: string) => void): void {
   open(address);
 }
 
-const tell = (address: string, isTaken: boolean): void => tellPages('payment', { address, taken: isTaken });
+const tell = (address: string, isTaken: boolean): void => tellTabs('payment', { address, taken: isTaken });

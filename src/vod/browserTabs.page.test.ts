@@ -2,24 +2,24 @@ import { expect, test, vi } from 'vitest';
 import type { TubeMessage } from './records.ts';
 import { theUser } from './users.ts';
 
-type Pages = typeof import('./pages.ts');
+type Tabs = typeof import('./browserTabs.ts');
 
 /** The same module once more, as another page of the browser has it. */
-const openPage = (name: string): Promise<Pages> => import(/* @vite-ignore */ `./pages.ts?${name}`);
+const openTab = (name: string): Promise<Tabs> => import(/* @vite-ignore */ `./browserTabs.ts?${name}`);
 
-test('of several pages the latest listens and tells the others, and another goes on when it leaves', async () => {
+test('of several tabs the latest listens and tells the others, and another goes on when it leaves', async () => {
   theUser.set({ userId: 'fern' });
-  const [first, second] = [await openPage('first'), await openPage('second')];
+  const [first, second] = [await openTab('first'), await openTab('second')];
   const listener = () => ({ begin: vi.fn(), end: vi.fn() });
   const [one, two] = [listener(), listener()];
   const heard = vi.fn();
-  for (const { joinPages } of [first, second]) joinPages();
-  first.hearPages('messages', heard);
+  for (const { joinTabs } of [first, second]) joinTabs();
+  first.hearTabs('messages', heard);
 
   // What comes before a page listens itself concerns it as well.
   const messages = [{ msgId: 'a' } as TubeMessage];
-  second.tellPages('messages', messages, 'moss');
-  second.tellPages('messages', messages);
+  second.tellTabs('messages', messages, 'moss');
+  second.tellTabs('messages', messages);
   await vi.waitFor(() => expect(heard.mock.calls).toEqual([[messages]]));
 
   first.mayListen('fern', one);
@@ -29,7 +29,7 @@ test('of several pages the latest listens and tells the others, and another goes
   expect(one.end).toHaveBeenCalledOnce();
   expect([first.mayListen('fern', one), second.mayListen('fern', two)]).toEqual([false, true]);
 
-  expect(second.leavePages()).toBe(true);
+  expect(second.leaveTabs()).toBe(true);
   await vi.waitFor(() => expect(one.begin).toHaveBeenCalledTimes(2), 3000);
-  expect(first.leavePages()).toBe(true);
+  expect(first.leaveTabs()).toBe(true);
 });

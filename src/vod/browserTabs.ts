@@ -1,14 +1,14 @@
 import type { TubeMessage } from './records.ts';
 import { theUser } from './users.ts';
 
-/** What the pages of one player tell one another. Each module adds its own kinds of news, beside its code. */
-export interface PageNews {
+/** What the tabs of one player tell one another. Each module adds its own kinds of news, beside its code. */
+export interface TabNews {
   /** What the one that listens to the service has heard. */
   messages: TubeMessage[];
 }
 
-type Kind = keyof PageNews;
-type Hear<K extends Kind> = (content: PageNews[K]) => void;
+type Kind = keyof TabNews;
+type Hear<K extends Kind> = (content: TabNews[K]) => void;
 
 interface News {
   userId: string;
@@ -19,12 +19,12 @@ interface News {
 let air: BroadcastChannel | undefined;
 const listeners: { [K in Kind]?: Hear<K> } = {};
 
-/** From now on, this page hears what the player's other pages of this browser tell, and is heard by them. */
-export function joinPages(): void {
+/** From now on, this tab hears what the player's other tabs of this browser tell, and is heard by them. */
+export function joinTabs(): void {
   if (air) return;
-  air = new BroadcastChannel('pages');
+  air = new BroadcastChannel('tabs');
   air.onmessage = ({ data: { userId, kind, content } }: MessageEvent<News>) => {
-    // Only `tellPages` speaks here, which holds each content to its kind.
+    // Only `tellTabs` speaks here, which holds each content to its kind.
     if (userId && userId === theUser.userId) listeners[kind]?.(content as never);
   };
   document.addEventListener('visibilitychange', () => {
@@ -32,59 +32,59 @@ export function joinPages(): void {
   });
 }
 
-export function tellPages<K extends Kind>(kind: K, content: PageNews[K], userId = theUser.userId): void {
+export function tellTabs<K extends Kind>(kind: K, content: TabNews[K], userId = theUser.userId): void {
   air?.postMessage({ userId, kind, content } satisfies News);
 }
 
-export function hearPages<K extends Kind>(kind: K, listener: Hear<K>): void {
+export function hearTabs<K extends Kind>(kind: K, listener: Hear<K>): void {
   Object.assign(listeners, { [kind]: listener });
 }
 
-/** What the other pages make this one do. */
+/** What the other tabs make this one do. */
 interface Listener {
   /** It is the one that listens to the service now. */
   begin(): void;
-  /** Another page has taken its place. */
+  /** Another tab has taken its place. */
   end(): void;
 }
 
 /**
  * In milliseconds. The service takes whoever asks at once for the one who has heard its last answer. That may have gone to
- * a page that was just leaving: after a pause, it comes again.
+ * a tab that was just leaving: after a pause, it comes again.
  */
 const HANDOVER = 1000;
 
 let place: Place | undefined;
 
 /**
- * Whether this page listens for a player: the service talks to one page of a browser only. The one that the player has come
+ * Whether this tab listens for a player: the service talks to one tab of a browser only. The one that the player has come
  * to last listens, and tells the others.
  */
 export function mayListen(userId: string, listener: Listener): boolean {
   if (!air || !navigator.locks) return true;
   if (place?.userId !== userId) {
-    leavePages();
+    leaveTabs();
     place = new Place(userId, listener);
     place.take();
   }
   return place.listens;
 }
 
-/** This page does not listen any more. Tells whether it was the one that did. */
-export function leavePages(): boolean {
+/** This tab does not listen any more. Tells whether it was the one that did. */
+export function leaveTabs(): boolean {
   const listened = place?.listens ?? true;
   place?.leave();
   place = undefined;
   return listened;
 }
 
-/** One page among those on which the same player plays. Who holds the lock listens. */
+/** One tab among those on which the same player plays. Who holds the lock listens. */
 class Place {
   readonly userId: string;
   readonly listener: Listener;
   listens = false;
   private waits = false;
-  /** The hold that counts: a page that asks twice takes the lock from itself. */
+  /** The hold that counts: a tab that asks twice takes the lock from itself. */
   private latest: object | undefined;
   private readonly leaving = new AbortController();
 
@@ -123,7 +123,7 @@ class Place {
     const lost = (): void => {
       clearTimeout(beginning);
       if (signal.aborted || this.latest !== own) return;
-      // Another page has taken the place.
+      // Another tab has taken the place.
       this.latest = undefined;
       if (this.listens) this.listener.end();
       this.listens = false;
