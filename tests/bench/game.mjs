@@ -93,13 +93,13 @@ async function openScreen(browser, origin, { hash, shown, calls, fill, grid, sel
   return times;
 }
 
-/** Pulls a list down as fast as a finger can. */
+/** Pulls a list down, and up again, as fast as a finger can. */
 async function fling(grid) {
   const list = document.querySelector(grid);
   const frame = () => new Promise(requestAnimationFrame);
   let [worst, last] = [0, await frame()];
-  for (let i = 0; i < 60; i++) {
-    list.scrollTop += 300;
+  for (let i = 0; i < 120; i++) {
+    list.scrollTop += i < 60 ? 300 : -300;
     const now = await frame();
     worst = Math.max(worst, now - last);
     last = now;

@@ -60,12 +60,10 @@ export interface ItemGridOptions<C extends Choice> {
 
 /** More of them make their dialog wider, where the window has room. */
 const FEW = 6;
-/** So many go and come back together: they are whole rows of two to six, and of ten. */
-const PAGE = 60;
-/** So many are drawn in one frame: a slow phone has to keep up with the finger. */
+/** About so many come or go in one frame, in whole rows: a slow phone has to keep up with the finger. */
 const SOME = 12;
 /** So many stay drawn, and all that lie near the view. */
-const MOST = 2 * PAGE;
+const MOST = 120;
 /** In pixels: so far beyond the view they are drawn. */
 const NEAR = 800;
 
@@ -86,9 +84,10 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   private readonly cells: Cell[] = [];
   /** The place of the first cell. */
   private first = 0;
-  /** How high the pages are that came before it, and what takes their room. */
-  private readonly heights: number[] = [];
+  /** How far each place up to that cell lies below the first of all. */
+  private readonly tops = [0];
   private gap = 0;
+  /** Takes the room of the places before the first cell. */
   private readonly start = make('div', 'start');
   private readonly end = make('div', 'end');
   /** What scrolls: the grid itself, or what lies around it. */
@@ -216,18 +215,26 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     const next = this.first + this.cells.length;
     if (next >= this.places) return;
     // Measured before anything changes, the page is laid out only once.
-    if (this.cells.length + SOME > MOST && this.wayTo(PAGE) < -NEAR) this.leaveFirst();
+    if (this.cells.length + SOME > MOST && this.wayTo(SOME) < -NEAR) this.leaveFirst();
     this.cells.push(...this.draw(next, next + SOME, this.end));
     this.watch();
   }
 
   private leaveFirst(): void {
-    const [before = 0, after = 0] = [0, PAGE].map((at) => this.cells[at]?.button.offsetTop);
+    const { cells, tops, first } = this;
+    const next = this.rowAt(first + SOME);
+    // To the fraction of a pixel: whatever moves by that much is painted anew.
+    const above = (tops[first] ?? 0) - this.wayTo(0);
+    for (let place = first + 1; place <= next; place++) tops[place] = above + this.wayTo(place - first);
     this.gap = Number.parseFloat(getComputedStyle(this.element).rowGap) || 0;
-    this.drop(this.cells.splice(0, PAGE));
-    this.heights.push(after - before);
-    this.first += PAGE;
-    this.keepRoom();
+    this.drop(cells.splice(0, next - first));
+    this.beginAt(next);
+  }
+
+  /** The first place in the row of another. */
+  private rowAt(place: number): number {
+    const columns = this.cells.findIndex((_, index) => this.wayTo(index) > this.wayTo(0));
+    return columns > 0 ? place - (place % columns) : place;
   }
 
   /** How far a cell lies below the top of the view. Where nothing scrolls, none is far, and all of them stay. */
@@ -237,37 +244,31 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     return scroller && top !== undefined ? top - scroller.getBoundingClientRect().top : 0;
   }
 
-  /** Draws the page before, or the one to which the player has jumped over all between. */
+  /** Draws the rows before, or those to which the player has jumped over all between. */
   private back({ boundingClientRect: { top, bottom }, rootBounds: view }: IntersectionObserverEntry): void {
     if (view && bottom > view.bottom) {
-      let above = view.top - top;
-      const page = this.heights.findIndex((height) => {
-        above -= height;
-        return above < 0;
-      });
-      this.clear(page * PAGE);
+      this.clear(this.rowAt(this.tops.findLastIndex((way) => way <= Math.max(view.top - top, 0))));
       return this.more();
     }
-    const next = this.cells[0]?.button ?? this.end;
-    this.cells.unshift(...this.draw(this.first - PAGE, this.first, next));
-    this.first -= PAGE;
-    this.heights.pop();
-    this.keepRoom();
-    if (this.wayTo(MOST) > (this.scroller?.clientHeight ?? 0) + NEAR) this.drop(this.cells.splice(MOST));
+    const isLastFar = this.wayTo(MOST - SOME) > (this.scroller?.clientHeight ?? 0) + NEAR;
+    const first = this.rowAt(Math.max(this.first - SOME, 0));
+    this.cells.unshift(...this.draw(first, this.first, this.cells[0]?.button ?? this.end));
+    this.beginAt(first);
+    if (isLastFar) this.drop(this.cells.splice(MOST));
     this.watch();
   }
 
-  /** Begins anew at a place, of which the pages before have been seen. */
+  /** Begins anew at a place, of which those before have been seen. */
   private clear(first: number): void {
     this.cells.length = 0;
-    this.first = first;
-    this.heights.length = first / PAGE;
     setContent(this.element, this.start, this.end);
-    this.keepRoom();
+    this.beginAt(first);
   }
 
-  private keepRoom(): void {
-    const room = this.heights.reduce((sum, height) => sum + height, 0);
+  private beginAt(first: number): void {
+    this.first = first;
+    this.tops.length = first + 1;
+    const room = this.tops[first] ?? 0;
     this.start.hidden = !room;
     this.start.style.height = `${room - this.gap}px`;
   }
