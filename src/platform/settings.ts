@@ -35,6 +35,8 @@ export const settings = {
   /** Vouches for players who come from that messenger. */
   kikScriptUrl: '',
 
+  /** Where players write who want their account deleted. */
+  helpMailbox: 'help@farm.example',
   /** To whom invitations go that players write by e-mail: from the phone's address book, and in its form for letters. */
   addressBookMailbox: '',
   inviteMailbox: '',

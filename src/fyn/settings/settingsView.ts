@@ -1,8 +1,9 @@
 import { GC } from '../../core/gc.ts';
-import { string } from '../../core/strings.ts';
+import { dict, string } from '../../core/strings.ts';
 import { page, safeUrl } from '../../platform/address.ts';
 import { make, partOf, partsOf, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
+import { settings } from '../../platform/settings.ts';
 import { Widget } from '../../platform/widget.ts';
 import { theFriends } from '../../vod/caches/people.ts';
 import { localStorage } from '../../vod/storage.ts';
@@ -187,7 +188,10 @@ function restart(): void {
 
 function askToDelete(): void {
   confirm({ title: string('titleDeleteAccount'), body: string('bodyDeleteAccountConfirm') }, () => {
-    showNotification({ title: 'titleDeleteAccount', msg: 'bodyByeGoodFriend' });
+    showNotification({
+      title: 'titleDeleteAccount',
+      msg: dict('bodyByeGoodFriend', html`<bdi>${settings.helpMailbox}</bdi>`),
+    });
   });
 }
 

@@ -35,7 +35,8 @@ const texts = {
   labelDeleteAccount: 'Delete the account',
   titleDeleteAccount: 'Delete your account?',
   bodyDeleteAccountConfirm: 'Your farm would be gone for good.',
-  bodyByeGoodFriend: 'Please write to us from your address, so that we know it is you. Good-bye, friend!',
+  bodyByeGoodFriend:
+    'Please write to {0} from your own address, so that we know it is you. Good-bye, friend!',
   msgFbConnected: 'Facebook is connected.',
   msgTwitterConnected: 'Twitter is connected.',
   labelVersion: 'Version {0}',
