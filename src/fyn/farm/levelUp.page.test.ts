@@ -34,6 +34,9 @@ test('a level brings its reward also where nothing is known of its trophies', as
   theWallet.update({ bb: 150 });
   await close('levelUp', 'level 2');
   expect(purse.textContent).toBe('100');
+  // What the player spends meanwhile is seen to go.
+  theWallet.update({ bb: 120 });
+  await vi.waitFor(() => expect(purse.textContent).toBe('70'), 3000);
   await close('notification', '50');
-  await vi.waitFor(() => expect(purse.textContent).toBe('150'), 3000);
+  await vi.waitFor(() => expect(purse.textContent).toBe('120'), 3000);
 });

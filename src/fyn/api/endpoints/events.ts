@@ -141,7 +141,13 @@ export interface WishSlot {
 
 /** Events and exchanges: the workshop, gift boxes, derbies, calendars, the trading post and wish lists. */
 export const events = {
-  getWorkshopInfo: () => get<WorkshopInfo>(path`/fynapi/1/workshop/info`),
+  getWorkshopInfo: () =>
+    whole(get<WorkshopInfo>(path`/fynapi/1/workshop/info`), {
+      isOpen: false,
+      numGremlins: 0,
+      spinTypes: [],
+      legend: { items: [], premiumItems: [] },
+    }),
   doWorkshopSpin: (card: { type: string; payType: PayType | 'helper'; bet: number }) =>
     acting(get<ActionReply>(path`/fynapi/1/workshop/spin`, card)),
   getCharity: (type?: string) => list<GiftBox>(path`/fynapi/1/charity`, { type }),

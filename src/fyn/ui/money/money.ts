@@ -62,6 +62,8 @@ export class MoneyBox extends Widget {
   change(type: MoneyType, by: number): void {
     const coin = this.element.querySelector(`.${type} > img`);
     const [purse, place] = [spotOf(coin), source()];
+    // It is gone at once, also while more is promised.
+    if (by < 0) this.shown[type] = (this.shown[type] ?? 0) + by;
     const tell = (): void => {
       bump(coin);
       this.write(type);
