@@ -132,7 +132,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
     if (typed || (this.entry && next === this.suggested)) return;
     if (this.entry) this.changed = performance.now();
     this.suggested = next;
-    this.entry = fyn_incrementer.on(make('div'), { value: next });
+    this.entry = fyn_incrementer.on(make('div'), { value: next, label: 'buttonBid' });
     const bid = make('button', 'button', string('buttonBid'));
     onClick(bid, () => isBusy(this) || performance.now() - this.changed < READ || this.bid());
     setContent(this.bidding, this.entry.element, bid);

@@ -58,7 +58,7 @@ class fyn_createAuction extends fyn_dialog<FormOptions> {
   private readonly quantity = fyn_incrementer.on(make('div'), {
     ...{ value: this.options.maximum, minimum: 1, maximum: this.options.maximum },
   });
-  private readonly firstBid = fyn_incrementer.on(make('div'));
+  private readonly firstBid = fyn_incrementer.on(make('div'), { label: 'labelMinBid' });
   private readonly fee = make('button', 'fee');
   private type: ListingType = 'standard';
   /** It counts once the player has chosen between the kinds of money. */

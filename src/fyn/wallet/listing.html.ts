@@ -56,12 +56,11 @@ function rowMarkup(row: Row, listing: Listing): Html {
   const credits = point.points + (offer?.bonusCredits ?? 0);
   const gifts = offer?.gifts.flatMap((gift) => giftMarkup(gift, listing)) ?? [];
   const none = !offer?.bonusCredits && listing.promotions && string('labelPromo404');
-  const look = `${refill ? 'btnRefillNow' : 'btnBuy'} ${(refill || closed) && 'quiet'} ${closed && 'closed'}`;
   return html`
     <li class="row">
       ${creditsMarkup(credits)}
       <span class="packageOffer">${gifts.length ? gifts : none}</span>
-      <button class="button ${look}" data-key="${point.purchaseKey}" data-kind="${kind}" data-ends="${opensAt}"
+      <button class="button ${refill ? 'btnRefillNow' : 'btnBuy'} ${(refill || closed) && 'quiet'} ${closed && 'closed'}" data-key="${point.purchaseKey}" data-kind="${kind}" data-ends="${opensAt}"
         ${!opensAt && html`aria-label="${priceOf(point)}: ${string('labelCredits')} ${numberWithCommas(credits)}"`} ${opensAt && 'disabled'}>${opensAt ? html`<span class="endsIn"></span>` : priceOf(point)}</button>
     </li>`;
 }

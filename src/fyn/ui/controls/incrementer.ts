@@ -1,10 +1,12 @@
-import { string } from '../../../core/strings.ts';
+import { string, type TextKey } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { onClick } from '../../../widgets/taps.ts';
 
 export interface IncrementerOptions {
+  /** What the number is, for who cannot see what stands beside it. */
+  label: TextKey;
   value: number;
   minimum: number;
   maximum: number;
@@ -18,7 +20,12 @@ const REPEAT = 100;
 
 /** A number between a minus and a plus, which go on counting while they are held. */
 export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> extends Widget<O> {
-  static override defaults = { value: 0, minimum: 0, maximum: Number.POSITIVE_INFINITY };
+  static override defaults: IncrementerOptions = {
+    label: 'labelHowMany',
+    value: 0,
+    minimum: 0,
+    maximum: Number.POSITIVE_INFINITY,
+  };
   /** Tells the number as it is typed; nothing where it is none. */
   readonly updated = new Signal<number | undefined>();
   private readonly input = make('input');
@@ -35,7 +42,7 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
       inputMode: 'numeric',
       autocomplete: 'off',
       value: options.value || '',
-      ariaLabel: string('labelHowMany'),
+      ariaLabel: string(options.label),
     });
     element.append(this.button(-1, '−'), input, this.button(1, '+'));
     // What is no number stays as it was typed: whoever asks for the number then says so.
