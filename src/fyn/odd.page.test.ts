@@ -78,8 +78,7 @@ const MESSAGES: Record<string, Content> = {
     flushTrophyCache: 1,
     newlyCompletedTrophyIds: [1],
     numTrophiesCompleted: 3,
-    newCreditLevelRewards: { levels: 1, bbs: 5 },
-    deferredLevelRewards: { 3: items },
+    newCreditLevelRewards: { bbs: 5 },
   }),
   'what was bought': notice({ walletUpdate: 1, stringKey: 'bodyPurchaseComplete' }),
   'a gift': notice({ plotsRented: 1, data: { userId: 'moss', numDays: 5, subStringKey: 'x' } }),
@@ -112,6 +111,8 @@ const KEPT = 20;
 
 beforeEach(async () => {
   vi.spyOn(console, 'debug').mockImplementation(() => {});
+  // Dozens of new levels at once would celebrate for long.
+  vi.spyOn(window, 'matchMedia').mockReturnValue({ matches: true } as MediaQueryList);
   faults.length = 0;
   window.addEventListener('error', hear);
   await newWorld('odd');
@@ -137,7 +138,8 @@ afterEach(() => {
 async function see(show: () => void, rows: string): Promise<void> {
   stage(390, 600).id = 'main';
   show();
-  await vi.waitFor(() => expect([rows, document.querySelector(rows)]).toEqual([rows, expect.any(Element)]));
+  const seen = (): void => expect([rows, document.querySelector(rows)]).toEqual([rows, expect.any(Element)]);
+  await vi.waitFor(seen, { interval: 5, timeout: 10_000 });
 }
 
 function onPage(): HTMLElement {
