@@ -213,7 +213,7 @@ function badges({ farmer, online, level }: Player): Html {
     ${
       Boolean(farmer?.createTimeStamp) &&
       html`
-      <span class="badge"><i class="fi-foot"></i> ${numberWithCommas(farmer?.farmViewCount ?? 0)}</span>
+      <span class="badge"><i class="fi-foot" role="img" aria-label="${string('labelVisits')}"></i> ${numberWithCommas(farmer?.farmViewCount ?? 0)}</span>
       <span class="badge">${getYM(farmer?.createTimeStamp ?? 0)}</span>`
     }`;
 }

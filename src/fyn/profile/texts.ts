@@ -3,6 +3,7 @@ import { addTexts } from '../../core/strings.ts';
 /** What is said of other players, and to them. */
 const texts = {
   labelVisit: 'Visit',
+  labelVisits: 'Visits to the farm',
   labelWishList: 'Wishes',
   labelEdit: 'Edit',
   labelChat: 'Write',
