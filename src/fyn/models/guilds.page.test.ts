@@ -44,6 +44,14 @@ test('a service that cannot tell takes nobody out of their team, and one that ca
   expect([failed.mock.lastCall?.[0], theGuilds.guildId]).toEqual([404, null]);
 });
 
+test('who has changed teams on another device is in the new one', async () => {
+  await ask('DELETE', `/1/guilds/me/members/${theUser.userId}`, undefined, 'moss');
+  const { _id } = await ask<Team>('POST', '/1/guilds', { name: 'Night Owls' }, 'moss');
+  theGuilds.expire(own._id);
+  const found = await new Promise<Team>((done, fail) => theGuilds.mine(done, fail));
+  expect([found._id, theGuilds.guildId]).toEqual([_id, _id]);
+});
+
 test('nobody hears that a player has no team before the service can tell', () => {
   theGuilds.setGuild();
   const told = vi.fn();

@@ -128,7 +128,7 @@ class Guilds extends Store<Team> {
    * The player's own team, which is the current one from then on. Without one it fails with 404. Where the service cannot
    * tell, the player stays in the team that is known, and nobody hears that there is none.
    */
-  mine(success: Ok<Team>, fail: Fail): void {
+  mine(success: Ok<Team>, fail: Fail, left?: TeamId): void {
     const failed: Fail = (status, error) => {
       if (status === 404 || (this.guild && !this.member())) this.setGuild();
       fail(status, error);
@@ -141,15 +141,20 @@ class Guilds extends Store<Team> {
         theDisplays.expire(userId);
         return failed(503, { status: 503 });
       }
-      if (!guildId) return failed(404, { status: 404 });
+      if (!guildId || guildId === left) return failed(404, { status: 404 });
+      /** The player has left it on another device, and may have joined another one there. */
+      const gone = (): void => {
+        theDisplays.expire(userId);
+        this.mine(success, fail, guildId);
+      };
       const found = (team: Team): void => {
         const me = team.members[userId];
-        if (!me) return failed(404, { status: 404 });
+        if (!me) return gone();
         if (me.admin) this.cleanup(team);
         this.setGuild(team);
         success(team);
       };
-      this.get(guildId, found, failed);
+      this.get(guildId, found, (status, error) => (status === 404 ? gone() : failed(status, error)));
     });
   }
 
