@@ -63,7 +63,7 @@ const FEW = 6;
 /** About so many come or go in one frame, in whole rows: a slow phone has to keep up with the finger. */
 const SOME = 12;
 /** So many stay drawn, and all that lie near the view. */
-const MOST = 120;
+const MOST = 72;
 /** In pixels: so far beyond the view they are drawn. */
 const NEAR = 800;
 
