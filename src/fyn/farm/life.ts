@@ -4,7 +4,7 @@ import type { Plot } from '../models/plots.ts';
 import { setBackground } from '../pictures.ts';
 import { AVERAGE, Living, onBeat, RATE } from '../ui/screen/living.ts';
 
-/** What a farm does while nobody does anything: now and then one thing moves, and then all of them rest. */
+/** What a farm does while nobody does anything: now and then two things move, and then all of them rest. */
 
 interface Move {
   frames: Keyframe[];
@@ -70,8 +70,13 @@ export class FarmLife extends Living<{ plotAt: (element: Element) => Plot | unde
     // It lasts so long that the others would hardly ever have their turn if they waited until it is paid for.
     if (this.weather && (isFirst || Math.random() < 0.01)) return this.rest(2000 * this.cross(this.weather));
     const chance = Math.random();
-    const seconds = chance < 0.05 ? this.cross(cloud) : chance < 0.12 ? this.flutter() : this.stir();
+    const seconds = chance < 0.05 ? this.cross(cloud) : chance < 0.12 ? this.flutter() : this.stirTwo();
     this.rest((1000 * seconds * RATE) / AVERAGE);
+  }
+
+  /** Together they need no more pictures than one alone. */
+  private stirTwo(): number {
+    return Math.max(this.stir(), this.stir());
   }
 
   /** Whatever the eye falls on moves: it is in sight, and nothing lies over it. */

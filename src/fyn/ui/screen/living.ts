@@ -6,7 +6,7 @@ const ALONE = 120_000;
 
 /** So many pictures a second are drawn while something moves, and on average. */
 export const RATE = 20;
-export const AVERAGE = 6;
+export const AVERAGE = 4;
 
 /** Something that moves by itself now and then, while the player can see it. A phone would never rest if it always did. */
 export abstract class Living<O extends object = object> extends Widget<O> {
