@@ -69,6 +69,7 @@ test('auctions come in the order that the player wants, and nobody bids on their
   await menu(page, 'zedo');
   await page.locator('.shelves .storeButton', { hasText: 'Carrot' }).click();
   await press(page, 'Auction');
+  await expect(dialog(page)).toContainText('Starting bid');
   await press(page, 'Auction');
   await page.goto('/fyn5/#/auctions');
   await page.getByRole('tab', { name: 'Mine' }).click();
