@@ -150,7 +150,7 @@ test('a tap counts that the browser has taken back from a busy page, and tells o
     for (const type of ['mousedown', 'mouseup', 'click'])
       element.dispatchEvent(new MouseEvent(type, options));
   }, at);
-  expect(await soundsOf(page, 'free')).toEqual([...PRESS, 'blur', 'end', ...TAP]);
+  await expect.poll(() => soundsOf(page, 'free')).toEqual([...PRESS, 'blur', 'end', ...TAP]);
 });
 
 test('a second finger changes nothing, and a lost touch leaves nothing behind @phone', async ({ page }) => {
@@ -163,13 +163,13 @@ test('a second finger changes nothing, and a lost touch leaves nothing behind @p
   await touch('touchStart', first, second);
   await touch('touchEnd', first);
   await touch('touchEnd');
-  expect(await soundsOf(page, 'claimed')).toEqual(TAP);
+  await expect.poll(() => soundsOf(page, 'claimed')).toEqual(TAP);
 
   await touch('touchStart', first);
   await touch('touchStart', first, second);
   await touch('touchMove', first, { ...second, x: 190 });
   await touch('touchCancel');
-  expect(await soundsOf(page, 'claimed')).toEqual([...TAP, ...PRESS, 'blur', 'end']);
+  await expect.poll(() => soundsOf(page, 'claimed')).toEqual([...TAP, ...PRESS, 'blur', 'end']);
   expect(await soundsOf(page, 'free')).toEqual([]);
 
   const hand = await handOf(page, 'touch');
