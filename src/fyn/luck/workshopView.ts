@@ -140,7 +140,9 @@ class workshopView extends Screen {
     // Players who have left hear of their prize, too.
     theItem.one(itemId, (item) => {
       setContent(workshopReward, html`${itemImage(item)}<b>× ${quantity}</b>`);
-      setTimeout(smokeySimple, TURNED, string('bodyAddedToZedo', item.itemDisplayName, quantity));
+      // Who leaves before the card has turned hears of it on the way.
+      const say = this.own(() => smokeySimple(string('bodyAddedToZedo', item.itemDisplayName, quantity)));
+      this.later(say, TURNED);
       this.later(() => flyToBarn(item, workshopReward), SEEN);
     });
   }
