@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { theGMsgs } from '../../vod/caches/messages.ts';
 import { http } from '../../vod/http.ts';
+import type { TubeMessage } from '../../vod/records.ts';
 import { ask, newWorld, requests } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
@@ -19,6 +20,13 @@ beforeEach(async () => {
   await new Promise<void>((done, fail) => theUser.me('moss', () => done(), fail));
   http.apiKey = 'moss';
   own = await new Promise((done, fail) => theGuilds.mine(done, fail));
+});
+
+const notice = (guild: TubeMessage['guild']): TubeMessage => ({
+  msgId: '1',
+  created: 0,
+  userId: theUser.userId,
+  guild,
 });
 
 test('whoever looks at another team stays in their own', () => {
@@ -44,12 +52,15 @@ test('a service that cannot tell takes nobody out of their team, and one that ca
   expect([failed.mock.lastCall?.[0], theGuilds.guildId]).toEqual([404, null]);
 });
 
-test('who has changed teams on another device is in the new one', async () => {
+test.each<[string, () => void]>([
+  ['looks', () => theGuilds.findOwn()],
+  ['hears of it', () => theGuilds.hear(notice({ join: theUser.userId }))],
+  ['reads the old one', () => theGuilds.sync(own._id)],
+])('who has changed teams on another device is in the new one once this one %s', async (_, learn) => {
   await ask('DELETE', `/1/guilds/me/members/${theUser.userId}`, undefined, 'moss');
   const { _id } = await ask<Team>('POST', '/1/guilds', { name: 'Night Owls' }, 'moss');
-  theGuilds.expire(own._id);
-  const found = await new Promise<Team>((done, fail) => theGuilds.mine(done, fail));
-  expect([found._id, theGuilds.guildId]).toEqual([_id, _id]);
+  learn();
+  await vi.waitFor(() => expect(theGuilds.guildId).toBe(_id));
 });
 
 test('nobody hears that a player has no team before the service can tell', () => {
@@ -71,7 +82,7 @@ test('who leaves a team leaves its chat, and an answer that was on its way does 
   const asked = requests();
   theGMsgs.add(theUser.userId, { msgId: 'line', created: Date.now(), guild: { text: 'Hello' } });
   theGuilds.sync(own._id);
-  theGuilds.hear({ msgId: '1', created: 0, userId: theUser.userId, guild: { leave: theUser.userId } });
+  theGuilds.hear(notice({ leave: theUser.userId }));
   asked[0]?.answer(own);
   expect([theGuilds.guildId, theGuilds.member()]).toEqual([null, false]);
   theGMsgs.get(theUser.userId, (lines) => expect(lines).toEqual([]));

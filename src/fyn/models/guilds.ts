@@ -165,6 +165,12 @@ class Guilds extends Store<Team> {
     this.mine(nothing, nothing);
   }
 
+  /** The player is in their team no more, and may have joined another one on another device. */
+  private findNext(): void {
+    this.lose();
+    this.findOwn();
+  }
+
   /** Forgets what is known of the player's team, but for which one it is: `mine` finds out anew. */
   doubt(): void {
     for (const cache of [theProfiles, theDisplays]) cache.expire(theUser.userId);
@@ -182,10 +188,10 @@ class Guilds extends Store<Team> {
       this.keep(team);
       for (const userId of Object.keys(team.members)) this.updateGuild(userId, team._id);
       if (Object.hasOwn(team.members, theUser.userId)) this.setGuild(team);
-      else if (teamId === this.guildId) this.lose();
+      else if (teamId === this.guildId) this.findNext();
     };
     const gone: Fail = (status) => {
-      if (status === 404 && teamId === this.guildId) this.lose();
+      if (status === 404 && teamId === this.guildId) this.findNext();
     };
     User.instance.get(path`/1/guilds/${teamId}?refresh=1`, reading(teamShape, read, gone), gone);
   }
@@ -231,8 +237,8 @@ class Guilds extends Store<Team> {
   /** Takes up what a message tells of the team, and has the service say the whole soon. */
   hear({ userId = '', guild = {} }: TubeMessage): void {
     const { join, leave, promote, disband, motd } = guild;
-    // The player has joined from another device.
-    if (join && userId === theUser.userId && !this.guildId) return this.findOwn();
+    // The player has joined from another device, which need not have told of the team that they have left for it.
+    if (join && userId === theUser.userId) return this.findOwn();
     if (join) this.addMember(userId);
     else if (leave) this.removeMember(leave);
     else if (promote) this.promoteMember(userId, promote);
