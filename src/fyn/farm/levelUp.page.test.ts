@@ -11,6 +11,15 @@ import { MoneyBox } from '../ui/money/money.ts';
 import '../texts.ts';
 import { showLevelUp } from './levelUp.ts';
 
+/** Closes a card once it says something. */
+async function close(id: string, said: string): Promise<void> {
+  const card = (): HTMLElement | null => document.querySelector<HTMLElement>(`#${id}.revealed`);
+  await vi.waitFor(() => expect(card()?.textContent).toContain(said));
+  await vi.waitFor(() => expect(document.querySelector('.shield')).toBeNull());
+  const text = card()?.querySelector('.msg');
+  if (text) raise(text, 'gc.drag.click');
+}
+
 test('a level brings its reward also where nothing is known of its trophies', async () => {
   requests();
   vi.spyOn(theItem, 'all').mockImplementation((_, _success, fail) => fail?.({ status: 500 }));
@@ -18,13 +27,6 @@ test('a level brings its reward also where nothing is known of its trophies', as
   stage(300, 50, purse);
   fyn.user = { bb: 100 };
   MoneyBox.on(purse);
-  const close = async (id: string, said: string): Promise<void> => {
-    const card = (): HTMLElement | null => document.querySelector<HTMLElement>(`#${id}.revealed`);
-    await vi.waitFor(() => expect(card()?.textContent).toContain(said));
-    await vi.waitFor(() => expect(document.querySelector('.shield')).toBeNull());
-    const text = card()?.querySelector('.msg');
-    if (text) raise(text, 'gc.drag.click');
-  };
 
   showLevelUp({
     newlyCompletedTrophyIds: [800],
@@ -39,4 +41,17 @@ test('a level brings its reward also where nothing is known of its trophies', as
   await vi.waitFor(() => expect(purse.textContent).toBe('70'), 3000);
   await close('notification', '50');
   await vi.waitFor(() => expect(purse.textContent).toBe('120'), 3000);
+});
+
+test('levels that come at once are celebrated in their order, whichever is ready first', async () => {
+  requests();
+  const known: (() => void)[] = [];
+  vi.spyOn(theItem, 'all').mockImplementation((_, success) => known.push(() => success([])));
+  fyn.user = {};
+  showLevelUp({ numTrophiesCompleted: 2, newCreditLevelRewards: { levels: 2, bbs: 50 } });
+  showLevelUp({ numTrophiesCompleted: 3 });
+  for (const tell of known.reverse()) tell();
+  await close('levelUp', 'level 2');
+  await close('notification', '50');
+  await close('levelUp', 'level 3');
 });

@@ -56,6 +56,9 @@ const levelUp = record<LevelUp>(
 const BARN_BUCKS = 888;
 const CROP_COINS = 10_799;
 
+/** Ends once the player has seen what the levels before have brought. */
+let celebrated = Promise.resolve();
+
 /** Celebrates a new level. Once its trophies stand on the farm, tells what else it has brought. */
 export function showLevelUp(notice: SystemNotice): void {
   const data = levelUp(notice) ?? {};
@@ -64,18 +67,21 @@ export function showLevelUp(notice: SystemNotice): void {
   const handOver = reward ? promise(reward.type, reward.amount) : () => {};
   if (won) refreshWallet();
   fyn.user.level = level;
-  const show = (trophies: Item[]): void =>
-    void allLanded().then(() =>
-      celebrate(level, trophies, () => {
-        if (reward) tellReward(reward, handOver);
-        else tellDeferred(data.deferredLevelRewards);
-      }),
-    );
   // A level counts without the pictures of its trophies, too.
-  theItem.all(newlyCompletedTrophyIds, show, () => show([]));
+  const found = new Promise<Item[]>((done) => theItem.all(newlyCompletedTrophyIds, done, () => done([])));
+  const show = async (): Promise<void> => {
+    const trophies = await found;
+    await allLanded();
+    await celebrate(level, trophies);
+    const told = reward ? tellReward(reward, handOver) : tellDeferred(data.deferredLevelRewards);
+    showTutorial();
+    await told;
+  };
+  celebrated = celebrated.then(show, show);
 }
 
-function celebrate(level: number, trophies: Item[], done: () => void): void {
+/** Over once the player has closed the card, and its trophies have found their place. */
+async function celebrate(level: number, trophies: Item[]): Promise<void> {
   const content = html`
     <div class="modalContainer levelUp">
       <h2 class="title">${string('titleLevelUp')}</h2>
@@ -83,17 +89,17 @@ function celebrate(level: number, trophies: Item[], done: () => void): void {
       <div class="trophies">${trophies.map((trophy) => itemImage(trophy, trophy.itemDisplayName))}</div>
       <p class="msg">${string('bodyLevelUp', level)}</p>
     </div>`;
-  showModal(content, { id: 'levelUp', selfClose: true }, ({ closed, modal }) => {
-    modal.classList.add('festive');
-    puff(partsOf(modal, 'levelNum').levelNum, 'spark', 3);
+  const { modal, closed } = showModal(content, { id: 'levelUp', selfClose: true });
+  modal.classList.add('festive');
+  puff(partsOf(modal, 'levelNum').levelNum, 'spark', 3);
+  // From where the card still is, the trophies begin their way.
+  const flights = new Promise<Promise<void>[]>((done) =>
     closed.hear(() => {
       const seen = modal.querySelectorAll('.itemImage');
-      void Promise.all(trophies.map((trophy, i) => flyHome(trophy, seen[i]))).then(() => {
-        done();
-        showTutorial();
-      });
-    });
-  });
+      done(trophies.map((trophy, i) => flyHome(trophy, seen[i])));
+    }),
+  );
+  await Promise.all(await flights);
 }
 
 /** A new trophy finds its place on the farm, from where the player has seen it. */
@@ -119,10 +125,16 @@ function tellDeferred(deferred: LevelUp['deferredLevelRewards'] = {}): void {
   auditEmail(dict('msgLevelRewardNeedsEmail', html`${said}`));
 }
 
-function tellReward({ msg, levels, amount, type }: Reward, handOver: () => void): void {
+/** Over once the player has closed the card, and the money is theirs. */
+async function tellReward({ msg, levels, amount, type }: Reward, handOver: () => void): Promise<void> {
   const card = showNotification({ msg: dict(msg, levels, amount), images: [picture(MONEY[type])] });
   card.modal.classList.add('festive');
-  card.closed.hear(handOver);
+  await new Promise<void>((done) =>
+    card.closed.hear(() => {
+      handOver();
+      done();
+    }),
+  );
 }
 
 interface Reward {
