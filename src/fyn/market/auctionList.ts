@@ -148,7 +148,7 @@ export const auctionRow = (
     <span class="said">${item?.itemDisplayName} <small>${string('labelMultiplyBy', quantity)}</small></span>
   </button>
   <span class="timeLeft"></span>
-  <span class="bids">${numBids}</span>
+  <span class="bids" role="img" aria-label="${string('buttonViewBids', numBids)}">${numBids}</span>
   <span class="bid">
     ${bidderId && portraitOf(bidderId)}${moneyMarkup(moneyOf(listing), kilo(listing.bidAmount))}
   </span>`;
