@@ -3,6 +3,7 @@ import { now, setClock } from '../../core/clock.ts';
 import { make, remove } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { liveWidgets } from '../../platform/widget.ts';
+import { joinTabs } from '../../vod/browserTabs.ts';
 import type { SystemNotice, TubeMessage } from '../../vod/records.ts';
 import { ask, newWorld, variants } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
@@ -136,6 +137,27 @@ test('a double tap plays one card; without an answer it can be played again, and
   Object.assign(localStorage, kept);
   showDerby();
   await vi.waitFor(() => expect(look()).toEqual(before));
+});
+
+test('a card that the player has played in one tab is gone from their hand in the others', async () => {
+  joinTabs();
+  const other = new BroadcastChannel('tabs');
+  begin();
+  tell(round(-1));
+  await tap(`#card_${SMALL}`);
+  const told = new Promise<MessageEvent>((done) => {
+    other.onmessage = done;
+  });
+  const data = { actionName: 'Fish', status: 'success', totalWeight: 12, replaceCard: [SMALL, MEDIUM] };
+  func.mock.calls[0]?.[2]({ derbyAction: 1, data });
+  await seen(`#card_${MEDIUM}`);
+  // This tab hears the same when it was the other one that has played.
+  tell(round(-1));
+  await seen(`#card_${SMALL}`);
+  other.postMessage((await told).data);
+  await seen(`#card_${MEDIUM}`);
+  expect(find('.me .catch')?.textContent).toContain('12');
+  other.close();
 });
 
 test('whoever leads wears the crown into the next round, and what they weighed stays behind', async () => {

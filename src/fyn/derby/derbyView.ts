@@ -1,6 +1,7 @@
 import { serverText, string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
+import { hearTabs, type TabNews, tellTabs } from '../../vod/browserTabs.ts';
 import { isRecord } from '../../vod/merge.ts';
 import type { SystemNotice } from '../../vod/records.ts';
 import { number, text } from '../../vod/shapes.ts';
@@ -44,6 +45,13 @@ import { Standings } from './standings.ts';
 import { Tickets } from './tickets.ts';
 import { WaitingRoom } from './waitingRoom.ts';
 import './texts.ts';
+
+declare module '../../vod/browserTabs.ts' {
+  interface TabNews {
+    /** What has come of a card: the derby's server answers only the tab that has played it. */
+    derbyAction: { derbyId: string; told: DerbyMessage };
+  }
+}
 
 /** In milliseconds: how often the clock is looked at, and how long a notice may be on its way before we ask. */
 const TICK = 200;
@@ -100,6 +108,10 @@ class fyn_derby extends Screen {
       this.own(() => target.removeEventListener(name, hear));
     }
     this.own(() => this.cleanDerby());
+    const share = this.whileHere(({ derbyId, told }: TabNews['derbyAction']) => {
+      if (derbyId === this.connected) this.receive(told);
+    });
+    hearTabs('derbyAction', share);
     this.every(() => this.follow(), TICK);
     this.every(() => this.lookAgain(), PATIENCE);
     this.refresh();
@@ -344,8 +356,10 @@ class fyn_derby extends Screen {
       // The server need not repeat what the player has played.
       const whole = isRecord(data) && { cardId, ...(target && { targetId: target }), ...data };
       const told = readMessage({ ...rest, data: whole });
-      if (told) this.receive(told);
-      else giveBack();
+      if (!told) return giveBack();
+      this.receive(told);
+      if (!('derbyAction' in told) || 'error' in told.data) return;
+      tellTabs('derbyAction', { derbyId: record.data.id ?? '', told });
     });
   }
 }
