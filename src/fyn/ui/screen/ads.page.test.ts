@@ -69,13 +69,14 @@ test.each([
 });
 
 test('a list has one ad, and members have none', () => {
-  const rows = html`${Array.from({ length: 9 }, () => html`<p class="row" style="height: 50px; margin: 0"></p>`)}`;
-  setContent(document.body, html`<div id="box" style="height: 300px">${rows}</div>`);
+  const rows = html`${Array.from({ length: 9 }, () => html`<li class="row" style="height: 50px"></li>`)}`;
+  setContent(document.body, html`<ul id="box" style="height: 300px; margin: 0">${rows}</ul>`);
   const box = document.getElementById('box') ?? document.body;
   insertScrollerTag('mail', box, 'row');
   insertScrollerTag('mail', box, 'row');
   expect([...box.children].findIndex(({ id }) => id === 'div-gpt-ad-mail')).toBe(2);
-  expect(box.childElementCount).toBe(10);
+  // Nothing but its entries may stand in a list.
+  expect(box.querySelectorAll(':scope > li')).toHaveLength(10);
   vi.advanceTimersByTime(200);
   expect(asked).toEqual(['show div-gpt-ad-mail']);
   fyn.user.isVIP = true;

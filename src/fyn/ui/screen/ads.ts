@@ -5,6 +5,7 @@ import { make, remove } from '../../../platform/dom.ts';
 import type { AdBid, AdSize, AdSlot, AdTags } from '../../../platform/outside/ads.ts';
 import { askOutside } from '../../../platform/outside/ask.ts';
 import { settings } from '../../../platform/settings.ts';
+import type { Milliseconds } from '../../api/records.ts';
 import { CONFIG } from '../../config.ts';
 import { fyn } from '../../fyn.ts';
 
@@ -77,23 +78,33 @@ function defineAdSlots(tags: AdTags): void {
   tags.on('rendered', (elementId) => window.dispatchEvent(new Event(`${elementId}-renderedEnded`)));
   tags.on('viewable', (elementId) => {
     const place = slots.get(elementId);
-    if (place) theCrons.once(`ad ${elementId}`, () => refresh([place]), REFRESH);
+    if (place) onceAfter(REFRESH, `ad ${elementId}`, () => refresh([place]));
   });
   refresh([...slots.values()]);
+}
+
+/** Counts anew where the same is under way already. */
+function onceAfter(pause: Milliseconds, id: string, callback: () => void): void {
+  theCrons.stop(id);
+  theCrons.once(id, callback, pause);
 }
 
 const showsAds = (): boolean =>
   Boolean(window.adQueue && CONFIG.googleAds) && !fyn.user.isVIP && !fyn.user.noAd && !GC.native.ready;
 
 /** An ad, to be put into the page at once; nothing for players who see none. It takes the place of the last one there. */
-export function getTag(view: View, rendered?: () => void): HTMLElement | undefined {
+export function getTag(
+  view: View,
+  rendered?: () => void,
+  kind: 'div' | 'li' = 'div',
+): HTMLElement | undefined {
   if (!showsAds()) return undefined;
   const id = idOf(view);
-  theCrons.once(`show ${id}`, () => window.adQueue?.push((tags) => tags.display(id)), DISPLAY);
+  onceAfter(DISPLAY, `show ${id}`, () => window.adQueue?.push((tags) => tags.display(id)));
   if (rendered) window.addEventListener(`${id}-renderedEnded`, rendered, { once: true });
   const before = document.getElementById(id);
   if (before) remove(before);
-  const row = make('div', 'adRow');
+  const row = make(kind, 'adRow');
   row.id = id;
   return row;
 }
@@ -111,7 +122,7 @@ export function insertScrollerTag(
   const top = first.getBoundingClientRect().top;
   const ends = rows.map((row) => row.getBoundingClientRect().bottom - top);
   const place = placeOfAd(ends, box.clientHeight);
-  const ad = place && getTag(view, rendered);
+  const ad = place && getTag(view, rendered, first instanceof HTMLLIElement ? 'li' : 'div');
   if (ad) rows[place - 1]?.after(ad);
 }
 
