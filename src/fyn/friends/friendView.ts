@@ -2,6 +2,7 @@ import { GC } from '../../core/gc.ts';
 import { numeral } from '../../core/language.ts';
 import { string, type TextKey } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
+import { latest } from '../../platform/latest.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { CONFIG } from '../config.ts';
 import { inviteContacts, showOnlineUsers, showTutorial } from '../doors.ts';
@@ -37,6 +38,7 @@ class FriendView extends Screen {
   private order: FriendOrder = 'online';
   private readonly list = make('ul', 'scrollBox');
   private readonly requests = make('button', 'requests');
+  private readonly question = latest();
   private readonly footer = make('li', 'more');
 
   protected override create(): void {
@@ -108,11 +110,14 @@ class FriendView extends Screen {
   }
 
   private drawRequests(): void {
+    const answered = this.question();
     checkFriendRequests(
-      this.whileHere(({ length }) => {
-        this.requests.hidden = !length;
-        setContent(this.requests, numeral(length, 'msgFReq'));
-      }),
+      this.whileHere(
+        answered(({ length }) => {
+          this.requests.hidden = !length;
+          setContent(this.requests, numeral(length, 'msgFReq'));
+        }),
+      ),
     );
   }
 }

@@ -7,7 +7,7 @@ import { ask, newWorld } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { press } from '../../widgets/pressable.ts';
-import { stage } from '../../widgets/testing.ts';
+import { pause, stage } from '../../widgets/testing.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { fyn } from '../fyn.ts';
 import { type FriendlyDisplay, getFriendlyDisplay, getFriendlyDisplays } from '../models/blocks.ts';
@@ -124,8 +124,12 @@ test('the list of requests grows with each new one, and loses whom the player ha
   hear(moss);
   renderFriendRequests(() => {});
   await rows(1);
+  // The name of the one comes after those of both.
+  await ask('POST', '/local/fail', { path: `/profiles/${reed},/`, status: 200, late: 300 });
   hear(reed);
   hear(stranger);
+  await rows(3);
+  await pause(500);
   await rows(3);
   theFriends.addFriend(theUser.userId, moss);
   await rows(2);

@@ -1,5 +1,6 @@
 import { string } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
+import { latest } from '../../platform/latest.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { theFRequests } from '../../vod/caches/messages.ts';
 import { theFriends } from '../../vod/caches/people.ts';
@@ -27,6 +28,7 @@ export function checkFriendRequests(callback: (requests: TubeMessage[]) => void)
 /** Lets the player say yes or no to each of them. It closes when nobody is left. */
 class FriendRequests extends fyn_dialog {
   private readonly list = make('ul', 'playerList');
+  private readonly question = latest();
 
   protected override create(): void {
     super.create();
@@ -38,14 +40,17 @@ class FriendRequests extends fyn_dialog {
   }
 
   private refresh(): void {
+    const answered = this.question();
     checkFriendRequests(
-      this.whileHere((requests) => {
-        if (!requests.length) return this.close();
-        drawNames(
-          requests.map(({ userId = '' }) => userId),
-          this.whileHere((names) => this.draw(requests, names)),
-        );
-      }),
+      this.whileHere(
+        answered((requests) => {
+          if (!requests.length) return this.close();
+          drawNames(
+            requests.map(({ userId = '' }) => userId),
+            this.whileHere(answered((names) => this.draw(requests, names))),
+          );
+        }),
+      ),
     );
   }
 
