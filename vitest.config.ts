@@ -50,6 +50,8 @@ export default defineConfig({
             enabled: true,
             headless: true,
             screenshotFailures: false,
+            // Eight plays may start before it.
+            connectTimeout: 300_000,
             provider: playwright({ launchOptions: executablePath ? { executablePath } : {} }),
             instances: [{ browser: 'chromium', viewport: { width: 390, height: 844 } }],
           },

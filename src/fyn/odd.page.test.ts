@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { make } from '../platform/dom.ts';
 import { saveNow } from '../vod/cache.ts';
 import { theFRequests, theGMsgs, theIMsgs } from '../vod/caches/messages.ts';
@@ -109,6 +109,11 @@ const hear = (event: ErrorEvent): void => {
 /** So many letters of a conversation are kept. */
 const KEPT = 20;
 
+beforeAll(() => {
+  // Dozens of dialogs come at once. Drawing them one over the other takes longer than all else.
+  document.head.append(make('style', '', '.gc_fullscreen { display: none }'));
+});
+
 beforeEach(async () => {
   vi.spyOn(console, 'debug').mockImplementation(() => {});
   // Dozens of new levels at once would celebrate for long.
@@ -215,17 +220,19 @@ test('nothing odd in a poll locks its thread', async () => {
   expect(faults).toEqual([]);
 });
 
-test('nothing odd in a team, in the news, or on a farm locks them', async () => {
-  const me = theUser.userId;
+/** So many tests share the odd teams, each of which has a screen of its own. */
+const SHARES = 4;
+
+test.each([0, 1, 2, 3])('nothing odd in a team locks it, share %i', async (share) => {
   const team = {
     _id: 't',
     name: 'Growers',
     motd: 'Grow!',
-    members: { [me]: { created: 1 } },
+    members: { [theUser.userId]: { created: 1 } },
     c: 1,
     created: 1,
   };
-  for (const odd of variants(team)) {
+  for (const odd of variants(team).filter((_, i) => i % SHARES === share)) {
     await answer('/1/guilds/t', odd, 1);
     theGuilds.forget();
     await new Promise<void>((done) =>
@@ -237,9 +244,13 @@ test('nothing odd in a team, in the news, or on a farm locks them', async () => 
     );
     await see(showTeam, '.teamHead > .motto');
   }
+  expect(faults).toEqual([]);
+});
+
+test('nothing odd in the news, or on a farm, locks them', async () => {
   const comment = { _id: 'c', userId: 'moss', msg: 'Nice', timestamp: 5 };
   await answer('/comments', { comments: [...variants(comment), comment], count: 1 });
-  await see(() => void Comments.on(onPage(), { userId: me }), '.commentBox');
+  await see(() => void Comments.on(onPage(), { userId: theUser.userId }), '.commentBox');
   const news = {
     created: Date.now(),
     userId: 'moss',

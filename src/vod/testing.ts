@@ -1,5 +1,6 @@
 import { vi } from 'vitest';
 import { setClock } from '../core/clock.ts';
+import { theCrons } from '../core/cron.ts';
 import type { ApiError } from '../core/http.ts';
 import { caches } from './cache.ts';
 import { http } from './http.ts';
@@ -15,8 +16,37 @@ export async function ask<T>(method: string, path: string, body?: unknown, key?:
   return response.json();
 }
 
+const { fetch, setTimeout } = window;
+/** Questions of the page without an answer, or with one that may lead to the next question. */
+let open = 0;
+/** In milliseconds: before it leaves, a question may have to be signed. */
+const SIGNED = 20;
+
+window.fetch = async (...question) => {
+  // The player's channel waits for news.
+  if (String(question[0]).includes('/tubes/')) return fetch(...question);
+  open++;
+  try {
+    const response = await fetch(...question);
+    await response
+      .clone()
+      .arrayBuffer()
+      .catch(() => {});
+    return response;
+  } finally {
+    setTimeout(() => open--, SIGNED);
+  }
+};
+
+/** What earlier tests have begun would go on in the next world, and ask there for what only theirs has had. */
+async function comeToRest(): Promise<void> {
+  for (const id of theCrons.mJobs.keys()) theCrons.stop(id);
+  await vi.waitUntil(() => !open, { interval: 5, timeout: 10_000 });
+}
+
 /** Begins a world of the test's own, on a device that remembers nothing. */
 export async function newWorld(name: string): Promise<void> {
+  await comeToRest();
   // They may hold what the tests of another file have left in the storage.
   for (const cache of caches) cache.reset();
   localStorage.clear();

@@ -75,24 +75,20 @@ test('a cancelled step ends where it leads, without a word', async () => {
 test('a step that changes several styles ends with the slowest, and its echoes end no other', async () => {
   const element = stage(10, 10);
   const animator = new Animator(element).start();
-  const ended: string[] = [];
-  const to = (size: string): void => void Object.assign(element.style, { width: size, height: size });
-  const second = (): void =>
+  const reached: string[] = [];
+  const to = (size: string, seconds: number, next = (): void => {}): void =>
     animator.animate(
-      () => to('10px'),
-      () => ended.push('second'),
-      0.1,
+      () => Object.assign(element.style, { width: size, height: size }),
+      () => {
+        reached.push(getComputedStyle(element).width);
+        next();
+      },
+      seconds,
       'all',
     );
-  const first = (): void => {
-    ended.push('first');
-    second();
-  };
-  animator.animate(() => to('50px'), first, 0.05, 'all');
-  await vi.waitFor(() => expect(ended).toEqual(['first']));
-  await pause(30);
-  expect(ended).toEqual(['first']);
-  await vi.waitFor(() => expect(ended).toEqual(['first', 'second']));
+  to('50px', 0.05, () => to('10px', 0.1));
+  await vi.waitFor(() => expect(reached).toHaveLength(2));
+  expect(reached).toEqual(['50px', '10px']);
 });
 
 test('a repetition that is begun anew replaces the one before', async () => {

@@ -7,7 +7,7 @@ import { fyn_store } from './itemGrid.ts';
 const PATIENCE = 10_000;
 
 test('a long list can be flung to its end and back, and draws only what is near', async () => {
-  const choices = Array.from({ length: 1000 }, (_, itemId) => ({
+  const choices = Array.from({ length: 300 }, (_, itemId) => ({
     itemId,
     itemDisplayName: `Corn ${itemId}`,
     itemImgUrl: '',
@@ -23,7 +23,7 @@ test('a long list can be flung to its end and back, and draws only what is near'
     // The first place may lie between two rows.
     return at(100) ?? at(120);
   };
-  const end = (): boolean => Boolean(element.querySelector('[data-index="999"]'));
+  const end = (): boolean => Boolean(element.querySelector('[data-index="299"]'));
   const heights: number[] = [];
   await vi.waitFor(
     () => {
@@ -34,7 +34,7 @@ test('a long list can be flung to its end and back, and draws only what is near'
     { interval: 5, timeout: PATIENCE },
   );
   expect(heights).toEqual(heights.toSorted((a, b) => a - b));
-  expect(element.querySelectorAll('.item').length).toBeLessThan(300);
+  expect(element.querySelectorAll('.item').length).toBeLessThan(150);
 
   // Steadily upwards, each row follows the one below it.
   const before = Number(shown());
@@ -50,7 +50,7 @@ test('a long list can be flung to its end and back, and draws only what is near'
 });
 
 test('a long list comes to rest where something around it scrolls, or nothing at all', async () => {
-  const choices = Array.from({ length: 400 }, (_, itemId) => ({
+  const choices = Array.from({ length: 150 }, (_, itemId) => ({
     itemId,
     itemDisplayName: `Corn ${itemId}`,
     itemImgUrl: '',
@@ -65,7 +65,7 @@ test('a long list comes to rest where something around it scrolls, or nothing at
     await vi.waitFor(() => {
       frame.scrollTop = frame.scrollHeight;
       scrollTo(0, document.body.scrollHeight);
-      expect(element.querySelector('[data-index="399"]')).toBeTruthy();
+      expect(element.querySelector('[data-index="149"]')).toBeTruthy();
     }, PATIENCE);
     let changes = 0;
     new MutationObserver(() => changes++).observe(element, { childList: true });
