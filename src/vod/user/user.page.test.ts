@@ -337,6 +337,26 @@ test('signing out ends the session before the service has answered', async () =>
   expect([again.mock.calls.length, request.mock.calls.length]).toEqual([1, 0]);
 });
 
+test('the service learns once where to push notices to, and for nobody who has signed out', async () => {
+  const fern = await comeAs('fern');
+  const asked = requests();
+  const channels = (): string[] =>
+    asked.splice(0).flatMap(({ url }) => /\/tubes\/(.+)/.exec(url)?.slice(1) ?? []);
+  me.signedIn(fern);
+  GC.registerDevice('phone', 'app');
+  asked[0]?.refuse(500, {});
+  for (let i = 0; i < 3; i++) GC.registerDevice('phone', 'app');
+  expect(channels()).toEqual([fern.tubeId, fern.tubeId]);
+  signIn.logout(me);
+  GC.registerDevice('phone', 'app');
+  GC.registerDevice('other phone', 'app');
+  expect(channels()).toEqual([]);
+  me.signedIn(moss);
+  expect(channels()).toEqual([moss.tubeId]);
+  GC.registerDevice(() => {});
+  GC.native.token = undefined;
+});
+
 test('the phone app takes a sign-in only from its own server', async () => {
   Object.assign(GC.native, { ready: 1, host: 'ours.example' });
   const opened = Object.assign(new EventTarget(), { close: vi.fn() });
