@@ -47,6 +47,8 @@ test('Japanese counts by ten thousands', () => {
 
 test('counters leave out what the tenths do not show', () => {
   expect([999, 1000, 1999, 2_500_000_000].map(kilo)).toEqual(['999', '1.0K', '1.9K', '2.5B']);
+  vi.mocked(Utils.languageId).mockReturnValue('ja');
+  expect([999, 1999, 19_999, 2_500_000_000].map(kilo)).toEqual(['999', '1999', '1.9万', '25億']);
 });
 
 test('levels have a colour and a badge', () => {

@@ -30,6 +30,7 @@ const byFours = (number: number): string =>
 
 /** A large number as counters show it, such as "1.9K", without what the tenths leave out. */
 export function kilo(value: number): string {
+  if (Utils.languageId() === 'ja') return byFours(value);
   const steps = [
     [1e9, 'labelB'],
     [1e6, 'labelM'],
