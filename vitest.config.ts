@@ -24,6 +24,8 @@ const lasting: Record<string, string> = process.argv.includes('run')
 
 export default defineConfig({
   test: {
+    // Only here it counts for the browser of the pages, which waits while eight plays start theirs.
+    browser: { connectTimeout: 300_000 },
     projects: [
       {
         test: {
@@ -50,8 +52,6 @@ export default defineConfig({
             enabled: true,
             headless: true,
             screenshotFailures: false,
-            // Eight plays may start before it.
-            connectTimeout: 300_000,
             provider: playwright({ launchOptions: executablePath ? { executablePath } : {} }),
             instances: [{ browser: 'chromium', viewport: { width: 390, height: 844 } }],
           },
