@@ -82,8 +82,7 @@ export class ChatView extends Screen<ChatOptions> {
         show(letter);
       };
       // Also who has gone on hears that it was not sent.
-      const failed = (error: GameError): void =>
-        onError('iMsgs')(isUnanswered(error) ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
+      const failed = (error: GameError): void => onError('iMsgs')({ ...error, ...reasonOf(error) });
       fyn.api.postChatMsg(targetId, text, answered(sent), answered(failed));
     });
     this.footer = footer;
@@ -134,6 +133,11 @@ export class ChatView extends Screen<ChatOptions> {
     if (itemId) showItemInfo(itemId);
     if (target.closest<HTMLElement>('.menuItem')?.dataset.id === 'custom') showUserCustomsStore();
   }
+}
+
+function reasonOf(error: GameError): Pick<GameError, 'stringKey'> {
+  if (isUnanswered(error)) return { stringKey: 'bodyMayHaveWorked' };
+  return error.status === 404 ? { stringKey: 'bodyUserNotFound' } : {};
 }
 
 const HINT = 'firstLetter';
