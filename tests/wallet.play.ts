@@ -94,11 +94,16 @@ test('a phone pays once its number and the purchase are confirmed, also through 
   await page.locator('.phoneDlg input').fill('wrong');
   await page.keyboard.press('Enter');
   await expect(page.locator('.phoneDlg [role=alert]')).not.toBeEmpty();
+  // The browser sends a PIN again when its answer was lost.
+  const loseAnswer = (path: string) =>
+    page.request.post('/local/fail', { data: { path, status: 0, silent: true } });
+  await loseAnswer('/1/updates/');
   await answer(await pin(), 'Confirm');
 
   await page.getByRole('tab', { name: 'Phone' }).click();
   await page.locator('.btnBuy').first().click();
   await page.locator('.phoneDlg input').waitFor();
+  await loseAnswer('/pin');
   await answer(await pin(), 'Complete');
   await expect(page.locator('.phoneDlg')).toHaveCount(0);
   await page.request.post('/local/fail', { data: { path: '/1/transactions/', status: 0 } });

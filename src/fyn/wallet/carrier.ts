@@ -178,7 +178,18 @@ function confirmPhone(phonenumber: string): void {
       showWallet();
     };
     const refused = (status: number): void => dialog.refuse('Pin', status);
-    User.instance.post(path`/1/updates/${pin}`, {}, answered(confirmed), answered(refused));
+    // Where an answer was lost, the browser has sent the PIN again, and the service knows it no more.
+    const look = (status: number): void => {
+      const again = busy(dialog);
+      const seen = (): void =>
+        hasPhone() && theUser.get().phonenumber === phonenumber ? confirmed() : refused(status);
+      theUser.me(
+        theUser.get().apiKey ?? undefined,
+        again(seen),
+        again(() => refused(status)),
+      );
+    };
+    User.instance.post(path`/1/updates/${pin}`, {}, answered(confirmed), answered(look));
   };
 }
 
@@ -295,11 +306,21 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
     dialog.send = (pin) => {
       if (!pin) return dialog.refuse('Pin', 400);
       const answered = busy(dialog);
+      const refused = (status: number): void => dialog.refuse('Pin', status);
+      // It may have arrived before, and only the answer was lost.
+      const look = (status: number): void => {
+        const again = busy(dialog);
+        User.instance.get<Transaction>(
+          below(own())`?guid=${guid}`,
+          again(({ action }) => (action === NEEDS_PIN ? refused(status) : dialog.close())),
+          again(() => refused(status)),
+        );
+      };
       User.instance.put(
         below(own())`/${guid}/pin`,
         pin,
         answered(() => dialog.close()),
-        answered((status) => dialog.refuse('Pin', status)),
+        answered(look),
       );
     };
   }
