@@ -1,22 +1,18 @@
-import { createHash, randomUUID } from 'node:crypto';
-import { mkdir, readFile, rename, writeFile } from 'node:fs/promises';
+import { createHash } from 'node:crypto';
+import { readFile } from 'node:fs/promises';
 import type { ServerResponse } from 'node:http';
 import { createRequire } from 'node:module';
 import { availableParallelism } from 'node:os';
-import { extname, join } from 'node:path';
-import sharp from 'sharp';
+import { extname } from 'node:path';
 import type { Connect, Plugin } from 'vite';
 import { catalogue } from './catalogue.ts';
 import { CAT_FILES } from './characters/cat.ts';
 import { FONTS, LICENCES, unwrapped } from './fonts.ts';
 import { itemAt } from './items.ts';
+import { made, png } from './making.ts';
 import { inline, joined, PACKS, TYPES } from './pack.ts';
 import type { Drawing } from './svg.ts';
 
-const CACHE = 'node_modules/.cache/furrowfen-art';
-/** Raise it when files are made in another way, so that none of the old ones is used again. */
-const MAKING = 5;
-const FRAME_MS = 70;
 const FILE_TYPES: Record<string, string> = {
   ...TYPES,
   '.svg': 'image/svg+xml',
@@ -132,43 +128,13 @@ async function items(
   try {
     const picture = itemAt(request.url ?? '');
     if (!picture) return next();
-    const content = await made({ frames: [picture] }, '.png');
+    const content = await png(picture);
     response.setHeader('Content-Type', 'image/png');
     response.setHeader('Cache-Control', 'max-age=3600');
     response.end(content);
   } catch (error) {
     next(error);
   }
-}
-
-/** The file of a drawing, made once for as long as the drawing stays the same. */
-async function made(drawing: Pick<Drawing, 'frames'>, type: string): Promise<Buffer> {
-  const hash = createHash('sha1').update(JSON.stringify([MAKING, drawing]));
-  const kept = join(CACHE, hash.digest('hex') + type);
-  const present = await readFile(kept).catch(() => undefined);
-  if (present) return present;
-  const content = await render(drawing, type);
-  await mkdir(CACHE, { recursive: true });
-  // Whole or not at all: others may be making the same one.
-  const draft = `${kept}.${randomUUID()}`;
-  await writeFile(draft, content);
-  await rename(draft, kept);
-  return content;
-}
-
-async function render({ frames }: Pick<Drawing, 'frames'>, type: string): Promise<Buffer> {
-  const pictures = frames.map((frame) => Buffer.from(frame));
-  if (type === '.svg') return Buffer.concat(pictures);
-  if (pictures.length > 1) {
-    return sharp(pictures, { join: { animated: true } })
-      .gif({ delay: pictures.map(() => FRAME_MS), loop: 0 })
-      .toBuffer();
-  }
-  const picture = sharp(pictures[0]);
-  if (type === '.jpg')
-    return picture.flatten({ background: '#ffffff' }).jpeg({ quality: 84, mozjpeg: true }).toBuffer();
-  if (type === '.gif') return picture.gif().toBuffer();
-  return picture.png({ palette: true, quality: 94, effort: 8, dither: 0 }).toBuffer();
 }
 
 async function licences(require: NodeRequire): Promise<string> {

@@ -1,4 +1,5 @@
 import { guide, LOOKS, MOOD_NAMES, villager } from '../../art/characters/villagers.ts';
+import { png } from '../../art/making.ts';
 import type { AvatarParts } from '../../src/vod/records.ts';
 import { network, Raw } from '../ground/router.ts';
 
@@ -20,14 +21,14 @@ network.on(
     colors_r: Object.fromEntries(Array.from({ length: LOOKS }, (_, i) => [codeOf(i), 1])),
   }),
 );
-network.on('GET', '/ZelvPlay/avatars/:file', ({ params }) => avatar(params.file));
+network.on('GET', '/ZelvPlay/avatars/:file', ({ params }) => sent(avatar(params.file)));
 
-/** The picture of an avatar, whatever comes after its id. Any other id gives a face, too. */
-export function avatar(id: string): Raw {
+/** The drawing of an avatar, whatever comes after its id. Any other id gives a face, too. */
+export function avatar(id: string): string {
   const [, sex, face = '', code = '1'] = /^([fm])-(\w+?)-(\d+)/.exec(id) ?? [];
-  const isGuide = id.startsWith(FOX);
-  return new Raw(
-    'image/svg+xml',
-    isGuide ? guide : villager(sex === 'm' ? 'm' : 'f', Number(code) + LOOKS - 1, face),
-  );
+  if (id.startsWith(FOX)) return guide;
+  return villager(sex === 'm' ? 'm' : 'f', Number(code) + LOOKS - 1, face);
 }
+
+/** A drawing goes out as a picture of dots, which a list of friends draws far faster. */
+export const sent = async (drawing: string): Promise<Raw> => new Raw('image/png', await png(drawing));

@@ -110,7 +110,7 @@ test('a name is chosen once, and every player has a picture', async () => {
   const photo = await fetch(`${origin()}/im/im/profile/${id}/100/100/1/1/${id}.png`, { headers });
   expect(Buffer.from(await photo.arrayBuffer())).toEqual(jpeg);
   const avatar = await fetch(`${origin()}/ZelvPlay/avatars/f-nice-04_2.png`);
-  expect(avatar.headers.get('content-type')).toBe('image/svg+xml');
+  expect(avatar.headers.get('content-type')).toBe('image/png');
 });
 
 test('players write in the forums, and a moderator keeps order', async () => {

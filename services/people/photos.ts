@@ -3,7 +3,7 @@ import type { Photo } from '../../src/vod/records.ts';
 import { type Call, found, network, own, Raw, Refusal, text } from '../ground/router.ts';
 import { MINUTE, remember } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
-import { avatar } from './avatars.ts';
+import { avatar, sent } from './avatars.ts';
 import { friendsOf } from './friends.ts';
 import { type Player, players } from './player.ts';
 import { announce } from './profiles.ts';
@@ -12,8 +12,10 @@ import { send } from './sessions.ts';
 
 /** The players' own photos. */
 
+/** What they have uploaded lies there as it came, and what the services know as its drawing. */
 const photos = stateOf(
-  (_: World) => new Map([...PHOTOS].map(([name, avatarId]) => [name, avatar(avatarId)])),
+  (_: World) =>
+    new Map<string, Raw | string>([...PHOTOS].map(([name, avatarId]) => [name, avatar(avatarId)])),
 );
 /** The photos that a player has put up. */
 const album = stateOf(({ userName = '' }: Player): { photos: Photo[] } => ({
@@ -39,7 +41,7 @@ network.on('PUT', '/1/photos/:owner', (call) => {
   const [, id] = url.split(AVATARS);
   const item = itemAt(url);
   if (id) return add(player, avatar(id));
-  if (item) return add(player, new Raw('image/svg+xml', item));
+  if (item) return add(player, item);
   throw new Refusal(400, `Invalid filepath: ${url}`);
 });
 
@@ -70,8 +72,9 @@ network.on('DELETE', '/1/albums/:owner/:pid', (call) => {
 network.on('GET', '/im/im/profile/:id/:width/:height/1/1/:file', photo);
 network.on('GET', '/im/gtf/:id/jpg/:width/:height/256/1/90/1.jpg', photo);
 
-function photo({ world, params }: Call<{ id: string }>): Raw {
-  return found(photos(world).get(params.id));
+function photo({ world, params }: Call<{ id: string }>): Raw | Promise<Raw> {
+  const picture = found(photos(world).get(params.id));
+  return typeof picture === 'string' ? sent(picture) : picture;
 }
 
 /** Somebody has looked at the player's new photos, and lets them stay. */
@@ -87,7 +90,7 @@ export function approve(player: Player): void {
   }
 }
 
-function add(player: Player, picture: Raw, pending: 0 | 1 = 0): Photo {
+function add(player: Player, picture: Raw | string, pending: 0 | 1 = 0): Photo {
   const photo: Photo = { pid: remember(photos(player.world), picture), pending };
   album(player).photos.push(photo);
   Object.assign(player.profile, { pic: 1, photoId: photo.pid });

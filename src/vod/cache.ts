@@ -356,7 +356,8 @@ export class Store<E> {
           this.changes.set(key, change);
         } else current = false;
       }
-      this.save();
+      // Lists that scroll ask often, and what is lost with the page can be asked for again.
+      saveOnce(() => this.save());
       return current;
     };
   }

@@ -1,10 +1,13 @@
 import { now } from '../../core/clock.ts';
+import { each_na } from '../../core/flow.ts';
+import { inGroups } from '../../core/records.ts';
 import { string } from '../../core/strings.ts';
 import { make, partOf, partsOf, setContent } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
+import { GROUP } from '../../vod/groups.ts';
 import { theUser } from '../../vod/users.ts';
 import type { GamesId } from '../api/records.ts';
 import { theFarmerProfile, theFarmStatus } from '../models/farmers.ts';
@@ -94,10 +97,22 @@ export class fyn_friends extends Widget<FriendsOptions> {
     setContent(this.pages.end, this.sign);
     const ready = (friends: Friend[]): void => {
       success(friends);
-      // The names come while the player looks at the first rows, so that neither scrolling nor searching waits for them.
-      this.later(() => nameFriends(friends, () => {}), NAMES_DELAY);
+      this.later(() => this.nameAll(friends), NAMES_DELAY);
     };
     this.list((userIds) => readFriends(userIds, this.options.sortBy, this.tell, ready, fail), fail);
+  }
+
+  /**
+   * Reads the names while the player looks at the first rows, so that neither scrolling nor searching waits for them, and
+   * so few at a time that they hold up no frame.
+   */
+  private nameAll(friends: readonly Friend[]): void {
+    each_na(
+      inGroups(friends, GROUP),
+      2,
+      (group, next) => nameFriends(group, this.whileHere(next)),
+      () => {},
+    );
   }
 
   /** Whether the list says that there is nobody as the player wants them. */
