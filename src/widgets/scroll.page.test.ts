@@ -4,7 +4,7 @@ import { make, setContent } from '../platform/dom.ts';
 import { raise } from '../platform/events.ts';
 import type { Sample } from './drag.ts';
 import { gc_scroll, type ScrollOptions } from './scroll.ts';
-import { block, pause, stage } from './testing.ts';
+import { block, stage } from './testing.ts';
 
 const press = { e: new Event('press'), x: 0, y: 0, handled: false, bubble: true };
 
@@ -88,12 +88,11 @@ test('pulling down asks for a refresh and slides back', async () => {
   await vi.waitFor(() => expect(document.elementFromPoint(150, 10)).toBe(first));
 });
 
-test('a touch ends a coast at once where it leads', async () => {
+test('a touch ends a coast at once where it leads', () => {
   const scroll = scroller(300, 1000);
   const top = (): number | undefined => scroll.element.firstElementChild?.getBoundingClientRect().top;
   const before = top() ?? 0;
   drag(scroll, 0, 0, flick(0, -100));
-  await pause(50);
   expect(top()).toBeGreaterThan(before - 200);
   raise(scroll.element, 'gc.drag.start', { ...press });
   expect(top()).toBe(before - 200);

@@ -1,8 +1,8 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { make } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import { User } from '../../../vod/user/user.ts';
-import { pause, stage } from '../../../widgets/testing.ts';
+import { stage } from '../../../widgets/testing.ts';
 import { fyn_messages, type MessageRow } from './messageList.ts';
 
 const lines = (...numbers: number[]): MessageRow[] =>
@@ -20,11 +20,11 @@ test('messages stay at their end, and keep their place for who reads further up'
   expect(fromEnd()).toBe(0);
 
   element.style.height = '120px';
-  await pause(50);
-  expect(fromEnd()).toBe(0);
+  await vi.waitFor(() => expect(fromEnd()).toBe(0));
 
+  const scrolled = new Promise((done) => element.addEventListener('scroll', done, { once: true }));
   element.scrollTop = 100;
-  await pause(50);
+  await scrolled;
   const read = element.querySelectorAll('.message')[5];
   const place = read?.getBoundingClientRect().top;
   list.addOlder(...lines(...upTo(20)));

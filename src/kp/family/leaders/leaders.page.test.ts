@@ -6,7 +6,7 @@ import { theDisplays } from '../../../vod/caches/profiles.ts';
 import type { Profile } from '../../../vod/records.ts';
 import { User } from '../../../vod/user/user.ts';
 import { press } from '../../../widgets/pressable.ts';
-import { pause, stage } from '../../../widgets/testing.ts';
+import { stage } from '../../../widgets/testing.ts';
 import { kp_leaders, type LeadersOptions, timeLeft } from './leaders.ts';
 
 const HOSTILE = '<img src=x>';
@@ -55,10 +55,11 @@ test('a list shows its best with names and scores, those in view first, and the 
   asked[0]?.[1]();
   asked[1]?.[1]();
   // Rows that come into view take their true height.
-  await pause(100);
+  await vi.waitFor(() => {
+    const [me, view] = ['.me', '.ranks'].map((part) => document.querySelector(part)?.getBoundingClientRect());
+    expect((me?.top ?? 0) - (view?.top ?? 0)).toBeCloseTo((view?.height ?? 0) / 2, -1);
+  });
   expect(words('.row')[1]).toBe(`2 ${HOSTILE}p1 1,234,566`);
-  const [me, view] = ['.me', '.ranks'].map((part) => document.querySelector(part)?.getBoundingClientRect());
-  expect((me?.top ?? 0) - (view?.top ?? 0)).toBeCloseTo((view?.height ?? 0) / 2, -1);
   const heard = vi.fn();
   board.viewProfile.hear(heard);
   press(document.querySelectorAll<HTMLElement>('.row')[3] as HTMLElement);
