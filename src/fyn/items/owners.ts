@@ -19,7 +19,8 @@ const ownersOf = ({ itemId }: Item): Promise<GamesId[]> =>
     fyn.api.getItemProvenance(itemId, ({ owners = [] }) => found(owners.map(({ userId }) => userId)), lost),
   );
 
-const number = (index: number, { limitedQty = 0 }: Item): string => `${index + 1} / ${limitedQty}`;
+const number = (index: number, { limitedQty = 0 }: Item): string =>
+  string('bodyFraction', index + 1, limitedQty);
 
 /** The first owners. */
 export async function owners(item: Item, most: number): Promise<Fact[]> {

@@ -76,7 +76,7 @@ function pet({ plot: { occupant, details }, known }: Seen): Html {
     until(end) > 0 && line(string(key, readable(until(end))));
   const goals = Object.entries(details.phase?.list ?? {}).map(([what, { value, goal }]) => {
     const image = what === 'all' ? getAssetImage('icon_barnbucks') : known.itemOf(what)?.itemImgUrl;
-    return bar(string('labelFundRaised', `${value} / ${goal}`), value, goal, image);
+    return bar(string('labelFundRaised', string('bodyFraction', value, goal)), value, goal, image);
   });
   return html`
     ${phase > 1 && isText(phaseKey) && line(serverText(phaseKey))}

@@ -73,7 +73,11 @@ export function plotFacts(plot: Plot, known: Known, farm?: Farm): Html {
       type !== 'stockingPlot' &&
       fact('cycle', string('labelHarvestsLeft', lifetimes ?? 0)),
     Boolean(meals) && fact('action_usemunchies', `×${meals}`),
-    treaters && fact('status_ghost', `${treaters.current} / ${treaters.max} ${string('labelTricksters')}`),
+    treaters &&
+      fact(
+        'status_ghost',
+        `${string('bodyFraction', treaters.current, treaters.max)} ${string('labelTricksters')}`,
+      ),
     Boolean(actions.showGifts) && fact('action_gift', string('labelNumOfGifts', Number(actions.showGifts))),
     Boolean(numGiftsGiven) && fact('action_gift', string('labelNumGiftsGiven', numGiftsGiven ?? 0)),
     Boolean(actions.showGifts) &&
