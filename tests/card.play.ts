@@ -32,11 +32,7 @@ test('the face of a player opens their card, which blocks and forgives them, and
   const best = page.locator('.scrollBox .playerRow').first();
   await expect(best.locator('.display')).toHaveText(/\S/);
   const name = (await best.locator('.display').textContent()) ?? '';
-  // A finger on a list that still scrolls only stops it.
-  await expect(async () => {
-    await tap(best.locator('.player'));
-    await expect(dialog(page)).toBeVisible({ timeout: 2000 });
-  }).toPass();
+  await tap(best.locator('.player'));
   await press(page, 'Visit');
   await expect(page.locator('.currentView')).toHaveText(name);
   await expect(page.getByRole('dialog')).toHaveCount(0);

@@ -34,21 +34,14 @@ export async function handOf(page: Page, kind: 'mouse' | 'touch'): Promise<Hand>
 /** Longer than a press must stay to be a hold. */
 const HOLD = 600;
 const STEPS = 8;
-/** So long after the last scroll, a touch is a tap again. */
-const COAST = 100;
 
 /** Players have a finger on a phone, else the mouse. */
 const touches = (page: Page): Promise<boolean> => page.evaluate(() => navigator.maxTouchPoints > 0);
 
 const ownHand = async (page: Page): Promise<Hand> => handOf(page, (await touches(page)) ? 'touch' : 'mouse');
 
-export async function tap(place: Locator): Promise<void> {
-  if (!(await touches(place.page()))) return place.click();
-  // The list may have to scroll first, and a finger on one that still does would only stop it.
-  await place.tap({ trial: true });
-  await place.page().waitForTimeout(COAST);
-  await place.tap();
-}
+export const tap = async (place: Locator): Promise<void> =>
+  (await touches(place.page())) ? place.tap() : place.click();
 
 async function middleOf(place: Locator): Promise<{ x: number; y: number }> {
   const box = await place.boundingBox();

@@ -110,8 +110,9 @@ test('an update that the service insists on ends the start @phone', async ({ pag
   });
   await dialog.getByRole('button').click();
   expect(await page.evaluate('opened')).toEqual(['/store', '_system']);
+  const anew = page.waitForEvent('load');
   await page.evaluate("store.dispatchEvent(new Event('exit'))");
-  await page.waitForEvent('load');
+  await anew;
   await expect(dialog).toBeVisible();
 });
 

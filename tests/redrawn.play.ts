@@ -1,6 +1,6 @@
 import { expect, type Page } from '@playwright/test';
 import { openToolkit } from './game.ts';
-import { type Hand, handOf } from './hand.ts';
+import { type Hand, handOf, type Touch } from './hand.ts';
 import { test } from './kept.ts';
 
 type Place = 'list' | 'strip' | 'card' | 'tiles';
@@ -48,16 +48,59 @@ for (const kind of ['mouse', 'touch'] as const) {
 
 test('a touch that stops a list taps nothing, and the next one does @phone', async ({ page }) => {
   const hand = await handOf(page, 'touch');
-  await hand.down(20, 140);
-  for (const y of [110, 80, 50, 20]) await hand.move(20, y);
-  await hand.up();
-  for (let i = 0; i < 2; i++) {
+  await page.evaluate(() => {
+    window.stage.scrolls.list.scroll(0, -200, true);
+    // However slow the machine is, the finger comes before the list rests.
+    for (const glide of document.getAnimations()) glide.pause();
+  });
+  for (let touch = 0; touch < 2; touch++) {
     await hand.down(20, middle.list);
     await hand.up();
-    if (i === 0) expect(await log(page)).toEqual([]);
   }
-  await expect.poll(() => log(page)).toHaveLength(2);
+  await expect.poll(() => log(page)).toEqual(['tap 5', 'click 5']);
 });
+
+test('a touch that stops what the browser scrolls taps nothing, and the next one does @phone', async ({
+  page,
+}) => {
+  const hand = await handOf(page, 'touch');
+  const rest = page.evaluate(
+    () => new Promise((done) => document.addEventListener('scrollend', done, { capture: true, once: true })),
+  );
+  await fling(page, 340);
+  // A busy page hears late of what the browser does meanwhile.
+  const busy = page.evaluate((ms) => {
+    const end = performance.now() + ms;
+    while (performance.now() < end);
+  }, 400);
+  await page.waitForTimeout(200);
+  for (let touch = 0; touch < 2; touch++) {
+    await hand.down(340, 300);
+    await hand.up();
+    await Promise.all([busy, rest]);
+  }
+  await expect.poll(async () => (await log(page)).at(-1)).toContain('click');
+  const heard = await log(page);
+  expect(heard.at(-2)).toBe(heard.at(-1)?.replace('click', 'tap'));
+  // The browser clicks what it takes for a tap. On a slow machine, that may be the first touch already.
+  const count = (kind: string): number => heard.filter((sound) => sound.startsWith(kind)).length;
+  expect(count('tap')).toBeLessThanOrEqual(count('click'));
+});
+
+/** Strokes upwards so fast, by the clock of the screen, that what lies there coasts for seconds. */
+async function fling(page: Page, x: number): Promise<void> {
+  const client = await page.context().newCDPSession(page);
+  const begun = Date.now() / 1000;
+  const send = (type: Touch, step: number, y?: number) =>
+    client.send('Input.dispatchTouchEvent', {
+      type,
+      timestamp: begun + step / 200,
+      touchPoints: y === undefined ? [] : [{ x, y }],
+    });
+  await send('touchStart', 0, 700);
+  for (let step = 1; step <= 8; step++) await send('touchMove', step, 700 - step * 60);
+  await send('touchEnd', 8);
+}
 
 /** Drags with a redraw in the middle, and rests before it lets go. */
 async function drag(page: Page, hand: Hand, place: Place, [dx, dy]: [number, number]): Promise<void> {

@@ -156,8 +156,9 @@ test('an error that nobody expected is reported without keys, and the player tol
     { error: 'Error: No answer to /1/me?apiKey=...', url },
     { error: 'Error: Again', url },
   ]);
+  const anew = page.waitForEvent('load');
   await dialog.getByRole('button', { name: 'Ok' }).click();
-  await page.waitForEvent('load');
+  await anew;
   await expect(dialog).toHaveCount(0);
   console.splice(0);
 });

@@ -79,7 +79,7 @@ const HOLD_DELAY = 250;
 /** In square pixels: as far as a finger trembles. */
 const MOVE_THRESHOLD = 10;
 const BURST_GAP = 200;
-/** What the browser scrolls tells of it in each frame. */
+/** What the browser scrolls tells of it in each frame, and not everywhere of the end. */
 const SCROLL_GAP = 100;
 const FORM_CONTROLS = ['SELECT', 'TEXTAREA', 'INPUT', 'A'];
 
@@ -93,7 +93,7 @@ let afterTouch = false;
 let touching: AbortController | undefined;
 /** The last gesture was no tap: a click that the browser makes of its release counts for nothing. */
 let spent = false;
-/** What the browser has scrolled last, and when. */
+/** What the browser scrolls, and when it has last told of it. */
 let scrolled: { area: EventTarget | null; at: number } | undefined;
 let holding: { timer: ReturnType<typeof setTimeout>; path: Element[]; at: Point; ring?: Ring } | undefined;
 
@@ -243,6 +243,7 @@ const listeners: Hearing[] = [
   ['mouseup', on(onMouseUp)],
   ['wheel', on(onWheel), { passive: true }],
   ['scroll', on(onScroll), { capture: true, passive: true }],
+  ['scrollend', on(onScrollEnd), { capture: true, passive: true }],
   // From here on, the browser keeps the mouse to itself.
   ['dragstart', on(() => Drag.cancel())],
   ['keydown', on(onKeyDown), { capture: true }],
@@ -333,9 +334,16 @@ function onScroll({ target, timeStamp }: Event): void {
   scrolled = { area: target, at: timeStamp };
 }
 
+function onScrollEnd(): void {
+  scrolled = undefined;
+}
+
 /** Whether a finger has come down on a list that still coasts. */
 function stopsScroll(press: Event, element: Element): boolean {
-  if (!scrolled || !isTouch(press) || press.timeStamp - scrolled.at > SCROLL_GAP) return false;
+  if (!isTouch(press)) return false;
+  // Most browsers say so themselves: nobody can claim such a touch.
+  if (!press.cancelable) return true;
+  if (!scrolled || press.timeStamp - scrolled.at > SCROLL_GAP) return false;
   return scrolled.area instanceof Node && scrolled.area.contains(element);
 }
 

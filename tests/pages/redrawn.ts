@@ -19,7 +19,8 @@ function things(tag: 'p' | 'button', names: string[]): HTMLElement[] {
   });
 }
 
-const names = Array.from({ length: 20 }, (_, i) => `${i}`);
+const numbers = (length: number): string[] => Array.from({ length }, (_, i) => `${i}`);
+const names = numbers(20);
 const draw = {
   list: (first = 0) => setContent(list, make('div', '', ...things('p', names.slice(first)))),
   strip: () => setContent(strip, make('div', '', ...things('button', ['a', 'b', 'c']))),
@@ -29,6 +30,8 @@ const draw = {
 for (const one of Object.values(draw)) one();
 const scrolls = { list: gc_scroll.on(list), strip: gc_scroll.on(strip, { dock: 'horizontal' }) };
 gc_draggable.on(card);
+// The browser itself scrolls this one, and has a long way to coast.
+setContent(place('roll'), ...things('p', numbers(2000)));
 Drag.start();
 const stage = { log, draw, scrolls };
 Object.assign(window, { stage });
