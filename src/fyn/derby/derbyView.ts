@@ -1,4 +1,4 @@
-import { serverText, string } from '../../core/strings.ts';
+import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
 import { hearTabs, type TabNews, tellTabs } from '../../vod/browserTabs.ts';
@@ -25,7 +25,7 @@ import { connectTo } from './connection.ts';
 import type { Harbour } from './harbour.ts';
 import { Interval } from './interval.ts';
 import { firstRound, Meeting } from './meeting.ts';
-import { readMessage } from './messages.ts';
+import { readMessage, reasonOf } from './messages.ts';
 import {
   afterNotice,
   afterResult,
@@ -291,8 +291,9 @@ class fyn_derby extends Screen {
     socket?.disconnect();
   }
 
-  private onRefused({ name, status = 0, stringKey = '', message = '' }: SocketError): void {
-    smokeySimple(stringKey ? serverText(stringKey) : message);
+  private onRefused(error: SocketError): void {
+    const { name, status = 0 } = error;
+    smokeySimple(reasonOf(error));
     if (name !== 'NotAuthorized' && !ENDINGS.includes(status)) return;
     const isAgain = Date.now() - this.refusedAt < PATIENCE;
     this.refusedAt = Date.now();

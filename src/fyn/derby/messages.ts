@@ -1,3 +1,4 @@
+import { isText, serverText } from '../../core/strings.ts';
 import { isRecord } from '../../vod/merge.ts';
 import { id, listOf, number, oneOf, or, record, type Shape, tableOf, text } from '../../vod/shapes.ts';
 import type {
@@ -13,6 +14,7 @@ import type {
   Ranked,
   Statistic,
 } from '../api/derbyRecords.ts';
+import type { SocketError } from '../api/gsock.ts';
 import type { ItemId } from '../api/records.ts';
 
 /** What the derby's own server says, by its shape. */
@@ -83,6 +85,13 @@ const refusal = record<Refused>(
   hand,
 );
 const played = record<Exclude<DerbyResult, Refused>>(act, { ...effects, ...hand });
+
+/** Why the server refuses something. It has words of its own, where it is newer than this client. */
+export const reasonOf = ({
+  stringKey = '',
+  message = '',
+}: Pick<SocketError, 'stringKey' | 'message'>): string =>
+  isText(stringKey) ? serverText(stringKey) : message;
 
 export function readMessage(message: unknown): DerbyMessage | undefined {
   if (!isRecord(message)) return undefined;

@@ -14,6 +14,7 @@ import type { CardDetails } from './cards.ts';
 import { energyAt, FULL } from './energy.ts';
 import { Hand } from './hand.ts';
 import { tellDeed } from './logs.ts';
+import { reasonOf } from './messages.ts';
 import { type DerbyRecord, type RoundRecord, type Seen, seconds } from './record.ts';
 import { Sea } from './sea.ts';
 import { Stage } from './stage.ts';
@@ -118,7 +119,7 @@ export class Round extends Stage<RoundOptions> {
     if (!sea || !hand) return;
     if ('error' in result) {
       if (result.cardId) hand.giveBack(result.cardId);
-      return this.tell(serverText(result.error.stringKey) || result.error.message);
+      return this.tell(reasonOf(result.error));
     }
     const { actionName, targetId, totalWeight, fishes = [], numBlocks, replaceCard, cardId } = result;
     const isTheft = actionName === 'Steal' && targetId;
@@ -144,7 +145,8 @@ export class Round extends Stage<RoundOptions> {
     const { gamesId, actionName, status, totalWeight, fishes = [], numBlocks, lostWeight } = notice;
     if (!sea) return;
     // Only who is hit learns what they have left.
-    const isHit = notice.targetId === me || totalWeight !== undefined || numBlocks !== undefined;
+    const isHit =
+      this.hand && (notice.targetId === me || totalWeight !== undefined || numBlocks !== undefined);
     const { targetId = isHit ? me : undefined } = notice;
     const isTheft = actionName === 'Steal' && status === 'success';
     const victim = isTheft || lostWeight ? targetId : undefined;

@@ -37,6 +37,7 @@ test.each<[failure: Parameters<ReturnType<typeof onError>>, said: RegExp, goesOn
   [[{ status: 404, stringKey: 'bodyMissingItems' }], /^We could not find this item/, true],
   [[{ status: 304 }], /^$/, true],
   [[{ message: 'No rain' }], /^Oops! No rain$/, true],
+  [[{ stringKey: 'bodyOfALaterClient', message: 'No rain' }], /^Oops! No rain$/, true],
   [[{ status: 436, stringKey: 'bodyInsufficientVC' }], /^Nothing can be bought here/, true],
   [[436], /^Nothing can be bought here/, false],
   [

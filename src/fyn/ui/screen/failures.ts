@@ -1,6 +1,6 @@
 import { now } from '../../../core/clock.ts';
 import { isUnanswered } from '../../../core/http.ts';
-import { serverText, string, type TextKey } from '../../../core/strings.ts';
+import { isText, serverText, string, type TextKey } from '../../../core/strings.ts';
 import { failureText, tellBan, tellSignedOut } from '../../../kp/errors.ts';
 import { make, setContent } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
@@ -79,7 +79,7 @@ function explain(context: string, error: GameError): void {
   if (status === 436) offerCredits(stringKey && serverText(stringKey));
   else if (status === 442 && strangerOf(error)) showAddFriend(strangerOf(error));
   else if (stringKey && Object.hasOwn(REACTIONS, stringKey)) REACTIONS[stringKey]?.(error, context);
-  else if (stringKey) smokeySimple(serverText(stringKey));
+  else if (stringKey && isText(stringKey)) smokeySimple(serverText(stringKey));
   else if (error.unreachable) smokeySimple(string('errorNetwork'));
   else if (status === 404 && context === 'Zedo') tellGone();
   else smokeySimple(message ? `Oops! ${message}` : string('bodyServerBusy'));
