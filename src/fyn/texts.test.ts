@@ -96,3 +96,14 @@ test('every text is there in every language, with the same fills', () => {
   });
   expect(faults).toEqual([]);
 });
+
+test('no line ends between a sign and its number, or between a hint and its picture', () => {
+  const texts = [
+    ...files
+      .filter(([, source]) => source.includes('\naddTexts('))
+      .flatMap(([, source]) => source.split('\n')),
+    ...Object.values(dictionaries).flatMap((translated) => Object.values(translated)),
+  ];
+  // Spaces that hold, and in Japanese a joiner, stand there instead.
+  expect(texts.filter((text) => /× \{| \{icon\}|レベル\{/.test(text))).toEqual([]);
+});
