@@ -79,6 +79,10 @@ test('a list has one ad, and members have none', () => {
   expect(box.querySelectorAll(':scope > li')).toHaveLength(10);
   vi.advanceTimersByTime(200);
   expect(asked).toEqual(['show div-gpt-ad-mail']);
+  insertScrollerTag('mail', box, 'row');
+  setContent(document.body);
+  vi.advanceTimersByTime(200);
+  expect(asked).toHaveLength(1);
   fyn.user.isVIP = true;
   expect(getTag('mail')).toBeUndefined();
 });

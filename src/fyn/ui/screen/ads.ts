@@ -100,12 +100,16 @@ export function getTag(
 ): HTMLElement | undefined {
   if (!showsAds()) return undefined;
   const id = idOf(view);
-  onceAfter(DISPLAY, `show ${id}`, () => window.adQueue?.push((tags) => tags.display(id)));
   if (rendered) window.addEventListener(`${id}-renderedEnded`, rendered, { once: true });
   const before = document.getElementById(id);
   if (before) remove(before);
   const row = make(kind, 'adRow');
   row.id = id;
+  // A service that loads late finds where the player is by then.
+  const show = (tags: AdTags): void => {
+    if (row.isConnected) tags.display(id);
+  };
+  onceAfter(DISPLAY, `show ${id}`, () => window.adQueue?.push(show));
   return row;
 }
 
