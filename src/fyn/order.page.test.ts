@@ -11,6 +11,7 @@ import { theAccount } from './models/account.ts';
 import { theInventory } from './models/inventory.ts';
 import { answersTo, type Request } from './ui/screen/act.ts';
 import { sell } from './zedo/sell.ts';
+import './texts.ts';
 
 type Ending = 'done' | 'refused' | 'doubted';
 
