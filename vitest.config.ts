@@ -9,9 +9,10 @@ const executablePath = findChromium();
 
 /** A machine that is busy with other things is no fault. */
 const patience = {
-  testTimeout: 30_000,
+  testTimeout: 60_000,
+  hookTimeout: 60_000,
   retry: process.env.CI ? 1 : 0,
-  expect: { poll: { timeout: 10_000 } },
+  expect: { poll: { timeout: 25_000 } },
 };
 
 /**

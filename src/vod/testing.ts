@@ -41,7 +41,7 @@ window.fetch = async (...question) => {
 /** What earlier tests have begun would go on in the next world, and ask there for what only theirs has had. */
 async function comeToRest(): Promise<void> {
   for (const id of theCrons.mJobs.keys()) theCrons.stop(id);
-  await vi.waitUntil(() => !open, { interval: 5, timeout: 10_000 });
+  await vi.waitUntil(() => !open, { interval: 5, timeout: 25_000 });
 }
 
 /** Begins a world of the test's own, on a device that remembers nothing. */

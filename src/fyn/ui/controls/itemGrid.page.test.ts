@@ -3,9 +3,6 @@ import { make } from '../../../platform/dom.ts';
 import { stage } from '../../../widgets/testing.ts';
 import { fyn_store } from './itemGrid.ts';
 
-/** A machine that is busy with other things is no fault. */
-const PATIENCE = 10_000;
-
 test('a long list can be flung to its end and back, and draws only what is near', async () => {
   const choices = Array.from({ length: 300 }, (_, itemId) => ({
     itemId,
@@ -25,27 +22,24 @@ test('a long list can be flung to its end and back, and draws only what is near'
   };
   const end = (): boolean => Boolean(element.querySelector('[data-index="299"]'));
   const heights: number[] = [];
-  await vi.waitFor(
-    () => {
-      element.scrollTop = element.scrollHeight;
-      heights.push(element.scrollHeight);
-      expect(end()).toBe(true);
-    },
-    { interval: 5, timeout: PATIENCE },
-  );
+  await vi.waitFor(() => {
+    element.scrollTop = element.scrollHeight;
+    heights.push(element.scrollHeight);
+    expect(end()).toBe(true);
+  });
   expect(heights).toEqual(heights.toSorted((a, b) => a - b));
   expect(element.querySelectorAll('.item').length).toBeLessThan(150);
 
   // Steadily upwards, each row follows the one below it.
   const before = Number(shown());
   element.scrollTop -= 3000;
-  await vi.waitFor(() => expect(Number(shown())).toBeLessThan(before - 30), PATIENCE);
+  await vi.waitFor(() => expect(Number(shown())).toBeLessThan(before - 30));
   grid.update(choices.slice(1));
   const cell = element.querySelector<HTMLElement>('.item');
   expect(cell?.querySelector('.name')?.textContent).toBe(`Corn ${Number(cell?.dataset.index) + 1}`);
 
   element.scrollTop = 0;
-  await vi.waitFor(() => expect(shown()).toBe('0'), PATIENCE);
+  await vi.waitFor(() => expect(shown()).toBe('0'));
   expect(element.scrollTop).toBe(0);
 });
 
@@ -61,12 +55,12 @@ test('a long list comes to rest where something around it scrolls, or nothing at
     const { element } = fyn_store.on(make('div'), { choices, empty: '' });
     element.style.overflow = 'visible';
     frame.append(element);
-    await vi.waitFor(() => expect(element.querySelector('.item')).toBeTruthy(), PATIENCE);
+    await vi.waitFor(() => expect(element.querySelector('.item')).toBeTruthy());
     await vi.waitFor(() => {
       frame.scrollTop = frame.scrollHeight;
       scrollTo(0, document.body.scrollHeight);
       expect(element.querySelector('[data-index="149"]')).toBeTruthy();
-    }, PATIENCE);
+    });
     let changes = 0;
     new MutationObserver(() => changes++).observe(element, { childList: true });
     await new Promise((done) => setTimeout(done, 500));
