@@ -52,7 +52,7 @@ const tell = (page: Page, event: 'pause' | 'resume'): Promise<void> =>
   page.evaluate((name) => void document.dispatchEvent(new Event(name)), event);
 
 /** How the game tells the services that the player is away. */
-const LEAVING = /\/1\/(tubes|users\/logout)/;
+const LEAVING = /\/1\/users\/logout/;
 
 test('in the background of the phone the game falls silent, and asks after a long time @phone', async ({
   page,

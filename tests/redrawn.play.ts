@@ -87,6 +87,27 @@ test('a touch that stops what the browser scrolls taps nothing, and the next one
   expect(count('tap')).toBeLessThanOrEqual(count('click'));
 });
 
+test('a press that has moved on while the page was busy is no hold @phone', async ({ page }) => {
+  const holds = await page
+    .locator('#tiles button')
+    .first()
+    .evaluate(async (tile) => {
+      let heard = 0;
+      document.addEventListener('gc.drag.hold', () => heard++);
+      const send = (type: string, clientX: number): boolean =>
+        tile.dispatchEvent(new MouseEvent(type, { bubbles: true, buttons: 1, clientX, clientY: 650 }));
+      send('mousedown', 20);
+      // Browsers bring moves with a frame.
+      requestAnimationFrame(() => send('mousemove', 90));
+      const end = performance.now() + 300;
+      while (performance.now() < end);
+      await new Promise((done) => setTimeout(done, 300));
+      send('mouseup', 90);
+      return heard;
+    });
+  expect(holds).toBe(0);
+});
+
 /** Strokes upwards so fast, by the clock of the screen, that what lies there coasts for seconds. */
 async function fling(page: Page, x: number): Promise<void> {
   const client = await page.context().newCDPSession(page);

@@ -75,6 +75,14 @@ interface Gesture {
   release: () => void;
 }
 
+/** A press that may become a hold. */
+interface Holding {
+  timer: ReturnType<typeof setTimeout>;
+  path: Element[];
+  at: Point;
+  ring?: Ring;
+}
+
 const HOLD_DELAY = 250;
 /** In square pixels: as far as a finger trembles. */
 const MOVE_THRESHOLD = 10;
@@ -95,7 +103,7 @@ let touching: AbortController | undefined;
 let spent = false;
 /** What the browser scrolls, and when it has last told of it. */
 let scrolled: { area: EventTarget | null; at: number } | undefined;
-let holding: { timer: ReturnType<typeof setTimeout>; path: Element[]; at: Point; ring?: Ring } | undefined;
+let holding: Holding | undefined;
 
 /**
  * The one gesture source: it hears touch, mouse and keyboard on the whole document and raises "gc.drag" events on the
@@ -153,7 +161,13 @@ export const Drag = {
   hold: {
     start(element: Element, x: number, y: number): void {
       if (holding) return;
-      holding = { path: pathOf(element), at: { x, y }, timer: setTimeout(onHold, HOLD_DELAY + 1) };
+      const decide = (): void => {
+        if (begun === holding) onHold();
+      };
+      // A page that was busy hears only with its next frames that the finger has long moved on.
+      const look = (): number => requestAnimationFrame(() => requestAnimationFrame(decide));
+      const begun: Holding = { path: pathOf(element), at: { x, y }, timer: setTimeout(look, HOLD_DELAY + 1) };
+      holding = begun;
     },
 
     end(): void {
