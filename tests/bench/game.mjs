@@ -5,6 +5,8 @@ import { enter, heapOf } from './player.mjs';
 const SLOWED = 6;
 const RUNS = 3;
 const ROUNDS = 10;
+/** In milliseconds: by then, the game has taken up what came while the player was away. */
+const SETTLED = 6000;
 
 /** Where each screen is, what it shows, and how its answer gets any number of things. */
 const SCREENS = {
@@ -87,7 +89,10 @@ async function openScreen(browser, origin, { hash, shown, calls, fill, grid, sel
     });
   });
   const times = { 'from the tap to the screen, ms': await page.evaluate(timeTo, [hash(friends[0]), shown]) };
-  if (grid) times['worst frame of a fling, ms'] = await page.evaluate(fling, grid);
+  if (grid) {
+    await page.waitForTimeout(SETTLED);
+    times['worst frame of a fling, ms'] = await page.evaluate(fling, grid);
+  }
   if (sells) Object.assign(times, await useBarn(page));
   await context.close();
   return times;

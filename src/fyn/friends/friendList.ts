@@ -34,10 +34,12 @@ interface FriendsOptions {
 }
 
 /** So many rows are drawn in one frame: a slow phone has to keep up with the finger. */
-const PAGE = 10;
-/** The service is asked about so many friends at once. */
-const ASKED = 30;
+const PAGE = 8;
 const NAMES_DELAY = 500;
+/** In milliseconds: so long after the last scroll, the list rests. */
+const REST = 150;
+/** In pixels: so far beyond the view, rows are as complete as in it. */
+const NEAR = 300;
 
 /** The player's friends, as a list that scrolls. */
 export class fyn_friends extends Widget<FriendsOptions> {
@@ -52,6 +54,9 @@ export class fyn_friends extends Widget<FriendsOptions> {
   private readonly lists = latest();
   /** Of the list that is shown now: what was asked for an earlier one comes too late. */
   private answered = this.lists();
+  /** Rows that say no more yet than who somebody is. */
+  private plain: HTMLElement[] = [];
+  private stopWaiting = (): void => {};
   private readonly pages = fyn_pages.on(this.element, {
     size: PAGE,
     load: (...page) => this.load(...page),
@@ -62,6 +67,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
     this.element.classList.add('friendList', 'playerList');
     this.listen('vod.friends', () => this.update(), window);
     this.listen('fyn.favorites', () => this.markFavorites(), window);
+    this.listenNative(this.element, 'scroll', () => this.completeSoon());
   }
 
   override _setOption<K extends keyof FriendsOptions>(key: K, value: FriendsOptions[K]): void {
@@ -103,12 +109,12 @@ export class fyn_friends extends Widget<FriendsOptions> {
   }
 
   /**
-   * Reads the names while the player looks at the first rows, so that neither scrolling nor searching waits for them, and
-   * so few at a time that they hold up no frame.
+   * Reads the names while the player looks at the first rows, so that neither scrolling nor searching waits for them: in
+   * the order of the list, and so few at a time that they hold up no frame.
    */
   private nameAll(friends: readonly Friend[]): void {
     each_na(
-      inGroups(friends, GROUP),
+      inGroups([...new Set([...this.shown, ...friends])], GROUP),
       2,
       (group, next) => nameFriends(group, this.whileHere(next)),
       () => {},
@@ -176,12 +182,30 @@ export class fyn_friends extends Widget<FriendsOptions> {
         place(elements);
       },
     );
-    this.addDetails(rows);
+    this.plain.push(...rows);
+    this.completeSoon();
   }
 
-  /** What takes longer to know comes after the rows, which never wait for it while the list is scrolled. */
+  /** What else there is to know of friends waits until the list rests: whom a finger passes by, nobody asks about. */
+  private completeSoon(): void {
+    this.stopWaiting();
+    this.stopWaiting = this.later(() => this.complete(), REST);
+  }
+
+  private complete(): void {
+    const { top, bottom } = this.element.getBoundingClientRect();
+    const near: HTMLElement[] = [];
+    this.plain = this.plain.filter((row) => {
+      const box = row.getBoundingClientRect();
+      const isNear = box.bottom > top - NEAR && box.top < bottom + NEAR;
+      if (isNear && row.isConnected) near.push(row);
+      return !isNear && row.isConnected;
+    });
+    if (near.length) this.addDetails(near);
+  }
+
   private addDetails(rows: readonly HTMLElement[]): void {
-    const userIds = this.around(rows.map(({ dataset }) => dataset.uid ?? ''));
+    const userIds = rows.map(({ dataset }) => dataset.uid ?? '');
     const each = (add: (row: HTMLElement, userId: GamesId) => void): void => {
       for (const row of rows) if (row.isConnected) add(row, row.dataset.uid ?? '');
     };
@@ -194,14 +218,6 @@ export class fyn_friends extends Widget<FriendsOptions> {
     // Who is chosen for something else need not have a tidy farm.
     if (this.options.chosen) return;
     theFarmStatus.all(userIds, (farms) => each((row, userId) => showFarmStatus(row, farms[userId])));
-  }
-
-  /** These friends, and those beside them whom the next rows will show. */
-  private around(userIds: GamesId[]): GamesId[] {
-    const place = this.shown.findIndex(({ userId }) => userId === userIds[0]);
-    const start = place - (place % ASKED);
-    const beside = this.shown.slice(start, start + ASKED).map(({ userId }) => userId);
-    return [...new Set([...beside, ...userIds])];
   }
 
   private nobody(): HTMLElement {

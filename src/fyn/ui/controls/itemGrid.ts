@@ -61,7 +61,7 @@ export interface ItemGridOptions<C extends Choice> {
 /** More of them make their dialog wider, where the window has room. */
 const FEW = 6;
 /** About so many come or go in one frame, in whole rows: a slow phone has to keep up with the finger. */
-const SOME = 12;
+const SOME = 8;
 /** So many stay drawn, and all that lie near the view. */
 const MOST = 72;
 /** In pixels: so far beyond the view they are drawn. */
@@ -222,7 +222,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
 
   private leaveFirst(): void {
     const { cells, tops, first } = this;
-    const next = this.rowAt(first + SOME);
+    const next = this.rowAt(first + Math.max(SOME, this.columns));
     // To the fraction of a pixel: whatever moves by that much is painted anew.
     const above = (tops[first] ?? 0) - this.wayTo(0);
     for (let place = first + 1; place <= next; place++) tops[place] = above + this.wayTo(place - first);
@@ -231,10 +231,17 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     this.beginAt(next);
   }
 
+  /** How many places a row has; one where there is only one row. */
+  private get columns(): number {
+    return Math.max(
+      this.cells.findIndex((_, index) => this.wayTo(index) > this.wayTo(0)),
+      1,
+    );
+  }
+
   /** The first place in the row of another. */
   private rowAt(place: number): number {
-    const columns = this.cells.findIndex((_, index) => this.wayTo(index) > this.wayTo(0));
-    return columns > 0 ? place - (place % columns) : place;
+    return place - (place % this.columns);
   }
 
   /** How far a cell lies below the top of the view. Where nothing scrolls, none is far, and all of them stay. */
