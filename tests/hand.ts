@@ -43,7 +43,9 @@ const ownHand = async (page: Page): Promise<Hand> => handOf(page, (await touches
 export const tap = async (place: Locator): Promise<void> =>
   (await touches(place.page())) ? place.tap() : place.click();
 
+/** Where a finger meets a place that may still be moving. */
 async function middleOf(place: Locator): Promise<{ x: number; y: number }> {
+  await (await place.elementHandle())?.waitForElementState('stable');
   const box = await place.boundingBox();
   if (!box) throw new Error('There is nothing to touch.');
   return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
