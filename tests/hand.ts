@@ -33,6 +33,7 @@ export async function handOf(page: Page, kind: 'mouse' | 'touch'): Promise<Hand>
 
 /** Longer than a press must stay to be a hold. */
 const HOLD = 600;
+const HOLD_FRAMES = 3;
 const STEPS = 8;
 
 /** Players have a finger on a phone, else the mouse. */
@@ -58,6 +59,12 @@ export async function hold(place: Locator): Promise<void> {
   const { x, y } = await middleOf(place);
   await hand.down(x, y);
   await page.waitForTimeout(HOLD);
+  // A busy page takes its time to tell a hold, and players let go once they see it.
+  await page.evaluate((frames) => {
+    const wait = (left: number, done: () => void): unknown =>
+      left ? requestAnimationFrame(() => wait(left - 1, done)) : done();
+    return new Promise<void>((done) => setTimeout(wait, 0, frames, done));
+  }, HOLD_FRAMES);
   await hand.up();
 }
 
