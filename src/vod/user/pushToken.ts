@@ -1,16 +1,27 @@
+import type { Fail, Ok } from '../../core/http.ts';
 import { api } from '../http.ts';
 import type { User } from './user.ts';
+
+const nothing = (): void => {};
 
 /** The channel that knows the device, with what it knows. */
 let told = '';
 
 /** Tells the service where to push notices to this device: once, however often the phone app says it. */
-export function setToken(me: User, token: string, app: string | undefined): void {
+export function setToken(
+  me: User,
+  token: string,
+  app: string | undefined,
+  success: Ok<unknown> = nothing,
+  fail: Fail = nothing,
+): void {
   const news = JSON.stringify([me.tubeId, token, app]);
-  if (!me.loggedIn() || news === told) return;
+  if (!me.loggedIn()) return fail(401, {});
+  if (news === told) return success({});
   told = news;
-  const failed = (): void => {
+  const failed: Fail = (...error) => {
     if (told === news) told = '';
+    fail(...error);
   };
-  me.post(api`/tubes/${me.tubeId}`, { token, app }, () => {}, failed);
+  me.post(api`/tubes/${me.tubeId}`, { token, app }, success, failed);
 }

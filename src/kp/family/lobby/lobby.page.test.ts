@@ -304,7 +304,8 @@ test.each([
 test('a failed friend request and a failed invitation are told in their own words', async () => {
   const fail = (path: string) => ask('POST', '/local/fail', { path, status: 404, body: {} });
   playerMenu(lobby, reed);
-  await until(() => document.querySelector('.gc_popup .footer button'));
+  // A card that still waits takes no taps.
+  await until(() => document.querySelector('.gc_popup .footer button') && !Wait.busy());
   await fail('/friends');
   tap(string('buttonAddFriend'));
   await until(alertText);
