@@ -2,6 +2,9 @@ import type { Locator, Page } from '@playwright/test';
 
 export type Touch = 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel';
 
+/** In milliseconds. */
+const HEARD = 3000;
+
 export interface Hand {
   down(x: number, y: number): Promise<void>;
   move(x: number, y: number): Promise<void>;
@@ -20,8 +23,10 @@ export async function handOf(page: Page, kind: 'mouse' | 'touch'): Promise<Hand>
     return { down, move: (x, y) => page.mouse.move(x, y), up: () => page.mouse.up(), wait };
   }
   const client = await page.context().newCDPSession(page);
+  // Now and then, the browser never says that the page has heard of a move. No finger waits for that.
   const send = async (type: Touch, touchPoints: { x: number; y: number }[]): Promise<void> => {
-    await client.send('Input.dispatchTouchEvent', { type, touchPoints });
+    const heard = client.send('Input.dispatchTouchEvent', { type, touchPoints });
+    await Promise.race([heard, page.waitForTimeout(HEARD)]);
   };
   return {
     down: (x, y) => send('touchStart', [{ x, y }]),
