@@ -25,7 +25,7 @@ import { connectTo } from './connection.ts';
 import type { Harbour } from './harbour.ts';
 import { Interval } from './interval.ts';
 import { firstRound, Meeting } from './meeting.ts';
-import { readMessage, reasonOf } from './messages.ts';
+import { readMessage, refusalText } from './messages.ts';
 import {
   afterNotice,
   afterResult,
@@ -293,7 +293,7 @@ class fyn_derby extends Screen {
 
   private onRefused(error: SocketError): void {
     const { name, status = 0 } = error;
-    smokeySimple(reasonOf(error));
+    smokeySimple(refusalText(error));
     if (name !== 'NotAuthorized' && !ENDINGS.includes(status)) return;
     const isAgain = Date.now() - this.refusedAt < PATIENCE;
     this.refusedAt = Date.now();

@@ -1,4 +1,5 @@
 import { isText, serverText } from '../../core/strings.ts';
+import { excuse } from '../../kp/errors.ts';
 import { isRecord } from '../../vod/merge.ts';
 import { id, listOf, number, oneOf, or, record, type Shape, tableOf, text } from '../../vod/shapes.ts';
 import type {
@@ -87,11 +88,11 @@ const refusal = record<Refused>(
 const played = record<Exclude<DerbyResult, Refused>>(act, { ...effects, ...hand });
 
 /** Why the server refuses something. It has words of its own, where it is newer than this client. */
-export const reasonOf = ({
+export const refusalText = ({
   stringKey = '',
   message = '',
 }: Pick<SocketError, 'stringKey' | 'message'>): string =>
-  isText(stringKey) ? serverText(stringKey) : message;
+  isText(stringKey) ? serverText(stringKey) : message || excuse();
 
 export function readMessage(message: unknown): DerbyMessage | undefined {
   if (!isRecord(message)) return undefined;

@@ -14,7 +14,7 @@ import type { CardDetails } from './cards.ts';
 import { energyAt, FULL } from './energy.ts';
 import { Hand } from './hand.ts';
 import { tellDeed } from './logs.ts';
-import { reasonOf } from './messages.ts';
+import { refusalText } from './messages.ts';
 import { type DerbyRecord, type RoundRecord, type Seen, seconds } from './record.ts';
 import { Sea } from './sea.ts';
 import { Stage } from './stage.ts';
@@ -119,7 +119,7 @@ export class Round extends Stage<RoundOptions> {
     if (!sea || !hand) return;
     if ('error' in result) {
       if (result.cardId) hand.giveBack(result.cardId);
-      return this.tell(reasonOf(result.error));
+      return this.tell(refusalText(result.error));
     }
     const { actionName, targetId, totalWeight, fishes = [], numBlocks, replaceCard, cardId } = result;
     const isTheft = actionName === 'Steal' && targetId;

@@ -82,7 +82,7 @@ export class ChatView extends Screen<ChatOptions> {
         show(letter);
       };
       // Also who has gone on hears that it was not sent.
-      const failed = (error: GameError): void => onError('iMsgs')({ ...error, ...reasonOf(error) });
+      const failed = (error: GameError): void => onError('iMsgs')({ ...error, ...whyUnsent(error) });
       fyn.api.postChatMsg(targetId, text, answered(sent), answered(failed));
     });
     this.footer = footer;
@@ -135,7 +135,7 @@ export class ChatView extends Screen<ChatOptions> {
   }
 }
 
-function reasonOf(error: GameError): Pick<GameError, 'stringKey'> {
+function whyUnsent(error: GameError): Pick<GameError, 'stringKey'> {
   if (isUnanswered(error)) return { stringKey: 'bodyMayHaveWorked' };
   return error.status === 404 ? { stringKey: 'bodyUserNotFound' } : {};
 }
