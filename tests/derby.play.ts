@@ -2,6 +2,7 @@ import type { APIRequestContext, Page, WebSocketRoute } from '@playwright/test';
 import { io } from 'socket.io-client';
 import type { DerbyMessage, DerbyRound } from '../src/fyn/api/derbyRecords.ts';
 import { expect, play, test } from './game.ts';
+import { tap } from './hand.ts';
 
 /** Lets time pass in the derby, also for the page: its clock follows whatever the services say. */
 async function pass(request: APIRequestContext, seconds: number): Promise<void> {
@@ -69,9 +70,9 @@ test('eight fish to the end, one through a line that breaks in every round, and 
     ['moss', 'reed'].map((name) => rival(request, baseURL ?? '', testId, name)),
   );
   await page.evaluate(() => location.assign('#/derby'));
-  await page.locator('.tier .play').last().tap();
-  await page.locator('#derbyTickets .storeButton').first().tap();
-  await page.locator('#yesConfirm').tap();
+  await tap(page.locator('.tier .play').last());
+  await tap(page.locator('#derbyTickets .storeButton').first());
+  await tap(page.locator('#yesConfirm'));
   await expect(page.locator('.playerCount')).toContainText('3 of 8');
   await pass(request, 10);
   await expect(page.locator('#countDownString')).toContainText('Round 1');

@@ -1,5 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { dialog, expect, expectFarm, menu, play, press, test } from './game.ts';
+import { tap } from './hand.ts';
 
 async function visit(page: Page, key: string, owner: string): Promise<void> {
   const found = await page.request.get(`/1/names/${owner}`);
@@ -73,7 +74,7 @@ test('the game stays as it is under a keyboard, and what is typed in view @phone
   await play(page);
   await menu(page, 'friends');
   const field = page.getByRole('textbox');
-  await field.tap();
+  await tap(field);
   // From the first letter on, a button that empties the field stands beside it.
   await field.pressSequentially('mo');
   const before = await field.boundingBox();

@@ -5,6 +5,10 @@ export type Touch = 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel';
 /** In milliseconds. */
 const HEARD = 3000;
 
+/** Now and then, the browser never says that the page has heard of a touch. No finger waits for that. */
+const unlessForgotten = (page: Page, touch: Promise<unknown>): Promise<unknown> =>
+  Promise.race([touch, page.waitForTimeout(HEARD)]);
+
 export interface Hand {
   down(x: number, y: number): Promise<void>;
   move(x: number, y: number): Promise<void>;
@@ -23,10 +27,8 @@ export async function handOf(page: Page, kind: 'mouse' | 'touch'): Promise<Hand>
     return { down, move: (x, y) => page.mouse.move(x, y), up: () => page.mouse.up(), wait };
   }
   const client = await page.context().newCDPSession(page);
-  // Now and then, the browser never says that the page has heard of a move. No finger waits for that.
   const send = async (type: Touch, touchPoints: { x: number; y: number }[]): Promise<void> => {
-    const heard = client.send('Input.dispatchTouchEvent', { type, touchPoints });
-    await Promise.race([heard, page.waitForTimeout(HEARD)]);
+    await unlessForgotten(page, client.send('Input.dispatchTouchEvent', { type, touchPoints }));
   };
   return {
     down: (x, y) => send('touchStart', [{ x, y }]),
@@ -46,8 +48,13 @@ const touches = (page: Page): Promise<boolean> => page.evaluate(() => navigator.
 
 const ownHand = async (page: Page): Promise<Hand> => handOf(page, (await touches(page)) ? 'touch' : 'mouse');
 
-export const tap = async (place: Locator): Promise<void> =>
-  (await touches(place.page())) ? place.tap() : place.click();
+/** A place that never stands still is met where it is. */
+export async function tap(place: Locator, { moves = false } = {}): Promise<void> {
+  const page = place.page();
+  if (!(await touches(page))) return place.click({ force: moves });
+  if (!moves) await place.tap({ trial: true });
+  await unlessForgotten(page, place.tap({ force: true }));
+}
 
 /** Where a finger meets a place that may still be moving. */
 async function middleOf(place: Locator): Promise<{ x: number; y: number }> {

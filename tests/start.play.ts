@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { dialog, expect, expectFarm, fail, menu, money, play, press, settled, start, test } from './game.ts';
-import { drag } from './hand.ts';
+import { drag, tap } from './hand.ts';
 
 /** From the first step of the sign-in to a form that only has to be sent. */
 async function fillInAs(page: Page, name: string): Promise<void> {
@@ -36,13 +36,13 @@ test('whoever does only what the hints say harvests, sells and buys @phone', asy
     for (const text of hints) {
       await expect(hint).toContainText(text);
       await settled(page);
-      // It pulses, and never stands still.
-      await page.locator('.tutorialAnchor').tap({ force: true });
+      // It pulses.
+      await tap(page.locator('.tutorialAnchor'), { moves: true });
     }
   };
   const decline = async (text: string): Promise<void> => {
     await expect(hint).toContainText(text);
-    await hint.getByRole('button', { name: 'Not now' }).tap();
+    await tap(hint.getByRole('button', { name: 'Not now' }));
   };
   await follow('thirsty', 'Ripe!', 'into the barn');
   await decline('bugs');
@@ -50,7 +50,7 @@ test('whoever does only what the hints say harvests, sells and buys @phone', asy
   await follow('is in the barn', 'Tap it!', 'Sell it');
   await press(page, 'Sell');
   await follow('Back to the farm');
-  await page.getByRole('button', { name: 'Done' }).tap();
+  await tap(page.getByRole('button', { name: 'Done' }));
   await follow('Tap the empty plot', 'The store has seeds');
   // Who comes back halfway is led there again, and not to what they have declined.
   await page.reload();

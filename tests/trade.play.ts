@@ -3,6 +3,8 @@ import { expect, fail, menu, money, play, test } from './game.ts';
 
 const SEED = Date.now() % 1e6;
 const DEEDS = 14;
+/** In milliseconds. */
+const SETTLED = 20_000;
 const GOODS = { Corn: 30, Tomato: 30, Apple: 30, Egg: 30 };
 
 /** The same numbers for the same seed. */
@@ -79,10 +81,11 @@ test('whatever is bought and sold in two tabs, twice tapped and badly connected,
   await play(fresh);
   await menu(fresh, 'zedo');
   await expect(fresh.locator('.shelves .storeButton').first()).toBeVisible();
-  const booked = await owned(fresh);
-  for (const tab of [page, barn]) {
-    await expect.poll(() => owned(tab), `seed ${SEED}`).toEqual(booked);
-  }
+  // Each tab begins with what the device has kept, until the service has answered.
+  await expect(async () => {
+    const booked = await owned(fresh);
+    for (const tab of [page, barn]) expect(await owned(tab), `seed ${SEED}`).toEqual(booked);
+  }).toPass({ timeout: SETTLED });
   // Failures were ordered, and the newest tab has taken over the message channel.
   console.splice(0);
 });
