@@ -17,6 +17,7 @@ export function beginSession(me: User, user: UserRecord): void {
 
 export function endSession(me: User): void {
   takePlace(me, undefined);
+  me.device = '';
   theUser.reset();
   http.apiKey = null;
 }

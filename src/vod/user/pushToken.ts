@@ -4,9 +4,6 @@ import type { User } from './user.ts';
 
 const nothing = (): void => {};
 
-/** The channel that knows the device, with what it knows. */
-let told = '';
-
 /** Tells the service where to push notices to this device: once, however often the phone app says it. */
 export function setToken(
   me: User,
@@ -17,10 +14,10 @@ export function setToken(
 ): void {
   const news = JSON.stringify([me.tubeId, token, app]);
   if (!me.loggedIn()) return fail(401, {});
-  if (news === told) return success({});
-  told = news;
+  if (news === me.device) return success({});
+  me.device = news;
   const failed: Fail = (...error) => {
-    if (told === news) told = '';
+    if (me.device === news) me.device = '';
     fail(...error);
   };
   me.post(api`/tubes/${me.tubeId}`, { token, app }, success, failed);

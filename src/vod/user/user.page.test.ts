@@ -347,12 +347,16 @@ test('the service learns once where to push notices to, and for nobody who has s
   asked[0]?.refuse(500, {});
   for (let i = 0; i < 3; i++) GC.registerDevice('phone', 'app');
   expect(channels()).toEqual([fern.tubeId, fern.tubeId]);
+  me.renew({ tubeId: 'newer' });
+  expect(channels()).toEqual(['newer']);
   signIn.logout(me);
   GC.registerDevice('phone', 'app');
   GC.registerDevice('other phone', 'app');
   expect(channels()).toEqual([]);
-  me.signedIn(moss);
-  expect(channels()).toEqual([moss.tubeId]);
+  me.signedIn(fern);
+  signIn.logout(me);
+  me.signedIn(fern);
+  expect(channels()).toEqual([fern.tubeId, fern.tubeId]);
   GC.registerDevice(() => {});
   GC.native.token = undefined;
 });

@@ -32,6 +32,8 @@ export class User {
 
   userId = '';
   tubeId = '';
+  /** What the service knows of this device: the channel whose notices it gets, and its push token. */
+  device = '';
   user: UserRecord | undefined;
 
   /** The one in use: the last that was made. */
@@ -68,7 +70,7 @@ export class User {
   /** Takes up a player who has just signed in, and tells the service where to push notices. */
   signedIn(user: UserRecord): void {
     this.initUser(user);
-    GC.registerDevice((token, app) => setToken(this, token, app));
+    this.receiveNotices();
   }
 
   initUser(user: UserRecord): void {
@@ -91,6 +93,7 @@ export class User {
   /** Takes up another channel, another key, or both. */
   renew(renewed: { tubeId?: string; apiKey?: string }): this {
     renewSession(this, renewed);
+    if (renewed.tubeId) this.receiveNotices();
     return this;
   }
 
@@ -127,6 +130,10 @@ export class User {
 
   put<T>(url: Path, body: unknown, success: Ok<T>, fail: Fail): RequestHandle {
     return http.put(url, JSON.stringify(body), success, fail);
+  }
+
+  private receiveNotices(): void {
+    GC.registerDevice((token, app) => setToken(this, token, app));
   }
 
   private configure(config: ProfileConfig): void {
