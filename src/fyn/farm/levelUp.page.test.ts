@@ -3,6 +3,7 @@ import { make } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
 import { html } from '../../platform/markup.ts';
 import { requests } from '../../vod/testing.ts';
+import { theUser } from '../../vod/users.ts';
 import { stage } from '../../widgets/testing.ts';
 import { fyn } from '../fyn.ts';
 import { theItem } from '../models/items.ts';
@@ -43,7 +44,7 @@ test('a level brings its reward also where nothing is known of its trophies', as
   await vi.waitFor(() => expect(purse.textContent).toBe('120'), 3000);
 });
 
-test('levels that come at once are celebrated in their order, whichever is ready first', async () => {
+test('levels that come at once are celebrated in their order, and only for whom they are', async () => {
   requests();
   const known: (() => void)[] = [];
   vi.spyOn(theItem, 'all').mockImplementation((_, success) => known.push(() => success([])));
@@ -54,4 +55,14 @@ test('levels that come at once are celebrated in their order, whichever is ready
   await close('levelUp', 'level 2');
   await close('notification', '50');
   await close('levelUp', 'level 3');
+
+  showLevelUp({ numTrophiesCompleted: 4, newCreditLevelRewards: { levels: 4, bbs: 50 } });
+  showLevelUp({ numTrophiesCompleted: 5 });
+  for (const tell of known.splice(0)) tell();
+  await vi.waitFor(() => expect(document.body.textContent).toContain('level 4'));
+  theUser.set({ userId: 'moss' });
+  await close('levelUp', 'level 4');
+  showLevelUp({ numTrophiesCompleted: 6 });
+  known[0]?.();
+  await close('levelUp', 'level 6');
 });

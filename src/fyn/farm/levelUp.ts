@@ -3,6 +3,7 @@ import { partsOf } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import type { SystemNotice } from '../../vod/records.ts';
 import { listOf, number, record, tableOf } from '../../vod/shapes.ts';
+import { theUser } from '../../vod/users.ts';
 import type { ItemId } from '../api/records.ts';
 import { auditEmail, showTutorial } from '../doors.ts';
 import { fyn } from '../fyn.ts';
@@ -64,6 +65,9 @@ export function showLevelUp(notice: SystemNotice): void {
   const data = levelUp(notice) ?? {};
   const { numTrophiesCompleted: level = 0, newlyCompletedTrophyIds = [], newCreditLevelRewards: won } = data;
   const reward = won && !data.deferredLevelRewards && rewardOf(won);
+  const { userId } = theUser;
+  /** Nobody else is told of the player's level. */
+  const isHere = (): boolean => theUser.userId === userId;
   const handOver = reward ? promise(reward.type, reward.amount) : () => {};
   if (won) refreshWallet();
   fyn.user.level = level;
@@ -72,7 +76,8 @@ export function showLevelUp(notice: SystemNotice): void {
   const show = async (): Promise<void> => {
     const trophies = await found;
     await allLanded();
-    await celebrate(level, trophies);
+    if (isHere()) await celebrate(level, trophies);
+    if (!isHere()) return handOver();
     const told = reward ? tellReward(reward, handOver) : tellDeferred(data.deferredLevelRewards);
     showTutorial();
     await told;
