@@ -72,8 +72,11 @@ export async function benchPhone(browser, origin) {
 async function visitSlowly(context, origin, { address, shown }) {
   const page = await slowPage(context);
   await page.goto(origin + address, { waitUntil: 'commit' });
-  await page.locator(shown).first().waitFor();
-  const opened = await page.evaluate(() => performance.now());
+  const seen = await page.waitForFunction(
+    (place) => document.querySelector(place)?.checkVisibility() && performance.now(),
+    shown,
+  );
+  const opened = await seen.jsonValue();
   await page.waitForFunction((place) => {
     const pictures = [...document.querySelectorAll(`${place} img`)];
     return pictures.every(({ complete }) => complete);
