@@ -60,8 +60,8 @@ export interface ItemGridOptions<C extends Choice> {
 
 /** More of them make their dialog wider, where the window has room. */
 const FEW = 6;
-/** About so many come or go in one frame, in whole rows: a slow phone has to keep up with the finger. */
-const SOME = 8;
+/** At least so many come or go in one frame, else a row: a slow phone has to keep up with the finger. */
+const FEWEST = 4;
 /** So many stay drawn, and all that lie near the view. */
 const MOST = 72;
 /** In pixels: so far beyond the view they are drawn. */
@@ -215,14 +215,15 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     const next = this.first + this.cells.length;
     if (next >= this.places) return;
     // Measured before anything changes, the page is laid out only once.
-    if (this.cells.length + SOME > MOST && this.wayTo(SOME) < -NEAR) this.leaveFirst();
-    this.cells.push(...this.draw(next, next + SOME, this.end));
+    const { some } = this;
+    if (this.cells.length + some > MOST && this.wayTo(some) < -NEAR) this.leaveFirst(some);
+    this.cells.push(...this.draw(next, next + some, this.end));
     this.watch();
   }
 
-  private leaveFirst(): void {
+  private leaveFirst(some: number): void {
     const { cells, tops, first } = this;
-    const next = this.rowAt(first + Math.max(SOME, this.columns));
+    const next = this.rowAt(first + some);
     // To the fraction of a pixel: whatever moves by that much is painted anew.
     const above = (tops[first] ?? 0) - this.wayTo(0);
     for (let place = first + 1; place <= next; place++) tops[place] = above + this.wayTo(place - first);
@@ -237,6 +238,10 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
       this.cells.findIndex((_, index) => this.wayTo(index) > this.wayTo(0)),
       1,
     );
+  }
+
+  private get some(): number {
+    return Math.max(FEWEST, this.columns);
   }
 
   /** The first place in the row of another. */
@@ -257,8 +262,9 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
       this.clear(this.rowAt(this.tops.findLastIndex((way) => way <= Math.max(view.top - top, 0))));
       return this.more();
     }
-    const isLastFar = this.wayTo(MOST - SOME) > (this.scroller?.clientHeight ?? 0) + NEAR;
-    const first = this.rowAt(Math.max(this.first - SOME, 0));
+    const { some } = this;
+    const isLastFar = this.wayTo(MOST - some) > (this.scroller?.clientHeight ?? 0) + NEAR;
+    const first = this.rowAt(Math.max(this.first - some, 0));
     this.cells.unshift(...this.draw(first, this.first, this.cells[0]?.button ?? this.end));
     this.beginAt(first);
     if (isLastFar) this.drop(this.cells.splice(MOST));
@@ -311,11 +317,14 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     }
     const { button } = cell;
     const { itemId = 0, dimmed, isPremium, taken, favorite } = choice ?? {};
-    button.className = `item ${choice ? 'storeButton' : 'vacant'}`;
-    button.classList.toggle('fade', Boolean(dimmed));
-    button.classList.toggle('premium', Boolean(isPremium));
-    button.classList.toggle('rbq', this.wanted.has(itemId));
-    button.classList.toggle('taken', Boolean(taken || favorite));
+    const classes = [
+      choice ? 'item storeButton' : 'item vacant',
+      dimmed && 'fade',
+      isPremium && 'premium',
+      this.wanted.has(itemId) && 'rbq',
+      (taken || favorite) && 'taken',
+    ];
+    button.className = classes.filter(Boolean).join(' ');
     button.dataset.index = String(index);
     button.dataset.itemid = String(itemId || '');
     button.ariaKeyShortcuts = choice ? HOLD_KEY : null;
