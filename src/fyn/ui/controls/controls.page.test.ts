@@ -51,6 +51,11 @@ test('a counter stays within its bounds, whether tapped, held or typed', async (
   await vi.waitFor(() => expect(heard).toContain(10), 5000);
   tap(plus);
   expect(heard).toEqual([6, 7, 8, 9, 10]);
+  // Whoever has held a button goes on with the keyboard.
+  if (plus) raise(plus, 'gc.drag.end', { mxy: [], x: 0, y: 0, dx: 0, dy: 0 });
+  await pause(0);
+  tap(minus);
+  expect(counter.value).toBe(9);
   const input = counter.element.querySelector('input');
   if (input) input.value = '99';
   input?.dispatchEvent(new Event('change'));

@@ -84,7 +84,17 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
       ({ dx, dy }) => Math.max(Math.abs(dx), Math.abs(dy)) > 2 && this.stop(),
       button,
     );
-    this.listen('gc.drag.end', () => this.stop(), button);
+    this.listen(
+      'gc.drag.end',
+      () => {
+        this.stop();
+        // Once the tap that may come of this press has been heard: a key, which presses nothing before, counts anew.
+        queueMicrotask(() => {
+          this.repeated = false;
+        });
+      },
+      button,
+    );
     onClick(button, (_, event) => {
       event.stopPropagation();
       this.stop();
