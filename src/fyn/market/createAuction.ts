@@ -116,7 +116,10 @@ class fyn_createAuction extends fyn_dialog<FormOptions> {
   }
 
   protected override onAction(): void {
-    if (!this.firstBid.value) return this.list();
+    const { value, isEmpty } = this.firstBid;
+    // What shall begin at "1.000" must not go to whoever bids 1.
+    if (value === undefined && !isEmpty) return smokeySimple(string('bodyIncorrectSellAmount'));
+    if (!value) return this.list();
     confirm(
       { title: dict('msgConfirmStartingBid', this.feeText()) },
       this.whileHere(() => this.list()),

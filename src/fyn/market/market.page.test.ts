@@ -173,6 +173,9 @@ test('a first bid that is too high is cut, and nothing is sent before the player
   await tap('#list');
   await tap('#yesConfirm');
   await shows('#createAuction .fee', '375');
+  type('#createAuction .field:nth-of-type(4) input', '2.5');
+  await tap('#list');
+  await shows('#smokey', 'enter a number');
   expect(sent).not.toHaveBeenCalled();
   type('#createAuction .field:nth-of-type(4) input', '0');
   await tap('#list');

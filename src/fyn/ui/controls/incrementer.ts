@@ -61,6 +61,11 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
     return WHOLE.test(this.input.value) ? this.within(Number(this.input.value)) : undefined;
   }
 
+  /** Whether nothing is typed: where a number is optional, that is no mistake. */
+  get isEmpty(): boolean {
+    return !this.input.value && !this.input.validity.badInput;
+  }
+
   override _setOption<K extends keyof O>(key: K, value: O[K]): void {
     super._setOption(key, value);
     if (key === 'maximum' && this.value !== undefined) this.step(0);
