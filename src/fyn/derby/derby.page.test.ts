@@ -15,6 +15,7 @@ import { createApi } from '../api/fynAPI.ts';
 import { GSock } from '../api/gsock.ts';
 import type { StoreOffer } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
+import { theInventory } from '../models/inventory.ts';
 import { theItem } from '../models/items.ts';
 import { deliver } from '../models/news.ts';
 import { connectTo, type Heard } from './connection.ts';
@@ -280,6 +281,20 @@ test('derby after derby leaves nothing behind', async () => {
   const first = await derby();
   await derby();
   expect(await derby()).toEqual(first);
+});
+
+test('what a derby has won lies in the barn as soon as its box is open', async () => {
+  const stacks = (): Promise<number> =>
+    new Promise((done, fail) => theInventory.get(({ stacks }) => done(stacks.length), fail));
+  const before = await stacks();
+  const items = [{ itemId: SMALL, count: 1 }];
+  await ask('POST', '/local/fail', { path: '/charity', status: 200, body: [{ id: 'b1', items }] });
+  showDerby();
+  await seen('#claimReward');
+  await ask('POST', '/local/fail', { path: '/charity/b1', status: 200, body: { data: { items } } });
+  await ask('POST', '/local/give', { to: 'fern', items: { UberFeed: 1 } });
+  await tap('#claimReward');
+  await vi.waitFor(async () => expect(await stacks()).toBe(before + 1));
 });
 
 test('tickets of a kind stand together, those of the barn first', () => {

@@ -9,6 +9,7 @@ import type { ItemId } from '../api/records.ts';
 import { showRewards } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
+import { readBarnAfter } from '../models/resync.ts';
 import { theCharity } from '../models/social.ts';
 import { picture } from '../pictures.ts';
 import { fyn_endsIn } from '../ui/controls/countdown.ts';
@@ -67,7 +68,8 @@ export class Reward extends Widget {
     const again = this.whileHere(() => this.showRewards());
     act<OpenedBox>(layer ?? this, (...answer) => fyn.api.openGift(id, items && { items }, ...answer), {
       context: 'Charity',
-      done: ({ data }) => {
+      done: (reply) => {
+        readBarnAfter(reply);
         again();
         layer?.close();
         if (items) {
@@ -75,7 +77,7 @@ export class Reward extends Widget {
             for (const { item, count } of chosen) flyToBarn(item, undefined, count);
           });
           smokeySimple(string('bodyRewardReceived'));
-        } else void showRewards(data?.items ?? [], string('labelDerbyRewards'), 'derbyRewardsReceived');
+        } else void showRewards(reply.data?.items ?? [], string('labelDerbyRewards'), 'derbyRewardsReceived');
       },
       refused: again,
       doubted: () => {

@@ -9,6 +9,7 @@ import type { TeamProfile } from '../api/endpoints/teams.ts';
 import { showRewards } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { theGuilds } from '../models/guilds.ts';
+import { readBarnAfter } from '../models/resync.ts';
 import { theCharity, theTeamProfile } from '../models/social.ts';
 import { picture } from '../pictures.ts';
 import { fyn_endsIn } from '../ui/controls/countdown.ts';
@@ -86,7 +87,9 @@ export class GiftBubble extends Widget {
     const again = this.whileHere(() => this.refresh());
     act<OpenedBox>(this, (...answer) => fyn.api.openGift(boxId, undefined, ...answer), {
       context: 'Charity',
-      done: ({ data: { items } }) => {
+      done: (reply) => {
+        const { items } = reply.data;
+        readBarnAfter(reply);
         this.teamPoints = items.find(({ itemId }) => itemId === TEAM_POINTS)?.count ?? 0;
         again();
         const others = items.filter(({ itemId }) => itemId !== TEAM_POINTS);
