@@ -109,15 +109,11 @@ export class Comments extends Widget<CommentsOptions> {
 
   private post(text: string, sent: () => void): void {
     if (!text) return;
-    send(
-      this,
-      this.options.userId,
-      text,
-      this.whileHere((comment) => {
-        sent();
-        if (comment) this.putFirst([comment]);
-      }),
-    );
+    const show = this.whileHere((comment: FarmComment) => this.putFirst([comment]));
+    send(this, this.options.userId, text, (comment) => {
+      sent();
+      if (comment) show(comment);
+    });
   }
 
   /** An answer is written on the farm of who has commented. */
