@@ -33,7 +33,8 @@ import '../texts.ts';
 
 const SECOND = 1000;
 
-const sightOf = ({ land, itemId }: Plot): string => `${land.id} ${itemId}`;
+const sightOf = ({ land, itemId, actions }: Plot): string =>
+  `${land.id} ${itemId} ${Boolean(actions.plant?.store)}`;
 
 interface PlotDialogOptions {
   plot: PlotKey;
@@ -45,12 +46,14 @@ class PlotDialog extends Widget<PlotDialogOptions> {
   private known = NOTHING_KNOWN;
   private readonly meeting = latest();
   private readonly asking = latest();
-  /** The land, and what stood there, when all that was learnt. */
+  /** The land, what stood there, and whether it could be planted, when all that was learnt. */
   private met = '';
   /** The barn has something that can be planted here. */
   private plantable = false;
   private helpers = html``;
   private extras = '';
+  /** The buttons as they are drawn: some of them come and go with the time. */
+  private actions: ActionButton[] = [];
 
   protected override create(): void {
     super.create();
@@ -140,13 +143,14 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     const name = plotName(plot, farm?.relationship ?? 'stranger');
     const dialog = this.element.closest('[role="dialog"]');
     if (dialog) dialog.ariaLabel = name;
+    this.actions = this.actionsOf(plot);
     setContent(
       this.element,
       farmViewPlot({
         plot,
         item: known.item,
         name,
-        actions: this.actionsOf(plot),
+        actions: this.actions,
         facts: plotFacts(plot, known, farm),
         paged: plot.plotType === 'sector',
       }),
@@ -169,6 +173,8 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     const { plot, farm, known } = this;
     const place = this.element.querySelector('.extraPlotDetail');
     if (!plot || !farm || !place) return;
+    // A contest has begun, or is over.
+    if (this.actionsOf(plot).length !== this.actions.length) return this.render();
     const extras = extraPlotDetails({ plot, known, farm, own: farm.relationship === 'self' });
     if (String(extras) === this.extras) return;
     this.extras = String(extras);
@@ -181,7 +187,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     const { layer } = this.options;
     const button = target.closest<HTMLElement>('.buttonWrap');
     const thing = target.closest<HTMLElement>('.thing');
-    const actions = this.actionsOf(plot);
+    const { actions } = this;
     const breeding = target.closest('.breed') && actions.find(({ btnId }) => btnId === 'actionInput');
     const action = button ? actions[Number(button.dataset.index)] : breeding;
     if (target.closest('.sectorPrev')) this.page(plot, -1);
