@@ -34,7 +34,7 @@ export const farmViewPlot = ({ plot, item, name, actions, paged, facts }: PlotCo
   ${facts}
   <div class="extraPlotDetail"></div>
   <div class="tradeDetail"></div>
-  ${plotActions(actions)}
+  ${plotActions(actions, Boolean(plot.details.trade))}
   <div class="friendlyFarmerBox"></div>`;
 
 const progress = (plot: Plot, item: Item | undefined): Html | undefined => {
@@ -44,7 +44,7 @@ const progress = (plot: Plot, item: Item | undefined): Html | undefined => {
 };
 
 /** What the player most likely wants is large, and the rest stands in full rows below. */
-const plotActions = (actions: readonly ActionButton[]): Html => {
+const plotActions = (actions: readonly ActionButton[], isTraded: boolean): Html => {
   const [first] = actions;
   const isLed = Boolean(first && isWanted(first));
   const others = actions.length - Number(isLed);
@@ -57,6 +57,6 @@ const plotActions = (actions: readonly ActionButton[]): Html => {
             <span class="name">${label}</span>
           </button>`,
       )}
-      ${!actions.length && html`<p class="hint">${string('bodyNothingToDo')}</p>`}
+      ${!actions.length && !isTraded && html`<p class="hint">${string('bodyNothingToDo')}</p>`}
     </div>`;
 };
