@@ -1,7 +1,7 @@
 import { serverText, string } from '../../../core/strings.ts';
 import { resources } from '../../../platform/images.ts';
 import { theUser } from '../../../vod/users.ts';
-import { busy, isBusy } from '../../../widgets/busy.ts';
+import { busyInAnyCase, isBusy } from '../../../widgets/busy.ts';
 import { showWallet } from '../../doors.ts';
 import { fyn } from '../../fyn.ts';
 import { theAccount } from '../../models/account.ts';
@@ -16,22 +16,23 @@ const SIGN = /^vipThemes_(\w+?)_farmSignSquare$/;
 /** Lets a VIP player choose how the sign and the fence of the farm look. */
 export function selectTheme(summary: fyn_modal): void {
   const farm = theAccount.mine();
+  const worn = (isVIP(farm) && farm?.vipTheme) || '';
   const themes = Object.keys(resources.images).flatMap((key) => SIGN.exec(key)?.[1] ?? []);
   const choices = ['', ...themes].map((theme, i) => ({
     itemId: i,
     theme,
     itemDisplayName: theme ? serverText(`labelTheme_${theme}`) : string('labelUsualLook'),
     itemImgUrl: getAssetImage(theme ? `vipThemes_${theme}_farmSignSquare` : 'farmSignSquare') ?? '',
-    favorite: theme === (farm?.vipTheme ?? ''),
+    favorite: theme === worn,
   }));
   const options = { id: 'themeSelection', title: string('titleVipTheme'), choices, empty: '' };
   chooseItem(options, ({ theme }, layer) => {
-    if (isBusy(layer) || theme === (farm?.vipTheme ?? '')) return;
+    if (isBusy(layer) || theme === worn) return;
     if (!isVIP(farm)) {
       showWallet({ tab: 'subscription', message: string('bodyVipThemesAccess') });
       return;
     }
-    const answered = busy(layer);
+    const answered = busyInAnyCase(layer);
     const changed = (): void => {
       layer.close();
       summary.close();
