@@ -2,7 +2,7 @@ import { dict, string } from '../../../../core/strings.ts';
 import type { Html } from '../../../../platform/markup.ts';
 import type { ItemSource } from '../../../api/endpoints/plots.ts';
 import { theAccount } from '../../../models/account.ts';
-import { byItem, theInventory } from '../../../models/inventory.ts';
+import { type Barn, byItem, theInventory } from '../../../models/inventory.ts';
 import { theItem } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { theStoreSummary } from '../../../models/store.ts';
@@ -64,7 +64,11 @@ export function sprayAtOnce(plot: Plot, instead: () => void): void {
   );
 }
 
+/** The answer may only say that the barn has changed: then it is read anew first. */
 function tellLeft(itemId: number, itemImgUrl: string): void {
-  const [left] = byItem((theInventory.mine()?.stacks ?? []).filter((stack) => stack.itemId === itemId));
-  smokeyItem({ itemImgUrl }, string('msgOneClickInput', left?.count ?? 0));
+  const tell = ({ stacks }: Barn): void => {
+    const [left] = byItem(stacks.filter((stack) => stack.itemId === itemId));
+    smokeyItem({ itemImgUrl }, string('msgOneClickInput', left?.count ?? 0));
+  };
+  theInventory.get(tell, () => {});
 }
