@@ -84,6 +84,10 @@ test('a member strikes when the float is there, and the catch counts for the tea
   }
   await cast();
   await expect(page.locator('#buttonFish .money')).toBeVisible();
-  // The browser notes the refusal.
+  // Who cannot pay hears so, and where there is more.
+  await page.request.post('/local/player', { data: { to: 'moss', fc: 0, points: 0 } });
+  await cast();
+  await expect(dialog(page)).toContainText('You need more credits');
+  // The browser notes the refusals.
   console.splice(0);
 });

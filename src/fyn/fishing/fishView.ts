@@ -205,7 +205,7 @@ class FishView extends Screen {
         fyn.api.castLine(theUser.userId, { baitId: bait.itemId, stackId: bait.id, pay }, ...answer),
       {
         context: 'Fish',
-        tell: ({ status = 0 }) => smokeySimple(errorText('Fish', status)),
+        tell: (error) => smokeyError('Fish', error),
         done: ({ last, ...record }) => {
           takeUp(record, pay);
           this.caught = last;
