@@ -11,6 +11,7 @@ import { theUser } from '../../vod/users.ts';
 import type { ActionReply, FarmAccount, GameError, GamesId, PlotRecord, PlotType } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
+import { theFarmerProfile } from './farmers.ts';
 import { theInventory } from './inventory.ts';
 import { isVIP } from './membership.ts';
 import type { PlotKey } from './news.ts';
@@ -165,7 +166,13 @@ const timeless = (plot: Plot | undefined): object => ({ ...plot, timeRemainTillA
  */
 function followOwner({ gamesId, ...farm }: Farm): void {
   if (gamesId !== theUser.userId) return;
+  const before = fyn.user.isVIP;
   fyn.user.isVIP = isVIP(farm);
+  if (before !== undefined && before !== fyn.user.isVIP) {
+    // Whether the auction house is open to them, and what of the barn it takes.
+    theFarmerProfile.expire(gamesId);
+    theInventory.expireAll();
+  }
   fyn.user.emotes = farm.emoticons;
   const left = (farm.vipExpireTime ?? 0) * 1000 - now();
   theCrons.stop('vip');

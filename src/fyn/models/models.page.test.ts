@@ -11,6 +11,7 @@ import type { GameError } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { type Farm, theAccount } from './account.ts';
 import { emotes, generateEmoteHash } from './emotes.ts';
+import { theFarmerProfile } from './farmers.ts';
 import { theFeeds } from './feeds.ts';
 import { type Barn, theInventory } from './inventory.ts';
 import { type Item, theItem } from './items.ts';
@@ -54,9 +55,12 @@ test('the own farm brings its plots ready to be drawn, and the money of the play
 
 test('a player is a VIP until that time is over, on whatever screen they are', async () => {
   await ask<Farm>((...back) => theAccount.get(theUser.userId, ...back));
+  await new Promise<unknown>((done) => theFarmerProfile.get(theUser.userId, done));
   const vipExpireTime = Math.ceil(now() / 1000) + 1;
   theAccount.take({ Accounts: { [theUser.userId]: { vipExpireTime } } });
   expect(fyn.user.isVIP).toBe(true);
+  // The auction house goes by it, and does not turn away who has just paid for it.
+  expect(theFarmerProfile.getFromCache(theUser.userId)).toBeNull();
   await vi.waitFor(() => expect(fyn.user.isVIP).toBe(false), 10_000);
 });
 
