@@ -73,7 +73,7 @@ function join(team: TeamRecord, from: Session): TeamRecord {
   delete team.invites[player.userId];
   player.profile.guildId = team._id;
   announce(player);
-  tell(from, team, { join: player.userId });
+  tell(from, team, { join: 1 });
   return shown(team);
 }
 

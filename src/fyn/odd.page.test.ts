@@ -62,7 +62,7 @@ const MESSAGES: Record<string, Content> = {
     ],
   }),
   'a line': { guild: { text: 'Hello' } },
-  'a new member': { guild: { join: 'moss' } },
+  'a new member': { guild: { join: 1 } },
   'a member who has gone': { guild: { leave: 'moss' } },
   'a new lead': { guild: { promote: 'moss' } },
   'a motto': { guild: { motd: 'Grow!' } },

@@ -127,7 +127,7 @@ test.each<[string, Partial<TubeMessage>, Effect, number?]>([
     { passed: true, raised: 'team', changed: ['team of ann'] },
   ],
   ['a line to the team', { targetId: 'team', guild: { text: 'Hello' } }, { changed: ['team Hello'] }],
-  ['a new member', { targetId: 'team', guild: { join: 'ann' } }, {}],
+  ['a new member', { targetId: 'team', guild: { join: 1 } }, {}],
   ['a line in a room', { chatId: 'room', msg: { text: 'Hello' } }, { passed: true }],
   ['a move', { gameId: '7', msg: { text: 'e4' } }, { passed: true }],
   [

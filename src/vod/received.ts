@@ -12,9 +12,13 @@ import type {
   Topic,
   TubeMessage,
 } from './records.ts';
-import { id, listOf, mark, moment, number, oneOf, or, record, tableOf, text } from './shapes.ts';
+import { id, listOf, mark, moment, number, oneOf, or, record, type Shape, tableOf, text } from './shapes.ts';
 
 /** The shapes of what other players, and the services for them, send. */
+
+/** The services write times in milliseconds or as texts. Some records keep the one, and some the other. */
+const time: Shape<number> = (value) => number(value) ?? moment(value)?.getTime();
+const timeText: Shape<string> = (value) => text(value) ?? moment(value)?.toISOString();
 
 const game = record<GameRecord>(
   { gameId: or(id, ''), game: text },
@@ -54,7 +58,7 @@ export const messageShape = record<TubeMessage>(
     game,
     guild: record<NonNullable<TubeMessage['guild']>>(
       {},
-      { text, join: id, leave: id, promote: id, disband: mark, motd: text },
+      { text, join: mark, leave: id, promote: id, disband: mark, motd: text },
     ),
     system: notice,
     msg: record<MessageContent>({}, { text, stringId: text, type: number, url: text, action: text }),
@@ -92,7 +96,7 @@ export const teamShape = record<TeamRecord>(
     members: or(tableOf(member), {}),
     invites: or(tableOf(number), {}),
     c: or(number, 0),
-    created: or(number, 0),
+    created: or(time, 0),
   },
   {
     points: number,
@@ -115,15 +119,15 @@ export const categoryShape = record<Category>({ _id: id, name: text }, { descrip
 
 export const topicShape = record<Topic>(
   { _id: id, cId: id, name: text },
-  { weight: number, mreq: text, creq: number, _expire: number },
+  { weight: number, mreq: text, creq: (value) => number(value) ?? mark(value), _expire: number },
 );
 
 export const subjectShape = record<Subject>(
-  { _id: id, tId: id, subject: text, userId: id, count: threads, views: threads, created: or(text, '') },
-  { lastAccess: text, sticky: mark, lock: mark, blue: mark, _expire: number },
+  { _id: id, tId: id, subject: text, userId: id, count: threads, views: threads, created: or(timeText, '') },
+  { lastAccess: timeText, sticky: mark, lock: mark, blue: mark, _expire: number },
 );
 
 export const postShape = record<Post>(
-  { id, userId: id, created: or(text, ''), msg: record<Post['msg']>({ text }, {}) },
+  { id, userId: id, created: or(timeText, ''), msg: record<Post['msg']>({ text }, {}) },
   { blue: mark },
 );

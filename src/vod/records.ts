@@ -126,7 +126,7 @@ export interface TubeMessage {
   gameId?: string;
   chatId?: string;
   game?: GameRecord;
-  guild?: { text?: string; join?: string; leave?: string; promote?: string; disband?: 1; motd?: string };
+  guild?: { text?: string; join?: 1; leave?: string; promote?: string; disband?: 1; motd?: string };
   system?: SystemNotice;
   msg?: MessageContent;
   /** Set by the client: the game that a notice leads to, and whether the player has seen it. */

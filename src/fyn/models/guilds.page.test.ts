@@ -54,7 +54,7 @@ test('a service that cannot tell takes nobody out of their team, and one that ca
 
 test.each<[string, () => void]>([
   ['looks', () => theGuilds.findOwn()],
-  ['hears of it', () => theGuilds.hear(notice({ join: theUser.userId }))],
+  ['hears of it', () => theGuilds.hear(notice({ join: 1 }))],
   ['reads the old one', () => theGuilds.sync(own._id)],
 ])('who has changed teams on another device is in the new one once this one %s', async (_, learn) => {
   await ask('DELETE', `/1/guilds/me/members/${theUser.userId}`, undefined, 'moss');
