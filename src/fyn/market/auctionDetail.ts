@@ -270,7 +270,8 @@ class fyn_bidDetail extends fyn_auctionDialog<AuctionOptions & { outbid: boolean
 
   private reload(): void {
     const draw = (listing: Listing): void => {
-      this.options.outbid = listing.bidderId !== theUser.userId;
+      // Where nobody can say who leads, the answer to the bid stands.
+      if (listing.bidderId) this.options.outbid = listing.bidderId !== theUser.userId;
       this.draw(listing);
     };
     theListings.get(this.options.listing.id, this.whileHere(this.question()(draw)), () => {});
