@@ -88,6 +88,16 @@ test('who leaves a team leaves its chat, and an answer that was on its way does 
   theGMsgs.get(theUser.userId, (lines) => expect(lines).toEqual([]));
 });
 
+test('the next player of this page finds again what was said in their own team', async () => {
+  await ask('POST', '/1/guilds', { name: 'Night Owls' }, 'fern');
+  await new Promise<void>((done, fail) => theUser.me('fern', () => done(), fail));
+  http.apiKey = 'fern';
+  theGMsgs.add(theUser.userId, { msgId: 'line', created: Date.now(), guild: { text: 'Hello' } });
+  const team = await new Promise<Team>((done, fail) => theGuilds.mine(done, fail));
+  expect(team.name).toBe('Night Owls');
+  theGMsgs.get(theUser.userId, (lines) => expect(lines).toHaveLength(1));
+});
+
 test('invitations that are sent or withdrawn at once all count, whichever is answered last', async () => {
   const guests = await Promise.all(
     ['fern', 'reed'].map(async (key) => {

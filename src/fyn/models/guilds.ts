@@ -84,6 +84,13 @@ class Guilds extends Store<Team> {
     super('guilds', 'page');
   }
 
+  /** The next player of this page has a team of their own, and keeps what is said there. */
+  override forget(): this {
+    this.guildId = null;
+    this.guild = null;
+    return super.forget();
+  }
+
   /** Whether the player leads their team. */
   admin(): boolean {
     return Boolean(this.guild?.members[theUser.userId]?.admin);
