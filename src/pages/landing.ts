@@ -6,6 +6,8 @@ import { settings } from '../platform/settings.ts';
 /** Pages that lead visitors into the game, or to the store of their phone. Each tells which campaign has worked. */
 
 const GAME = '/fyn5/';
+/** In milliseconds: nobody looks at an empty page for longer. */
+const PATIENCE = 8000;
 
 interface StoreAddresses {
   ios?: { url?: string };
@@ -31,7 +33,8 @@ interface Target {
 
 /** Where the game can be had for this device. What the visitor has brought along goes with them. */
 async function target(): Promise<Target> {
-  const answer = await fetch(`/1/gameconfigs/fyn?ts=${Date.now()}`);
+  const signal = AbortSignal.timeout(PATIENCE);
+  const answer = await fetch(`/1/gameconfigs/fyn?ts=${Date.now()}`, { signal });
   if (!answer.ok) return { address: GAME };
   const stores: StoreAddresses = await answer.json();
   const phone = GC.apple ? 'ios' : GC.android ? 'android' : undefined;
