@@ -50,17 +50,19 @@ class workshopView extends Screen {
   }
 
   private read(failed = string('bodyActionFailed'), drawn: () => void = () => {}): void {
+    const leave = this.whileHere(() => {
+      stepBack();
+      smokeySimple(failed);
+    });
     fyn.api.getWorkshopInfo(
-      this.whileHere((info) =>
+      this.whileHere((info) => {
+        if (saysNothing(info)) return leave();
         this.withPictures('workshop', () => {
           this.render(info);
           drawn();
-        }),
-      ),
-      this.whileHere(() => {
-        stepBack();
-        smokeySimple(failed);
+        });
       }),
+      leave,
     );
   }
 
@@ -170,6 +172,9 @@ class workshopView extends Screen {
     );
   }
 }
+
+const saysNothing = ({ spinTypes, openingIn, closingIn }: WorkshopInfo): boolean =>
+  !spinTypes.length && openingIn === undefined && closingIn === undefined;
 
 const isGold = ({ legend }: Card): boolean => legend === 'premiumItems';
 const isPaidByElves = ({ type }: Card): boolean => type === 'helper';
