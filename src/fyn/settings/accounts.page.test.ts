@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { parseUrl } from '../../core/url.ts';
 import { theIMsgs } from '../../vod/caches/messages.ts';
 import { http } from '../../vod/http.ts';
 import { MsgHandler } from '../../vod/msgHandler.ts';
@@ -21,7 +22,8 @@ beforeEach(async () => {
   await newWorld('accounts');
   new User();
   Tuber.register(new MsgHandler());
-  fyn.theGame = { changePlayer: () => Tuber.start() } as Partial<TheGame> as TheGame;
+  const game: Partial<TheGame> = { changePlayer: () => Tuber.start(), url: parseUrl(location.href) };
+  fyn.theGame = game as TheGame;
   for (const key of ['moss', 'fern']) {
     await new Promise<void>((done, fail) =>
       theUser.me(key, (user) => done(User.instance.initUser(user)), fail),
