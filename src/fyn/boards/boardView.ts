@@ -127,8 +127,11 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
       this.place,
       this.list,
     );
-    if (isTeamBoard(boardId)) strip.hidden = true;
-    else this.addTabs(strip);
+    if (isTeamBoard(boardId)) {
+      strip.hidden = true;
+      // After a reload, the player's team is not known yet.
+      this.listen('fyn.team', () => this.showOwn(), window);
+    } else this.addTabs(strip);
     this.pages = fyn_pages.on(this.list, { size: BUCKET, load: (...page) => this.load(...page) });
     this.showOwn();
   }

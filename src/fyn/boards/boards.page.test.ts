@@ -1,10 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { newWorld } from '../../vod/testing.ts';
+import { string } from '../../core/strings.ts';
+import { theDisplays } from '../../vod/caches/profiles.ts';
+import { ask, newWorld } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { press } from '../../widgets/pressable.ts';
 import { stage } from '../../widgets/testing.ts';
 import { CONFIG } from '../config.ts';
+import { theGuilds } from '../models/guilds.ts';
 import { boardNamed, boardsInOrder, saveBoardOrder } from './boards.ts';
 import { showLeaderboard } from './boardView.ts';
 import '../texts.ts';
@@ -60,4 +63,16 @@ test('a player can look for their place among their friends', async () => {
   );
   if (friends instanceof HTMLElement) press(friends);
   await vi.waitFor(() => expect(rows()).toBe(3));
+});
+
+test('a player who has loaded the page anew finds their team above the others', async () => {
+  await visit();
+  await ask('POST', '/1/guilds', { name: 'Growers' }, 'fern');
+  theGuilds.setGuild();
+  showLeaderboard('22');
+  const own = (): string | null | undefined => document.querySelector('.ownRow')?.textContent;
+  await vi.waitFor(() => expect(own()).toContain(string('labelNoGuild')));
+  theDisplays.reset();
+  theGuilds.findOwn();
+  await vi.waitFor(() => expect(own()).toContain('Growers'));
 });
