@@ -98,3 +98,12 @@ test('only who has no news is led to other farmers instead', async () => {
   vi.mocked(theFeeds.all).mockReturnValue([{ created: 1, userId: 'a', msg: { feedType: 'needsHelp' } }]);
   expect([await rows(), others()]).toEqual([1, false]);
 });
+
+test('what a friend calls out is one thing to tap, whomever it names', async () => {
+  new User().initUser(theUser.get());
+  const msg = { feedType: 'broadcast', text: 'Hello @Moss, come over!' };
+  vi.spyOn(theFeeds, 'all').mockReturnValue([{ created: 1, userId: 'a', msg }]);
+  const place = stage();
+  showFeeds(place);
+  await vi.waitFor(() => expect(place.querySelector('button.message')?.textContent).toContain('come over!'));
+});

@@ -7,7 +7,7 @@ import type { Feed, GamesId, ItemId } from '../api/records.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { picture } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
-import { processUserInput } from '../ui/controls/userInput.ts';
+import { plainUserInput } from '../ui/controls/userInput.ts';
 import { drawNames } from '../ui/players/names.ts';
 import { faceOf } from '../ui/players/portrait.ts';
 import './texts.ts';
@@ -225,7 +225,7 @@ function imageOf(message: Message, item: Item | undefined): Html | undefined {
 const isOfTarget = ({ feedType, toMe }: Message): boolean =>
   feedType === 'shareFarmer' || (feedType === 'giftedItem' && !toMe);
 
-const quoted = (said: string): Html => html`<bdi>“${processUserInput(said, 1)}”</bdi>`;
+const quoted = (said: string): Html => html`<bdi>“${plainUserInput(said)}”</bdi>`;
 
 function say(message: Message, fills: Fills): Html {
   const { feedType, text, record } = message;

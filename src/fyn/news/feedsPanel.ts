@@ -11,7 +11,6 @@ import { theFeeds } from '../models/feeds.ts';
 import { picture } from '../pictures.ts';
 import { emptyList } from '../ui/controls/emptyList.ts';
 import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
-import { clickableDisplay } from '../ui/players/tags.ts';
 import { waitPanel } from '../ui/screen/screen.ts';
 import { since } from '../ui/words/durations.ts';
 import { type FeedRow, fetchFeeds, type Goal } from './feedRows.ts';
@@ -70,7 +69,7 @@ function draw({ feed, author, text, image, about, goal }: FeedRow, close: Close)
       <div class="said">${message}<small>${since(feed.created)}</small></div>
       <span class="thing">${image}</span>`,
   );
-  if (goal) onClick(row, (target) => clickableDisplay(target) || follow(goal, close));
+  if (goal) onClick(row, () => follow(goal, close));
   return row;
 }
 
