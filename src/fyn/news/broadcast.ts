@@ -1,7 +1,7 @@
 import { GC } from '../../core/gc.ts';
 import { Utils } from '../../core/language.ts';
 import { string } from '../../core/strings.ts';
-import { openOutside, safeUrl } from '../../platform/address.ts';
+import { openOutside, readUrl, sameOrigin } from '../../platform/address.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
@@ -66,12 +66,14 @@ const pictureOf = ({ item, callback }: BroadcastRecord) =>
       picture(Object.hasOwn(ICONS, callback.ACTION) ? (ICONS[callback.ACTION] ?? '') : 'fyn_logo');
 
 /** A page of the game's own site knows the player; no other one learns who that is. */
+function openLink(url: string, urlParams: BroadcastRecord['urlParams']): void {
+  const page = urlParams && sameOrigin(url) ? readUrl(url) : undefined;
+  if (page) openWindow(page.pathname + page.search + page.hash, undefined, true);
+  else openOutside(url, '_system');
+}
+
 function follow({ url, urlParams, loot, item, callback }: BroadcastRecord, layer: fyn_modal): void {
-  if (url) {
-    if (urlParams && url.startsWith('/') && safeUrl(url)) openWindow(url, undefined, true);
-    else openOutside(url, '_system');
-    return;
-  }
+  if (url) return openLink(url, urlParams);
   if (loot) {
     if (item) showLootTable([loot], item.itemId);
     return;
