@@ -3,7 +3,7 @@ import { error as errorText, string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import type { Widget } from '../../platform/widget.ts';
-import { theLanguages } from '../../vod/caches/names.ts';
+import { type NamedId, theLanguages } from '../../vod/caches/names.ts';
 import { theProfiles } from '../../vod/caches/profiles.ts';
 import { setProfile } from '../../vod/user/profile.ts';
 import { setFacebook, twitter } from '../../vod/user/signIn.ts';
@@ -17,6 +17,8 @@ import { fyn } from '../fyn.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { onError } from '../ui/screen/failures.ts';
+import { opening } from '../ui/screen/opening.ts';
 import { offeredLanguages } from '../ui/words/languages.ts';
 import { SettingsEdit } from './editForm.ts';
 import { setEmail } from './email.ts';
@@ -129,20 +131,23 @@ export function editPassword(changed: () => void): void {
 }
 
 function chooseLanguage(): void {
-  offeredLanguages((languages) => {
-    const dialog = fyn_dialog.on(make('div'), { title: string('titleUpdateLang') });
-    const list = make('ul', 'rows languages');
-    for (const { id, name } of languages) {
-      const row = make('li', '', html`<button class="listRow" lang="${id}">${name}</button>`);
-      onClick(row, () => {
-        dialog.close();
-        const question = { title: string('titleChangeLanguage', name), body: string('bodyReloadRequired') };
-        confirm(question, () => speak(id));
-      });
-      list.append(row);
-    }
-    dialog.element.querySelector('.body')?.append(list);
-  });
+  const answered = opening();
+  offeredLanguages(answered(showLanguages), answered(onError()));
+}
+
+function showLanguages(languages: NamedId[]): void {
+  const dialog = fyn_dialog.on(make('div'), { title: string('titleUpdateLang') });
+  const list = make('ul', 'rows languages');
+  for (const { id, name } of languages) {
+    const row = make('li', '', html`<button class="listRow" lang="${id}">${name}</button>`);
+    onClick(row, () => {
+      dialog.close();
+      const question = { title: string('titleChangeLanguage', name), body: string('bodyReloadRequired') };
+      confirm(question, () => speak(id));
+    });
+    list.append(row);
+  }
+  dialog.element.querySelector('.body')?.append(list);
 }
 
 function speak(languageId: string): void {

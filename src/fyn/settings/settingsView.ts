@@ -9,6 +9,7 @@ import { theFriends } from '../../vod/caches/people.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { theUser } from '../../vod/users.ts';
 import { onClick, onHold } from '../../widgets/taps.ts';
+import type { UserSettings } from '../api/endpoints/account.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
 import { FYN_VERSION } from '../host.ts';
@@ -18,6 +19,7 @@ import { theFarmerProfile } from '../models/farmers.ts';
 import { theInventory } from '../models/inventory.ts';
 import { theConsumable } from '../models/social.ts';
 import { clearTrophyCache } from '../models/trophies.ts';
+import { retryButton } from '../ui/controls/buttons.ts';
 import { fyn_switch } from '../ui/controls/switch.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
@@ -51,7 +53,7 @@ class SettingsView extends Screen {
   }
 
   private read(): void {
-    const open = (settings: Parameters<typeof serverOptions>[0]): void =>
+    const open = (settings?: UserSettings): void =>
       theFarmerProfile.get(
         theUser.userId,
         this.whileHere(({ numHBlings }) =>
@@ -63,12 +65,21 @@ class SettingsView extends Screen {
       );
     fyn.api.getUserSettings(
       this.whileHere(open),
-      this.whileHere(() => open({})),
+      this.whileHere(() => open()),
     );
   }
 
-  private open(game: Option[], settings: Parameters<typeof serverOptions>[0]): void {
-    const { push, user } = serverOptions(settings);
+  private open(game: Option[], settings?: UserSettings): void {
+    const { push, user } = serverOptions(settings ?? {});
+    const unread = settings
+      ? []
+      : [
+          make(
+            'li',
+            'emptyList',
+            retryButton(() => this.read()),
+          ),
+        ];
     const strip = make('div');
     const app = GC.native.ready && GC.native.version ? ` (${GC.native.version})` : '';
     const version = make('p', 'version', string('labelVersion', FYN_VERSION + app));
@@ -88,7 +99,7 @@ class SettingsView extends Screen {
     setContent(
       this.place,
       group(string('labelGameSettings'), game.map(switchRow)),
-      group(string('labelNotSettings'), push.map(switchRow)),
+      group(string('labelNotSettings'), [...push.map(switchRow), ...unread]),
       group(string('labelOtherSettings'), user.map(switchRow)),
       group(string('labelAccount'), this.account()),
       group('', rows().map(actionRow)),
