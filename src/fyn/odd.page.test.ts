@@ -11,6 +11,8 @@ import { User } from '../vod/user/user.ts';
 import { theUser } from '../vod/users.ts';
 import { stage } from '../widgets/testing.ts';
 import { createApi } from './api/fynAPI.ts';
+import { showHallOfFame } from './boards/hallOfFame.ts';
+import { CONFIG } from './config.ts';
 import { Comments } from './farm/summary/comments.ts';
 import { openForum } from './forum/forumView.ts';
 import { Poll } from './forum/poll.ts';
@@ -20,6 +22,8 @@ import { showChats } from './mail/chatsView.ts';
 import { theFeeds } from './models/feeds.ts';
 import { theGuilds } from './models/guilds.ts';
 import { showFeeds } from './news/feedsPanel.ts';
+import { showMarathon } from './news/marathon.ts';
+import { showNewsletter } from './news/newsletter.ts';
 import { FYNGame } from './shell/game.ts';
 import { showTeam } from './teams/teamView.ts';
 
@@ -259,5 +263,32 @@ test('nothing odd in the news, or on a farm, locks them', async () => {
   await answer('/feeds/', [...variants(news), news]);
   await new Promise<void>((done) => theFeeds.read(done));
   await see(() => showFeeds(onPage()), '.feedsBlock');
+  expect(faults).toEqual([]);
+});
+
+test('nothing odd in what is told of the best locks it', async () => {
+  const champion = {
+    id: 'moss',
+    score: 5,
+    numWeeks: 1,
+    display: [{ itemId: 1, weight: 2 }],
+    popupDetails: [{ id: 'moss', score: 5, catches: [{ itemId: 1 }] }],
+  };
+  const champions = [...variants(champion), champion];
+  await answer('/fynapi/1/hof', {
+    teamFishing: { cur: champions, prev: {} },
+    topFisher: { cur: champions, prev: champions },
+    topCatch: 7,
+  });
+  await see(showHallOfFame, '[data-id="25"] .champion');
+  await see(showHallOfFame, '[data-id="24"] .champion');
+  const leader = { gamesId: 'moss', score: 5 };
+  CONFIG.newsletterUrl = '/sa/FYN/news/';
+  await answer('/news/master', ['20200106.json']);
+  await answer('/news/20200106', { top3Cocks: 7, top3Levels: [...variants(leader), leader] });
+  await see(showNewsletter, '.week .playerRow');
+  localStorage.setItem('mhuser', '{"userId":"cat"}');
+  await answer('/user/mhmarathon', { curEventEndTime: 0, prevEvents: {} });
+  await see(showMarathon, '.prevMarathons');
   expect(faults).toEqual([]);
 });

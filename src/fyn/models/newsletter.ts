@@ -4,6 +4,7 @@ import type { Fail, Ok } from '../../core/http.ts';
 import { safeUrl } from '../../platform/address.ts';
 import { settle } from '../../platform/promises.ts';
 import { Store } from '../../vod/cache.ts';
+import { id, listOf, number, record, tableOf } from '../../vod/shapes.ts';
 import type { GamesId, ItemId } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 
@@ -19,8 +20,20 @@ export interface WeekLeader {
 
 export type NewsletterWeek = Partial<Record<string, WeekLeader[]>>;
 
+const weekShape = tableOf(
+  listOf(
+    record<WeekLeader>(
+      {},
+      { gamesId: id, guildId: id, itemId: number, score: number, avgPriceVC: number, avgPriceBBS: number },
+    ),
+  ),
+);
+
+/** In milliseconds. */
+const PATIENCE = 30_000;
+
 interface Entry {
-  newsletter: unknown;
+  newsletter: NewsletterWeek;
   _expire: number;
 }
 
@@ -43,11 +56,12 @@ class Newsletter extends Store<Entry> {
   }
 
   get(week: string, success: Ok<NewsletterWeek>, fail: Fail): void {
-    this.find(week, ({ newsletter }) => success((newsletter ?? {}) as NewsletterWeek), fail);
+    this.find(week, ({ newsletter }) => success(newsletter), fail);
   }
 
   protected override fetch(week: string, success: Ok<Entry>, fail: Fail): void {
-    read(week, (newsletter) => success({ newsletter, _expire: now() + 31 * DAY }), fail);
+    const _expire = now() + 31 * DAY;
+    read(week, (content) => success({ newsletter: weekShape(content) ?? {}, _expire }), fail);
   }
 }
 export const theNewsletter = new Newsletter();
@@ -55,8 +69,8 @@ export const theNewsletter = new Newsletter();
 function read(name: string, success: Ok<unknown>, fail: Fail): void {
   const address = CONFIG.newsletterUrl && safeUrl(`${CONFIG.newsletterUrl}${encodeURIComponent(name)}.json`);
   if (!address) return fail(404, {});
-  const answer = fetch(address).then((response) =>
-    response.ok ? response.json() : Promise.reject(response),
-  );
+  // The browser may keep the list of weeks for days, and would not know of the latest.
+  const request = fetch(address, { cache: 'no-cache', signal: AbortSignal.timeout(PATIENCE) });
+  const answer = request.then((response) => (response.ok ? response.json() : Promise.reject(response)));
   settle(answer, success, (error) => fail(error instanceof Response ? error.status : 503, {}));
 }

@@ -74,8 +74,15 @@ class MarathonView extends Screen<{ mhId: string }> {
 
   private readStanding(items: Item[]): void {
     this.items = items;
-    const draw = this.whileHere((standing: Standing) => this.open(standing));
-    fyn.api.getMhMarathonUser(this.options.mhId, draw, () => draw({}));
+    fyn.api.getMhMarathonUser(
+      this.options.mhId,
+      this.whileHere((standing) => this.open(standing)),
+      this.whileHere((error) => {
+        this.open({});
+        // Who has never run there has no standing. All others may have prizes to take.
+        if (error.status !== 404) apiError(error, () => this.readStanding(items));
+      }),
+    );
   }
 
   private open({ curRank = -1, curEventEndTime = 0, prevEvents = [], ...own }: Standing): void {

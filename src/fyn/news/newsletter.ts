@@ -94,7 +94,7 @@ class NewsletterView extends Screen {
         setContent(place);
         for (const [key, title] of CATEGORIES) {
           const leaders = content[key];
-          if (!Array.isArray(leaders)) continue;
+          if (!leaders) continue;
           const list = make('ol', 'playerList podium small');
           place.append(make('section', '', make('h2', '', string(title)), list));
           drawLeaders(leaders, COUNTED.includes(key), (rows) => list.replaceChildren(...rows));
@@ -147,6 +147,8 @@ export const leaderRow = (i: number, image: Html, name: string, end: Html, open:
   return element;
 };
 
+const retryRow = (again: () => void): HTMLElement => make('li', 'emptyList', retryButton(again));
+
 function drawTeams(leaders: WeekLeader[], score: (leader: WeekLeader) => string, place: Place): void {
   theGuildNames.get(
     leaders.map(({ guildId }) => guildId ?? ''),
@@ -160,7 +162,7 @@ function drawTeams(leaders: WeekLeader[], score: (leader: WeekLeader) => string,
           );
         }),
       ),
-    () => place([]),
+    () => place([retryRow(() => drawTeams(leaders, score, place))]),
   );
 }
 
@@ -180,7 +182,7 @@ function drawItems(leaders: WeekLeader[], place: Place): void {
           ];
         }),
       ),
-    () => place([]),
+    () => place([retryRow(() => drawItems(leaders, place))]),
   );
 }
 

@@ -1,5 +1,6 @@
 import { path } from '../../../core/path.ts';
 import { entryOf } from '../../../vod/merge.ts';
+import { id, listOf, number, or, record, type Shape, tableOf } from '../../../vod/shapes.ts';
 import type { GamesId, ItemId } from '../records.ts';
 import { get, list, shaped } from '../request.ts';
 import type { PageOptions } from './farm.ts';
@@ -26,9 +27,30 @@ export interface Champion {
   score: number;
   numWeeks: number;
   display?: Catch | Catch[];
-  /** What each member of the team has added, and the best that they have caught for it. */
-  popupDetails?: { id: GamesId; score: number; catches?: Catch[] }[];
+  popupDetails?: Share[];
 }
+
+/** What a member of the team has added, and the best that they have caught for it. */
+interface Share {
+  id: GamesId;
+  score: number;
+  catches?: Catch[];
+}
+
+interface Title {
+  cur: Champion[];
+  prev: Champion[];
+}
+
+const points = or(number, 0);
+const caught = record<Catch>({ itemId: number }, { weight: number });
+const catches = listOf(caught);
+const shares = listOf(record<Share>({ id, score: points }, { catches }));
+const display: Shape<Catch | Catch[]> = (value) => catches(value) ?? caught(value);
+const champion = record<Champion>({ id, score: points, numWeeks: points }, { display, popupDetails: shares });
+/** The service may have an empty record in place of a list without champions. */
+const champions = or(listOf(champion), []);
+const titles = tableOf(record<Title>({ cur: champions, prev: champions }, {}));
 
 const noScore = (u: GamesId): ScoreRow => ({ u, s: 0, r: 0 });
 
@@ -53,5 +75,6 @@ export const boards = {
       (rows): Record<GamesId, ScoreRow> =>
         Object.fromEntries(ids.map((id) => [id, entryOf(rows, id) ?? noScore(id)])),
     ),
-  getHOF: () => get<Record<string, { cur: Champion[]; prev?: Champion[] }>>(path`/fynapi/1/hof`),
+  getHOF: () =>
+    shaped(get<unknown>(path`/fynapi/1/hof`), (answer): Record<string, Title> => titles(answer) ?? {}),
 };

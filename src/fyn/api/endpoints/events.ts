@@ -176,7 +176,8 @@ export const events = {
     get<{ rewards: Record<string, ItemCount[]>; req: { minFYNLevel: number; minNumCats: number } }>(
       path`/fynapi/1/mhmarathon/info`,
     ),
-  getMhMarathonUser: (mhid: string) => get<MarathonStanding>(path`/fynapi/1/user/mhmarathon`, { mhid }),
+  getMhMarathonUser: (mhid: string) =>
+    whole(get<MarathonStanding>(path`/fynapi/1/user/mhmarathon`, { mhid }), { prevEvents: [] }),
   postMhClaimEvent: (mhid: string, eid: string) =>
     post<ActionReply>(path`/fynapi/1/user/mhmarathon`, { mhid, eid }),
 
