@@ -1,5 +1,6 @@
 import { string } from '../../core/strings.ts';
 import { html } from '../../platform/markup.ts';
+import type { ScoreRow } from '../api/endpoints/boards.ts';
 import type { GamesId } from '../api/records.ts';
 import { theFarmStatus } from '../models/farmers.ts';
 import { type Team, theGuilds } from '../models/guilds.ts';
@@ -21,12 +22,9 @@ const EARNED = 23;
 /** Those who have earned nothing, or of whom nothing is known, have 0. */
 export function getEarned({ members }: Team, callback: (earned: Earned) => void): void {
   const userIds = Object.keys(members);
-  theScores.get(
-    EARNED,
-    userIds,
-    (rows) => callback(Object.fromEntries(userIds.map((userId) => [userId, rows[userId]?.s ?? 0]))),
-    () => callback({}),
-  );
+  const tell = (rows: Record<GamesId, ScoreRow>): void =>
+    callback(Object.fromEntries(userIds.map((userId) => [userId, rows[userId]?.s ?? 0])));
+  theScores.get(EARNED, userIds, tell, () => tell({}));
 }
 
 interface MembersOptions extends UserlistOptions {
