@@ -50,7 +50,7 @@ class fyn_calendar extends StampScreen {
     fyn.api.getCalendar(
       this.whileHere(({ calendar, userProgress = {} }) => {
         if (!calendar) return this.leaveWith('Calendar')({ status: 404 });
-        const rewards = calendar.flatMap(({ items }) => KINDS.flatMap((kind) => items[kind]));
+        const rewards = calendar.flatMap(({ items }) => KINDS.flatMap((kind) => items[kind] ?? []));
         this.withRewards(
           rewards.map(({ itemId }) => itemId),
           () => this.open(calendar, userProgress),
@@ -85,7 +85,7 @@ class fyn_calendar extends StampScreen {
   private day({ day, items }: Days[number], progress: Progress): Html {
     const { stamped } = progress;
     const cells = KINDS.map((kind) => {
-      const [reward] = items[kind];
+      const [reward] = items[kind] ?? [];
       const label = kind === 'vip' ? `${day}, ${string('labelVip')}:` : `${day}:`;
       const looks = `${kind} ${stamped?.[day]?.[kind] ? 'completed' : ''}`;
       return reward ? this.rewardCell(reward, looks, label) : html`<span class="cell"></span>`;

@@ -78,7 +78,7 @@ export function forWhom({ vipOnly, lvlReqd }: TradeOffer): string {
 }
 
 /** How often the player has taken a trade, and may take it. */
-export function ownTrades({ limit, userNumTrades }: TradeOffer): string {
+export function ownTrades({ limit, userNumTrades = 0 }: TradeOffer): string {
   if (!limit?.count) return '';
   const times = string('bodyPerUserTradeLimit', `${userNumTrades}/${limit.count}`);
   return limit.days > 0 ? `${times} (${numeral(limit.days, 'labelSDays')})` : times;

@@ -68,7 +68,7 @@ export interface TradeOffer {
   endsAt?: Milliseconds;
   /** How often one player can take it in so many days; below 0 days, at all. */
   limit?: { count: number; days: number };
-  userNumTrades: number;
+  userNumTrades?: number;
   /** When the player's days are over. */
   limitEndsAt?: Milliseconds;
   vipOnly?: Flag;
@@ -115,7 +115,7 @@ export interface PayTableEntry {
 
 /** The rewards of a month. What the player has done is told by the day's number. */
 export interface CalendarReply {
-  calendar?: { day: number; items: Record<StampKind, ItemCount[]> }[];
+  calendar?: { day: number; items: Partial<Record<StampKind, ItemCount[]>> }[];
   userProgress?: {
     stamped?: Record<string, Partial<Record<StampKind, Flag>>>;
     unlocked?: Record<string, Flag>;
