@@ -55,6 +55,8 @@ export class ChatView extends Screen<ChatOptions> {
     this.read();
     this.listenNative(document, 'visibilitychange', () => document.hidden || this.read());
     theIMsgs.get(targetId, (letters) => {
+      // One that was written while the pictures were on their way stands behind the earlier ones.
+      this.messages.clear();
       this.show(letters);
       if (!this.messages.rows.length && !isSystem(targetId))
         this.messages.add({ id: HINT, text: html`${string('bodyFirstLetter', partner)}` });
