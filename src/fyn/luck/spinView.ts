@@ -65,7 +65,7 @@ class fyn_dov extends Screen {
       answered((error) => {
         this.spins = NONE;
         this.show();
-        showError('Slots', error);
+        showError('Slots', error, () => this.refresh());
       }),
     );
   }
