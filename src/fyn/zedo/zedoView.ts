@@ -76,7 +76,11 @@ class ZedoView extends Screen {
     });
     this.later(() => insertScrollerTag('barn', shelves, 'item'), FILLED);
     showTutorial(FILLED);
-    this.shelves.open.hear(showStack);
+    // The shelves leave out some of what the page of a stack tells.
+    this.shelves.open.hear(({ id }) => {
+      const stack = theInventory.mine()?.stacks.find((one) => one.id === id);
+      if (stack) showStack(stack);
+    });
     onClick(select, chooseStacks);
     onClick(recall, showRecall);
     onClick(zedoStatus, showUpgrades);

@@ -1,0 +1,38 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { http } from '../../vod/http.ts';
+import { newWorld } from '../../vod/testing.ts';
+import { theUser } from '../../vod/users.ts';
+import { press } from '../../widgets/pressable.ts';
+import { stage } from '../../widgets/testing.ts';
+import { createApi } from '../api/fynAPI.ts';
+import type { BarnStack } from '../api/records.ts';
+import { fyn } from '../fyn.ts';
+import { theInventory } from '../models/inventory.ts';
+import { type Item, theItem } from '../models/items.ts';
+import '../texts.ts';
+import '../ui/texts.ts';
+import { showZedo } from './zedoView.ts';
+
+beforeEach(async () => {
+  await newWorld('shelves');
+  fyn.api = createApi();
+  await new Promise<void>((done, fail) => theUser.me('fern', () => done(), fail));
+  http.apiKey = 'fern';
+});
+
+/** The page of a calf, the only thing in the barn. */
+async function pageOf(more: Partial<BarnStack>): Promise<HTMLElement> {
+  const calf = await new Promise<Item>((found) => theItem.one('WhiteCalf', found));
+  const stack = { ...calf, id: 'slot', count: 1, ...more };
+  theInventory.update({ zedo: { itemHash: { slot: stack }, idList: ['slot'], maxSize: 20 } });
+  stage(390, 600).id = 'main';
+  showZedo();
+  const seen = (part: string): Promise<HTMLElement> =>
+    vi.waitUntil(() => document.querySelector<HTMLElement>(part), { timeout: 25_000 });
+  press(await seen('.shelves .storeButton'));
+  return seen('#zedoItemDetail .stackDetail');
+}
+
+test('the page of an animal from the barn tells how much it has eaten', async () => {
+  expect((await pageOf({ foodAmount: 2, foodRequired: 5 })).textContent).toContain('2 of 5');
+});
