@@ -37,7 +37,7 @@ game.on('POST', '/1/inventory/:type/slot/:slot/sell/:count', (call) => {
   const { itemId, isPromo } = stack;
   const count = Number(call.params.count);
   const { sellPrice = 0, canNotSell } = found(itemById(itemId));
-  if (canNotSell || !sellPrice) throw new Refusal(406, 'Nobody buys this.', { stringKey: 'bodyCannotSell' });
+  if (canNotSell) throw new Refusal(406, 'Nobody buys this.', { stringKey: 'bodyCannotSell' });
   const price = sellPrice * count;
   spend(player, stack, count, () => earn(player, 'bb', price));
   const { list } = sold(player);

@@ -39,7 +39,7 @@ class BatchItems extends fyn_dialog<DialogOptions> {
     const stacks = this.stacks();
     const chosen = this.taken.flatMap((slot) => stacks.find((stack) => stack.id === slot) ?? []);
     if (id === 'moveItem') return this.inTurn(chosen, moveToTop);
-    const sellable = chosen.filter((stack) => worth(stack) && !stack.canNotSell);
+    const sellable = chosen.filter(({ canNotSell }) => !canNotSell);
     if (!sellable.length) return smokeySimple(string('bodyCannotSell'));
     const all = sellable.reduce((sum, stack) => sum + worth(stack), 0);
     const more = html`

@@ -18,8 +18,9 @@ const SETTING = 'disableSellTrophyItemConfirm';
 
 /** Asks how many of a stack the player wants to sell, and sells them. `sold` also comes where that may have worked. */
 export function sellStack(stack: Stack, sold: () => void = () => {}): void {
-  const { count, sellPrice, itemDisplayName: title, canNotSell } = stack;
-  if (canNotSell || !sellPrice) return smokeySimple(string('bodyCannotSell'));
+  const { count, sellPrice = 0, itemDisplayName: title, canNotSell } = stack;
+  // What brings nothing can be given away all the same: it takes a place in the barn.
+  if (canNotSell) return smokeySimple(string('bodyCannotSell'));
   const dialog = fyn_qtySelector.on(make('div'), { title, count, sellPrice, action: 'labelSell' });
   followStack(dialog, stack.id, (left) => (left ? dialog.recount(left.count) : dialog.close()));
   dialog.chosen.hear((quantity) =>

@@ -79,7 +79,7 @@ export const stackDetail = ({ stack, isFirst, canTogglePublic, useLabel, canAuct
       </ul>
       <div class="friendlyFarmerBox" hidden></div>
       <div class="footer">
-        ${button('sellItem', 'buttonSell', !canNotSell && sellPrice > 0)}
+        ${button('sellItem', 'buttonSell', !canNotSell)}
         ${button('useItem', useLabel ?? 'buttonUse', Boolean(useLabel))}
         ${button('listItem', 'buttonList', canAuction, 'quiet')}
         ${button('moveToTop', 'buttonMoveToTop', !isFirst, 'quiet')}

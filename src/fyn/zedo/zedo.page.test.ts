@@ -36,3 +36,8 @@ async function pageOf(more: Partial<BarnStack>): Promise<HTMLElement> {
 test('the page of an animal from the barn tells how much it has eaten', async () => {
   expect((await pageOf({ foodAmount: 2, foodRequired: 5 })).textContent).toContain('2 of 5');
 });
+
+test('what brings nothing can leave the barn, too', async () => {
+  expect((await pageOf({ sellPrice: 0 })).querySelector('#sellItem')).not.toBeNull();
+  expect((await pageOf({ canNotSell: 1 })).querySelector('#sellItem')).toBeNull();
+});

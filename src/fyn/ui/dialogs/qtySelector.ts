@@ -12,13 +12,12 @@ export interface QtyOptions extends DialogOptions {
   count: number;
   /** What the button says. */
   action: TextKey;
-  /** The barn bucks that one of them brings. */
-  sellPrice: number;
+  /** The barn bucks that one of them brings, which may be none. Where nothing is sold, there is no price. */
+  sellPrice?: number;
 }
 
 /** Asks how many. Who opens it closes it, once the number has done its work. */
 export class fyn_qtySelector extends fyn_dialog<QtyOptions> {
-  static override defaults = { ...fyn_dialog.defaults, sellPrice: 0 };
   readonly chosen = new Signal<number>();
   private counter: fyn_incrementer | undefined;
 
@@ -27,9 +26,9 @@ export class fyn_qtySelector extends fyn_dialog<QtyOptions> {
     const { count, sellPrice, action } = this.options;
     this.element.id = 'qtySelector';
     const profit = make('p', 'profit');
-    const tell = (quantity?: number): void => {
-      const amount = sellPrice * (quantity ?? 0);
-      setContent(profit, html`${amount > 0 && price({ payType: 'bbs', amount })}`);
+    const tell = (quantity = 0): void => {
+      if (sellPrice === undefined) return;
+      setContent(profit, html`${price({ payType: 'bbs', amount: sellPrice * quantity })}`);
     };
     this.counter = fyn_incrementer.on(make('div'), { value: count, minimum: 1, maximum: count });
     this.counter.updated.hear(tell);
