@@ -67,5 +67,11 @@ function undoSell(recallId: string, layer: fyn_modal): void {
       readBarnAfter(reply);
       smokeySimple(string('bodyRecallSuccess'));
     },
+    // Something was bought back elsewhere: the new list says how long that holds.
+    refused: ({ stringKey }) => {
+      if (stringKey !== 'bodyBuyBackLimitReached') return;
+      layer.close();
+      showRecall();
+    },
   });
 }
