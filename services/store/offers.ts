@@ -174,7 +174,7 @@ function priceOf(player: Player, { offer, currency, count, fee }: Purchase): num
   const { prices, bundles, buyPrice, vcPrice } = offer;
   const single = prices ? prices[currency] : currency === 'bb' ? buyPrice : vcPrice;
   if (!single) throw new Refusal(406, 'This has no such price.', { stringKey: 'bodyInvalidSelection' });
-  const discount = fee ? 0 : bundles?.[isVip(player) ? 'vip' : 'reg'][count]?.discount;
+  const discount = fee ? 0 : bundles?.[isVip(player) ? 'vip' : 'reg']?.[count]?.discount;
   const whole = single * count;
   return Math.round(whole - whole * ((discount ?? 0) / 100));
 }

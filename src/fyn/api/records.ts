@@ -373,7 +373,7 @@ export interface StoreOffer {
   inventorySize?: number;
   /** The newer form: a price in each currency, and discounts in percent by quantity. */
   prices?: Prices;
-  bundles?: Record<'vip' | 'reg', Record<string, { discount: number }>>;
+  bundles?: Partial<Record<'vip' | 'reg', Record<string, { discount: number }>>>;
   /** The older form: one price. */
   payType?: PayType;
   /** Barn bucks have two names here. */

@@ -31,6 +31,12 @@ test('an older offer has one price, which crop coins pay where there are enough 
   expect(paid).toEqual([['fc'], ['vc']]);
 });
 
+test('an offer without a discount for VIP players costs them what it costs all', () => {
+  fyn.user = { isVIP: true };
+  const bundles = { reg: { 1: { discount: 5 } } };
+  expect(costsOf({ prices: { bb: 40 }, bundles })).toEqual([{ payType: 'bb', amount: 40 }]);
+});
+
 test('what the store gives away has a price, too', () => {
   expect(costsOf({ prices: { free: 0 } })).toEqual([{ payType: 'free', amount: 0 }]);
 });

@@ -141,7 +141,7 @@ export const coinsFirst = (costs: readonly Cost[]): Cost[] =>
  */
 export function costsOf(offer: Priced, quantity = 1): Cost[] {
   const { bb, fc, vc, pp, free } = pricesOf(offer);
-  const discount = offer.bundles?.[fyn.user.isVIP ? 'vip' : 'reg'][quantity]?.discount;
+  const discount = offer.bundles?.[fyn.user.isVIP ? 'vip' : 'reg']?.[quantity]?.discount;
   const cost = (payType: PayType, price: number): Cost => ({
     payType,
     amount: amountFor(payType, price, quantity, discount),
