@@ -59,9 +59,9 @@ class StoreSummary extends Store<Shelf> {
 
   /** Offers of some items, by their ids or their string keys, those at the usual price first. */
   byItems(wanted: readonly (ItemId | string)[], callback: (offers: StoreItem[]) => void): void {
-    const items = new Set(wanted);
+    const items = new Set(wanted.map(String));
     this.search(
-      ({ itemId, itemStringKey }) => items.has(itemId) || items.has(itemStringKey),
+      ({ itemId, itemStringKey }) => items.has(String(itemId)) || items.has(itemStringKey),
       (offers) =>
         callback(offers.toSorted((a, b) => Number(Boolean(a.specialId)) - Number(Boolean(b.specialId)))),
       ALL,
