@@ -29,4 +29,8 @@ test('only a trophy that the player has won can be shown on the farm', async () 
   expect(await offers(theUser.userId, 'FirstFruits')).toBe(true);
   expect(await offers(theUser.userId, 'GreenThumb')).toBe(false);
   expect(await offers(moss, 'FirstFruits')).toBe(false);
+  // A hidden one may keep its quests to itself.
+  const body = { isHiddenTrophy: 1, numQuests: 2, numCompletedQuests: 1 };
+  await ask('POST', '/local/fail', { path: '/bling/trophy/', status: 200, body });
+  expect(await offers(theUser.userId, 'NightOwl')).toBe(false);
 });

@@ -47,7 +47,7 @@ export function viewTrophy(userId: GamesId, trophyId: ItemId): void {
         );
         const show = answered((lines: Line[]) => {
           if (!trophy) return smokeySimple(string('labelNotFound'));
-          const won = userId === theUser.userId && lines.every(({ done, needed }) => done >= needed);
+          const won = userId === theUser.userId && isWon(record, lines);
           const markup = page(trophy, category?.itemDisplayName, lines, won);
           // Its items lead to their trophies.
           const before = document.getElementById('viewTrophy');
@@ -60,6 +60,12 @@ export function viewTrophy(userId: GamesId, trophyId: ItemId): void {
     answered(onError('bling')),
   );
 }
+
+/** A hidden trophy may tell no more than how many of its quests are done. */
+const isWon = ({ numQuests = 0, numCompletedQuests = 0 }: TrophyRecord, lines: Line[]): boolean =>
+  lines.length > 0
+    ? lines.every(({ done, needed }) => done >= needed)
+    : numQuests > 0 && numCompletedQuests >= numQuests;
 
 const page = (trophy: Item, category: string | undefined, lines: Line[], won: boolean): Html => html`
   <div class="modalContainer wide trophy">
