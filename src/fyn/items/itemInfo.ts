@@ -135,7 +135,9 @@ const searchInAuction = (itemId: ItemId): void => {
 /** Copies what stands for the item in a message: there it leads back to this page. */
 function copyTag({ itemStringKey, itemDisplayName }: Item): void {
   const name = itemDisplayName.trim().replaceAll(' ', '_').replaceAll('(', '{').replace(')', '}');
-  navigator.clipboard?.writeText(` #${itemStringKey}_${name} `).then(
+  // Where the page does not come over a safe line, the browser has none.
+  const copied = navigator.clipboard?.writeText(` #${itemStringKey}_${name} `) ?? Promise.reject();
+  copied.then(
     () => smokeySimple(string('bodyCopiedToClipboard', itemDisplayName)),
     () => smokeySimple(string('bodyActionFailed')),
   );

@@ -9,6 +9,7 @@ import { fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { drawNames } from '../ui/players/names.ts';
 import { addPlayerRows } from '../ui/players/playerRow.ts';
 import { photoOf } from '../ui/players/portrait.ts';
+import { opening } from '../ui/screen/opening.ts';
 import type { Fact } from './facts.ts';
 
 const PICTURE = 100;
@@ -39,16 +40,18 @@ export async function owners(item: Item, most: number): Promise<Fact[]> {
 }
 
 export async function showOwners(item: Item): Promise<void> {
-  const people = await ownersOf(item).catch(() => []);
-  const list = make('ul', 'playerList');
-  drawNames(people, (names) =>
-    addPlayerRows(
-      people.map((userId, i) => ({ userId, name: names[userId], end: number(i, item) })),
-      (rows) => list.append(...rows),
-    ),
-  );
-  const element = make('div');
-  element.id = 'farmerList';
-  const content = people.length ? list : make('p', '', string('bodyNoCustomOwners'));
-  fyn_dialog.on(element, { title: string('titleOwners'), content });
+  const show = opening()((people: GamesId[]) => {
+    const list = make('ul', 'playerList');
+    drawNames(people, (names) =>
+      addPlayerRows(
+        people.map((userId, i) => ({ userId, name: names[userId], end: number(i, item) })),
+        (rows) => list.append(...rows),
+      ),
+    );
+    const element = make('div');
+    element.id = 'farmerList';
+    const content = people.length ? list : make('p', '', string('bodyNoCustomOwners'));
+    fyn_dialog.on(element, { title: string('titleOwners'), content });
+  });
+  show(await ownersOf(item).catch(() => []));
 }
