@@ -42,7 +42,8 @@ interface CreditMemo {
 /** The kinds of memos that name an item of this game. */
 const WITH_ITEMS = ['fyn', 'auction'];
 
-type Names = Map<ItemId, string>;
+/** By the ids of the items, which memos write as numbers or as texts. */
+type Names = Map<string, string>;
 type Take = (rows: Html[]) => void;
 type Source = (offset: number, size: number, take: Take, failed: () => void) => void;
 
@@ -128,7 +129,8 @@ class Transactions extends Screen {
 function itemNames(ids: ItemId[], callback: (names: Names) => void): void {
   theItem.all(
     [...new Set(ids)],
-    (items) => callback(new Map(items.map(({ itemId, itemDisplayName }) => [itemId, itemDisplayName]))),
+    (items) =>
+      callback(new Map(items.map(({ itemId, itemDisplayName }) => [String(itemId), itemDisplayName]))),
     () => callback(new Map()),
   );
 }
@@ -150,7 +152,7 @@ function readMemo(memo = ''): CreditMemo {
 
 function creditText(app: string, memo: CreditMemo, names: Names): string {
   const { type, itemId = 0, quantity, stringKey } = memo;
-  const name = names.get(itemId);
+  const name = names.get(String(itemId));
   if (type === 'auction')
     return name && stringKey ? serverText(stringKey, name) : string('labelAuctionHouse');
   if (type === 'fyn' && name) return string('labelItemCount', name, quantity || 1);
@@ -169,7 +171,7 @@ const CONTEXTS: Record<string, TextKey> = {
 
 function coinText({ context, memo = {} }: Pick<CropCoinEntry, 'context' | 'memo'>, names: Names): string {
   const { itemId = 0, targetItemId = 0, quantity, qty } = memo;
-  const name = names.get(itemId) ?? names.get(targetItemId);
+  const name = names.get(String(itemId)) ?? names.get(String(targetItemId));
   if (name) return string('labelItemCount', name, quantity ?? qty ?? 1);
   return string(CONTEXTS[context] ?? 'labelOther');
 }
@@ -182,7 +184,8 @@ const KINDS: Record<string, TextKey> = {
 
 /** One that waits for a PIN can be opened again. */
 function payment(entry: Transaction): Html {
-  const { itemRef, response, action, guid } = entry;
+  const { response, action, guid } = entry;
+  const itemRef = entry.itemRef ?? '';
   const price = /\d+_\d+/.exec(itemRef)?.[0].replace('_', '.') ?? '???';
   const kind = KINDS[itemRef.split('_', 1)[0] ?? ''];
   const status = statusText(response);

@@ -34,7 +34,7 @@ export interface Transaction {
   /** The carrier's page. */
   render?: string;
   /** Kind, price and currency, joined by "_". */
-  itemRef: string;
+  itemRef?: string;
   created?: number | string;
   updated?: number | string;
 }
