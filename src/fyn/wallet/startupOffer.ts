@@ -13,6 +13,7 @@ import type { ItemId } from '../api/records.ts';
 import { showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
+import { expectPaymentPage } from '../models/paymentPage.ts';
 import { thePricePoint, thePromos } from '../models/prices.ts';
 import { getAssetImage, withPictures } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
@@ -68,6 +69,7 @@ class fyn_promo extends fyn_dialog<PromoOptions> {
 
   /** The page to pay at comes through the player's messages. */
   private payOnWeb(purchaseKey: string): void {
+    expectPaymentPage();
     const answered = busy(this);
     const begun = (): void => {
       this.close();
