@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { press } from '../../../widgets/pressable.ts';
 import { stage } from '../../../widgets/testing.ts';
+import '../../texts.ts';
 import { apiError } from './failures.ts';
 import { waitPanel } from './screen.ts';
 
@@ -15,4 +16,13 @@ test('a screen that still waits for what has failed offers it again, however the
   if (button) press(button);
   expect(again).toHaveBeenCalledOnce();
   expect(screen.querySelector('button')).toBeNull();
+});
+
+test.each([
+  [{ status: 503, unreachable: true as const }, 'lost an internet connection'],
+  [{ status: 500, stringKey: 'bodyOfALaterClient' }, 'Something went wrong on our side'],
+])('what cannot be loaded for %j says why in words', (error, said) => {
+  stage();
+  apiError(error);
+  expect(document.getElementById('notification')?.textContent).toContain(said);
 });

@@ -97,18 +97,16 @@ const strangerOf = ({ data }: GameError): GamesId => data?.userId ?? '';
 /** A failure in one line. */
 export function smokeyError(context: string, error: GameError | string = {}): void {
   if (typeof error === 'string') return smokeySimple(error);
-  const { stringKey, status } = error;
+  const { stringKey, status, message, data } = error;
   if (stringKey === ErrorCodes.needsVCs) offerCredits(serverText(stringKey));
-  else if (stringKey) explain(context, { stringKey });
+  else if (stringKey) explain(context, { stringKey, message, data });
   else smokeySimple(status ? failureText(context, status, error) : string('error502'));
 }
 
 /** Says that something could not be loaded, and offers to try again. */
 export function apiError(error: GameError, again?: () => void): void {
   const unknown = error.name === 'UserNotFound';
-  const busy = error.name === 'Maintenance' ? 'bodyServerBusy' : undefined;
-  const msg = unknown ? 'bodyUserNotFound' : (busy ?? error.stringKey ?? 'errorServerTrouble');
-  warn('titleUhOh', serverText(msg), (notice) => {
+  warn('titleUhOh', string(causeOf(error)), (notice) => {
     if (!unknown && again) offerAgain(notice, again);
     if (!unknown) addButton(notice, 'buttonCancel', () => giveUp(notice), 'quiet');
     else
@@ -117,6 +115,13 @@ export function apiError(error: GameError, again?: () => void): void {
         stepBack();
       });
   });
+}
+
+function causeOf({ name, stringKey = '', unreachable }: GameError): TextKey {
+  if (name === 'UserNotFound') return 'bodyUserNotFound';
+  if (name === 'Maintenance') return 'bodyServerBusy';
+  if (isText(stringKey)) return stringKey;
+  return unreachable ? 'errorNetwork' : 'errorServerTrouble';
 }
 
 /** What should have been loaded will not come, so that what waits for it goes, too. */
