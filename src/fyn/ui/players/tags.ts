@@ -14,7 +14,8 @@ export function clickableDisplay(target: Element): boolean {
   if (!tag) return false;
   const { userid, itemkey } = tag.dataset;
   if (userid) showUserProfile(userid);
-  else if (tag.matches('.atTag')) findPlayer(tag.textContent ?? '');
+  // No name ends as a sentence does: "Thank you, @Fern!"
+  else if (tag.matches('.atTag')) findPlayer((tag.textContent ?? '').replace(/[.,:;!?]+$/, ''));
   // An item goes by its key alone: a number is none.
   else if (itemkey && Number.isNaN(Number(itemkey))) showItemInfo(itemkey);
   else smokeySimple(string('labelNotFound'));
