@@ -44,7 +44,7 @@ export function generateEmoteHash(done: () => void, fail: (error: GameError) => 
       (record: EmoteRecord): Emote => ({
         ...(premiumSpriteEmoteList.includes(record.key) && STRIP),
         ...record,
-        alias: record.alias ?? `(${record.id})`,
+        alias: record.alias || `(${record.id})`,
         premium: isPremium,
       });
     emotes.basic = basic.map(named(false));
