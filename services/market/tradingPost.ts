@@ -88,9 +88,8 @@ game.on('POST', '/1/tradingpost/:id/trade', (call) => {
   const open = left(call.world).get(trade.id) ?? 0;
   if (!open || times >= trade.daily) throw new Refusal(405, 'This trade is no longer open.');
   if (trade.vipOnly) demandVip(player);
-  if (!isVip(player) && levelOf(player) < (trade.level ?? 0)) {
-    throw new Refusal(406, 'This takes a higher level.', { stringKey: 'bodyLvlReqd' });
-  }
+  const { level = 0 } = trade;
+  if (!isVip(player) && levelOf(player) < level) return new Answer().problem('bodyLvlReqd', { level });
   exchange(player, trade);
   today(player).set(trade.id, times + 1);
   if (open > 0) left(call.world).set(trade.id, open - 1);
