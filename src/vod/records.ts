@@ -31,8 +31,8 @@ export interface UserRecord {
 }
 
 export interface MeReply extends UserRecord {
-  user?: UserRecord;
-  device?: { apiKey?: string; app?: string; token?: string };
+  user?: UserRecord | null;
+  device?: { apiKey?: string; app?: string; token?: string } | null;
 }
 
 /** How the service wants this client to be. Any field of the user object may come. */

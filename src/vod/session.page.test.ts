@@ -127,6 +127,13 @@ test.each<[string, device: Device, failure: object, outcome: string, tried: stri
   ['twice', { cookie: 'fern', stored: { apiKey: 'fern' } }, { times: 2 }, '500', ['fern', 'fern']],
   ['once', { cookie: 'fern', stored: { apiKey: 'fern' } }, {}, 'fern@farm.example', ['fern', 'fern']],
   ['with an answer about nobody', { cookie: 'fern' }, { status: 200, body: {} }, '502', ['fern']],
+  [
+    'to know the device',
+    { cookie: 'fern' },
+    { status: 200, body: { user: { userId: 'f', email: 'f@x.example' }, device: null } },
+    'f@x.example',
+    ['fern'],
+  ],
 ])('a known player is no stranger when the service fails: %s', async (_, device, failure, outcome, tried) => {
   await ask('POST', '/local/fail', { path: '/1/me', status: 500, ...failure });
   expect(await open(device)).toMatchObject({ outcome, tried });

@@ -171,14 +171,14 @@ export class Users {
       headers,
       undefined,
       (reply) => {
-        const { device = {}, user: found = reply } = reply;
-        if (!found.userId) return fail({ status: 502 });
+        const { device, user: found } = reply;
         const user = {
-          ...found,
-          apiKey: device.apiKey ?? apiKey ?? this.m_http.apiKey ?? undefined,
-          app: device.app ?? null,
-          token: device.token ?? null,
+          ...(found ?? reply),
+          apiKey: device?.apiKey ?? apiKey ?? this.m_http.apiKey ?? undefined,
+          app: device?.app ?? null,
+          token: device?.token ?? null,
         };
+        if (!user.userId) return fail({ status: 502 });
         this.set(user);
         if (!this.from(user)) success(user);
       },

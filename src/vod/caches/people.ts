@@ -17,6 +17,12 @@ declare module '../../platform/events.ts' {
 
 const MOST_PARTNERS = 20;
 
+/** Whoever has no photos, friends or partners may have no list of them at the service, either. */
+const listed =
+  <T>(take: Ok<T[]>): Ok<T[] | null> =>
+  (list) =>
+    take(list ?? []);
+
 interface PhotoList {
   _expire: number;
   list: Photo[];
@@ -42,7 +48,8 @@ export class Albums extends Store<PhotoList> {
 
   protected override fetch(userId: string, success: Ok<PhotoList>, fail: Fail): void {
     const url = api`/albums/${userId}`;
-    http.get<Photo[]>(url, (list) => success({ _expire: this.expire(), list }), fail);
+    const keep = (list: Photo[]): void => success({ _expire: this.expire(), list });
+    http.get(url, listed(keep), fail);
   }
 }
 export const theAlbums = new Albums().init();
@@ -111,7 +118,8 @@ export class Friends extends Store<FriendList | string[]> {
   }
 
   protected override fetch(userId: string, success: Ok<FriendList>, fail: Fail): void {
-    http.get<string[]>(api`/contacts/${userId}/friends`, (ids) => success(lasting(ids)), fail);
+    const keep = (ids: string[]): void => success(lasting(ids));
+    http.get(api`/contacts/${userId}/friends`, listed(keep), fail);
   }
 }
 export const theFriends = new Friends().init();
@@ -146,16 +154,13 @@ export class ZelvFriends extends Store<{ _expire: number; friends: ZelvFriend[] 
     success: Ok<{ _expire: number; friends: ZelvFriend[] }>,
     fail: Fail,
   ): void {
-    http.get<Partial<ZelvFriend>[]>(
-      api`/contacts/${userId}/zelv`,
-      (reply) => {
-        const friends = reply.map((friend) => ({ ...friend, display: friend.display || this._display() }));
-        const name = ({ display }: ZelvFriend): string => display.toLowerCase();
-        friends.sort((a, b) => (name(a) < name(b) ? -1 : 1));
-        success({ _expire: now() + DAY, friends });
-      },
-      fail,
-    );
+    const keep = (reply: Partial<ZelvFriend>[]): void => {
+      const friends = reply.map((friend) => ({ ...friend, display: friend.display || this._display() }));
+      const name = ({ display }: ZelvFriend): string => display.toLowerCase();
+      friends.sort((a, b) => (name(a) < name(b) ? -1 : 1));
+      success({ _expire: now() + DAY, friends });
+    };
+    http.get(api`/contacts/${userId}/zelv`, listed(keep), fail);
   }
 }
 export const theZelv = new ZelvFriends().init();
@@ -209,7 +214,7 @@ export class Recents extends Store<Partner[]> {
   }
 
   protected override fetch(userId: string, success: Ok<Partner[]>, fail: Fail): void {
-    http.get(api`/gamebuds/${userId}`, success, fail);
+    http.get(api`/gamebuds/${userId}`, listed(success), fail);
   }
 }
 export const theRecents = new Recents().init();

@@ -77,7 +77,11 @@ export function paypalPurchase(me: User, itemRef: string, success: Ok<unknown>, 
 
 export function carrierConfigs(me: User, callback: (config: CarrierConfig) => void): void {
   const url = window.g_carrier ? api`/carrierconfigs/${window.g_carrier}` : api`/carrierconfigs`;
-  me.get<CarrierConfig>(url, callback, () => callback({}));
+  me.get<CarrierConfig | null>(
+    url,
+    (config) => callback(config ?? {}),
+    () => callback({}),
+  );
 }
 
 export function carrierList(

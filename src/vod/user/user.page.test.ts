@@ -120,6 +120,16 @@ test('the services know what is asked of them', async () => {
   expect(outside).toEqual([unreachable, unreachable]);
 });
 
+test('what the service has not kept of a player, it may call null', () => {
+  const asked = requests();
+  const found = vi.fn();
+  theAlbums.get('nobody', found, nothing);
+  theFriends.get('nobody', found, nothing);
+  payments.carrierConfigs(me, found);
+  for (const { answer } of asked) answer(null);
+  expect(found.mock.calls).toEqual([[[]], [[]], [{}]]);
+});
+
 test('friends are asked by their address however it is typed, accept, and part', async () => {
   const friends = (): Promise<string[]> => answer((...back) => contacts.friends(me, ...back));
   const fern = me.userId;

@@ -138,7 +138,8 @@ export class User {
 
   private configure(config: ProfileConfig): void {
     if (config.facebookId) Facebook.appId = config.facebookId;
-    Object.assign(this, config);
+    // The service may call null what it has not set.
+    Object.assign(this, Object.fromEntries(Object.entries(config).filter(([, value]) => value !== null)));
     this.photoUrl = this.photoUrl.replace('{category}', 'profile').replace('{type}', 'png');
   }
 }
