@@ -141,6 +141,16 @@ test.each<[string, device: Device, failure: object, outcome: string, tried: stri
   expect(location.search).toBe(device.query ?? '');
 });
 
+test('a code that has expired leads to the sign-in with the reason, whatever the service calls it', async () => {
+  const body = { msg: 'Too late' };
+  await ask('POST', '/local/fail', { path: '/1/users/login', status: 410, body });
+  const refused = await new Promise((done) => {
+    history.replaceState(null, '', `${page}?pin=old`);
+    theUser.auth({}, done, done);
+  });
+  expect(refused).toEqual({ status: 401, ...body });
+});
+
 test('who comes from another site of the operator goes back there, signed in', async () => {
   settings.redirectDomains = ['.ours.com'];
   const go = vi.spyOn(browser, 'go').mockReturnValue();

@@ -152,8 +152,11 @@ export class Users {
     if (icode) ways.push((ok, no) => this.icode(icode, ok, no));
     const stranger = (): void =>
       inTurn(ways, success, () => {
-        if (pin) this.pin(pin, success, (error) => fail(error ?? UNAUTHORIZED));
-        else fail(UNAUTHORIZED);
+        if (!pin) return fail(UNAUTHORIZED);
+        // A code that is refused signs nobody in, whatever the service calls it. Only trouble is worth another try.
+        this.pin(pin, success, (error = UNAUTHORIZED) =>
+          fail(isRefusal(error) ? { ...error, status: 401 } : error),
+        );
       });
     this.tryKeys(keys, success, stranger, (trouble) => {
       // The next try finds the key again.
