@@ -52,7 +52,8 @@ test('without the address, too, there is a way in and back, and a typed address 
   const field = (): HTMLInputElement | null | undefined => top()?.querySelector('#textUid input');
   Object.assign(field() ?? {}, { value: 'reed@farm.example' });
   await tap('buttonBack');
-  await tap('buttonBack');
+  await settle();
+  dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
   await tap('buttonNewUser');
   await tap('buttonEmail');
   await settle();

@@ -34,7 +34,7 @@ export class kp_wizard<O extends WizardOptions = WizardOptions> extends Widget<O
     const { element, options } = this;
     element.id = 'wizard';
     element.classList.add('flexBox');
-    gc_fullscreen.on(element, { scroll: 1 });
+    gc_fullscreen.on(element, { scroll: 1, dismiss: () => this.onBack() });
     if (options.background) element.style.backgroundImage = `url("${options.background}")`;
     this.$back.type = 'button';
     const title = make('div', 'title flexBoxH', this.$back);
