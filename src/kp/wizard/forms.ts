@@ -146,7 +146,7 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
   /** Who goes back has still told us an address: the next form offers it. */
   override slideOut(callback: () => void): void {
     const email = this.id?.text() ?? '';
-    if (email.indexOf('@') > 0) theUser.set({ email });
+    if (email.indexOf('@') > 0) theUser.update({ email });
     super.slideOut(callback);
   }
 
