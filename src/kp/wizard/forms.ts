@@ -46,6 +46,13 @@ class Form<O extends FormOptions> extends kp_panel<O> {
     field.textbox().setAttribute('autocomplete', autocomplete);
     return field;
   }
+
+  /** What names the player. Phones fill in a number as people write it, such as "(555) 123-4567". */
+  protected typed(field: gc_text | undefined): string {
+    const text = field?.text() ?? '';
+    const isNumber = this.options.auth === 'Phonenumber' && /^[\d\s().+-]+$/.test(text);
+    return isNumber ? text.replace(/\D/g, '') : text;
+  }
 }
 
 /** Which field is to be mended, by the status of a refusal. After any other failure, none is. */
@@ -104,7 +111,7 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
   }
 
   onLogin(): void {
-    const id = this.id?.text() ?? '';
+    const id = this.typed(this.id);
     const word = this.word?.text() ?? '';
     if (!word) return this.refuse(error('Password', 400), this.word);
     this.error('');
@@ -204,7 +211,7 @@ export class kp_forgot<O extends ForgotOptions = ForgotOptions> extends Form<O> 
     button.disabled = true;
     password(
       User.instance,
-      this.id?.text() ?? '',
+      this.typed(this.id),
       this.whileHere(() => this.onSent(button)),
       this.whileHere((status, failure) => {
         button.disabled = false;

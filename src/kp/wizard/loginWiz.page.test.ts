@@ -61,6 +61,19 @@ test('without the address, too, there is a way in and back, and a typed address 
   expect(location.href).toBe(before);
 });
 
+test('a phone number counts as a phone fills it in', async () => {
+  open();
+  const signIn = vi.spyOn(theUser, 'signInOrUp').mockImplementation(() => {});
+  await tap('buttonExistingUser');
+  await tap('Phone number');
+  await settle();
+  for (const [id, value] of Object.entries({ textUid: '(555) 123-4567', textPass: 'melons' }))
+    Object.assign(top()?.querySelector(`#${id} input`) ?? {}, { value });
+  await tap('Login');
+  expect(signIn.mock.lastCall?.[1]).toMatchObject({ phonenumber: '15551234567' });
+  vi.restoreAllMocks();
+});
+
 test('a silent Facebook holds nobody: the way back leads on, and its late yes counts', async () => {
   const done = open();
   let agree = (): void => {};
