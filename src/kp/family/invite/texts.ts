@@ -8,7 +8,7 @@ const texts = {
   textInvite: 'Enter an email to invite',
   waitFetchContact: 'Please wait while getting friends...',
   buttonAddressBook: 'Address book',
-  buttonInviteRandom: 'Find an opponent',
+  buttonInviteRandom: 'Open to random',
 };
 
 declare module '../../../core/strings.ts' {
