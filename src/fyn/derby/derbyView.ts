@@ -69,7 +69,7 @@ const ENDINGS = [502, 504, 531];
  */
 class fyn_derby extends Screen {
   private mState: DerbyState | undefined;
-  private readonly derby = new KeptDerby();
+  private derby!: KeptDerby;
   private theSock: GSock | undefined;
   /** Which derby the connection is for. */
   private connected: string | undefined;
@@ -88,6 +88,8 @@ class fyn_derby extends Screen {
 
   private open(): void {
     const { element } = this;
+    // Notices that have come before the pictures were there lie in the storage.
+    this.derby = new KeptDerby();
     element.id = 'derby';
     setBackground(element, 'derby_Background4');
     this.listen('fyn.letter', (letter) => this.hear(letter), window);
