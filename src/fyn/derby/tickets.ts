@@ -6,6 +6,7 @@ import { onClick } from '../../widgets/taps.ts';
 import type { BarnStack, ItemId, PayType, StoreOffer } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
+import { resync } from '../models/resync.ts';
 import { readyToShow } from '../models/store.ts';
 import { getImageUrlNoAnimate, picture } from '../pictures.ts';
 import type { Choice } from '../ui/controls/itemGrid.ts';
@@ -122,7 +123,11 @@ export class Tickets extends Harbour<TicketsOptions> {
     };
     act(layer, (...answer) => fyn.api.joinDerby(join, ...answer), {
       context: 'derby',
-      done: over,
+      done: () => {
+        // The answer need not tell what the ticket has cost.
+        resync();
+        over();
+      },
       doubted: over,
     });
   }
