@@ -105,6 +105,16 @@ test('a request that has expired is answered with a new one', async () => {
   theFRequests.get(theUser.userId, (left) => expect(left).toEqual([]));
 });
 
+test('whoever may be a friend by now is not asked to be one', async () => {
+  const asked = vi.spyOn(fyn.api, 'requestContact');
+  const system = { frequest: 1, rid: 'lost' } as const;
+  theFRequests.add(theUser.userId, { msgId: '3', userId: moss, created: new Date(), system });
+  await ask('POST', '/local/fail', { path: '/friends', status: 502, body: 'Nobody is there.' });
+  addFriend(moss);
+  await said('may have worked');
+  expect(asked).not.toHaveBeenCalled();
+});
+
 test('the list of requests grows with each new one, and loses whom the player has befriended elsewhere', async () => {
   const [reed, stranger] = [await ask<string>('GET', '/1/names/Reed'), 'stranger'];
   for (const friend of [moss, reed])
@@ -147,9 +157,9 @@ test.each([
   } as const;
   theFRequests.add(theUser.userId, request);
   await ask('POST', '/local/fail', { path: '/friends', status, body });
-  await answer((ended) => acceptFriendRequest('mine', ended));
+  await answer<void>((ended) => acceptFriendRequest('mine', ended));
   theFRequests.get(theUser.userId, (left) => expect(left).toHaveLength(1));
-  await answer((ended) => acceptFriendRequest('mine', ended));
+  await answer<void>((ended) => acceptFriendRequest('mine', ended));
   theFRequests.get(theUser.userId, (left) => expect(left).toEqual([]));
 });
 

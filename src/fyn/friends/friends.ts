@@ -47,13 +47,14 @@ export function addFriend(userId: GamesId): void {
     const answered = busyMeanwhile();
     acceptFriendRequest(
       request.system.rid,
-      answered((friendId) => friendId || requestFriend(userId)),
+      answered(() => {}),
+      answered(() => requestFriend(userId)),
     );
   });
 }
 
-/** Gives the new friend, or nothing when the request does not count any more. */
-export function acceptFriendRequest(rid: string, callback: (friendId?: GamesId) => void = () => {}): void {
+/** Ends with `done` also where nobody knows whether it has worked: only what was refused may be asked for in another way. */
+export function acceptFriendRequest(rid: string, done: () => void, refused = done): void {
   const me = theUser.userId;
   const answered = (): void => theFRequests.pull(me, ({ system }) => system?.rid === rid);
   accept(
@@ -64,17 +65,18 @@ export function acceptFriendRequest(rid: string, callback: (friendId?: GamesId) 
       drawNames([friendId], ({ [friendId]: name }) => smokeySimple(dict('bodyAreNowFriends', name)));
       // Friends may do more there than strangers.
       raise(window, 'fyn.farm', friendId);
-      callback(friendId);
+      done();
     },
     (status, error) => {
       // Without an answer, the player can try again, or has a friend already.
-      if (isUnanswered(error)) tellDoubt();
-      else {
-        // A service in trouble has not refused it.
-        if (status < 500) answered();
-        smokeySimple(failureText('Accept', status, error));
+      if (isUnanswered(error)) {
+        tellDoubt();
+        return done();
       }
-      callback();
+      // A service in trouble has not refused it.
+      if (status < 500) answered();
+      smokeySimple(failureText('Accept', status, error));
+      refused();
     },
   );
 }
