@@ -61,6 +61,19 @@ test('without the address, too, there is a way in and back, and a typed address 
   expect(location.href).toBe(before);
 });
 
+test('going back from the form signs out nobody who has signed in in another tab', async () => {
+  open();
+  await tap('buttonExistingUser');
+  await tap('buttonEmail');
+  await settle();
+  Object.assign(top()?.querySelector('#textUid input') ?? {}, { value: 'reed@farm.example' });
+  const stored = { owner: '"moss"', user: '{"userId":"moss","apiKey":"moss"}' };
+  for (const [key, value] of Object.entries(stored)) localStorage.setItem(key, value);
+  await tap('buttonBack');
+  await settle();
+  expect(localStorage.getItem('user')).toBe(stored.user);
+});
+
 test('a phone number counts as a phone fills it in', async () => {
   open();
   const signIn = vi.spyOn(theUser, 'signInOrUp').mockImplementation(() => {});
