@@ -27,10 +27,10 @@ test('an address opens its screen once, an unknown one leaves the screen, and le
     router.stop();
     history.replaceState(null, '', hash);
     router.start('#/');
-    await pause(10);
     expect(location.hash).toBe('#/');
+    expect(home).toHaveBeenCalledOnce();
+    home.mockClear();
   }
-  home.mockClear();
   for (const hash of ['#/user/7', '#/nowhere', '#/user/7', '#/']) {
     location.hash = hash;
     await pause(10);

@@ -17,11 +17,16 @@ export class Router {
     return this;
   }
 
-  /** Follows the address from now on. One that leads nowhere becomes the root: there is no screen yet that could stay. */
+  /**
+   * Follows the address from now on. One that leads nowhere becomes the root: there is no screen yet that could stay. It
+   * does so at once, as a change that is heard later would close what the start has told the player by then.
+   */
   start(root: string): void {
     removeEventListener('hashchange', this.hear);
     addEventListener('hashchange', this.hear);
-    if (!this.dispatch()) location.replace(root);
+    if (this.dispatch()) return;
+    history.replaceState(null, '', root);
+    this.dispatch();
   }
 
   /** Forgets where the player is, so that the same address opens its screen anew. */
