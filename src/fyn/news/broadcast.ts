@@ -40,7 +40,7 @@ function show(news: BroadcastRecord[]): void {
       const row = make(
         'li',
         '',
-        html`<button class="listRow item">${pictureOf(one)}<span class="said">${textOf(one)}</span></button>`,
+        html`<button class="listRow item">${pictureOf(one)}<span class="said"><bdi>${textOf(one)}</bdi></span></button>`,
       );
       onClick(row, () => follow(one, layer));
       list.append(row);
