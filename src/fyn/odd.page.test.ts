@@ -18,7 +18,9 @@ import { openForum } from './forum/forumView.ts';
 import { Poll } from './forum/poll.ts';
 import { renderFriendRequests } from './friends/requests.ts';
 import { fyn } from './fyn.ts';
+import { showCalendar } from './luck/calendarView.ts';
 import { showChats } from './mail/chatsView.ts';
+import { showTrade } from './market/tradeView.ts';
 import { theFeeds } from './models/feeds.ts';
 import { theGuilds } from './models/guilds.ts';
 import { showFeeds } from './news/feedsPanel.ts';
@@ -290,5 +292,13 @@ test('nothing odd in what is told of the best locks it', async () => {
   localStorage.setItem('mhuser', '{"userId":"cat"}');
   await answer('/user/mhmarathon', { curEventEndTime: 0, prevEvents: {} });
   await see(showMarathon, '.prevMarathons');
+  expect(faults).toEqual([]);
+});
+
+test('an empty list that comes as a record locks neither the calendar nor the trading post', async () => {
+  await answer('/2/calendar', { calendar: [{ day: 1, items: { vip: {}, nonVip: items } }] });
+  await see(showCalendar, '.day');
+  await answer('/tradingpost', [{ id: 1, wanted: {}, offer: items }]);
+  await see(showTrade, '.trade');
   expect(faults).toEqual([]);
 });

@@ -1,5 +1,6 @@
 import { now } from '../../../core/clock.ts';
 import { path } from '../../../core/path.ts';
+import { listOf, number, or, record } from '../../../vod/shapes.ts';
 import type { ArchivedDerby, DerbyLogEntry, RunningDerby } from '../derbyRecords.ts';
 import type {
   ActionReply,
@@ -113,9 +114,14 @@ export interface PayTableEntry {
   name?: string;
 }
 
+interface CalendarDay {
+  day: number;
+  items: Partial<Record<StampKind, ItemCount[]>>;
+}
+
 /** The rewards of a month. What the player has done is told by the day's number. */
 export interface CalendarReply {
-  calendar?: { day: number; items: Partial<Record<StampKind, ItemCount[]>> }[];
+  calendar?: CalendarDay[];
   userProgress?: {
     stamped?: Record<string, Partial<Record<StampKind, Flag>>>;
     unlocked?: Record<string, Flag>;
@@ -138,6 +144,11 @@ export interface WishSlot {
   gifter?: GamesId;
   deliverTime?: Milliseconds | string;
 }
+
+/** Where there are none, the service may write an empty record, or nothing. */
+const goods = listOf(record<ItemCount>({ itemId: number, count: or(number, 1) }, {}));
+const rewards = or(record<CalendarDay['items']>({}, { vip: goods, nonVip: goods }), {});
+const days = listOf(record<CalendarDay>({ day: number, items: rewards }, {}));
 
 /** Events and exchanges: the workshop, gift boxes, derbies, calendars, the trading post and wish lists. */
 export const events = {
@@ -164,7 +175,8 @@ export const events = {
     get<{ rank: Record<string, { items?: ItemCount[]; numSelect?: number }> }>(
       path`/fynapi/1/derby/rewards/${tier}`,
     ),
-  getArchivedDerby: (derbyId: string) => get<ArchivedDerby>(path`/fynapi/1/derby/${derbyId}/archive`),
+  getArchivedDerby: (derbyId: string) =>
+    whole(get<ArchivedDerby>(path`/fynapi/1/derby/${derbyId}/archive`), { users: {} }),
   getLogs: (derbyId: string, targets: readonly GamesId[], { offset, size }: PageOptions) =>
     list<DerbyLogEntry>(path`/fynapi/1/derby/${derbyId}/logs`, {
       targets: targets.join(','),
@@ -189,7 +201,11 @@ export const events = {
       owners: [],
     }),
   getBetaAccess: () => get<unknown>(path`/fynapi/1/beta`),
-  getCalendar: () => get<CalendarReply>(path`/fynapi/2/calendar`),
+  getCalendar: () =>
+    shaped(
+      get<CalendarReply>(path`/fynapi/2/calendar`),
+      ({ calendar, ...reply }): CalendarReply => ({ ...reply, calendar: days(calendar) }),
+    ),
   stampCalendar: (type: StampKind, day: number) =>
     post<ActionReply>(path`/fynapi/2/calendar?type=${type}&day=${day}`),
   unlockCalendarDay: (day: number, source: 'inventory' | 'pay') =>
@@ -216,8 +232,10 @@ export const events = {
       orNothing(list<Omit<TradeOffer, 'limitEndsAt'> & { limitTTL?: Seconds }>(path`/fynapi/1/tradingpost`)),
       (trades) =>
         trades.map(
-          ({ limitTTL, ...trade }): TradeOffer => ({
+          ({ limitTTL, wanted, offer, ...trade }): TradeOffer => ({
             ...trade,
+            wanted: goods(wanted) ?? [],
+            offer: goods(offer) ?? [],
             limitEndsAt: limitTTL && now() + limitTTL * 1000,
           }),
         ),
