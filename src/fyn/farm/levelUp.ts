@@ -57,14 +57,17 @@ const levelUp = record<LevelUp>(
 const BARN_BUCKS = 888;
 const CROP_COINS = 10_799;
 
-/** Ends once the player has seen what the levels before have brought. */
-let celebrated = Promise.resolve();
+/**
+ * Ends once the player has seen what the levels before have brought, and gives what of it waits for a confirmed address.
+ */
+let celebrated = Promise.resolve<Counted[]>([]);
 
 /** Celebrates a new level. Once its trophies stand on the farm, tells what else it has brought. */
 export function showLevelUp(notice: SystemNotice): void {
   const data = levelUp(notice) ?? {};
   const { numTrophiesCompleted: level = 0, newlyCompletedTrophyIds = [], newCreditLevelRewards: won } = data;
-  const reward = won && !data.deferredLevelRewards && rewardOf(won);
+  const { deferredLevelRewards: deferred } = data;
+  const reward = won && !deferred && rewardOf(won);
   const { userId } = theUser;
   /** Nobody else is told of the player's level. */
   const isHere = (): boolean => theUser.userId === userId;
@@ -73,16 +76,23 @@ export function showLevelUp(notice: SystemNotice): void {
   fyn.user.level = level;
   // A level counts without the pictures of its trophies, too.
   const found = new Promise<Item[]>((done) => theItem.all(newlyCompletedTrophyIds, done, () => done([])));
-  const show = async (): Promise<void> => {
+  const show = async (before: Counted[]): Promise<Counted[]> => {
     const trophies = await found;
     await allLanded();
     if (isHere()) await celebrate(level, trophies);
-    if (!isHere()) return handOver();
-    const told = reward ? tellReward(reward, handOver) : tellDeferred(data.deferredLevelRewards);
-    showTutorial();
-    await told;
+    if (isHere() && reward) await tellReward(reward, handOver);
+    if (!isHere()) {
+      handOver();
+      return [];
+    }
+    const waiting = [...before, ...Object.values(deferred ?? {}).flat()];
+    // The card of another level would cover the question, and so would a step of the tutorial.
+    if (shown !== celebrated) return waiting;
+    if (!tellDeferred(waiting)) showTutorial();
+    return [];
   };
-  celebrated = celebrated.then(show, show);
+  const shown = celebrated.then(show, () => show([]));
+  celebrated = shown;
 }
 
 /** Over once the player has closed the card, and its trophies have found their place. */
@@ -116,18 +126,18 @@ async function flyHome({ itemImgUrl: picture }: Item, seen: Element | undefined)
   await fly({ picture, width: 120, from, to, scale: 0.4, duration: 900, landed });
 }
 
-/** Some rewards wait until the player has confirmed an e-mail address. */
-function tellDeferred(deferred: LevelUp['deferredLevelRewards'] = {}): void {
-  const rewards = Object.values(deferred).flat();
+/** Some rewards wait until the player has confirmed an e-mail address. Tells whether there are any. */
+function tellDeferred(rewards: readonly Counted[]): boolean {
   const sum = (wanted: ItemId): number =>
     rewards.reduce((all, { itemId, count }) => all + (itemId === wanted ? count : 0), 0);
   const money = [
     { payType: 'bbs' as const, amount: sum(BARN_BUCKS) },
     { payType: 'fc' as const, amount: sum(CROP_COINS) },
   ].filter(({ amount }) => amount);
-  if (!money.length) return;
+  if (!money.length) return false;
   const said = money.map((cost, i) => html`${i > 0 && ' + '}${price(cost)}`);
-  auditEmail(dict('msgLevelRewardNeedsEmail', html`${said}`));
+  void auditEmail(dict('msgLevelRewardNeedsEmail', html`${said}`));
+  return true;
 }
 
 /** Over once the player has closed the card, and the money is theirs. */
