@@ -19,8 +19,8 @@ export default defineConfig({
   // Whoever checks a change on a busy machine is told of a play that needs a second try, and not stopped by it.
   retries: process.env.CI ? 2 : 0,
   reporter: 'list',
-  // Eight games that start at once keep one another waiting.
-  timeout: 60_000,
+  // Eight games that start at once keep one another waiting, and the longest plays take a quarter of that alone.
+  timeout: 120_000,
   expect: { timeout: 20_000 },
   use: {
     baseURL: `http://localhost:${GAME}`,

@@ -214,6 +214,7 @@ export function showWallet({
   if (open) remove(open);
   if (billsPhones() && !hasPhone()) return enterPhone();
   // Where the tab does not exist, there is nothing to buy, but still something to say.
-  if (tab && !tabList().some(({ tabId }) => tabId === tab)) return smokeySimple(message);
+  if (tab && !tabList().some(({ tabId }) => tabId === tab))
+    return smokeySimple(message || string('labelNotAvailable'));
   WalletView.on(make('div'), { tab, message, refill });
 }
