@@ -78,8 +78,9 @@ function goFishing(): void {
   const go = opening();
   theFarmerProfile.get(
     theUser.userId,
-    go(({ numCompletedTrophies: level }) => {
-      if (level < fishingLevel && !staff.includes(theUser.userId)) {
+    go(({ numCompletedTrophies: level, createTimeStamp: isKnown }) => {
+      // Whose level cannot be read now is not told to have none.
+      if (isKnown && level < fishingLevel && !staff.includes(theUser.userId)) {
         smokeySimple(string('bodyFishingLocked', fishingLevel));
       } else if (location.hash === '#/fish') teamAside.tell(true);
       else location.hash = '#/fish';
