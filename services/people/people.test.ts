@@ -1,8 +1,10 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Profile, Subject, Topic, TubeMessage } from '../../src/vod/records.ts';
 import { type Ask, serve, who, world } from '../testing.ts';
 
 const origin = serve();
+// However busy the machine is, whoever has heard an answer asks again at once.
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }));
 afterEach(() => void vi.useRealTimers());
 
 const poll = async (ask: Ask, key: string, mark?: number): Promise<TubeMessage[]> => {
@@ -30,7 +32,6 @@ test('messages come again until the client has them, and then never', async () =
   const ask = world('again');
   const send = (text: string) => ask('POST', '/local/message', { to: 'moss', message: { msg: { text } } });
   const later = (): unknown => vi.setSystemTime(Date.now() + 2000);
-  vi.useFakeTimers({ toFake: ['Date'] });
 
   await send('one');
   await ask('POST', '/local/fail', { path: '/1/tubes/', status: 0 });
