@@ -87,7 +87,14 @@ const TROUBLES: Record<string, () => (route: Route) => Promise<void>> = {
   'a service that takes two seconds for everything': () => answerLate,
   'every third call failing': () => {
     let calls = 0;
-    return (route) => (++calls % 3 ? route.continue() : route.fulfill({ status: 500, json: {} }));
+    // None of them twice: the same one could be the third each time the player tries again.
+    const failed = new Set<string>();
+    return (route) => {
+      const { pathname } = new URL(route.request().url());
+      if (++calls % 3 || failed.has(pathname)) return route.continue();
+      failed.add(pathname);
+      return route.fulfill({ status: 500, json: {} });
+    };
   },
   'the answer to each deed lost once': () => {
     const lost = new Set<string>();
