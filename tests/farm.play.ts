@@ -156,7 +156,9 @@ test.describe('on a bad line', () => {
     await fail(page, '/place/', 0);
     await plot(page, '1_1').click();
     await press(page, 'From store');
+    const sent = page.waitForRequest('**/place/**');
     await press(page, /Corn/);
+    await sent;
     await page.waitForTimeout(500);
     await page.reload();
     await expectFarm(page);

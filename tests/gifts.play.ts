@@ -29,7 +29,9 @@ test('gifts are paid with their delivery, and found by the friend who unwraps th
   await expect(gift).toContainText('Cockerel ×3');
   // What is lost on the way has happened all the same: the gift is in the barn once.
   await fail(moss, '/move', 0);
+  const sent = moss.waitForRequest(/\/move\b/);
   await gift.getByRole('button', { name: 'Move to barn' }).click();
+  await sent;
   await moss.waitForTimeout(1000);
   await moss.goto('/fyn5/#/zedo');
   await expect(moss.locator('.storeButton').filter({ hasText: 'Cockerel' })).toHaveText(/×3/);

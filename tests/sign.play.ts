@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, play, test } from './game.ts';
+import { hold } from './hand.ts';
 
 const write = async (page: Page, text: string): Promise<void> => {
   const dialog = page.getByRole('dialog').last();
@@ -57,7 +58,7 @@ test('a visitor reads the note on the sign, and sees what its farmer has done af
   await expect(visitor.locator('.signBubble')).toContainText('Mind the geese!');
   const corn = visitor.locator('#s_0_0 .status');
   await expect(corn).toBeVisible();
-  await page.locator('#s_0_0').click({ delay: 600 });
+  await hold(page.locator('#s_0_0'));
   await expect(page.locator('#s_0_0 .status')).toHaveCount(0);
   await visitor.getByRole('button', { name: 'Look again' }).click();
   await expect(corn).toHaveCount(0);
