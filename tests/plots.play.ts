@@ -158,9 +158,10 @@ for (const [trouble, begin] of Object.entries(TROUBLES)) {
       await visit();
       const before = await booked(page, crd, owner);
       await page.route('**/fynapi/**', begin());
+      const hindrances: string[] = [];
       // Players try again when something has gone wrong.
       for (let attempt = 0; attempt < 5 && !done(await booked(page, crd, owner)); attempt++) {
-        await act(page).catch(() => {});
+        await act(page).catch((error) => hindrances.push(String(error)));
         if (leaves) {
           await page.evaluate(() => location.assign('#/zedo'));
           await page.waitForTimeout(2500);
@@ -176,11 +177,8 @@ for (const [trouble, begin] of Object.entries(TROUBLES)) {
       }
       await page.unrouteAll({ behavior: 'ignoreErrors' });
       const after = await booked(page, crd, owner);
-      expect({ name, done: done(after), earned: after.bb - before.bb }).toEqual({
-        name,
-        done: true,
-        earned: earns,
-      });
+      const outcome = { name, done: done(after), earned: after.bb - before.bb };
+      expect(outcome, hindrances.join('\n')).toEqual({ name, done: true, earned: earns });
     }
     console.splice(0);
   });
