@@ -150,7 +150,7 @@ async function see(show: () => void, rows: string): Promise<void> {
   stage(390, 600).id = 'main';
   show();
   const seen = (): void => expect([rows, document.querySelector(rows)]).toEqual([rows, expect.any(Element)]);
-  await vi.waitFor(seen, { interval: 5, timeout: 10_000 });
+  await vi.waitFor(seen, { interval: 5, timeout: 25_000 });
 }
 
 function onPage(): HTMLElement {

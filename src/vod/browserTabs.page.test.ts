@@ -25,11 +25,11 @@ test('of several tabs the latest listens and tells the others, and another goes 
   first.mayListen('fern', one);
   await vi.waitFor(() => expect(one.begin).toHaveBeenCalledOnce());
   second.mayListen('fern', two);
-  await vi.waitFor(() => expect(two.begin).toHaveBeenCalledOnce(), 3000);
+  await vi.waitFor(() => expect(two.begin).toHaveBeenCalledOnce());
   expect(one.end).toHaveBeenCalledOnce();
   expect([first.mayListen('fern', one), second.mayListen('fern', two)]).toEqual([false, true]);
 
   expect(second.leaveTabs()).toBe(true);
-  await vi.waitFor(() => expect(one.begin).toHaveBeenCalledTimes(2), 3000);
+  await vi.waitFor(() => expect(one.begin).toHaveBeenCalledTimes(2));
   expect(first.leaveTabs()).toBe(true);
 });

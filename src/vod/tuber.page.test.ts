@@ -65,9 +65,9 @@ test('a thousand messages arrive once each, whatever happens on the way', async 
   await trouble({ status: 502, body: '<html>', delay: 50 });
   await send(200);
   await ask('POST', '/local/rekey', { to: me.user?.apiKey });
-  await vi.waitFor(() => expect(theUser.get().apiKey).not.toBe('moss'), { timeout: 20_000 });
+  await vi.waitFor(() => expect(theUser.get().apiKey).not.toBe('moss'));
   await send(200);
-  await vi.waitFor(() => expect(new Set(heard).size).toBe(1000), { timeout: 20_000 });
+  await vi.waitFor(() => expect(new Set(heard).size).toBe(1000));
   expect(heard).toHaveLength(1000);
   expect(faults).toHaveBeenCalledTimes(1);
   window.removeEventListener('error', faults);

@@ -48,7 +48,7 @@ test('a call ends once: with its answer, in time or not, or with the connection'
   }
   await vi.waitFor(() => expect(server.calls.map(({ id }) => id)).toEqual([1, 2, 3]));
   server.line()?.emit('func', { id: 1, body: 'done' });
-  await vi.waitFor(() => expect(heard.late).toEqual([{ status: 504, msg: 'Timeout' }]), 3000);
+  await vi.waitFor(() => expect(heard.late).toEqual([{ status: 504, msg: 'Timeout' }]));
   server.line()?.emit('func', { id: 2, body: 'done late' });
   await vi.waitFor(() => expect(msg).toHaveBeenCalledWith(socket, 'done late'));
 

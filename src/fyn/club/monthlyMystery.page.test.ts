@@ -27,11 +27,11 @@ const press = (label: string): void => {
 
 test('a box whose order lost its answer is not offered again, and can be given up', async () => {
   showMonthlyMystery();
-  await vi.waitFor(() => expect(buttons()).toEqual(['Subscribe', 'Subscribe', 'Subscribe']), 5000);
+  await vi.waitFor(() => expect(buttons()).toEqual(['Subscribe', 'Subscribe', 'Subscribe']));
   await ask('POST', '/local/fail', { path: '/1/subscription/loot', status: 0, times: 1 });
   press('Subscribe');
-  await vi.waitFor(() => expect(buttons()).toEqual(['End it']), 5000);
+  await vi.waitFor(() => expect(buttons()).toEqual(['End it']));
   press('End it');
   press('OK');
-  await vi.waitFor(() => expect(buttons()).toEqual(['Subscribe', 'Subscribe', 'Subscribe']), 5000);
+  await vi.waitFor(() => expect(buttons()).toEqual(['Subscribe', 'Subscribe', 'Subscribe']));
 });

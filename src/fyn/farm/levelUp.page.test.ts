@@ -39,9 +39,9 @@ test('a level brings its reward also where nothing is known of its trophies', as
   expect(purse.textContent).toBe('100');
   // What the player spends meanwhile is seen to go.
   theWallet.update({ bb: 120 });
-  await vi.waitFor(() => expect(purse.textContent).toBe('70'), 3000);
+  await vi.waitFor(() => expect(purse.textContent).toBe('70'));
   await close('notification', '50');
-  await vi.waitFor(() => expect(purse.textContent).toBe('120'), 3000);
+  await vi.waitFor(() => expect(purse.textContent).toBe('120'));
 });
 
 test('levels that come at once are celebrated in their order, and only for whom they are', async () => {

@@ -25,9 +25,9 @@ import '../texts.ts';
 const find = (selector: string): HTMLElement | null => document.querySelector<HTMLElement>(selector);
 const all = (selector: string): HTMLElement[] => [...document.querySelectorAll<HTMLElement>(selector)];
 const shows = (selector: string, text: string): Promise<void> =>
-  vi.waitFor(() => expect(find(selector)?.textContent).toContain(text), { timeout: 5000 });
+  vi.waitFor(() => expect(find(selector)?.textContent).toContain(text));
 async function tap(selector: string): Promise<void> {
-  await vi.waitFor(() => expect(find(selector)).not.toBeNull(), { timeout: 5000 });
+  await vi.waitFor(() => expect(find(selector)).not.toBeNull());
   const button = find(selector);
   if (button) press(button);
 }
@@ -59,7 +59,7 @@ test('the card of daily stamps has one place to stamp, which two quick taps stam
 
 test('a stamp that another device has set is there, and any other failure can be tried again', async () => {
   showStamps();
-  await vi.waitFor(() => expect(find('.available')).not.toBeNull(), { timeout: 5000 });
+  await vi.waitFor(() => expect(find('.available')).not.toBeNull());
   await ask('POST', '/local/fail', { path: '/1/calendar', status: 503 });
   await tap('.available > .cell');
   await shows('#smokey', 'no stamp this time');
@@ -73,7 +73,7 @@ test('a stamp that another device has set is there, and any other failure can be
 test('another day of the calendar opens for a token, without one for its price, and can be stamped then', async () => {
   const unlock = vi.spyOn(fyn.api, 'unlockCalendarDay');
   showCalendar();
-  await vi.waitFor(() => expect(find('.today')).not.toBeNull(), { timeout: 5000 });
+  await vi.waitFor(() => expect(find('.today')).not.toBeNull());
   const [first, second] = all('.day:not(.available)').map(({ dataset }) => `.day[data-day="${dataset.day}"]`);
   await tap(`${first} > .nonVip`);
   await tap('#yesConfirm');
@@ -92,7 +92,7 @@ test('another day of the calendar opens for a token, without one for its price, 
 test('a day that opens while its player is elsewhere, or hesitates, is paid for once', async () => {
   const unlock = vi.spyOn(fyn.api, 'unlockCalendarDay');
   showCalendar();
-  await vi.waitFor(() => expect(find('.today')).not.toBeNull(), { timeout: 5000 });
+  await vi.waitFor(() => expect(find('.today')).not.toBeNull());
   const [first, second] = all('.day:not(.available)').map(({ dataset }) => dataset.day);
   const day = (number?: string): string => `.day[data-day="${number}"]`;
   await ask('POST', '/local/fail', { path: '/calendar/unlock', status: 200, delay: 300 });
@@ -101,7 +101,7 @@ test('a day that opens while its player is elsewhere, or hesitates, is paid for 
   await vi.waitFor(() => expect(unlock).toHaveBeenCalledTimes(1));
   stage();
   showCalendar();
-  await vi.waitFor(() => expect(find(`${day(first)}.available`)).not.toBeNull(), { timeout: 5000 });
+  await vi.waitFor(() => expect(find(`${day(first)}.available`)).not.toBeNull());
 
   await tap(`${day(second)} > .nonVip`);
   await vi.waitFor(() => expect(find('#yesConfirm')).not.toBeNull());
@@ -120,7 +120,7 @@ test('the mascot says one thing for each tap, and is gone after the last', async
   await shows('.said > .msg', 'The hens are up.');
   expect(done).not.toHaveBeenCalled();
   await tap('#mascot');
-  await vi.waitFor(() => expect(done).toHaveBeenCalledTimes(1), { timeout: 3000 });
+  await vi.waitFor(() => expect(done).toHaveBeenCalledTimes(1));
   expect(find('#mascot')).toBeNull();
 });
 
@@ -151,7 +151,7 @@ test('a slow service is asked once which spins there are, and whoever pulls mean
   await tap('.knob');
   await vi.waitFor(() => expect(asked).toHaveLength(1));
   asked[0]?.answer({ daily: 0, super: 0, next: 1 });
-  await vi.waitFor(() => expect(asked).toHaveLength(2), { timeout: 4000 });
+  await vi.waitFor(() => expect(asked).toHaveLength(2));
   await tap('.knob');
   await new Promise((done) => setTimeout(done, 2500));
   expect(asked).toHaveLength(2);
@@ -165,7 +165,7 @@ test('whoever skips the bags still hears of all that they have won', async () =>
   const won = { type: 'seeds', win: 1, name: 'Corn', count: 5 } as const;
   const loot = [won, { type: 'misc', name: 'Hay' }, { ...won, name: 'Wheat', count: 1 }];
   fyn_loots.on(make('div'), { loot, isSuper: false }).closed.hear(closed);
-  await vi.waitFor(() => expect(find('.win')).not.toBeNull(), { timeout: 4000 });
+  await vi.waitFor(() => expect(find('.win')).not.toBeNull());
   expect(all('.bag > .label').map(({ textContent }) => textContent)).toEqual(['DAY 1', 'DAY 2', 'DAY 3']);
   document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
   await shows('#windlg', 'Corn (5)');
@@ -237,7 +237,7 @@ test('a card whose answer is lost with the connection is a doubt, and never said
   vi.spyOn(navigation, 'canGoBack', 'get').mockReturnValue(false);
   location.hash = '#/workshop';
   showWorkshop();
-  await vi.waitFor(() => expect(find('.card')).not.toBeNull(), { timeout: 5000 });
+  await vi.waitFor(() => expect(find('.card')).not.toBeNull());
   await ask('POST', '/local/fail', { path: '/workshop/', status: 0, times: 2 });
   await tap('.card');
   await vi.waitFor(() => expect(location.hash).toBe('#/'));

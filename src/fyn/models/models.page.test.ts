@@ -61,7 +61,7 @@ test('a player is a VIP until that time is over, on whatever screen they are', a
   expect(fyn.user.isVIP).toBe(true);
   // The auction house goes by it, and does not turn away who has just paid for it.
   expect(theFarmerProfile.getFromCache(theUser.userId)).toBeNull();
-  await vi.waitFor(() => expect(fyn.user.isVIP).toBe(false), 10_000);
+  await vi.waitFor(() => expect(fyn.user.isVIP).toBe(false));
 });
 
 test('an answer changes what it names, and tells which plots are new', async () => {

@@ -26,7 +26,7 @@ test('a page to pay at opens once, in the tab that has ordered, whichever hears 
   tell('/ordered-there', true);
   takePaymentPage('/ordered-in-a-tab-that-is-gone', open);
 
-  await vi.waitFor(() => expect(open).toHaveBeenCalledTimes(3), 5000);
+  await vi.waitFor(() => expect(open).toHaveBeenCalledTimes(3));
   expect(open.mock.calls.flat()).toEqual([
     '/heard-there-first',
     '/heard-here-first',

@@ -14,7 +14,6 @@ import { theApiKeys } from '../models/apiKeys.ts';
 import { showSwitchableAccounts } from './accounts.ts';
 import '../texts.ts';
 
-const PATIENCE = { timeout: 20_000 };
 const ids: Record<string, string> = {};
 
 /** Moss has played on this device before, and Fern does now. */
@@ -41,14 +40,14 @@ afterEach(() => {
 /** Taps on the other player in the list. */
 async function choose(): Promise<void> {
   showSwitchableAccounts();
-  await vi.waitFor(() => expect(document.querySelectorAll('.account')).toHaveLength(1), PATIENCE);
+  await vi.waitFor(() => expect(document.querySelectorAll('.account')).toHaveLength(1));
   const [account] = document.querySelectorAll<HTMLElement>('.account');
   if (account) press(account);
 }
 
 async function changeTo(key: string): Promise<void> {
   await choose();
-  await vi.waitFor(() => expect(theUser.userId).toBe(ids[key]), PATIENCE);
+  await vi.waitFor(() => expect(theUser.userId).toBe(ids[key]));
   stage();
 }
 
@@ -65,12 +64,12 @@ test('a change of players in the middle of 500 conversations loses no letter', a
   const writing = (async () => {
     for (let i = 0; i < 25; i++) await write(20);
   })();
-  await vi.waitFor(() => expect(theIMsgs.actives().length).toBeGreaterThan(50), PATIENCE);
+  await vi.waitFor(() => expect(theIMsgs.actives().length).toBeGreaterThan(50));
   await changeTo('moss');
   expect(theIMsgs.actives()).toEqual([]);
   await writing;
   await changeTo('fern');
-  await vi.waitFor(() => expect(theIMsgs.actives()).toHaveLength(500), PATIENCE);
+  await vi.waitFor(() => expect(theIMsgs.actives()).toHaveLength(500));
 });
 
 test.each([
@@ -79,10 +78,7 @@ test.each([
 ])('a player whom the service refuses with %i leaves the other one as they were', async (status, known) => {
   await ask('POST', '/local/fail', { path: '/1/me', status, body: {} });
   await choose();
-  await vi.waitFor(
-    () => expect(document.querySelector('.gc_alert, #alternateAccountLogin')).toBeTruthy(),
-    PATIENCE,
-  );
+  await vi.waitFor(() => expect(document.querySelector('.gc_alert, #alternateAccountLogin')).toBeTruthy());
   expect([theUser.userId, http.apiKey, Tuber._started]).toEqual([ids.fern, 'fern', true]);
   expect(theApiKeys.listUsers().sort()).toEqual(known.map((key) => ids[key]).sort());
 });

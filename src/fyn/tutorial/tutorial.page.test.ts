@@ -138,5 +138,5 @@ test('a tutorial that begins anew greets the player once more', async () => {
   finishTutorialStep('Intro');
   resetTutorial();
   showTutorial();
-  await vi.waitFor(() => expect(document.getElementById('tutorialWelcome')).not.toBeNull(), 5000);
+  await vi.waitFor(() => expect(document.getElementById('tutorialWelcome')).not.toBeNull());
 });

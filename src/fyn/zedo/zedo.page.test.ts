@@ -28,7 +28,7 @@ async function pageOf(more: Partial<BarnStack>): Promise<HTMLElement> {
   stage(390, 600).id = 'main';
   showZedo();
   const seen = (part: string): Promise<HTMLElement> =>
-    vi.waitUntil(() => document.querySelector<HTMLElement>(part), { timeout: 25_000 });
+    vi.waitUntil(() => document.querySelector<HTMLElement>(part));
   press(await seen('.shelves .storeButton'));
   return seen('#zedoItemDetail .stackDetail');
 }

@@ -24,7 +24,6 @@ import { Kp } from './kp.ts';
 
 const address = location.pathname;
 /** On a busy machine, the services take their time. */
-const until: typeof vi.waitUntil = (check) => vi.waitUntil(check, 10_000);
 
 /** A small game of the family, which notes its steps. */
 class Game extends Kp {
@@ -63,9 +62,9 @@ const open = (query = ''): Game => {
   return new Game('fyn');
 };
 const alertSaying = (text: string): Promise<HTMLElement> =>
-  until(() => Alert.$alert?.textContent?.includes(text) && Alert.$alert);
+  vi.waitUntil(() => Alert.$alert?.textContent?.includes(text) && Alert.$alert);
 const closeAlert = (): void => void (Alert.$alert && gc_popup.of(Alert.$alert)?.close());
-const started = (game: Game): Promise<unknown> => until(() => game.steps.at(-1) === 'started');
+const started = (game: Game): Promise<unknown> => vi.waitUntil(() => game.steps.at(-1) === 'started');
 const signedIn = async (game: Game, key: string): Promise<void> => {
   await new Promise<void>((done, fail) =>
     theUser.me(
@@ -118,7 +117,7 @@ test('a failed start is told, and runs again without losing the player or the te
   expect(game.steps).toEqual(['preload', 'preload', 'start', 'started']);
   expect([game.user.user?.email, string('titleError')]).toEqual(['fern@farm.example', 'Error']);
   game.load();
-  await until(() => game.steps.length > 6);
+  await vi.waitUntil(() => game.steps.length > 6);
   expect(document.querySelectorAll('.toast')).toHaveLength(1);
 });
 
@@ -134,7 +133,7 @@ test('closed servers end the start', async () => {
 test('a lost connection is not taken for closed servers, and the start runs again', async () => {
   await ask('POST', '/local/fail', { path: '/1/profileconfigs', status: 0 });
   const game = open().load();
-  await until(() => Alert.$alert);
+  await vi.waitUntil(() => Alert.$alert);
   expect(Alert.$alert?.textContent).not.toContain('maintenance');
   closeAlert();
   await started(game);
@@ -240,7 +239,7 @@ test('messages that nobody took are shown with their senders’ names, as text',
     msg: { text },
   });
   game.toast([from(moss.user.userId, '<b>Hello</b>'), from('nobody', 'there'), from('nobody')]);
-  const toast = await until(() => document.querySelector('.toast div')?.parentElement);
+  const toast = await vi.waitUntil(() => document.querySelector('.toast div')?.parentElement);
   expect([...toast.children].map((line) => [...line.children].map((part) => part.textContent))).toEqual([
     ['Moss', '<b>Hello</b>'],
     ['Someone', 'there'],

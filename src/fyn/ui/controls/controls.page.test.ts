@@ -48,7 +48,7 @@ test('a counter stays within its bounds, whether tapped, held or typed', async (
   const [minus, plus] = counter.element.querySelectorAll('button');
   tap(minus);
   if (plus) raise(plus, 'gc.drag.start', { handled: false, bubble: true, e: new Event('press'), x: 0, y: 0 });
-  await vi.waitFor(() => expect(heard).toContain(10), 5000);
+  await vi.waitFor(() => expect(heard).toContain(10));
   tap(plus);
   expect(heard).toEqual([6, 7, 8, 9, 10]);
   // Whoever has held a button goes on with the keyboard.

@@ -121,13 +121,10 @@ test('a search shows what is found of the choices, in their order, and hears onl
   };
   const found = (...ids: number[]): ItemRecord[] => ids.map((itemId) => ({ itemId }) as ItemRecord);
   const shows = (...ids: number[]): Promise<void> =>
-    vi.waitFor(
-      () => {
-        const names = [...element.querySelectorAll('.item > .name')].map(({ textContent }) => textContent);
-        expect(names).toEqual(ids.map(String));
-      },
-      { timeout: 10_000 },
-    );
+    vi.waitFor(() => {
+      const names = [...element.querySelectorAll('.item > .name')].map(({ textContent }) => textContent);
+      expect(names).toEqual(ids.map(String));
+    });
   search('corn');
   search('tree');
   answers[1]?.(found(12, 3, 99));

@@ -26,7 +26,7 @@ test('a first amount is shown at once, a change counts to its end and names its 
   expect(box.querySelector('.gain')?.className).toBe('bb gain');
   theWallet.update({ bb: 1200, cropCoins: undefined });
   expect(box.querySelector('.loss')?.className).toBe('bb loss');
-  await vi.waitFor(() => expect(box.textContent).toBe('1,2000'), 3000);
+  await vi.waitFor(() => expect(box.textContent).toBe('1,2000'));
   expect(fyn.user).toEqual({ bb: 1200, credits: 0 });
 });
 
@@ -38,8 +38,8 @@ test('fish in a derby are weighed where they arrive', async () => {
   expect(document.querySelector('.fishCount')).toBeNull();
   derbyFishFly('fern', 'moss', fishes);
   const counter = document.querySelector('.fishCount');
-  await vi.waitFor(() => expect(counter?.textContent).toBe('5 kg'), 5000);
-  await vi.waitFor(() => expect(counter?.isConnected).toBe(false), 5000);
+  await vi.waitFor(() => expect(counter?.textContent).toBe('5 kg'));
+  await vi.waitFor(() => expect(counter?.isConnected).toBe(false));
 });
 
 const COIN = 'data:image/gif;base64,R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7';
@@ -68,8 +68,8 @@ test('what is earned flies from where the player has touched into the purse, and
   expect(landed?.top).toBeCloseTo(purse?.top ?? 0, 0);
   // What is spent while money still comes in is not forgotten when it lands.
   theWallet.update({ bb: 90 });
-  await vi.waitFor(() => expect(flying()).toEqual([]), 5000);
-  await vi.waitFor(() => expect(box.textContent).toBe('90'), 3000);
+  await vi.waitFor(() => expect(flying()).toEqual([]));
+  await vi.waitFor(() => expect(box.textContent).toBe('90'));
 });
 
 test('a reward counts when its card hands it over, and is not taken back where it has been counted', async () => {
@@ -79,9 +79,9 @@ test('a reward counts when its card hands it over, and is not taken back where i
   MoneyBox.on(box);
   const handOver = promise('bb', 50);
   theWallet.update({ bb: 160 });
-  await vi.waitFor(() => expect(box.textContent).toBe('110'), 3000);
+  await vi.waitFor(() => expect(box.textContent).toBe('110'));
   handOver();
-  await vi.waitFor(() => expect(box.textContent).toBe('160'), 3000);
+  await vi.waitFor(() => expect(box.textContent).toBe('160'));
   promise('bb', 20);
   theWallet.update({ bb: 161 });
   await vi.waitFor(() => expect(box.textContent).toBe('160'));
