@@ -60,7 +60,9 @@ export interface ItemGridOptions<C extends Choice> {
 
 /** More of them make their dialog wider, where the window has room. */
 const FEW = 6;
-/** At least so many come or go in one frame, else a row: a slow phone has to keep up with the finger. */
+/** They come at once: on a busy device, a dialog would else grow for seconds, and what the player wants move away. */
+const FIRST = 24;
+/** At least so many come or go in one frame later, else a row: a slow phone has to keep up with the finger. */
 const FEWEST = 4;
 /** So many stay drawn, and all that lie near the view. */
 const MOST = 72;
@@ -215,7 +217,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     const next = this.first + this.cells.length;
     if (next >= this.places) return;
     // Measured before anything changes, the page is laid out only once.
-    const { some } = this;
+    const some = next ? this.some : FIRST;
     if (this.cells.length + some > MOST && this.wayTo(some) < -NEAR) this.leaveFirst(some);
     this.cells.push(...this.draw(next, next + some, this.end));
     this.watch();
