@@ -10,7 +10,7 @@ import { theGuilds } from '../models/guilds.ts';
 import { getLeaders, isTeamBoard, type Leader } from '../models/leaders.ts';
 import { BUCKET, theFriendScore, theScores } from '../models/scores.ts';
 import { picture } from '../pictures.ts';
-import { retryButton } from '../ui/controls/buttons.ts';
+import { retryRow } from '../ui/controls/buttons.ts';
 import { fyn_sortable } from '../ui/controls/sortable.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
@@ -86,7 +86,7 @@ class BoardList extends Screen {
         boardId,
         {},
         drawn,
-        this.whileHere(() => setContent(list, make('li', 'emptyList', retryButton(read)))),
+        this.whileHere(() => setContent(list, retryRow(read))),
       );
     read();
     return row;

@@ -8,7 +8,7 @@ import { theItem } from '../models/items.ts';
 import { theNewsletter, type WeekLeader } from '../models/newsletter.ts';
 import { getPeople } from '../models/people.ts';
 import { picture } from '../pictures.ts';
-import { retryButton } from '../ui/controls/buttons.ts';
+import { retryButton, retryRow } from '../ui/controls/buttons.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
@@ -146,8 +146,6 @@ export const leaderRow = (i: number, image: Html, name: string, end: Html, open:
   onClick(element, open);
   return element;
 };
-
-const retryRow = (again: () => void): HTMLElement => make('li', 'emptyList', retryButton(again));
 
 function drawTeams(leaders: WeekLeader[], score: (leader: WeekLeader) => string, place: Place): void {
   theGuildNames.get(

@@ -19,7 +19,7 @@ import { theFarmerProfile } from '../models/farmers.ts';
 import { theInventory } from '../models/inventory.ts';
 import { theConsumable } from '../models/social.ts';
 import { clearTrophyCache } from '../models/trophies.ts';
-import { retryButton } from '../ui/controls/buttons.ts';
+import { retryRow } from '../ui/controls/buttons.ts';
 import { fyn_switch } from '../ui/controls/switch.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
@@ -71,15 +71,7 @@ class SettingsView extends Screen {
 
   private open(game: Option[], settings?: UserSettings): void {
     const { push, user } = serverOptions(settings ?? {});
-    const unread = settings
-      ? []
-      : [
-          make(
-            'li',
-            'emptyList',
-            retryButton(() => this.read()),
-          ),
-        ];
+    const unread = settings ? [] : [retryRow(() => this.read())];
     const strip = make('div');
     const app = GC.native.ready && GC.native.version ? ` (${GC.native.version})` : '';
     const version = make('p', 'version', string('labelVersion', FYN_VERSION + app));

@@ -69,6 +69,9 @@ export function retryButton(again: () => void): HTMLButtonElement {
   return button;
 }
 
+/** The same in a list. */
+export const retryRow = (again: () => void): HTMLLIElement => make('li', 'emptyList', retryButton(again));
+
 export function makeCross(): HTMLButtonElement {
   const cross = make('button', 'close');
   cross.ariaLabel = string('buttonCancel');
