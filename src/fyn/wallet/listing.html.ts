@@ -9,7 +9,7 @@ import { type Block, covers, type Listing, type Row } from './listing.ts';
 import { CREDITS, type Gift } from './offers.ts';
 import { videosRestUntil } from './videos.ts';
 
-/** What a tab of the wallet sells. Elements with `data-ends` hold a countdown to that time. */
+/** What a tab of the wallet sells. Elements with `data-ends` hold a countdown to that time, if it names one. */
 export const listingMarkup = (listing: Listing, blocks: readonly Block[]): Html => html`
     ${blocks.map((block) => blockMarkup(block, listing))}
     ${!listing.packs.length && html`<p class="emptyList">${string('msgPrices404')}</p>`}

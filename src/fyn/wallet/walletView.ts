@@ -126,7 +126,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
       packs.prepend(vip);
       drawVipPack(vip, () => this.close());
     }
-    for (const place of this.area.querySelectorAll<HTMLElement>('[data-ends]')) {
+    for (const place of this.area.querySelectorAll<HTMLElement>('[data-ends]:not([data-ends=""])')) {
       const timer = place.querySelector<HTMLElement>('.endsIn');
       if (!timer) continue;
       fyn_endsIn.on(timer, { endsIn: Number(place.dataset.ends) }).done.hear(() => this.reload());
