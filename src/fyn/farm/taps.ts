@@ -73,12 +73,14 @@ function unlock(view: FarmView, plot: Plot): void {
 }
 
 function buyPlot(view: FarmView, plot: Plot): void {
-  const ask = opening()(({ priceArray = [] }: Item) => {
+  const ask = opening()(([unlocking]: Item[]) => {
+    if (!unlocking) return smokeySimple(string('errorServerTrouble'));
+    const { priceArray = [] } = unlocking;
     // Beyond the end of the list, the last price stands.
     const price = priceArray[view.farm?.landUnlockWithBBsCount ?? 0] ?? priceArray.at(-1) ?? 0;
     const body = dict('bodyUnlockPlot', html`<br>${moneyMarkup('bbs', price)}`);
     // The next one costs more, and other plots may open with it.
     confirm({ body }, () => unlockWithBBs(plot, (fine) => fine && readOwnFarm()));
   });
-  theItem.one('LandUnlockWithFYNCurrency', ask);
+  theItem.all(['LandUnlockWithFYNCurrency'], ask);
 }

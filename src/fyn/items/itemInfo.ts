@@ -19,6 +19,7 @@ import { showNotification } from '../ui/dialogs/notification.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { userProfilePicHandler } from '../ui/players/portrait.ts';
 import { act } from '../ui/screen/act.ts';
+import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { readableSeconds } from '../ui/words/durations.ts';
 import {
@@ -58,7 +59,7 @@ export function showItemInfo(key: ItemId | string): void {
       fillTabs(page, item);
       if (item.superGiftCycle) showProgress(page, item);
     }),
-    answered(() => smokeySimple(string('labelNotFound'))),
+    answered(onError('Item')),
   );
 }
 
@@ -241,7 +242,8 @@ function open({ itemId, trophy }: Fact): void {
 
 /** The store does not have it now. The auction house may. */
 export function showItemNA(itemId: ItemId): void {
-  const show = opening()((item: Item) => {
+  const answered = opening();
+  const show = answered((item: Item) => {
     const { itemDisplayName } = item;
     const options = {
       title: dict('labelItemNotAvailable', itemDisplayName),
@@ -256,5 +258,5 @@ export function showItemNA(itemId: ItemId): void {
       if (image) onClick(image, () => void again(itemId));
     });
   });
-  theItem.one(itemId, show);
+  theItem.one(itemId, show, answered(onError('Item')));
 }

@@ -10,6 +10,7 @@ import { confirm } from '../ui/dialogs/confirm.ts';
 import type { fyn_modal } from '../ui/dialogs/modal.ts';
 import { price } from '../ui/money/price.ts';
 import { act, type Request } from '../ui/screen/act.ts';
+import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 
 /** A token turns something else from the barn into an heirloom, or exchanges a gift. */
@@ -35,14 +36,15 @@ export function useToken(token: Stack, used: () => void): void {
 }
 
 function askToCraft(token: Stack, stack: Stack, layer: fyn_modal, used: () => void): void {
-  const ask = opening()(({ vcPrice = 0 }: Item) => {
+  const answered = opening();
+  const ask = answered(({ vcPrice = 0 }: Item) => {
     const body = dict('confirmHeirloomCrafting', price({ payType: 'vc', amount: vcPrice }));
     const more = html`<p class="pictures">${itemImage(stack)}</p>`;
     confirm({ body, more }, () =>
       send(layer, used, (...answer) => fyn.api.useCraftToken(token.id, stack.id, ...answer)),
     );
   });
-  theItem.one(token.itemId, ask);
+  theItem.one(token.itemId, ask, answered(onError('Zedo')));
 }
 
 function askToExchange(
@@ -52,13 +54,14 @@ function askToExchange(
   layer: fyn_modal,
   used: () => void,
 ): void {
-  const ask = opening()((reward: Item) => {
+  const answered = opening();
+  const ask = answered((reward: Item) => {
     const more = html`<p class="pictures">${itemImage(reward)}<b>${reward.itemDisplayName}</b></p>`;
     confirm({ body: string('confirmReGift', stack.itemDisplayName), more }, () =>
       send(layer, used, (...answer) => fyn.api.useReGiftToken(token.id, stack.id, rewardId, ...answer)),
     );
   });
-  theItem.one(rewardId, ask);
+  theItem.one(rewardId, ask, answered(onError('Zedo')));
 }
 
 function send(layer: fyn_modal, used: () => void, request: Request): void {

@@ -167,11 +167,12 @@ class GiftList extends fyn_dialog<GiftListOptions> {
           ? { canPeek: 0 as const, canMove }
           : ({ canPeek: 0, canUnwrap: 0, canMove: 1 } as const);
       Object.assign(cell.gift, { itemId, count, ...changes });
-      theItem.one(
-        itemId,
-        this.whileHere((item) => {
+      theItem.all(
+        [itemId],
+        this.whileHere(([item]) => {
           cell.item = item;
           this.draw(cell);
+          if (!item) return smokeySimple(string('bodyMissingItems'));
           if (action === 'doPeekGift') return this.showDetail(cell);
           const shown = cell.element.querySelector('.itemImage');
           if (!shown) return;

@@ -218,12 +218,13 @@ const swapView = (columns: number, rows: number): Html => html`
 
 export function swapPlots(): void {
   const plots = Object.values(theAccount.mine()?.sectors ?? {});
-  const show = opening()(({ vcPrice = 2 }: Item) => {
+  const show = opening()(([swap]: Item[]) => {
+    if (!swap) return smokeySimple(string('errorServerTrouble'));
     const element = make('div', 'swapView');
     const main = document.getElementById(LANDMARKS.main);
     const covered = [...(main?.children ?? [])];
     main?.append(element);
-    SwapView.on(element, { plots, unitPrice: vcPrice, covered });
+    SwapView.on(element, { plots, unitPrice: swap.vcPrice ?? 2, covered });
   });
-  theItem.one(SWAP, show);
+  theItem.all([SWAP], show);
 }

@@ -19,6 +19,7 @@ import { getAssetImage } from '../../../pictures.ts';
 import { confirm } from '../../../ui/dialogs/confirm.ts';
 import type { fyn_modal } from '../../../ui/dialogs/modal.ts';
 import { onError } from '../../../ui/screen/failures.ts';
+import { opening } from '../../../ui/screen/opening.ts';
 import type { ActionButton } from '../actions/actions.ts';
 import { askForHelp, type Done, OPERATIONS } from '../actions/operations.ts';
 import { activateFarmHand, pickFarmHand, pickSanctuary } from '../buildings/buildings.ts';
@@ -84,8 +85,7 @@ const PRESSES: Record<string, Press> = {
   actionOpenWorkshop: () => {
     location.hash = '#/workshop';
   },
-  actionViewLoot: ({ itemId }) =>
-    theItem.one(itemId, ({ lootTables = {} }) => showLootTable(Object.values(lootTables), itemId)),
+  actionViewLoot: viewLoot,
   actionHarvestMystery: chooseReward,
   actionGift: (plot, done) => giveGift(plot, done),
   actionShowGifts: (plot) => showGifts(plot),
@@ -104,18 +104,28 @@ const PRESSES: Record<string, Press> = {
   },
 };
 
+function viewLoot({ itemId }: Plot): void {
+  const answered = opening();
+  theItem.one(
+    itemId,
+    answered(({ lootTables = {} }) => void showLootTable(Object.values(lootTables), itemId)),
+    answered(onError('Plot')),
+  );
+}
+
 /** Who has no friends yet gets to know some first. */
 function callFriends(plot: Plot, done: Done): void {
   const ask = (): void => askForHelp(plot, done);
   if (plot.type === 'friendBasic') return ask();
+  const answered = opening();
   theFriends.get(
     plot.gamesId,
-    (friends) => {
+    answered((friends) => {
       if (friends.length) return ask();
       const image = getAssetImage('lonelyfarmer');
       confirm({ body: string('bodyYouNeedFriends'), image }, () => void showOnlineUsers());
-    },
-    onError('Plot'),
+    }),
+    answered(onError('Plot')),
   );
 }
 
