@@ -1,6 +1,7 @@
 import { error as errorText, string } from '../../core/strings.ts';
 import { type Content, make, setContent } from '../../platform/dom.ts';
 import { Signal } from '../../platform/signal.ts';
+import { isBusy } from '../../widgets/busy.ts';
 import { fyn_textbox } from '../ui/controls/fields.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import './texts.ts';
@@ -88,7 +89,9 @@ export class SettingsEdit<O extends EditOptions = EditOptions> extends fyn_dialo
     else this.onAction();
   }
 
+  /** The Enter key comes here past the button. */
   protected override onAction(): void {
+    if (isBusy(this)) return;
     const read = (id: keyof Credentials): string => this.fields.get(id)?.text() ?? '';
     const typed = { email: read('email').trim(), pass: read('pass'), passConfirm: read('passConfirm') };
     const missing = this.check(typed);

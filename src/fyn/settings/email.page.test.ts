@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { make } from '../../platform/dom.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { press } from '../../widgets/pressable.ts';
@@ -6,7 +7,8 @@ import { stage } from '../../widgets/testing.ts';
 import type { GameError } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { showModal } from '../ui/dialogs/modal.ts';
-import { auditEmail } from './email.ts';
+import { SettingsEdit } from './editForm.ts';
+import { auditEmail, setEmail } from './email.ts';
 import '../texts.ts';
 
 afterEach(() => {
@@ -48,6 +50,15 @@ test('who has neither address nor password is asked for both, and what was taken
     null,
     'me+game@farm.example',
   ]);
+});
+
+test('Enter sends an address once, however often it is pressed', () => {
+  const sent = vi.spyOn(fyn.api, 'setEmail').mockImplementation(() => {});
+  const form = SettingsEdit.on(make('div'), { button: 'Done', email: true, current: 'me@farm.example' });
+  form.submitted.hear(({ email }) => setEmail(form, email));
+  for (let time = 0; time < 2; time++)
+    field('email').dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }));
+  expect(sent).toHaveBeenCalledOnce();
 });
 
 test('who has something else before them hears the reason alone', async () => {
