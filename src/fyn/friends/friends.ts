@@ -122,8 +122,12 @@ export function block(userId: GamesId): void {
     userId,
     answered(blocked),
     answered((status, error) => {
-      if (isUnanswered(error)) tellDoubt();
-      else smokeySimple(string(status === 304 ? 'msgAlreadyBlocked' : 'msgBlockFail'));
+      if (isUnanswered(error)) return tellDoubt();
+      if (status !== 304) return smokeySimple(string('msgBlockFail'));
+      smokeySimple(string('msgAlreadyBlocked'));
+      // On another device: the list that is known here is older.
+      theBlocks.del(theUser.userId).save();
+      refreshFriendlyDisplay(userId);
     }),
   );
 }
