@@ -48,13 +48,10 @@ class fyn_catch extends fyn_dialog<CatchOptions> {
 
 /** The player sees what has bitten, and then it goes to the barn. */
 export function showCatch(fish: Catch, closed: () => void): void {
-  const open = (): void => {
-    const dialog = fyn_catch.on(make('div'), { fish, title: string('titleFish') });
-    dialog.closed.hear(() => {
-      const seen = dialog.element.querySelector<HTMLImageElement>('.caught img');
-      if (seen) flyToBarn({ itemImgUrl: seen.src }, seen);
-      closed();
-    });
-  };
-  theItem.all([fish.id], open, open);
+  const dialog = fyn_catch.on(make('div'), { fish, title: string('titleFish') });
+  dialog.closed.hear(() => {
+    const seen = dialog.element.querySelector<HTMLImageElement>('.caught img');
+    if (seen) flyToBarn({ itemImgUrl: seen.src }, seen);
+    closed();
+  });
 }

@@ -14,6 +14,7 @@ import { fyn } from '../fyn.ts';
 import { castsLeft, dropTeamFish, getBestCatches, theFish, theFishingRules } from '../models/fishing.ts';
 import { theGuilds } from '../models/guilds.ts';
 import { type Barn, type Stack, strongLast, theInventory } from '../models/inventory.ts';
+import { theItem } from '../models/items.ts';
 import { refreshWallet } from '../models/resync.ts';
 import { picture, setBackground } from '../pictures.ts';
 import { chooseItem } from '../ui/dialogs/chooseItem.ts';
@@ -233,8 +234,9 @@ class FishView extends Screen {
   private reveal(): void {
     const { caught } = this;
     this.state = 'idle';
-    if (caught) showCatch(caught, () => this.refresh());
-    else this.refresh();
+    if (!caught) return this.refresh();
+    const show = this.whileHere(() => showCatch(caught, () => this.refresh()));
+    theItem.all([caught.id], show, show);
   }
 }
 
