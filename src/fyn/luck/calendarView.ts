@@ -135,8 +135,11 @@ class fyn_calendar extends StampScreen {
       unlocking.delete(api);
       answered.tell();
     };
-    unlocking.set(api, answered);
-    act(this, (...answer) => fyn.api.unlockCalendarDay(day, source, ...answer), {
+    const open: Request = (...answer) => {
+      unlocking.set(api, answered);
+      api.unlockCalendarDay(day, source, ...answer);
+    };
+    act(this, open, {
       context: 'calendar',
       done: (reply) => {
         settled();
