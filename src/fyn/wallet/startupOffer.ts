@@ -204,8 +204,8 @@ function offer(packs: Pack[], otherwise: () => void): void {
     (items) => {
       const known = (gift: Gift): boolean => items.some(({ itemId }) => itemId === gift.itemId);
       const open = packs.filter(({ bonus }) => bonus.some(known));
-      if (open.length) withPictures('wallet', () => fyn_promo.on(make('div'), { packs: open, items }));
-      else otherwise();
+      if (!open.length) return otherwise();
+      withPictures('wallet', () => hasDialog() || fyn_promo.on(make('div'), { packs: open, items }));
     },
     otherwise,
   );
