@@ -55,14 +55,15 @@ function openWall(wallet: WalletView): void {
       answered(() => {}),
       answered((status) => smokeySimple(errorText('SS', Number(status) || 404))),
     );
-  const failed = answered(() => void Alert.start(string('titleError'), errorText('Wall', 404)));
+  const none = (): void => void Alert.start(string('titleError'), errorText('Wall', 404));
   getWall(
     User.instance,
     answered((wall) => {
       const address = safeUrl(wall);
       if (address) openPage(address);
+      else none();
     }),
-    failed,
+    answered(none),
   );
 }
 

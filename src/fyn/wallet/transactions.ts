@@ -3,6 +3,7 @@ import { path } from '../../core/path.ts';
 import { isText, serverText, string, type TextKey } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
+import { entryOf } from '../../vod/merge.ts';
 import { type Transaction, transactions } from '../../vod/user/payments.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
@@ -173,7 +174,7 @@ function coinText({ context, memo = {} }: Pick<CropCoinEntry, 'context' | 'memo'
   const { itemId = 0, targetItemId = 0, quantity, qty } = memo;
   const name = names.get(String(itemId)) ?? names.get(String(targetItemId));
   if (name) return string('labelItemCount', name, quantity ?? qty ?? 1);
-  return string(CONTEXTS[context] ?? 'labelOther');
+  return string(entryOf(CONTEXTS, context) ?? 'labelOther');
 }
 
 const KINDS: Record<string, TextKey> = {
@@ -187,7 +188,7 @@ function payment(entry: Transaction): Html {
   const { response, action, guid } = entry;
   const itemRef = entry.itemRef ?? '';
   const price = /\d+_\d+/.exec(itemRef)?.[0].replace('_', '.') ?? '???';
-  const kind = KINDS[itemRef.split('_', 1)[0] ?? ''];
+  const kind = entryOf(KINDS, itemRef.split('_', 1)[0] ?? '');
   const status = statusText(response);
   const waits = response === 202 && action === NEEDS_PIN && hasPhone();
   const state = waits ? html`<button class="link" data-guid="${guid}">${status}</button>` : status;
