@@ -142,7 +142,7 @@ class BlingView extends Screen<BlingOptions> {
         const ids = Object.keys(categories)
           .map(Number)
           .toSorted((a, b) => b - a);
-        theItem.all([...ids, ...Object.values(categories)], (items) => {
+        const show = (items: readonly Item[]): void => {
           const choices = ids.flatMap((id) => {
             const item = items.find(({ itemId }) => itemId === id);
             const shown = items.find(({ itemId }) => itemId === categories[id]);
@@ -150,7 +150,8 @@ class BlingView extends Screen<BlingOptions> {
           });
           const grid = fyn_store.on(place, { choices, empty: '', onHold: () => {} });
           grid.open.hear((category) => this.openCategory(category));
-        });
+        };
+        theItem.all([...ids, ...Object.values(categories)], this.whileHere(show));
       }),
       () => {},
     );
