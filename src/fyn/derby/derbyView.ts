@@ -61,7 +61,7 @@ const MOMENT = 1000;
 const ANSWER = 3;
 
 /** After these the server has no place for this player: they begin anew. */
-const ENDINGS = [502, 504, 531];
+const ENDINGS = [401, 502, 504, 531];
 
 /**
  * The fishing derby. Its state follows from the last record of it and from the time, and each has a stage of its own.
@@ -117,6 +117,8 @@ class fyn_derby extends Screen {
     this.every(() => this.follow(), TICK);
     this.every(() => this.lookAgain(), PATIENCE);
     this.refresh();
+    // The device may have kept what is long over, or another player's.
+    this.lookAgain();
   }
 
   /** Shows what the record says now. */
@@ -258,6 +260,7 @@ class fyn_derby extends Screen {
   }
 
   private watch({ id, host, port }: RunningDerby): void {
+    this.question();
     this.derby.locate({ host, port });
     this.connect(id);
     this.stage = undefined;
@@ -296,7 +299,8 @@ class fyn_derby extends Screen {
   private onRefused(error: SocketError): void {
     const { name, status = 0 } = error;
     smokeySimple(refusalText(error));
-    if (name !== 'NotAuthorized' && !ENDINGS.includes(status)) return;
+    // Whoever has nothing on show yet would wait for ever.
+    if (this.stage && name !== 'NotAuthorized' && !ENDINGS.includes(status)) return;
     const isAgain = Date.now() - this.refusedAt < PATIENCE;
     this.refusedAt = Date.now();
     // The service and the server may not agree: then the player says when to try again.
