@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { make } from '../../../platform/dom.ts';
-import { stage } from '../../../widgets/testing.ts';
+import { raise } from '../../../platform/events.ts';
+import { pause, stage } from '../../../widgets/testing.ts';
 import { fyn_store } from './itemGrid.ts';
 
 test('a long list can be flung to its end and back, and draws only what is near', async () => {
@@ -66,4 +67,30 @@ test('a long list comes to rest where something around it scrolls, or nothing at
     await new Promise((done) => setTimeout(done, 500));
     expect(changes).toBeLessThan(3);
   }
+});
+
+test('an item that has come under the finger since the press is not taken', async () => {
+  const choices = ['Corn', 'Beans'].map((itemDisplayName, itemId) => ({
+    itemId,
+    itemDisplayName,
+    itemImgUrl: '',
+  }));
+  const grid = fyn_store.on(make('div'), { choices, empty: '' });
+  stage().append(grid.element);
+  const taken: string[] = [];
+  grid.open.hear(({ itemDisplayName }) => taken.push(itemDisplayName));
+  const first = await vi.waitUntil(() => grid.element.querySelector('.item'));
+  const tap = (meanwhile = (): void => {}): Promise<void> => {
+    const end = { mxy: [], x: 0, y: 0, dx: 0, dy: 0 };
+    raise(first, 'gc.drag.start', { e: new Event('press'), handled: false, bubble: true, x: 0, y: 0 });
+    meanwhile();
+    raise(first, 'gc.drag.end', end);
+    raise(first, 'gc.drag.click');
+    return pause(0);
+  };
+  await tap();
+  await tap(() => grid.update(choices.slice(1)));
+  // By the keyboard.
+  raise(first, 'gc.drag.click');
+  expect(taken).toEqual(['Corn', 'Beans']);
 });

@@ -100,6 +100,8 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   /** For which items that has been asked. */
   private asked = '';
   private readonly question = latest();
+  /** What lay under the finger when it came down. */
+  private pressed: ItemId | undefined;
 
   protected override create(): void {
     super.create();
@@ -114,6 +116,15 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
       this.watch();
     });
     this.own(() => this.observer?.disconnect());
+    this.listen('gc.drag.start', (_, { target }) => {
+      this.pressed = target instanceof Element ? this.at(target)?.itemId : undefined;
+    });
+    // Once the tap that may come of the press has been heard: a key presses nothing before.
+    this.listen('gc.drag.end', () =>
+      queueMicrotask(() => {
+        this.pressed = undefined;
+      }),
+    );
     onClick(this.element, (target) => {
       const choice = this.under(target);
       if (choice?.missing) void showItemNA(choice.itemId);
@@ -337,9 +348,15 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     setContent(button, shown);
   }
 
-  private under(target: Element): C | undefined {
+  private at(target: Element): C | undefined {
     const button = target.closest<HTMLElement>('.storeButton');
     return button ? this.options.choices[Number(button.dataset.index)] : undefined;
+  }
+
+  /** What the player means. The list may have moved on under the finger: no item is better than a wrong one. */
+  private under(target: Element): C | undefined {
+    const choice = this.at(target);
+    return this.pressed === undefined || this.pressed === choice?.itemId ? choice : undefined;
   }
 }
 
