@@ -8,6 +8,7 @@ import { drawEach } from '../../platform/errors.ts';
 import { html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
+import { hearTabs, tellTabs } from '../../vod/browserTabs.ts';
 import { theGMsgs } from '../../vod/caches/messages.ts';
 import { theGInvites } from '../../vod/caches/own.ts';
 import type { TubeMessage } from '../../vod/records.ts';
@@ -29,6 +30,13 @@ import { command } from './commands.ts';
 import { decide, refuse, teamNews, tellTeamError } from './manager.ts';
 import { foundTeam } from './newTeam.ts';
 import './texts.ts';
+
+declare module '../../vod/browserTabs.ts' {
+  interface TabNews {
+    /** What the player has written here: the service tells it to all devices but this one. */
+    teamLine: TubeMessage;
+  }
+}
 
 const MOST = 50;
 const FOUND = 'createguild';
@@ -63,6 +71,10 @@ export class TeamChat extends Widget {
     this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
     this.listen('fyn.team', () => this.welcome(), window);
     this.listen('gc.drag.click', (_, { target }) => target instanceof Element && clickableDisplay(target));
+    hearTabs(
+      'teamLine',
+      this.whileHere((line) => this.show(line)),
+    );
     theGMsgs.get(theUser.userId, (letters) => {
       drawEach(letters, (letter) => this.show(letter));
     });
@@ -128,6 +140,7 @@ export class TeamChat extends Widget {
     this.show(message);
     if (!theGuilds.guildId) return refuse(405);
     theGuilds.post(text, () => {}, tellTeamError());
+    tellTabs('teamLine', message);
   }
 
   private show({ msgId, userId, guild = {}, created }: TubeMessage): void {
