@@ -107,12 +107,13 @@ class Inventory extends Store<Entry> {
     raise(window, 'fyn.barn');
   }
 
-  /** The stacks of the barn by item, those that a test accepts. What cannot be read holds nothing. */
-  search(accepts: (stack: Stack) => boolean, callback: (stacks: Stack[]) => void): void {
-    this.get(
-      ({ stacks }) => callback(byItem(stacks.filter(accepts))),
-      () => callback([]),
-    );
+  /** The stacks of the barn by item, those that a test accepts. Without `fail`, what cannot be read holds nothing. */
+  search(
+    accepts: (stack: Stack) => boolean,
+    callback: (stacks: Stack[]) => void,
+    fail: Failed = () => callback([]),
+  ): void {
+    this.get(({ stacks }) => callback(byItem(stacks.filter(accepts))), fail);
   }
 
   protected override fetch(userId: string, success: (entry: Entry) => void, fail: Fail): void {

@@ -41,10 +41,11 @@ class StoreSummary extends Store<Shelf> {
     this.find(String(category), success, (_, error) => fail(error));
   }
 
-  /** All offers that a test accepts, but for sales that are sold out. What cannot be read offers nothing. */
+  /** All offers that a test accepts, but for sales that are sold out. Without `fail`, what cannot be read offers nothing. */
   search(
     accepts: (offer: StoreItem) => boolean,
     callback: (offers: StoreItem[]) => void,
+    fail: (error: GameError) => void = () => callback([]),
     categories = COMMON,
   ): void {
     this.findAll(
@@ -53,7 +54,7 @@ class StoreSummary extends Store<Shelf> {
         const all = categories.flatMap((category) => found[category]?.offers ?? []);
         callback(all.filter((offer) => !(offer.sale && offer.soldOut) && accepts(offer)));
       },
-      () => callback([]),
+      (_, error) => fail(error),
     );
   }
 
@@ -64,6 +65,7 @@ class StoreSummary extends Store<Shelf> {
       ({ itemId, itemStringKey }) => items.has(String(itemId)) || items.has(itemStringKey),
       (offers) =>
         callback(offers.toSorted((a, b) => Number(Boolean(a.specialId)) - Number(Boolean(b.specialId)))),
+      undefined,
       ALL,
     );
   }

@@ -1,6 +1,6 @@
 import { string } from '../../../../core/strings.ts';
 import type { ItemSource } from '../../../api/endpoints/plots.ts';
-import type { ItemId } from '../../../api/records.ts';
+import type { GameError, ItemId } from '../../../api/records.ts';
 import { buildingAt } from '../../../landmarks.ts';
 import { type Stack, strongLast, theInventory } from '../../../models/inventory.ts';
 import { theItem } from '../../../models/items.ts';
@@ -49,14 +49,23 @@ const growsOn = ({ land }: Plot, { landRequiredIds }: Stack | StoreItem): boolea
   Boolean(landRequiredIds?.includes(land.id));
 
 /** What the barn has for an empty plot. Friends' animals stay there. */
-export const plantableStacks = (plot: Plot, callback: (stacks: Supply[]) => void): void =>
+export const plantableStacks = (
+  plot: Plot,
+  callback: (stacks: Supply[]) => void,
+  fail?: (error: GameError) => void,
+): void =>
   theInventory.search(
     (stack) => growsOn(plot, stack) && !(stack.itemTypeName === 'livestock' && stack.isFriend),
     (stacks) => callback(stacks.map(asPlant)),
+    fail,
   );
 
 /** What the store has for an empty plot, and one of its super specials. Contests and buildings take only their kind. */
-export const plantableOffers = (plot: Plot, callback: (offers: Supply[], special: Supply[]) => void): void =>
+export const plantableOffers = (
+  plot: Plot,
+  callback: (offers: Supply[], special: Supply[]) => void,
+  fail?: (error: GameError) => void,
+): void =>
   theStoreSummary.search(
     (offer) =>
       growsOn(plot, offer) &&
@@ -71,6 +80,7 @@ export const plantableOffers = (plot: Plot, callback: (offers: Supply[], special
         special ? fromStore(special) : [],
       );
     },
+    fail,
   );
 
 /** What serves an action: the items of a list, all that the barn has, or all items of a kind. */

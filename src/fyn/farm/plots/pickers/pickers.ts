@@ -26,7 +26,8 @@ import { plantableOffers, plantableStacks, type Supply } from './choices.ts';
 const GLANCE = 12;
 
 export function plantFromBarn(plot: Plot, done: Done): void {
-  const open = opening()((choices: Supply[]) =>
+  const answered = opening();
+  const open = answered((choices: Supply[]) =>
     offer(
       { id: 'plantItem', title: 'labelUseZedoItem', empty: 'bodyNothingToPlant', hint: plantingsLeft(plot) },
       choices,
@@ -34,14 +35,16 @@ export function plantFromBarn(plot: Plot, done: Done): void {
       done,
     ),
   );
-  plantableStacks(plot, open);
+  const again = answered((error: GameError) => apiError(error, () => plantFromBarn(plot, done)));
+  plantableStacks(plot, open, again);
 }
 
 export function plantFromStore(plot: Plot, done: Done): void {
   const contest = Boolean(plot.actions.startContest);
   const basket = plot.type === 'stockingPlot';
   const land = String(plot.land.id);
-  const open = opening()((choices: Supply[], special: Supply[]) =>
+  const answered = opening();
+  const open = answered((choices: Supply[], special: Supply[]) =>
     offer(
       {
         id: 'plantItem',
@@ -72,7 +75,8 @@ export function plantFromStore(plot: Plot, done: Done): void {
       done,
     ),
   );
-  plantableOffers(plot, open);
+  const again = answered((error: GameError) => apiError(error, () => plantFromStore(plot, done)));
+  plantableOffers(plot, open, again);
 }
 
 /** Puts one of the owner's trophies on a plot, the newest offered first. */

@@ -5,7 +5,7 @@ import { Widget } from '../../../../platform/widget.ts';
 import { theUser } from '../../../../vod/users.ts';
 import { busy } from '../../../../widgets/busy.ts';
 import { onClick } from '../../../../widgets/taps.ts';
-import type { GamesId, PlantingTrade } from '../../../api/records.ts';
+import type { GameError, GamesId, PlantingTrade } from '../../../api/records.ts';
 import { theAccount } from '../../../models/account.ts';
 import { type Item, theItem } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
@@ -16,6 +16,7 @@ import { confirm } from '../../../ui/dialogs/confirm.ts';
 import type { fyn_modal } from '../../../ui/dialogs/modal.ts';
 import { drawNames } from '../../../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../../../ui/players/portrait.ts';
+import { apiError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
 import { acceptTrade, cancelTrade, type Done, offerTrade } from '../actions/operations.ts';
 import { thing } from '../dialog/facts.ts';
@@ -24,7 +25,8 @@ import { offer } from './pickers.ts';
 
 /** Lets the player offer a plant of the barn for a friend's plot, or in return. */
 export function tradePlant(plot: Plot, done: Done): void {
-  const open = opening()((choices: Supply[]) =>
+  const answered = opening();
+  const open = answered((choices: Supply[]) =>
     offer(
       { id: 'plantItem', title: 'labelTrade', empty: 'bodyNothingToPlant' },
       choices,
@@ -32,7 +34,8 @@ export function tradePlant(plot: Plot, done: Done): void {
       done,
     ),
   );
-  plantableStacks(plot, open);
+  const again = answered((error: GameError) => apiError(error, () => tradePlant(plot, done)));
+  plantableStacks(plot, open, again);
 }
 
 interface TradeOptions {
