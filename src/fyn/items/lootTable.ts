@@ -7,6 +7,7 @@ import { showItemInfo } from '../doors.ts';
 import { theItem } from '../models/items.ts';
 import { theQuestItems } from '../models/questItems.ts';
 import { getAssetImage } from '../pictures.ts';
+import { retryButton } from '../ui/controls/buttons.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
@@ -53,7 +54,14 @@ export async function showLootTable(tables: string[], itemId: ItemId, action?: L
       const place = layer.element.querySelector<HTMLElement>('.lootList');
       const button = layer.element.querySelector('#actionBtn');
       if (action && button) onClick(button, action.callback);
-      if (!strip || !place || !tabs.length) return;
+      if (!strip || !place) return;
+      if (!tabs.length && tables.length) {
+        const again = (): void => {
+          layer.close();
+          void showLootTable(tables, itemId, action);
+        };
+        return void place.append(retryButton(again));
+      }
       const control = fyn_tabs.on(strip, { tabs });
       control.open.hear(({ index }) => fill(layer, place, tabs[index]?.facts ?? []));
       control.select(0);
@@ -79,6 +87,6 @@ function fill(layer: fyn_modal, place: HTMLElement, facts: Fact[]): void {
     layer.whileHere((wanted) => {
       for (const { block, itemId } of blocks) block.classList.toggle('rbq', wanted.has(itemId));
     }),
-    onError(),
+    layer.whileHere(onError()),
   );
 }

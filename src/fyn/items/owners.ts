@@ -9,6 +9,7 @@ import { fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { drawNames } from '../ui/players/names.ts';
 import { addPlayerRows } from '../ui/players/playerRow.ts';
 import { photoOf } from '../ui/players/portrait.ts';
+import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 import type { Fact } from './facts.ts';
 
@@ -40,7 +41,8 @@ export async function owners(item: Item, most: number): Promise<Fact[]> {
 }
 
 export async function showOwners(item: Item): Promise<void> {
-  const show = opening()((people: GamesId[]) => {
+  const answered = opening();
+  const show = answered((people: GamesId[]) => {
     const list = make('ul', 'playerList');
     drawNames(people, (names) =>
       addPlayerRows(
@@ -53,5 +55,5 @@ export async function showOwners(item: Item): Promise<void> {
     const content = people.length ? list : make('p', '', string('bodyNoCustomOwners'));
     fyn_dialog.on(element, { title: string('titleOwners'), content });
   });
-  show(await ownersOf(item).catch(() => []));
+  await ownersOf(item).then(show, answered(onError()));
 }

@@ -98,7 +98,7 @@ interface BuyGiftOptions extends DialogOptions {
 
 /** How many of a gift, and how its delivery is paid. */
 class BuyGift extends fyn_dialog<BuyGiftOptions> {
-  /** The gift is bought, or has another price by now. */
+  /** The gift may be bought by now, or have another price. */
   readonly over = new Signal();
   /** 0 while there is no number in its field. */
   private quantity = 1;
@@ -145,14 +145,18 @@ class BuyGift extends fyn_dialog<BuyGiftOptions> {
       giftPayType: this.price.payType,
       quantity: this.quantity,
     };
+    const over = (): void => {
+      this.close();
+      this.over.tell();
+    };
     act(this, (...answer) => fyn.api.doGiveGift(plot.gamesId, plot.s_crd, order, ...answer), {
       context: 'Plot',
       done: () => {
         smokeySimple(string('bodyAwesomeGift'));
-        this.close();
-        this.over.tell();
+        over();
         done(true);
       },
+      doubted: over,
     });
   }
 

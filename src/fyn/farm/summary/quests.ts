@@ -4,7 +4,7 @@ import { make, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
-import { busy, isBusy } from '../../../widgets/busy.ts';
+import { isBusy, showBusy } from '../../../widgets/busy.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import type { GamesId, ItemId, QuestRecord, QuestsRecord } from '../../api/records.ts';
 import { showItemInfo } from '../../doors.ts';
@@ -19,6 +19,7 @@ import { confirmPrice } from '../../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { price } from '../../ui/money/price.ts';
 import { onError } from '../../ui/screen/failures.ts';
+import { opening } from '../../ui/screen/opening.ts';
 import { processNotification } from '../../ui/screen/replies.ts';
 import { readableSeconds } from '../../ui/words/durations.ts';
 
@@ -115,20 +116,23 @@ export class Quests extends Widget<QuestsOptions> {
 
   /** What it costs is read anew: a wait may have ended since the quest was drawn. */
   private skip(questId: string): void {
+    const answered = opening();
     theUserQuests.get(
       this.options.userId,
-      this.whileHere(({ timeUntilSkip, skipFee }) => {
-        const [fee] = timeUntilSkip ? costsOf(skipFee) : [];
-        if (!fee) return this.send(questId);
-        confirmPrice(fee, () => this.send(questId, fee));
-      }),
-      onError('quests'),
+      answered(
+        this.whileHere(({ timeUntilSkip, skipFee }) => {
+          const [fee] = timeUntilSkip ? costsOf(skipFee) : [];
+          if (!fee) return this.send(questId);
+          confirmPrice(fee, () => this.send(questId, fee));
+        }),
+      ),
+      answered(onError('quests')),
     );
   }
 
   private send(questId: string, fee?: Cost): void {
     if (isBusy(this)) return;
-    const settled = busy(this)(() => {});
+    const settled = showBusy(this);
     fyn.api.doSkipQuest(
       questId,
       fee?.payType,

@@ -17,12 +17,15 @@ export function chooseReward({ itemId, occupant: { loots }, ...plot }: Plot, don
   const { nvip, vip } = loots ?? {};
   const rewards = nvip && vip ? [...nvip, ...vip] : [];
   if (!rewards.length) return nothing();
-  const open = opening()(([mystery, ...items]: Item[]) => {
-    const choices = items.map((item) => ({
-      ...item,
-      closed: Boolean(vip?.includes(item.itemId)) && !fyn.user.isVIP,
-      mark: vip?.includes(item.itemId) ? string('labelVipReward') : undefined,
-    }));
+  const open = opening()((items: Item[]) => {
+    const mystery = items.find((item) => item.itemId === itemId);
+    const choices = items
+      .filter((item) => item !== mystery)
+      .map((item) => ({
+        ...item,
+        closed: Boolean(vip?.includes(item.itemId)) && !fyn.user.isVIP,
+        mark: vip?.includes(item.itemId) ? string('labelVipReward') : undefined,
+      }));
     const options = {
       id: 'lootOptions',
       title: string('labelChooseRewards', mystery?.itemDisplayName ?? ''),
