@@ -141,6 +141,12 @@ test.each<[string, device: Device, failure: object, outcome: string, tried: stri
   expect(location.search).toBe(device.query ?? '');
 });
 
+test.each(['', {}])('an answer about nobody, such as %o, signs nobody in', async (body) => {
+  await ask('POST', '/local/fail', { path: '/1/users/login', status: 200, body });
+  await expect(signIn('fern')).rejects.toBe(502);
+  expect(User.instance.loggedIn()).toBe(false);
+});
+
 test('a code that has expired leads to the sign-in with the reason, whatever the service calls it', async () => {
   const body = { msg: 'Too late' };
   await ask('POST', '/local/fail', { path: '/1/users/login', status: 410, body });

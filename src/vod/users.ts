@@ -220,10 +220,12 @@ export class Users {
   }
 
   signInOrUp(method: 'login' | 'register', credential: object, success: SignedIn, fail: Fail): void {
-    this.m_http.post<UserRecord>(
+    this.m_http.post<UserRecord | undefined>(
       api`/users/${method}`,
       credential,
       (user) => {
+        // An answer about nobody signs nobody in.
+        if (!user?.userId) return fail(502, { status: 502 });
         this.set(user);
         success(user);
       },
