@@ -8,7 +8,7 @@ import { theAlbums, theFriends, theRecents } from './caches/people.ts';
 import { theDisplays, theProfiles, theStatus } from './caches/profiles.ts';
 import type { GameConfig, GameRecord, SystemNotice, TubeMessage } from './records.ts';
 import { Handler } from './tuber.ts';
-import { theUser } from './users.ts';
+import { forThisPlayer, theUser } from './users.ts';
 
 const OWN_CHANGE = 10_000;
 const nothing = (): void => {};
@@ -165,14 +165,6 @@ export class MsgHandler extends Handler {
 function keepNotice(message: TubeMessage, game: string, url: string): void {
   Object.assign(message, { _url: url, _game: game });
   theMessages.add(theUser.userId, message);
-}
-
-/** What is found once another player has signed in is none of theirs. */
-function forThisPlayer<T>(callback: (found: T) => void): (found: T) => void {
-  const owner = theUser.userId;
-  return (found) => {
-    if (theUser.userId === owner) callback(found);
-  };
 }
 
 function photoChanged({ targetId = '' }: TubeMessage, pending: number | undefined): void {

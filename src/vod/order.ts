@@ -4,6 +4,8 @@
  * says who leaves and who speaks; a cache asks its `Words` what counts.
  */
 
+import { playerHere } from './owner.ts';
+
 /** Counts whatever leaves or is said. */
 let moment = 0;
 
@@ -12,10 +14,15 @@ interface Speaker {
   left: number;
   /** It may have changed something. What only reads tells how things were when it left, or later. */
   acts: boolean;
+  /** In whose name it left. */
+  player?: string;
 }
 let speaker: Speaker | undefined;
 /** Who speaks unasked speaks of now. */
 const whoSpeaks = (): Speaker => speaker ?? { left: moment, acts: true };
+
+/** Whether what is said concerns who plays here now, and not the player before. */
+export const isForPlayer = (): boolean => !speaker?.player || speaker.player === playerHere();
 
 /** How many requests are under way that act on the services. */
 let acting = 0;
@@ -29,7 +36,7 @@ export type Hear = (listen: () => void) => void;
 
 /** Numbers a request that leaves. */
 export function depart(acts: boolean): Hear {
-  const mine = { left: ++moment, acts };
+  const mine = { left: ++moment, acts, player: playerHere() };
   let isOpen = acts;
   if (isOpen) {
     acting++;
@@ -94,6 +101,7 @@ export class Words {
    * at once, nobody knows which one the service has heard first: where their words differ, the thing is read anew.
    */
   counts(thing: string, differs: () => boolean, part = ''): boolean {
+    if (!isForPlayer()) return false;
     const { left, acts } = whoSpeaks();
     const before = [thing, thing + part].flatMap((known) => this.last.get(known) ?? []);
     const isSure = before.every((word) => word.holds <= left || word.left === left);

@@ -13,6 +13,9 @@ export const sessions = { count: 0 };
  */
 export const ownsDevice = (): boolean => here === undefined || (localStorage.getItem(KEY) ?? here) === here;
 
+/** Who plays on this page; nobody before the first sign-in. */
+export const playerHere = (): string | undefined => here;
+
 /** Whose things this browser keeps. */
 export const ownerOfDevice = (): unknown => localStorage.getItem(KEY) || undefined;
 

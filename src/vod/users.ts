@@ -3,6 +3,7 @@ import type { ApiError, Fail, Headers } from '../core/http.ts';
 import { parseUrl, urlToString } from '../core/url.ts';
 import { page } from '../platform/address.ts';
 import { readCookie, removeCookie, writeCookie } from '../platform/cookies.ts';
+import type { Wrap } from '../platform/latest.ts';
 import { askOutside } from '../platform/outside/ask.ts';
 import { type KikUser, kik } from '../platform/outside/kik.ts';
 import { settings } from '../platform/settings.ts';
@@ -333,6 +334,14 @@ export class Users {
   }
 }
 export const theUser = new Users(http).init();
+
+/** The same callback, silent once another player has signed in: what is found then is none of theirs. */
+export const forThisPlayer: Wrap = (callback) => {
+  const { userId } = theUser;
+  return (...found) => {
+    if (theUser.userId === userId) callback(...found);
+  };
+};
 
 function storedUser(): UserRecord {
   const stored = localStorage.getItem('user');

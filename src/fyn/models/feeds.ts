@@ -3,7 +3,7 @@ import { theCrons } from '../../core/cron.ts';
 import { MINUTE } from '../../core/dates.ts';
 import { Store } from '../../vod/cache.ts';
 import { isRecord } from '../../vod/merge.ts';
-import { theUser } from '../../vod/users.ts';
+import { forThisPlayer, theUser } from '../../vod/users.ts';
 import { feedsShape } from '../api/endpoints/social.ts';
 import type { Feed, Milliseconds } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
@@ -55,19 +55,17 @@ class Feeds extends Store<Entry> {
 
   /** Tells when there is something new. What fails will be there the next time. */
   read(heard: () => void = () => {}): void {
-    const { userId } = theUser;
     fyn.api.getFeeds(
-      userId,
+      theUser.userId,
       this.mine().last_access,
-      (feeds) => {
-        if (userId !== theUser.userId) return;
+      forThisPlayer((feeds) => {
         // Another answer may have brought some of them.
         const fresh = feeds.filter(({ created }) => created > this.mine().last_access);
         const latest = fresh.at(-1);
         if (!latest) return;
         this.keep(fresh, latest.created);
         heard();
-      },
+      }),
       () => {},
     );
   }

@@ -12,10 +12,10 @@ import { theGInvites } from '../../vod/caches/own.ts';
 import { isUnread, theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
 import { Words } from '../../vod/order.ts';
 import { teamShape } from '../../vod/received.ts';
-import type { TeamRecord, TubeMessage } from '../../vod/records.ts';
+import type { Profile, TeamRecord, TubeMessage } from '../../vod/records.ts';
 import { listOf, reading } from '../../vod/shapes.ts';
 import { User } from '../../vod/user/user.ts';
-import { theUser } from '../../vod/users.ts';
+import { forThisPlayer, theUser } from '../../vod/users.ts';
 import type { GamesId } from '../api/records.ts';
 import { theFarmerProfile } from './farmers.ts';
 import { isVIP } from './membership.ts';
@@ -141,7 +141,7 @@ class Guilds extends Store<Team> {
       fail(status, error);
     };
     const { userId } = theUser;
-    theDisplays.get(userId, (profile) => {
+    const look = (profile: Profile): void => {
       const { guildId } = profile;
       if (isUnread(profile)) {
         // The next who wants to know asks the service again.
@@ -161,8 +161,10 @@ class Guilds extends Store<Team> {
         this.setGuild(team);
         success(team);
       };
-      this.get(guildId, found, (status, error) => (status === 404 ? gone() : failed(status, error)));
-    });
+      const lost: Fail = (status, error) => (status === 404 ? gone() : failed(status, error));
+      this.get(guildId, forThisPlayer(found), forThisPlayer(lost));
+    };
+    theDisplays.get(userId, forThisPlayer(look));
   }
 
   /** Asks the service which team is the player's: another page or device may have changed it. */

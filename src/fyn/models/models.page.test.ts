@@ -144,6 +144,25 @@ test('the next player sees nothing that the page has kept for the one before', a
   expect(farm.relationship).toBe('friend');
 });
 
+test('what is told late to the player before is no money of the next', async () => {
+  const { fetch } = window;
+  const { promise: moss, resolve: enter } = Promise.withResolvers<void>();
+  const asked = vi.spyOn(window, 'fetch').mockImplementationOnce(async (...question) => {
+    const answer = await fetch(...question);
+    await moss;
+    return answer;
+  });
+  const farm = ask<Farm>((...back) => theAccount.get(theUser.userId, ...back));
+  await vi.waitFor(() => expect(asked).toHaveBeenCalled());
+  await new Promise<void>((done, fail) => theUser.me('moss', () => done(), fail));
+  const money = vi.fn();
+  const stop = listen(window, 'fyn.money', money);
+  enter();
+  await farm;
+  stop();
+  expect(money).not.toHaveBeenCalled();
+});
+
 test('items are found by id and by key, in slices, and those that are unknown are asked for once', async () => {
   const { stacks } = await ask<Barn>((...back) => theInventory.get(...back));
   const [first] = stacks;
