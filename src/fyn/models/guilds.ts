@@ -292,12 +292,7 @@ class Guilds extends Store<Team> {
   }
 
   accept(invitation: TubeMessage | GamesId, success: Ok<Team>, fail: Fail): void {
-    theGInvites.accept(
-      invitation,
-      // The service answers with the team that the player has joined.
-      (team) => this.take(success)(team as Team),
-      fail,
-    );
+    theGInvites.accept(invitation, this.take(success, fail), fail);
   }
 
   /** Joins a team that is open to all. */
@@ -306,7 +301,7 @@ class Guilds extends Store<Team> {
       this.updateGuild(theUser.userId, team._id);
       success(team);
     };
-    User.instance.post(path`/1/guilds/${teamId}/members`, theUser.userId, this.take(joined), fail);
+    User.instance.post(path`/1/guilds/${teamId}/members`, theUser.userId, this.take(joined, fail), fail);
   }
 
   kick(userId: GamesId, success: Ok<Team>, fail: Fail): void {
@@ -314,7 +309,7 @@ class Guilds extends Store<Team> {
       this.updateGuild(userId);
       success(team);
     };
-    User.instance.del(path`/1/guilds/me/members/${userId}`, this.take(kicked), fail);
+    User.instance.del(path`/1/guilds/me/members/${userId}`, this.take(kicked, fail), fail);
   }
 
   leave(success: Ok<Team>, fail: Fail): void {
@@ -326,11 +321,15 @@ class Guilds extends Store<Team> {
   }
 
   invite(userId: GamesId, success: Ok<Team>, fail: Fail): void {
-    User.instance.post(path`/1/guilds/me/invites`, userId, this.take(success), fail);
+    User.instance.post(path`/1/guilds/me/invites`, userId, this.take(success, fail), fail);
   }
 
   uninvite(userId: GamesId, success: Ok<Team>, fail: Fail): void {
-    User.instance.del(path`/1/guilds/${this.guildId ?? ''}/invites/${userId}`, this.take(success), fail);
+    User.instance.del(
+      path`/1/guilds/${this.guildId ?? ''}/invites/${userId}`,
+      this.take(success, fail),
+      fail,
+    );
   }
 
   create(name: string, success: Ok<Team>, fail: Fail): void {
@@ -338,7 +337,7 @@ class Guilds extends Store<Team> {
       this.updateGuild(theUser.userId, team._id);
       success(team);
     };
-    User.instance.post(path`/1/guilds`, { name }, this.take(founded), fail);
+    User.instance.post(path`/1/guilds`, { name }, this.take(founded, fail), fail);
   }
 
   disband(success: Ok<unknown>, fail: Fail): void {
@@ -355,15 +354,20 @@ class Guilds extends Store<Team> {
   promote(userId: GamesId, success: Ok<Team>, fail: Fail): void {
     if (!this.admin()) return fail(403, {});
     if (!this.member(userId)) return fail(404, {});
-    User.instance.put(path`/1/guilds/me/members/${userId}/admin`, 1, this.take(success), fail);
+    User.instance.put(path`/1/guilds/me/members/${userId}/admin`, 1, this.take(success, fail), fail);
   }
 
   motd(text: string, success: Ok<Team>, fail: Fail): void {
-    User.instance.put(path`/1/guilds/me/motd`, text, this.take(success), fail);
+    User.instance.put(path`/1/guilds/me/motd`, text, this.take(success, fail), fail);
   }
 
   setGuildPreference(preference: TeamPreference, success: Ok<Team>, fail: Fail): void {
-    User.instance.post(path`/1/guilds/${this.guildId ?? ''}/privacy`, preference, this.take(success), fail);
+    User.instance.post(
+      path`/1/guilds/${this.guildId ?? ''}/privacy`,
+      preference,
+      this.take(success, fail),
+      fail,
+    );
   }
 
   /** Withdraws invitations that nobody has taken up for long. */
@@ -387,8 +391,8 @@ class Guilds extends Store<Team> {
   }
 
   /** Takes up the player's team as the service answers it. */
-  private take(success: Ok<Team>): Ok<Team> {
-    return (team) => {
+  private take(success: Ok<Team>, fail: Fail): Ok<unknown> {
+    const read = (team: Team): void => {
       if (this.words.counts(theUser.userId, () => true)) {
         this.keep(team);
         this.setGuild(team);
@@ -396,6 +400,7 @@ class Guilds extends Store<Team> {
       success(team);
       tellTabs('changed', 'team');
     };
+    return reading(teamShape, read, fail);
   }
 
   private keep(team: Team): void {
