@@ -4,6 +4,8 @@ import { findChromium } from './tools/chromium.mjs';
 /** The game's port; the next one serves the bare pages. */
 const GAME = Number(process.env.PLAY_PORT ?? 8090);
 const PAGES = GAME + 1;
+/** Milliseconds. On a busy machine, a server takes more than the usual minute until it answers. */
+const START = 300_000;
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
 
 /**
@@ -34,10 +36,10 @@ export default defineConfig({
       grepInvert: /@phone/,
     },
   ],
+  // A server that a developer has running meanwhile is no hindrance.
   webServer: [
-    // A server that a developer has running meanwhile is no hindrance.
-    { command: `npx vite preview --port ${GAME} --strictPort --bypass-lock`, port: GAME },
-    { command: `npx vite --port ${PAGES} --strictPort --bypass-lock`, port: PAGES },
+    { command: `npx vite preview --port ${GAME} --strictPort --bypass-lock`, port: GAME, timeout: START },
+    { command: `npx vite --port ${PAGES} --strictPort --bypass-lock`, port: PAGES, timeout: START },
   ],
 });
 

@@ -86,8 +86,9 @@ test('no id in a link sends the player’s requests elsewhere @desktop', async (
   page.on('requestfailed', (request) => open.delete(request));
   page.on('request', (request) => {
     const { origin, pathname } = new URL(request.url());
-    if (origin !== new URL(page.url()).origin || !/^\/(1(?!\/tubes)|2|gc\/kp\/1|fynapi)\//.test(pathname))
-      return;
+    // Messages and news are asked for now and then, whatever the player opens.
+    const isOpened = /^\/(1(?!\/tubes)|2|gc\/kp\/1(?!\/feeds)|fynapi)\//.test(pathname);
+    if (origin !== new URL(page.url()).origin || !isOpened) return;
     open.add(request);
     // What stands for the id may be written in any way, but as one piece; an empty list is a comma.
     const isId = (piece: string): boolean =>

@@ -3,6 +3,8 @@ import { dialog, expect, expectFarm, fail, menu, money, play, press, test } from
 
 /** Pumpkins that Reed sells for barn bucks, from 40 on. */
 const LISTING = 1001;
+/** Milliseconds until they are sold. The players have as much time as they need for them. */
+const LEFT = 10_000;
 
 async function open(page: Page, key: string): Promise<string> {
   await page.goto(`/fyn5/?apiKey=${key}#/auctions/list/${LISTING}`);
@@ -33,13 +35,15 @@ test('two players bid in the last seconds, one answer lost and one late: both se
   const mossId = await open(moss, 'moss');
   await fail(page, '/bid', 0);
   await page.request.post('/local/fail', { data: { path: '/bid', status: 200, delay: 2000 } });
-  await page.request.post('/local/auction', { data: { listing: LISTING, endsIn: 10_000 } });
+  await page.request.post('/local/clock', { data: { stop: true } });
+  await page.request.post('/local/auction', { data: { listing: LISTING, endsIn: LEFT } });
 
   await bid(page, 50);
   await expect(page.locator('#smokey')).toContainText('may have worked');
   await bid(moss, 80);
   await expect(dialog(moss)).toContainText('Yours is the highest bid.');
   await press(moss, 'Ok');
+  await page.request.post('/local/clock', { data: { advance: LEFT } });
 
   for (const who of [page, moss]) {
     const row = who.locator(`.auction[id="${LISTING}"]`);
@@ -71,6 +75,7 @@ test('auctions come in the order that the player wants, and nobody bids on their
   await press(page, 'Auction');
   await expect(dialog(page)).toContainText('Starting bid');
   await press(page, 'Auction');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
   await page.goto('/fyn5/#/auctions');
   await page.getByRole('tab', { name: 'Mine' }).click();
   await expect(goods).toHaveText([/Carrot/]);

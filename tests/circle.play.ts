@@ -23,6 +23,8 @@ test('a harvest is sold, and buys what the empty plot grows next', async ({ page
   await page.locator('.offers .storeButton', { hasText: 'Tomato' }).click();
   await press(page, /Buy one/);
   await expect(money(page)).not.toHaveText(earned ?? '');
+  // The money begins to count before the goods are in the barn.
+  await expect(page.getByRole('dialog')).toHaveCount(0);
 
   await menu(page, 'myfarm');
   await plot(page, '0_0').click();

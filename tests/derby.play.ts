@@ -101,7 +101,7 @@ test('eight fish to the end, one through a line that breaks in every round, and 
     for (const { playAll } of others) playAll();
     await pass(request, 10);
     await expect(page.locator('.podium')).toBeVisible({ timeout: 200 });
-  }).toPass({ intervals: [0], timeout: 50_000 });
+  }).toPass({ intervals: [0] });
   expect(broken).toBeGreaterThan(3);
 
   const places = await page

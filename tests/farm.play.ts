@@ -18,10 +18,13 @@ test('a tap waters, a hold harvests, and an empty plot takes what the barn and t
     headers: { 'api-key': 'moss' },
     data: { source: 'inventory', quantity: 10 },
   });
+  // Also where nothing may move, all can read what they have harvested. It is there for a moment.
+  const read = page.waitForFunction(() => {
+    const bonus = document.querySelector('.itemCount .bonus');
+    return bonus?.textContent === '+1' && bonus.checkVisibility({ opacityProperty: true });
+  });
   await hold(plot(page, '0_0'));
-  await expect(page.locator('.itemCount .bonus')).toHaveText('+1');
-  // Also where nothing may move, all can read what they have harvested.
-  await expect(page.locator('.itemCount')).not.toHaveCSS('opacity', '0');
+  await read;
   await expect(status(page, '0_0')).toHaveCount(0);
 
   await plot(page, '1_0').click();

@@ -19,7 +19,7 @@ const LASTING = [
   'setExtraHTTPHeaders',
 ] as const;
 const CLOCK = ['install', 'setFixedTime', 'setSystemTime'] as const;
-const HEARD = ['console', 'dialog', 'pageerror', 'request', 'requestfailed', 'requestfinished'];
+const HEARD = ['console', 'dialog', 'pageerror', 'popup', 'request', 'requestfailed', 'requestfinished'];
 
 /** Players whose pages do so, since a play has asked for it. */
 const lasting = new WeakSet<BrowserContext>();

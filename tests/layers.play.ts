@@ -11,8 +11,8 @@ async function tapTwice(page: Page, place: Locator): Promise<unknown> {
   await place.waitFor();
   await settled(page);
   const { x, y, width, height } = (await place.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
-  // Time goes on until the page hears of it.
-  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000);
+  // Time goes on until the page hears of it, and may then be beyond that.
+  await expect(async () => page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000)).toPass();
   for (const last of [false, true]) {
     if (last)
       await page.evaluate(() => {

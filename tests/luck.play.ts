@@ -60,7 +60,7 @@ test('what a spin, a card and a stamp bring is the player’s once, however earl
   await today.click();
   await expect(page.locator('#smokey')).toContainText('may have worked');
   await expect(today).toHaveClass(/completed/);
-  expect(await owned(page)).toBeGreaterThan(before);
+  await expect.poll(() => owned(page)).toBeGreaterThan(before);
   // The failure was ordered.
   console.splice(0);
 });

@@ -214,7 +214,7 @@ test("a friend's invitation counts once the player is signed in @phone", async (
   const redeemed = page.waitForRequest('**/sa/api/ClodDale/redeem/t1*');
   await page.goto('/fyn5/?apiKey=fern');
   await redeemed;
-  console.splice(0);
+  await expect.poll(() => console.splice(0).join()).toContain('404');
 });
 
 test("the app's own scripts can wait for the framework and for the game @phone", async ({ page }) => {

@@ -76,6 +76,7 @@ test('who goes back while the sign-in is under way is in the game all the same',
   const held: Route[] = [];
   await page.route('**/users/login', (route) => void held.push(route));
   await button(page, 'Enter').click();
+  await expect.poll(() => held.length).toBe(1);
   await page.goBack();
   await expect(page.getByRole('heading')).toHaveText('Log in using...');
   await held[0]?.continue();

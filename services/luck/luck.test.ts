@@ -24,7 +24,8 @@ test('a reel more spins for every day in a row, and a day without a spin begins 
 test('a day of the calendar has one stamp, and another day opens for credits', async () => {
   const ask = world('calendar');
   const { act, barn } = await farmer(ask, 'fern');
-  const today = new Date().getUTCDate();
+  const clock = await ask<{ now: number }>('POST', '/local/clock', {});
+  const today = new Date(clock.body.now).getUTCDate();
   const other = (today % 28) + 1;
   const stamp = async (day: number, type = 'nonVip') =>
     (await act('POST', `/2/calendar?type=${type}&day=${day}`, {})).status;

@@ -98,8 +98,8 @@ test('credits on the phone bill need a verified number and the PIN that is sent 
   const state = async () => (await bill('GET', `?guid=${guid}`)).body;
   expect(await state()).toMatchObject({ response: 202, action: 3019 });
   expect((await bill('PUT', `/${guid}/pin`, 'wrong')).status).toBe(406);
-  await bill('PUT', `/${guid}/pin`, await pin());
   const before = await credits();
+  await bill('PUT', `/${guid}/pin`, await pin());
   await ask('POST', '/local/clock', { advance: 5000 });
   expect([await state(), (await credits()) - before]).toMatchObject([{ response: 200 }, 50]);
 });

@@ -55,7 +55,7 @@ afterEach(() => setClock(Date.now()));
 
 /** Ids of cards: two that fish, and one for which the player chooses a victim. */
 const [SMALL, MEDIUM, THEFT] = [675, 676, 681];
-const SHARES = { host: 'localhost', port: 10001, er: 4 };
+const SHARES = { host: 'localhost', port: 10001, er: 40 };
 
 const find = (selector: string): HTMLElement | null => document.querySelector<HTMLElement>(selector);
 const seen = (selector: string): Promise<HTMLElement> =>
