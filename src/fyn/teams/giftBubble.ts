@@ -88,7 +88,7 @@ export class GiftBubble extends Widget {
     act<OpenedBox>(this, (...answer) => fyn.api.openGift(boxId, undefined, ...answer), {
       context: 'Charity',
       done: (reply) => {
-        const { items } = reply.data;
+        const items = reply.data?.items ?? [];
         readBarnAfter(reply);
         this.teamPoints = items.find(({ itemId }) => itemId === TEAM_POINTS)?.count ?? 0;
         again();

@@ -146,8 +146,9 @@ class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
     button.disabled = isFull;
     theFarmerProfile.get(
       theUser.userId,
-      this.whileHere(({ numCompletedTrophies: level }) => {
-        if (level < minLevel) button.disabled = true;
+      this.whileHere(({ numCompletedTrophies: level, createTimeStamp: isKnown }) => {
+        // Whose level cannot be read now, the service knows.
+        if (isKnown && level < minLevel) button.disabled = true;
       }),
     );
   }

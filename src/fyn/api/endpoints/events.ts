@@ -42,7 +42,7 @@ export interface GiftBox {
 }
 
 export interface OpenedBox extends ActionReply {
-  data: { items: ItemCount[] };
+  data?: { items: ItemCount[] };
 }
 
 export type DerbyTicket =
