@@ -5,16 +5,20 @@ import '../../texts.ts';
 import { apiError } from './failures.ts';
 import { waitPanel } from './screen.ts';
 
-test('a screen that still waits for what has failed offers it again, however the notice went', async () => {
+test('a screen that still waits for what has failed offers all of it again, however the notice went', async () => {
   const screen = stage(300, 300, waitPanel());
   const again = vi.fn();
+  const more = vi.fn();
   apiError({ status: 500 }, again);
+  apiError({ status: 500 }, more);
   const notice = await vi.waitUntil(() => document.querySelector<HTMLElement>('#notification.revealed'));
+  expect(document.querySelectorAll('#notification')).toHaveLength(1);
   expect(screen.querySelector('button')).toBeNull();
   press(notice);
   const button = screen.querySelector('button');
   if (button) press(button);
   expect(again).toHaveBeenCalledOnce();
+  expect(more).toHaveBeenCalledOnce();
   expect(screen.querySelector('button')).toBeNull();
 });
 

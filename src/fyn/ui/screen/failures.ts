@@ -103,11 +103,22 @@ export function smokeyError(context: string, error: GameError | string = {}): vo
   else smokeySimple(status ? failureText(context, status, error) : string('error502'));
 }
 
-/** Says that something could not be loaded, and offers to try again. */
+/** The latest notice that offers to try again, and all that its button brings back. */
+let offer: { notice: fyn_modal; tries: (() => void)[] } | undefined;
+
+/**
+ * Says that something could not be loaded, and offers to try again. What else fails while that notice is up comes back
+ * with the same button.
+ */
 export function apiError(error: GameError, again?: () => void): void {
+  if (again && offer && offer.notice.element === topLayer()) return void offer.tries.push(again);
   const unknown = error.name === 'UserNotFound';
-  warn('titleUhOh', string(causeOf(error)), (notice) => {
-    if (!unknown && again) offerAgain(notice, again);
+  const tries = again && !unknown ? [again] : [];
+  const shown = warn('titleUhOh', string(causeOf(error)), (notice) => {
+    if (tries.length)
+      offerAgain(notice, () => {
+        for (const one of tries) one();
+      });
     if (!unknown) addButton(notice, 'buttonCancel', () => giveUp(notice), 'quiet');
     else
       addButton(notice, 'labelBackBtn', () => {
@@ -115,6 +126,7 @@ export function apiError(error: GameError, again?: () => void): void {
         stepBack();
       });
   });
+  offer = tries.length ? { notice: shown, tries } : undefined;
 }
 
 function causeOf({ name, stringKey = '', unreachable }: GameError): TextKey {
@@ -161,8 +173,8 @@ function offerAgain(notice: fyn_modal, again: () => void): void {
 
 trouble.offerRetry = apiError;
 
-function warn(title: TextKey, msg: string, shown: (notice: fyn_modal) => void): void {
-  showNotification({ title, msg: html`${msg}`, images: [picture('cowWarning')] }, shown);
+function warn(title: TextKey, msg: string, shown: (notice: fyn_modal) => void): fyn_modal {
+  return showNotification({ title, msg: html`${msg}`, images: [picture('cowWarning')] }, shown);
 }
 
 function addButton(notice: fyn_modal, label: TextKey, press: () => void, kind = ''): void {
