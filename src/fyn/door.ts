@@ -1,5 +1,6 @@
 import { string } from '../core/strings.ts';
 import { Alert } from '../widgets/alert.ts';
+import { trouble } from './models/trouble.ts';
 import { ask } from './ui/dialogs/ask.ts';
 import { opening } from './ui/screen/opening.ts';
 import { mainArea, waitPanel } from './ui/screen/screen.ts';
@@ -73,12 +74,17 @@ export function screenDoor<M, K extends OperationsOf<M>>(load: () => Promise<M>,
     if (rooms.get(load)) return enter(load, (room) => (room[name] as Operation)(...args));
     const place = mainArea();
     place.append(waitPanel());
-    return enter(load, (room) => place.isConnected && (room[name] as Operation)(...args));
+    return enter(
+      load,
+      (room) => place.isConnected && (room[name] as Operation)(...args),
+      () => place.isConnected && open(...args),
+    );
   };
   return open as Opened<M[K]>;
 }
 
-function enter<M>(load: () => Promise<M>, go: (room: M) => unknown): Promise<unknown> {
+/** With `again`, the player is asked to try again: nothing else would bring a screen whose address is there already. */
+function enter<M>(load: () => Promise<M>, go: (room: M) => unknown, again?: () => void): Promise<unknown> {
   const room = rooms.get(load) as M | undefined;
   if (room) {
     const done = new Promise((end) => end(go(room)));
@@ -91,7 +97,7 @@ function enter<M>(load: () => Promise<M>, go: (room: M) => unknown): Promise<unk
     () => done.catch(reportError),
     (error) => {
       console.warn(error);
-      void tellTrouble();
+      void tellTrouble(again);
     },
   );
   done.catch(() => {});
@@ -99,12 +105,13 @@ function enter<M>(load: () => Promise<M>, go: (room: M) => unknown): Promise<unk
 }
 
 /** Where the server still has the page, but not the room, the game has been renewed since. */
-async function tellTrouble(): Promise<void> {
+async function tellTrouble(again?: () => void): Promise<void> {
   const page = fetch(location.pathname, { method: 'HEAD', cache: 'no-store' });
   const isRenewed = await page.then(
     ({ ok }) => ok,
     () => false,
   );
   if (isRenewed) ask({ title: string('titleError'), text: string('error500') }, () => location.reload());
+  else if (again) trouble.offerRetry({ unreachable: true }, again);
   else Alert.start(string('titleError'), string('errorNetwork'));
 }
