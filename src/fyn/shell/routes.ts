@@ -104,8 +104,9 @@ const mark = (): void => setCurrentMenuIcon(MARKS[location.hash]);
 
 const own = (): string => theUser.get().userId ?? '';
 
+/** The way back does not lead here again. */
 function goHome(): void {
-  location.hash = HOME;
+  location.replace(HOME);
 }
 
 /** What a link into the auction house looks for. */
