@@ -6,6 +6,7 @@ import { theGames } from '../vod/caches/games.ts';
 import { theMessages } from '../vod/caches/messages.ts';
 import { http } from '../vod/http.ts';
 import type { GameRecord } from '../vod/records.ts';
+import { tableOf, text } from '../vod/shapes.ts';
 import { User as VodUser } from '../vod/user/user.ts';
 
 /** What the paths of the social-game service begin with. */
@@ -27,7 +28,7 @@ export class User extends VodUser {
     fail: Fail,
   ): void {
     const url = withQuery(kpApi`/dictionaries/${game}/${languageId}`, noMerge ? { merge: 0 } : {});
-    this.get<Dictionary>(url, (texts) => success(texts ?? {}), fail);
+    this.get(url, (texts) => success(tableOf(text)(texts) ?? {}), fail);
   }
 
   getGames(game: string, success: Ok<unknown>, fail: Fail): void {
