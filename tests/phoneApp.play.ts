@@ -176,8 +176,22 @@ test('an app that announces itself late still has its splash screen hidden, and 
   });
   await expect(page.locator('body')).toHaveClass(/splashed/);
   expect(await page.evaluate('GC.native.version')).toBe('1.2.40');
-  await page.evaluate(() => void document.dispatchEvent(new Event('backbutton')));
+  const back = (): Promise<void> => page.evaluate(() => void document.dispatchEvent(new Event('backbutton')));
+  await back();
   await expect(page).toHaveURL(/#\/$/);
+
+  // Whoever has signed out can leave from the first step of the sign-in, and goes back from any other.
+  await page.evaluate(() => {
+    Reflect.get(window, 'GC').native.exitApp = () => document.body.classList.add('left');
+    location.hash = '#/logout';
+  });
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await expect(page).toHaveURL(/login\/old$/);
+  await back();
+  await expect(page).toHaveURL(/login$/);
+  await expect(page.locator('body')).not.toHaveClass(/left/);
+  await back();
+  await expect(page.locator('body')).toHaveClass(/left/);
 });
 
 test('an update that the player declines can wait @phone', async ({ page }) => {

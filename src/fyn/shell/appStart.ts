@@ -3,6 +3,7 @@ import { theCrons } from '../../core/cron.ts';
 import { date, HOUR } from '../../core/dates.ts';
 import { GC } from '../../core/gc.ts';
 import { path } from '../../core/path.ts';
+import { kp_wizard } from '../../kp/wizard/wizard.ts';
 import { setContent } from '../../platform/dom.ts';
 import { afterPictures } from '../../platform/images.ts';
 import { followStorage } from '../../vod/cache.ts';
@@ -13,7 +14,7 @@ import { logout as signOut } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { endBusy } from '../../widgets/busy.ts';
-import { closeLayers, dismissTop, hasDialog } from '../../widgets/onTop.ts';
+import { closeLayers, dismissTop, hasDialog, topLayer } from '../../widgets/onTop.ts';
 import { calls } from '../api/fynAPI.ts';
 import { CONFIG, grant } from '../config.ts';
 import { loadRooms } from '../door.ts';
@@ -152,9 +153,11 @@ function followDevice(): void {
   document.addEventListener('backbutton', onBackKeyDown);
 }
 
-/** The phone's back button closes what lies on top, then goes back, and leaves the game at home. */
+/** The phone's back button closes what lies on top, or goes back. At home, and where the sign-in begins, it leaves the game. */
 function onBackKeyDown(): void {
-  if (dismissTop()) return;
-  if (location.hash !== '#/') history.back();
-  else if (GC.android) GC.native.exitApp?.();
+  const layer = topLayer();
+  const signIn = layer && kp_wizard.of(layer);
+  const isFirst = signIn ? signIn.stackSize() === 1 : !layer && location.hash === '#/';
+  if (isFirst && GC.android) GC.native.exitApp?.();
+  else if (!isFirst && !dismissTop()) history.back();
 }
