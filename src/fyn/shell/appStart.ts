@@ -73,7 +73,7 @@ function reveal(game: TheGame): void {
   );
   theFeeds.start(newFeeds);
   theCrons.once('more', () => afterPictures(() => bringMore(game)), FIRST_SCREEN);
-  theCrons.once('rooms', () => void loadRooms().then(showTools), ROOMS_DELAY);
+  theCrons.once('rooms', () => void loadRooms().then(showTools).catch(console.warn), ROOMS_DELAY);
   document.body.classList.toggle('winter', Boolean(CONFIG.winter));
   const screen = document.getElementById('FYN');
   if (screen) screen.style.visibility = 'visible';
@@ -112,13 +112,13 @@ function greet(): void {
   void greetPlayer(CONFIG.carrier || CONFIG.me ? nothing : tellOfSister);
 }
 
-/** Signs the player out, and waits for the next one. */
+/** Signs the player out, and waits for the next one: what the service says to that changes nothing here. */
 export function logout(game: TheGame): void {
   theAccount.del(theUser.userId);
   theApiKeys.del(theUser.userId);
   leave();
-  const next = (): void => game.login(() => start(game));
-  signOut(User.instance, next, next);
+  signOut(User.instance);
+  game.login(() => start(game));
 }
 
 export function changePlayer(game: TheGame): void {
