@@ -1,5 +1,6 @@
 import { string } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
+import { latest } from '../../platform/latest.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { isRecord } from '../../vod/merge.ts';
 import { theUser } from '../../vod/users.ts';
@@ -47,7 +48,8 @@ class BoardList extends Screen {
   private open(): void {
     const boards = boardsInOrder();
     const list = make('ol', 'boards');
-    list.append(...boards.map((board) => this.board(board)));
+    const rows = boards.map((board) => this.board(board));
+    list.append(...rows);
     this.element.classList.add('leaderboardList');
     this.draw(list);
     const sortable = fyn_sortable.on(list, { scroller: this.element });
@@ -57,7 +59,7 @@ class BoardList extends Screen {
     const { boardId: left } = isRecord(history.state) ? history.state : {};
     if (!left) return;
     history.replaceState(null, '');
-    list.children[boards.findIndex(({ boardId }) => boardId === left)]?.scrollIntoView();
+    rows.find(({ dataset }) => dataset.id === String(left))?.scrollIntoView();
   }
 
   private board(board: BoardEntry): HTMLElement {
@@ -108,6 +110,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
   private readonly place = make('ol', 'ownRow playerList');
   private readonly list = make('ol', 'scrollBox playerList podium');
   private pages: fyn_pages | undefined;
+  private readonly question = latest();
 
   protected override create(): void {
     super.create();
@@ -171,13 +174,13 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
 
   /** Above a contest that is over stands where the player is in the present one. */
   private showOwn(): void {
-    const { among } = this;
-    const draw = this.whileHere((row: HTMLLIElement) => {
-      // The player may have gone to the other tab.
-      if (among !== this.among) return;
-      setContent(this.place, row);
-      showPortraits(this.place);
-    });
+    const answered = this.question();
+    const draw = this.whileHere(
+      answered((row: HTMLLIElement) => {
+        setContent(this.place, row);
+        showPortraits(this.place);
+      }),
+    );
     if (isTeamBoard(this.options.boardId)) this.ownTeam(draw);
     else this.ownPlace(draw);
   }

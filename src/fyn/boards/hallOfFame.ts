@@ -11,6 +11,7 @@ import { type Item, theItem } from '../models/items.ts';
 import { isTeamBoard } from '../models/leaders.ts';
 import { theChampions } from '../models/scores.ts';
 import { picture } from '../pictures.ts';
+import { emptyList } from '../ui/controls/emptyList.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { fyn_sortable } from '../ui/controls/sortable.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
@@ -64,10 +65,10 @@ class HallOfFame extends Screen {
   }
 
   private open(contests: Contest[]): void {
-    const list = make('ol', 'boards');
-    list.append(...contests.map((contest) => this.contest(contest)));
     this.element.classList.add('leaderboardList');
-    this.draw(contests.length ? list : html`<p class="emptyList">${string('bodyEmptyBoard')}</p>`);
+    if (!contests.length) return this.draw(emptyList(string('bodyEmptyBoard'), 'div'));
+    const list = make('ol', 'boards', ...contests.map((contest) => this.contest(contest)));
+    this.draw(list);
     const sortable = fyn_sortable.on(list, { scroller: this.element });
     sortable.sorted.hear((rows) => {
       const shown = rows.map(({ dataset }) => Number(dataset.id));

@@ -1,5 +1,6 @@
 import { string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
+import { latest } from '../../platform/latest.ts';
 import { html } from '../../platform/markup.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { pickFriend } from '../doors.ts';
@@ -29,6 +30,7 @@ interface ShareOptions extends UserInputOptions {
 /** Tells friends about something, with a few words or none: all of them, or the one whom the player picks. */
 class ShareDialog extends fyn_userInput<ShareOptions> {
   private sendTo = ALL;
+  private readonly question = latest();
 
   protected override create(): void {
     super.create();
@@ -36,8 +38,13 @@ class ShareDialog extends fyn_userInput<ShareOptions> {
     onClick(button, () =>
       pickFriend({ all: true }, ({ id }) => {
         this.sendTo = id ?? ALL;
-        if (!id) button.textContent = string('labelAllFriends');
-        else getFriendlyDisplay(id, ({ display }) => setContent(button, display));
+        const answered = this.question();
+        if (!id) setContent(button, string('labelAllFriends'));
+        else
+          getFriendlyDisplay(
+            id,
+            answered(({ display }) => setContent(button, display)),
+          );
       }),
     );
     this.$body.append(make('div', 'shareWith', string('labelShareWith'), button));

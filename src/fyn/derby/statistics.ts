@@ -7,6 +7,7 @@ import { picture } from '../pictures.ts';
 import { fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { drawNames } from '../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
+import { opening } from '../ui/screen/opening.ts';
 
 const MEDALS: Record<string, string> = {
   TotalWeight: 'derby_finalStanding_medal_totalweightribbon',
@@ -43,7 +44,8 @@ function detail(statistic: Statistic, names: Record<GamesId, Html>): Html {
 /** What a player has done in a derby that is over. */
 export function showStats({ stats, medals }: PlayerStats, userId: GamesId, name: Html): void {
   const thieves = (stats ?? []).flatMap((one) => (one.category === 'StolenMostFromMe' ? [one.gamesId] : []));
-  drawNames(thieves, (names) => {
+  const answered = opening();
+  const show = (names: Record<GamesId, Html>): void => {
     const ribbons = medalsOf({ medals }).map((key) => picture(key));
     const content = make(
       'div',
@@ -61,5 +63,6 @@ export function showStats({ stats, medals }: PlayerStats, userId: GamesId, name:
     const dialog = make('div', 'playerStats');
     fyn_dialog.on(dialog, { title: string('titleFDPlayerStats'), content });
     showPortraits(dialog);
-  });
+  };
+  drawNames(thieves, answered(show));
 }
