@@ -41,7 +41,7 @@ export function viewTrophy(userId: GamesId, trophyId: ItemId): void {
     userId,
     trophyId,
     (record) =>
-      theItem.all([trophyId, record.catId ?? 0], (items) => {
+      theItem.all([trophyId, record.catId ?? []].flat(), (items) => {
         const [trophy, category] = [trophyId, record.catId].map((id) =>
           items.find(({ itemId }) => itemId === id),
         );
@@ -132,7 +132,7 @@ export function pickTrophy(): void {
   theCompletedTrophies.get(
     theUser.userId,
     (won) => {
-      const inAppleApp = GC.apple && GC.native?.ready;
+      const inAppleApp = GC.apple && GC.native.ready;
       const hasSister =
         Boolean(CONFIG.mhLoginUrl) && !CONFIG.me && !inAppleApp && !won.includes(SISTER_TROPHY);
       const open = answered((trophies: Item[]) => {

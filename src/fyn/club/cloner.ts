@@ -63,7 +63,6 @@ function ask(custom: Custom, userId: GamesId, layer: fyn_modal): void {
 
 function buy(custom: Custom, userId: GamesId, layer: fyn_modal): void {
   act(layer, (...answer) => fyn.api.buyCustomItem(userId, custom.itemId, ...answer), {
-    context: '',
     done: () => {
       layer.close();
       if (userId !== theUser.userId) return smokeySimple(string('bodySuccess'));

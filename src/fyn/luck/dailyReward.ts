@@ -42,11 +42,11 @@ class fyn_invitehelp extends fyn_dialog<DialogOptions & { ok?: () => void }> {
   }
 }
 
-function open({ title, button, content, ok }: Reward): fyn_invitehelp | undefined {
-  if (document.getElementById('invitehelp')) return undefined;
+function open({ title, button, content, ok }: Reward): void {
+  if (document.getElementById('invitehelp')) return;
   const buttons = [{ id: 'buttonReward', text: string(button) }];
-  return fyn_invitehelp.on(make('div'), { title: string(title), content: content(), buttons, ok });
+  fyn_invitehelp.on(make('div'), { title: string(title), content: content(), buttons, ok });
 }
 
-export const showDailyReward = () => open(DAILY);
-export const showSuperReward = () => open(SUPER);
+export const showDailyReward = (): void => open(DAILY);
+export const showSuperReward = (): void => open(SUPER);

@@ -193,7 +193,9 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
     this.options.watched = true;
     const { item } = this.options;
     const card = fyn_bidDetail.on(make('div'), {
-      ...{ listing, item, outbid },
+      listing,
+      item,
+      outbid,
       buttons: [{ id: 'okay', text: string('buttonOk') }],
     });
     // Whoever leads has nothing more to do here.

@@ -56,7 +56,9 @@ export const listingFee = (usual: number, firstBid = 0): number =>
 /** Puts goods up for auction: how many, for which money, and from which bid on. */
 class fyn_createAuction extends fyn_dialog<FormOptions> {
   private readonly quantity = fyn_incrementer.on(make('div'), {
-    ...{ value: this.options.maximum, minimum: 1, maximum: this.options.maximum },
+    value: this.options.maximum,
+    minimum: 1,
+    maximum: this.options.maximum,
   });
   private readonly firstBid = fyn_incrementer.on(make('div'), { label: 'labelMinBid' });
   private readonly fee = make('button', 'fee');

@@ -76,7 +76,9 @@ class fyn_wishList extends fyn_dialog<WishListOptions> {
 
 const wishOf = ({ item, slotId, gifter, deliverTime }: WishSlot & { item: Item }): Wish => ({
   ...item,
-  ...{ slotId, gifter, deliverTime },
+  slotId,
+  gifter,
+  deliverTime,
 });
 
 /** Tells about one wish, and offers what can be done about it. */

@@ -33,7 +33,6 @@ interface Failure {
   status?: number | string;
   msg?: string;
   unreachable?: true;
-  stringKey?: string;
   details?: { L_ERRORCODE0?: string };
 }
 

@@ -8,8 +8,8 @@ import { User } from '../../vod/user/user.ts';
 import { busy, isBusy } from '../../widgets/busy.ts';
 import { hasDialog } from '../../widgets/onTop.ts';
 import { onClick } from '../../widgets/taps.ts';
+import type { ItemCount } from '../api/endpoints/events.ts';
 import type { PricePoint, Promotions } from '../api/endpoints/store.ts';
-import type { ItemId } from '../api/records.ts';
 import { showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
@@ -30,13 +30,8 @@ import './texts.ts';
 interface Pack {
   point: PricePoint;
   credits: number;
-  gifts: Gift[];
-  bonus: Gift[];
-}
-
-interface Gift {
-  itemId: ItemId;
-  count: number;
+  gifts: ItemCount[];
+  bonus: ItemCount[];
 }
 
 const channel = (): 'iab' | 'paypal' => (GC.native.ready ? 'iab' : 'paypal');
@@ -124,7 +119,7 @@ class fyn_promo extends fyn_dialog<PromoOptions> {
     );
   }
 
-  private gifts(gifts: Gift[]): Html[] {
+  private gifts(gifts: ItemCount[]): Html[] {
     return gifts.flatMap(({ itemId, count }) => {
       const item = this.options.items.find((one) => one.itemId === itemId);
       if (!item) return [];
@@ -202,7 +197,7 @@ function offer(packs: Pack[], otherwise: () => void): void {
   theItem.all(
     [...new Set(ids)],
     (items) => {
-      const known = (gift: Gift): boolean => items.some(({ itemId }) => itemId === gift.itemId);
+      const known = (gift: ItemCount): boolean => items.some(({ itemId }) => itemId === gift.itemId);
       const open = packs.filter(({ bonus }) => bonus.some(known));
       if (!open.length) return otherwise();
       withPictures('wallet', () => hasDialog() || fyn_promo.on(make('div'), { packs: open, items }));

@@ -1,9 +1,21 @@
+import { make } from '../../platform/dom.ts';
 import { listen } from '../../platform/events.ts';
 import type { Widget } from '../../platform/widget.ts';
 import { type Barn, type Stack, theInventory } from '../models/inventory.ts';
+import { fyn_qtySelector, type QtyOptions } from '../ui/dialogs/qtySelector.ts';
 
 /** Tells a dialog about its stack whenever the barn has changed: friends and other tabs take from it, too. */
 export function followStack(dialog: Widget, slot: string, told: (stack: Stack | undefined) => void): void {
   const look = dialog.whileHere(({ stacks }: Barn) => told(stacks.find(({ id }) => id === slot)));
   dialog.own(listen(window, 'fyn.barn', () => theInventory.get(look, () => {})));
+}
+
+/** Asks how many of a stack the player means, among those that are left by then. */
+export function askHowMany(
+  { id, itemDisplayName: title, count }: Stack,
+  use: Pick<QtyOptions, 'action' | 'sellPrice'>,
+): fyn_qtySelector {
+  const dialog = fyn_qtySelector.on(make('div'), { title, count, ...use });
+  followStack(dialog, id, (left) => (left ? dialog.recount(left.count) : dialog.close()));
+  return dialog;
 }

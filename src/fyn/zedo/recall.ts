@@ -61,7 +61,6 @@ function offer({ list, nextUndo = 0, lastUndo = 0 }: SoldStacks, items: Item[]):
 
 function undoSell(recallId: string, layer: fyn_modal): void {
   act(layer, (...answer) => fyn.api.undoSell(recallId, ...answer), {
-    context: '',
     done: (reply) => {
       layer.close();
       readBarnAfter(reply);

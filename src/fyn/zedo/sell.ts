@@ -1,5 +1,4 @@
 import { dict, string } from '../../core/strings.ts';
-import { make } from '../../platform/dom.ts';
 import type { Html } from '../../platform/markup.ts';
 import { busy } from '../../widgets/busy.ts';
 import { fyn } from '../fyn.ts';
@@ -7,22 +6,21 @@ import { type Stack, theInventory } from '../models/inventory.ts';
 import { theItem } from '../models/items.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { smokeyItem } from '../ui/dialogs/itemToast.ts';
-import { fyn_qtySelector } from '../ui/dialogs/qtySelector.ts';
+import type { fyn_qtySelector } from '../ui/dialogs/qtySelector.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { price } from '../ui/money/price.ts';
 import { answersTo } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
-import { followStack } from './followStack.ts';
+import { askHowMany } from './followStack.ts';
 
 const SETTING = 'disableSellTrophyItemConfirm';
 
 /** Asks how many of a stack the player wants to sell, and sells them. `sold` also comes where that may have worked. */
 export function sellStack(stack: Stack, sold: () => void = () => {}): void {
-  const { count, sellPrice = 0, itemDisplayName: title, canNotSell } = stack;
+  const { sellPrice = 0, canNotSell } = stack;
   // What brings nothing can be given away all the same: it takes a place in the barn.
   if (canNotSell) return smokeySimple(string('bodyCannotSell'));
-  const dialog = fyn_qtySelector.on(make('div'), { title, count, sellPrice, action: 'labelSell' });
-  followStack(dialog, stack.id, (left) => (left ? dialog.recount(left.count) : dialog.close()));
+  const dialog = askHowMany(stack, { action: 'labelSell', sellPrice });
   dialog.chosen.hear((quantity) =>
     ifWanted(dialog, stack, () => {
       const answered = busy(dialog);

@@ -31,7 +31,7 @@ export function showStack(stack: Stack): void {
     const level = fyn.user.emotes?.[stack.itemStringKey];
     if (level) tellLevel(Number(level));
     const page = make('div', 'modalContainer stackDetail');
-    const draw = (now: Stack): void => setContent(page, stackDetail(viewOf(now, item)));
+    const draw = (shown: Stack): void => setContent(page, stackDetail(viewOf(shown, item)));
     draw(stack);
     showModal(page, { id: 'zedoItemDetail' }, (layer) => {
       bind(layer, stack);

@@ -1,6 +1,6 @@
 import { numeral } from '../../core/language.ts';
 import { string, type TextKey } from '../../core/strings.ts';
-import { html } from '../../platform/markup.ts';
+import { type Html, html } from '../../platform/markup.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { ActionReply, GameError, PayType, StoreOffer } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
@@ -23,7 +23,7 @@ interface Upgrade extends Choice {
 
 /** What can be done about the barn itself: more room, and another look. */
 export function showUpgrades(): void {
-  const option = (id: string, icon: string, label: TextKey): ReturnType<typeof html> => html`
+  const option = (id: string, icon: string, label: TextKey): Html => html`
     <button class="imageBtn" id="${id}">${picture(icon)}${string(label)}</button>`;
   const markup = html`
     <div class="modalContainer barnUpgrades">

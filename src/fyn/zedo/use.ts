@@ -1,5 +1,4 @@
 import { dict, isText, serverText, string } from '../../core/strings.ts';
-import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
 import type { ActionReply, GameError } from '../api/records.ts';
@@ -15,18 +14,16 @@ import { fyn_qtySelector } from '../ui/dialogs/qtySelector.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
-import { followStack } from './followStack.ts';
+import { askHowMany } from './followStack.ts';
 
 /** Lets the player use some of a stack, such as a boost. Its page goes then, also where nobody knows if it has worked. */
 export function useStack(stack: Stack, page: fyn_modal): void {
-  const { count, itemDisplayName: title } = stack;
   const close = (): void => page.close();
-  if (count === 1) {
+  if (stack.count === 1) {
     confirm({ body: string('bodyConfirmGeneric') }, () => use(page, stack, 1, close));
     return;
   }
-  const dialog = fyn_qtySelector.on(make('div'), { title, count, action: 'buttonUse' });
-  followStack(dialog, stack.id, (left) => (left ? dialog.recount(left.count) : dialog.close()));
+  const dialog = askHowMany(stack, { action: 'buttonUse' });
   dialog.chosen.hear((quantity) => use(dialog, stack, quantity, close));
 }
 
