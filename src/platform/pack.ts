@@ -33,10 +33,20 @@ export function locate(address: string, callback: (source: string) => void): voi
   settle(find(), callback, () => callback(address));
 }
 
+/** In milliseconds: a connection that brings nothing for so long has broken, though nobody says so. */
+const PATIENCE = 20_000;
+
 async function unpack(address: string): Promise<Pictures> {
-  const { ok, body } = await fetch(address);
+  const connection = new AbortController();
+  let silence: ReturnType<typeof setTimeout> | undefined;
+  const listen = (): void => {
+    clearTimeout(silence);
+    silence = setTimeout(() => connection.abort(), PATIENCE);
+  };
+  listen();
+  const { ok, body } = await fetch(address, connection);
   if (!ok || !body) throw new Error(`There is no pack at ${address}.`);
-  const nextLine = linesOf(body);
+  const nextLine = linesOf(body, listen);
   const table: PackTable = JSON.parse(await nextLine());
   const found: Pictures = new Map();
   let last: Promise<unknown> = Promise.resolve();
@@ -48,13 +58,14 @@ async function unpack(address: string): Promise<Pictures> {
   return found;
 }
 
-function linesOf(stream: ReadableStream<BufferSource>): () => Promise<string> {
+function linesOf(stream: ReadableStream<BufferSource>, heard: () => void): () => Promise<string> {
   const reader = stream.pipeThrough(new TextDecoderStream()).getReader();
   let rest = '';
   return async () => {
     let end = rest.indexOf('\n');
     while (end < 0) {
       const { value, done } = await reader.read();
+      heard();
       if (done) throw new Error('The pack ends too early.');
       rest += value;
       end = rest.indexOf('\n', rest.length - value.length);
