@@ -30,11 +30,12 @@ function linkedLanguage(): string | null {
   }
 }
 
-/** Else the player's profile would bring back its own. */
+/** Else the player's profile would bring back its own. That is right where nobody has texts in the link's language. */
 function adopt(user: User, languageId: string): void {
-  const adopted = (): void => sessionStorage.removeItem(LINKED);
+  const settled = (): void => sessionStorage.removeItem(LINKED);
   theLanguages.get((languages) => {
-    if (languages.some(({ id }) => id === languageId)) setProfile(user, { languageId }, adopted, nothing);
+    if (languages.some(({ id }) => id === languageId)) setProfile(user, { languageId }, settled, nothing);
+    else settled();
   }, nothing);
 }
 
@@ -62,12 +63,9 @@ export function rememberLanguage(user: User, next: Next): void {
 /** Lays the game's dictionaries over its own texts. */
 export function loadStrings(user: User, language: string, next: Next, advance: () => void): void {
   // Voices, hyphens and line breaks follow the language of the page.
-  theLanguages.get(
-    (languages) => {
-      document.documentElement.lang = spoken(languages, language);
-    },
-    () => {},
-  );
+  theLanguages.get((languages) => {
+    document.documentElement.lang = spoken(languages, language);
+  }, nothing);
   const own = user.custom?.strings?.fyn?.[language];
   loadDictionaries(user, language, [...NAMES, ...(own ? [own] : [])], next, advance);
 }

@@ -1,6 +1,6 @@
 import { now } from '../../../core/clock.ts';
 import { date, MINUTE } from '../../../core/dates.ts';
-import { dict, serverText, string, type TextKey } from '../../../core/strings.ts';
+import { dict, isText, serverText, string, type TextKey } from '../../../core/strings.ts';
 import { raise } from '../../../platform/events.ts';
 import { html } from '../../../platform/markup.ts';
 import { isRecord } from '../../../vod/merge.ts';
@@ -209,13 +209,13 @@ function cheer({ action = '', crd }: Details): void {
 /** A friend has paid a membership, or plots, for a farm. */
 function tellGift(
   { userId: friend = '' }: TubeMessage,
-  { userId = '', numDays = 0, subStringKey }: Details,
+  { userId = '', numDays = 0, subStringKey = '' }: Details,
   key: 'bodyFeedFriendFWBSubscription' | 'bodyFeedFriendPlotRental',
 ): void {
   const own = userId === theUser.userId;
-  const fills = [numDays, ...(subStringKey ? [serverText(subStringKey)] : [])];
+  const rented = isText(subStringKey) ? string(subStringKey) : '';
   if (own || isShown(userId)) {
-    smokeyPlayer(friend, (name) => (own ? dict(key, name, ...fills) : dict('feedDidSomeWork', name)));
+    smokeyPlayer(friend, (name) => (own ? dict(key, name, numDays, rented) : dict('feedDidSomeWork', name)));
   }
   refreshFarm(userId);
 }
