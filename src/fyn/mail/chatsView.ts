@@ -190,8 +190,8 @@ class ChatsView extends Screen {
   private row(chat: ActiveChat, name: Html | undefined): HTMLElement {
     const { targetId } = chat;
     const row = chatRow(chat, name);
-    const { open, hide } = partsOf(row, 'open', 'hide');
-    leadTo(addressOf(targetId), row, open);
+    const { content, hide } = partsOf(row, 'content', 'hide');
+    leadTo(addressOf(targetId), row, content);
     onClick(hide, () => {
       hideChat(targetId);
       this.found = this.found.filter((one) => one.targetId !== targetId);
