@@ -36,6 +36,8 @@ class ProfileView extends Screen {
   private countries: NamedId[] = [];
   private readonly avatar = new Avatar();
   private readonly fields = make('div', 'card profileFields');
+  /** How many changes have been sent. */
+  private changes = 0;
 
   protected override create(): void {
     super.create();
@@ -157,20 +159,24 @@ class ProfileView extends Screen {
   /** What the service has taken counts also where the player has gone on. */
   private save(changes: Profile): void {
     const { userId } = theUser;
+    const change = ++this.changes;
     const answered = busyInAnyCase(this);
+    const readAnew = (): void => {
+      lookAgain(userId);
+      this.refresh();
+    };
     setProfile(
       User.instance,
       changes,
       answered((profile) => {
+        // Of two answers, the later may know less.
+        if (change !== this.changes) return readAnew();
         raise(window, 'fyn.player', userId);
         this.whileHere(() => this.know(profile))();
       }),
       answered((status, error) => {
         onError('Profile')(status, error);
-        if (isUnanswered(error)) {
-          lookAgain(userId);
-          this.refresh();
-        }
+        if (isUnanswered(error)) readAnew();
         // A name can be mended. What was chosen from a list goes back to what counts.
         else if (!changes.display) this.whileHere(() => this.know(this.profile))();
       }),
