@@ -12,6 +12,7 @@ import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { busyInAnyCase } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
+import { retryButton } from '../ui/controls/buttons.ts';
 import { emptyList } from '../ui/controls/emptyList.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
@@ -48,8 +49,16 @@ export class OwnAlbum extends Widget {
   }
 
   private read(): void {
-    const show = this.whileHere((photos: Photo[]) => this.draw(photos.toReversed()));
-    theAlbums.get(theUser.userId, show, () => show([]));
+    theAlbums.get(
+      theUser.userId,
+      this.whileHere((photos) => this.draw(photos.toReversed())),
+      this.whileHere(() =>
+        setContent(
+          this.element,
+          retryButton(() => this.read()),
+        ),
+      ),
+    );
   }
 
   private draw(photos: Photo[]): void {
