@@ -15,6 +15,7 @@ import { theBlocks } from '../models/blocks.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { drawNames } from '../ui/players/names.ts';
+import { opening } from '../ui/screen/opening.ts';
 import './texts.ts';
 
 /** Making friends, ending it, and hearing no more of somebody. */
@@ -22,13 +23,11 @@ import './texts.ts';
 type Question = 'bodyWannaAddFriend' | 'titleWannaRemoveFriend' | 'titleWannaBlock';
 
 function ask(question: Question, userId: GamesId, yes: () => void): void {
-  const { hash } = location;
-  drawNames([userId], ({ [userId]: name }) => {
-    // Who has tapped twice is asked once, and who has gone on is not asked any more.
-    if (location.hash === hash && !document.getElementById('confirmModal')) {
-      confirm({ title: dict(question, name) }, yes);
-    }
-  });
+  const answered = opening();
+  drawNames(
+    [userId],
+    answered(({ [userId]: name }) => void confirm({ title: dict(question, name) }, yes)),
+  );
 }
 
 export const showAddFriend = (userId: GamesId): void =>

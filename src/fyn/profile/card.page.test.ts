@@ -70,7 +70,7 @@ test('a friend is rated once, however often the thumb is tapped, and can be rate
 });
 
 test('a report says enough, and stays where it could not be sent', async () => {
-  reportUser(moss, 'Moss');
+  reportUser(moss);
   await tap('#report .row:nth-of-type(5)');
   const write = async (text: string): Promise<void> => {
     const field = document.querySelector<HTMLTextAreaElement>('#report textarea');
@@ -131,6 +131,17 @@ test('everybody who is online is listed once, a child is not, and either sex can
   expect(rows()).not.toContain(first);
   await tap('#onlineFarmers .btnGroup > :nth-child(2)');
   expect(rows()).toContain(first);
+});
+
+test('where nobody of the chosen sex is online, the list says so', async () => {
+  theDisplays.set(reed, { display: 'Reed', sex: 0 });
+  vi.spyOn(fyn.api, 'getOnlineNow').mockImplementation((found) => found([reed]));
+  showOnlineUsers();
+  await shows('.userListBox', 'Reed');
+  const saysSo = (): boolean | undefined => find('.userListBox > .emptyList')?.checkVisibility();
+  expect(saysSo()).toBe(false);
+  await tap('#onlineFarmers .btnGroup > :nth-child(3)');
+  expect(saysSo()).toBe(true);
 });
 
 test('earlier names are told as they were written', async () => {

@@ -49,6 +49,7 @@ class OnlineUsers extends fyn_dialog<OnlineOptions> {
 
   private filter(): HTMLElement {
     const Filter = fyn_btnGroup<string>;
+    this.list.dataset.shown = 'all';
     const filter = Filter.on(make('div'), {
       btnList: [
         { label: string('labelAll'), btnData: 'all' },
@@ -77,7 +78,6 @@ class OnlineUsers extends fyn_dialog<OnlineOptions> {
   private showPage(offset: number, ended: PageEnded): void {
     const ids = this.ids.slice(offset, offset + PAGE);
     const more = offset + PAGE < this.ids.length;
-    if (!ids.length) return ended(false, [make('li', 'emptyList', string('bodyNobodyOnline'))]);
     getPeople(
       ids,
       this.whileHere((people) => {
@@ -87,7 +87,9 @@ class OnlineUsers extends fyn_dialog<OnlineOptions> {
           name: getDisplay(player.farmer, player.display),
           ...sexOf(player),
         }));
-        addPlayerRows(rows, (elements) => ended(more, elements));
+        // It is seen only where no row is.
+        const nobody = more ? [] : [make('li', 'emptyList', string('bodyNobodyOnline'))];
+        addPlayerRows(rows, (elements) => ended(more, [...elements, ...nobody]));
       }),
     );
   }
@@ -108,7 +110,10 @@ export function showOnlineUsers(all = false): void {
       if (!age) askForBirthday();
       else if (age < ADULT) smokeySimple(string('bodyNotOldEnough'));
       else
-        withPictures('online', () => OnlineUsers.on(make('div'), { title: string('labelOnlineNow'), all }));
+        withPictures(
+          'online',
+          answered(() => void OnlineUsers.on(make('div'), { title: string('labelOnlineNow'), all })),
+        );
     }),
   );
 }

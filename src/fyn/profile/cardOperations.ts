@@ -63,10 +63,7 @@ export const OPERATIONS: Record<DeedId, Operation> = {
   unFav: closing(removeFavorite),
   block: closing(block),
   unblock: closing(unblock),
-  report: (card) => {
-    card.close();
-    reportUser(card.player.userId, card.player.name);
-  },
+  report: closing(reportUser),
 
   ginvite: closing(inviteToTeam),
   guninvite: closing(uninviteFromTeam),

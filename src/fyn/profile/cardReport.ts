@@ -12,6 +12,7 @@ import { fyn_report, type ReportOptions } from '../ui/dialogs/report.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { offerCredits } from '../ui/money/offers.ts';
 import { photoOf } from '../ui/players/portrait.ts';
+import { opening } from '../ui/screen/opening.ts';
 import './texts.ts';
 
 interface PlayerReportOptions extends ReportOptions {
@@ -98,14 +99,18 @@ function showRandomMsg(): void {
 }
 
 /** Asks what is wrong with a player, and helps. */
-export function reportUser(userId: GamesId, name: string): void {
-  getFriendlyDisplay(userId, (profile) => {
-    PlayerReport.on(make('div'), {
-      userId,
-      title: string('titleReportQuestion'),
-      image: photoOf(profile, PHOTO),
-      description: name,
-      options: REASONS.map(({ id, label }) => ({ id, label: string(label) })),
-    });
-  });
+export function reportUser(userId: GamesId): void {
+  const answered = opening();
+  getFriendlyDisplay(
+    userId,
+    answered((profile) => {
+      PlayerReport.on(make('div'), {
+        userId,
+        title: string('titleReportQuestion'),
+        image: photoOf(profile, PHOTO),
+        description: profile.realName ?? profile.display,
+        options: REASONS.map(({ id, label }) => ({ id, label: string(label) })),
+      });
+    }),
+  );
 }

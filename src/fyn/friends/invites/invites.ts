@@ -20,6 +20,7 @@ import { CONFIG } from '../../config.ts';
 import { fyn } from '../../fyn.ts';
 import { picture, withPictures } from '../../pictures.ts';
 import { fyn_dialog } from '../../ui/dialogs/dialog.ts';
+import { opening } from '../../ui/screen/opening.ts';
 import { inviteContacts } from './addressBook.ts';
 import { WRITES_MAILS } from './contacts.ts';
 import {
@@ -66,7 +67,10 @@ class fyn_invites extends fyn_dialog {
 
 /** Opens them. Their pictures come with those of the spins, which lead here. */
 export const showInvites = (): void =>
-  withPictures('spin', () => void fyn_invites.on(make('div'), { title: string('titleInvites') }));
+  withPictures(
+    'spin',
+    opening()(() => void fyn_invites.on(make('div'), { title: string('titleInvites') })),
+  );
 
 /** Makes the link that goes with an invitation, or says why there is none. */
 function withLink(dialog: fyn_invites, kind: LinkKind, download: string, send: (url: string) => void): void {
