@@ -8,10 +8,10 @@ import type { Category, ForumSummaryRecord, Subject, Topic } from '../../vod/rec
 import { forumTopics } from '../../vod/user/forums.ts';
 import { User } from '../../vod/user/user.ts';
 import { getFriendlyDisplays } from '../models/blocks.ts';
-import { retryButton } from '../ui/controls/buttons.ts';
+import { retryButton, retryRow } from '../ui/controls/buttons.ts';
 import { insertScrollerTag } from '../ui/screen/ads.ts';
 import { leadTo } from '../ui/screen/beside.ts';
-import { Screen } from '../ui/screen/screen.ts';
+import { Screen, waitPanel } from '../ui/screen/screen.ts';
 import { offerAgain, threadAddress, threadRow, topicName, topicsInOrder } from './forums.ts';
 
 /** So many threads of each topic are shown at once. */
@@ -58,7 +58,7 @@ export class kp_fyn_forums extends Screen {
   }
 
   private category({ _id }: Category, counts: Counts, filled: () => void): HTMLElement {
-    const box = make('div', 'category');
+    const box = make('div', 'category', waitPanel());
     const read = (): void =>
       forumTopics(
         User.instance,
@@ -86,7 +86,7 @@ export class kp_fyn_forums extends Screen {
     return make('section', 'card topic', name, threads);
   }
 
-  private fill({ _id }: Topic, place: HTMLElement, found: (count: number) => void): void {
+  private fill(topic: Topic, place: HTMLElement, found: (count: number) => void): void {
     const show = (threads: Subject[]): void =>
       getFriendlyDisplays(
         threads.map(({ userId }) => userId),
@@ -100,7 +100,17 @@ export class kp_fyn_forums extends Screen {
           found(rows.length);
         }),
       );
-    theSubjects.all(_id, 0, TOP, this.whileHere(show), () => {});
+    const again = (): void => {
+      setContent(place);
+      this.fill(topic, place, found);
+    };
+    theSubjects.all(
+      topic._id,
+      0,
+      TOP,
+      this.whileHere(show),
+      this.whileHere(() => setContent(place, retryRow(again))),
+    );
   }
 }
 
