@@ -5,6 +5,7 @@ import { openOutside, readUrl, sameOrigin } from '../../platform/address.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
+import { hasDialog } from '../../widgets/onTop.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { BroadcastRecord } from '../api/endpoints/social.ts';
 import { buyFromStore, showLootTable, showWallet } from '../doors.ts';
@@ -22,7 +23,8 @@ export function checkBroadcast(nothing: () => void): void {
   fyn.api.getBroadcast((all) => {
     const news = all.filter(isMeant).toReversed();
     if (!news.length) return nothing();
-    withPictures('news', () => show(news));
+    // Who has opened something meanwhile reads them after the next start.
+    withPictures('news', () => hasDialog() || show(news));
   }, nothing);
 }
 
