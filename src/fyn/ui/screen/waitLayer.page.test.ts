@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { make, partsOf } from '../../../platform/dom.ts';
 import { raise } from '../../../platform/events.ts';
 import { busy } from '../../../widgets/busy.ts';
-import { pause, stage } from '../../../widgets/testing.ts';
+import { stage } from '../../../widgets/testing.ts';
 import { Wait } from '../../../widgets/wait.ts';
 import { fyn_dialog } from '../dialogs/dialog.ts';
 import { installWait } from './waitLayer.ts';
@@ -15,21 +15,24 @@ beforeEach(() => {
 afterEach(() => Wait.stop());
 
 const signs = (): HTMLElement[] => [...document.querySelectorAll<HTMLElement>('#fynLoader, .gc_wait')];
-const seen = (): boolean => signs().some((sign) => getComputedStyle(sign).opacity !== '0');
+
+/** Whether the sign is seen so many milliseconds after it has come, however long the machine takes. */
+const seenAfter = (time: number): boolean => {
+  for (const change of document.getAnimations()) {
+    change.pause();
+    change.currentTime = time;
+  }
+  return signs().some((sign) => getComputedStyle(sign).opacity !== '0');
+};
 
 test('a short wait is never seen, a long one is, and none stays', async () => {
-  await pause(100);
-  expect([signs().length, seen()]).toEqual([1, false]);
-  Wait.stop();
-  await pause(100);
-  expect(seen()).toBe(false);
-  Wait.start('');
-  await pause(700);
-  expect([signs().length, seen(), Wait.busy()]).toEqual([1, true, true]);
+  expect([signs().length, seenAfter(300), seenAfter(600)]).toEqual([1, false, true]);
   Wait.stop();
   expect(Wait.busy()).toBe(false);
-  await pause(400);
-  expect(signs()).toHaveLength(0);
+  Wait.start('');
+  expect([signs().length, seenAfter(600), Wait.busy()]).toEqual([1, true, true]);
+  Wait.stop();
+  await vi.waitFor(() => expect(signs()).toHaveLength(0));
 });
 
 test('while a dialog waits, its buttons do nothing, and its cross ends the wait', () => {
