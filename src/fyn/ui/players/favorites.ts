@@ -1,5 +1,7 @@
+import { make } from '../../../platform/dom.ts';
 import { raise } from '../../../platform/events.ts';
-import { busyMeanwhile } from '../../../widgets/busy.ts';
+import { Widget } from '../../../platform/widget.ts';
+import { busyInAnyCase, isBusy } from '../../../widgets/busy.ts';
 import type { GamesId } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
 import { theFavoriteFarmers } from '../../models/social.ts';
@@ -19,12 +21,18 @@ export const addFavorite = (userId: GamesId, done?: () => void): void =>
 export const removeFavorite = (userId: GamesId, done?: () => void): void =>
   change('removeFavoriteFarmer', userId, done);
 
+/** Stands for a farmer while a change is under way, so that an impatient tap does not ask for it again. */
+const places = new Map<GamesId, Widget>();
+
 function change(
   verb: 'addFavoriteFarmer' | 'removeFavoriteFarmer',
   userId: GamesId,
   done: () => void = () => {},
 ): void {
-  const answered = busyMeanwhile();
+  const place = places.get(userId) ?? Widget.on(make('span'));
+  if (isBusy(place)) return;
+  places.set(userId, place);
+  const answered = busyInAnyCase(place);
   const changed = (): void => {
     theFavoriteFarmers.drop();
     raise(window, 'fyn.favorites');
