@@ -1,7 +1,7 @@
 import { type Html, html } from '../../../platform/markup.ts';
 import { CONFIG } from '../../config.ts';
 import { type Emote, emoteOf, emotes } from '../../models/emotes.ts';
-import { getAssetImage } from '../../pictures.ts';
+import { dress, getAssetImage } from '../../pictures.ts';
 import { basicEmoteSpriteData } from './basicEmotes.ts';
 
 /** What players write: emotes are drawn, names and items in it can be tapped. */
@@ -34,8 +34,9 @@ export function drawEmote(emote: Emote, side: number): Html {
     const scale = side / basic.h;
     const px = (...lengths: number[]): string => lengths.map((length) => `${length * scale}px`).join(' ');
     const look = `width: ${px(basic.w)}; height: ${px(basic.h)};
-      background: url("${getAssetImage('emotesBasic2') ?? ''}") ${px(-basic.x, -basic.y)} / ${px(meta.size.w, meta.size.h)}`;
-    return html`<span class="emote" role="img" aria-label="${alias}" style="${look}"></span>`;
+      background-position: ${px(-basic.x, -basic.y)}; background-size: ${px(meta.size.w, meta.size.h)}`;
+    hangBasicEmotes();
+    return html`<span class="emote basic" role="img" aria-label="${alias}" style="${look}"></span>`;
   }
   const address = urlOf(emote, side);
   if (!count)
@@ -43,6 +44,19 @@ export function drawEmote(emote: Emote, side: number): Html {
   const strip = `width: ${side}px; height: ${side}px; --frames: ${count}; --duration: ${duration}ms;
     background-image: url("${address}")`;
   return html`<span class="emote strip" role="img" aria-label="${alias}" style="${strip}"></span>`;
+}
+
+let hung: string | undefined;
+
+/**
+ * Hands the picture of all basic emotes to the style sheet. Its address may hold the picture itself, and be far too long
+ * for every single emote of a text.
+ */
+function hangBasicEmotes(): void {
+  const address = getAssetImage('emotesBasic2');
+  if (address === hung) return;
+  hung = address;
+  dress(document.documentElement, 'emotesBasic2');
 }
 
 /** One of our own pictures, else the picture server's in the size that is needed. */
