@@ -54,13 +54,14 @@ function isShown({ boardId }: BoardEntry): boolean {
   return !isTeamBoard(boardId) || Boolean(CONFIG.guild && (CONFIG.tlb || CONFIG.mod));
 }
 
-/** The boards in the player's own order. Those that are new to the player come first. */
-export function boardsInOrder(saved: unknown = savedOrder()): BoardEntry[] {
-  const ids = Array.isArray(saved) ? [...new Set(saved)] : [];
-  const fresh = BOARDS.filter(({ boardId }) => !ids.includes(boardId));
-  const known = ids.flatMap((id) => BOARDS.find(({ boardId }) => boardId === id) ?? []);
-  return [...fresh, ...known].filter(isShown);
+/** Boards in the player's own order, as it was saved. Those that are new to the player come first. */
+export function inOwnOrder(boards: readonly BoardEntry[], saved: unknown): BoardEntry[] {
+  const ids: unknown[] = Array.isArray(saved) ? saved : [];
+  return boards.toSorted((a, b) => ids.indexOf(a.boardId) - ids.indexOf(b.boardId));
 }
+
+export const boardsInOrder = (saved: unknown = localStorage.getItem(ORDER)): BoardEntry[] =>
+  inOwnOrder(BOARDS, saved).filter(isShown);
 
 /** The board that an address names, also by a contest that is over. */
 export const boardNamed = (boardId: string): BoardEntry | undefined =>
@@ -68,8 +69,6 @@ export const boardNamed = (boardId: string): BoardEntry | undefined =>
 
 const ORDER = 'leaderboardIdsOrder';
 const HIDDEN = 'hiddenBoardHash';
-
-const savedOrder = (): unknown => localStorage.getItem(ORDER);
 
 export function saveBoardOrder(boardIds: number[]): void {
   localStorage.setItem(ORDER, CONFIG.fish ? boardIds : [...boardIds, TEAM_FISHING]);

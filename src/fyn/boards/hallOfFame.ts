@@ -19,7 +19,7 @@ import { drawNames } from '../ui/players/names.ts';
 import { addPlayerRows } from '../ui/players/playerRow.ts';
 import { apiError } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
-import { BOARDS, type BoardEntry, nameOf } from './boards.ts';
+import { BOARDS, type BoardEntry, inOwnOrder, nameOf } from './boards.ts';
 import { grip } from './rows.ts';
 import './texts.ts';
 
@@ -54,7 +54,10 @@ class HallOfFame extends Screen {
   private read(): void {
     theChampions.get(
       this.whileHere((answer) => {
-        const contests = inOrder().flatMap((board): Contest[] => {
+        const boards = BOARDS.filter(({ boardId }) => boardId in CONTESTS).toSorted(
+          (a, b) => a.boardId - b.boardId,
+        );
+        const contests = inOwnOrder(boards, localStorage.getItem(ORDER)).flatMap((board): Contest[] => {
           const { cur = [], prev = [] } = answer[CONTESTS[board.boardId] ?? ''] ?? {};
           return cur.length ? [{ board, champions: [...cur, ...prev], current: cur.length }] : [];
         });
@@ -96,13 +99,6 @@ const contestMarkup = (board: BoardEntry): Html => html`
   </div>
   <ol class="list playerList"></ol>`;
 
-function inOrder(): BoardEntry[] {
-  const saved = localStorage.getItem(ORDER);
-  const ids: unknown[] = Array.isArray(saved) ? saved : [];
-  const all = BOARDS.filter(({ boardId }) => boardId in CONTESTS).toSorted((a, b) => a.boardId - b.boardId);
-  return all.toSorted((a, b) => ids.indexOf(a.boardId) - ids.indexOf(b.boardId));
-}
-
 const catchesOf = ({ display }: Champion) => (display ? [display].flat() : []);
 
 function withCatches(champions: Champion[], callback: (items: Map<number, Item>) => void): void {
@@ -125,7 +121,7 @@ function draw(contest: Contest, items: Map<number, Item>, place: (rows: HTMLElem
   });
   if (isTeamBoard(board.boardId)) {
     const drawTeams = (names: Record<string, string>): void =>
-      place(champions.map((one, i) => teamRow(board, one, names[one.id], says(one, i))));
+      place(champions.map((one, i) => teamChampion(board, one, names[one.id], says(one, i))));
     return theGuildNames.get(ids, drawTeams, () => drawTeams({}));
   }
   drawNames(ids, (names) => {
@@ -156,7 +152,7 @@ function scored({ boardId }: BoardEntry, { score }: Champion): Html {
   return html`<b>${money ? moneyMarkup(money, score) : string('labelWeight', score)}</b>`;
 }
 
-function teamRow(
+function teamChampion(
   { boardId }: BoardEntry,
   champion: Champion,
   name = '',

@@ -12,6 +12,9 @@ const [FISH, THEFT] = [
   }),
 ] as const;
 
+/** In milliseconds: whoever plays faster is held back. */
+const SPAM = 500;
+
 const func = vi.fn<NonNullable<Derby['gsock']>['func']>();
 
 class Player extends Derby {
@@ -80,5 +83,3 @@ test('a card is played once, comes back without an answer, and gives way to the 
   func.mock.lastCall?.[2]({ derbyAction: 1, data: { energy: { level: 4 }, replaceCard: [2, 1] } });
   expect([derby.energy, derby.cards[1]]).toEqual([4, FISH]);
 });
-
-const SPAM = 500;

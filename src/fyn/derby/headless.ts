@@ -63,8 +63,8 @@ const DELAY = 50;
 
 /**
  * Plays a derby without a screen, such as in a tool that plays many, which gets it from `npm run derby`. A subclass fills
- * the hooks, of which `get` and `getItem` are needed. The key goes to the server over a plain connection, as that server expects: keep such tools
- * within a network that is trusted.
+ * the hooks, of which `get` and `getItem` are needed. The key goes to the server over a plain connection, as that server
+ * expects: keep such tools within a network that is trusted.
  */
 export class Derby {
   readonly userId: GamesId;

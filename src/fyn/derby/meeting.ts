@@ -17,7 +17,7 @@ const BEAT = 500;
 const ALOUD = 5;
 
 /** Counts down to the start of a round. */
-export class StartClock extends Widget<{ start: Seconds }> {
+class StartClock extends Widget<{ start: Seconds }> {
   private shown = -1;
 
   protected override create(): void {

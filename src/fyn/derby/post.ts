@@ -12,7 +12,7 @@ import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 
 /** A post in the forum is not longer, but for those who look after it. */
-export const DERBY_FORUM_POST_LENGTH = 400;
+const DERBY_FORUM_POST_LENGTH = 400;
 
 /** Lets the player say something about derbies, where everybody can read it. */
 export function post(title: TextKey, threadId: string, done: () => void): void {

@@ -16,14 +16,14 @@ export interface Waiting {
 }
 
 /** A derby that begins with its first round. */
-export interface Opening {
+interface Opening {
   id: string;
   start: Seconds;
   lb: Ranked[];
 }
 
 /** Points at a fisher. Each further one makes it larger, and lets it stay longer. */
-export interface Pointer {
+interface Pointer {
   until: Seconds;
   size: number;
 }

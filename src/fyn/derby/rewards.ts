@@ -95,8 +95,7 @@ function chooseRewards({ itemSelect, count }: NonNullable<GiftBox['choose']>, cl
   const answered = opening();
   const show = (items: Item[]): void => {
     const chosen = new Set<ItemId>();
-    const marked = (): Choice[] =>
-      items.map((item: Item) => ({ ...item, favorite: chosen.has(item.itemId) }));
+    const marked = (): Choice[] => items.map((item) => ({ ...item, favorite: chosen.has(item.itemId) }));
     const title = string('labelChooseDerbyRewards', count);
     const options = {
       id: 'derbyRewards',

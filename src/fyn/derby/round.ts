@@ -19,7 +19,7 @@ import { type DerbyRecord, type RoundRecord, type Seen, seconds } from './record
 import { Sea } from './sea.ts';
 import { Stage } from './stage.ts';
 
-export interface RoundOptions {
+interface RoundOptions {
   record: RoundRecord;
   energyRate: Seconds | undefined;
   me: GamesId;

@@ -14,7 +14,7 @@ import { Air } from './air.ts';
 import { GLOW, PUMP, play, SHAKE } from './motion.ts';
 import { type Seen, seconds } from './record.ts';
 
-export interface SeaOptions {
+interface SeaOptions {
   fishers: readonly GamesId[];
   /** Whose box shows what only the player knows. Who watches has none. */
   me: GamesId | undefined;

@@ -2,7 +2,7 @@ import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { onClick } from '../../widgets/taps.ts';
-import type { DerbyRound, PlayerStats, Ranked } from '../api/derbyRecords.ts';
+import type { DerbyRound, Ranked } from '../api/derbyRecords.ts';
 import type { GamesId } from '../api/records.ts';
 import { picture } from '../pictures.ts';
 import { drawNames } from '../ui/players/names.ts';
@@ -10,7 +10,7 @@ import { faceOf, portraitOf, showPortraits } from '../ui/players/portrait.ts';
 import { scoreOf } from './interval.ts';
 import { showLogs } from './logs.ts';
 import { Stage, timber } from './stage.ts';
-import { medalsOf, showStats } from './statistics.ts';
+import { drawMedals, showStats } from './statistics.ts';
 
 interface StandingsOptions {
   data: DerbyRound;
@@ -76,7 +76,7 @@ export class Standings extends Stage<StandingsOptions> {
       html`
         <div class="rowStart"><b>${index + 1}</b></div>
         <div class="face">${data.stats ? faceOf(userId) : portraitOf(userId)}${crown}${medal}</div>
-        <div class="said">${title}<span class="medals">${ribbons(stats)}</span></div>
+        <div class="said">${title}<span class="medals">${stats && drawMedals(stats.medals.slice(0, SHOWN))}</span></div>
         <b class="score">${scoreOf(one, data, me)}</b>`,
     );
     row.dataset.uid = userId;
@@ -84,8 +84,3 @@ export class Standings extends Stage<StandingsOptions> {
     return row;
   }
 }
-
-const ribbons = (stats?: PlayerStats): Html =>
-  html`${medalsOf(stats)
-    .slice(0, SHOWN)
-    .map((key) => picture(key))}`;

@@ -9,17 +9,14 @@ import { drawNames } from '../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
 import { opening } from '../ui/screen/opening.ts';
 
-const MEDALS: Record<string, string> = {
+const MEDALS: Record<PlayerStats['medals'][number]['category'], string> = {
   TotalWeight: 'derby_finalStanding_medal_totalweightribbon',
   Pirate: 'derby_finalStanding_medal_pirateribbon',
   TopCatch: 'derby_finalStanding_medal_heavycatch',
 };
 
-/** The keys of the pictures of a player's medals. The server may know more kinds than this client. */
-export const medalsOf = (stats?: Partial<PlayerStats>): string[] =>
-  (stats?.medals ?? []).flatMap(({ category }) =>
-    Object.hasOwn(MEDALS, category) ? [MEDALS[category] ?? ''] : [],
-  );
+export const drawMedals = (medals: PlayerStats['medals']): Html[] =>
+  medals.map(({ category }) => picture(MEDALS[category]));
 
 const bySize = ({ total, sizes: { big, medium, small } }: Haul): [number, number, number, number] => [
   total,
@@ -43,22 +40,21 @@ function detail(statistic: Statistic, names: Record<GamesId, Html>): Html {
 
 /** What a player has done in a derby that is over. */
 export function showStats({ stats, medals }: PlayerStats, userId: GamesId, name: Html): void {
-  const thieves = (stats ?? []).flatMap((one) => (one.category === 'StolenMostFromMe' ? [one.gamesId] : []));
+  const thieves = stats.flatMap((one) => (one.category === 'StolenMostFromMe' ? [one.gamesId] : []));
   const answered = opening();
   const show = (names: Record<GamesId, Html>): void => {
-    const ribbons = medalsOf({ medals }).map((key) => picture(key));
     const content = make(
       'div',
       '',
       html`
         <div class="whose">${portraitOf(userId)}<b class="name">${name}</b></div>
-        ${(stats ?? []).map(
+        ${stats.map(
           (one) => html`
             <h3>${serverText(`titleFDPlayerStatsCat${one.category}`)}</h3>
             <p>${detail(one, names)}</p>`,
         )}
         <h3>${string('labelMedals')}</h3>
-        <p class="medals">${ribbons.length ? ribbons : string('bodyFDNoMedals')}</p>`,
+        <p class="medals">${medals.length ? drawMedals(medals) : string('bodyFDNoMedals')}</p>`,
     );
     const dialog = make('div', 'playerStats');
     fyn_dialog.on(dialog, { title: string('titleFDPlayerStats'), content });

@@ -24,7 +24,7 @@ export interface Ticket extends Choice {
   join: { itemId: ItemId | string; source: 'store' | 'inventory'; payType?: PayType };
 }
 
-export interface TicketsOptions {
+interface TicketsOptions {
   store?: StoreOffer[];
   inventory?: BarnStack[];
 }

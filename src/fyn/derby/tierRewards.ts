@@ -16,7 +16,7 @@ interface Prize {
 }
 
 /** Places that win the same, such as "4-10". */
-export interface Band extends Prize {
+interface Band extends Prize {
   places: string;
 }
 

@@ -6,7 +6,6 @@ import { fyn } from '../fyn.ts';
 import { getAssetImage, picture } from '../pictures.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
-import { onError } from '../ui/screen/failures.ts';
 import { Harbour } from './harbour.ts';
 import { PUMP, play } from './motion.ts';
 import type { DerbyRecord, Waiting } from './record.ts';
@@ -77,7 +76,7 @@ export class WaitingRoom extends Harbour<{ data: Waiting }> {
 
   private askFriends(): void {
     act(this, (...answer) => fyn.api.derbyInviteFriends(...answer), {
-      tell: onError('derby'),
+      context: 'derby',
       done: () => smokeySimple(string('bodyShoutOutSent')),
     });
   }

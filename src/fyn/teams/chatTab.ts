@@ -36,12 +36,13 @@ export function drawChatHead(head: HTMLElement): void {
 /** The last contest that is over has a board of its own. */
 function showPastWinners(head: HTMLElement): void {
   const link = (ids: unknown): void => {
-    const past = Array.isArray(ids) ? ids.find((id) => /^22_\d{8}$/.test(String(id))) : undefined;
-    const [, year = '', month = '', day = ''] = /^22_(\d{4})(\d\d)(\d\d)$/.exec(String(past)) ?? [];
-    if (!year || !head.isConnected || head.querySelector('.pastWinner')) return;
-    const button = make('button', 'link pastWinner', string('msgPastWinner', year, month, day));
+    const boards = Array.isArray(ids) ? ids : [];
+    const past = boards.map((id) => /^22_(\d{4})(\d\d)(\d\d)$/.exec(String(id))).find(Boolean);
+    if (!past || !head.isConnected || head.querySelector('.pastWinner')) return;
+    const [boardId, ...day] = past;
+    const button = make('button', 'link pastWinner', string('msgPastWinner', ...day));
     onClick(button, () => {
-      location.hash = `#/leaderboard/${past}`;
+      location.hash = `#/leaderboard/${boardId}`;
     });
     head.append(button);
   };

@@ -31,7 +31,12 @@ class TeamFinder extends Screen {
     this.draw(finder());
     const { name, casual, focus, focusHead, joinable, found } = partsOf(
       element,
-      ...(['name', 'casual', 'focus', 'focusHead', 'joinable', 'found'] as const),
+      'name',
+      'casual',
+      'focus',
+      'focusHead',
+      'joinable',
+      'found',
     );
     fyn_searchBar.on(name, { hint: 'textGName' }).searched.hear((text) => this.look({ name: text }));
     const all = { label: string('buttonAll'), btnData: 0 };
