@@ -10,7 +10,7 @@ import { setFacebook, twitter } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { busy, busyInAnyCase, busyMeanwhile } from '../../widgets/busy.ts';
+import { busyInAnyCase, busyMeanwhile } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
@@ -47,7 +47,7 @@ export function accountEntries(changed: () => void): AccountEntry[] {
       ? { value: string('labelConnected'), icon: 'fi-check' }
       : { value: string('labelConnectNow'), icon: 'fi-link' };
   const icon = 'fi-pencil';
-  const all: (AccountEntry | false | undefined)[] = [
+  const all: (AccountEntry | false)[] = [
     {
       id: 'email',
       label: string('labelEmail'),
@@ -83,7 +83,7 @@ export function accountEntries(changed: () => void): AccountEntry[] {
     },
     { id: 'twitter', label: string('labelTwitter'), ...link(twitterId), press: linkTwitter },
   ];
-  return all.filter((entry) => entry !== false && entry !== undefined);
+  return all.filter((entry) => entry !== false);
 }
 
 function tellLanguage(say: (value: string) => void): void {
@@ -116,7 +116,7 @@ export function editPassword(changed: () => void): void {
     passConfirm: true,
   });
   form.submitted.hear(({ pass, passConfirm }) => {
-    const answered = busy(form);
+    const answered = busyInAnyCase(form);
     const kept = (text: string): void => {
       form.close();
       smokeySimple(text);
@@ -159,7 +159,7 @@ function speak(languageId: string): void {
       Utils.languageId(languageId);
       location.reload();
     }),
-    answered((status) => Alert.start(string('titleError'), errorText('Profile', status))),
+    answered(onError('Profile')),
   );
 }
 

@@ -4,6 +4,7 @@ import { Signal } from '../../platform/signal.ts';
 import { isBusy } from '../../widgets/busy.ts';
 import { fyn_textbox } from '../ui/controls/fields.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
 import './texts.ts';
 
 export interface EditOptions extends DialogOptions {
@@ -61,8 +62,9 @@ export class SettingsEdit<O extends EditOptions = EditOptions> extends fyn_dialo
     this.follow(undefined);
   }
 
-  /** What has gone wrong, one line for each. */
+  /** What has gone wrong, one line for each. Who has closed the form meanwhile hears it, too. */
   tell(...lines: string[]): void {
+    if (!this.element.isConnected) return smokeySimple(lines.join('\n'));
     setContent(this.trouble, lines.join('\n'));
     if (lines.length) this.trouble.scrollIntoView();
   }
