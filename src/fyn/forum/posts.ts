@@ -1,6 +1,7 @@
 import { string } from '../../core/strings.ts';
 import { foreign } from '../../platform/foreign.ts';
 import { type Html, html } from '../../platform/markup.ts';
+import { tableFrom } from '../../vod/merge.ts';
 import type { Post } from '../../vod/records.ts';
 import type { GamesId } from '../api/records.ts';
 import { getPeople } from '../models/people.ts';
@@ -41,7 +42,7 @@ export function drawAuthors(
         const isKnown = farmer.createTimeStamp > 0;
         return [userId, html`${getDisplay(farmer, display)} ${isKnown && userLevelBadge(levelOf(farmer))}`];
       });
-      callback(Object.fromEntries(authors));
+      callback(tableFrom(authors));
     }),
   );
 }

@@ -3,7 +3,7 @@ import { DAY } from '../../core/dates.ts';
 import { Utils } from '../../core/language.ts';
 import { string } from '../../core/strings.ts';
 import { page, safeUrl } from '../../platform/address.ts';
-import { make, partOf, partsOf } from '../../platform/dom.ts';
+import { addContent, make, partOf, partsOf } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { settings } from '../../platform/settings.ts';
 import { isRecord } from '../../vod/merge.ts';
@@ -23,14 +23,11 @@ class mewheistAd extends fyn_dialog {
     super.create();
     this.element.id = KEY;
     const spanish = Utils.languageId() === 'es';
-    this.$body.append(
-      ...make(
-        'div',
-        '',
-        html`<button class="banner" aria-label="${string('labelSisterGame')}">
+    addContent(
+      this.$body,
+      html`<button class="banner" aria-label="${string('labelSisterGame')}">
             <img src="${getUrlPrefix()}/img/mewheist/banner${spanish ? 'Es' : 'En'}.png" alt=""></button>
           <label class="doNotShow"><input class="noAd" type="checkbox"> ${string('bodyDoNotShowMHBanner7Days')}</label>`,
-      ).childNodes,
     );
     onClick(partsOf(this.element, 'banner').banner, () => {
       const address = safeUrl(settings.sisterOffer[spanish ? 'es' : 'en']);

@@ -10,7 +10,7 @@ import { Tuber } from '../../vod/tuber.ts';
 import { login } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
-import { showBusy } from '../../widgets/busy.ts';
+import { busyInAnyCase } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { GamesId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
@@ -151,26 +151,24 @@ interface Change {
  * closed: what it would bring meanwhile comes when this player is back.
  */
 function changePlayer(layer: fyn_dialog, { signIn, entered, refused }: Change): void {
-  const settled = showBusy(layer);
+  const answered = busyInAnyCase(layer);
   const listening = Tuber._started;
   // It may have been renewed since the start.
   if (http.apiKey) theApiKeys.set(theUser.userId, http.apiKey);
   Tuber.stop();
   signIn(
-    () => {
-      settled();
+    answered(() => {
       fyn.theGame?.changePlayer();
       fyn.api.getSession(
         ({ client }) => takeUp(client),
         () => {},
       );
       entered?.();
-    },
-    (error) => {
-      settled();
+    }),
+    answered((error) => {
       if (listening) Tuber.start();
       refused(error);
-    },
+    }),
   );
 }
 

@@ -4,7 +4,7 @@ import { make } from '../../platform/dom.ts';
 import type { Html } from '../../platform/markup.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
 import { theUser } from '../../vod/users.ts';
-import { showBusy } from '../../widgets/busy.ts';
+import { busyInAnyCase } from '../../widgets/busy.ts';
 import { hasDialog } from '../../widgets/onTop.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { fyn } from '../fyn.ts';
@@ -20,20 +20,16 @@ import './texts.ts';
 /** Changes the player's address. The form says why where the service refuses it. */
 export function setEmail(form: SettingsEdit, email: string, done: () => void = () => {}): void {
   const { userId } = theUser;
-  const settled = showBusy(form);
+  const answered = busyInAnyCase(form);
   fyn.api.setEmail(
     email,
-    () => {
-      settled();
+    answered(() => {
       if (theUser.userId === userId) theUser.update({ email });
       form.close();
       showNotification({ msg: 'msgValidateEmail', images: [picture('gotMail')] });
       done();
-    },
-    (error) => {
-      settled();
-      form.tell(failureText('Email', error.status ?? 0, error));
-    },
+    }),
+    answered((error) => form.tell(failureText('Email', error.status ?? 0, error))),
   );
 }
 
@@ -66,7 +62,7 @@ function ask(reason?: string | Html): void {
   );
   // An address that has been entered, but not confirmed yet.
   fyn.api.getPending(
-    (pending) => open(pending?.email ?? email),
+    (pending) => open(pending.email ?? email),
     () => open(email),
   );
 }
@@ -86,18 +82,17 @@ class EmailPrompt extends SettingsEdit {
   /** The address comes last: with it, the prompt has done its work. */
   private save({ email, pass, passConfirm }: Credentials): void {
     if (pass === this.password) return setEmail(this, email);
-    const settled = showBusy(this);
+    const answered = busyInAnyCase(this);
     const kept = (text: string): void => {
-      settled();
       this.password = pass;
       theUser.update({ pass: 1 });
       smokeySimple(text);
       setEmail(this, email);
     };
-    const refuse = (text: string): void => {
-      settled();
-      this.tell(text);
-    };
-    changePassword([pass, passConfirm], kept, refuse);
+    changePassword(
+      [pass, passConfirm],
+      answered(kept),
+      answered((text) => this.tell(text)),
+    );
   }
 }
