@@ -6,7 +6,7 @@ import { theDisplays } from '../../vod/caches/profiles.ts';
 import { theUser } from '../../vod/users.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { GamesId, ItemId } from '../api/records.ts';
-import { showItemInfo as again, viewTrophy } from '../doors.ts';
+import { viewTrophy } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { clearWishes } from '../models/social.ts';
@@ -236,7 +236,7 @@ function show(place: HTMLElement, pane: Pane | undefined, item: Item): void {
 }
 
 function open({ itemId, trophy }: Fact): void {
-  if (itemId) void again(itemId);
+  if (itemId) showItemInfo(itemId);
   else if (trophy) void viewTrophy(trophy.userId, trophy.trophyId);
 }
 
@@ -255,7 +255,7 @@ export function showItemNA(itemId: ItemId): void {
       message?.classList.add('link');
       if (message) onClick(message, () => searchInAuction(itemId));
       const image = element.querySelector('.pictures');
-      if (image) onClick(image, () => void again(itemId));
+      if (image) onClick(image, () => showItemInfo(itemId));
     });
   });
   theItem.one(itemId, show, answered(onError('Item')));

@@ -18,17 +18,14 @@ import {
   onPage,
   onPlot,
   openPlot,
+  POTATO,
   plots,
   stackOf,
 } from './sights.ts';
-import { type Done, type Offer, STEPS, type Step, type Tour } from './steps.ts';
+import { type Done, type Finder, type Offer, STEPS, type Step, type Tour } from './steps.ts';
 
 /** Which step is due, by what the player sees. Each finder names the first whose time has come. */
 
-type Finder = (done: Done) => Offer | undefined;
-
-/** The potato is what newcomers plant first. */
-const POTATO = 47;
 const crop = () => stackOf('Potato', 'SenorPotato');
 
 /** Nobody waits for the first sale who has nothing that leads to one. */

@@ -11,7 +11,7 @@ const ID = 'tutorialWelcome';
 
 interface Greeting {
   speaker: string;
-  texts: readonly TextKey[];
+  texts: readonly [TextKey, ...TextKey[]];
   /** What lies behind the speaker, instead of the farm. */
   ground?: string;
 }
@@ -57,6 +57,6 @@ function grounds(address: string): HTMLElement {
   return ground;
 }
 
-const said = (text: TextKey = 'bodyIntroRuvarer', isFirst: boolean): Html => html`
+const said = (text: TextKey, isFirst: boolean): Html => html`
   ${isFirst && html`<p class="subject">${dict('tutorialWelcome', picture('header_logo', 'logo'))}</p>`}
   <p>${string(text)}</p><button class="button">${string('clickContinue')}</button>`;

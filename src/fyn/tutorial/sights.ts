@@ -27,6 +27,9 @@ export const stackOf = (...keys: string[]): Stack | undefined => {
   return keys.flatMap((key) => stacks.find(({ itemStringKey }) => itemStringKey === key) ?? [])[0];
 };
 
+/** What newcomers plant first. */
+export const POTATO = 47;
+
 const ORDINARY = ['basic', 'dirtPlot'];
 export const isEmptyField = ({ type, actions }: Plot): boolean =>
   Boolean(actions.plant?.store) && ORDINARY.includes(type);

@@ -144,6 +144,9 @@ export function leadsTo(step: Step, steps: readonly Step[]): Step | undefined {
   return LEADS_TO[step] ?? steps.find((one) => one === next);
 }
 
+/** The first step that is due, by what the player sees. */
+export type Finder = (done: Done) => Offer | undefined;
+
 /** A way to lead newcomers through the game. */
 export interface Tour {
   steps: readonly Step[];
@@ -151,8 +154,7 @@ export interface Tour {
   points?: boolean;
   /** What is said after a step, wherever the player is by then. */
   next: Partial<Record<Step, Offer>>;
-  /** The first step that is due on the screen as it is now. */
-  find: (done: Done) => Offer | undefined;
+  find: Finder;
   /** Whether the farm shows only its first corner, so that nobody is lost on it. */
   isSmall?: (done: Done) => boolean;
   /** From when on it is time for the player to confirm their address. */

@@ -18,16 +18,14 @@ import {
   onPage,
   onPlot,
   openPlot,
+  POTATO,
   plots,
   stackOf,
 } from './sights.ts';
-import { type Done, type Offer, STEPS_ME, type Step, type Tour } from './steps.ts';
+import { type Done, type Finder, type Offer, STEPS_ME, type Step, type Tour } from './steps.ts';
 
 /** The way for players from the maker's portal: the first sale, a calf, a chick, what both eat, and the trophies. */
 
-type Finder = (done: Done) => Offer | undefined;
-
-const POTATO = 47;
 const BARLEY = 251;
 const WHEAT_SEEDS = 255;
 const WHEAT = 256;

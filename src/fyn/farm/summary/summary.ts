@@ -104,10 +104,7 @@ function bind(layer: fyn_modal, owner: Owner): void {
   tellPresence(layer, parts.status, owner);
   showHelpers(layer, parts.helpers, userId);
   if (isSelf) {
-    const { note, theme } = {
-      note: element.querySelector('#farmNoteEdit'),
-      theme: element.querySelector('#themeEdit'),
-    };
+    const [note, theme] = [element.querySelector('#farmNoteEdit'), element.querySelector('#themeEdit')];
     if (note) onClick(note, () => editNote(layer, owner));
     if (theme) onClick(theme, () => selectTheme(layer));
   }
