@@ -2,6 +2,7 @@ import { string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { latest } from '../../../platform/latest.ts';
 import { type Html, html } from '../../../platform/markup.ts';
+import { busy } from '../../../widgets/busy.ts';
 import type { ItemId } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
 import { type Item, theItem } from '../../models/items.ts';
@@ -104,17 +105,20 @@ function searchIn<C extends Choice>(
   const look = (word: string): void => {
     const answered = question();
     if (!word) return show(choices, empty);
+    // Until then, the grid shows what the last word has found.
+    const heard = busy(grid);
     fyn.api.getItemsBySearchKeyword(
       word,
       { excludeHeirloom: toggle.options.on ? 1 : 0 },
-      (found) =>
+      heard((found) =>
         pick(
           found.map(({ itemId }) => itemId),
           grid.whileHere(
             answered((shown) => show(shown, string('labelNotFound'), count(word, shown.length))),
           ),
         ),
-      grid.whileHere(answered((error) => showError('ItemList', error))),
+      ),
+      heard(answered((error) => showError('ItemList', error, () => bar.search()))),
     );
   };
   bar.searched.hear(look);
