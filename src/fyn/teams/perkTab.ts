@@ -1,6 +1,7 @@
 import { serverText, string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
+import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { Perk, PerkLevels, PerkReply } from '../api/endpoints/teams.ts';
@@ -44,10 +45,19 @@ interface PerksOptions {
   team: Team;
 }
 
+/** The levels after a purchase. The player may have left the tab meanwhile, and come back to it. */
+const bought = new Signal<PerkLevels>();
+
 class fyn_perks extends Widget<PerksOptions> {
   protected override create(): void {
     super.create();
     this.element.classList.add('panel2');
+    this.own(
+      bought.hear((levels) => {
+        this.options.levels = levels;
+        this.draw();
+      }),
+    );
     this.draw();
   }
 
@@ -87,10 +97,7 @@ class fyn_perks extends Widget<PerksOptions> {
   }
 
   private buy(perkId: string): void {
-    const show = this.whileHere((levels: PerkLevels) => {
-      this.options.levels = levels;
-      this.draw();
-    });
+    const show = (levels: PerkLevels): void => bought.tell(levels);
     const readAgain = (): void => readLevels(show, () => {});
     act<PerkReply>(this, (...answer) => fyn.api.buyPerk(perkId, ...answer), {
       context: 'Perk',
