@@ -3,12 +3,13 @@ import { createServer as listenTo } from 'node:net';
 import { needPackages, root } from './setup.mjs';
 
 const port = Number(process.env.PORT ?? 8080);
+const isDev = process.argv.includes('--dev');
 await needFree(port);
 needPackages();
 const { build, createServer, preview } = await import('vite');
 const common = { root, logLevel: 'warn' };
 
-if (process.argv.includes('--dev')) {
+if (isDev) {
   const server = await createServer({ ...common, server: { port, strictPort: true } });
   await server.listen();
 } else {
@@ -23,7 +24,7 @@ function needFree(wanted) {
   return new Promise((free) => {
     const probe = listenTo().once('error', ({ code }) => {
       console.error(
-        `Port ${wanted} cannot be used (${code}). Choose another one: PORT=${wanted + 1} npm start`,
+        `Port ${wanted} cannot be used (${code}). Choose another one: PORT=${wanted + 1} npm ${isDev ? 'run dev' : 'start'}`,
       );
       process.exit(1);
     });
