@@ -2,12 +2,13 @@ import type { MessageContent } from '../src/vod/records.ts';
 import { giveBack, stacksWith } from './barn/barn.ts';
 import { talkInForums } from './forums/talk.ts';
 import { found } from './ground/router.ts';
-import { MINUTE, newId } from './ground/values.ts';
+import { HOUR, newId } from './ground/values.ts';
 import type { World } from './ground/world.ts';
 import { itemNamed } from './items/catalogue.ts';
 import { holdFair } from './market/fair.ts';
 import { greeting } from './payments/promotions.ts';
 import { askFriend, befriend } from './people/friends.ts';
+import { TYPED } from './people/messages.ts';
 import { type Player, players } from './people/player.ts';
 import { MASCOT, STANDING } from './people/seeds.ts';
 import { send } from './people/sessions.ts';
@@ -18,9 +19,6 @@ import { goFishing } from './teams/fishing.ts';
 import { invite, teams } from './teams/teams.ts';
 
 /** What has happened between the players before somebody comes to look: friendships, letters, invitations, catches. */
-
-const HOUR = 60 * MINUTE;
-const TYPED = 101;
 
 /** The oldest first. */
 const TALK: [hoursAgo: number, from: string, to: string, text: string][] = [

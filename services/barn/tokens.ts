@@ -4,6 +4,7 @@ import { type Call, found, me, Refusal, record, text } from '../ground/router.ts
 import { itemById } from '../items/catalogue.ts';
 import { sell, showMoney } from '../money/purse.ts';
 import type { Player } from '../people/player.ts';
+import { unfit } from '../store/choice.ts';
 import { hasRoom, type Stack, showBarn, spend, stackOf, store } from './barn.ts';
 
 /** Tokens turn something in the barn into something else. */
@@ -26,9 +27,6 @@ game.on('POST', '/1/regift/token/:slot', (call) => {
   turn(player, token, source, reward);
   return showBarn(new Answer().received('rewardInfo', reward, 1), player);
 });
-
-const unfit = (): Refusal =>
-  new Refusal(406, 'The token does nothing with this.', { stringKey: 'bodyDoesNotFit' });
 
 function chosen(call: Call<{ slot: string }>, key: string): { player: Player; token: Stack; source: Stack } {
   const player = me(call);

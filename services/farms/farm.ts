@@ -60,6 +60,8 @@ export const farmOf = stateOf(
   }),
 );
 
+/** Whether a player is in the farm club. */
+export const isMember = (player: Player): boolean => farmOf(player).fwb > player.world.now();
 export const isVip = (player: Player): boolean => farmOf(player).vip > player.world.now();
 
 /** Turns away who is no member. */

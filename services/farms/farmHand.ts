@@ -4,7 +4,7 @@ import { seconds } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
-import { farmOf, type Plot, plantOn } from './farm.ts';
+import { farmOf, isMember, type Plot, plantOn } from './farm.ts';
 import { isRipe, lives, meet, phaseOf, yieldOf } from './growth.ts';
 
 /** The farm hand, who looks after a member's plots for a while and then has to rest. */
@@ -17,8 +17,6 @@ export const hand = stateOf((_: Player) => ({
   since: 0,
   done: { maintain: 0, bugs: 0, harvest: 0 } as Record<Job, number>,
 }));
-
-const isMember = (player: Player): boolean => farmOf(player).fwb > player.world.now();
 
 function statusOf(player: Player): 'locked' | 'working' | 'resting' | 'idle' {
   if (!isMember(player)) return 'locked';

@@ -10,7 +10,7 @@ import type { Player } from '../people/player.ts';
 import { addFeed } from '../social/feeds.ts';
 import { buy, findOffer, sentShelf } from '../store/offers.ts';
 import { type Gift, gifts } from './basket.ts';
-import { farmer, farmOf } from './farm.ts';
+import { farmer, isMember } from './farm.ts';
 import type { Plant } from './growth.ts';
 import { tally, tellOwner } from './help.ts';
 import { outcome, type Visit, visit } from './visit.ts';
@@ -77,7 +77,6 @@ const feeFor = (player: Player): typeof FEE => {
   const part = isMember(player) ? 0.5 : 1;
   return { vc: FEE.vc * part, fc: FEE.fc * part, bb: FEE.bb * part };
 };
-const isMember = (player: Player): boolean => farmOf(player).fwb > player.world.now();
 
 game.on('GET', '/1/user/:owner/plot/:crd/giftItems', (call) => {
   const { at } = basketAt(call);

@@ -2,7 +2,7 @@ import type { FarmComment } from '../../src/fyn/api/records.ts';
 import { mayWrite } from '../forums/forums.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
-import { me, page, Refusal, record, text } from '../ground/router.ts';
+import { me, own, page, Refusal, record, text } from '../ground/router.ts';
 import { newId, seconds } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import type { Player } from '../people/player.ts';
@@ -34,8 +34,7 @@ game.on('GET', '/user/:owner/plot/:crd/tot', (call) => {
 });
 
 game.on('POST', '/user/:owner/farmNote', (call) => {
-  const player = me(call);
-  if (call.params.owner !== player.userId) throw new Refusal(403, 'This belongs to somebody else.');
+  const player = own(call);
   const content = text(record(call).content).slice(0, LONGEST_NOTE);
   farmOf(player).note = content;
   return { content };
@@ -76,8 +75,6 @@ game.on('DELETE', '/1/user/:owner/comments/:comment', (call) => {
   return {};
 });
 game.on('DELETE', '/1/user/:owner/comments', (call) => {
-  const player = me(call);
-  if (call.params.owner !== player.userId) throw new Refusal(403, 'This belongs to somebody else.');
-  comments(player).list = [];
+  comments(own(call)).list = [];
   return {};
 });

@@ -3,7 +3,7 @@ import { barn, showBarn, spend } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { found, me, page } from '../ground/router.ts';
-import { DAY, seconds, writeTime } from '../ground/values.ts';
+import { DAY, HOUR, seconds, writeTime } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
@@ -16,7 +16,6 @@ import { helped } from './help.ts';
 export const PET = '0_4';
 const ILLNESS = 1;
 const GOAL = 1000;
-const HOUR = 3_600_000;
 
 const pet = stateOf((_: Player) => ({
   sick: true,

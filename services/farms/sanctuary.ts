@@ -1,11 +1,12 @@
 import type { ItemRecord, Occupant } from '../../src/fyn/api/records.ts';
+import { HOUR } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { ITEMS, itemNamed } from '../items/catalogue.ts';
 import type { Player } from '../people/player.ts';
 
 /** The sanctuary. Once it is full of helpers, every harvest is richer for a while, and then they fly off. */
 
-const BOOST = 3_600_000;
+const BOOST = HOUR;
 
 export const sanctuary = stateOf((_: Player) => ({
   size: 0,

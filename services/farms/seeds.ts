@@ -1,5 +1,5 @@
 import type { PlotCrd, PlotLock } from '../../src/fyn/api/records.ts';
-import { DAY } from '../ground/values.ts';
+import { DAY, HOUR } from '../ground/values.ts';
 import { itemNamed } from '../items/catalogue.ts';
 import { gameConfig } from '../outside/configs.ts';
 import type { Player } from '../people/player.ts';
@@ -22,7 +22,6 @@ const LOCKS: Record<number, (column: number) => PlotLock> = {
 const WILD = ['WildBush', 'WildStones', 'WildGrass', 'WildStump', 'WildLog'];
 const LANDS: Record<PlotCrd, string> = { '1_4': 'FriendPlot', '2_4': 'StockingPlot' };
 const MEADOW = 2;
-const HOUR = 3_600_000;
 
 type Begun = [key: string, need: Need, met: number, growsOn?: number];
 

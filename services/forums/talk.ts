@@ -1,6 +1,6 @@
 import type { Post, Subject } from '../../src/vod/records.ts';
 import { found } from '../ground/router.ts';
-import { DAY, MINUTE, newId, seconds, seededId, writeTime } from '../ground/values.ts';
+import { DAY, HOUR, MINUTE, newId, seconds, seededId, writeTime } from '../ground/values.ts';
 import type { World } from '../ground/world.ts';
 import type { Player } from '../people/player.ts';
 import { MASCOT } from '../people/seeds.ts';
@@ -9,7 +9,6 @@ import { polls } from './polls.ts';
 
 /** What has been said in the forums before somebody comes to look. */
 
-const HOUR = 60 * MINUTE;
 const POLL = '{"isVote":1}';
 const STAFF = { blue: 1, userId: MASCOT } as const;
 

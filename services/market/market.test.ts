@@ -1,18 +1,14 @@
 import { expect, test } from 'vitest';
-import type { TubeMessage } from '../../src/vod/records.ts';
-import { type Ask, farmer, serve, who, world } from '../testing.ts';
+import { type Ask, farmer, letters, serve, world } from '../testing.ts';
 
 serve();
 
 interface Listings {
   listings: { id: number; itemId: number; bidAmount: number; numBids: number }[];
 }
-const letters = async (ask: Ask, key: string): Promise<unknown[]> => {
-  const { tubeId } = await who(ask, key);
-  return (await ask<TubeMessage[]>('GET', `/1/tubes/${tubeId}`, undefined, key)).body.map(
-    ({ msg }) => msg?.type,
-  );
-};
+/** What the auction house has written to a player, by its type. */
+const written = async (ask: Ask, key: string): Promise<unknown[]> =>
+  (await letters(ask, key)).map(({ msg }) => msg?.type);
 
 test('the highest wish wins an auction, for little more than the second one; all others keep their money', async () => {
   const ask = world('auction');
@@ -48,7 +44,7 @@ test('the highest wish wins an auction, for little more than the second one; all
   await fern.wait(1800);
   expect(await money()).toEqual([546, 500, 449]);
   expect((await reed.barn()).find(({ itemId }) => itemId === 101)?.count).toBe(8);
-  expect([await letters(ask, 'fern'), await letters(ask, 'moss')]).toEqual([
+  expect([await written(ask, 'fern'), await written(ask, 'moss')]).toEqual([
     [304],
     expect.arrayContaining([303]),
   ]);

@@ -7,7 +7,8 @@ import { send } from './sessions.ts';
 
 /** What players write to each other. */
 
-const TYPED = 101;
+/** The type of a letter in the player's own words. */
+export const TYPED = 101;
 
 network.on('POST', '/1/imsgs/:id', (call) => writeTo(me(call), call.params.id, record(call)));
 

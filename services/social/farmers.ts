@@ -3,7 +3,7 @@ import { farmer, farmOf, plantOn } from '../farms/farm.ts';
 import { phaseOf } from '../farms/growth.ts';
 import { game } from '../game/service.ts';
 import { completed } from '../goals/trophies.ts';
-import { ids, me, Refusal, record, text } from '../ground/router.ts';
+import { ids, me, own, record, text } from '../ground/router.ts';
 import { seconds } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
@@ -99,8 +99,7 @@ game.on('GET', '/1/user/:owner/display', (call) => ({
   item: itemNamed('NameChange'),
 }));
 game.on('PUT', '/1/user/:owner/display', (call) => {
-  const player = me(call);
-  if (player.userId !== call.params.owner) throw new Refusal(403, 'This belongs to somebody else.');
+  const player = own(call);
   const display = text(record(call).display).trim();
   checkName(call.world, display);
   sell(player, 'vc', itemNamed('NameChange').vcPrice ?? 0, () => {

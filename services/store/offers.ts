@@ -1,7 +1,7 @@
 import type { ItemRecord, StoreCategory, StoreOffer } from '../../src/fyn/api/records.ts';
 import { isVip } from '../farms/farm.ts';
 import { Refusal } from '../ground/router.ts';
-import { seconds } from '../ground/values.ts';
+import { HOUR, seconds } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { ITEMS, itemNamed } from '../items/catalogue.ts';
 import { isForPortal } from '../items/lands.ts';
@@ -11,7 +11,6 @@ import type { Player } from '../people/player.ts';
 
 /** What the store offers, at which price, and how many are left. */
 
-const HOUR = 3_600_000;
 /** In percent, by the quantity that is bought at once. */
 const BUNDLES = {
   reg: { 1: { discount: 0 }, 5: { discount: 5 }, 10: { discount: 10 } },
