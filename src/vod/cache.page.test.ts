@@ -137,7 +137,8 @@ test('a cache takes up what it has stored, without what has gone stale or cannot
   store({ fresh: { win: 1, _expire: Date.now() + 1000 }, stale: { win: 2, _expire: 1 } });
   theStats.init();
   expect(Object.keys(theStats._storage)).toEqual(['fresh']);
-  for (const broken of ['not JSON', '[1]', '"text"', 'null', '{"entry":7}']) {
+  const odd = '{"entry":{"_expire":{"toString":1}}}';
+  for (const broken of ['not JSON', '[1]', '"text"', 'null', '{"entry":7}', odd]) {
     localStorage.setItem('gamestats', broken);
     expect([broken, Object.keys(theStats.init()._storage)]).toEqual([broken, []]);
   }

@@ -4,6 +4,7 @@ import type { Path } from '../core/path.ts';
 import { askInGroups, GROUP } from './groups.ts';
 import { entryOf, isRecord, merge, same } from './merge.ts';
 import { ownsDevice } from './owner.ts';
+import { number } from './shapes.ts';
 import { localStorage, parse } from './storage.ts';
 
 type Entries<E> = Record<string, E | null>;
@@ -169,9 +170,10 @@ export class Store<E> {
     return `${this._key}/${userId}`;
   }
 
+  /** One whose time cannot be read is as good as stale. */
   expired(entry: E | null | undefined): boolean {
-    const expire = isRecord(entry) ? Number(entry._expire ?? 0) : 0;
-    return expire !== 0 && expire < now();
+    if (!isRecord(entry) || !entry._expire) return false;
+    return (number(entry._expire) ?? 0) < now();
   }
 
   getFromCache(key: string, ignoreExpired = false): E | null {
@@ -212,6 +214,7 @@ export class Store<E> {
     }
     if (gathers) {
       waiting.add(this);
+      this.lasting = false;
       return this;
     }
     this.write();

@@ -11,7 +11,7 @@ import { isRecord } from '../merge.ts';
 import { ownerOfDevice } from '../owner.ts';
 import { messageShape } from '../received.ts';
 import type { MessageContent, TubeMessage } from '../records.ts';
-import { listOf } from '../shapes.ts';
+import { listOf, number } from '../shapes.ts';
 import { localStorage } from '../storage.ts';
 
 declare module '../../platform/events.ts' {
@@ -110,7 +110,7 @@ export class Messages extends Store<MessageList> {
     const all = listOf(messageShape)(entry.msgs)?.filter(({ msgId }) => msgId) ?? [];
     for (const message of all) message.created = date(message.created);
     const msgs = all.filter((message) => this.holds(message));
-    return msgs.length ? { ...entry, msgs } : undefined;
+    return msgs.length ? { _expire: number(entry._expire), msgs } : undefined;
   }
 
   protected holds(message: TubeMessage): boolean {
