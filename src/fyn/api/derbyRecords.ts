@@ -86,14 +86,6 @@ export type DerbyMessage =
   | { derbyActionNotify: 1; data: DerbyNotice }
   | { derbyAction: 1; data: DerbyResult };
 
-export interface CardPlay {
-  clientType: 'client';
-  derbyId: string;
-  cardId: ItemId;
-  targets: [GamesId | null];
-  eventType: 'action';
-}
-
 export interface DerbyError {
   name: string;
   status: number;

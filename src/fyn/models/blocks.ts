@@ -4,7 +4,7 @@ import type { Fail, Ok } from '../../core/http.ts';
 import { below, type Path } from '../../core/path.ts';
 import { string } from '../../core/strings.ts';
 import { Store } from '../../vod/cache.ts';
-import { theFriends } from '../../vod/caches/people.ts';
+import { listed, theFriends } from '../../vod/caches/people.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
 import { api, http } from '../../vod/http.ts';
 import { tableFrom } from '../../vod/merge.ts';
@@ -56,7 +56,7 @@ class Blocks extends Store<BlockList> {
   protected override fetch(_: string, success: Ok<BlockList>, fail: Fail): void {
     const answered = (ids: GamesId[]): void =>
       success({ ...Object.fromEntries(ids.map((id) => [id, 1])), _expire: now() + 5 * DAY });
-    http.get<GamesId[]>(address(), answered, fail);
+    http.get(address(), listed(answered), fail);
   }
 
   /** A list that has not been read yet will have the change in it. */

@@ -89,12 +89,9 @@ export class GInvites extends Store<Invites> {
   }
 
   private joined(userId: string, guildId: string): void {
-    theProfiles.get(userId, (profile) => {
-      profile.guildId = guildId;
-      theProfiles.set(userId, profile).save();
-      // A profile that could not be had must not take the player's name away.
-      if (!profile._empty) theDisplays.set(userId, profile).save();
-    });
+    // The one may know a newer photo than the other.
+    for (const cache of [theProfiles, theDisplays])
+      cache.get(userId, (profile) => void cache.set(userId, { ...profile, guildId }).save());
   }
 
   /** What has arrived while the answer was on its way stays, and so does another player's. */

@@ -18,7 +18,7 @@ declare module '../../platform/events.ts' {
 const MOST_PARTNERS = 20;
 
 /** Whoever has no photos, friends or partners may have no list of them at the service, either. */
-const listed =
+export const listed =
   <T>(take: Ok<T[]>): Ok<T[] | null> =>
   (list) =>
     take(list ?? []);
