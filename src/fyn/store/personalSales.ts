@@ -69,7 +69,9 @@ export class PersonalSales extends Widget {
     const swap = (): void =>
       act(this, (...answer) => fyn.api.getPersonalSales(true, ...answer), {
         context: 'Store',
-        done: this.whileHere((reply) => this.show(reply)),
+        done: this.whileHere((reply) =>
+          reply.Misc?.personalizedStoreItems ? this.show(reply) : this.read(),
+        ),
         doubted: this.whileHere(() => this.read()),
       });
     const ask = (): void => void confirm({ body: dict('bodyConfirmSwapDeals', price(fee)) }, swap);
