@@ -19,6 +19,7 @@ import { flyToBarn } from '../ui/dialogs/received.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import { act } from '../ui/screen/act.ts';
+import { onError } from '../ui/screen/failures.ts';
 import { stepBack } from '../ui/screen/pageHead.ts';
 import { mainArea, Screen, waitPanel } from '../ui/screen/screen.ts';
 import { prizesOf } from './prizes.ts';
@@ -111,20 +112,23 @@ class workshopView extends Screen {
 
   private turn(button: HTMLElement, { type, payType, cost }: Card): void {
     const settled = (): void => button.classList.remove('drawing');
+    // No card stays, or comes, under a finger that would pay again.
+    const doubt = this.whileHere(() => {
+      this.draw(waitPanel());
+      // What the player has heard of the card stands, also where nothing can be read.
+      this.read('', shield);
+    });
     button.classList.add('drawing');
     act(this, (...answer) => fyn.api.doWorkshopSpin({ type, payType, bet: cost }, ...answer), {
       context: 'workshop',
       done: ({ Misc: results }) => {
         settled();
-        if (results?.workshopPrize) this.tell(button, results.workshopPrize);
+        if (results?.workshopPrize) return this.tell(button, results.workshopPrize);
+        onError('workshop')({ stringKey: 'bodyMayHaveWorked' });
+        doubt();
       },
       refused: settled,
-      // No card stays, or comes, under a finger that would pay again.
-      doubted: this.whileHere(() => {
-        this.draw(waitPanel());
-        // What the player has heard of the card stands, also where nothing can be read.
-        this.read('', shield);
-      }),
+      doubted: doubt,
     });
   }
 
