@@ -34,7 +34,7 @@ interface VipOptions {
   showGifts: boolean;
 }
 
-type VipReply = ActionReply & { stringKey: string };
+type VipReply = ActionReply & { stringKey?: string };
 
 const REDIRECT = 3000;
 
@@ -190,7 +190,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
     const load = this.whileHere(() => this.load());
     act(this, request, {
       context: 'VIP',
-      done: ({ stringKey }) => {
+      done: ({ stringKey = 'bodyVIPGiftSuccess' }) => {
         smokeySimple(this.target ? serverText(stringKey) : string('bodyWelcomeVip'));
         theInventory.expireAll();
         theWallet.refresh();
