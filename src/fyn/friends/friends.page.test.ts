@@ -160,6 +160,8 @@ test.each([
   await answer<void>((ended) => acceptFriendRequest('mine', ended));
   theFRequests.get(theUser.userId, (left) => expect(left).toHaveLength(1));
   await answer<void>((ended) => acceptFriendRequest('mine', ended));
+  // Moss is a friend already: the browser may have asked twice.
+  await said('You and Moss are friends now!');
   theFRequests.get(theUser.userId, (left) => expect(left).toEqual([]));
 });
 

@@ -5,6 +5,7 @@ import { remove } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
 import { theFRequests } from '../../vod/caches/messages.ts';
 import { theFriends } from '../../vod/caches/people.ts';
+import type { TubeMessage } from '../../vod/records.ts';
 import { accept } from '../../vod/user/contacts.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
@@ -55,16 +56,20 @@ export function addFriend(userId: GamesId): void {
 /** Ends with `done` also where nobody knows whether it has worked: only what was refused may be asked for in another way. */
 export function acceptFriendRequest(rid: string, done: () => void, refused = done): void {
   const me = theUser.userId;
-  const answered = (): void => theFRequests.pull(me, ({ system }) => system?.rid === rid);
+  const isIt = ({ system }: TubeMessage): boolean => system?.rid === rid;
+  const answered = (): void => theFRequests.pull(me, isIt);
+  const accepted = (friendId: GamesId): void => {
+    drawNames([friendId], ({ [friendId]: name }) => smokeySimple(dict('bodyAreNowFriends', name)));
+    // Friends may do more there than strangers.
+    raise(window, 'fyn.farm', friendId);
+    done();
+  };
   accept(
     User.instance,
     rid,
     (friendId) => {
       answered();
-      drawNames([friendId], ({ [friendId]: name }) => smokeySimple(dict('bodyAreNowFriends', name)));
-      // Friends may do more there than strangers.
-      raise(window, 'fyn.farm', friendId);
-      done();
+      accepted(friendId);
     },
     (status, error) => {
       // Without an answer, the player can try again, or has a friend already.
@@ -72,10 +77,18 @@ export function acceptFriendRequest(rid: string, done: () => void, refused = don
         tellDoubt();
         return done();
       }
+      const refuse = (): void => {
+        smokeySimple(failureText('Accept', status, error));
+        refused();
+      };
       // A service in trouble has not refused it.
-      if (status < 500) answered();
-      smokeySimple(failureText('Accept', status, error));
-      refused();
+      if (status >= 500) return refuse();
+      theFRequests.get(me, (requests) => {
+        const { userId = '' } = requests.find(isIt) ?? {};
+        answered();
+        // Where the browser has asked again by itself, the first time has worked.
+        theFriends.del(me).isFriend(me, userId, (isFriend) => (isFriend ? accepted(userId) : refuse()));
+      });
     },
   );
 }
