@@ -1,4 +1,5 @@
 import { string } from '../../core/strings.ts';
+import { theUser } from '../../vod/users.ts';
 import { hasDialog } from '../../widgets/onTop.ts';
 import { CONFIG } from '../config.ts';
 import { LANDMARKS } from '../landmarks.ts';
@@ -94,13 +95,13 @@ const board: Finder = (done) => {
   ]);
 };
 
-const online: Finder = (done) =>
-  first(done, [
-    [
-      done('ShowOnlineUsers2'),
-      { step: 'ShowOnlineUsers3', anchor: '#onlineFarmers [data-userid]', clickThrough: true, calm: true },
-    ],
+/** The player is in the list, too. */
+const online: Finder = (done) => {
+  const anchor = `#onlineFarmers [data-userid]:not([data-userid="${theUser.userId}"])`;
+  return first(done, [
+    [done('ShowOnlineUsers2'), { step: 'ShowOnlineUsers3', anchor, clickThrough: true, calm: true }],
   ]);
+};
 
 const card: Finder = (done) =>
   first(done, [
