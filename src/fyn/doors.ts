@@ -91,12 +91,12 @@ export const showMonthlyMystery = layerDoor(() => import('./club/monthlyMystery.
 export const pickFriend = layerDoor(() => import('./friends/picker.ts'), 'pickFriend');
 export const showOnlineUsers = layerDoor(() => import('./profile/cardOnline.ts'), 'showOnlineUsers');
 /** Looks items up, at once where a word is given. */
-export const showPedia = door(() => import('./items/pedia.ts'), 'showPedia');
+export const showPedia = layerDoor(() => import('./items/pedia.ts'), 'showPedia');
 export const showSwitchableAccounts = layerDoor(
   () => import('./settings/accounts.ts'),
   'showSwitchableAccounts',
 );
-export const showFeeds = door(() => import('./news/feedsPanel.ts'), 'showFeeds');
+export const showFeeds = layerDoor(() => import('./news/feedsPanel.ts'), 'showFeeds');
 /** Shows the next step of a tutorial, when one is due and nothing lies over the game. */
 export const showTutorial = door(() => import('./tutorial/tutorial.ts'), 'showTutorial');
 
