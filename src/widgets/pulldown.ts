@@ -1,8 +1,7 @@
 import { make, remove } from '../platform/dom.ts';
 import { copyOf } from '../platform/images.ts';
 import { Signal } from '../platform/signal.ts';
-import { Widget } from '../platform/widget.ts';
-import { Drag } from './drag.ts';
+import { Gestures } from './draggable.ts';
 
 /** The row that shows above a list while it is pulled down. */
 export const pulldownRow = (): HTMLElement =>
@@ -15,7 +14,7 @@ const FAR = 44;
  * Lets a box that the browser scrolls be pulled down past its top, which asks for what is new. A `gc_scroll` has an
  * option for this. The row opens before the box, and pushes it down its column.
  */
-export class gc_pulldown extends Widget {
+export class gc_pulldown extends Gestures<object> {
   readonly pulled = new Signal();
   private readonly row = pulldownRow();
   /** How far the box has come. Nothing for a gesture that scrolls. */
@@ -25,8 +24,6 @@ export class gc_pulldown extends Widget {
     super.create();
     this.element.before(this.row);
     this.own(() => remove(this.row));
-    Drag.start();
-    this.own(() => Drag.stop());
     this.listen('gc.drag.start', () => {
       this.way = this.element.scrollTop > 0 ? undefined : 0;
     });

@@ -39,25 +39,22 @@ const LONG = 1000;
 
 type ListDefaults = Omit<ScrollexOptions<never, never>, 'getter'>;
 
-/** What a list does when its creator says nothing else. A class of lists takes these up in its own defaults. */
-export const listDefaults: ListDefaults = {
-  ...gc_scroll.defaults,
-  capture: 1,
-  list: [],
-  offset: 0,
-  size: 25,
-  strings: (key) => key,
-  // Who needs data for drawing gives a `prerender` that has them.
-  prerender: (_page, callback) => callback(undefined as never),
-  postrender: () => {},
-};
-
 /**
  * A scroller that fetches and draws a list page by page, as the player comes to its end. `gc_scrollex<Item, Data>` is
  * the class for one kind of element: its callbacks are checked.
  */
 export class gc_scrollex<T, D, O extends ScrollexOptions<T, D> = ScrollexOptions<T, D>> extends gc_scroll<O> {
-  static override defaults: ListDefaults = listDefaults;
+  static override defaults: ListDefaults = {
+    ...gc_scroll.defaults,
+    capture: 1,
+    list: [],
+    offset: 0,
+    size: 25,
+    strings: (key) => key,
+    // Who needs data for drawing gives a `prerender` that has them.
+    prerender: (_page, callback) => callback(undefined as never),
+    postrender: () => {},
+  };
   /** The source was asked for a page. */
   readonly asked = new Signal();
   /** The page was drawn, or could not be had. */

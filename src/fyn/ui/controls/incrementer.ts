@@ -41,7 +41,7 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
       type: 'number',
       inputMode: 'numeric',
       autocomplete: 'off',
-      value: options.value || '',
+      value: options.value,
       ariaLabel: string(options.label),
     });
     element.append(this.button(-1, '−'), input, this.button(1, '+'));
