@@ -1,4 +1,5 @@
 import { HOUR } from '../../core/dates.ts';
+import { listOf, mark, number, or, record, text } from '../../vod/shapes.ts';
 import { social } from '../api/endpoints/social.ts';
 import type { EmoteRecord, GameError } from '../api/records.ts';
 import { Answers } from './answers.ts';
@@ -24,6 +25,13 @@ const STRIP = { frames: 80, duration: 3000 };
 /** They wait on the device, so that the first texts of the next visit have them. */
 export const theEmotes = new Answers('emotes', 12 * HOUR, social.getEmoteData, 'device').init();
 
+const records = listOf(
+  record<EmoteRecord>(
+    { id: number, key: text, icon: or(text, '') },
+    { imageKey: text, alias: text, frames: number, duration: number, animated: mark },
+  ),
+);
+
 /** The emotes as far as they are known: those that everybody has, those that players win, and what finds them. */
 export const emotes = {
   basic: [] as Emote[],
@@ -38,7 +46,7 @@ const CODES = String.raw`\([\w\d]*:\d+\)|\(\d+\)`;
 
 /** Reads the emotes. Until they are here, texts show them as they are typed. */
 export function generateEmoteHash(done: () => void, fail: (error: GameError) => void): void {
-  theEmotes.get(({ default: basic = [], premium = [] }) => {
+  theEmotes.get(({ default: basic, premium }) => {
     const named =
       (isPremium: boolean) =>
       (record: EmoteRecord): Emote => ({
@@ -47,8 +55,8 @@ export function generateEmoteHash(done: () => void, fail: (error: GameError) => 
         alias: record.alias || `(${record.id})`,
         premium: isPremium,
       });
-    emotes.basic = basic.map(named(false));
-    emotes.premium = premium.map(named(true));
+    emotes.basic = (records(basic) ?? []).map(named(false));
+    emotes.premium = (records(premium) ?? []).map(named(true));
     emotes.all = new Map(
       [...emotes.basic, ...emotes.premium].map((emote) => [emote.alias.toLowerCase(), emote]),
     );

@@ -191,7 +191,9 @@ test('the stacks of one item are found as one', async () => {
 });
 
 test('some emotes move although the service does not say so', async () => {
-  const premium = ['SantaCatEmote', 'santacatemote'].map((key, id) => ({ id, key, icon: key }));
+  const known = ['SantaCatEmote', 'santacatemote'].map((key, id) => ({ id, key, icon: key }));
+  // One that nobody can read costs the others nothing.
+  const premium = [null, ...known];
   await request('POST', '/local/fail', { path: '2/emotes', status: 200, body: { default: [], premium } });
   await ask<void>(generateEmoteHash);
   expect(emotes.premium.map(({ frames }) => frames)).toEqual([80, undefined]);

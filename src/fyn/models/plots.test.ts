@@ -36,7 +36,7 @@ test('a plot is drawn from its pictures, what was done to it, and when it is rea
   ]);
   expect(ready.timeRemainTillAction?.endsAt).toBeGreaterThanOrEqual(before + 60_000);
   // An empty one may come with hardly a word.
-  const sent: PlotRecord = JSON.parse('{"type":"dirtPlot","occupant":{"itemId":0}}');
+  const sent: PlotRecord = JSON.parse('{"type":"dirtPlot"}');
   const empty = preparePlot({}, 'fern', sent, { s_crd: '0_1', plotType: 'sector' });
   expect([empty.itemImgUrl, empty.status, empty.actions]).toEqual([undefined, null, {}]);
 });

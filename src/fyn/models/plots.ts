@@ -62,7 +62,7 @@ export const PET_FIELDS: Record<string, string> = {
 };
 
 /** What the service leaves out of a plot where there is nothing to say. */
-const BLANK = { land: { id: 0, icon: '' }, state: '', actions: {}, details: {} };
+const BLANK = { land: { id: 0, icon: '' }, occupant: { itemId: 0 }, state: '', actions: {}, details: {} };
 
 /** Gets a plot as the service sends it ready to be drawn. */
 export function preparePlot(
