@@ -1,6 +1,6 @@
 import { dateText } from '../../core/dates.ts';
 import { string, type TextKey } from '../../core/strings.ts';
-import { make } from '../../platform/dom.ts';
+import { make, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -11,6 +11,7 @@ import { fyn } from '../fyn.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { clearWishes, theWishList } from '../models/social.ts';
+import { retryButton } from '../ui/controls/buttons.ts';
 import { fyn_store } from '../ui/controls/itemGrid.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { fyn_searchBar } from '../ui/controls/searchBar.ts';
@@ -34,6 +35,7 @@ interface WishListOptions extends DialogOptions {
 
 /** What a player would like to have. */
 class fyn_wishList extends fyn_dialog<WishListOptions> {
+  private readonly place = make('div');
   private grid: fyn_store<Wish> | undefined;
 
   protected override create(): void {
@@ -46,6 +48,7 @@ class fyn_wishList extends fyn_dialog<WishListOptions> {
       bar.searched.hear((word) => void showPedia(word));
       this.$body.append(bar.element);
     }
+    this.$body.append(this.place);
     this.load();
     this.listen('fyn.wishes', () => this.load(), window);
   }
@@ -60,7 +63,18 @@ class fyn_wishList extends fyn_dialog<WishListOptions> {
           slots,
           this.whileHere((found) => this.list(found.map(wishOf))),
         ),
-      this.whileHere(onError('wishlist')),
+      this.whileHere((error) => {
+        onError('wishlist')(error);
+        if (this.grid) return;
+        setContent(
+          this.place,
+          make(
+            'div',
+            'emptyList',
+            retryButton(() => this.load()),
+          ),
+        );
+      }),
     );
   }
 
@@ -70,7 +84,7 @@ class fyn_wishList extends fyn_dialog<WishListOptions> {
     const Grid = fyn_store<Wish>;
     this.grid = Grid.on(make('div'), { choices, empty: string('bodyNoWishes') });
     this.grid.open.hear((wish) => showWish(wish, this.options.userId));
-    this.$body.append(this.grid.element);
+    setContent(this.place, this.grid.element);
   }
 }
 
