@@ -6,9 +6,9 @@ import { fyn } from '../fyn.ts';
 import { fyn_dialog } from '../ui/dialogs/dialog.ts';
 import './texts.ts';
 
-/** Tells under which names a player was known before. */
-export function showPastNames(userId: GamesId): void {
-  if (document.getElementById('pastNames')) return;
+/** Tells under which names a player was known before: the owner of the farm on show, or another one. */
+export function showPastNames(userId: GamesId | undefined = fyn.currentFarm?.userId): void {
+  if (!userId || document.getElementById('pastNames')) return;
   const names = make('div', 'pastNames', string('labelLoading'));
   const element = make('div');
   element.id = 'pastNames';

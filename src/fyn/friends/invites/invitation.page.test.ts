@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { User } from '../../../vod/user/user.ts';
-import { pin, shortUrl } from './invitation.ts';
+import { createToken, pin, shortUrl } from './invitation.ts';
 
 test('codes and links of invitations can be read out, and a link survives a failure', () => {
   for (let i = 0; i < 200; i++) expect(pin()).toMatch(/^[A-HJKMNP-Y][2-9A-HJKMNP-Y]{7}$/);
@@ -12,4 +12,6 @@ test('codes and links of invitations can be read out, and a link survives a fail
   const link = vi.fn();
   shortUrl('https://example.org/a', link);
   expect(link).toHaveBeenCalledWith('https://example.org/a');
+  createToken(undefined, 0, vi.fn(), vi.fn());
+  expect(Object.keys(post.mock.lastCall?.[1] ?? {})).toEqual(['inviterId', 'expiry', 'sourceApp', 'type']);
 });

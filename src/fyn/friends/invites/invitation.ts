@@ -23,20 +23,14 @@ const draw = (from: string): string => from.charAt(Math.floor(Math.random() * fr
 
 /** Has the service remember an invitation for a number of friends. The answer is what its link carries. */
 export function createToken(
-  token: string,
+  token: string | undefined,
   size: number,
   success: Heard<{ token: string }>,
   fail: (status: number) => void,
 ): void {
-  const invitation = {
-    inviterId: theUser.userId,
-    expiry: LIFE,
-    sourceApp: 'fyn',
-    type: 'fyn5',
-    token,
-    from: `/FYN5?token=${token}`,
-  };
-  User.instance.post(path`/token/?size=${size}`, invitation, success, fail);
+  const invitation = { inviterId: theUser.userId, expiry: LIFE, sourceApp: 'fyn', type: 'fyn5' };
+  const named = token && { token, from: `/FYN5?token=${token}` };
+  User.instance.post(path`/token/?size=${size}`, { ...invitation, ...named }, success, fail);
 }
 
 /** Gives a short form of a link, or the link itself where there is none. */
