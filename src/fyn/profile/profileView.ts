@@ -35,7 +35,8 @@ class ProfileView extends Screen {
   private profile: Profile = {};
   private countries: NamedId[] = [];
   private readonly avatar = new Avatar();
-  private readonly fields = make('div', 'card profileFields');
+  private readonly name = make('div');
+  private readonly others = make('div');
   /** How many changes have been sent. */
   private changes = 0;
 
@@ -58,7 +59,8 @@ class ProfileView extends Screen {
   }
 
   private show(profile: Profile): void {
-    const { avatar, fields } = this;
+    const { avatar } = this;
+    const fields = make('div', 'card profileFields', this.name, this.others);
     const strip = make('div');
     const album = make('div', 'album');
     const head = make('header', 'card profileHead', headMarkup());
@@ -89,27 +91,34 @@ class ProfileView extends Screen {
     this.profile = profile;
     this.avatar.fromString(profile.avatarId);
     const fields = {
-      display: this.nameField(),
       birthday: this.birthdayField(),
       sex: this.sexField(),
       countryId: this.countryField(),
     };
     // By its id, the one in use is found again.
     for (const [id, field] of Object.entries(fields)) field.id = id;
-    setContent(this.fields, ...Object.values(fields));
+    setContent(this.others, ...Object.values(fields));
+    // What the player is typing stays as it is.
+    if (!this.hasOwnName && this.name.matches(':focus-within')) return;
+    setContent(this.name, this.nameField());
+  }
+
+  /** The player has chosen their name, and not the service. */
+  private get hasOwnName(): boolean {
+    const { auto, _empty } = this.profile;
+    return !auto && !_empty;
   }
 
   /** A name that the service has given may be changed once, as one's own. Any other costs something. */
   private nameField(): HTMLElement {
-    const { display = '', auto, _empty } = this.profile;
-    const isOpen = Boolean(auto || _empty);
+    const { display = '', _empty } = this.profile;
     const field = fyn_textbox.on(make('label'), {
       label: string('labelNickname'),
       icon: 'background-color',
       text: _empty ? '' : display,
     });
     field.changed.hear((name) => name.trim() && this.save({ display: name.trim() }));
-    if (isOpen) return field.element;
+    if (!this.hasOwnName) return field.element;
     field.lock();
     const change = make('button', 'button quiet', string('buttonChangeName'));
     onClick(change, () => changeName(() => this.refresh()));
