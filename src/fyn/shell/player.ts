@@ -4,7 +4,7 @@ import { path } from '../../core/path.ts';
 import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { settle } from '../../platform/promises.ts';
-import { theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
+import { isUnread, theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
 import { setProfile } from '../../vod/user/profile.ts';
 import { setZelvId } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
@@ -136,7 +136,8 @@ function askForName(): void {
   if (isNewPlayer()) return;
   const { userId } = theUser;
   theProfiles.get(userId, (profile) => {
-    if (!profile._empty || theUser.userId !== userId) return;
+    // Where the service cannot tell the name, there may be one.
+    if (!profile._empty || isUnread(profile) || theUser.userId !== userId) return;
     const dialog = fyn_motd.on(make('div'), {
       title: 'buttonChangeName',
       text: 'labelNickname',
