@@ -169,14 +169,14 @@ export class Users {
   /** Reads the record that belongs to a key, and goes where the page's address sends the player after sign-in. */
   me(apiKey: string | undefined, success: SignedIn, fail: Refused): void {
     const headers: Headers | undefined = apiKey ? { 'api-key': apiKey } : undefined;
-    this.m_http.request<MeReply>(
+    this.m_http.request<MeReply | null>(
       'GET',
       api`/me?device=1`,
       headers,
       undefined,
       (reply) => {
-        const { device, user: found } = reply;
-        const user = {
+        const { device, user: found } = reply ?? {};
+        const user: UserRecord = {
           ...(found ?? reply),
           apiKey: device?.apiKey ?? apiKey ?? this.m_http.apiKey ?? undefined,
           app: device?.app ?? null,

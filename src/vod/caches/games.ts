@@ -16,9 +16,10 @@ export class GameConfigs extends Store<GameConfig> {
   }
 
   all(success: Ok<Record<string, GameConfig>>, fail: Fail): void {
-    http.get<Record<string, GameConfig>>(
+    http.get<Record<string, GameConfig> | null>(
       api`/gameconfigs`,
-      (configs) => {
+      (answer) => {
+        const configs = answer ?? {};
         for (const [name, config] of Object.entries(configs)) {
           config._expire = now() + HOUR;
           this.set(name, config);

@@ -24,8 +24,8 @@ abstract class Id2Name<T extends { hide?: 1 }> extends Store<Names> {
 
   protected abstract row(item: T): NamedId;
 
-  construct(items: T[] | Record<string, T>): Names {
-    const shown = Object.values(items).filter(({ hide }) => !hide);
+  construct(items: T[] | Record<string, T> | null): Names {
+    const shown = Object.values(items ?? {}).filter(({ hide }) => !hide);
     const list = shown.map((item) => this.row(item)).sort((a, b) => (a.name < b.name ? -1 : 1));
     return {
       list,
@@ -78,7 +78,7 @@ export class Countries extends Id2Name<Country> {
   }
 
   protected override fetch(_: string, success: Ok<Names>, fail: Fail): void {
-    http.get<Country[]>(api`/countries`, (items) => success(this.construct(items)), fail);
+    http.get<Country[] | null>(api`/countries`, (items) => success(this.construct(items)), fail);
   }
 }
 export const theCountries = new Countries();
@@ -93,7 +93,7 @@ export class Languages extends Id2Name<Language> {
   }
 
   protected override fetch(_: string, success: Ok<Names>, fail: Fail): void {
-    http.get<Language[]>(api`/languages`, (items) => success(this.construct(items)), fail);
+    http.get<Language[] | null>(api`/languages`, (items) => success(this.construct(items)), fail);
   }
 }
 export const theLanguages = new Languages();

@@ -17,11 +17,11 @@ declare module '../../platform/events.ts' {
 
 const MOST_PARTNERS = 20;
 
-/** Whoever has no photos, friends or partners may have no list of them at the service, either. */
+/** Whoever has no photos, friends or partners has null there at the service, or an empty record. */
 export const listed =
-  <T>(take: Ok<T[]>): Ok<T[] | null> =>
+  <T>(take: Ok<T[]>): Ok<T[] | object | null> =>
   (list) =>
-    take(list ?? []);
+    take(Array.isArray(list) ? list : []);
 
 interface PhotoList {
   _expire: number;

@@ -138,7 +138,8 @@ export function setZelvId(
   fail: Fail,
 ): void {
   const body = { userName, password, create };
-  me.post<UserRecord>(api`/users/${me.userId}`, body, (user) => keepAccount(me, user, success), fail);
+  const linked: Ok<UserRecord | null> = (user) => keepAccount(me, user, success);
+  me.post(api`/users/${me.userId}`, body, linked, fail);
 }
 
 export interface TwitterPage {
@@ -242,8 +243,8 @@ const adopt =
   };
 
 /** The answer to a linked account carries no key: the player goes on with the same one, unless signed out since. */
-function keepAccount(me: User, user: UserRecord, success: SignedIn): void {
-  if (user.userId !== me.userId) return success(user);
+function keepAccount(me: User, user: UserRecord | null | undefined, success: SignedIn): void {
+  if (user?.userId !== me.userId) return success(user ?? {});
   success(theUser.update({ ...user, apiKey: http.apiKey }));
 }
 
