@@ -2,6 +2,7 @@ import { string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { latest } from '../../../platform/latest.ts';
 import { type Html, html } from '../../../platform/markup.ts';
+import { Widget } from '../../../platform/widget.ts';
 import { busy } from '../../../widgets/busy.ts';
 import type { ItemId } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
@@ -97,6 +98,9 @@ function searchIn<C extends Choice>(
   const toggle = fyn_switch.on(button);
   const info = make('p', 'foundCount');
   const question = latest();
+  // The sign lets all taps through: the player may still take what is there, or search for something else.
+  const sign = Widget.on(info);
+  let settled = (): void => {};
   const show = (shown: readonly C[], otherwise: string, said = ''): void => {
     grid.options.empty = otherwise;
     grid.show(shown);
@@ -104,9 +108,10 @@ function searchIn<C extends Choice>(
   };
   const look = (word: string): void => {
     const answered = question();
+    settled();
     if (!word) return show(choices, empty);
-    // Until then, the grid shows what the last word has found.
-    const heard = busy(grid);
+    const heard = busy(sign);
+    settled = heard(() => {});
     fyn.api.getItemsBySearchKeyword(
       word,
       { excludeHeirloom: toggle.options.on ? 1 : 0 },
