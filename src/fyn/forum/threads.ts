@@ -147,6 +147,7 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
         theSubjects.delThread(changed);
         this.whileHere(() => this.refresh(this.offset, changed))();
       },
+      doubted: this.whileHere(() => this.refresh()),
     });
   }
 
