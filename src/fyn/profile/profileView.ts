@@ -14,11 +14,11 @@ import { busyInAnyCase } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { Avatar } from '../models/avatar.ts';
 import { fyn_list, fyn_textbox } from '../ui/controls/fields.ts';
-import { fyn_tabs } from '../ui/controls/tabs.ts';
 import { fyn_portrait } from '../ui/players/portrait.ts';
 import { fyn_uploader } from '../ui/players/uploader.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { settingsTabs } from '../ui/screen/settingsTabs.ts';
 import { inOwnWords } from '../ui/words/countries.ts';
 import { fyn_age } from './age.ts';
 import { OwnAlbum } from './album.ts';
@@ -61,22 +61,11 @@ class ProfileView extends Screen {
   private show(profile: Profile): void {
     const { avatar } = this;
     const fields = make('div', 'card profileFields', this.name, this.others);
-    const strip = make('div');
     const album = make('div', 'album');
     const head = make('header', 'card profileHead', headMarkup());
     const heading = (key: TextKey): HTMLElement => make('h2', '', string(key));
     this.element.classList.add('paper');
-    this.draw(strip, head, heading('labelAlbum'), album, heading('labelAboutYou'), fields);
-    const tabs = fyn_tabs.on(strip, {
-      tabs: [
-        { tabId: 'profile', tabName: string('labelProfile') },
-        { tabId: 'settings', tabName: string('labelSettings') },
-      ],
-    });
-    tabs.setActive(0);
-    tabs.open.hear(({ index }) => {
-      if (index) location.hash = '#/settings';
-    });
+    this.draw(settingsTabs(0), head, heading('labelAlbum'), album, heading('labelAboutYou'), fields);
     OwnAlbum.on(album);
     const { upload, chooseAvatar } = partsOf(head, 'upload', 'chooseAvatar');
     fyn_portrait.on(partOf(head, 'profilePic', HTMLCanvasElement), { userId: theUser.userId, size: PHOTO });

@@ -21,13 +21,13 @@ import { theConsumable } from '../models/social.ts';
 import { clearTrophyCache } from '../models/trophies.ts';
 import { retryRow } from '../ui/controls/buttons.ts';
 import { fyn_switch } from '../ui/controls/switch.ts';
-import { fyn_tabs } from '../ui/controls/tabs.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { showNotification } from '../ui/dialogs/notification.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
 import { openWindow } from '../ui/screen/openWindow.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { settingsTabs } from '../ui/screen/settingsTabs.ts';
 import { type AccountEntry, accountEntries, editPassword } from './account.ts';
 import { gameOptions, type Option, serverOptions } from './options.ts';
 import './texts.ts';
@@ -72,20 +72,10 @@ class SettingsView extends Screen {
   private open(game: Option[], settings?: UserSettings): void {
     const { push, user } = serverOptions(settings ?? {});
     const unread = settings ? [] : [retryRow(() => this.read())];
-    const strip = make('div');
+    const strip = settingsTabs(1);
     const app = GC.native.ready && GC.native.version ? ` (${GC.native.version})` : '';
     const version = make('p', 'version', string('labelVersion', FYN_VERSION + app));
     this.draw(strip, this.place, version);
-    const tabs = fyn_tabs.on(strip, {
-      tabs: [
-        { tabId: 'profile', tabName: string('labelProfile') },
-        { tabId: 'settings', tabName: string('labelSettings') },
-      ],
-    });
-    tabs.setActive(1);
-    tabs.open.hear(({ index }) => {
-      if (!index) location.hash = '#/profiles';
-    });
     onHold(version, showStored);
     onHold(partOf(strip, 'active', HTMLButtonElement), toggleDebug);
     setContent(

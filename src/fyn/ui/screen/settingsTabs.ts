@@ -1,0 +1,21 @@
+import { string } from '../../../core/strings.ts';
+import { make } from '../../../platform/dom.ts';
+import { fyn_tabs } from '../controls/tabs.ts';
+
+const ADDRESSES = ['#/profiles', '#/settings'];
+
+/** Stands above the player's profile and their settings, each of which leads to the other. */
+export function settingsTabs(shown: 0 | 1): HTMLElement {
+  const strip = make('div');
+  const tabs = fyn_tabs.on(strip, {
+    tabs: [
+      { tabId: 'profile', tabName: string('labelProfile') },
+      { tabId: 'settings', tabName: string('labelSettings') },
+    ],
+  });
+  tabs.setActive(shown);
+  tabs.open.hear(({ index }) => {
+    if (index !== shown) location.hash = ADDRESSES[index] ?? '';
+  });
+  return strip;
+}
