@@ -56,7 +56,7 @@ export class JsonHttp extends Http {
     fail: Fail,
   ): RequestHandle {
     const { sync, acts, ...sent } = headers ?? {};
-    const isChannel = url.includes('tubes');
+    const isChannel = url.includes('/tubes/');
     const question = method === 'GET' && !acts ? JSON.stringify([url, sent]) : '';
     // What the service does now may change the answers.
     if (!question) {

@@ -11,6 +11,7 @@ import { theUser } from '../../vod/users.ts';
 import type { ActionReply, FarmAccount, GameError, GamesId, PlotRecord, PlotType } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
+import { statusFirst } from './answers.ts';
 import { theFarmerProfile } from './farmers.ts';
 import { theInventory } from './inventory.ts';
 import { isVIP } from './membership.ts';
@@ -132,7 +133,7 @@ class Accounts extends Store<Entry> {
       }
       success({ account: farm, _expire: now() + LIFE });
     };
-    const refused = (error: GameError): void => fail(error.status ?? 0, error);
+    const refused = statusFirst(fail);
     if (own) fyn.api.getSelfFarm(answered, refused);
     else fyn.api.getFarm(userId, { full: 1 }, answered, refused);
   }

@@ -13,6 +13,12 @@ interface Entry<T> {
 
 type Heard<T> = [success: (value: T) => void, fail: (error: GameError) => void];
 
+/** The game's service fails with a record. A cache fails with its status first, as the other services do. */
+export const statusFirst =
+  (fail: Fail) =>
+  (error: GameError): void =>
+    fail(error.status ?? 0, error);
+
 /**
  * Keeps what the game's service answers to one question for a while, for each of its arguments:
  *
@@ -57,7 +63,7 @@ export class Answers<A extends unknown[], T> extends Store<Entry<T>> {
       this.ask(...(JSON.parse(key) as A)),
       // A refusal may hold for this moment only.
       (value) => success({ value, _expire: isRefusal(value) ? 1 : now() + this.lasts }),
-      (error) => fail(error.status ?? 0, error),
+      statusFirst(fail),
     );
   }
 }

@@ -17,6 +17,7 @@ import type {
 } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
+import { statusFirst } from './answers.ts';
 import { theFarmerProfile } from './farmers.ts';
 
 /** What the client knows of the auction house. */
@@ -65,7 +66,7 @@ class ZelvIds extends Cache<{ userId: GamesId; _expire: Milliseconds }> {
         const entries = Object.entries(found).map(([id, userId]) => [id, { userId, _expire }]);
         success(Object.fromEntries(entries));
       },
-      (error) => fail(error.status ?? 0, error),
+      statusFirst(fail),
     );
   }
 }
@@ -152,7 +153,7 @@ class AuctionListing extends Store<Listing> {
       keys,
       (records) =>
         normalize(records, (found) => success(Object.fromEntries(found.map((one) => [one.id, one])))),
-      (error) => fail(error.status ?? 0, error),
+      statusFirst(fail),
     );
   }
 }
@@ -214,7 +215,7 @@ class WatchListing extends Store<number[]> {
   }
 
   protected override fetch(_: string, success: Ok<number[]>, fail: Fail): void {
-    fyn.api.getWatchList(success, (error) => fail(error.status ?? 0, error));
+    fyn.api.getWatchList(success, statusFirst(fail));
   }
 }
 export const theWatchList = new WatchListing();

@@ -9,6 +9,7 @@ import { theUser } from '../../vod/users.ts';
 import type { BarnStack, GameError, InventoryReply, ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { getImageUrlNoAnimate } from '../pictures.ts';
+import { statusFirst } from './answers.ts';
 
 /** A stack of the barn, in its slot. */
 export interface Stack extends BarnStack {
@@ -123,7 +124,7 @@ class Inventory extends Store<Entry> {
         this.words.note(userId);
         success(construct(reply));
       },
-      (error) => fail(error.status ?? 0, error),
+      statusFirst(fail),
     );
   }
 }

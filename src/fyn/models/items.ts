@@ -7,7 +7,7 @@ import type { GameError, ItemId, ItemRecord } from '../api/records.ts';
 import { shaped } from '../api/request.ts';
 import { fyn } from '../fyn.ts';
 import { getImageUrl } from '../pictures.ts';
-import { Answers } from './answers.ts';
+import { Answers, statusFirst } from './answers.ts';
 import type { Plot } from './plots.ts';
 import { trouble } from './trouble.ts';
 
@@ -120,7 +120,7 @@ class Items extends Store<Entry> {
           }
           next();
         },
-        (error) => fail(error.status ?? 0, error),
+        statusFirst(fail),
       );
     };
     next();

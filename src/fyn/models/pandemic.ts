@@ -6,6 +6,7 @@ import { Cache } from '../../vod/cache.ts';
 import type { Flag, GamesId, Milliseconds, Seconds } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { BUILDINGS } from '../landmarks.ts';
+import { statusFirst } from './answers.ts';
 import { mapShortKeys, PET_FIELDS, type PlotOccupant } from './plots.ts';
 
 /** The pet of a farm, as ill as it is. */
@@ -63,7 +64,7 @@ class Pandemic extends Cache<Entry> {
         if (pet) success({ pandemic: this.construct(pet), _expire: now() + LIFE });
         else fail(404, {});
       },
-      (error) => fail(error.status ?? 0, error),
+      statusFirst(fail),
     );
   }
 }

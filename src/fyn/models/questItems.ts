@@ -3,6 +3,7 @@ import { MINUTE } from '../../core/dates.ts';
 import { Store } from '../../vod/cache.ts';
 import type { GameError, ItemId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
+import { statusFirst } from './answers.ts';
 
 interface Entry {
   wanted: boolean;
@@ -45,7 +46,7 @@ class QuestItems extends Store<Entry> {
         if (!others.length) return success(found);
         this.fetchBatch(others, (more) => success({ ...found, ...more }), fail);
       },
-      (error) => fail(error.status ?? 0, error),
+      statusFirst(fail),
     );
   }
 }
