@@ -2,6 +2,7 @@ import { date } from '../core/dates.ts';
 import type { Query } from '../core/url.ts';
 import { settings } from '../platform/settings.ts';
 import type { GameConfig } from '../vod/records.ts';
+import { text } from '../vod/shapes.ts';
 
 type Flag = 0 | 1;
 type Entries = Record<string, unknown>;
@@ -157,7 +158,6 @@ export function readAbilities(version: string, platform: Platform): Partial<Conf
 
 const flag = (value: unknown): Flag => (value ? 1 : 0);
 const number = (value: unknown): number | undefined => Number(value) || undefined;
-const text = (value: unknown): string | undefined => (typeof value === 'string' ? value : undefined);
 const list = <T>(value: unknown, read: (item: unknown) => T): T[] =>
   Array.isArray(value) ? value.map(read) : [];
 const entries = (value: unknown): Entries => (value && typeof value === 'object' ? { ...value } : {});

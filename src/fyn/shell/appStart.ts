@@ -112,7 +112,7 @@ function greet(): void {
   void greetPlayer(CONFIG.carrier || CONFIG.me ? nothing : tellOfSister);
 }
 
-/** Signs the player out, and waits for the next one: what the service says to that changes nothing here. */
+/** Signs the player out, and waits for the next one. What the service says to that changes nothing here. */
 export function logout(game: TheGame): void {
   theAccount.del(theUser.userId);
   theApiKeys.del(theUser.userId);
@@ -153,7 +153,10 @@ function followDevice(): void {
   document.addEventListener('backbutton', onBackKeyDown);
 }
 
-/** The phone's back button closes what lies on top, or goes back. At home, and where the sign-in begins, it leaves the game. */
+/**
+ * The phone's back button closes what lies on top, or goes back. At home, and where the sign-in begins, it leaves the
+ * game.
+ */
 function onBackKeyDown(): void {
   const layer = topLayer();
   const signIn = layer && kp_wizard.of(layer);
