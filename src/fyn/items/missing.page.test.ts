@@ -1,0 +1,25 @@
+import { expect, test, vi } from 'vitest';
+import { requests } from '../../vod/testing.ts';
+import { stage } from '../../widgets/testing.ts';
+import { Wait } from '../../widgets/wait.ts';
+import { showItemInfo, showItemNA, swapPlots } from '../doors.ts';
+import { theItem } from '../models/items.ts';
+import '../texts.ts';
+
+test.each([
+  ['the page of an item', () => showItemInfo(7)],
+  ['an item that the store lacks', () => showItemNA(7)],
+  ['the plots to move', () => swapPlots()],
+])('who taps for %s hears that the catalogue lacks it, and waits no longer', async (_, tap) => {
+  requests();
+  stage();
+  let answer = (): void => {};
+  vi.spyOn(theItem, 'all').mockImplementation((_keys, success) => {
+    answer = () => success([]);
+  });
+  await tap();
+  expect(Wait.busy()).toBe(true);
+  answer();
+  expect(Wait.busy()).toBe(false);
+  expect(document.getElementById('smokey')?.textContent).toMatch(/could not find|went wrong/);
+});
