@@ -92,6 +92,8 @@ function rename(player: Player, display: string): void {
 
 /** Refuses a name that is taken, or that nobody may have. */
 export function checkName(world: World, display: string): void {
-  if (!DISPLAY.test(display) || RESERVED.test(display)) throw new Refusal(400, 'This name cannot be used.');
-  if (byDisplay(world, display)) throw new Refusal(409, 'This display name is already taken.');
+  if (!DISPLAY.test(display) || RESERVED.test(display))
+    throw new Refusal(400, 'This name cannot be used.', { stringKey: 'errorProfile400' });
+  if (byDisplay(world, display))
+    throw new Refusal(409, 'This display name is already taken.', { stringKey: 'errorProfile409' });
 }
