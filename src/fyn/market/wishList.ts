@@ -65,15 +65,8 @@ class fyn_wishList extends fyn_dialog<WishListOptions> {
         ),
       this.whileHere((error) => {
         onError('wishlist')(error);
-        if (this.grid) return;
-        setContent(
-          this.place,
-          make(
-            'div',
-            'emptyList',
-            retryButton(() => this.load()),
-          ),
-        );
+        const again = retryButton(() => this.load());
+        if (!this.grid) setContent(this.place, make('div', 'emptyList', again));
       }),
     );
   }
