@@ -15,6 +15,7 @@ import { fyn } from '../fyn.ts';
 import { theItem } from '../models/items.ts';
 import { emptyList } from '../ui/controls/emptyList.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { followPayment, hasPhone, NEEDS_PIN } from './carrier.ts';
 import './texts.ts';
@@ -111,7 +112,11 @@ class Transactions extends Screen {
           offset,
           size,
           (rows) => callback(offset || rows.length ? rows : [emptyList(string('labelEmptyList'), 'div')]),
-          failed,
+          // "More" asks again.
+          () => {
+            failed();
+            smokeySimple(string('errorServerTrouble'));
+          },
         ),
       render: (row, entry) => setContent(row, entry),
       strings: () => string('labelMore'),
