@@ -119,7 +119,10 @@ class TradingPost extends Screen {
       if (reason) smokeySimple(reason);
       else this.confirm(trade);
     });
-    return make('li', '', button);
+    const row = make('li', '', button);
+    // A tap finds it again, whatever has changed on it under the finger.
+    for (const part of [row, button]) part.dataset.id = String(trade.id);
+    return row;
   }
 
   private confirm(trade: Trade): void {
