@@ -45,7 +45,7 @@ test('a player founds a team, a friend joins and chats, and what they earn is sp
 
   await tab(page, 'Perks');
   await expect(page.locator('.teamList')).toContainText('Points to spend: 2');
-  await page.locator('.upgrade').first().dblclick();
+  await page.locator('.upgrade').first().dblclick({ delay: 150 });
   await expect(page.locator('.teamList')).toContainText('Points to spend: 1');
   await tab(moss, 'Perks');
   await expect(moss.locator('.progressBar', { hasText: '1 of 10' })).toHaveCount(1);

@@ -3,6 +3,7 @@ import { make, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
+import { shield } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { Perk, PerkLevels, PerkReply } from '../api/endpoints/teams.ts';
 import { fyn } from '../fyn.ts';
@@ -97,7 +98,11 @@ class fyn_perks extends Widget<PerksOptions> {
   }
 
   private buy(perkId: string): void {
-    const show = (levels: PerkLevels): void => bought.tell(levels);
+    const show = (levels: PerkLevels): void => {
+      bought.tell(levels);
+      // A point that is spent does not come back: the second tap of two buys nothing.
+      shield();
+    };
     const readAgain = (): void => readLevels(show, () => {});
     act<PerkReply>(this, (...answer) => fyn.api.buyPerk(perkId, ...answer), {
       context: 'Perk',
