@@ -15,14 +15,20 @@ declare module '../../../platform/events.ts' {
 }
 
 /** Keeps a farmer among those whom the player likes best. */
-export const addFavorite = (userId: GamesId): void => change('addFavoriteFarmer', userId);
+export const addFavorite = (userId: GamesId, done?: () => void): void =>
+  change('addFavoriteFarmer', userId, done);
 
-export const removeFavorite = (userId: GamesId): void => change('removeFavoriteFarmer', userId);
+export const removeFavorite = (userId: GamesId, done?: () => void): void =>
+  change('removeFavoriteFarmer', userId, done);
 
 /** Stands for a farmer while a change is under way, so that an impatient tap does not ask for it again. */
 const places = new Map<GamesId, Widget>();
 
-function change(verb: 'addFavoriteFarmer' | 'removeFavoriteFarmer', userId: GamesId): void {
+function change(
+  verb: 'addFavoriteFarmer' | 'removeFavoriteFarmer',
+  userId: GamesId,
+  done: () => void = () => {},
+): void {
   const place = places.get(userId) ?? Widget.on(make('span'));
   if (isBusy(place)) return;
   places.set(userId, place);
@@ -30,6 +36,7 @@ function change(verb: 'addFavoriteFarmer' | 'removeFavoriteFarmer', userId: Game
   const changed = (): void => {
     theFavoriteFarmers.drop();
     raise(window, 'fyn.favorites');
+    done();
   };
   fyn.api[verb](userId, answered(changed), answered(onError()));
 }
