@@ -78,6 +78,12 @@ export const record =
     return read as T;
   };
 
+/** Takes up a list. One that holds nothing may be null at the service, or an empty record. */
+export const listed =
+  <T>(take: Ok<T[]>): Ok<T[] | object | null> =>
+  (list) =>
+    take(Array.isArray(list) ? list : []);
+
 /** Takes an answer up by its shape. One of another shape tells as little as none. */
 export const reading =
   <T>(shape: Shape<T>, success: Ok<T>, fail: Fail): Ok<unknown> =>

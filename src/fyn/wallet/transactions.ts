@@ -4,6 +4,7 @@ import { isText, serverText, string, type TextKey } from '../../core/strings.ts'
 import { make, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { entryOf } from '../../vod/merge.ts';
+import { listed } from '../../vod/shapes.ts';
 import { type Transaction, transactions } from '../../vod/user/payments.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
@@ -64,7 +65,7 @@ const SOURCES: Record<string, Source> = {
         ),
       );
     };
-    User.instance.get(path`/1/history/me?offset=${offset}&size=${size}`, draw, failed);
+    User.instance.get(path`/1/history/me?offset=${offset}&size=${size}`, listed(draw), failed);
   },
   trans(offset, size, take, failed) {
     const draw = (payments: Transaction[]): void => take(payments.map(payment));

@@ -6,6 +6,7 @@ import { raise } from '../../platform/events.ts';
 import { Store } from '../cache.ts';
 import { api, http } from '../http.ts';
 import type { GameStatsRecord, Partner, Photo, Profile } from '../records.ts';
+import { listed } from '../shapes.ts';
 import { Unknown } from './profiles.ts';
 
 declare module '../../platform/events.ts' {
@@ -16,12 +17,6 @@ declare module '../../platform/events.ts' {
 }
 
 const MOST_PARTNERS = 20;
-
-/** Whoever has no photos, friends or partners has null there at the service, or an empty record. */
-export const listed =
-  <T>(take: Ok<T[]>): Ok<T[] | object | null> =>
-  (list) =>
-    take(Array.isArray(list) ? list : []);
 
 interface PhotoList {
   _expire: number;

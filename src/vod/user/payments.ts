@@ -5,6 +5,7 @@ import { askOutside } from '../../platform/outside/ask.ts';
 import { theDisplays, theProfiles } from '../caches/profiles.ts';
 import { api, billing } from '../http.ts';
 import type { CarrierConfig, Profile } from '../records.ts';
+import { listed } from '../shapes.ts';
 import { theUser } from '../users.ts';
 import { setZelvId } from './signIn.ts';
 import type { User } from './user.ts';
@@ -47,7 +48,7 @@ export function transactions(
 ): void {
   me.get(
     api`/transactions/${me.userId}?active=${active ? 1 : 0}&offset=${offset}&size=${size}`,
-    success,
+    listed(success),
     fail,
   );
 }
