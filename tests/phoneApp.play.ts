@@ -164,6 +164,7 @@ for (const manner of ['is absent', 'is silent', 'is late', 'refuses', 'answers t
 
 test('an app that announces itself late still has its splash screen hidden, and its Back @phone', async ({
   page,
+  console,
 }) => {
   await page.goto('/fyn5/?apiKey=fern#/');
   await expectFarm(page);
@@ -185,13 +186,16 @@ test('an app that announces itself late still has its splash screen hidden, and 
     Reflect.get(window, 'GC').native.exitApp = () => document.body.classList.add('left');
     location.hash = '#/logout';
   });
-  await page.getByRole('button', { name: 'Log in' }).click();
-  await expect(page).toHaveURL(/login\/old$/);
+  const first = page.getByRole('button', { name: 'Log in' });
+  await first.click();
+  await expect(first).toHaveCount(0);
   await back();
-  await expect(page).toHaveURL(/login$/);
+  await first.waitFor();
   await expect(page.locator('body')).not.toHaveClass(/left/);
   await back();
   await expect(page.locator('body')).toHaveClass(/left/);
+  // What the farm was still asking for is refused.
+  expect(console.splice(0).filter((line) => !line.includes('401'))).toEqual([]);
 });
 
 test('an update that the player declines can wait @phone', async ({ page }) => {
