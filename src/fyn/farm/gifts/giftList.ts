@@ -2,7 +2,9 @@ import { now } from '../../../core/clock.ts';
 import { dict, string, type TextKey } from '../../../core/strings.ts';
 import { make, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
+import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
+import { shieldBelow } from '../../../widgets/shield.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import type { GiftPage, GiftRecord } from '../../api/endpoints/gifts.ts';
 import type { ActionReply, GameError, GamesId, Seconds } from '../../api/records.ts';
@@ -126,6 +128,8 @@ class GiftList extends fyn_dialog<GiftListOptions> {
 
   private addAction(place: HTMLElement, key: TextKey, act: () => void): void {
     const button = make('button', 'button', string(key));
+    // Another one takes its place, which is not for the second of two quick taps.
+    shieldBelow(Widget.on(button));
     onClick(button, act);
     place.append(button);
   }
