@@ -87,9 +87,10 @@ test('no id in a link sends the player’s requests elsewhere @desktop', async (
   page.on('request', (request) => {
     const { origin, pathname } = new URL(request.url());
     // Messages and news are asked for now and then, whatever the player opens.
-    const isOpened = /^\/(1(?!\/tubes)|2|gc\/kp\/1(?!\/feeds)|fynapi)\//.test(pathname);
-    if (origin !== new URL(page.url()).origin || !isOpened) return;
+    if (/^\/(1\/tubes|gc\/kp\/1\/feeds)\//.test(pathname)) return;
+    // A room that is still on its way has yet to ask.
     open.add(request);
+    if (origin !== new URL(page.url()).origin || !/^\/(1|2|gc\/kp\/1|fynapi)\//.test(pathname)) return;
     // What stands for the id may be written in any way, but as one piece; an empty list is a comma.
     const isId = (piece: string): boolean =>
       /^([\da-f]{32}|\d+|)(,([\da-f]{32}|\d+))*,?$/.test(piece) || read(piece).includes(read(id) || '-');
@@ -98,7 +99,11 @@ test('no id in a link sends the player’s requests elsewhere @desktop', async (
   });
   /** An answer often leads to the next question. */
   const answered = async (): Promise<void> => {
-    for (let quiet = 0; quiet < 3; quiet = open.size ? 0 : quiet + 1) await page.waitForTimeout(PAUSE);
+    for (let quiet = 0; quiet < 3; quiet = open.size ? 0 : quiet + 1) {
+      await page.waitForTimeout(PAUSE);
+      // A busy page has yet to read them.
+      await page.evaluate(() => new Promise<void>((done) => requestIdleCallback(() => done())));
+    }
   };
   const visit = async (hostile: string, routes = WITH_IDS, pause = PAUSE): Promise<string[]> => {
     id = hostile;
