@@ -74,17 +74,21 @@ export function screenDoor<M, K extends OperationsOf<M>>(load: () => Promise<M>,
     if (rooms.get(load)) return enter(load, (room) => (room[name] as Operation)(...args));
     const place = mainArea();
     place.append(waitPanel());
-    return enter(
-      load,
-      (room) => place.isConnected && (room[name] as Operation)(...args),
-      () => place.isConnected && open(...args),
-    );
+    return enter(load, (room) => place.isConnected && (room[name] as Operation)(...args), {
+      place,
+      fill: () => place.isConnected && open(...args),
+    });
   };
   return open as Opened<M[K]>;
 }
 
-/** With `again`, the player is asked to try again: nothing else would bring a screen whose address is there already. */
-function enter<M>(load: () => Promise<M>, go: (room: M) => unknown, again?: () => void): Promise<unknown> {
+/** Where a screen should be, and what brings it. Nothing else would, as its address is there already. */
+interface Vacancy {
+  place: HTMLElement;
+  fill: () => void;
+}
+
+function enter<M>(load: () => Promise<M>, go: (room: M) => unknown, vacancy?: Vacancy): Promise<unknown> {
   const room = rooms.get(load) as M | undefined;
   if (room) {
     const done = new Promise((end) => end(go(room)));
@@ -97,7 +101,7 @@ function enter<M>(load: () => Promise<M>, go: (room: M) => unknown, again?: () =
     () => done.catch(reportError),
     (error) => {
       console.warn(error);
-      void tellTrouble(again);
+      void tellTrouble(vacancy);
     },
   );
   done.catch(() => {});
@@ -105,13 +109,13 @@ function enter<M>(load: () => Promise<M>, go: (room: M) => unknown, again?: () =
 }
 
 /** Where the server still has the page, but not the room, the game has been renewed since. */
-async function tellTrouble(again?: () => void): Promise<void> {
+async function tellTrouble(vacancy?: Vacancy): Promise<void> {
   const page = fetch(location.pathname, { method: 'HEAD', cache: 'no-store' });
   const isRenewed = await page.then(
     ({ ok }) => ok,
     () => false,
   );
   if (isRenewed) ask({ title: string('titleError'), text: string('error500') }, () => location.reload());
-  else if (again) trouble.offerRetry({ unreachable: true }, again);
+  else if (vacancy?.place.isConnected) trouble.offerRetry({ unreachable: true }, vacancy.fill);
   else Alert.start(string('titleError'), string('errorNetwork'));
 }

@@ -27,7 +27,10 @@ function ask(question: Question, userId: GamesId, yes: () => void): void {
   const answered = opening();
   drawNames(
     [userId],
-    answered(({ [userId]: name }) => void confirm({ title: dict(question, name) }, yes)),
+    answered(({ [userId]: name }) => {
+      // Several plots may be refused at once: that is one question.
+      if (!document.getElementById('confirmModal')) confirm({ title: dict(question, name) }, yes);
+    }),
   );
 }
 

@@ -19,7 +19,6 @@ import { showNotification } from '../ui/dialogs/notification.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { userProfilePicHandler } from '../ui/players/portrait.ts';
 import { act } from '../ui/screen/act.ts';
-import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { readableSeconds } from '../ui/words/durations.ts';
 import {
@@ -59,7 +58,8 @@ export function showItemInfo(key: ItemId | string): void {
       fillTabs(page, item);
       if (item.superGiftCycle) showProgress(page, item);
     }),
-    answered(onError('Item')),
+    // Without a connection, nobody knows whether there is one.
+    answered(({ unreachable }) => smokeySimple(string(unreachable ? 'errorNetwork' : 'labelNotFound'))),
   );
 }
 
@@ -242,8 +242,8 @@ function open({ itemId, trophy }: Fact): void {
 
 /** The store does not have it now. The auction house may. */
 export function showItemNA(itemId: ItemId): void {
-  const answered = opening();
-  const show = answered((item: Item) => {
+  const show = opening()(([item]: Item[]) => {
+    if (!item) return smokeySimple(string('bodyMissingItems'));
     const { itemDisplayName } = item;
     const options = {
       title: dict('labelItemNotAvailable', itemDisplayName),
@@ -258,5 +258,5 @@ export function showItemNA(itemId: ItemId): void {
       if (image) onClick(image, () => showItemInfo(itemId));
     });
   });
-  theItem.one(itemId, show, answered(onError('Item')));
+  theItem.all([itemId], show);
 }

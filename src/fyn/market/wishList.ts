@@ -75,9 +75,9 @@ class fyn_wishList extends fyn_dialog<WishListOptions> {
     const choices = wishes.toSorted((a, b) => (a.itemDisplayName < b.itemDisplayName ? -1 : 1));
     if (this.grid) return this.grid.update(choices);
     const Grid = fyn_store<Wish>;
-    this.grid = Grid.on(make('div'), { choices, empty: string('bodyNoWishes') });
+    setContent(this.place);
+    this.grid = Grid.on(this.place, { choices, empty: string('bodyNoWishes') });
     this.grid.open.hear((wish) => showWish(wish, this.options.userId));
-    setContent(this.place, this.grid.element);
   }
 }
 

@@ -5,7 +5,6 @@ import { openOutside, readUrl, sameOrigin } from '../../platform/address.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
-import { hasDialog } from '../../widgets/onTop.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { BroadcastRecord } from '../api/endpoints/social.ts';
 import { buyFromStore, showLootTable, showWallet } from '../doors.ts';
@@ -23,8 +22,7 @@ export function checkBroadcast(nothing: () => void): void {
   fyn.api.getBroadcast((all) => {
     const news = all.filter(isMeant).toReversed();
     if (!news.length) return nothing();
-    // Who has opened something meanwhile reads them after the next start.
-    withPictures('news', () => hasDialog() || show(news));
+    withPictures('news', () => show(news));
   }, nothing);
 }
 

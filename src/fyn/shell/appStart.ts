@@ -112,13 +112,16 @@ function greet(): void {
   void greetPlayer(CONFIG.carrier || CONFIG.me ? nothing : tellOfSister);
 }
 
-/** Signs the player out, and waits for the next one. What the service says to that changes nothing here. */
+/** Signs the player out, and waits for the next one, whatever the service says to that. */
 export function logout(game: TheGame): void {
   theAccount.del(theUser.userId);
   theApiKeys.del(theUser.userId);
   leave();
+  const next = (): void => game.login(() => start(game));
+  // Until Facebook has let go of the player, its button would bring the same one back.
+  if (theUser.get().facebookId) return signOut(User.instance, next, next);
   signOut(User.instance);
-  game.login(() => start(game));
+  next();
 }
 
 export function changePlayer(game: TheGame): void {

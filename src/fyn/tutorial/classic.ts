@@ -95,9 +95,11 @@ const board: Finder = (done) => {
   ]);
 };
 
-/** The player is in the list, too. */
+/** The player is in the list, too, and may be alone there. */
 const online: Finder = (done) => {
-  const anchor = `#onlineFarmers [data-userid]:not([data-userid="${theUser.userId}"])`;
+  const anyone = '#onlineFarmers [data-userid]';
+  const other = `${anyone}:not([data-userid="${theUser.userId}"])`;
+  const anchor = document.querySelector(other) ? other : anyone;
   return first(done, [
     [done('ShowOnlineUsers2'), { step: 'ShowOnlineUsers3', anchor, clickThrough: true, calm: true }],
   ]);

@@ -116,7 +116,7 @@ class Transactions extends Screen {
           // "More" asks again.
           () => {
             failed();
-            smokeySimple(string('errorServerTrouble'));
+            if (place.isConnected) smokeySimple(string('errorServerTrouble'));
           },
         ),
       render: (row, entry) => setContent(row, entry),

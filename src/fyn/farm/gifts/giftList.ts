@@ -128,8 +128,8 @@ class GiftList extends fyn_dialog<GiftListOptions> {
 
   private addAction(place: HTMLElement, key: TextKey, act: () => void): void {
     const button = make('button', 'button', string(key));
-    // Another one takes its place, which is not for the second of two quick taps.
-    shieldBelow(Widget.on(button));
+    // What is unwrapped can be moved by a button in the same place, which is not for the second of two quick taps.
+    if (key === 'labelUnwrap') shieldBelow(Widget.on(button));
     onClick(button, act);
     place.append(button);
   }

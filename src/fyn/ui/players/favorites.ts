@@ -21,17 +21,18 @@ export const addFavorite = (userId: GamesId, done?: () => void): void =>
 export const removeFavorite = (userId: GamesId, done?: () => void): void =>
   change('removeFavoriteFarmer', userId, done);
 
-/** Stands for a farmer while a change is under way, so that an impatient tap does not ask for it again. */
-const places = new Map<GamesId, Widget>();
+/** Stands for a change while it is under way, so that an impatient tap does not ask for it again. */
+const places = new Map<string, Widget>();
 
 function change(
   verb: 'addFavoriteFarmer' | 'removeFavoriteFarmer',
   userId: GamesId,
   done: () => void = () => {},
 ): void {
-  const place = places.get(userId) ?? Widget.on(make('span'));
+  const key = `${verb} ${userId}`;
+  const place = places.get(key) ?? Widget.on(make('span'));
   if (isBusy(place)) return;
-  places.set(userId, place);
+  places.set(key, place);
   const answered = busyInAnyCase(place);
   const changed = (): void => {
     theFavoriteFarmers.drop();

@@ -22,6 +22,24 @@ test('a screen that still waits for what has failed offers all of it again, howe
   expect(screen.querySelector('button')).toBeNull();
 });
 
+test('what fails again at once is offered again, each time the player asks for it', async () => {
+  stage();
+  let tries = 0;
+  const load = (): void => {
+    if (tries > 5) throw new Error('The page hangs.');
+    tries++;
+    apiError({ status: 404 }, load);
+  };
+  load();
+  for (let i = 1; i < 3; i++) {
+    const retry = await vi.waitUntil(() =>
+      document.querySelector<HTMLElement>('#notification.revealed button'),
+    );
+    press(retry);
+    expect(tries).toBe(i + 1);
+  }
+});
+
 test.each([
   [{ status: 503, unreachable: true as const }, 'lost an internet connection'],
   [{ status: 500, stringKey: 'bodyOfALaterClient' }, 'Something went wrong on our side'],

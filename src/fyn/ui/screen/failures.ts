@@ -111,12 +111,14 @@ let offer: { notice: fyn_modal; tries: (() => void)[] } | undefined;
  * with the same button.
  */
 export function apiError(error: GameError, again?: () => void): void {
-  if (again && offer && offer.notice.element === topLayer()) return void offer.tries.push(again);
   const unknown = error.name === 'UserNotFound';
   const tries = again && !unknown ? [again] : [];
+  if (tries.length && offer && offer.notice.element === topLayer()) return void offer.tries.push(...tries);
   const shown = warn('titleUhOh', string(causeOf(error)), (notice) => {
     if (tries.length)
       offerAgain(notice, () => {
+        // This notice is about to go: what fails again at once needs one of its own.
+        offer = undefined;
         for (const one of tries) one();
       });
     if (!unknown) addButton(notice, 'buttonCancel', () => giveUp(notice), 'quiet');

@@ -19,7 +19,7 @@ import { getAssetImage } from '../../../pictures.ts';
 import { confirm } from '../../../ui/dialogs/confirm.ts';
 import type { fyn_modal } from '../../../ui/dialogs/modal.ts';
 import { onError } from '../../../ui/screen/failures.ts';
-import { opening } from '../../../ui/screen/opening.ts';
+import { opening, whileThere } from '../../../ui/screen/opening.ts';
 import type { ActionButton } from '../actions/actions.ts';
 import { askForHelp, type Done, OPERATIONS } from '../actions/operations.ts';
 import { activateFarmHand, pickFarmHand, pickSanctuary } from '../buildings/buildings.ts';
@@ -117,16 +117,11 @@ function viewLoot({ itemId }: Plot): void {
 function callFriends(plot: Plot, done: Done): void {
   const ask = (): void => askForHelp(plot, done);
   if (plot.type === 'friendBasic') return ask();
-  const answered = opening();
-  theFriends.get(
-    plot.gamesId,
-    answered((friends) => {
-      if (friends.length) return ask();
-      const image = getAssetImage('lonelyfarmer');
-      confirm({ body: string('bodyYouNeedFriends'), image }, () => void showOnlineUsers());
-    }),
-    answered(onError('Plot')),
-  );
+  const tellAlone = whileThere(() => {
+    const image = getAssetImage('lonelyfarmer');
+    confirm({ body: string('bodyYouNeedFriends'), image }, () => void showOnlineUsers());
+  });
+  theFriends.get(plot.gamesId, (friends) => (friends.length ? ask() : tellAlone()), onError('Plot'));
 }
 
 /** Does what a button of a plot says. The layer around it closes when it is done, unless it may be done again. */

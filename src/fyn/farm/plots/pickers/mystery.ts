@@ -18,14 +18,13 @@ export function chooseReward({ itemId, occupant: { loots }, ...plot }: Plot, don
   const rewards = nvip && vip ? [...nvip, ...vip] : [];
   if (!rewards.length) return nothing();
   const open = opening()((items: Item[]) => {
-    const mystery = items.find((item) => item.itemId === itemId);
-    const choices = items
-      .filter((item) => item !== mystery)
-      .map((item) => ({
-        ...item,
-        closed: Boolean(vip?.includes(item.itemId)) && !fyn.user.isVIP,
-        mark: vip?.includes(item.itemId) ? string('labelVipReward') : undefined,
-      }));
+    // It is asked for first, and may be unknown, or among its own rewards.
+    const mystery = items[0]?.itemId === itemId ? items[0] : undefined;
+    const choices = items.slice(mystery ? 1 : 0).map((item) => ({
+      ...item,
+      closed: Boolean(vip?.includes(item.itemId)) && !fyn.user.isVIP,
+      mark: vip?.includes(item.itemId) ? string('labelVipReward') : undefined,
+    }));
     const options = {
       id: 'lootOptions',
       title: string('labelChooseRewards', mystery?.itemDisplayName ?? ''),
