@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test';
+import { expect, type Locator, type Page } from '@playwright/test';
 
 export type Touch = 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel';
 
@@ -94,4 +94,15 @@ export async function drag(place: Locator, to: Locator | { dx?: number; dy?: num
     await page.waitForTimeout(16);
   }
   await hand.up();
+}
+
+/**
+ * Does something while the page's time stands still, so that a busy machine makes no hold of a swipe. The play has to
+ * install the page's clock.
+ */
+export async function atOnce(page: Page, deed: () => Promise<unknown>): Promise<void> {
+  // Time goes on until the page hears of it, and may then be beyond that.
+  await expect(async () => page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000)).toPass();
+  await deed();
+  await page.clock.resume();
 }

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { expect, fail, menu, play, press, settled, start, test } from './game.ts';
-import { handOf } from './hand.ts';
+import { atOnce, handOf } from './hand.ts';
 
 /** Between two taps of a slow finger. */
 const PAUSE = 600;
@@ -11,21 +11,20 @@ async function tapTwice(page: Page, place: Locator): Promise<unknown> {
   await place.waitFor();
   await settled(page);
   const { x, y, width, height } = (await place.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
-  // Time goes on until the page hears of it, and may then be beyond that.
-  await expect(async () => page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000)).toPass();
-  for (const last of [false, true]) {
-    if (last)
-      await page.evaluate(() => {
-        const hit = ({ target }: Event): unknown =>
-          Object.assign(window, { hit: target instanceof Element && target.className });
-        document.addEventListener('gc.drag.click', hit, { capture: true, once: true });
-      });
-    await hand.down(x + width / 2, y + height * 0.8);
-    await hand.wait(50);
-    await hand.up();
-    await hand.wait(PAUSE - 50);
-  }
-  await page.clock.resume();
+  await atOnce(page, async () => {
+    for (const last of [false, true]) {
+      if (last)
+        await page.evaluate(() => {
+          const hit = ({ target }: Event): unknown =>
+            Object.assign(window, { hit: target instanceof Element && target.className });
+          document.addEventListener('gc.drag.click', hit, { capture: true, once: true });
+        });
+      await hand.down(x + width / 2, y + height * 0.8);
+      await hand.wait(50);
+      await hand.up();
+      await hand.wait(PAUSE - 50);
+    }
+  });
   return page.evaluate('hit');
 }
 

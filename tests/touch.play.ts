@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { dialog, expect, play, press, test } from './game.ts';
-import { drag, handOf, hold } from './hand.ts';
+import { atOnce, drag, handOf, hold } from './hand.ts';
 
 const top = (area: Locator): Promise<number> => area.evaluate(({ scrollTop }) => scrollTop);
 
@@ -14,6 +14,7 @@ test('a finger scrolls whatever is longer than its place, and presses nothing on
   page,
 }) => {
   await page.setViewportSize({ width: 568, height: 320 });
+  await page.clock.install();
   await play(page);
   const friend: string = await (await page.request.get('/1/names/Moss')).json();
   const screens: [address: string, area: string, filled: string][] = [
@@ -27,7 +28,7 @@ test('a finger scrolls whatever is longer than its place, and presses nothing on
     const area = page.locator(`#main ${place}`);
     const thing = area.locator(filled).first();
     await thing.waitFor();
-    await drag(thing, { dy: -120 });
+    await atOnce(page, () => drag(thing, { dy: -120 }));
     await expect.poll(() => top(area), address).toBeGreaterThan(50);
     await expect(page.getByRole('dialog')).toHaveCount(0);
   }
@@ -42,7 +43,7 @@ test('a finger scrolls whatever is longer than its place, and presses nothing on
   const before = await height();
   // The shelves may still be filled when the first finger comes.
   await expect(async () => {
-    await drag(item, { dy: -120 });
+    await atOnce(page, () => drag(item, { dy: -120 }));
     await expect.poll(height, { timeout: 3000 }).toBeLessThan(before - 50);
   }).toPass();
 });
