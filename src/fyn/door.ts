@@ -3,7 +3,7 @@ import { Alert } from '../widgets/alert.ts';
 import { trouble } from './models/trouble.ts';
 import { ask } from './ui/dialogs/ask.ts';
 import { opening } from './ui/screen/opening.ts';
-import { mainArea, waitPanel } from './ui/screen/screen.ts';
+import { mainArea, openWhereAwaited, waitPanel } from './ui/screen/screen.ts';
 
 /** In milliseconds, where the browser does not tell when it is idle. */
 const PAUSE = 200;
@@ -74,10 +74,9 @@ export function screenDoor<M, K extends OperationsOf<M>>(load: () => Promise<M>,
     if (rooms.get(load)) return enter(load, (room) => (room[name] as Operation)(...args));
     const place = mainArea();
     place.append(waitPanel());
-    return enter(load, (room) => place.isConnected && (room[name] as Operation)(...args), {
-      place,
-      fill: () => place.isConnected && open(...args),
-    });
+    const show = (room: M): unknown =>
+      place.isConnected && openWhereAwaited(place, () => (room[name] as Operation)(...args));
+    return enter(load, show, { place, fill: () => place.isConnected && open(...args) });
   };
   return open as Opened<M[K]>;
 }

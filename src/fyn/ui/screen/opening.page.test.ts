@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { make, remove, setContent } from '../../../platform/dom.ts';
 import { Wait } from '../../../widgets/wait.ts';
-import { layerDoor } from '../../door.ts';
+import { layerDoor, screenDoor } from '../../door.ts';
 import { type fyn_modal, showModal } from '../dialogs/modal.ts';
 import { opening } from './opening.ts';
 import { mainArea } from './screen.ts';
@@ -45,6 +45,18 @@ test.each(MEANWHILE)('a late dialog, for a player who %s', async (_, meanwhile, 
     expect(layers(), late).toEqual(open);
     expect(Wait.busy(), late).toBe(false);
   }
+});
+
+test('what is tapped while a screen is on its way opens after it', async () => {
+  await begin();
+  const room = Promise.withResolvers<{ show: typeof mainArea }>();
+  void screenDoor(() => room.promise, 'show')();
+  const show = opening()(() => layer('late'));
+  await moment();
+  room.resolve({ show: mainArea });
+  await moment();
+  show();
+  expect(layers()).toEqual(['late']);
 });
 
 test('a menu that closes with the tap does not take along what it opens', async () => {

@@ -40,13 +40,30 @@ export class Screen<O extends object = object> extends Widget<O> {
   }
 }
 
+/** Where the player has waited for the screen that opens now. */
+let awaited: HTMLElement | undefined;
+
 /** A new place for a screen. The one before ends. */
 export function mainArea(): HTMLElement {
-  const element = make('div', 'screen');
+  const element = awaited ?? make('div', 'screen');
+  awaited = undefined;
   const main = document.getElementById('main') ?? document.body;
   dress(main, 'countryside');
   setContent(main, element);
   return element;
+}
+
+/**
+ * Opens a screen in the place where the player has waited for it. They are where they were: what they have tapped
+ * meanwhile still opens.
+ */
+export function openWhereAwaited<T>(place: HTMLElement, open: () => T): T {
+  awaited = place;
+  try {
+    return open();
+  } finally {
+    awaited = undefined;
+  }
 }
 
 /** Stands where a screen will be. */
