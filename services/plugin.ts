@@ -1,5 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import type { Plugin, ViteDevServer } from 'vite';
+import type { HttpServer, Plugin, ViteDevServer } from 'vite';
 import './boards/boards.ts';
 import './boards/hallOfFame.ts';
 import './boards/newsletter.ts';
@@ -85,7 +85,14 @@ export function localServices(): Plugin {
 
 function attach({ middlewares, httpServer }: Pick<ViteDevServer, 'middlewares' | 'httpServer'>): void {
   middlewares.use(handle);
-  if (httpServer) serveDerbies(httpServer, worldOf);
+  if (httpServer) connect(httpServer);
+}
+
+/** Prepares a server that hands its requests to the services. */
+export function connect(server: HttpServer): void {
+  // A busy client would write on a connection that is just being closed for its silence, and be refused.
+  if ('keepAliveTimeout' in server) server.keepAliveTimeout = 0;
+  serveDerbies(server, worldOf);
 }
 
 export function handle(request: IncomingMessage, response: ServerResponse, next: Next): void {

@@ -10,8 +10,7 @@ import type {
   PlotRecord,
 } from '../src/fyn/api/records.ts';
 import type { TubeMessage, UserRecord } from '../src/vod/records.ts';
-import { serveDerbies } from './derby/socket.ts';
-import { handle, worldOf } from './plugin.ts';
+import { connect, handle } from './plugin.ts';
 
 export interface Reply<T> {
   status: number;
@@ -35,7 +34,7 @@ export function serve(): () => string {
     server = createServer((request, response) =>
       handle(request, response, () => response.writeHead(404).end('a file of the game')),
     );
-    serveDerbies(server, worldOf);
+    connect(server);
     await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
     origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
   });

@@ -50,7 +50,7 @@ test('a thousand messages arrive once each, whatever happens on the way', async 
   let number = 0;
   const send = async (count: number): Promise<void> => {
     for (const last = number + count; number < last; ) {
-      const messages = Array.from({ length: 10 }, () => ({ system: { number: ++number } }));
+      const messages = Array.from({ length: 40 }, () => ({ system: { number: ++number } }));
       await ask('POST', '/local/message', { to: me.user?.apiKey, messages });
     }
   };
