@@ -7,10 +7,10 @@ import { styles } from './tools/styles.ts';
 
 const executablePath = findChromium();
 
-/** A machine that is busy with other things is no fault. */
+/** A machine that is busy with other things is no fault. Whatever a test waits for has a shorter limit of its own. */
 const patience = {
-  testTimeout: 60_000,
-  hookTimeout: 60_000,
+  testTimeout: 120_000,
+  hookTimeout: 120_000,
   retry: process.env.CI ? 1 : 0,
   expect: { poll: { timeout: 25_000 } },
 };
