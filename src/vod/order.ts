@@ -21,8 +21,11 @@ let speaker: Speaker | undefined;
 /** Who speaks unasked speaks of now. */
 const whoSpeaks = (): Speaker => speaker ?? { left: moment, acts: true };
 
-/** Whether what is said concerns who plays here now, and not the player before. */
-export const isForPlayer = (): boolean => !speaker?.player || speaker.player === playerHere();
+/**
+ * Whether the answer that is being heard is for who plays here now, and not for the player before. For whoever takes up
+ * what others have asked: who has asked themselves wraps the callback in `forThisPlayer`.
+ */
+export const isAnswerForPlayer = (): boolean => !speaker?.player || speaker.player === playerHere();
 
 /** How many requests are under way that act on the services. */
 let acting = 0;
@@ -101,7 +104,7 @@ export class Words {
    * at once, nobody knows which one the service has heard first: where their words differ, the thing is read anew.
    */
   counts(thing: string, differs: () => boolean, part = ''): boolean {
-    if (!isForPlayer()) return false;
+    if (!isAnswerForPlayer()) return false;
     const { left, acts } = whoSpeaks();
     const before = [thing, thing + part].flatMap((known) => this.last.get(known) ?? []);
     const isSure = before.every((word) => word.holds <= left || word.left === left);

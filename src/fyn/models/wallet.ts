@@ -4,7 +4,7 @@ import type { Fail, Ok } from '../../core/http.ts';
 import { raise } from '../../platform/events.ts';
 import { Store } from '../../vod/cache.ts';
 import { api, http } from '../../vod/http.ts';
-import { isForPlayer, Words } from '../../vod/order.ts';
+import { isAnswerForPlayer, Words } from '../../vod/order.ts';
 import { theUser } from '../../vod/users.ts';
 import type { ActionReply } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
@@ -64,7 +64,7 @@ class Wallet extends Store<WalletRecord> {
 
   private tell(money: Money): void {
     const known = Object.entries(money).filter(([, amount]) => amount !== undefined);
-    if (!known.length || !isForPlayer()) return;
+    if (!known.length || !isAnswerForPlayer()) return;
     const news: Money = Object.fromEntries(known);
     Object.assign(fyn.user, news);
     raise(window, 'fyn.money', news);
