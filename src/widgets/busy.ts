@@ -3,7 +3,7 @@ import type { Wrap } from '../platform/latest.ts';
 import { Widget } from '../platform/widget.ts';
 import { Wait } from './wait.ts';
 
-const operations = new Map<object, Widget>();
+const operations = new Map<unknown, Widget>();
 
 /** Whether a widget waits for an answer: then it begins nothing else. */
 export const isBusy = (widget: Widget): boolean => [...operations.values()].includes(widget);
@@ -32,10 +32,13 @@ export function busyInAnyCase(widget: Widget, text = ''): Wrap {
     };
 }
 
-/** The same for what goes on once its dialog has closed, so that no widget waits for it. */
-export function busyMeanwhile(): Wrap {
+/**
+ * The same for what goes on once its dialog has closed, so that no widget waits for it. What an impatient tap could begin
+ * once more has a name, by which `isUnderWay` knows it.
+ */
+export function busyMeanwhile(name?: string): Wrap {
   const place = make('span');
-  showBusy(Widget.on(place));
+  showBusy(Widget.on(place), '', name);
   return (callback) =>
     (...args) => {
       remove(place);
@@ -43,9 +46,10 @@ export function busyMeanwhile(): Wrap {
     };
 }
 
+export const isUnderWay = (name: string): boolean => operations.has(name);
+
 /** The sign alone. Gives the operation that ends it. */
-export function showBusy(widget: Widget, text = ''): () => void {
-  const operation = {};
+export function showBusy(widget: Widget, text = '', operation: unknown = {}): () => void {
   // The same listener is added once, however many operations begin.
   document.addEventListener('gc.drag.click', onTap, true);
   operations.set(operation, widget);
