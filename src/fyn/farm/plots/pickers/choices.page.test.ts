@@ -5,7 +5,7 @@ import { theInventory } from '../../../models/inventory.ts';
 import { preparePlot } from '../../../models/plots.ts';
 import { theStoreSummary } from '../../../models/store.ts';
 import '../../../ui/texts.ts';
-import { forAll, plantableOffers, supplies } from './choices.ts';
+import { forAll, plantableOffers, type Supply, supplies } from './choices.ts';
 
 const land = { id: 1, icon: 'Soil' };
 const offer = (itemId: number, isSuperSpecial: 0 | 1): StoreOffer => ({
@@ -57,12 +57,28 @@ test('a whole growth takes what there is enough of, at the price for so many', (
   theInventory.update({ zedo: { itemHash, idList: ['0', '1'], maxSize: 9 } });
   fyn.user = { cropCoins: 1 };
   const seen: unknown[] = [];
-  supplies({ itemIds: [6, 7, 8], own: true }, (choices) => {
+  const take = (choices: Supply[]): void => {
     for (const { itemId, cost } of forAll(choices, 3)) seen.push([itemId, cost?.payType, cost?.amount]);
-  });
+  };
+  supplies({ itemIds: [6, 7, 8], own: true }, take, () => expect.fail());
   expect(seen).toEqual([
     [7, undefined, undefined],
     [8, 'bb', 15],
     [8, 'vc', 2],
   ]);
+});
+
+test('without the barn, there is what the store has, and where that is nothing, nobody says so', () => {
+  vi.spyOn(fyn.api, 'getShopSummary').mockImplementation((_, success) =>
+    success({ shopItems: { 1: [offer(8, 0)] }, nextSalesTime: 0 }),
+  );
+  vi.spyOn(fyn.api, 'getInventory').mockImplementation((_, __, fail) => fail({ status: 503 }));
+  theStoreSummary.forget();
+  theInventory.forget();
+  const take = vi.fn();
+  const fail = vi.fn();
+  supplies({ itemIds: [8], own: true }, take, fail);
+  expect(take).toHaveBeenCalledExactlyOnceWith([expect.objectContaining({ itemId: 8 })]);
+  supplies({ itemIds: [9], own: true }, take, fail);
+  expect([take.mock.calls.length, fail.mock.calls]).toEqual([1, [[{ status: 503 }]]]);
 });

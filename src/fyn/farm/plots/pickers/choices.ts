@@ -91,26 +91,33 @@ interface Wanted {
   own: boolean;
 }
 
-/** All that can serve a plot: from the barn, then from the store, then what cannot be had now. */
+/**
+ * All that can serve a plot: from the barn, then from the store, then what cannot be had now. Where the barn cannot be read
+ * and the store has nothing, nobody knows whether there is something.
+ */
 export function supplies(
   { itemIds, itemTypeName, own }: Wanted,
   callback: (choices: Supply[]) => void,
+  fail: (error: GameError) => void,
 ): void {
   const named = itemIds.filter((id) => id !== 'all');
   const all = named.length < itemIds.length;
   const ofKind = (item: StoreItem | Stack): boolean =>
     item.itemTypeName === itemTypeName && Boolean(item.isFriend) !== own;
+  const complete = (stacks: Stack[], unread?: GameError): void => {
+    const take = (offers: StoreItem[]): void => {
+      const found = [...strongLast(stacks).map(fromBarn), ...offers.flatMap((offer) => fromStore(offer))];
+      if (unread && !found.length) return fail(unread);
+      const missing = named.filter((id) => !found.some(({ itemId }) => itemId === id));
+      theItem.all(missing, (items) => callback([...found, ...items.map(notAvailable)]));
+    };
+    if (named.length) theStoreSummary.byItems(named, take);
+    else theStoreSummary.search(ofKind, take);
+  };
   theInventory.search(
     (stack) => all || (itemIds.length ? named.includes(stack.itemId) : ofKind(stack)),
-    (stacks) => {
-      const take = (offers: StoreItem[]): void => {
-        const found = [...strongLast(stacks).map(fromBarn), ...offers.flatMap((offer) => fromStore(offer))];
-        const missing = named.filter((id) => !found.some(({ itemId }) => itemId === id));
-        theItem.all(missing, (items) => callback([...found, ...items.map(notAvailable)]));
-      };
-      if (named.length) theStoreSummary.byItems(named, take);
-      else theStoreSummary.search(ofKind, take);
-    },
+    (stacks) => complete(stacks),
+    (error) => complete([], error),
   );
 }
 

@@ -7,7 +7,7 @@ import type { PlotKey } from '../../../models/news.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { theConsumable } from '../../../models/social.ts';
 import { fyn_qtySelector } from '../../../ui/dialogs/qtySelector.ts';
-import { onError } from '../../../ui/screen/failures.ts';
+import { apiError, onError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
 import type { ActionButton } from '../actions/actions.ts';
 import { tellTaste } from '../actions/effects.ts';
@@ -38,8 +38,9 @@ export function pickInput(key: PlotKey, button: ActionButton, done: Done = () =>
       done,
     ),
   );
+  const again = answered((error: GameError) => apiError(error, () => pickInput(key, button, done)));
   const known = (itemIds: readonly (ItemId | 'all')[]): void =>
-    supplies({ itemIds, itemTypeName: button.itemTypeName, own }, open);
+    supplies({ itemIds, itemTypeName: button.itemTypeName, own }, open, again);
   usableItems(plot, button, known, answered(onError('plot')));
 }
 
