@@ -302,13 +302,13 @@ export class Store<E> {
 
   /**
    * Asks the service for many ids, with all requests at once. A group that fails counts as a reply that holds none of its
-   * ids. `construct` makes an entry of a reply's value, or none.
+   * ids. `construct` makes an entry of a reply's value, or none, and hears whether there was a reply.
    */
   protected _chunk<V>(
     client: Http,
     ids: string[],
     url: (ids: string[]) => Path,
-    construct: (value: V | null) => E | null | undefined,
+    construct: (value: V | null, isTold: boolean) => E | null | undefined,
     success: Ok<Entries<E>>,
   ): void {
     const found: Entries<E> = Object.create(null);
@@ -316,7 +316,7 @@ export class Store<E> {
     let count = 0;
     const take = (group: string[], reply?: Record<string, V>): void => {
       for (const id of group) {
-        const entry = construct(entryOf(reply, id) ?? null);
+        const entry = construct(entryOf(reply, id) ?? null, Boolean(reply));
         if (entry) found[id] = entry;
       }
       count += group.length;

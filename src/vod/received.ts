@@ -83,6 +83,7 @@ export const profileShape = record<Profile>(
     countryId: id,
     guildId: id,
     _empty: mark,
+    _untold: mark,
     _expire: number,
   },
 );

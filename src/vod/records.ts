@@ -80,6 +80,8 @@ export interface Profile {
   guildId?: string | null;
   /** The service gave no name. */
   _empty?: 1;
+  /** It could not be asked: there may be a name. */
+  _untold?: 1;
   _expire?: number;
 }
 

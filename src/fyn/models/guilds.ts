@@ -9,7 +9,7 @@ import { tellTabs } from '../../vod/browserTabs.ts';
 import { Store } from '../../vod/cache.ts';
 import { theGMsgs } from '../../vod/caches/messages.ts';
 import { theGInvites } from '../../vod/caches/own.ts';
-import { isUnread, theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
+import { theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
 import { Words } from '../../vod/order.ts';
 import { teamShape } from '../../vod/received.ts';
 import type { Profile, TeamRecord, TubeMessage } from '../../vod/records.ts';
@@ -143,7 +143,7 @@ class Guilds extends Store<Team> {
     const { userId } = theUser;
     const look = (profile: Profile): void => {
       const { guildId } = profile;
-      if (isUnread(profile)) {
+      if (profile._untold) {
         // The next who wants to know asks the service again.
         theDisplays.expire(userId);
         return failed(503, { status: 503 });

@@ -4,7 +4,7 @@ import { path } from '../../core/path.ts';
 import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { settle } from '../../platform/promises.ts';
-import { isUnread, theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
+import { theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
 import { setProfile } from '../../vod/user/profile.ts';
 import { setZelvId } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
@@ -137,7 +137,7 @@ function askForName(): void {
   const { userId } = theUser;
   theProfiles.get(userId, (profile) => {
     // Where the service cannot tell the name, there may be one.
-    if (!profile._empty || isUnread(profile) || theUser.userId !== userId) return;
+    if (!profile._empty || profile._untold || theUser.userId !== userId) return;
     const dialog = fyn_motd.on(make('div'), {
       title: 'buttonChangeName',
       text: 'labelNickname',

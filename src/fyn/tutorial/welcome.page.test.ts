@@ -43,6 +43,12 @@ test('who has a name and a face is asked for neither', async () => {
   expect(document.getElementById('tutorialWelcome')).toBeNull();
 });
 
+test('a newcomer of whom the service has no profile yet is asked for a name all the same', async () => {
+  await ask('POST', '/local/fail', { path: '/default', status: 200, body: {} });
+  showWelcome(false, done);
+  await appears('#startGame');
+});
+
 test('a name that is taken and a service that is down take nothing of what was chosen', async () => {
   showWelcome(false, done);
   showWelcome(false, done);

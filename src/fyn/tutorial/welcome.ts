@@ -196,7 +196,7 @@ export function showWelcome(isPortal: boolean, done: () => void): void {
   theProfiles.get(
     theUser.userId,
     whileThere((profile) => {
-      if (!profile._id) return;
+      if (profile._untold) return;
       if (isKnown(profile)) done();
       else Avatar.load(whileThere(() => open(profile)));
     }),

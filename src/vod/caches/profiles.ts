@@ -24,7 +24,7 @@ abstract class People<P extends { _expire?: number }> extends Store<P> {
     this.m_duration = duration;
   }
 
-  protected abstract _default(): P;
+  protected abstract _default(isTold?: boolean): P;
   protected abstract _construct(record: P): P;
 
   override set(key: string, record: P | null): this {
@@ -51,28 +51,26 @@ abstract class People<P extends { _expire?: number }> extends Store<P> {
 
   protected override fetchBatch(ids: string[], success: Ok<Record<string, P | null>>): void {
     const url = (group: string[]): Path => api`/profiles/${group},/${this.m_app}`;
-    const construct = (record: P | null): P => (record ? this._construct(record) : this._default());
+    const construct = (record: P | null, isTold: boolean): P =>
+      record ? this._construct(record) : this._default(isTold);
     this._chunk(http, ids, url, construct, success);
   }
 }
-
-/** Whether the service has told nothing of a player. Who has only no name has an id. */
-export const isUnread = (profile: Profile | null | undefined): boolean =>
-  !profile || Boolean(profile._empty && !profile._id);
 
 export class Profiles extends People<Profile> {
   _display(): string {
     return Unknown;
   }
 
-  _default(): Profile {
-    return { _empty: 1, display: this._display(), _expire: now() + MINUTE };
+  _default(isTold = true): Profile {
+    const nobody: Profile = { _empty: 1, display: this._display(), _expire: now() + MINUTE };
+    return isTold ? nobody : { ...nobody, _untold: 1 };
   }
 
   /** Whom an earlier visit could not ask for is asked for again: leaving the page breaks questions off. */
   protected override readEntry(value: unknown): Profile | undefined {
     const profile = profileShape(value);
-    return profile?.display === undefined || isUnread(profile) ? undefined : profile;
+    return profile?.display === undefined || profile._untold ? undefined : profile;
   }
 
   /** Who cannot be asked for now stays as they were last seen. */
@@ -80,7 +78,7 @@ export class Profiles extends People<Profile> {
     super.fetchBatch(ids, (found) => {
       for (const id of ids) {
         const last = this.getFromCache(id, true);
-        if (last && !last._empty && isUnread(found[id])) found[id] = { ...last, _expire: now() + MINUTE };
+        if (last && !last._empty && found[id]?._untold) found[id] = { ...last, _expire: now() + MINUTE };
       }
       success(found);
     });

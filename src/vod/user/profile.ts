@@ -31,7 +31,7 @@ export function setPhoto(me: User, photoId: string, success: Ok<Profile>, fail: 
     if (status !== 202) return fail(status, error);
     theProfiles.get(userId, (mine) => {
       // A player without a name has a profile all the same.
-      if (mine._empty && !mine._id) fail(status, error);
+      if (mine._untold) fail(status, error);
       else keep(userId, Object.assign(mine, { pic: 1, photoId }), success);
     });
   };
