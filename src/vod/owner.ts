@@ -1,3 +1,4 @@
+import { isRecord } from './merge.ts';
 import { localStorage } from './storage.ts';
 
 const KEY = 'owner';
@@ -31,4 +32,17 @@ export function claimDevice(userId: string): string | undefined {
 export function leaveDevice(): void {
   sessions.count++;
   if (ownsDevice()) localStorage.setItem(KEY, '');
+}
+
+/** Who plays on this page or, before the first sign-in, whose things this browser keeps. */
+const player = (): unknown => here ?? ownerOfDevice();
+
+/** Keeps a record on the device that no other player finds there. */
+export const keepOwn = (key: string, record: object): void =>
+  void localStorage.setItem(key, { ...record, owner: player() });
+
+/** What `keepOwn` has kept for this player, or while nobody was signed in. */
+export function ownRecord(key: string): Record<string, unknown> | undefined {
+  const kept = localStorage.getItem(key);
+  return isRecord(kept) && (!kept.owner || kept.owner === player()) ? kept : undefined;
 }

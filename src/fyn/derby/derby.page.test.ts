@@ -140,6 +140,20 @@ test('a double tap plays one card; without an answer it can be played again, and
   await vi.waitFor(() => expect(look()).toEqual(before));
 });
 
+test('whoever plays next on the device does not land in the derby before', async () => {
+  begin();
+  tell(round(-1));
+  await seen('.round');
+  const kept = { ...localStorage };
+  remove(await seen('#derby'));
+  Object.assign(localStorage, kept);
+  vi.mocked(connectTo).mockClear();
+  User.instance.initUser(await new Promise((done, fail) => theUser.me('moss', done, fail)));
+  showDerby();
+  await seen('.tier .play');
+  expect(connectTo).not.toHaveBeenCalled();
+});
+
 test('a card that the player has played in one tab is gone from their hand in the others', async () => {
   joinTabs();
   const other = new BroadcastChannel('tabs');

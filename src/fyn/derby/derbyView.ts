@@ -117,7 +117,7 @@ class fyn_derby extends Screen {
     this.every(() => this.follow(), TICK);
     this.every(() => this.lookAgain(), PATIENCE);
     this.refresh();
-    // The device may have kept what is long over, or another player's.
+    // The device may have kept what is long over.
     this.lookAgain();
   }
 

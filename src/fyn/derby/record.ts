@@ -1,5 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { isRecord } from '../../vod/merge.ts';
+import { keepOwn, ownRecord } from '../../vod/owner.ts';
 import { id, listOf, number, or, record, tableOf, text } from '../../vod/shapes.ts';
 import { localStorage } from '../../vod/storage.ts';
 import type { DerbyNotice, DerbyResult, DerbyRound, Energy, Outcome, Ranked } from '../api/derbyRecords.ts';
@@ -74,17 +75,17 @@ const PARAMETERS = 'derbyParameters';
 
 /** The derby of this page. Its copy in the storage is what the next page begins with, and what notices leave there. */
 export class KeptDerby {
-  record = readRecord(localStorage.getItem(RECORD));
+  record = readRecord(ownRecord(RECORD));
   parameters = readParameters();
 
   keep(record: DerbyRecord): void {
     this.record = record;
-    localStorage.setItem(RECORD, record);
+    keepOwn(RECORD, record);
   }
 
   locate(parameters: DerbyParameters): void {
     this.parameters = parameters;
-    localStorage.setItem(PARAMETERS, parameters);
+    keepOwn(PARAMETERS, parameters);
   }
 
   forget(): void {
@@ -101,7 +102,7 @@ export class KeptDerby {
 }
 
 function readParameters(): DerbyParameters {
-  return parameters(localStorage.getItem(PARAMETERS)) ?? {};
+  return parameters(ownRecord(PARAMETERS)) ?? {};
 }
 
 const parameters = record<DerbyParameters>({}, { host: text, port: number, energyRate: number });
