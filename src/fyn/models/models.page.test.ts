@@ -4,6 +4,7 @@ import { MINUTE } from '../../core/dates.ts';
 import { read } from '../../core/flow.ts';
 import { listen, raise } from '../../platform/events.ts';
 import { http } from '../../vod/http.ts';
+import { keepOwn } from '../../vod/owner.ts';
 import { newWorld, ask as request } from '../../vod/testing.ts';
 import { theUser } from '../../vod/users.ts';
 import { createApi } from '../api/fynAPI.ts';
@@ -19,6 +20,7 @@ import { theLevels } from './levels.ts';
 import type { Money, PlotKey } from './news.ts';
 import { thePandemic } from './pandemic.ts';
 import { refreshWallet } from './resync.ts';
+import { sisterUser } from './sister.ts';
 import { theWishList } from './social.ts';
 import { clearTrophyCache } from './trophies.ts';
 
@@ -135,13 +137,15 @@ test('a refusal is no answer to keep', async () => {
   expect(await wishes()).not.toMatchObject(refusal);
 });
 
-test('the next player sees nothing that the page has kept for the one before', async () => {
+test('the next player sees nothing that was kept for the one before', async () => {
   const { userId: fern } = theUser;
+  keepOwn('mhuser', { userId: 'cat' });
+  expect(sisterUser()).toBe('cat');
   await ask<Farm>((...back) => theAccount.get(fern, ...back));
   await new Promise<void>((done, fail) => theUser.me('moss', () => done(), fail));
   http.apiKey = 'moss';
   const farm = await ask<Farm>((...back) => theAccount.get(fern, ...back));
-  expect(farm.relationship).toBe('friend');
+  expect([farm.relationship, sisterUser()]).toEqual(['friend', undefined]);
 });
 
 test('what is told late to the player before is no money of the next', async () => {

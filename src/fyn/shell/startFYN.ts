@@ -5,6 +5,7 @@ import { path } from '../../core/path.ts';
 import { type Address, parseUrl, urlToString } from '../../core/url.ts';
 import { setErrorHook, watchErrors } from '../../kp/errors.ts';
 import { http } from '../../vod/http.ts';
+import { keepOwn } from '../../vod/owner.ts';
 import { Fullscreen } from '../../widgets/fullscreen.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
@@ -51,9 +52,9 @@ function carryOut(address: Address): void {
   const { lang, rdr_token: token, ak, uid } = address.query;
   const done = ['lang', 'upin'];
   if (typeof lang === 'string') speakAsLinked(lang);
-  if (token && keep('rdr', String(token))) done.push('rdr_token');
+  if (token && keepToken(String(token))) done.push('rdr_token');
   if (ak && uid) {
-    keep('mhuser', JSON.stringify({ ak, userId: uid }));
+    keepOwn('mhuser', { ak, userId: uid });
     done.push('ak', 'uid');
   }
   if (!done.some((name) => address.query[name])) return;
@@ -66,12 +67,12 @@ function confirmUpdate(pin: string, done: () => void): void {
   http.post(path`/1/updates/${pin}`, '{}', done, done);
 }
 
-function keep(key: string, value: string): boolean {
+function keepToken(token: string): boolean {
   try {
-    localStorage.setItem(key, value);
+    localStorage.setItem('rdr', token);
     return true;
   } catch (error) {
-    if (key === 'rdr') window.alert(`error trying to store the token: ${error}`);
+    window.alert(`error trying to store the token: ${error}`);
     return false;
   }
 }
