@@ -239,11 +239,12 @@ test('a second account on the device sees nothing of the first, whichever way it
   await signIn('fern');
   theIMsgs.add('peer', letter('peer'));
   theFriends.set('someone', { _expire: 0, friends: ['x'] }).save();
+  User.instance.isMod = true;
   // The first player's key has lapsed: nobody has signed out.
   theUser.set({ email: 'fern@farm.example' });
   await signIn('moss');
   expect(theIMsgs.count()).toBe(0);
-  expect(theFriends.getFromCache('someone')).toBeNull();
+  expect([theFriends.getFromCache('someone'), User.instance.isMod]).toEqual([null, false]);
   theIMsgs.add('peer', letter('peer'));
   await signIn('moss');
   expect(theIMsgs.count()).toBe(1);

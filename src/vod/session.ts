@@ -45,6 +45,8 @@ export function renewSession(me: User, renewed: { tubeId?: string; apiKey?: stri
 }
 
 function takePlace(me: User, user: UserRecord | undefined): void {
+  // Until the service has said so, nobody keeps order in the forums.
+  if (user?.userId !== me.userId) me.isMod = false;
   me.user = user;
   me.userId = user?.userId ?? '';
   me.tubeId = user?.tubeId ?? '';

@@ -9,7 +9,7 @@ import { localStorage } from '../../vod/storage.ts';
 import { Tuber } from '../../vod/tuber.ts';
 import { login } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
-import { theUser } from '../../vod/users.ts';
+import { forThisPlayer, theUser } from '../../vod/users.ts';
 import { busyInAnyCase } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { GamesId } from '../api/records.ts';
@@ -160,7 +160,7 @@ function changePlayer(layer: fyn_dialog, { signIn, entered, refused }: Change): 
     answered(() => {
       fyn.theGame?.changePlayer();
       fyn.api.getSession(
-        ({ client }) => takeUp(client),
+        forThisPlayer(({ client }) => takeUp(client)),
         () => {},
       );
       entered?.();
