@@ -11,8 +11,10 @@ import { User } from '../vod/user/user.ts';
 import { theUser } from '../vod/users.ts';
 import { stage } from '../widgets/testing.ts';
 import { createApi } from './api/fynAPI.ts';
+import { showLeaderboard } from './boards/boardView.ts';
 import { showHallOfFame } from './boards/hallOfFame.ts';
 import { CONFIG } from './config.ts';
+import { RunningGames } from './derby/games.ts';
 import { Comments } from './farm/summary/comments.ts';
 import { openForum } from './forum/forumView.ts';
 import { Poll } from './forum/poll.ts';
@@ -295,10 +297,28 @@ test('nothing odd in what is told of the best locks it', async () => {
   expect(faults).toEqual([]);
 });
 
-test('an empty list that comes as a record locks neither the calendar nor the trading post', async () => {
+test('nothing odd in the calendar or at the trading post locks them, such as a record for an empty list', async () => {
   await answer('/2/calendar', { calendar: [{ day: 1, items: { vip: {}, nonVip: items } }] });
   await see(showCalendar, '.day');
-  await answer('/tradingpost', [{ id: 1, wanted: {}, offer: items }]);
-  await see(showTrade, '.trade');
+  const limits = {
+    numTradesLeft: 5,
+    limit: { count: 1, days: 1 },
+    userNumTrades: 1,
+    limitTTL: 9,
+    lvlReqd: 2,
+  };
+  const trade = { id: 1, wanted: items, offer: items, ...limits };
+  await answer('/tradingpost', [...variants(trade), { id: 'last', wanted: {}, offer: items }]);
+  await see(showTrade, '.trade[data-id=last]');
+  expect(faults).toEqual([]);
+});
+
+test('nothing odd on a board, or among the derbies, locks them', async () => {
+  const row = { u: 'moss', s: 5, r: 1 };
+  await answer('/gleaders/1', [...variants(row), row]);
+  await see(() => showLeaderboard('1'), '#leader_moss');
+  const game = { id: 'last', level: 1, host: 'x', port: 1, views: 1, users: ['moss'] };
+  await answer('/derby/ACTIVE', [...variants(game), game]);
+  await see(() => void RunningGames.on(onPage(), { own: undefined }), '#derby_last');
   expect(faults).toEqual([]);
 });

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Wait } from '../widgets/wait.ts';
 import { theBuds, thePokes } from './buds.ts';
-import { theGames } from './caches/games.ts';
+import { theGameConfigs, theGames } from './caches/games.ts';
 import { theFRequests, theIMsgs } from './caches/messages.ts';
-import { theCountries } from './caches/names.ts';
+import { theCountries, theLanguages } from './caches/names.ts';
 import { theGInvites } from './caches/own.ts';
 import { theFriends, theRecents, theStats } from './caches/people.ts';
 import { theDisplays, thePresence, theProfiles, validateDisplay } from './caches/profiles.ts';
@@ -158,6 +158,20 @@ test('countries are found by name and by id, whatever the letters, also after a 
   const id = await new Promise((done) => theCountries.id('SWITZERLAND', done, done));
   expect([name, id]).toEqual(['Switzerland', 'CH']);
   expect(await new Promise((done) => theCountries.id('Nowhere', done, done))).toBe(404);
+});
+
+test('in a list of games, countries or languages, what is nothing takes none of the others along', () => {
+  const asked = requests();
+  const found = vi.fn();
+  theGameConfigs.get('fyn', found, never);
+  asked[0]?.answer({ chess: null, fyn: { url: '/fyn5/' } });
+  expect(found).toHaveBeenLastCalledWith(expect.objectContaining({ url: '/fyn5/' }));
+  theCountries.get(found, never);
+  asked[1]?.answer([null, {}, { countryAbbr: 'CH', countryName: 'Switzerland', countryCode: 41 }]);
+  expect(found).toHaveBeenLastCalledWith([{ id: 'CH', name: 'Switzerland', code: '41' }]);
+  theLanguages.get(found, never);
+  asked[2]?.answer([null, {}, { symbol: 'en', name: 'English' }]);
+  expect(found).toHaveBeenLastCalledWith([{ id: 'en', name: 'English' }]);
 });
 
 test('a conversation keeps its last twenty messages, each once, for a week', () => {

@@ -78,11 +78,11 @@ export const record =
     return read as T;
   };
 
-/** Takes up a list. One that holds nothing may be null at the service, or an empty record. */
+/** Takes up a list. One that holds nothing may be null at the service, or an empty record, and null in it is nothing. */
 export const listed =
-  <T>(take: Ok<T[]>): Ok<T[] | object | null> =>
+  <T>(take: Ok<T[]>): Ok<(T | null)[] | object | null> =>
   (list) =>
-    take(Array.isArray(list) ? list : []);
+    take(Array.isArray(list) ? list.filter((one) => one !== null) : []);
 
 /** Takes an answer up by its shape. One of another shape tells as little as none. */
 export const reading =

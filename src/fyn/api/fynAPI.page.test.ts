@@ -103,6 +103,7 @@ test.each([
   ['null', [], { comments: [], count: 0 }],
   ['{"comments":{},"count":null}', [], { comments: [], count: 0 }],
   ['[]', [], { comments: [], count: 0 }],
+  ['[null]', [], { comments: [], count: 0 }],
 ])('an answer %s leaves no caller without its lists', async (body, list, page) => {
   await ask('POST', '/local/fail', { path: '/fynapi', status: 200, body, times: 3 });
   expect(await outcome((...back) => api.getLandBuyList('0_0', ...back))).toEqual({ answer: list });

@@ -12,14 +12,20 @@ test('items can be counted with, whichever way the services write them, and word
   const texts = { id: '12', icon: '7', itemDisplayName: '1984', itemStringKey: 'Radio' };
   const item = { ...texts, itemId: '47', isFriend: '0', sellPrice: '2.5', rarity: null };
   const comment = { msg: '47', userId: '12' };
-  const answer = { items: [{ ...item, landRequiredIds: ['9'], heirloom: { spawn: '8' } }, null], comment };
+  const answer = { items: [{ ...item, landRequiredIds: ['9'], heirloom: { spawn: '8' } }], comment };
   tidy(answer);
   expect(answer).toEqual({
     items: [
       { ...texts, itemId: 47, isFriend: 0, sellPrice: 2.5, landRequiredIds: [9], heirloom: { spawn: 8 } },
-      null,
     ],
     comment,
   });
   expect(answer.items[0]).not.toHaveProperty('rarity');
+});
+
+test('null is nothing, also in a list', () => {
+  const answer = { items: [null, { id: 1, list: [null] }, null, 0, ''], nothing: null };
+  tidy(answer);
+  expect(answer).toEqual({ items: [{ id: 1, list: [] }, 0, ''] });
+  expect(answer).not.toHaveProperty('nothing');
 });

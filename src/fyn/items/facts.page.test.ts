@@ -69,7 +69,9 @@ test('without its loot, an item still says what it gives', async () => {
 
 test('where an item comes from: other items, the spins, and offers as far as they are known', async () => {
   const promos = vi.spyOn(fyn.api, 'getPromoByIds');
-  promos.mockImplementation((_, success) => success([null, { _id: 'b', name: 'Spring pack', items: [] }]));
+  promos.mockImplementation((_, success) =>
+    success([{ _id: 'a' }, { _id: 'b', name: 'Spring pack', items: [] }]),
+  );
   expect(await comesFrom(item(40, { availability: { store: 1 } }))).toEqual([]);
   expect(promos).not.toHaveBeenCalled();
   item(41);

@@ -196,11 +196,11 @@ export async function comesFrom({ availability = {} }: Item): Promise<Fact[]> {
 
 async function promotions(promos: Source): Promise<Fact[]> {
   if (typeof promos !== 'object' || !Object.keys(promos).length) return [];
-  const found = await new Promise<(Promotion | null)[]>((success) =>
+  const found = await new Promise<Promotion[]>((success) =>
     fyn.api.getPromoByIds(Object.keys(promos), success, () => success([])),
   );
-  return found.flatMap((promo) =>
-    promo?.name ? [{ itemImgUrl: getImageUrl({ icon: 'promo' }), text: promo.name }] : [],
+  return found.flatMap(({ name }) =>
+    name ? [{ itemImgUrl: getImageUrl({ icon: 'promo' }), text: name }] : [],
   );
 }
 

@@ -27,9 +27,9 @@ class Levels extends Cache<Level> {
 
   protected override fetch(userId: GamesId, success: Ok<Level>): void {
     const url = path`/gc/kp/1/gscores/${userId}/${BOARD}`;
-    http.get<ScoreRow>(
+    http.get<ScoreRow | null>(
       url,
-      (row) => success(levelOf(row)),
+      (row) => success(row ? levelOf(row) : unknown(userId)),
       () => success(unknown(userId)),
     );
   }

@@ -4,6 +4,7 @@ import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { theProfiles } from '../../vod/caches/profiles.ts';
 import { api, http } from '../../vod/http.ts';
+import { listed } from '../../vod/shapes.ts';
 import { theUser } from '../../vod/users.ts';
 import type { GamesId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
@@ -71,7 +72,7 @@ class OnlineUsers extends fyn_dialog<OnlineOptions> {
       this.showPage(0, ended);
     });
     const failed = (): void => ended();
-    if (this.options.all) http.get(api`/onlinenow`, found, failed);
+    if (this.options.all) http.get(api`/onlinenow`, listed(found), failed);
     else fyn.api.getOnlineNow(found, failed);
   }
 

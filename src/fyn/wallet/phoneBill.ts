@@ -1,6 +1,7 @@
 import { Utils } from '../../core/language.ts';
 import { path } from '../../core/path.ts';
 import { string } from '../../core/strings.ts';
+import { listOf, or, record, text } from '../../vod/shapes.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import type { PricePoint } from '../api/endpoints/store.ts';
@@ -12,8 +13,10 @@ import type { Listing } from './listing.ts';
 /** What the player's phone company sells, and where it cannot. */
 
 interface Terms {
-  locales?: { lang: string; toc?: string }[];
+  lang: string;
+  toc?: string;
 }
+const terms = listOf(record<Terms>({ lang: or(text, '') }, { toc: text }));
 
 /** Companies whose way to pay some phones cannot open. */
 const BLOCKED: Record<string, RegExp> = { 'Claro PE': /iPad|iPhone|Windows Phone|BlackBerry/i };
@@ -33,11 +36,12 @@ export const readPhoneBill = (callback: (listing: Listing) => void): void =>
 
 /** The company's terms, in the player's language if there are any; nothing where they cannot be read. */
 function readTerms(callback: (terms?: string) => void): void {
-  const choose = ({ locales = [] }: Terms): void => {
+  const choose = (answer: { locales?: unknown } | null): void => {
+    const locales = terms(answer?.locales) ?? [];
     const own = locales.find(({ lang }) => lang === Utils.languageId());
     callback(own?.toc || locales.find(({ toc }) => toc)?.toc || string('tocBilling'));
   };
-  User.instance.get<Terms>(path`/1/assets/${theUser.userId}`, choose, () => callback());
+  User.instance.get(path`/1/assets/${theUser.userId}`, choose, () => callback());
 }
 
 /** Without a company that takes part, the phone app is the way. */

@@ -6,8 +6,11 @@ import { Store } from '../cache.ts';
 import { api, http } from '../http.ts';
 import { entryOf } from '../merge.ts';
 import type { GameConfig, GameRecord } from '../records.ts';
+import { number, record, tableOf, text } from '../shapes.ts';
 
 const GAME_LIFE = 5 * MINUTE;
+
+const configs = tableOf(record<GameConfig>({}, { url: text, title: text, _expire: number }));
 
 /** How each game is set up. One request brings all of them. */
 export class GameConfigs extends Store<GameConfig> {
@@ -16,15 +19,15 @@ export class GameConfigs extends Store<GameConfig> {
   }
 
   all(success: Ok<Record<string, GameConfig>>, fail: Fail): void {
-    http.get<Record<string, GameConfig> | null>(
+    http.get<unknown>(
       api`/gameconfigs`,
       (answer) => {
-        const configs = answer ?? {};
-        for (const [name, config] of Object.entries(configs)) {
+        const all = configs(answer) ?? {};
+        for (const [name, config] of Object.entries(all)) {
           config._expire = now() + HOUR;
           this.set(name, config);
         }
-        success(configs);
+        success(all);
       },
       fail,
     );
@@ -33,8 +36,8 @@ export class GameConfigs extends Store<GameConfig> {
   get(gameName: string, success: Ok<GameConfig>, fail: Fail): void {
     const present = this.getFromCache(gameName);
     if (present) return success(present);
-    this.all((configs) => {
-      const config = entryOf(configs, gameName);
+    this.all((all) => {
+      const config = entryOf(all, gameName);
       if (config) success(config);
       else fail(404, {});
     }, fail);

@@ -2,6 +2,7 @@ import type { Fail, Ok } from '../../core/http.ts';
 import { Store } from '../cache.ts';
 import { api, http } from '../http.ts';
 import type { Country, Language } from '../records.ts';
+import { id, listOf, mark, or, record, type Shape, text } from '../shapes.ts';
 
 export interface NamedId {
   id: string;
@@ -22,10 +23,13 @@ const ALL = '_';
 abstract class Id2Name<T extends { hide?: 1 }> extends Store<Names> {
   private m_initialized = false;
 
+  protected abstract readonly item: Shape<T>;
   protected abstract row(item: T): NamedId;
 
-  construct(items: T[] | Record<string, T> | null): Names {
-    const shown = Object.values(items ?? {}).filter(({ hide }) => !hide);
+  /** The service may send a list, or a record. */
+  construct(items: unknown): Names {
+    const known = listOf(this.item)(Object.values(items ?? {})) ?? [];
+    const shown = known.filter(({ hide }) => !hide);
     const list = shown.map((item) => this.row(item)).sort((a, b) => (a.name < b.name ? -1 : 1));
     return {
       list,
@@ -63,6 +67,11 @@ function answer(value: string | undefined, success: Ok<string>, fail: Fail): voi
 }
 
 export class Countries extends Id2Name<Country> {
+  protected readonly item = record<Country>(
+    { countryAbbr: text, countryName: text, countryCode: or(id, '') },
+    { hide: mark },
+  );
+
   constructor() {
     super('countries');
   }
@@ -78,12 +87,14 @@ export class Countries extends Id2Name<Country> {
   }
 
   protected override fetch(_: string, success: Ok<Names>, fail: Fail): void {
-    http.get<Country[] | null>(api`/countries`, (items) => success(this.construct(items)), fail);
+    http.get<unknown>(api`/countries`, (items) => success(this.construct(items)), fail);
   }
 }
 export const theCountries = new Countries();
 
 export class Languages extends Id2Name<Language> {
+  protected readonly item = record<Language>({ symbol: text, name: text }, { hide: mark });
+
   constructor() {
     super('languages', 'page');
   }
@@ -93,7 +104,7 @@ export class Languages extends Id2Name<Language> {
   }
 
   protected override fetch(_: string, success: Ok<Names>, fail: Fail): void {
-    http.get<Language[] | null>(api`/languages`, (items) => success(this.construct(items)), fail);
+    http.get<unknown>(api`/languages`, (items) => success(this.construct(items)), fail);
   }
 }
 export const theLanguages = new Languages();

@@ -1,8 +1,9 @@
-import { path } from '../../../core/path.ts';
+import { type Path, path } from '../../../core/path.ts';
+import type { QueryValues } from '../../../core/url.ts';
 import { entryOf } from '../../../vod/merge.ts';
 import { id, listOf, number, or, record, type Shape, tableOf } from '../../../vod/shapes.ts';
 import type { GamesId, ItemId } from '../records.ts';
-import { get, list, shaped } from '../request.ts';
+import { get, type Request, shaped } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 
 /** The number of a board. A contest that is over has its date behind it. */
@@ -53,19 +54,22 @@ const champions = or(listOf(champion), []);
 const titles = tableOf(record<Title>({ cur: champions, prev: champions }, {}));
 
 const noScore = (u: GamesId): ScoreRow => ({ u, s: 0, r: 0 });
+const scores = listOf(record<ScoreRow>({ u: id, s: points, r: points }, {}));
+const getRows = (url: Path, query: QueryValues): Request<ScoreRow[]> =>
+  shaped(get<unknown>(url, query), (answer) => scores(answer) ?? []);
 
 /** Who has done best. */
 export const boards = {
   /** Of all players, or as seen from one of them. */
   getLeaders2: (boardId: BoardId, { from, offset = 0, size = 10 }: PageOptions & { from?: GamesId }) =>
-    list<ScoreRow>(from ? path`/gc/kp/1/gleaders/${boardId}/${from}` : path`/gc/kp/1/gleaders/${boardId}`, {
+    getRows(from ? path`/gc/kp/1/gleaders/${boardId}/${from}` : path`/gc/kp/1/gleaders/${boardId}`, {
       offset,
       size,
     }),
   /** Among friends. */
   getMyScore: (boardId: BoardId, userId: GamesId) =>
     shaped(
-      list<ScoreRow>(path`/gc/kp/1/gleaders/${boardId}/${userId}`, { me: 1 }),
+      getRows(path`/gc/kp/1/gleaders/${boardId}/${userId}`, { me: 1 }),
       ([row, ...others]): ScoreRow => (row && !others.length ? row : noScore(userId)),
     ),
   /** Among all players. The service knows by the last comma that a list is meant. */

@@ -1,6 +1,6 @@
 import { now } from '../../../core/clock.ts';
 import { path } from '../../../core/path.ts';
-import { listOf, number, or, record } from '../../../vod/shapes.ts';
+import { id, listOf, mark, number, or, record, text } from '../../../vod/shapes.ts';
 import type { ArchivedDerby, DerbyLogEntry, RunningDerby } from '../derbyRecords.ts';
 import type {
   ActionReply,
@@ -61,7 +61,7 @@ export interface MarathonStanding {
 
 /** A fixed exchange of goods. */
 export interface TradeOffer {
-  id: number;
+  id: number | string;
   wanted: ItemCount[];
   offer: ItemCount[];
   /** How often it can still be taken by all; below 0 without an end. */
@@ -150,6 +150,30 @@ const goods = listOf(record<ItemCount>({ itemId: number, count: or(number, 1) },
 const rewards = or(record<CalendarDay['items']>({}, { vip: goods, nonVip: goods }), {});
 const days = listOf(record<CalendarDay>({ day: number, items: rewards }, {}));
 
+const derbies = listOf(
+  record<RunningDerby>(
+    { id, level: number, host: text, port: number, views: or(number, 0), users: or(listOf(id), []) },
+    {},
+  ),
+);
+
+/** As the service sends it: it tells in seconds when a player may trade again. */
+type SentTrade = Omit<TradeOffer, 'limitEndsAt'> & { limitTTL?: Seconds };
+const trades = listOf(
+  record<SentTrade>(
+    { id: (value) => text(value) ?? number(value), wanted: or(goods, []), offer: or(goods, []) },
+    {
+      numTradesLeft: number,
+      endsAt: number,
+      limit: record<NonNullable<TradeOffer['limit']>>({ count: or(number, 0), days: or(number, 0) }, {}),
+      userNumTrades: number,
+      limitTTL: number,
+      vipOnly: mark,
+      lvlReqd: number,
+    },
+  ),
+);
+
 /** Events and exchanges: the workshop, gift boxes, derbies, calendars, the trading post and wish lists. */
 export const events = {
   getWorkshopInfo: () =>
@@ -170,7 +194,8 @@ export const events = {
     post<ActionReply>(path`/fynapi/1/derby`, ticket),
   leaveDerby: () => del<ActionReply>(path`/fynapi/1/derby`),
   derbyInviteFriends: () => post<ActionReply>(path`/fynapi/1/feed/fishingDerbyInvite`),
-  getDerbyGames: (state: string) => list<RunningDerby>(path`/fynapi/1/derby/${state}`),
+  getDerbyGames: (state: string) =>
+    shaped(get<unknown>(path`/fynapi/1/derby/${state}`), (answer) => derbies(answer) ?? []),
   getDerbyTierRewards: (tier: number) =>
     get<{ rank: Record<string, { items?: ItemCount[]; numSelect?: number }> }>(
       path`/fynapi/1/derby/rewards/${tier}`,
@@ -226,19 +251,14 @@ export const events = {
     shaped(post<SpinLoot[]>(path`/fynapi/1/companion/spins/${kind}`), (loot): SpinReply => ({ loot })),
   getLoots: (type: string) => list<PayTableEntry>(path`/fynapi/1/companion/loots`, { type }),
 
-  /** The service tells in seconds when a player may trade again. */
   getTrades: () =>
-    shaped(
-      orNothing(list<Omit<TradeOffer, 'limitEndsAt'> & { limitTTL?: Seconds }>(path`/fynapi/1/tradingpost`)),
-      (trades) =>
-        trades.map(
-          ({ limitTTL, wanted, offer, ...trade }): TradeOffer => ({
-            ...trade,
-            wanted: goods(wanted) ?? [],
-            offer: goods(offer) ?? [],
-            limitEndsAt: limitTTL && now() + limitTTL * 1000,
-          }),
-        ),
+    shaped(orNothing(get<unknown>(path`/fynapi/1/tradingpost`)), (answer) =>
+      (trades(answer) ?? []).map(
+        ({ limitTTL, ...trade }): TradeOffer => ({
+          ...trade,
+          limitEndsAt: limitTTL && now() + limitTTL * 1000,
+        }),
+      ),
     ),
   tradingPostRequest: (tradeId: TradeOffer['id']) =>
     post<ActionReply>(path`/fynapi/1/tradingpost/${tradeId}/trade`),

@@ -177,7 +177,7 @@ export const store = {
         : path`/1/pricepoints/${platform}`,
     ),
   getPromos: (category: string) => get<Promotions>(path`/fynapi/1/promo/category/${category}`),
-  getPromoByIds: (ids: readonly string[]) => list<Promotion | null>(path`/fynapi/1/promo/${ids}`),
+  getPromoByIds: (ids: readonly string[]) => list<Promotion>(path`/fynapi/1/promo/${ids}`),
   getDailySpecial: () =>
     whole(get<{ vip: Partial<Record<'iab' | 'paypal', DailySpecial>> }>(path`/fynapi/1/dailySpecials`), {
       vip: {},

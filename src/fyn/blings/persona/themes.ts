@@ -2,6 +2,7 @@ import type { Fail } from '../../../core/http.ts';
 import { path } from '../../../core/path.ts';
 import { settings } from '../../../platform/settings.ts';
 import { http } from '../../../vod/http.ts';
+import { listed } from '../../../vod/shapes.ts';
 
 /**
  * How a player has dressed their figure in the sister game: for each slot the name of a skin, and behind "#" and the
@@ -74,12 +75,13 @@ export const ThemeMeta = {
 
   color(next: () => void, fail: Fail): void {
     const isAtHome = location.hostname === settings.figureHost;
+    const learn = listed((items: CatalogueItem[]) => {
+      for (const item of items) take(item);
+      next();
+    });
     http.get<{ data?: CatalogueItem[] }>(
       isAtHome ? path`/assets/theme/cats.json` : path`/mh/1/cat/all/0`,
-      ({ data = [] }) => {
-        for (const item of data) take(item);
-        next();
-      },
+      ({ data = [] }) => learn(data),
       fail,
     );
   },
