@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest';
+import { dismissTop } from '../../../widgets/onTop.ts';
 import { press } from '../../../widgets/pressable.ts';
 import { stage } from '../../../widgets/testing.ts';
 import '../../texts.ts';
 import { apiError } from './failures.ts';
+import { whileThere } from './opening.ts';
 import { waitPanel } from './screen.ts';
 
 test('a screen that still waits for what has failed offers all of it again, however the notice went', async () => {
@@ -38,6 +40,33 @@ test('what fails again at once is offered again, each time the player asks for i
     press(retry);
     expect(tries).toBe(i + 1);
   }
+});
+
+test('one button brings back all that the player has put off, also before they could read why', () => {
+  const screen = stage(300, 300, waitPanel());
+  const tries = [vi.fn(), vi.fn()];
+  for (const again of tries) {
+    apiError({ status: 500 }, again);
+    dismissTop();
+  }
+  const buttons = screen.querySelectorAll('button');
+  expect(buttons).toHaveLength(1);
+  for (const button of buttons) press(button);
+  for (const again of tries) expect(again).toHaveBeenCalledOnce();
+  expect(screen.querySelector('button')).toBeNull();
+});
+
+test('what is at hand when the player tries again opens where they were', async () => {
+  stage();
+  const open = vi.fn();
+  const again = whileThere(open);
+  await Promise.resolve();
+  apiError({ status: 500 }, again);
+  const retry = await vi.waitUntil(() =>
+    document.querySelector<HTMLElement>('#notification.revealed button'),
+  );
+  press(retry);
+  expect(open).toHaveBeenCalledOnce();
 });
 
 test.each([

@@ -3,6 +3,7 @@ import { isUnanswered } from '../../../core/http.ts';
 import { isText, serverText, string, type TextKey } from '../../../core/strings.ts';
 import { failureText, tellBan, tellSignedOut } from '../../../kp/errors.ts';
 import { make, setContent } from '../../../platform/dom.ts';
+import { safely } from '../../../platform/errors.ts';
 import { html } from '../../../platform/markup.ts';
 import { Alert } from '../../../widgets/alert.ts';
 import { topLayer } from '../../../widgets/onTop.ts';
@@ -103,32 +104,30 @@ export function smokeyError(context: string, error: GameError | string = {}): vo
   else smokeySimple(status ? failureText(context, status, error) : string('error502'));
 }
 
+type Try = () => void;
+
 /** The latest notice that offers to try again, and all that its button brings back. */
-let offer: { notice: fyn_modal; tries: (() => void)[] } | undefined;
+let offer: { notice: fyn_modal; tries: Try[] } | undefined;
 
 /**
  * Says that something could not be loaded, and offers to try again. What else fails while that notice is up comes back
  * with the same button.
  */
-export function apiError(error: GameError, again?: () => void): void {
+export function apiError(error: GameError, again?: Try): void {
   const unknown = error.name === 'UserNotFound';
   const tries = again && !unknown ? [again] : [];
   if (tries.length && offer && offer.notice.element === topLayer()) return void offer.tries.push(...tries);
-  const shown = warn('titleUhOh', string(causeOf(error)), (notice) => {
-    if (tries.length)
-      offerAgain(notice, () => {
-        // This notice is about to go: what fails again at once needs one of its own.
-        offer = undefined;
-        for (const one of tries) one();
-      });
-    if (!unknown) addButton(notice, 'buttonCancel', () => giveUp(notice), 'quiet');
-    else
-      addButton(notice, 'labelBackBtn', () => {
-        giveUp(notice);
-        stepBack();
-      });
-  });
-  offer = tries.length ? { notice: shown, tries } : undefined;
+  const notice = warn('titleUhOh', string(causeOf(error)));
+  if (tries.length) {
+    offer = { notice, tries };
+    offerAgain(notice, tries);
+  }
+  if (!unknown) addButton(notice, 'buttonCancel', () => giveUp(notice), 'quiet');
+  else
+    addButton(notice, 'labelBackBtn', () => {
+      giveUp(notice);
+      stepBack();
+    });
 }
 
 function causeOf({ name, stringKey = '', unreachable }: GameError): TextKey {
@@ -147,37 +146,52 @@ function giveUp(notice: fyn_modal): void {
 }
 
 /** Says that something went wrong, and offers to try again where that makes sense. */
-export function showError(context: string, error: GameError, again?: () => void): void {
-  warn('titleError', failureText(context, error.status ?? 0, error), (notice) => {
-    if (again) offerAgain(notice, again);
-  });
+export function showError(context: string, error: GameError, again?: Try): void {
+  const notice = warn('titleError', failureText(context, error.status ?? 0, error));
+  if (again) offerAgain(notice, [again]);
 }
 
 /** The player can try again now, or later where the screen, or the start, still waits for what has failed. */
-function offerAgain(notice: fyn_modal, again: () => void): void {
+function offerAgain(notice: fyn_modal, tries: Try[]): void {
   let tried = false;
   addButton(notice, 'buttonRetry', () => {
     tried = true;
-    again();
+    // What is at hand by now opens where the player was, and what fails at once needs a notice of its own.
+    notice.close();
+    tryAll(tries);
   });
   notice.closed.hear(() => {
     const panel = document.querySelector('#wait, #loading > p');
-    if (tried || !panel) return;
-    const before = [...panel.childNodes];
-    const button = make('button', 'button', string('buttonRetry'));
-    setContent(panel, button);
-    onClick(button, () => {
-      setContent(panel, ...before);
-      again();
-    });
+    if (!tried && panel) offerLater(panel, tries);
   });
+}
+
+/** What the player has put off, by the panel that waits for it. */
+const putOff = new WeakMap<Element, Try[]>();
+
+function offerLater(panel: Element, tries: Try[]): void {
+  const others = putOff.get(panel);
+  if (others) return void others.push(...tries);
+  putOff.set(panel, tries);
+  const before = [...panel.childNodes];
+  const button = make('button', 'button', string('buttonRetry'));
+  setContent(panel, button);
+  onClick(button, () => {
+    putOff.delete(panel);
+    setContent(panel, ...before);
+    tryAll(tries);
+  });
+}
+
+/** One that breaks takes no other along. */
+function tryAll(tries: Try[]): void {
+  for (const one of tries) safely(one);
 }
 
 trouble.offerRetry = apiError;
 
-function warn(title: TextKey, msg: string, shown: (notice: fyn_modal) => void): fyn_modal {
-  return showNotification({ title, msg: html`${msg}`, images: [picture('cowWarning')] }, shown);
-}
+const warn = (title: TextKey, msg: string): fyn_modal =>
+  showNotification({ title, msg: html`${msg}`, images: [picture('cowWarning')] });
 
 function addButton(notice: fyn_modal, label: TextKey, press: () => void, kind = ''): void {
   const button = make('button', `button ${kind}`, string(label));
