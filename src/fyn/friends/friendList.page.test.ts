@@ -53,6 +53,8 @@ test('many friends come page by page, each once, and are found by name at once',
 test('favorites, new friends and lost ones show at once', async () => {
   open();
   await shows(/Moss.*Reed|Reed.*Moss/);
+  // Also where the answer is lost.
+  await ask('POST', '/local/fail', { path: '/friends/fav/', status: 0 });
   addFavorite(await idOf('Reed'));
   await vi.waitFor(() => expect(element.querySelector('.fav')?.textContent).toContain('Reed'));
   list.setOptions({ sortBy: 'fav' });

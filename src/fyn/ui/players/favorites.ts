@@ -27,10 +27,14 @@ function change(
   const name = `${verb} ${userId}`;
   if (isUnderWay(name)) return;
   const answered = busyMeanwhile(name);
-  const changed = (): void => {
+  const readAnew = (): void => {
     theFavoriteFarmers.drop();
     raise(window, 'fyn.favorites');
+  };
+  const changed = (): void => {
+    readAnew();
     done();
   };
-  fyn.api[verb](userId, answered(changed), answered(onError()));
+  // Where the answer was lost, the service may have acted all the same.
+  fyn.api[verb](userId, answered(changed), answered(onError('', readAnew)));
 }
