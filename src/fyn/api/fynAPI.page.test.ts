@@ -156,6 +156,14 @@ test('what was lost and is tried again does not happen twice unless the player i
   expect(await count()).toMatchObject({ count: 3 });
 });
 
+test('an address of another account is refused as one, and not as an answer that was lost', async () => {
+  await signIn();
+  await own();
+  const { error } = await outcome((...back) => api.setEmail('moss@farm.example', ...back));
+  expect(error).toMatchObject({ status: 409 });
+  expect(error).not.toHaveProperty('unreachable');
+});
+
 test('some answers are made ready for their callers, and some questions never leave', async () => {
   const { userId } = await signIn();
   const moss = await ask<{ user: UserRecord }>('GET', '/1/me?device=1', undefined, 'moss');

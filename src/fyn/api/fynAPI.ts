@@ -151,7 +151,7 @@ export class GameClient {
     if (error.status === 401) return this.endSession();
     const isWrongNumber = error.status === 409 && error.name !== 'Outstanding';
     const isUsed = !error.stringKey && Date.now() < numbers.goodUntil;
-    if (isWrongNumber && isUsed && changesThings(request)) {
+    if (isWrongNumber && isUsed && changesThings(request) && !request.repeatable) {
       // The answer was lost, and the browser has asked again by itself. Only the player can tell whether once is enough.
       caller.fail({ ...error, stringKey: 'bodyMayHaveWorked', unreachable: true });
     } else if (isWrongNumber && !caller.again) {

@@ -16,6 +16,8 @@ export interface Request<T> {
   mayLack?: true;
   /** A GET that changes something, as all other methods do. */
   acts?: true;
+  /** To do it twice is as good as once. */
+  repeatable?: true;
   /** Why there is nothing to ask: the caller hears it at once. */
   refusal?: ApiError;
 }
@@ -27,6 +29,9 @@ export const get = <T>(url: Path, query: QueryValues = {}): Request<T> => ({
 
 /** What only looks like a question: the service does something. */
 export const acting = <T>(request: Request<T>): Request<T> => ({ ...request, acts: true });
+
+/** For what costs nothing: where the service may have done it already, it is done again, and its answer tells more. */
+export const repeatable = <T>(request: Request<T>): Request<T> => ({ ...request, repeatable: true });
 
 export const changesThings = ({ method, acts }: Request<unknown>): boolean =>
   method !== 'GET' || Boolean(acts);

@@ -2,7 +2,7 @@ import { path } from '../../../core/path.ts';
 import type { Post } from '../../../vod/records.ts';
 import { number, or, record, tableOf, text } from '../../../vod/shapes.ts';
 import type { ActionReply, GamesId, ItemId, PayType, Seconds } from '../records.ts';
-import { get, post, put, shaped, whole } from '../request.ts';
+import { get, post, put, repeatable, shaped, whole } from '../request.ts';
 
 /** What a player has chosen, by its key. Those that begin with "PushNotify" are for the phone's notices. */
 export type UserSettings = Record<string, 0 | 1 | string>;
@@ -23,7 +23,8 @@ const pollOptions = tableOf(record<PollOption>({ item: text, count: or(number, 0
 /** The player's own account, its settings and memberships, and polls in the forums. */
 export const account = {
   /** A text travels as JSON, too. */
-  setEmail: (email: string) => put<ActionReply>(path`/fynapi/1/profile/email`, JSON.stringify(email)),
+  setEmail: (email: string) =>
+    repeatable(put<ActionReply>(path`/fynapi/1/profile/email`, JSON.stringify(email))),
   getPending: () => get<{ email?: string }>(path`/1/userupdates/me`),
   setPassword: (userId: GamesId, password: string) =>
     put(path`/1/users/${userId}/password`, JSON.stringify(password)),
