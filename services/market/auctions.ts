@@ -267,7 +267,7 @@ game.on('POST', '/1/auction/:id/bid', (call) => {
   const least = lot.bids.length ? lot.price + 1 : Math.max(lot.start, 1);
   const refuse = (message: string, stringKey: string): Refusal =>
     new Refusal(406, message, { stringKey, listing: shownTo(player)(lot) });
-  if (lot.closed) throw refuse('This auction is over.', 'labelClosed');
+  if (lot.closed) throw refuse('This auction is over.', 'errorAuctionOver');
   if (lot.seller === player) throw refuse('These are your own goods.', 'bodyInvalidSelection');
   if (!(amount >= least)) throw refuse('This is too little.', 'bodyBidTooLow');
   const outbid = bid(lot, player, amount);

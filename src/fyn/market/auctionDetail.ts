@@ -185,8 +185,12 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
       return this.doubt();
     }
     if (!this.options.watched) theWatchList.change(id, true);
-    const show = this.whileHere((changed: Listing) => this.showResult(changed, Boolean(outbid)));
-    theListings.take(listing, show);
+    const isOutbid = Boolean(outbid);
+    theListings.take(listing, (changed) => {
+      if (this.element.isConnected) this.showResult(changed, isOutbid);
+      // Who has left meanwhile wants to know it, too.
+      else smokeySimple(verdictOf(isBeaten(changed, isOutbid)));
+    });
   }
 
   private showResult(listing: Listing, outbid: boolean): void {
@@ -256,6 +260,12 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
 const refreshButton = (): Html =>
   html`<button class="refresh" aria-label="${string('buttonRefresh')}">${picture('cycle_brown')}</button>`;
 
+const verdictOf = (outbid: boolean): string => string(outbid ? 'msgOutbid' : 'msgTopBid');
+
+/** Where nobody can say who leads, the answer to the bid stands. */
+const isBeaten = ({ bidderId }: Listing, outbid: boolean): boolean =>
+  bidderId ? bidderId !== theUser.userId : outbid;
+
 /** How a bid has ended. It goes on hearing of the auction: others may bid more while it is read. */
 class fyn_bidDetail extends fyn_auctionDialog<AuctionOptions & { outbid: boolean }> {
   private readonly verdict = make('p', 'verdict');
@@ -272,8 +282,7 @@ class fyn_bidDetail extends fyn_auctionDialog<AuctionOptions & { outbid: boolean
 
   private reload(): void {
     const draw = (listing: Listing): void => {
-      // Where nobody can say who leads, the answer to the bid stands.
-      if (listing.bidderId) this.options.outbid = listing.bidderId !== theUser.userId;
+      this.options.outbid = isBeaten(listing, this.options.outbid);
       this.draw(listing);
     };
     theListings.get(this.options.listing.id, this.whileHere(this.question()(draw)), () => {});
@@ -282,7 +291,7 @@ class fyn_bidDetail extends fyn_auctionDialog<AuctionOptions & { outbid: boolean
   private draw(listing: Listing): void {
     const { outbid } = this.options;
     this.say(string(outbid ? 'titleOutbid' : 'titleSuccess'));
-    setContent(this.verdict, string(outbid ? 'msgOutbid' : 'msgTopBid'));
+    setContent(this.verdict, verdictOf(outbid));
     namesOf(
       listing,
       this.whileHere(

@@ -117,6 +117,20 @@ test('a bid must be more than the highest one, and is sent once', async () => {
   await shows('#auctionDetail .auctionFacts', 'Reed');
 });
 
+test.each([
+  ['100', 'highest bid'],
+  ['50', 'pay more'],
+])('who leaves an auction while their bid of %s is out hears whether it counts', async (amount, verdict) => {
+  await ask('POST', `/fynapi/1/auction/${HONEY}/bid`, { bid: 80 }, 'reed');
+  showAuction(HONEY, () => {});
+  await shows('.auctionFacts', 'Reed');
+  type('.bidding input', amount);
+  await tap('.bidding .button');
+  await tap('#auctionDetail .close');
+  expect(find('#auctionDetail')).toBeNull();
+  await shows('#smokey', verdict);
+});
+
 test('whoever is outbid sees the new price in the same dialog', async () => {
   await ask('POST', `/fynapi/1/auction/${HONEY}/bid`, { bid: 80 }, 'reed');
   showAuction(HONEY, () => {});
