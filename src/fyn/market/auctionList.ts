@@ -44,6 +44,8 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
   } as const;
   private readonly rows = make('ul', 'auctions rows');
   private readonly question = latest();
+  /** Whether the player hears how many there are. */
+  private tellsCount = true;
   private readonly pages = fyn_pages.on(this.rows, { size: PAGE, load: (...page) => this.load(...page) });
 
   protected override create(): void {
@@ -64,6 +66,14 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
     gc_pulldown.on(this.rows).pulled.hear(() => this.pages.restart());
     this.listen('fyn.listing', (id) => this.redraw(id), window);
     this.listen('fyn.watchList', () => this.options.filter === 'watchlist' && this.pages.restart(), window);
+    this.listen('fyn.ownListings', () => this.options.filter === 'user' && this.followOwn(), window);
+  }
+
+  /** The player has just been told what has become of a new auction, and that stays to be read. */
+  private followOwn(): void {
+    this.tellsCount = false;
+    this.pages.restart();
+    this.tellsCount = true;
   }
 
   /** Lists other auctions, or the same in another order. */
@@ -74,13 +84,14 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
 
   private load(offset: number, ended: PageEnded): void {
     const { more: _, search, ...wanted } = this.options;
+    const { tellsCount } = this;
     const answered = this.question();
     theListings.search(
       // Only the first tab has a field for it.
       { offset, limit: PAGE, ...wanted, search: wanted.filter === 'all' ? search : undefined },
       this.whileHere(
         answered((listings, total) => {
-          smokeySimple(string('auctionResult', total), COUNT_SHOWN);
+          if (tellsCount) smokeySimple(string('auctionResult', total), COUNT_SHOWN);
           this.add(listings, (rows) => {
             if (!offset && !rows.length) rows.push(emptyList(string('bodyNoAuctions')));
             ended(listings.length === PAGE, rows);

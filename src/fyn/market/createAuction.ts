@@ -1,5 +1,6 @@
 import { dict, string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
+import { raise } from '../../platform/events.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { isBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -152,6 +153,11 @@ class fyn_createAuction extends fyn_dialog<FormOptions> {
         this.close();
         smokeySimple(string('msgNewListSuccess'));
         options.created?.();
+        raise(window, 'fyn.ownListings');
+      },
+      doubted: () => {
+        this.close();
+        raise(window, 'fyn.ownListings');
       },
     });
   }

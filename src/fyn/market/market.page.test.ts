@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { now } from '../../core/clock.ts';
 import { DAY } from '../../core/dates.ts';
+import { make } from '../../platform/dom.ts';
 import { ask, newWorld } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
@@ -12,8 +13,9 @@ import type { FarmerProfile } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { theAccount } from '../models/account.ts';
 import { type Listing, SETTLED, staleAt, theListings, trophiesAsked } from '../models/auctions.ts';
-import { theInventory } from '../models/inventory.ts';
+import { type Barn, theInventory } from '../models/inventory.ts';
 import { showAuction } from './auctionDetail.ts';
+import { fyn_auctionList } from './auctionList.ts';
 import { createAuction, listingFee } from './createAuction.ts';
 import { closedBy } from './trades.ts';
 import { showWishList } from './wishList.ts';
@@ -173,14 +175,18 @@ test.each([
   expect(listingFee(usual, first)).toBe(fee);
 });
 
+/** Opens the form for what lies in front in the barn. */
+async function sellSomething(created = (): void => {}): Promise<void> {
+  const { stacks } = await new Promise<Barn>((done, fail) => theInventory.get(done, fail));
+  const [stack] = stacks;
+  if (!stack) throw new Error('The barn is empty.');
+  createAuction({ itemId: stack.itemId, slotId: stack.id, maximum: stack.count, created });
+}
+
 test('a first bid that is too high is cut, and nothing is sent before the player agrees', async () => {
   const sent = vi.spyOn(fyn.api, 'createListing');
-  const [stack] = await new Promise<{ itemId: number; id: string; count: number }[]>((done, fail) =>
-    theInventory.get(({ stacks }) => done(stacks), fail),
-  );
-  if (!stack) throw new Error('The barn is empty.');
   const created = vi.fn();
-  createAuction({ itemId: stack.itemId, slotId: stack.id, maximum: stack.count, created });
+  await sellSomething(created);
   await tap('#createAuction .btnGroup > :last-child');
   type('#createAuction .field:nth-of-type(4) input', '3000');
   await shows('#createAuction .fee', '450');
@@ -195,6 +201,18 @@ test('a first bid that is too high is cut, and nothing is sent before the player
   await tap('#list');
   await vi.waitFor(() => expect(created).toHaveBeenCalledTimes(1));
   expect(sent).toHaveBeenCalledTimes(1);
+});
+
+test('whoever looks at their own auctions sees a new one as soon as it is there, also where the answer is lost', async () => {
+  const list = fyn_auctionList.on(make('div'), { filter: 'user', more: () => {} });
+  stage(400, 400, list.element);
+  await shows('.auctions', 'no such auctions');
+  for (const [count, status] of [200, 0].entries()) {
+    await ask('POST', '/local/fail', { path: '/auction/create', status });
+    await sellSomething();
+    await tap('#list');
+    await vi.waitFor(() => expect(document.querySelectorAll('.auctions .auction')).toHaveLength(count + 1));
+  }
 });
 
 const HOUR = 3_600_000;

@@ -42,9 +42,10 @@ declare module '../../platform/events.ts' {
     'fyn.letter': Letter;
     /** Whether boxes from the team wait for the player. */
     'fyn.boxes': boolean;
-    /** An auction has changed, and so has what the player watches. */
+    /** An auction has changed, and so has what the player watches, or sells. */
     'fyn.listing': number;
     'fyn.watchList': undefined;
+    'fyn.ownListings': undefined;
     'fyn.wishes': undefined;
     /** A player shows another photo, or is seen in another way since a block. */
     'fyn.player': GamesId;
