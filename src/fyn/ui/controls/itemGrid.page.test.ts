@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { make } from '../../../platform/dom.ts';
 import { raise } from '../../../platform/events.ts';
 import { pause, stage } from '../../../widgets/testing.ts';
-import { fyn_store } from './itemGrid.ts';
+import { type Choice, fyn_store } from './itemGrid.ts';
 
 test('a long list can be flung to its end and back, and draws only what is near', async () => {
   const choices = Array.from({ length: 300 }, (_, itemId) => ({
@@ -69,12 +69,13 @@ test('a long list comes to rest where something around it scrolls, or nothing at
   }
 });
 
-test('an item that has come under the finger since the press is not taken', async () => {
-  const choices = ['Corn', 'Beans'].map((itemDisplayName, itemId) => ({
-    itemId,
-    itemDisplayName,
-    itemImgUrl: '',
-  }));
+const STACKS = ['first', 'second'].map((id) => ({ itemId: 1, id }));
+
+test.each<[string, Pick<Choice, 'itemId' | 'id'>[]]>([
+  ['another item', [{ itemId: 1 }, { itemId: 2 }]],
+  ['another stack of the same item', STACKS],
+])('%s that has come under the finger since the press is not taken', async (_, things) => {
+  const choices = things.map((thing, i) => ({ ...thing, itemDisplayName: `Thing ${i}`, itemImgUrl: '' }));
   const grid = fyn_store.on(make('div'), { choices, empty: '' });
   stage().append(grid.element);
   const taken: string[] = [];
@@ -92,5 +93,5 @@ test('an item that has come under the finger since the press is not taken', asyn
   await tap(() => grid.update(choices.slice(1)));
   // By the keyboard.
   raise(first, 'gc.drag.click');
-  expect(taken).toEqual(['Corn', 'Beans']);
+  expect(taken).toEqual(['Thing 0', 'Thing 1']);
 });

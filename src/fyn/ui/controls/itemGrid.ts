@@ -18,6 +18,8 @@ import { itemImage } from './itemImage.ts';
 /** Something that the player can take: a stack of the barn, an offer of the store, or an item as such. */
 export interface Choice {
   itemId: ItemId;
+  /** Tells it from others of the same item, such as a stack by its slot. */
+  id?: ItemId | string;
   itemDisplayName: string;
   itemImgUrl: string;
   isFriend?: ItemRecord['isFriend'];
@@ -101,7 +103,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   private asked = '';
   private readonly question = latest();
   /** What lay under the finger when it came down. */
-  private pressed: ItemId | undefined;
+  private pressed: Choice['id'];
 
   protected override create(): void {
     super.create();
@@ -117,7 +119,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     });
     this.own(() => this.observer?.disconnect());
     this.listen('gc.drag.start', (_, { target }) => {
-      this.pressed = target instanceof Element ? this.at(target)?.itemId : undefined;
+      this.pressed = target instanceof Element ? idOf(this.at(target)) : undefined;
     });
     // Once the tap that may come of the press has been heard: a key presses nothing before.
     this.listen('gc.drag.end', () =>
@@ -356,9 +358,11 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
   /** What the player means. The list may have moved on under the finger: no item is better than a wrong one. */
   private under(target: Element): C | undefined {
     const choice = this.at(target);
-    return this.pressed === undefined || this.pressed === choice?.itemId ? choice : undefined;
+    return this.pressed === undefined || this.pressed === idOf(choice) ? choice : undefined;
   }
 }
+
+const idOf = (choice?: Choice): Choice['id'] => choice?.id ?? choice?.itemId;
 
 function scrollerOf(element: Element): Element | null {
   if (/auto|scroll/.test(getComputedStyle(element).overflowY)) return element;
