@@ -250,3 +250,14 @@ test('a wish that the service no longer has goes from the list as well', async (
   await shows('#wishList', 'No wishes yet');
   expect(find('#wishListItem')).toBeNull();
 });
+
+test.each([
+  ['a list of wishes', '/wishlist/user'],
+  ['what is wished for', '/item/id'],
+])('another try brings %s that could not be read', async (_, path) => {
+  await ask('PUT', '/fynapi/1/wishlist', { itemId: 115, qty: 1 }, 'fern');
+  await ask('POST', '/local/fail', { path, status: 500 });
+  showWishList(theUser.userId);
+  await tap('#wishList .emptyList .button');
+  await vi.waitFor(() => expect(document.querySelectorAll('#wishList .storeButton')).toHaveLength(1));
+});

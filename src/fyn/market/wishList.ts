@@ -1,11 +1,12 @@
 import { dateText } from '../../core/dates.ts';
 import { string, type TextKey } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
+import { latest } from '../../platform/latest.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { WishSlot } from '../api/endpoints/events.ts';
-import type { GamesId } from '../api/records.ts';
+import type { GameError, GamesId } from '../api/records.ts';
 import { showPedia } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
@@ -27,6 +28,7 @@ import './texts.ts';
 const MOST = 20;
 const FORM = 'yyyy/MM/dd HH:mm:ss';
 
+type Found = WishSlot & { item: Item };
 type Wish = Item & Pick<WishSlot, 'slotId' | 'gifter' | 'deliverTime'>;
 
 interface WishListOptions extends DialogOptions {
@@ -36,6 +38,7 @@ interface WishListOptions extends DialogOptions {
 /** What a player would like to have. */
 class fyn_wishList extends fyn_dialog<WishListOptions> {
   private readonly place = make('div');
+  private readonly question = latest();
   private grid: fyn_store<Wish> | undefined;
 
   protected override create(): void {
@@ -54,21 +57,26 @@ class fyn_wishList extends fyn_dialog<WishListOptions> {
   }
 
   private load(): void {
-    const { userId } = this.options;
-    theWishList.get(
-      userId,
-      { offset: 0, size: MOST },
-      ({ slots }) =>
-        theItem.complete(
-          slots,
-          this.whileHere((found) => this.list(found.map(wishOf))),
-        ),
-      this.whileHere((error) => {
+    const answered = this.question();
+    const show = this.whileHere(answered((found: Found[]) => this.list(found.map(wishOf))));
+    const failed = this.whileHere(
+      answered((error: GameError) => {
         onError('wishlist')(error);
-        const again = retryButton(() => this.load());
-        if (!this.grid) setContent(this.place, make('div', 'emptyList', again));
+        this.tell(retryButton(() => this.load()));
       }),
     );
+    this.tell(string('labelLoading'));
+    theWishList.get(
+      this.options.userId,
+      { offset: 0, size: MOST },
+      ({ slots }) => theItem.complete(slots, show, failed),
+      failed,
+    );
+  }
+
+  /** Takes the place of the wishes until they are there. */
+  private tell(content: string | HTMLElement): void {
+    if (!this.grid) setContent(this.place, make('div', 'emptyList', content));
   }
 
   private list(wishes: Wish[]): void {
@@ -81,7 +89,7 @@ class fyn_wishList extends fyn_dialog<WishListOptions> {
   }
 }
 
-const wishOf = ({ item, slotId, gifter, deliverTime }: WishSlot & { item: Item }): Wish => ({
+const wishOf = ({ item, slotId, gifter, deliverTime }: Found): Wish => ({
   ...item,
   slotId,
   gifter,
