@@ -19,6 +19,7 @@ import { showNotification } from '../ui/dialogs/notification.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { userProfilePicHandler } from '../ui/players/portrait.ts';
 import { act } from '../ui/screen/act.ts';
+import { causeOf } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { readableSeconds } from '../ui/words/durations.ts';
 import {
@@ -58,8 +59,8 @@ export function showItemInfo(key: ItemId | string): void {
       fillTabs(page, item);
       if (item.superGiftCycle) showProgress(page, item);
     }),
-    // Without a connection, nobody knows whether there is one.
-    answered(({ unreachable }) => smokeySimple(string(unreachable ? 'errorNetwork' : 'labelNotFound'))),
+    // Only the catalogue can say that there is none.
+    answered((error) => smokeySimple(string(error.status === 404 ? 'labelNotFound' : causeOf(error)))),
   );
 }
 

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { requests } from '../../vod/testing.ts';
 import { stage } from '../../widgets/testing.ts';
 import { Wait } from '../../widgets/wait.ts';
+import type { GameError } from '../api/records.ts';
 import { showItemInfo, showItemNA, swapPlots } from '../doors.ts';
 import { theItem } from '../models/items.ts';
 import '../texts.ts';
@@ -22,4 +23,16 @@ test.each([
   answer();
   expect(Wait.busy()).toBe(false);
   expect(document.getElementById('smokey')?.textContent).toMatch(/could not find|went wrong/);
+});
+
+test.each<[GameError, string]>([
+  [{ status: 404 }, 'could not find'],
+  [{ status: 500 }, 'went wrong'],
+  [{ status: 503, unreachable: true }, 'internet connection'],
+])('only an item that the catalogue lacks cannot be found (%o)', async (reason, said) => {
+  requests();
+  stage();
+  vi.spyOn(theItem, 'all').mockImplementation((_keys, _success, fail) => fail?.(reason));
+  await showItemInfo(7);
+  expect(document.getElementById('smokey')?.textContent).toContain(said);
 });

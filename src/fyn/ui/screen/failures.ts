@@ -130,7 +130,8 @@ export function apiError(error: GameError, again?: Try): void {
     });
 }
 
-function causeOf({ name, stringKey = '', unreachable }: GameError): TextKey {
+/** Why something could not be loaded, as far as anybody knows. */
+export function causeOf({ name, stringKey = '', unreachable }: GameError): TextKey {
   if (name === 'UserNotFound') return 'bodyUserNotFound';
   if (name === 'Maintenance') return 'bodyServerBusy';
   if (isText(stringKey)) return stringKey;
