@@ -101,7 +101,11 @@ function leave(alert: HTMLElement): void {
 }
 
 function picture(icon?: Icon): Element {
-  return icon instanceof Element ? icon : imageAt(icon || Core._normalize(Alert.Icon), 'gc_alert');
+  if (icon instanceof Element) return icon;
+  const image = imageAt(icon || Core._normalize(Alert.Icon), 'gc_alert');
+  // Whoever hears of a lost connection cannot load it, either.
+  image.addEventListener('error', () => image.remove());
+  return image;
 }
 
 function message(text: Message): HTMLElement[] {

@@ -84,6 +84,13 @@ test('an alert that goes in another way than by its cross leaves the others in o
   expect(Alert.$alert).toBeUndefined();
 });
 
+test('an alert whose picture cannot be had shows its words alone', async () => {
+  const alert = Alert.start('', 'offline', '/none.png');
+  await vi.waitFor(() => expect(alert?.querySelector('img')).toBeNull());
+  expect(shown()).toEqual(['offline']);
+  Alert.stop();
+});
+
 test('an alert that the end of another calls up is the one on show', () => {
   Alert.start('', 'below');
   Alert.start('', 'above', undefined, () => void Alert.start('', 'news'));
