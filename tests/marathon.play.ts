@@ -9,6 +9,7 @@ test('the sister game signs the player in, and a prize whose answer is lost is n
   await page.getByRole('button', { name: 'Sign in' }).click();
   const claim = page.getByRole('button', { name: 'Take the prizes' });
   await claim.waitFor();
+  await expect(page.locator('.countdown')).toHaveText(/^Ends in \d+\w/);
   await fail(page, 'user/mhmarathon', 0);
   await claim.click();
   await expect(page.getByRole('button', { name: 'You have them' })).toBeDisabled();

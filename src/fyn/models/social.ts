@@ -21,7 +21,7 @@ export const thePerks = new Answers('perks', DAY, teams.getPerks);
 export const theSpins = new Answers('spins', MINUTE / 2, events.getSpins);
 export const theTrades = new Answers('trades', 10 * MINUTE, events.getTrades);
 export const theCharity = new Answers('charity', 30_000, events.getCharity);
-export const theMarathon = new Answers('marathon', 1.5 * MINUTE, events.getMhMarathonInfo, 'device').init();
+export const theMarathon = new Answers('marathon', 86_400, events.getMhMarathonInfo, 'device').init();
 export const theConsumable = new Answers('consumable', 12 * HOUR, farm.getConsumables, 'device').init();
 
 /** The player's daily quests have changed: they are read anew, also by the screen that shows them. */

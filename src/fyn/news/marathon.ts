@@ -1,5 +1,5 @@
 import { empty } from '../../core/records.ts';
-import { string } from '../../core/strings.ts';
+import { dict, string } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -8,7 +8,7 @@ import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { goToSister, sisterUser } from '../models/sister.ts';
 import { theMarathon } from '../models/social.ts';
-import { fyn_countdown } from '../ui/controls/countdown.ts';
+import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
@@ -100,12 +100,11 @@ class MarathonView extends Screen<{ mhId: string }> {
       <p class="needs">${string('bodyMhMarathonPrizePrereq', minFYNLevel, minNumCats)}</p>
       <h2>${string(curEventEndTime ? 'bodyMhMarathonCurMarathon' : 'bodyMhMarathonNotAvailable')}</h2>
       <p class="standing">${Boolean(curEventEndTime) && (curRank < 0 ? string('bodyMhMarathonNoRank') : string('bodyMhMarathonCurRank', curRank + 1))}</p>
-      <div class="timer"></div>
+      <div class="countdown">${Boolean(curEventEndTime) && dict('MhMarathonTimeRemaining', html`<b class="timer mhMarathonEnds"></b>`)}</div>
       <ul class="prevMarathons rows"></ul>`);
-    const { timer, prevMarathons } = partsOf(this.element, 'timer', 'prevMarathons');
-    if (curEventEndTime) {
-      fyn_countdown.on(timer, { title: string('MhMarathonTimeRemaining'), endsIn: curEventEndTime });
-    }
+    const timer = this.element.querySelector<HTMLElement>('.timer');
+    if (timer) fyn_endsIn.on(timer, { endsIn: curEventEndTime });
+    const { prevMarathons } = partsOf(this.element, 'prevMarathons');
     prevMarathons.append(...prevEvents.map((event) => this.past(event, own)));
   }
 

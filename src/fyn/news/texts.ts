@@ -41,7 +41,7 @@ const texts = {
   bodyMhMarathonCurMarathon: 'The marathon of today',
   bodyMhMarathonCurRank: 'Your place: {0}',
   bodyMhMarathonNoRank: 'You have no place yet.',
-  MhMarathonTimeRemaining: 'Ends in',
+  MhMarathonTimeRemaining: 'Ends in {0}',
   mhMarathonPrevEventTitle: 'Marathon of {0}',
   mhMarathonPrevEventCatPlacement: 'Place {0} of {1}',
   mhMarathonPrevEventCatLevel: 'Level {0} here',
