@@ -24,6 +24,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   remove(farm);
+  farm.dir = '';
   vi.useRealTimers();
   vi.restoreAllMocks();
 });
@@ -47,4 +48,14 @@ test('nothing moves behind a dialog', () => {
   vi.advanceTimersByTime(MINUTE);
   remove(dialog);
   expect(drawn).toBe(0);
+});
+
+test('a butterfly sets out from the left, also where the language begins on the right', () => {
+  farm.dir = 'rtl';
+  vi.spyOn(Math, 'random').mockReturnValue(0.1);
+  vi.advanceTimersByTime(2000);
+  const butterfly = farm.querySelector('.farmAir > .butterfly');
+  const air = butterfly?.parentElement;
+  expect(air?.getBoundingClientRect().width).toBeGreaterThan(100);
+  expect(butterfly?.getBoundingClientRect().left).toBe(air?.getBoundingClientRect().left);
 });

@@ -29,7 +29,7 @@ export function showReceivedItem(notice: NotificationDetail, crd?: PlotCrd): voi
     itemId,
     (item) => {
       if (crd) {
-        const more = bonus > 0 && html`<b class="bonus">+${bonus}</b>`;
+        const more = bonus > 0 && html`<b class="bonus" dir="ltr">+${bonus}</b>`;
         const plot = plotOnScreen(crd);
         const shown = make(
           'div',
