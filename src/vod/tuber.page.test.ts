@@ -109,6 +109,7 @@ test('a poll that hears nothing for two minutes is replaced by one other', async
   const me = Object.assign(new User(), { userId: 'me', tubeId: 'tube', user: { userId: 'me' } });
   const aborted = vi.fn();
   const get = vi.spyOn(me, 'get').mockReturnValue({ abort: aborted, header: () => null });
+  Tuber.register(new MsgHandler());
   Tuber.start();
   Tuber.start();
   vi.advanceTimersByTime(119_000);

@@ -58,6 +58,8 @@ export function sprayAtOnce(plot: Plot, instead: () => void): void {
             ),
           );
         },
+        // There may be one: the player does not pay for another unasked.
+        instead,
       );
     },
     onError('Plot'),
