@@ -1,7 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { followClock, now, setClock } from './clock.ts';
+import { followClock, hasPassed, now, setClock, watchClock } from './clock.ts';
 
+const SECOND = 1000;
 const MINUTE = 60_000;
+const DAY = 86_400_000;
 const NOON = Date.parse('2026-06-01T12:00:00Z');
 
 afterEach(() => {
@@ -22,4 +24,25 @@ test.each([0, 10, -10, 540, -540])('a clock that is %d minutes fast shows the se
   const time = now();
   followClock(null, Date.now());
   expect(now()).toBe(time);
+});
+
+test.each([9, -1])('a clock that is set by %d days is wrong until the next answer', (days) => {
+  vi.useFakeTimers({ now: NOON });
+  setClock(NOON);
+  const isSet = vi.fn();
+  watchClock(isSet);
+  vi.advanceTimersByTime(20 * SECOND);
+  expect(isSet).not.toHaveBeenCalled();
+  vi.setSystemTime(Date.now() + days * DAY);
+  // What is thrown away now would be missing later.
+  expect(hasPassed(NOON)).toBe(false);
+  vi.advanceTimersByTime(5 * SECOND);
+  expect(isSet).toHaveBeenCalledOnce();
+  const time = NOON + 25 * SECOND;
+  // Some answers are to questions from before.
+  for (const asked of [NOON, Date.now(), NOON]) {
+    followClock(new Date(time).toUTCString(), asked);
+    expect(Math.abs(now() - time)).toBeLessThanOrEqual(SECOND);
+  }
+  expect(hasPassed(NOON)).toBe(true);
 });

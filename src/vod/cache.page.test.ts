@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { setClock } from '../core/clock.ts';
 import { Wait } from '../widgets/wait.ts';
 import { theBuds, thePokes } from './buds.ts';
 import { theGameConfigs, theGames } from './caches/games.ts';
@@ -25,6 +26,7 @@ const never = (): void => expect.fail('This was not to be called.');
 
 const later = (ms: number): void => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + ms });
+  setClock(Date.now());
 };
 
 const message = (msgId: string, more: Partial<TubeMessage> = {}): TubeMessage => ({

@@ -116,6 +116,10 @@ test('a poll that hears nothing for two minutes is replaced by one other', async
   expect([get.mock.calls.length, aborted.mock.calls.length]).toEqual([1, 0]);
   vi.advanceTimersByTime(4000);
   expect([get.mock.calls.length, aborted.mock.calls.length]).toEqual([2, 1]);
+  // Nobody knows how long a poll has waited when the clock has been set back.
+  vi.setSystemTime(Date.now() - 86_400_000);
+  vi.advanceTimersByTime(4000);
+  expect([get.mock.calls.length, aborted.mock.calls.length]).toEqual([3, 2]);
   const post = vi.spyOn(http, 'post').mockReturnValue({ abort: aborted, header: () => null });
   Tuber.stop();
   Tuber.stop();
@@ -123,7 +127,7 @@ test('a poll that hears nothing for two minutes is replaced by one other', async
     ['/1/tubes/tube', { sync: 1 }, { unload: 1 }],
   ]);
   vi.advanceTimersByTime(300_000);
-  expect(get).toHaveBeenCalledTimes(2);
+  expect(get).toHaveBeenCalledTimes(3);
 });
 
 test('what one player was listening for does not reach the next one', () => {

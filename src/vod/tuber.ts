@@ -103,7 +103,8 @@ export const Tuber = {
 
   /** Sends a poll again that has failed, that has heard nothing for too long, or that was another player's. */
   keepAlive(): void {
-    const stale = Date.now() - Tuber._lastPoll > STALE || listener !== User.instance.userId;
+    // The device's clock may have been set back since.
+    const stale = Math.abs(Date.now() - Tuber._lastPoll) > STALE || listener !== User.instance.userId;
     if (!Tuber._started || !User.instance.loggedIn() || (Tuber._lastXhr && !stale)) return;
     hangUp();
     setTimeout(() => Tuber._started && Tuber.start(), PAUSE);

@@ -1,4 +1,4 @@
-import { now } from '../../core/clock.ts';
+import { now, watchClock } from '../../core/clock.ts';
 import { theCrons } from '../../core/cron.ts';
 import { date, HOUR } from '../../core/dates.ts';
 import { GC } from '../../core/gc.ts';
@@ -27,6 +27,7 @@ import { theFeeds } from '../models/feeds.ts';
 import { followOtherTabs } from '../models/otherTabs.ts';
 import { followPaymentPages } from '../models/paymentPage.ts';
 import { theStoreSummary } from '../models/store.ts';
+import { theWallet } from '../models/wallet.ts';
 import { payElsewhere } from '../ui/money/payElsewhere.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
 import { onError } from '../ui/screen/failures.ts';
@@ -150,6 +151,8 @@ function followDevice(): void {
   followsDevice = true;
   shareMessages();
   followStorage();
+  // Any answer tells the time.
+  watchClock(() => User.instance.loggedIn() && theWallet.refresh());
   followOtherTabs();
   followPaymentPages(payElsewhere);
   // Only the phone app raises it.

@@ -1,5 +1,6 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
+import { setClock } from '../../../core/clock.ts';
 import { make } from '../../../platform/dom.ts';
 import { raise } from '../../../platform/events.ts';
 import { pause, stage } from '../../../widgets/testing.ts';
@@ -10,6 +11,10 @@ import { fyn_incrementer } from './incrementer.ts';
 import { fyn_tabs } from './tabs.ts';
 
 beforeEach(() => void stage());
+afterEach(() => {
+  vi.useRealTimers();
+  setClock(Date.now());
+});
 
 const tap = (element: Element | null | undefined): void => {
   if (element) raise(element, 'gc.drag.click');
@@ -112,4 +117,19 @@ test('a countdown tells its end once', async () => {
   countdown.done.hear(done);
   await pause(2300);
   expect(done).toHaveBeenCalledOnce();
+});
+
+test('a countdown that ended by a wrong clock tells its end once more', () => {
+  vi.useFakeTimers();
+  const done = vi.fn();
+  fyn_endsIn.on(make('div'), { endsIn: Date.now() + 60_000 }).done.hear(done);
+  for (const [ahead, passes, ends] of [
+    [90_000, 2000, 1],
+    [0, 50_000, 1],
+    [0, 20_000, 2],
+  ] as const) {
+    setClock(Date.now() + ahead);
+    vi.advanceTimersByTime(passes);
+    expect(done).toHaveBeenCalledTimes(ends);
+  }
 });

@@ -20,7 +20,7 @@ const LAST = 10;
 
 /** The time that is left, as a text that follows the clock. */
 export class fyn_endsIn<O extends EndsInOptions = EndsInOptions> extends Widget<O> {
-  /** Comes once, when no time is left. */
+  /** Comes once, when no time is left; again where that was a mistake of the device's clock. */
   readonly done = new Signal();
   private isOver = false;
   private shown = '';
@@ -39,6 +39,7 @@ export class fyn_endsIn<O extends EndsInOptions = EndsInOptions> extends Widget<
     this.shown = text;
     this.element.classList.toggle('soon', left < 3600);
     this.element.classList.toggle('ending', left > 0 && left <= LAST);
+    if (left > LAST) this.isOver = false;
     if (left || this.isOver) return;
     this.isOver = true;
     this.done.tell();
