@@ -12,6 +12,7 @@ import { fyn } from '../fyn.ts';
 import { getImageUrl, picture, withPictures } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
+import { isOccupied } from '../ui/screen/opening.ts';
 import { openWindow } from '../ui/screen/openWindow.ts';
 import './texts.ts';
 
@@ -22,7 +23,7 @@ export function checkBroadcast(nothing: () => void): void {
   fyn.api.getBroadcast((all) => {
     const news = all.filter(isMeant).toReversed();
     if (!news.length) return nothing();
-    withPictures('news', () => show(news));
+    withPictures('news', () => isOccupied() || show(news));
   }, nothing);
 }
 

@@ -11,6 +11,7 @@ import { localStorage } from '../../vod/storage.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { getUrlPrefix } from '../host.ts';
 import { fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { isOccupied } from '../ui/screen/opening.ts';
 import './texts.ts';
 
 const KEY = 'mewheistAd';
@@ -40,7 +41,7 @@ class mewheistAd extends fyn_dialog {
 
 export function showSisterGame(): void {
   const kept = localStorage.getItem(KEY);
-  if (isRecord(kept) && Number(kept.expiry) > now()) return;
+  if (isOccupied() || (isRecord(kept) && Number(kept.expiry) > now())) return;
   silence(1);
   mewheistAd.on(make('div'), { title: string('labelSisterGame') });
 }

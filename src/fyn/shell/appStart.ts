@@ -14,7 +14,7 @@ import { logout as signOut } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { endBusy } from '../../widgets/busy.ts';
-import { closeLayers, dismissTop, hasDialog, topLayer } from '../../widgets/onTop.ts';
+import { closeLayers, dismissTop, topLayer } from '../../widgets/onTop.ts';
 import { calls } from '../api/fynAPI.ts';
 import { CONFIG, grant } from '../config.ts';
 import { loadRooms } from '../door.ts';
@@ -31,7 +31,7 @@ import { theWallet } from '../models/wallet.ts';
 import { payElsewhere } from '../ui/money/payElsewhere.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
 import { onError } from '../ui/screen/failures.ts';
-import { whileThere } from '../ui/screen/opening.ts';
+import { isOccupied, whileThere } from '../ui/screen/opening.ts';
 import { waitPanel } from '../ui/screen/screen.ts';
 import { endLoading } from './loadingScreen.ts';
 import { newFeeds, render } from './navigation/navigation.ts';
@@ -63,7 +63,7 @@ function reveal(game: TheGame): void {
   if (Tuber.isDue) theCrons.once('tube', () => game.startTube(), TUBE_DELAY);
   // Who comes for a film that pays is shown nothing else.
   if (game.url.query.rewardedVideo === undefined)
-    theCrons.once('greeting', () => hasDialog() || checkBroadcast(greet), GREETING_DELAY);
+    theCrons.once('greeting', () => isOccupied() || checkBroadcast(greet), GREETING_DELAY);
   const { userId } = theUser;
   forumMod(
     User.instance,

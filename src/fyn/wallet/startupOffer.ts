@@ -6,7 +6,6 @@ import { type Html, html } from '../../platform/markup.ts';
 import { paypalPurchase } from '../../vod/user/payments.ts';
 import { User } from '../../vod/user/user.ts';
 import { busy, isBusy } from '../../widgets/busy.ts';
-import { hasDialog } from '../../widgets/onTop.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { ItemCount } from '../api/endpoints/events.ts';
 import type { PricePoint, Promotions } from '../api/endpoints/store.ts';
@@ -19,6 +18,7 @@ import { getAssetImage, withPictures } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { isOccupied } from '../ui/screen/opening.ts';
 import { kilo } from '../ui/words/formats.ts';
 import { buyInApp } from './inApp.ts';
 import { creditsMarkup } from './listing.html.ts';
@@ -159,7 +159,7 @@ function findPacks(points: PricePoint[], otherwise: () => void): void {
     thePromos.get(
       channel(),
       (promos) => {
-        if (shown || hasDialog()) return;
+        if (shown || isOccupied()) return;
         shown = true;
         offer(
           points
@@ -200,7 +200,7 @@ function offer(packs: Pack[], otherwise: () => void): void {
       const known = (gift: ItemCount): boolean => items.some(({ itemId }) => itemId === gift.itemId);
       const open = packs.filter(({ bonus }) => bonus.some(known));
       if (!open.length) return otherwise();
-      withPictures('wallet', () => hasDialog() || fyn_promo.on(make('div'), { packs: open, items }));
+      withPictures('wallet', () => isOccupied() || fyn_promo.on(make('div'), { packs: open, items }));
     },
     otherwise,
   );

@@ -2,7 +2,8 @@ import { make, remove } from '../../../platform/dom.ts';
 import type { Wrap } from '../../../platform/latest.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { showBusy } from '../../../widgets/busy.ts';
-import { topLayer } from '../../../widgets/onTop.ts';
+import { hasDialog, topLayer } from '../../../widgets/onTop.ts';
+import { Wait } from '../../../widgets/wait.ts';
 
 /**
  * How to wait for an answer:
@@ -31,6 +32,9 @@ class Sign extends Widget {
 
   readonly end = (): void => remove(this.element);
 }
+
+/** Whether the player has something before them, or has asked for it: what the game says by itself would take its place. */
+export const isOccupied = (): boolean => hasDialog() || Wait.busy();
 
 /** Where the player is: in which part of the game, on which screen, and at what lies over it. */
 const place = (): unknown[] => [location.hash, document.querySelector('.screen'), topLayer()];
