@@ -57,8 +57,6 @@ class fyn_perks extends Widget<PerksOptions> {
       bought.hear((levels) => {
         this.options.levels = levels;
         this.draw();
-        // A point that is spent does not come back: the second tap of two buys nothing.
-        shield();
       }),
     );
     this.draw();
@@ -100,7 +98,11 @@ class fyn_perks extends Widget<PerksOptions> {
   }
 
   private buy(perkId: string): void {
-    const show = (levels: PerkLevels): void => bought.tell(levels);
+    const show = (levels: PerkLevels): void => {
+      bought.tell(levels);
+      // A point that is spent does not come back: the second tap of two buys nothing.
+      shield();
+    };
     const readAgain = (): void => readLevels(show, () => {});
     act<PerkReply>(this, (...answer) => fyn.api.buyPerk(perkId, ...answer), {
       context: 'Perk',
