@@ -21,6 +21,7 @@ export const thePerks = new Answers('perks', DAY, teams.getPerks);
 export const theSpins = new Answers('spins', MINUTE / 2, events.getSpins);
 export const theTrades = new Answers('trades', 10 * MINUTE, events.getTrades);
 export const theCharity = new Answers('charity', 30_000, events.getCharity);
+/** Its rules last for 86.4 seconds, not for a day. */
 export const theMarathon = new Answers('marathon', 86_400, events.getMhMarathonInfo, 'device').init();
 export const theConsumable = new Answers('consumable', 12 * HOUR, farm.getConsumables, 'device').init();
 
