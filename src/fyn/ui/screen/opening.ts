@@ -3,7 +3,6 @@ import type { Wrap } from '../../../platform/latest.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { showBusy } from '../../../widgets/busy.ts';
 import { hasDialog, topLayer } from '../../../widgets/onTop.ts';
-import { Wait } from '../../../widgets/wait.ts';
 
 /**
  * How to wait for an answer:
@@ -15,6 +14,9 @@ import { Wait } from '../../../widgets/wait.ts';
  * - `latest` where one question replaces another, such as those of a search.
  */
 
+/** So many taps wait for what they open. */
+let waiting = 0;
+
 /** The busy sign goes with the answer, and as soon as the player sees anything new. */
 class Sign extends Widget {
   private readonly observer = new MutationObserver((records) => {
@@ -24,6 +26,8 @@ class Sign extends Widget {
   protected override create(): void {
     super.create();
     showBusy(this);
+    waiting++;
+    this.own(() => void waiting--);
     this.observer.observe(document.body, { childList: true });
     this.own(() => this.observer.disconnect());
     addEventListener('hashchange', this.end);
@@ -34,7 +38,7 @@ class Sign extends Widget {
 }
 
 /** Whether the player has something before them, or has asked for it: what the game says by itself would take its place. */
-export const isOccupied = (): boolean => hasDialog() || Wait.busy();
+export const isOccupied = (): boolean => hasDialog() || waiting > 0;
 
 /** Where the player is: in which part of the game, on which screen, and at what lies over it. */
 const place = (): unknown[] => [location.hash, document.querySelector('.screen'), topLayer()];
