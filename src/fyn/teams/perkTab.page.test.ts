@@ -10,7 +10,7 @@ import { thePerks } from '../models/social.ts';
 import { perkTab } from './perkTab.ts';
 import '../texts.ts';
 
-test('a perk that was bought late shows on the tab that has been opened anew meanwhile', () => {
+test('a perk is bought once, and shows, also where the tab is drawn anew before the answer', () => {
   const place = stage();
   new User();
   const members: Team['members'] = { [theUser.userId]: { created: 1, admin: 1 } };
@@ -27,10 +27,12 @@ test('a perk that was bought late shows on the tab that has been opened anew mea
     setContent(place);
     perkTab(make('div'), place, team);
   };
-  open();
-  const button = place.querySelector<HTMLElement>('.upgrade');
-  if (button) press(button);
-  open();
+  for (let time = 0; time < 2; time++) {
+    open();
+    const button = place.querySelector<HTMLElement>('.upgrade');
+    if (button) press(button);
+  }
+  expect(buy).toHaveBeenCalledOnce();
   buy.mock.lastCall?.[1]({ progress: { farming: { level: 2 } } });
   expect(place.textContent).toContain('2 of 10');
 });

@@ -48,6 +48,8 @@ interface PerksOptions {
 
 /** The levels after a purchase. The player may have left the tab meanwhile, and come back to it. */
 const bought = new Signal<PerkLevels>();
+/** Stands for the purchase under way: news of the team draw the tab anew, and a tap on the new one must not buy again. */
+const purchase = Widget.on(make('span'));
 
 class fyn_perks extends Widget<PerksOptions> {
   protected override create(): void {
@@ -104,7 +106,7 @@ class fyn_perks extends Widget<PerksOptions> {
       shield();
     };
     const readAgain = (): void => readLevels(show, () => {});
-    act<PerkReply>(this, (...answer) => fyn.api.buyPerk(perkId, ...answer), {
+    act<PerkReply>(purchase, (...answer) => fyn.api.buyPerk(perkId, ...answer), {
       context: 'Perk',
       done: ({ progress }) => (progress ? show(progress) : readAgain()),
       refused: readAgain,
