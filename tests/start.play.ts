@@ -258,6 +258,22 @@ test('who would not try again at once finds the way into the game where it was l
   console.splice(0);
 });
 
+test('who plays on while the servers are closed misses nothing once they open @phone', async ({
+  page,
+  console,
+}) => {
+  await play(page);
+  const farm = /\/fynapi\/user\b/;
+  await page.route(farm, (route) => route.fulfill({ status: 503, json: { name: 'Maintenance' } }));
+  await page.goto('/fyn5/');
+  await press(page, 'Cancel');
+  await page.unroute(farm);
+  await menu(page, 'friends');
+  await menu(page, 'myfarm');
+  await expect.poll(() => page.evaluate('fyn.user.level')).toBe(1);
+  console.splice(0);
+});
+
 test('a carousel that cannot be loaded keeps nobody from signing up', async ({ page, console }) => {
   await page.route('**/js/landing-*.js', (route) => route.abort());
   await page.goto('/fyn5/');

@@ -3,6 +3,7 @@ import { chain, read } from '../../core/flow.ts';
 import { path } from '../../core/path.ts';
 import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
+import { listen } from '../../platform/events.ts';
 import { settle } from '../../platform/promises.ts';
 import { theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
 import { setProfile } from '../../vod/user/profile.ts';
@@ -32,6 +33,8 @@ const nothing = (): void => {};
 let playing: string | null | undefined;
 /** Over when the farm that was asked for ahead is known, or cannot be had. */
 let askedAhead: Promise<unknown> = Promise.resolve();
+/** Whoever plays on while the servers are closed has the rest of the start once a farm is there. */
+let stopWaiting = nothing;
 
 /** Makes the signed-in player the one who plays here. */
 export function takeUpPlayer(): void {
@@ -46,6 +49,7 @@ export function takeUpPlayer(): void {
 /** The next player is somebody else, or has signed in anew. */
 export function letGoOfPlayer(): void {
   playing = undefined;
+  stopWaiting();
   askedAhead = Promise.resolve();
   // What is refused from now on concerns nobody here.
   fyn.api.onSignedOut = nothing;
@@ -73,6 +77,7 @@ export function askForFarm(): void {
  */
 export function getUser(ready: () => void): void {
   const again = (): void => getUser(ready);
+  stopWaiting();
   chain(
     (next) => connectPortal(next),
     (next) => readFarm(next),
@@ -82,6 +87,7 @@ export function getUser(ready: () => void): void {
       if (!error || error.name === 'Maintenance') {
         theGuilds.mine(nothing, nothing);
         startRoutes();
+        if (error) stopWaiting = listen(window, 'fyn.farmDrawn', again);
         if (fyn.theGame?.url.query.rewardedVideo !== undefined) offerVideo();
         ready();
       }
