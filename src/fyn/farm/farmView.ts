@@ -60,6 +60,7 @@ export class FarmView extends Screen<FarmOptions> {
   readonly life = FarmLife.on(this.element, { plotAt: (element) => this.plotAt(element) });
   private readonly timers = new Timers(this);
   private drawnAt = 0;
+  private readonly again = (): void => this.load();
 
   protected override create(): void {
     super.create();
@@ -148,7 +149,7 @@ export class FarmView extends Screen<FarmOptions> {
       }),
       this.whileHere((error) => {
         this.element.ariaBusy = null;
-        apiError(error, () => this.load());
+        apiError(error, this.again);
       }),
     );
   }

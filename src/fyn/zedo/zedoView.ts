@@ -28,6 +28,7 @@ const FILLED = 300;
 class ZedoView extends Screen {
   private shelves: fyn_store<Stack> | undefined;
   private filter: Filter = FILTERS.all;
+  private readonly again = (): void => this.load();
 
   protected override create(): void {
     super.create();
@@ -45,7 +46,7 @@ class ZedoView extends Screen {
   private load(): void {
     theInventory.get(
       this.whileHere((barn) => this.show(barn)),
-      this.whileHere((error) => apiError(error, () => this.load())),
+      this.whileHere((error) => apiError(error, this.again)),
     );
   }
 

@@ -11,8 +11,7 @@ test('a screen that still waits for what has failed offers all of it again, howe
   const screen = stage(300, 300, waitPanel());
   const again = vi.fn();
   const more = vi.fn();
-  apiError({ status: 500 }, again);
-  apiError({ status: 500 }, more);
+  for (const one of [again, more, again]) apiError({ status: 500 }, one);
   const notice = await vi.waitUntil(() => document.querySelector<HTMLElement>('#notification.revealed'));
   expect(document.querySelectorAll('#notification')).toHaveLength(1);
   expect(screen.querySelector('button')).toBeNull();

@@ -105,9 +105,11 @@ export function smokeyError(context: string, error: GameError | string = {}): vo
 }
 
 type Try = () => void;
+/** What fails more than once comes back once, if it hands over the same callback each time. */
+type Tries = Set<Try>;
 
 /** The latest notice that offers to try again, and all that its button brings back. */
-let offer: { notice: fyn_modal; tries: Try[] } | undefined;
+let offer: { notice: fyn_modal; tries: Tries } | undefined;
 
 /**
  * Says that something could not be loaded, and offers to try again. What else fails while that notice is up comes back
@@ -115,10 +117,10 @@ let offer: { notice: fyn_modal; tries: Try[] } | undefined;
  */
 export function apiError(error: GameError, again?: Try): void {
   const unknown = error.name === 'UserNotFound';
-  const tries = again && !unknown ? [again] : [];
-  if (tries.length && offer && offer.notice.element === topLayer()) return void offer.tries.push(...tries);
+  const tries = new Set(again && !unknown ? [again] : []);
+  if (tries.size && offer && offer.notice.element === topLayer()) return join(offer.tries, tries);
   const notice = warn('titleUhOh', string(causeOf(error)));
-  if (tries.length) {
+  if (tries.size) {
     offer = { notice, tries };
     offerAgain(notice, tries);
   }
@@ -149,11 +151,11 @@ function giveUp(notice: fyn_modal): void {
 /** Says that something went wrong, and offers to try again where that makes sense. */
 export function showError(context: string, error: GameError, again?: Try): void {
   const notice = warn('titleError', failureText(context, error.status ?? 0, error));
-  if (again) offerAgain(notice, [again]);
+  if (again) offerAgain(notice, new Set([again]));
 }
 
 /** The player can try again now, or later where the screen, or the start, still waits for what has failed. */
-function offerAgain(notice: fyn_modal, tries: Try[]): void {
+function offerAgain(notice: fyn_modal, tries: Tries): void {
   let tried = false;
   addButton(notice, 'buttonRetry', () => {
     tried = true;
@@ -168,11 +170,11 @@ function offerAgain(notice: fyn_modal, tries: Try[]): void {
 }
 
 /** What the player has put off, by the panel that waits for it. */
-const putOff = new WeakMap<Element, Try[]>();
+const putOff = new WeakMap<Element, Tries>();
 
-function offerLater(panel: Element, tries: Try[]): void {
+function offerLater(panel: Element, tries: Tries): void {
   const others = putOff.get(panel);
-  if (others) return void others.push(...tries);
+  if (others) return join(others, tries);
   putOff.set(panel, tries);
   const before = [...panel.childNodes];
   const button = make('button', 'button', string('buttonRetry'));
@@ -184,8 +186,12 @@ function offerLater(panel: Element, tries: Try[]): void {
   });
 }
 
+function join(tries: Tries, more: Tries): void {
+  for (const one of more) tries.add(one);
+}
+
 /** One that breaks takes no other along. */
-function tryAll(tries: Try[]): void {
+function tryAll(tries: Tries): void {
   for (const one of tries) safely(one);
 }
 
