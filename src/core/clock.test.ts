@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { followClock, hasPassed, now, setClock, watchClock } from './clock.ts';
+import { beginning, followClock, hasPassed, now, setClock, watchClock } from './clock.ts';
 
 const SECOND = 1000;
 const MINUTE = 60_000;
@@ -39,10 +39,16 @@ test.each([9, -1])('a clock that is set by %d days is wrong until the next answe
   vi.advanceTimersByTime(5 * SECOND);
   expect(isSet).toHaveBeenCalledOnce();
   const time = NOON + 25 * SECOND;
-  // Some answers are to questions from before.
-  for (const asked of [NOON, Date.now(), NOON]) {
-    followClock(new Date(time).toUTCString(), asked);
-    expect(Math.abs(now() - time)).toBeLessThanOrEqual(SECOND);
-  }
+  followClock(new Date(time).toUTCString(), Date.now());
+  expect(Math.abs(now() - time)).toBeLessThanOrEqual(SECOND);
   expect(hasPassed(NOON)).toBe(true);
+});
+
+test('an answer that has waited while the device slept tells no old time', () => {
+  vi.useFakeTimers({ now: NOON });
+  setClock(NOON);
+  const begun = beginning();
+  vi.setSystemTime(NOON + DAY);
+  followClock(new Date(NOON + SECOND).toUTCString(), NOON, begun);
+  expect(now()).toBe(NOON + DAY);
 });

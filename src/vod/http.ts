@@ -1,4 +1,4 @@
-import { followClock } from '../core/clock.ts';
+import { beginning, followClock } from '../core/clock.ts';
 import { Core } from '../core/core.ts';
 import { GC } from '../core/gc.ts';
 import {
@@ -86,7 +86,7 @@ export class JsonHttp extends Http {
       handle.reply,
       (reply) =>
         handle.hear(() => {
-          if (handle !== early) followClock(handle.header('date'), handle.asked);
+          if (handle !== early) followClock(handle.header('date'), handle.asked, handle.begun);
           // Whoever asks cannot go on without content, but for the channel, which may have no news.
           const isNothing = method === 'GET' && !isChannel && reply.status === 200 && !reply.text;
           if (isNothing) fail(200, busy(200, ''), handle);
@@ -179,6 +179,7 @@ interface Reply {
 /** One request on its way, and its reply. */
 class Exchange implements RequestHandle {
   readonly asked = Date.now();
+  readonly begun = beginning();
   readonly reply: Promise<Reply>;
   private readonly ending = new AbortController();
   private headers: globalThis.Headers | undefined;
