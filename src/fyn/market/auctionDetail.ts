@@ -6,7 +6,7 @@ import { latest, type Wrap } from '../../platform/latest.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { reportUser } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
-import { theUser } from '../../vod/users.ts';
+import { forThisPlayer, theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
 import { busy, isBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -172,7 +172,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
     act(this, (...heard) => fyn.api.bidOn(id, amount, ...heard), {
       context: 'Auction',
       tell: (error) => smokeyError('Auction', error),
-      done: ({ Misc }) => this.takeResult(Misc),
+      done: forThisPlayer(({ Misc }) => this.takeResult(Misc)),
       refused: ({ listing }: GameError) => listing && theListings.take(listing),
       doubted: () => this.doubt(),
     });
