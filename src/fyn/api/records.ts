@@ -229,7 +229,7 @@ export interface ItemRecord {
   itemTypeName: string;
   /** Each "%" with an index stands for the filler of that index. */
   itemDescription?: string;
-  itemDescriptionFiller?: Record<string, { value: string; isProperty?: Flag; stringKey?: Flag }>;
+  itemDescriptionFiller?: Record<string, { value: string; isProperty?: Flag; stringKey?: Flag } | null>;
   /** 2: animated only on the farm of a VIP player. */
   isAnimated?: 0 | 1 | 2;
   hasOnLandImage?: Flag;

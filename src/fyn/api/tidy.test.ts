@@ -12,11 +12,22 @@ test('items can be counted with, whichever way the services write them, and word
   const texts = { id: '12', icon: '7', itemDisplayName: '1984', itemStringKey: 'Radio' };
   const item = { ...texts, itemId: '47', isFriend: '0', sellPrice: '2.5', rarity: null };
   const comment = { msg: '47', userId: '12' };
-  const answer = { items: [{ ...item, landRequiredIds: ['9'], heirloom: { spawn: '8' } }], comment };
+  const answer = {
+    items: [{ ...item, landRequiredIds: ['9'], priceArray: [null, 5], heirloom: { spawn: '8' } }],
+    comment,
+  };
   tidy(answer);
   expect(answer).toEqual({
     items: [
-      { ...texts, itemId: 47, isFriend: 0, sellPrice: 2.5, landRequiredIds: [9], heirloom: { spawn: 8 } },
+      {
+        ...texts,
+        itemId: 47,
+        isFriend: 0,
+        sellPrice: 2.5,
+        landRequiredIds: [9],
+        priceArray: [null, 5],
+        heirloom: { spawn: 8 },
+      },
     ],
     comment,
   });

@@ -15,14 +15,15 @@ export function tidy(answer: object, inItem = false): void {
   const isList = Array.isArray(answer);
   const isRecord = !isList && 'itemDisplayName' in answer;
   const isItem = inItem || isRecord;
-  if (isList) closeGaps(answer);
+  // What an item lists has its place: the third price is for the third purchase.
+  if (isList && !inItem) closeGaps(answer);
   if (isRecord && !('itemId' in answer)) nameId(answer);
   // The barn of a busy farmer has 100,000 values: only what may be untidy is looked into.
   for (const key of Object.keys(answer)) {
     const value: unknown = Reflect.get(answer, key);
     if (typeof value === 'object') {
       if (value !== null) tidy(value, isItem);
-      else Reflect.deleteProperty(answer, key);
+      else if (!isList) Reflect.deleteProperty(answer, key);
     } else if (isItem && typeof value === 'string') {
       if (key === 'itemDisplayName') Reflect.set(answer, key, html2text(value));
       else if (NUMBER.test(value) && !TEXTS.includes(key)) Reflect.set(answer, key, Number(value));

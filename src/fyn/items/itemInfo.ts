@@ -105,7 +105,9 @@ function effectOf({
 /** The catalogue's own words, with what their places stand for. */
 function describe(item: Item): Html {
   let text = effectOf(item) ?? item.itemDescription ?? '';
-  for (const [place, { value, isProperty, stringKey }] of Object.entries(item.itemDescriptionFiller ?? {})) {
+  for (const [place, filler] of Object.entries(item.itemDescriptionFiller ?? {})) {
+    if (!filler) continue;
+    const { value, isProperty, stringKey } = filler;
     if (isProperty && value === 'reduceTimeInSec') {
       text += ` ${string('reduceTimeInSec', readableSeconds(item.reduceTimeInSec ?? 0))}`;
     } else {

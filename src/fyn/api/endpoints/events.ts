@@ -152,7 +152,7 @@ const days = listOf(record<CalendarDay>({ day: number, items: rewards }, {}));
 
 const derbies = listOf(
   record<RunningDerby>(
-    { id, level: number, host: text, port: number, views: or(number, 0), users: or(listOf(id), []) },
+    { id, level: number, host: or(text, ''), port: number, views: or(number, 0), users: or(listOf(id), []) },
     {},
   ),
 );
