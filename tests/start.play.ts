@@ -266,8 +266,10 @@ test('who plays on while the servers are closed misses nothing once they open @p
   const farm = /\/fynapi\/user\b/;
   await page.route(farm, (route) => route.fulfill({ status: 503, json: { name: 'Maintenance' } }));
   await page.goto('/fyn5/');
-  await press(page, 'Cancel');
+  // They open before the player has answered: nothing else fails by then.
+  await expect(page.getByRole('button', { name: 'Cancel' })).toBeVisible();
   await page.unroute(farm);
+  await press(page, 'Cancel');
   await menu(page, 'friends');
   await menu(page, 'myfarm');
   await expect.poll(() => page.evaluate('fyn.user.level')).toBe(1);
