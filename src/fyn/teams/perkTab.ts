@@ -3,6 +3,7 @@ import { make, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
+import { busyMeanwhile, isUnderWay } from '../../widgets/busy.ts';
 import { shield } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { Perk, PerkLevels, PerkReply } from '../api/endpoints/teams.ts';
@@ -11,7 +12,7 @@ import { type Team, theGuilds } from '../models/guilds.ts';
 import { thePerks } from '../models/social.ts';
 import { picture } from '../pictures.ts';
 import { progressBar } from '../ui/controls/progressBar.ts';
-import { act } from '../ui/screen/act.ts';
+import { answersTo } from '../ui/screen/act.ts';
 import { panel } from './panel.ts';
 import './texts.ts';
 
@@ -48,8 +49,7 @@ interface PerksOptions {
 
 /** The levels after a purchase. The player may have left the tab meanwhile, and come back to it. */
 const bought = new Signal<PerkLevels>();
-/** Stands for the purchase under way: news of the team draw the tab anew, and a tap on the new one must not buy again. */
-const purchase = Widget.on(make('span'));
+const PURCHASE = 'buyPerk';
 
 class fyn_perks extends Widget<PerksOptions> {
   protected override create(): void {
@@ -106,11 +106,15 @@ class fyn_perks extends Widget<PerksOptions> {
       shield();
     };
     const readAgain = (): void => readLevels(show, () => {});
-    act<PerkReply>(purchase, (...answer) => fyn.api.buyPerk(perkId, ...answer), {
+    // News of the team draw the tab anew: a tap on the new one must not buy again.
+    if (isUnderWay(PURCHASE)) return;
+    const answered = busyMeanwhile(PURCHASE);
+    const [success, fail] = answersTo<PerkReply>({
       context: 'Perk',
       done: ({ progress }) => (progress ? show(progress) : readAgain()),
       refused: readAgain,
       doubted: readAgain,
     });
+    fyn.api.buyPerk(perkId, answered(success), answered(fail));
   }
 }
