@@ -13,6 +13,7 @@ import { theUser } from '../../vod/users.ts';
 import { busyInAnyCase } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { Avatar } from '../models/avatar.ts';
+import { retryButton } from '../ui/controls/buttons.ts';
 import { fyn_list, fyn_textbox } from '../ui/controls/fields.ts';
 import { fyn_portrait } from '../ui/players/portrait.ts';
 import { fyn_uploader } from '../ui/players/uploader.ts';
@@ -54,8 +55,22 @@ class ProfileView extends Screen {
     ]);
     this.whileHere(() => {
       this.countries = inOwnWords(countries);
-      this.show(profile);
+      if (profile._untold) this.offerAgain();
+      else this.show(profile);
     })();
+  }
+
+  /** What is not known would be shown as not set, and saved so with the next choice. */
+  private offerAgain(): void {
+    theProfiles.expire(theUser.userId);
+    this.draw(
+      settingsTabs(0),
+      make(
+        'div',
+        'emptyList',
+        retryButton(() => void this.open()),
+      ),
+    );
   }
 
   private show(profile: Profile): void {
@@ -184,7 +199,7 @@ class ProfileView extends Screen {
   private refresh(): void {
     theProfiles.get(
       theUser.userId,
-      this.whileHere((profile) => this.know(profile)),
+      this.whileHere((profile) => profile._untold || this.know(profile)),
     );
   }
 }

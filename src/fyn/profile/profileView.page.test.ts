@@ -1,0 +1,25 @@
+import { expect, test, vi } from 'vitest';
+import { ask, newWorld } from '../../vod/testing.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { press } from '../../widgets/pressable.ts';
+import { stage } from '../../widgets/testing.ts';
+import { createApi } from '../api/fynAPI.ts';
+import { fyn } from '../fyn.ts';
+import { showProfiles } from './profileView.ts';
+import '../texts.ts';
+
+test('a profile that cannot be read is not shown as an empty one, which the next choice would save', async () => {
+  await newWorld('profile');
+  const place = stage();
+  place.id = 'main';
+  fyn.api = createApi();
+  new User().initUser(await new Promise((done, fail) => theUser.me('fern', done, fail)));
+  await ask('POST', '/local/fail', { path: '/profiles/', status: 503 });
+  showProfiles();
+  const again = await vi.waitUntil(() => place.querySelector<HTMLElement>('.emptyList .button'));
+  expect(place.textContent).toContain('Settings');
+  expect(place.querySelector('.profileFields')).toBeNull();
+  press(again);
+  await vi.waitFor(() => expect(place.querySelector('.profileFields')?.textContent).toContain('Birthday'));
+});
