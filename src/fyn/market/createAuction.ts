@@ -145,20 +145,21 @@ class fyn_createAuction extends fyn_dialog<FormOptions> {
     }
     if (!quantity) return this.tell({ status: 400 });
     const listing = { quantity, listingType: type, startAmount };
+    const over = (): void => {
+      this.close();
+      // What offers the same goods once more goes, too.
+      options.created?.();
+      raise(window, 'fyn.ownListings');
+    };
     act(this, (...heard) => fyn.api.createListing(options.slotId, listing, ...heard), {
       context: 'NewList',
       tell: (error) => this.tell(error),
       done: (reply) => {
         if (!reply.Misc?.inventory) resync();
-        this.close();
+        over();
         smokeySimple(string('msgNewListSuccess'));
-        options.created?.();
-        raise(window, 'fyn.ownListings');
       },
-      doubted: () => {
-        this.close();
-        raise(window, 'fyn.ownListings');
-      },
+      doubted: over,
     });
   }
 

@@ -209,9 +209,12 @@ test('whoever looks at their own auctions sees a new one as soon as it is there,
   await shows('.auctions', 'no such auctions');
   for (const [count, status] of [200, 0].entries()) {
     await ask('POST', '/local/fail', { path: '/auction/create', status });
-    await sellSomething();
+    const created = vi.fn();
+    await sellSomething(created);
     await tap('#list');
     await vi.waitFor(() => expect(document.querySelectorAll('.auctions .auction')).toHaveLength(count + 1));
+    // What lies beneath would offer the same goods once more.
+    expect(created).toHaveBeenCalledOnce();
   }
 });
 
