@@ -19,6 +19,7 @@ import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { price } from '../ui/money/price.ts';
 import { act } from '../ui/screen/act.ts';
+import { apiError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { fyn_vipSubscription } from './vipSubscription.ts';
 import './texts.ts';
@@ -80,20 +81,24 @@ function open(userId: GamesId, kind: Kind): void {
   const fits = (item: { itemTypeName: string; isFriend?: 0 | 1 }): boolean =>
     item.itemTypeName === kind.itemTypeName && Number(item.isFriend ?? 0) === isFriend;
   const answered = opening();
-  theInventory.search(fits, (stacks) =>
-    theStoreSummary.search(fits, (offers) =>
-      theItem.all([...new Set([...stacks, ...offers].map(({ itemId }) => itemId))], (items) => {
-        const packages = [
-          ...stacks.map(fromBarn),
-          ...offers.toSorted((a, b) => a.itemId - b.itemId).flatMap(fromStore),
-        ].flatMap((one) => withDays(one, items));
-        const present = answered((name: string, receiver: string) =>
-          show(userId, name, receiver, packages, kind),
-        );
-        if (!isFriend) return present(string('bodyYourself'), string('labelPurchaseForYourself'));
-        getFriendlyDisplay(userId, ({ display }) => present(display, string('labelPurchaseFor', display)));
-      }),
-    ),
+  theInventory.search(
+    fits,
+    (stacks) =>
+      theStoreSummary.search(fits, (offers) =>
+        theItem.all([...new Set([...stacks, ...offers].map(({ itemId }) => itemId))], (items) => {
+          const packages = [
+            ...stacks.map(fromBarn),
+            ...offers.toSorted((a, b) => a.itemId - b.itemId).flatMap(fromStore),
+          ].flatMap((one) => withDays(one, items));
+          const present = answered((name: string, receiver: string) =>
+            show(userId, name, receiver, packages, kind),
+          );
+          if (!isFriend) return present(string('bodyYourself'), string('labelPurchaseForYourself'));
+          getFriendlyDisplay(userId, ({ display }) => present(display, string('labelPurchaseFor', display)));
+        }),
+      ),
+    // One may lie there: nobody should pay for another.
+    answered((error) => apiError(error, () => open(userId, kind))),
   );
 }
 

@@ -57,7 +57,7 @@ export async function completeOffers(offers: SubscriptionOffers): Promise<VipOff
   const people = [current?.payerId, ...gifts.map(({ userId }) => userId)].flatMap((id) => id ?? []);
   const [items = [], stacks = [], points = [], mayCharge, names = {}] = await Promise.all([
     read<Item[]>((...heard) => theItem.all([...new Set(ids)], ...heard)),
-    read<Stack[]>((found) => theInventory.search(({ itemId }) => ids.includes(itemId), found)),
+    read<Stack[]>((...heard) => theInventory.search(({ itemId }) => ids.includes(itemId), ...heard)),
     read<PricePoint[]>((...heard) => thePricePoint.get('paypal', ...heard)),
     canCharge(),
     read<VipOffers['names']>((found) => getFriendlyDisplays(people, found)),

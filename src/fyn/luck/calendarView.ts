@@ -109,12 +109,14 @@ class fyn_calendar extends StampScreen {
     const use = answered(() => {
       confirm({ body: string('bodyUseCalendarUnlockItemConfirm') }, unlock('inventory'));
     });
+    const failed = answered(onError('calendar'));
     theInventory.search(
       ({ itemId }) => itemId === TOKEN,
       ([token]) => {
         if (token) use();
-        else theItem.one(TOKEN, offer, answered(onError('calendar')));
+        else theItem.one(TOKEN, offer, failed);
       },
+      failed,
     );
   }
 

@@ -6,6 +6,7 @@ import { type Html, html } from '../../platform/markup.ts';
 import { gc_pulldown } from '../../widgets/pulldown.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { ItemCount, TradeOffer } from '../api/endpoints/events.ts';
+import type { GameError } from '../api/records.ts';
 import { showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { theInventory } from '../models/inventory.ts';
@@ -53,6 +54,7 @@ class TradingPost extends Screen {
   /** What was there stays until all is known of the new. */
   private read(): void {
     const answered = this.question();
+    const failed = this.whileHere(answered((error: GameError) => apiError(error, () => this.read())));
     const complete = (offers: TradeOffer[]): void => {
       const ids = [...new Set(offers.flatMap(({ wanted, offer }) => [...wanted, ...offer].map(idOf)))];
       theItem.all(ids, (items) =>
@@ -61,10 +63,11 @@ class TradingPost extends Screen {
           this.whileHere(
             answered((stacks) => this.show(offers.map((offer) => completeTrade(offer, items, stacks)))),
           ),
+          failed,
         ),
       );
     };
-    theTrades.get(complete, this.whileHere(answered((error) => apiError(error, () => this.read()))));
+    theTrades.get(complete, failed);
   }
 
   private show(trades: Trade[]): void {

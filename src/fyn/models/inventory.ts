@@ -108,12 +108,8 @@ class Inventory extends Store<Entry> {
     raise(window, 'fyn.barn');
   }
 
-  /** The stacks of the barn by item, those that a test accepts. Without `fail`, what cannot be read holds nothing. */
-  search(
-    accepts: (stack: Stack) => boolean,
-    callback: (stacks: Stack[]) => void,
-    fail: Failed = () => callback([]),
-  ): void {
+  /** The stacks of the barn by item, those that a test accepts. A barn that cannot be read is no empty one. */
+  search(accepts: (stack: Stack) => boolean, callback: (stacks: Stack[]) => void, fail: Failed): void {
     this.get(({ stacks }) => callback(byItem(stacks.filter(accepts))), fail);
   }
 

@@ -190,7 +190,7 @@ test('the stacks of one item are found as one', async () => {
   if (!barn || !stack) return expect.fail('Fern has an empty barn.');
   barn.stacks.push({ ...stack, id: 'another', count: 5 });
   const found = vi.fn();
-  theInventory.search(({ itemId }) => itemId === stack.itemId, found);
+  theInventory.search(({ itemId }) => itemId === stack.itemId, found, vi.fn());
   expect(found).toHaveBeenCalledWith([{ ...stack, count: stack.count + 5 }]);
 });
 

@@ -19,7 +19,8 @@ export function useToken(token: Stack, used: () => void): void {
   const kind = token.isFriend ? 'friend' : 'personal';
   const rewardOf = ({ reGift }: Stack): ItemId | undefined => reGift?.[kind]?.[0];
   const fits = (stack: Stack): boolean => Boolean(crafts ? stack.heirloom?.spawn : rewardOf(stack));
-  const choose = opening()((choices: Stack[]) => {
+  const answered = opening();
+  const choose = answered((choices: Stack[]) => {
     const options = {
       id: 'itemPicker',
       title: string(crafts ? 'titleCraft' : 'titleReGift'),
@@ -32,7 +33,7 @@ export function useToken(token: Stack, used: () => void): void {
       else if (rewardId) askToExchange(token, stack, rewardId, layer, used);
     });
   });
-  theInventory.search(fits, choose);
+  theInventory.search(fits, choose, answered(onError('Zedo')));
 }
 
 function askToCraft(token: Stack, stack: Stack, layer: fyn_modal, used: () => void): void {

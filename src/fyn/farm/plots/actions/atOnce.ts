@@ -32,6 +32,7 @@ export function feedAtOnce(plot: Plot, instead: () => void): void {
               if (fine) tellLeft(chosen.itemId, chosen.itemImgUrl);
             });
           }),
+        instead,
       ),
     onError('Plot'),
   );

@@ -125,6 +125,8 @@ class PlotDialog extends Widget<PlotDialogOptions> {
       learnt((stacks) => {
         this.plantable = stacks.length > 0;
       }),
+      // Whoever plants hears of it.
+      () => {},
     );
   }
 

@@ -52,7 +52,7 @@ const growsOn = ({ land }: Plot, { landRequiredIds }: Stack | StoreItem): boolea
 export const plantableStacks = (
   plot: Plot,
   callback: (stacks: Supply[]) => void,
-  fail?: (error: GameError) => void,
+  fail: (error: GameError) => void,
 ): void =>
   theInventory.search(
     (stack) => growsOn(plot, stack) && !(stack.itemTypeName === 'livestock' && stack.isFriend),
