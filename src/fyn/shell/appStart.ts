@@ -6,6 +6,7 @@ import { path } from '../../core/path.ts';
 import { kp_wizard } from '../../kp/wizard/wizard.ts';
 import { setContent } from '../../platform/dom.ts';
 import { afterPictures } from '../../platform/images.ts';
+import { facebookSdk } from '../../platform/outside/facebook.ts';
 import { followStorage } from '../../vod/cache.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { shareMessages, Tuber } from '../../vod/tuber.ts';
@@ -120,7 +121,7 @@ export function logout(game: TheGame): void {
   leave();
   const next = (): void => game.login(() => start(game));
   // Until Facebook has let go of the player, its button would bring the same one back.
-  if (theUser.get().facebookId) return signOut(User.instance, next, next);
+  if (theUser.get().facebookId && facebookSdk()) return signOut(User.instance, next, next);
   signOut(User.instance);
   next();
 }

@@ -223,8 +223,10 @@ export function logout(me: User, success: Ok<unknown> = nothing, fail: Fail = no
   Tuber.stop();
   const hadFacebook = Boolean(theUser.get().facebookId);
   const done: Ok<unknown> = (reply) => {
-    if (hadFacebook) askOutside((answered) => facebookSdk()?.logout(answered(nothing)), nothing);
-    success(reply);
+    const facebook = hadFacebook && facebookSdk();
+    const over = (): void => success(reply);
+    if (facebook) askOutside((answered) => facebook.logout(answered(over)), over);
+    else over();
   };
   me.del(api`/devices/${me.tubeId}`, done, fail);
   me.setUser(null);

@@ -347,6 +347,19 @@ test('signing out ends the session before the service has answered', async () =>
   expect([again.mock.calls.length, request.mock.calls.length]).toEqual([1, 0]);
 });
 
+test('who signs out with Facebook can sign in once that has let go of them', async () => {
+  theUser.get().facebookId = '1';
+  const letGo = vi.fn();
+  Object.assign(window, { FB: { logout: letGo } });
+  const done = vi.fn();
+  signIn.logout(me, done);
+  await vi.waitFor(() => expect(letGo).toHaveBeenCalledOnce());
+  expect(done).not.toHaveBeenCalled();
+  letGo.mock.lastCall?.[0]();
+  expect(done).toHaveBeenCalledOnce();
+  delete window.FB;
+});
+
 test('the service learns once where to push notices to, and for nobody who has signed out', async () => {
   const fern = await comeAs('fern');
   const asked = requests();
