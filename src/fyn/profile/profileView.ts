@@ -55,6 +55,7 @@ class ProfileView extends Screen {
     ]);
     this.whileHere(() => {
       this.countries = inOwnWords(countries);
+      this.element.classList.add('paper');
       if (profile._untold) this.offerAgain();
       else this.show(profile);
     })();
@@ -79,7 +80,6 @@ class ProfileView extends Screen {
     const album = make('div', 'album');
     const head = make('header', 'card profileHead', headMarkup());
     const heading = (key: TextKey): HTMLElement => make('h2', '', string(key));
-    this.element.classList.add('paper');
     this.draw(settingsTabs(0), head, heading('labelAlbum'), album, heading('labelAboutYou'), fields);
     OwnAlbum.on(album);
     const { upload, chooseAvatar } = partsOf(head, 'upload', 'chooseAvatar');
