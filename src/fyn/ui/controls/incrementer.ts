@@ -14,7 +14,7 @@ export interface IncrementerOptions {
 
 type Direction = 1 | -1;
 
-const WHOLE = /^-?\d+$/;
+const WHOLE = /^\d+$/;
 const HELD = 200;
 const REPEAT = 100;
 
