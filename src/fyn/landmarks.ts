@@ -1,5 +1,6 @@
 import { theUser } from '../vod/users.ts';
 import { fyn } from './fyn.ts';
+import type { PlotKey } from './models/news.ts';
 
 /**
  * Ids and classes by which rooms find what others have drawn. Whoever draws one of them takes its name from here, so that
@@ -25,7 +26,9 @@ export const LANDMARKS = {
 /** The buildings of a farm by the number in their coordinates. */
 export const BUILDINGS = ['farmHand', 'zedo', 'sanctuary', 'bling', 'mood'] as const;
 export type Building = (typeof BUILDINGS)[number];
-export const buildingAt = (crd: string): Building | undefined => BUILDINGS[Number(crd.slice(2))];
+/** Which building stands there. On the fields, none does. */
+export const buildingOn = ({ plotType, s_crd }: Pick<PlotKey, 'plotType' | 's_crd'>): Building | undefined =>
+  plotType === 'freehold' ? BUILDINGS[Number(s_crd.slice(2))] : undefined;
 
 export const plotId = (crd: string): string => `s_${crd}`;
 export const buildingId = (kind: Building | undefined): string => `freehold_${kind}`;

@@ -82,7 +82,7 @@ export interface PlotRecord {
   state: string;
   actions: AllowedActions;
   details: PlotDetails;
-  timeRemainTillAction?: { timeLeft: Seconds };
+  timeRemainTillAction?: { timeLeft: Seconds; endsAt?: Milliseconds };
   /** Absent on an open plot. */
   plotLocked?: PlotLock;
   premium?: 'fwb' | 'rent1';

@@ -1,6 +1,6 @@
 import { string } from '../../core/strings.ts';
 import { type Html, html } from '../../platform/markup.ts';
-import { buildingAt, buildingId, LANDMARKS, plotId } from '../landmarks.ts';
+import { buildingId, buildingOn, LANDMARKS, plotId } from '../landmarks.ts';
 import type { Farm } from '../models/account.ts';
 import type { Plot } from '../models/plots.ts';
 import { picture } from '../pictures.ts';
@@ -41,4 +41,4 @@ export const farm = ({ farm, columns, rows, drawn }: FarmContext): Html => html`
   </div>`;
 
 const building = (plot: Plot): Html =>
-  html`<button class="sector building" id="${buildingId(buildingAt(plot.s_crd))}">${tile(plot)}</button>`;
+  html`<button class="sector building" id="${buildingId(buildingOn(plot))}">${tile(plot)}</button>`;

@@ -10,7 +10,7 @@ import type { GamesId, PlotCrd } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { mewheistPersona, showPastNames, showSummary, showTutorial } from '../doors.ts';
 import { fyn } from '../fyn.ts';
-import { BUILDINGS, type Building, buildingAt, buildingId, LANDMARKS, plotId } from '../landmarks.ts';
+import { BUILDINGS, type Building, buildingId, buildingOn, LANDMARKS, plotId } from '../landmarks.ts';
 import { type Farm, theAccount } from '../models/account.ts';
 import { type FriendlyDisplay, getFriendlyDisplay } from '../models/blocks.ts';
 import { theInventory } from '../models/inventory.ts';
@@ -301,8 +301,9 @@ export class FarmView extends Screen<FarmOptions> {
     showNewComment(this);
   }
 
-  elementOf({ plotType, s_crd }: PlotKey): HTMLElement | null {
-    const id = plotType === 'sector' ? plotId(s_crd) : buildingId(buildingAt(s_crd));
+  elementOf(plot: PlotKey): HTMLElement | null {
+    const building = buildingOn(plot);
+    const id = building ? buildingId(building) : plotId(plot.s_crd);
     return this.element.querySelector<HTMLElement>(`#${id}`);
   }
 }

@@ -35,6 +35,9 @@ test('a plot is drawn from its pictures, what was done to it, and when it is rea
     '/images/fyn/Corn_ripe/200/200/png',
   ]);
   expect(ready.timeRemainTillAction?.endsAt).toBeGreaterThanOrEqual(before + 60_000);
+  const timed = plot({ timeRemainTillAction: { timeLeft: 60, endsAt: 7 } });
+  const told = preparePlot({}, 'fern', timed, { s_crd: '0_1', plotType: 'sector' });
+  expect(told.timeRemainTillAction?.endsAt).toBe(7);
   // An empty one may come with hardly a word.
   const sent: PlotRecord = JSON.parse('{"type":"dirtPlot"}');
   const empty = preparePlot({}, 'fern', sent, { s_crd: '0_1', plotType: 'sector' });

@@ -88,7 +88,7 @@ export function preparePlot(
     wanded: handled.includes('wand') || Boolean(occupant.wandItemId),
     fertilized: handled.includes('fertilize'),
     turnsAt: now() + (details.openingIn || details.closingIn || details.cupidDelay || 0) * 1000,
-    timeRemainTillAction: time && { ...time, endsAt: now() + time.timeLeft * 1000 },
+    timeRemainTillAction: time && { endsAt: now() + time.timeLeft * 1000, ...time },
   };
 }
 

@@ -1,5 +1,7 @@
 import { now } from '../../../../core/clock.ts';
 import type { TextKey } from '../../../../core/strings.ts';
+import { buildingOn } from '../../../landmarks.ts';
+import { theItem } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
 
 /** What a plot can do for whoever looks at it, in the order of its buttons. */
@@ -38,8 +40,11 @@ const kind =
   (type: string) =>
   ({ plot }: Viewed): boolean =>
     plot.type === type;
-const animal = ({ plot }: Viewed): boolean =>
-  ['livestock', 'babyLivestock'].includes(plot.occupant.itemType ?? '');
+/** Some plots leave it to the catalogue to say that an animal lives there. */
+const animal = ({ plot: { itemId, occupant } }: Viewed): boolean =>
+  [occupant.itemType, theItem.known(itemId)?.itemTypeName].some(
+    (type) => type === 'livestock' || type === 'babyLivestock',
+  );
 const item = (action: string) => ({ func: 'actionApplyItem', action }) as const;
 
 /** An own plot that is ripe shows nothing of what follows in `TENDING`. */
@@ -278,4 +283,4 @@ export const OTHERS: ActionRow[] = [
   },
 ];
 
-const isFarmHand = ({ plot }: Viewed): boolean => plot.occupant.type === 'farmHand';
+const isFarmHand = ({ plot }: Viewed): boolean => buildingOn(plot) === 'farmHand';

@@ -72,9 +72,15 @@ test.each<[what: string, Plot, relationship: FarmAccount['relationship'], button
   ['the locks of others', plot({}, { itemId: 0, plotLocked: { bbs: 1, fwb: 1 } }), 'friend', ' | - -'],
   [
     'a farm hand elsewhere',
-    plot({ activate: 1 }, { type: 'freeholdPlot', occupant: { itemId: 3, type: 'farmHand' } }),
+    plot({ activate: 1 }, { type: 'freeholdPlot', plotType: 'freehold' }),
     'friend',
     'GiftFWB | - -',
+  ],
+  [
+    'the place of a farm hand who is still to come',
+    plot({ activate: 1, farmhands: 1 }, { type: 'freeholdPlot', plotType: 'freehold', itemId: 0 }),
+    'self',
+    'ActivateFarmHand ChangeFarmHand ExtendFWB | - -',
   ],
   [
     'a pet',

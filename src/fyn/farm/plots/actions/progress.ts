@@ -27,6 +27,6 @@ export function getProgress({ occupant, state, status }: Plot, item?: Item): Plo
   if (state === 'build') return building;
   if (state === 'input') return shown('labeProgressInput', occupant.inputAmount, item.inputRequired);
   if (state === 'harvest' || status === 'harvest') return item.buildRequired ? building : shown('');
-  if (occupant.elves) return shown('', occupant.elves, item.inventorySize);
+  if (occupant.elves !== undefined) return shown('', occupant.elves, item.inventorySize);
   return NOTHING;
 }

@@ -4,6 +4,7 @@ import { theUser } from '../../../../vod/users.ts';
 import type { Givers } from '../../../api/endpoints/gifts.ts';
 import type { GamesId, Seconds } from '../../../api/records.ts';
 import { fyn } from '../../../fyn.ts';
+import { buildingOn } from '../../../landmarks.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { picture } from '../../../pictures.ts';
 import { drawNames } from '../../../ui/players/names.ts';
@@ -61,18 +62,17 @@ const drawDeeds = (plot: Plot, deeds: string[]): Html =>
     return image && picture(image, '', label);
   })}</span>`;
 
-function ask(
-  { gamesId, s_crd, plotType, type, itemId, occupant }: Plot,
-  callback: (found: Group[]) => void,
-): void {
+function ask(plot: Plot, callback: (found: Group[]) => void): void {
+  const { gamesId, s_crd, plotType, type, itemId } = plot;
+  const building = buildingOn(plot);
   const none = (): void => {};
   const givers = ({ recent, top }: Givers): void =>
     callback([
       { title: 'labelRecentHelpers', helpers: recent.filter(isKnown) },
-      { title: 'labelTopHelpers', helpers: top.length > 1 ? top.filter(isKnown) : [] },
+      { title: 'labelTopHelpers', helpers: top.filter(isKnown) },
     ]);
-  if (!itemId || type === 'blingPlot' || ['bling', 'farmHand'].includes(occupant.type ?? '')) return;
-  if (occupant.type === 'sanctuary') fyn.api.getSanctuaryDeployer(gamesId, givers, none);
+  if (!itemId || type === 'blingPlot' || building === 'farmHand' || building === 'bling') return;
+  if (building === 'sanctuary') fyn.api.getSanctuaryDeployer(gamesId, givers, none);
   else if (type === 'stockingPlot') fyn.api.getGifters(gamesId, GIVERS, givers, none);
   else {
     const tell = (helpers: Group['helpers']): void =>

@@ -2,7 +2,7 @@ import { now } from '../../../../core/clock.ts';
 import { isText, serverText, string, type TextKey } from '../../../../core/strings.ts';
 import { type Html, html } from '../../../../platform/markup.ts';
 import type { Seconds } from '../../../api/records.ts';
-import { LANDMARKS } from '../../../landmarks.ts';
+import { buildingOn, LANDMARKS } from '../../../landmarks.ts';
 import type { Farm } from '../../../models/account.ts';
 import type { Item } from '../../../models/items.ts';
 import type { Plot, PlotOccupant } from '../../../models/plots.ts';
@@ -28,11 +28,12 @@ const line = (text: string | Html): Html => html`<p>${text}</p>`;
 
 export function extraPlotDetails(seen: Seen): Html {
   const { plot, own } = seen;
+  const building = buildingOn(plot);
   const parts = [
-    own && plot.occupant.type === 'farmHand' && farmHand(seen),
+    own && building === 'farmHand' && farmHand(seen),
     own && plot.occupant.type === 'Pandemic' && pet(seen),
     own && superGift(seen),
-    plot.occupant.type === 'sanctuary' && line(string('bodySanctuary')),
+    building === 'sanctuary' && line(string('bodySanctuary')),
     plot.type === 'contestPlot' && contest(seen),
     'spin' in plot.actions && workshop(plot),
   ].filter(Boolean);

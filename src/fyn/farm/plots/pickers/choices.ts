@@ -1,7 +1,7 @@
 import { string } from '../../../../core/strings.ts';
 import type { ItemSource } from '../../../api/endpoints/plots.ts';
 import type { GameError, ItemId } from '../../../api/records.ts';
-import { buildingAt } from '../../../landmarks.ts';
+import { buildingOn } from '../../../landmarks.ts';
 import { type Stack, strongLast, theInventory } from '../../../models/inventory.ts';
 import { theItem } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
@@ -69,7 +69,7 @@ export const plantableOffers = (
   theStoreSummary.search(
     (offer) =>
       growsOn(plot, offer) &&
-      (plot.plotType === 'sector' || offer.itemTypeName === buildingAt(plot.s_crd)) &&
+      [undefined, offer.itemTypeName].includes(buildingOn(plot)) &&
       (!plot.actions.startContest || offer.contestType === plot.details.contest?.type),
     (offers) => {
       const specials = offers.filter(({ isSuperSpecial }) => isSuperSpecial);
