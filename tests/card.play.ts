@@ -25,7 +25,7 @@ test('the face of a player opens their card, which blocks and forgives them, and
   await openCard();
   await expect(card).toBeVisible();
   await press(page, 'More');
-  await press(page, 'End block');
+  await press(page, 'Unblock');
   await expect(page.locator('.currentView')).toHaveText('Moss');
 
   await open('#/leaderboard/5');

@@ -53,7 +53,7 @@ test('friends who part hear of it in their lists, and find each other again', as
 
   await friend(moss, 'Fern').click();
   await press(moss, 'More');
-  await press(moss, 'End friendship');
+  await press(moss, 'Remove from friends');
   await press(moss, 'OK');
   await expect(friend(moss, 'Fern')).toHaveCount(0);
   await expect(friend(page, 'Moss')).toHaveCount(0);

@@ -65,7 +65,7 @@ test('the second tap on a hint reaches nothing beneath @phone', async ({ page })
   const reply = await page.request.post('/1/users/register', { data: credential });
   const { apiKey } = await reply.json();
   await start(page, `/fyn5/?apiKey=${apiKey}`);
-  await page.getByRole('button', { name: 'Let us start!' }).click();
+  await page.getByRole('button', { name: "Let's start!" }).click();
   expect(await tapTwice(page, page.getByRole('button', { name: 'Not now' }))).toBe('shield');
 });
 

@@ -21,7 +21,7 @@ test('a new player sees the carousel, signs up and is on the farm', async ({ pag
   await page.getByRole('textbox', { name: 'Password' }).fill('melons');
   await page.getByRole('button', { name: 'Sign up' }).click();
   await expectFarm(page);
-  await page.getByRole('button', { name: 'Let us start!' }).click();
+  await page.getByRole('button', { name: "Let's start!" }).click();
   await expect(page.getByText('This one is thirsty')).toBeVisible();
 });
 
@@ -30,7 +30,7 @@ test('whoever does only what the hints say harvests, sells and buys @phone', asy
   const reply = await page.request.post('/1/users/register', { data: credential });
   const { apiKey } = await reply.json();
   await start(page, `/fyn5/?apiKey=${apiKey}`);
-  await page.getByRole('button', { name: 'Let us start!' }).click();
+  await page.getByRole('button', { name: "Let's start!" }).click();
   const hint = page.locator('#tutorial');
   const follow = async (...hints: string[]): Promise<void> => {
     for (const text of hints) {
@@ -216,7 +216,7 @@ test('a session that ends while something is under way leaves no busy sign to th
   const part = async (): Promise<void> => {
     await menu(page, 'friends');
     await page.locator('.friendList .playerRow', { hasText: 'Reed' }).click();
-    for (const name of ['More', 'End friendship', 'OK']) await press(page, name);
+    for (const name of ['More', 'Remove from friends', 'OK']) await press(page, name);
   };
   await play(page);
   await fail(page, '/fynapi/1/contact', 401);

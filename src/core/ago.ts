@@ -1,7 +1,7 @@
 import { now } from './clock.ts';
 import { date, MINUTE, type Moment } from './dates.ts';
-import { fewForm, numeral, type PluralKey } from './language.ts';
-import { isText, string } from './strings.ts';
+import { numeral, type PluralKey, pluralOf } from './language.ts';
+import { string } from './strings.ts';
 
 type FamilyOf<Key> = Key extends `${infer Family}MIn` ? Family : never;
 /** What the keys of a family of distances begin with, such as "labelAgo" for "labelAgoM_s" and its like. */
@@ -18,9 +18,7 @@ export function ago(time: Moment, family?: AgoKey): string {
     return numeral(count, `${family}${unit}${future}`);
   }
   const [count, unit] = inUnits(minutes, ['Minute', 'Hour', 'Day']);
-  const key = `label${unit}${count === 1 ? '' : 's'}${future}` as const;
-  const few = key + fewForm(count);
-  return string(isText(few) ? few : key, { time: count });
+  return string(pluralOf(count, `label${unit}${future}`, `label${unit}s${future}`), { time: count });
 }
 
 function inUnits<const U>(minutes: number, [minute, hour, day]: [U, U, U]): [number, U] {

@@ -39,17 +39,17 @@ export const numeral = (count: number, key: PluralKey): string => string(formOf(
 /** The text for a span, such as "3 to 5 harvests". */
 export const range = (from: number, to: number, key: PluralKey): string => string(formOf(key, to), from, to);
 
-function formOf(key: PluralKey, count: number): TextKey {
-  const few = Utils.languageId() === 'ar' && fewForm(count);
-  const form = `${key}${few}`;
-  if (few && isText(form)) return form;
-  return count === 1 ? `${key}_1` : `${key}_s`;
-}
+const formOf = (key: PluralKey, count: number): TextKey => pluralOf(count, `${key}_1`, `${key}_s`, key);
 
-/** How the key ends of a text for two, or for three to ten, which some languages tell apart. */
-export function fewForm(count: number): string {
-  if (count === 2) return '_2';
-  return count >= 3 && count <= 10 ? '_3' : '';
+/**
+ * The key of the text for a count. Some languages have further ones: for two ("_2"), and for what ends in three to ten
+ * ("_3").
+ */
+export function pluralOf(count: number, one: TextKey, many: TextKey, stem: string = many): TextKey {
+  const end = count % 100;
+  const few = count === 2 ? `${stem}_2` : `${stem}_3`;
+  if ((count === 2 || (end >= 3 && end <= 10)) && isText(few)) return few;
+  return count === 1 ? one : many;
 }
 
 function store(language: string): void {

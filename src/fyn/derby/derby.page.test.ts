@@ -363,6 +363,6 @@ test('the log names one target, and no name in it becomes markup', () => {
         names,
       ),
     );
-  expect(entry(['b'], 9)).toContain('&lt;b&gt;A&lt;/b&gt; went for the fish of B: 9 kg');
-  expect(entry(['b', 'c'], -4)).not.toMatch(/of [BC]|-4/);
+  expect(entry(['b'], 9)).toContain("&lt;b&gt;A&lt;/b&gt; went for B's fish: 9 kg");
+  expect(entry(['b', 'c'], -4)).not.toMatch(/for [BC]|-4/);
 });

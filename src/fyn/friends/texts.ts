@@ -9,7 +9,7 @@ const texts = {
   progressStatus: 'How are their farms?',
   bodyNoFriendNamed: 'None of your friends is called that.',
   hintSearchAll: '"Search" looks among all farmers.',
-  bodyNobodyCalledSo: 'No farmer is called just that.',
+  bodyNobodyCalledSo: 'No farmer has exactly that name.',
   bodyNoFavorites: 'Which friends do you like best? They will stand here.',
   labelChooseFavorite: 'Choose favorites',
   titleChooseFavorite: 'Your favorites',

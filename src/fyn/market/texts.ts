@@ -37,7 +37,7 @@ const texts = {
   errorAuction406: 'The auction house does not accept this.',
   bodyBidTooLow: 'Your bid is too low.',
   titleOutbid: 'Outbid!',
-  msgOutbid: 'Somebody would pay more than you.',
+  msgOutbid: 'Somebody has bid more than you.',
   msgTopBid: 'Yours is the highest bid.',
   bodyNoBids: 'Nobody has bid yet.',
   qAHR: 'What did you lose in auction {0}?',
@@ -71,7 +71,7 @@ const texts = {
   bodyItemNotInInventory: 'You do not have all of this.',
 
   titleMyWishList: 'My wish list',
-  titleWishList: 'What {0} wishes for',
+  titleWishList: "{0}'s wish list",
   bodyNoWishes: 'No wishes yet',
   labelListings: 'Auctions',
   labelRemoveFromWishList: 'Remove',
@@ -79,7 +79,7 @@ const texts = {
   labelGrantedBy: 'Fulfilled by',
   labelGrantedDate: 'On',
   msgRemovedFromWishList: '{0} is no longer on your wish list.',
-  msgVipFeatureComing: 'Soon, VIP players can fulfill wishes.',
+  msgVipFeatureComing: 'Soon, VIP players will be able to fulfill wishes.',
 };
 
 declare module '../../core/strings.ts' {

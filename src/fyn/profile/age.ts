@@ -25,7 +25,8 @@ export class fyn_age extends fyn_textbox<AgeOptions> {
     const { options, input } = this;
     const { birthday } = options;
     const age = toAge(birthday);
-    Object.assign(options, { label: string('labelAge'), icon: 'calendar', target: () => input.blur() });
+    const label = string(age === undefined ? 'labelAge' : 'labelAgeGiven');
+    Object.assign(options, { label, icon: 'calendar', target: () => input.blur() });
     if (age !== undefined) options.text = string('labelYearsOld', { age });
     else options.type = 'date';
     super.create();

@@ -11,21 +11,21 @@ const texts = {
   labelLike: 'Like',
   labelDislike: 'Dislike',
   btnMore: 'More',
-  labelUnfriend: 'End friendship',
+  labelUnfriend: 'Remove from friends',
   labelAddFavorite: 'Add to favorites',
   labelUnFav: 'Remove from favorites',
   labelBlock: 'Block',
-  labelBlockUnfriend: 'Block and end friendship',
-  labelUnblock: 'End block',
+  labelBlockUnfriend: 'Block and remove from friends',
+  labelUnblock: 'Unblock',
   labelReport: 'Report',
 
   // Teams.
   buttonGReinvite: 'Invite again',
   buttonGUninvite: 'Withdraw the invitation',
   buttonGKick: 'Remove from my team',
-  buttonGPromote: 'Hand over the lead',
+  buttonGPromote: 'Make team leader',
   buttonGLeave: 'Leave my team',
-  buttonGDisband: 'Dissolve my team',
+  buttonGDisband: 'Disband my team',
 
   // Reports.
   titleReportQuestion: 'What is wrong?',
@@ -35,7 +35,7 @@ const texts = {
   labelReportSpamming: 'They write too much',
   labelReportIllegal: 'They break the rules',
   textExplainReport: 'What has happened, and where?',
-  bodyReportMsg: 'Somebody of our staff reads every report.',
+  bodyReportMsg: 'Our staff reads every report.',
   bodyReportMsg2: 'Please report only what is true.',
   buttonSendReport: 'Send report',
   bodyProvideInfo: 'Please tell us a little more.',
@@ -62,6 +62,7 @@ const texts = {
   // The player's own profile, with photos and avatars.
   buttonAvatar: 'Choose an avatar',
   labelAge: 'Birthday',
+  labelAgeGiven: 'Age',
   labelSex: 'Gender',
   labelCountry: 'Country',
   labelYearsOld: '{age} years old',

@@ -131,11 +131,11 @@ const texts = {
   msgUserPromoted: '{0} leads the team now.',
   msgGKick: '{0} is no longer in the team.',
   msgGLeave: '{0} has left the team.',
-  msgGDisband: 'The team is dissolved.',
+  msgGDisband: 'The team has disbanded.',
   bodyTemporarilyUnavailable: 'This is not possible today. Please try again on Tuesday.',
   labelAllActivities: 'Everything',
   teamLevel: '{0}, level\u00a0{1}',
-  titleMyAchievo: 'What we want to reach',
+  titleMyAchievo: 'Our goals',
   labelReached: 'Reached',
   titleMyFish: 'My best catches',
   labelNoFish: 'Nothing yet',
@@ -146,7 +146,7 @@ const texts = {
   labelCompetitive: 'Ambitious',
   labelPublic: 'Public',
   labelSaySomething: 'Say something',
-  labelWhoseBlings: 'Trophies of {0}',
+  labelWhoseBlings: "{0}'s trophies",
   labelSearch: 'Search',
   labelLevel: 'Level',
   bodyEmptyList: 'There is nothing here yet.',
@@ -171,7 +171,7 @@ const texts = {
   buttonUpload: 'Add a photo',
   buttonCamera: 'Take a picture',
   buttonAlbum: 'Choose one from your album',
-  errorPhoto415: 'This is no picture that we can read. Please try another one.',
+  errorPhoto415: 'We cannot read this picture. Please try another one.',
 
   // Rewards.
   labelReward: 'A reward for you!',
@@ -182,7 +182,7 @@ const texts = {
   msgCropCoinLevelReward: 'Your level reward: {1} crop coins!',
   labelValidateEmail: 'Confirm your email',
   msgLevelRewardNeedsEmail: '{0} are waiting for you! Confirm your email address to collect them.',
-  msgUseFriendPlantings: 'Use your {0} to plant more on the farms of your friends.',
+  msgUseFriendPlantings: "Use your {0} to plant more on your friends' farms.",
 
   // Videos that pay.
   msgUnityAdsDailyLimit: 'You have watched all videos for today. Come back tomorrow!',

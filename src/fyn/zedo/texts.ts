@@ -14,8 +14,8 @@ const texts = {
   bodyConfirmSellItems: 'Sell all of these?',
 
   // One stack.
-  storeStacks: 'Most that share a place:',
-  storeStacksUnlimited: 'Any number shares one place.',
+  storeStacks: 'Most that fit in one place:',
+  storeStacksUnlimited: 'Any number fits in one place.',
   storeAuctionable: 'Can be auctioned.',
   storeAuctionableVipOnly: 'VIP players can auction this.',
   storeNotAuctionable: 'Cannot be auctioned.',
@@ -25,7 +25,7 @@ const texts = {
   buttonMoveToTop: 'Move to top',
   buttonSell: 'Sell',
   labelSell: 'Sell',
-  bodyConfirmSellTrophyItem: 'Selling this counts for a trophy. Sell it now?',
+  bodyConfirmSellTrophyItem: 'Selling this counts toward a trophy. Sell it now?',
   bodySellStack: 'Sold: {1} ×\u00a0{0}, for {2}.',
   bodyUseItem: 'Used: {1} ×\u00a0{0}.',
   bodyItemLvlUp: '{0} is now at level {1}!',
@@ -41,7 +41,7 @@ const texts = {
   titleRecallSoldItems: 'Buy back',
   bodyUndoSellLimitConfirm: 'You can buy back one thing at a time. Take this one?',
   bodyRecallSuccess: 'It is back in your barn.',
-  bodyCannotUndoSell: 'This sale counted for a trophy, so it cannot be undone.',
+  bodyCannotUndoSell: 'This sale counted toward a trophy, so it cannot be undone.',
   bodyNextRecallAllowedIn: 'You can buy back the next thing in {0}.',
   bodyWaitForNextRecall: 'You bought something back on {0}. Please wait for another {1}.',
 

@@ -1,4 +1,5 @@
 import type { ApiError } from '../../core/http.ts';
+import { pluralOf } from '../../core/language.ts';
 import { string, type TextKey } from '../../core/strings.ts';
 import { isRecord } from '../../vod/merge.ts';
 import type { Post, Topic } from '../../vod/records.ts';
@@ -44,4 +45,4 @@ export const withMine = (posts: Post[], mine?: Post): Post[] =>
 
 /** Such as "1 reply" and "2 replies". */
 export const counted = (count: number, one: TextKey, many: TextKey): string =>
-  `${count} ${string(count === 1 ? one : many)}`;
+  `${count} ${string(pluralOf(count, one, many))}`;

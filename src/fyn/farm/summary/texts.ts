@@ -18,7 +18,7 @@ const texts = {
   labelFarmViews_s: '{0} visits',
   labelRemove: 'Remove',
   labelAnswer: 'Answer',
-  bodyAnswerPosted: 'Your answer is on the farm of {0}.',
+  bodyAnswerPosted: "Your answer is on {0}'s farm.",
   labelUsualLook: 'Usual',
   labelSkip: 'Skip',
 

@@ -24,6 +24,6 @@ test("only who has spied on a friend's contestant reads its weight", () => {
       .replace(/<[^>]*>|\s+/g, ' ')
       .trim();
   };
-  expect(read()).toBe('You can spy 2 more times.');
-  expect(read(7)).toMatch(/^7 kg\s+You can spy/);
+  expect(read()).toBe('Spying left: 2');
+  expect(read(7)).toMatch(/^7 kg\s+Spying left/);
 });

@@ -53,7 +53,9 @@ function farmHand({ plot: { occupant }, known: { item }, farm }: Seen): Html {
     const [count, ...labels] = JOBS[name] ?? [];
     if (!count) return [];
     const label = labels.map((key) => string(key)).join(' / ');
-    const after = item?.isSuper ? '' : string('labelFarmHandDelay', delay ? readable(delay) : '0m');
+    const after = item?.isSuper
+      ? ''
+      : string('labelFarmHandDelay', delay ? readable(delay) : string('labelTimeM', 0));
     return html`<li><span>${label}</span><b>${Number(occupant[count] ?? 0)}</b><small>${after}</small></li>`;
   });
   return html`
