@@ -57,8 +57,11 @@ test.each<[string, () => void]>([
   ['hears of it', () => theGuilds.hear(notice({ join: 1 }))],
   ['reads the old one', () => theGuilds.sync(own._id)],
 ])('who has changed teams on another device is in the new one once this one %s', async (_, learn) => {
+  const { _id } = await ask<Team>('POST', '/1/guilds', { name: 'Night Owls' }, 'fern');
+  // They have had a look at it here.
+  await new Promise((done, fail) => theGuilds.get(_id, done, fail));
   await ask('DELETE', `/1/guilds/me/members/${theUser.userId}`, undefined, 'moss');
-  const { _id } = await ask<Team>('POST', '/1/guilds', { name: 'Night Owls' }, 'moss');
+  await ask('POST', `/1/guilds/${_id}/members`, theUser.userId, 'moss');
   learn();
   await vi.waitFor(() => expect(theGuilds.guildId).toBe(_id));
 });

@@ -180,10 +180,13 @@ class Guilds extends Store<Team> {
     this.findOwn();
   }
 
-  /** Forgets what is known of the player's team, but for which one it is: `mine` finds out anew. */
+  /**
+   * Forgets what is known of the player's team, but for which one it is: `mine` finds out anew. The player may be in any
+   * of the others by now.
+   */
   doubt(): void {
     for (const cache of [theProfiles, theDisplays]) cache.expire(theUser.userId);
-    if (this.guildId) this.expire(this.guildId);
+    this.expireAll();
   }
 
   /** Reads a team anew. Only the player's own becomes the current one. */
