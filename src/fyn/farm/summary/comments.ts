@@ -32,6 +32,8 @@ interface CommentsOptions {
 type PostReply = ActionReply & { msg?: { comment: FarmComment } };
 
 const PAGE = 10;
+/** The service keeps so many letters, and says nothing of the rest. */
+const LONGEST = 400;
 /** So many removed within this time mean that all shall go. */
 const MANY = 3;
 const AT_ONCE = 5000;
@@ -48,6 +50,7 @@ export class Comments extends Widget<CommentsOptions> {
     const writing = fyn_chatfooter.on(make('div'), {
       defaultText: string('labelSaySomething'),
       place: `comments/${this.options.userId}`,
+      longest: LONGEST,
     });
     writing.posted.hear((post) => {
       post.clear = false;
@@ -122,6 +125,7 @@ export class Comments extends Widget<CommentsOptions> {
       title: string('labelAnswer'),
       message: html`<blockquote class="quote"><b>${writer}</b> ${processUserInput(msg)}</blockquote>`,
       defaultText: string('labelSaySomething'),
+      longest: LONGEST,
     });
     dialog.posted.hear((text) =>
       send(dialog, userId, text, () => {

@@ -14,6 +14,8 @@ export interface ChatfooterOptions {
   defaultText: string;
   /** Where it is written: what the player has begun there waits for them. */
   place?: string;
+  /** So many letters at most. */
+  longest?: number;
 }
 
 export interface Post {
@@ -32,7 +34,7 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
 
   protected override create(): void {
     super.create();
-    const { place } = this.options;
+    const { place, longest } = this.options;
     if (place) this.draft = draftOf(place);
     const send = make('button', 'send');
     send.ariaLabel = string('buttonPost');
@@ -43,6 +45,7 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
       autoClose: false,
       target: () => this.post(),
     });
+    if (longest) this.field.textbox().maxLength = longest;
     this.element.classList.add('writing', 'chatinput');
     this.element.append(emoteButton(this.field.textbox(), true), this.field.element, send);
     fyn_bluebtn.on(send, { html: html`<i class="fi-mail"></i>` });
@@ -60,6 +63,13 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
   forget(sent: string): void {
     if (this.text().trim() === sent) this.text('');
     if (this.draft.text.trim() === sent) this.draft.text = '';
+  }
+
+  /** Gives back what could not be sent, also where the player has left meanwhile. What has been typed since stays. */
+  giveBack(unsent: string): void {
+    const before = (typed: string): string => `${unsent} ${typed}`.trim();
+    this.text(before(this.text()));
+    this.draft.text = before(this.draft.text);
   }
 
   private post(): void {

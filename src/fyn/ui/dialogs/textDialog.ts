@@ -12,6 +12,8 @@ export interface UserInputOptions extends DialogOptions {
   defaultText: string;
   /** What the button that sends says. */
   button?: string;
+  /** So many letters at most. */
+  longest?: number;
 }
 
 /** Asks for a line to other players. Who opens it sends the line, and closes the dialog when that has worked. */
@@ -23,9 +25,10 @@ export class fyn_userInput<O extends UserInputOptions = UserInputOptions> extend
 
   protected override create(): void {
     super.create();
-    const { message, defaultText, button } = this.options;
+    const { message, defaultText, button, longest } = this.options;
     this.element.id = 'userInputDlg';
     this.field = gc_text.on(make('div', 'flex1'), { defaultText, inline: 0, target: 'post' });
+    if (longest) this.field.textbox().maxLength = longest;
     const row = make('div', 'writing', emoteButton(this.field.textbox()), this.field.element);
     this.$body.append(make('div', 'message', message), row);
     this.addButton({ id: 'post', text: button ?? string('buttonPost') });
