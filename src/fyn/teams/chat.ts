@@ -1,7 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { dateText, type Moment } from '../../core/dates.ts';
 import { guid } from '../../core/digest.ts';
-import { isUnanswered } from '../../core/http.ts';
+import { type Fail, isUnanswered } from '../../core/http.ts';
 import { error as errorText, string } from '../../core/strings.ts';
 import { make, partsOf } from '../../platform/dom.ts';
 import { drawEach } from '../../platform/errors.ts';
@@ -27,7 +27,7 @@ import { processUserInput } from '../ui/controls/userInput.ts';
 import { clickableDisplay } from '../ui/players/tags.ts';
 import { since } from '../ui/words/durations.ts';
 import { command } from './commands.ts';
-import { decide, refuse, teamNews, tellTeamError } from './manager.ts';
+import { decide, onceTeamIsKnown, readTeamAnew, refuse, teamNews, tellTeamError } from './manager.ts';
 import { foundTeam } from './newTeam.ts';
 import './texts.ts';
 
@@ -42,6 +42,9 @@ const MOST = 50;
 const FOUND = 'createguild';
 /** What members have written goes with the team. */
 const LINE = 'line_';
+const NO_TEAM = 405;
+/** What the service answers to who writes to a team that they have left, or that is no more. */
+const OUTSIDE = [403, 404];
 
 /** On the clock of the device. */
 const timeOf = (moment: Moment): string => dateText('HH:mm', moment);
@@ -51,17 +54,22 @@ export class TeamChat extends Widget {
   /** Somebody would like to have the player in their team. */
   readonly invited = new Signal();
   private readonly messages = fyn_messages.on(make('div'));
+  private readonly footer = fyn_chatfooter.on(make('div'), {
+    defaultText: string('labelSaySomething'),
+    place: 'team',
+  });
   private team = theGuilds.guildId;
 
   protected override create(): void {
     super.create();
-    const footer = fyn_chatfooter.on(make('div'), {
-      defaultText: string('labelSaySomething'),
-      place: 'team',
-    });
     this.element.classList.add('teamChat');
-    this.element.append(this.messages.element, footer.element);
-    footer.posted.hear(({ text }) => this.post(text));
+    this.element.append(this.messages.element, this.footer.element);
+    this.footer.posted.hear((post) => {
+      // A line that is refused at once comes back into the field.
+      post.clear = false;
+      this.footer.text('');
+      this.post(post.text);
+    });
     this.own(
       teamNews.hear((news) => {
         this.say(news.text, news.kind);
@@ -97,7 +105,7 @@ export class TeamChat extends Widget {
       id: FOUND,
       userId: CONFIG.catId,
       byGuide: true,
-      text: html`<p>${errorText('Guild', 405)}</p><div class="buttons">
+      text: html`<p>${errorText('Guild', NO_TEAM)}</p><div class="buttons">
         <button class="button found">${string('buttonGCreate')}</button>
         <button class="button quiet find">${string('labelTeamFinder')}</button></div>`,
     });
@@ -138,9 +146,31 @@ export class TeamChat extends Widget {
     const message = { msgId: guid(), userId, targetId: userId, created: new Date(now()), guild: { text } };
     theGMsgs.add(userId, message);
     this.show(message);
-    if (!theGuilds.guildId) return refuse(405);
-    theGuilds.post(text, () => {}, tellTeamError());
-    tellTabs('teamLine', message);
+    const unsent = (status: number): void => {
+      this.takeBack(message, text);
+      refuse(status);
+    };
+    const send = (): void => {
+      if (theGuilds.guildId) this.send(message, text, unsent);
+      else unsent(NO_TEAM);
+    };
+    onceTeamIsKnown(send, unsent);
+  }
+
+  private send(message: TubeMessage, text: string, unsent: (status: number) => void): void {
+    const refused: Fail = (status, error) => {
+      if (isUnanswered(error)) return tellTeamError()(status, error);
+      unsent(OUTSIDE.includes(status) ? NO_TEAM : status);
+      readTeamAnew();
+    };
+    theGuilds.post(text, () => tellTabs('teamLine', message), refused);
+  }
+
+  /** A line that was not sent is not kept: it would stand in the chat of the player's next team. */
+  private takeBack(message: TubeMessage, text: string): void {
+    theGMsgs.pull(theUser.userId, message);
+    this.messages.clear(this.messages.rows.filter(({ id }) => id === LINE + message.msgId));
+    this.footer.giveBack(text);
   }
 
   private show({ msgId, userId, guild = {}, created }: TubeMessage): void {

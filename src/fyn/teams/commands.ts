@@ -1,4 +1,5 @@
 import { string } from '../../core/strings.ts';
+import { entryOf } from '../../vod/merge.ts';
 import type { GamesId } from '../api/records.ts';
 import { getFriendlyDisplays } from '../models/blocks.ts';
 import { theGuilds } from '../models/guilds.ts';
@@ -9,6 +10,7 @@ import {
   inviteAnyDay,
   kickFromTeam,
   leaveTeam,
+  onceTeamIsKnown,
   promoteInTeam,
   readTeamAnew,
   refuse,
@@ -68,6 +70,10 @@ const COMMANDS: Record<string, Command> = {
   },
   '/pending': () => list(string('labelPending'), Object.keys(theGuilds.guild?.invites ?? {})),
   '/motd': editMotto,
+};
+
+/** These need to know nothing of the team. */
+const AT_ANY_TIME: Record<string, Command> = {
   '/refresh': readTeamAnew,
   '/help': () => tellTeam(HELP, 'usage'),
 };
@@ -75,7 +81,9 @@ const COMMANDS: Record<string, Command> = {
 /** Runs a text that is a command. All others are words for the team. */
 export function command(text: string): boolean {
   const [, name = '', argument] = /^(\/\w+)(?: (.*)|.*)$/s.exec(text) ?? [];
-  if (!Object.hasOwn(COMMANDS, name)) return false;
-  COMMANDS[name]?.(argument);
-  return true;
+  const atOnce = entryOf(AT_ANY_TIME, name);
+  const later = entryOf(COMMANDS, name);
+  atOnce?.(argument);
+  if (later) onceTeamIsKnown(() => later(argument), refuse);
+  return Boolean(atOnce || later);
 }

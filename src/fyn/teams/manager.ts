@@ -89,6 +89,12 @@ function leads(context: Context = 'Guild'): boolean {
   return false;
 }
 
+/** Goes on once it is known which team is the player's, or that there is none. Not known yet is not none. */
+export function onceTeamIsKnown(then: () => void, unknown: (status: number) => void): void {
+  if (theGuilds.guildId) return then();
+  theGuilds.mine(then, (status) => (status === 404 ? then() : unknown(status)));
+}
+
 /** Nobody is invited at the turn of the week, in universal time. */
 const CLOSED = [0, 1];
 

@@ -1,0 +1,65 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { partOf } from '../../platform/dom.ts';
+import { theGMsgs } from '../../vod/caches/messages.ts';
+import { http } from '../../vod/http.ts';
+import { ask, newWorld } from '../../vod/testing.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { press } from '../../widgets/pressable.ts';
+import { stage } from '../../widgets/testing.ts';
+import { createApi } from '../api/fynAPI.ts';
+import { fyn } from '../fyn.ts';
+import { theGuilds } from '../models/guilds.ts';
+import { TeamChat } from './chat.ts';
+import '../texts.ts';
+
+let chat: HTMLElement;
+
+beforeEach(async () => {
+  await newWorld('chat');
+  fyn.api = createApi();
+  new User();
+  await new Promise<void>((done, fail) => theUser.me('moss', () => done(), fail));
+  http.apiKey = 'moss';
+  chat = TeamChat.on(stage()).element;
+});
+
+const leave = (): Promise<unknown> =>
+  ask('DELETE', `/1/guilds/me/members/${theUser.userId}`, undefined, 'moss');
+
+/** Writes a line, and gives the field in which it was. */
+function write(line: string): HTMLInputElement {
+  const field = chat.querySelector('input');
+  if (!field) throw new Error('There is nowhere to write');
+  field.value = line;
+  press(partOf(chat, 'send', HTMLButtonElement));
+  return field;
+}
+
+test('what is written while the team is still being read reaches it', async () => {
+  const post = vi.spyOn(theGuilds, 'post');
+  const field = write('Hello');
+  expect([chat.textContent, field.value]).toEqual([expect.stringContaining('Hello'), '']);
+  await vi.waitFor(() => expect(post).toHaveBeenCalledOnce());
+  write('/create Night Owls');
+  await vi.waitFor(() => expect(chat.textContent).toContain('You are in a team already.'));
+  expect(chat.textContent).not.toContain('not in a team');
+});
+
+test.each([
+  ['who has no team', leave],
+  [
+    'who has left theirs on another device',
+    async () => {
+      await new Promise((done, fail) => theGuilds.mine(done, fail));
+      await leave();
+    },
+  ],
+])('%s gets their line back, and it is not kept for the next team', async (_, begin) => {
+  await begin();
+  const field = write('Hello');
+  await vi.waitFor(() => expect(field.value).toBe('Hello'));
+  await vi.waitFor(() => expect(chat.textContent).toContain('You are not in a team yet'));
+  expect(chat.textContent).not.toContain('Hello');
+  theGMsgs.get(theUser.userId, (lines) => expect(lines).toEqual([]));
+});
