@@ -10,17 +10,12 @@ export const GROUPS: Record<string, Rule[]> = {
     dovSilo2 meterFills loots knobs loots2 reels sscount sspin`,
   ],
   mascot: ['dov1 dov2 newBG cow chicks lamb'],
-  workshop: [
-    'dovBG workshop_cards_bronze workshop_cards_gold workshop_premium_bg zedoBackground workshop_timer_bg',
-  ],
+  workshop: ['dovBG workshop_cards_bronze workshop_cards_gold workshop_timer_bg'],
   stamp: ['dovBG stamped'],
-  zedo: [
-    'zedoBackground zedoBgNoSide zedoLevelSingle styleZedo item_missing settingToggle barn_lamp barn_straw',
-  ],
+  zedo: ['styleZedo settingToggle barn_lamp barn_straw'],
   fish: [
-    `header_m fish_none fish_crown fish_splash fish_rod fish_button_m fish_button_m2 fish_bg fish_button_side
-    fish_button_side2 fish_float fish_floatFg fish_floatBg fish_go_s fish_go_m fish__go_s fish__go_m
-    derby_fish_small derby_fish_medium`,
+    `fish_none fish_crown fish_splash fish_rod fish_bg fish_float fish_floatFg fish_floatBg fish_go_s fish_go_m
+    fish__go_s fish__go_m derby_fish_small derby_fish_medium`,
   ],
   team: [
     `fish_none fish_medal0 fish_medal1 fish_medal2 fish_crown fish_float splash fish_go_s fish_go_m fish__go_s
@@ -28,23 +23,19 @@ export const GROUPS: Record<string, Rule[]> = {
   ],
   store: ['store_stripe'],
   wallet: ['credits_handful credits_bag credits_chest'],
-  leader: [/^LeaderIcon_/, 'fish_none leaderboardCheck fish_medal0 fish_medal1 fish_medal2 arrowCross grip'],
+  leader: [/^LeaderIcon_/, 'fish_none fish_medal0 fish_medal1 fish_medal2 grip'],
   auction: ['retina_wood'],
   setting: ['settingToggle retina_wood'],
   online: [],
-  news: ['pin_left pin_right'],
-  swap: ['swapIcon swapIconSmall'],
+  news: [],
+  swap: [],
   monthlyMystery: ['lootbox_0 lootbox_1 lootbox_2'],
   derby: [/^derby_/, 'fish_bg'],
   chat: ['icon_writemail Outbid50 CashDeposited50 AuctionClosed50'],
   nav: [
     'teamfinder_icon online hof pedia_500 MH_logo MH_promo FYNTailrally settings_50 exit_50 derby_menu_icon',
   ],
-  poll: ['VS_stars blueAndRed'],
-  toBeRemoved: [
-    `globe_icon_brown globe_icon icon_online icon_offline viewHeart x_blue hand merch mewheist_sheetbox
-    mewheist_nalasheet mewheist_playButton mewheist_purrfessor mewheist_fynbg mewheist_MewheistLogo mewheist_fynLogo`,
-  ],
+  poll: [],
   plotAction: [/action_/],
   mewheistAd: ['mewheist_bannerEs mewheist_bannerEn'],
   tutorialMe: ['mike_melons'],
@@ -52,10 +43,29 @@ export const GROUPS: Record<string, Rule[]> = {
   vipTheme_preview: [/vipThemes.*farmSignSquare/],
 };
 
+/** Assets that no screen draws any more: they are in no other group, and never loaded. */
+export const UNDRAWN: Rule[] = [
+  /^dialog_(?!badge)/,
+  /^(arrowLeft|arrowRight|zedoBackground|zedoBgNoSide|zedoLevels_2|zedoLevelSingle)(_|$)/,
+  /^(wooden_sign_tall|woodBtnBg|tile_wave|tile_wave_trim)(_|$)/,
+  /^(fish_button|swapIcon|breederheart3?$|wandLevel[23]|dot[13GP]|selection_glow|post_|icon_covid)/,
+  /^derby_(Background3|bg|cardback|wormbar|finalStanding_(goldenplaque|medals|\w+_button))/,
+  `globe_icon_brown globe_icon icon_online icon_offline viewHeart x_blue hand merch mewheist_sheetbox
+    mewheist_nalasheet mewheist_playButton mewheist_purrfessor mewheist_bg mewheist_fynbg mewheist_MewheistLogo
+    mewheist_fynLogo icon_faces iconSearch invToggle invRadio bubbleCorner bubbleTop bubbleBottom bubbleLeft bubbleRight
+    downArrow leftArrowG hammer_auctionable_50 AuctionEndingSoon50 BidIncreased50 InsufficientFunds50 TimeAdded50
+    TopBidder50 sparkles_300 icon_creditPromos icon_giftingFeeDiscount icon_mysteryGiftHarvest icon_requestItems
+    icon_requiredItems icon_silver icon_vipHeirloomHarvest iconfwb FWB_BabyMechPig bubbleDialogue bubbleTail2 chat_icon
+    cowExclamation crayonLine emotesBasic englishPaper expandZedo farmFriends frenzy friends_icon goToFarm
+    green_checkmark grumpyCow header_m header_s item_missing leaderboardCheck leaderIcon linedpaper dovSpinNow no_avatar
+    oak arrowCross pin_left pin_right plantedBy postwithStand talkingbubble_tail timeMachineBg treehouseResting
+    triangle_down_16_brown workshop_premium_bg VS_stars blueAndRed`,
+];
+
 /** What the sign-in and the farm show, and what may come up on any screen at any moment. */
 const FIRST: Rule[] = [
   /^(back|_back|button|_button|grass|_grass)/,
-  `greenBg splash splashDov bubble bubbleTail rightArrow rightArrowG leftArrowG iconFB iconZelv iconEmail iconTW
+  `greenBg splash splashDov bubble bubbleTail rightArrow rightArrowG iconFB iconZelv iconEmail iconTW
   wave tileModal xclose ajaxLoader transparent white profile close emote info invite`,
   `icon_barnbucks icon_credits icon_crop_coin icon_fwb1 icon_fwbx megaphone email_icon email_icon_new farmSignSquare
   fenceTile tile tile_grass plotRent1 farm_50 zedo_50 friends_50 store_50 team_50 wallet_50`,
@@ -72,12 +82,14 @@ export function inTurn(manifest: Assets, theme: string | undefined): [first: Ass
 
 /** The deferred groups of a manifest. Each theme of the farm is a group of its own. */
 export function groupsOf(manifest: Assets): Map<string, Assets> {
-  const groups = new Map(Object.entries(GROUPS).map(([name, rules]) => [name, pick(manifest, rules)]));
+  const undrawn = new Map([['toBeRemoved', pick(manifest, UNDRAWN)]]);
+  const drawn = withoutGroups(manifest, undrawn);
+  const groups = new Map(Object.entries(GROUPS).map(([name, rules]) => [name, pick(drawn, rules)]));
   for (const key of Object.keys(groups.get('vipTheme_preview') ?? {})) {
     const theme = key.split('_')[1] ?? '';
     groups.set(`vipTheme_${theme}`, pick(manifest, [new RegExp(`vipThemes.*${theme}`)]));
   }
-  return groups;
+  return new Map([...groups, ...undrawn]);
 }
 
 /** What is left for the start. */

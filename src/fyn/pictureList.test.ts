@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { GROUPS, groupsOf } from './pictureGroups.ts';
+import { GROUPS, groupsOf, UNDRAWN } from './pictureGroups.ts';
 import { gameList, gamePath, shellList } from './pictureList.ts';
 
 test('paths follow from keys, also where a key names folders', () => {
@@ -20,7 +20,7 @@ test('paths follow from keys, also where a key names folders', () => {
 
 test('every group finds its pictures in the manifest', () => {
   const manifest = { ...shellList(), ...gameList() };
-  const named = Object.values(GROUPS).flatMap((rules) =>
+  const named = [...Object.values(GROUPS), UNDRAWN].flatMap((rules) =>
     rules.flatMap((rule) => (typeof rule === 'string' ? rule.split(/\s+/) : [])),
   );
   expect(named.filter((key) => !(key in manifest))).toEqual([]);

@@ -27,7 +27,9 @@ const LATIN = { unicodeRange: 'U+0-24F, U+2012-2044' };
 export const FONT_COUNT = FONTS.length;
 
 /** The first screen can be read without these: it does not wait for them. */
-const LATER = ['archit', 'yanone', 'bangers', 'tiza', 'foundation-icons'];
+const LATER = ['yanone', 'tiza', 'foundation-icons'];
+/** No sheet of the game writes in these. Where some text does all the same, the browser asks for them. */
+const AT_HAND = ['maiden', 'archit', 'bangers'];
 
 /** Loads the typefaces, and tells of each that is there. */
 export function loadFonts(advance: () => void, done: () => void): void {
@@ -48,7 +50,7 @@ export function loadFonts(advance: () => void, done: () => void): void {
       if (isThere(typeface)) return next();
       const file = (arabic && other) || latin;
       const address = file.startsWith('/') ? getUrlPrefix() + file : folder + file;
-      if (LATER.includes(typeface)) {
+      if ([...LATER, ...AT_HAND].includes(typeface)) {
         declareFont(typeface, address);
         next();
       } else loadFont(typeface, address, next);
