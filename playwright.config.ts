@@ -1,9 +1,7 @@
+import { availableParallelism } from 'node:os';
 import { defineConfig } from '@playwright/test';
 import { findChromium } from './tools/chromium.mjs';
 
-/** The game's port; the next one serves the bare pages. */
-const GAME = Number(process.env.PLAY_PORT ?? 8090);
-const PAGES = GAME + 1;
 /** Milliseconds. On a busy machine, a server takes more than the usual minute until it answers. */
 const START = 300_000;
 const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true };
@@ -17,7 +15,7 @@ export default defineConfig({
   testMatch: '**/*.play.ts',
   fullyParallel: true,
   // A play waits half of its time: for answers, and for what moves.
-  workers: '100%',
+  workers: availableParallelism(),
   // Whoever checks a change on a busy machine is told of a play that needs a second try, and not stopped by it.
   retries: process.env.CI ? 2 : 0,
   reporter: 'list',
@@ -25,7 +23,9 @@ export default defineConfig({
   timeout: 120_000,
   expect: { timeout: 20_000 },
   use: {
-    baseURL: `http://localhost:${GAME}`,
+    baseURL: `http://localhost:${process.env.GAME_PORT}`,
+    // What is not there to be tapped does not use up the time of the whole play.
+    actionTimeout: 60_000,
     launchOptions: { executablePath: findChromium() },
   },
   projects: [
@@ -36,12 +36,13 @@ export default defineConfig({
       grepInvert: /@phone/,
     },
   ],
-  // A server that a developer has running meanwhile is no hindrance.
+  // Each run has servers and ports of its own. The names within the patterns are those of the variables above and below.
   webServer: [
-    { command: `npx vite preview --port ${GAME} --strictPort --bypass-lock`, port: GAME, timeout: START },
-    { command: `npx vite --port ${PAGES} --strictPort --bypass-lock`, port: PAGES, timeout: START },
+    { command: 'node tests/serve.mjs', wait: { stdout: /Port (?<game_port>\d+)/ }, timeout: START },
+    { command: 'node tests/serve.mjs sources', wait: { stdout: /Port (?<pages_port>\d+)/ }, timeout: START },
   ],
 });
 
 /** Bare pages that load a piece of the toolkit on its own. */
-export const toolkitPage = (name: string): string => `http://localhost:${PAGES}/tests/pages/${name}.html`;
+export const toolkitPage = (name: string): string =>
+  `http://localhost:${process.env.PAGES_PORT}/tests/pages/${name}.html`;

@@ -1,5 +1,4 @@
 import { spawnSync } from 'node:child_process';
-import { availableParallelism } from 'node:os';
 import {
   type Browser,
   type BrowserContext,
@@ -37,7 +36,7 @@ interface Players {
  * The plays of a process have the same pages, one after the other: a browser that knows the game starts it three times
  * faster. In between, the pages forget who was there.
  */
-export const test = base.extend<Players, { core: number; kept: Map<string, BrowserContext> }>({
+export const test = base.extend<Players, { core: number | undefined; kept: Map<string, BrowserContext> }>({
   // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from it what a fixture needs.
   core: [async ({}, use, { parallelIndex }) => use(stayOn(parallelIndex)), { scope: 'worker', auto: true }],
   // biome-ignore lint/correctness/noEmptyPattern: as above.
@@ -51,14 +50,23 @@ export const test = base.extend<Players, { core: number; kept: Map<string, Brows
 });
 
 /**
- * Keeps a process and its browser on one core, where the system has a program for it. Their threads hand one another
- * small things all the time: across cores, that takes half as much processor time again.
+ * Keeps a process and its browser on one of the run's cores, where the system has a program for it. Their threads hand
+ * one another small things all the time: across cores, that takes half as much processor time again.
  */
-function stayOn(index: number): number {
-  const core = index % availableParallelism();
-  spawnSync('taskset', ['--all-tasks', '--cpu-list', '--pid', String(core), String(process.pid)]);
+function stayOn(index: number): number | undefined {
+  const pid = String(process.pid);
+  const { stdout } = spawnSync('taskset', ['--cpu-list', '--pid', pid], { encoding: 'utf8' });
+  const cores = coresOf(stdout?.split(': ')[1] ?? '');
+  const core = cores[index % cores.length];
+  if (core !== undefined) spawnSync('taskset', ['--all-tasks', '--cpu-list', '--pid', String(core), pid]);
   return core;
 }
+
+/** Reads a list such as "0-3,6". */
+const coresOf = (list: string): number[] =>
+  [...list.matchAll(/(\d+)(?:-(\d+))?/g)].flatMap(([, first, last = first]) =>
+    Array.from({ length: Number(last) - Number(first) + 1 }, (_, index) => Number(first) + index),
+  );
 
 async function lend(
   browser: Browser,

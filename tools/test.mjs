@@ -26,6 +26,8 @@ const secondTries = join(root, 'node_modules', '.secondTries');
 writeFileSync(secondTries, '');
 process.env.SECOND_TRIES = secondTries;
 const noteThem = './tools/secondTries.mjs';
+// Whoever ends the check ends what it has started, too.
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit(1));
 const testsSince = Date.now();
 const tests = inBackground(['vitest', 'run', '--reporter=default', `--reporter=${noteThem}`]);
 await tellWhile('Build', ['vite', 'build', '--logLevel', 'warn'], () =>
@@ -80,6 +82,9 @@ function inBackground(args) {
   };
 }
 
-function start(args, stdio) {
-  return spawn('npx', args, { cwd: root, stdio, shell: process.platform === 'win32' });
+function start([name, ...args], stdio) {
+  const file = join('node_modules', '.bin', name);
+  const program = spawn(file, args, { cwd: root, stdio, shell: process.platform === 'win32' });
+  process.on('exit', () => program.kill());
+  return program;
 }
