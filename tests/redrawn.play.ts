@@ -46,18 +46,38 @@ for (const kind of ['mouse', 'touch'] as const) {
   });
 }
 
+/** Lets the list glide. However slow the machine is, the finger comes before it rests. */
+const glide = (page: Page): Promise<void> =>
+  page.evaluate(() => {
+    window.stage.scrolls.list.scroll(0, -200, true);
+    for (const way of document.getAnimations()) way.pause();
+  });
+
 test('a touch that stops a list taps nothing, and the next one does @phone', async ({ page }) => {
   const hand = await handOf(page, 'touch');
-  await page.evaluate(() => {
-    window.stage.scrolls.list.scroll(0, -200, true);
-    // However slow the machine is, the finger comes before the list rests.
-    for (const glide of document.getAnimations()) glide.pause();
-  });
+  await glide(page);
   for (let touch = 0; touch < 2; touch++) {
     await hand.down(20, middle.list);
     await hand.up();
   }
   await expect.poll(() => log(page)).toEqual(['tap 5', 'click 5']);
+});
+
+test('a touch that stops a list taps nothing, either, when a busy page hears of it as of a mouse @phone', async ({
+  page,
+}) => {
+  const client = await page.context().newCDPSession(page);
+  const touch = (type: Touch, ...touchPoints: { x: number; y: number }[]) =>
+    client.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await glide(page);
+  await touch('touchStart', { x: 20, y: middle.list });
+  await touch('touchCancel');
+  await page.evaluate((clientY) => {
+    const at = { clientX: 20, clientY, bubbles: true, detail: 1 };
+    for (const type of ['mousedown', 'mouseup'])
+      document.elementFromPoint(20, clientY)?.dispatchEvent(new MouseEvent(type, at));
+  }, middle.list);
+  expect(await log(page)).toEqual([]);
 });
 
 test('a touch that stops what the browser scrolls taps nothing, and the next one does @phone', async ({

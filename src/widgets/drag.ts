@@ -307,10 +307,12 @@ function onTouchMove(event: TouchEvent): void {
 
 /**
  * The browser has taken the touch for itself: it scrolls, or the page was too busy to answer it in time. Of a tap it
- * then tells as if it came from a mouse.
+ * then tells as if it came from a mouse, also of one that has only stopped a list.
  */
 function loseTouch(): void {
+  const mayTap = !gesture?.moved;
   Drag.cancel();
+  if (!mayTap) return;
   afterTouch = false;
   spent = false;
 }
