@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { now } from '../../core/clock.ts';
 import { DAY } from '../../core/dates.ts';
 import { make } from '../../platform/dom.ts';
+import { raise } from '../../platform/events.ts';
 import { ask, newWorld } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
@@ -18,6 +19,7 @@ import { showAuction } from './auctionDetail.ts';
 import { fyn_auctionList } from './auctionList.ts';
 import { createAuction, listingFee } from './createAuction.ts';
 import { closedBy } from './trades.ts';
+import { showTrade } from './tradeView.ts';
 import { showWishList } from './wishList.ts';
 import '../texts.ts';
 
@@ -235,6 +237,18 @@ test.each<[string, Partial<TradeOffer>, RegExp | undefined]>([
   const { reason: told } = closedBy(offer(more)) ?? {};
   if (reason) expect(told).toMatch(reason);
   else expect(told).toBeUndefined();
+});
+
+test('whoever lacks something for a trade can take it as soon as it is there, and reads amounts in full', async () => {
+  stage(390, 700).id = 'main';
+  fyn.user.bb = 50;
+  showTrade();
+  await tap('.trade[data-id="3"]');
+  await shows('#confirmTrade .lacking', '50/100');
+  Object.assign(fyn.user, { bb: 1290 });
+  raise(window, 'fyn.money', { bb: 1290 });
+  await shows('#confirmTrade .tile', '1,290/100');
+  expect(find('#confirmTrade .okay.disabled')).toBeNull();
 });
 
 test('a wish that the service no longer has goes from the list as well', async () => {

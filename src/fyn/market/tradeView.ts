@@ -3,6 +3,7 @@ import { dict, string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
 import { type Html, html } from '../../platform/markup.ts';
+import { Signal } from '../../platform/signal.ts';
 import { gc_pulldown } from '../../widgets/pulldown.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { ItemCount, TradeOffer } from '../api/endpoints/events.ts';
@@ -21,7 +22,7 @@ import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
 import { apiError } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
-import { commasSimple } from '../ui/words/helpers.ts';
+import { numberWithCommas } from '../ui/words/formats.ts';
 import { fyn_columns, type Order } from './columns.ts';
 import { closedBy, completeTrade, forWhom, ownTrades, type Trade, type TradeItem } from './trades.ts';
 import './texts.ts';
@@ -35,6 +36,7 @@ const GONE = 405;
 class TradingPost extends Screen {
   private readonly list = make('ul', 'trades');
   private readonly question = latest();
+  private readonly changed = new Signal();
   private trades: Trade[] = [];
   private order: Order<Sorting> = { by: 'numTradesLeft', turned: false };
 
@@ -74,6 +76,7 @@ class TradingPost extends Screen {
     this.trades = trades;
     if (!this.list.isConnected) this.open();
     this.fill();
+    this.changed.tell();
   }
 
   private open(): void {
@@ -128,13 +131,19 @@ class TradingPost extends Screen {
     return row;
   }
 
+  /** What the player lacks may come while they read. */
   private confirm(trade: Trade): void {
-    showModal(tradeConfirm(trade), { id: 'confirmTrade' }, (layer) => {
-      for (const prize of layer.element.querySelectorAll<HTMLElement>('.prize')) {
-        onClick(prize, () => void showItemInfo(Number(prize.dataset.itemid)));
-      }
-      const okay = layer.element.querySelector('.okay');
-      if (okay) onClick(okay, () => this.take(trade, layer));
+    const page = make('div', 'modalContainer');
+    const find = (): Trade => this.trades.find(({ id }) => id === trade.id) ?? trade;
+    const draw = (): void => setContent(page, tradeConfirm(find()));
+    draw();
+    showModal(page, { id: 'confirmTrade' }, (layer) => {
+      layer.own(this.changed.hear(draw));
+      onClick(page, (target) => {
+        const prize = target.closest<HTMLElement>('.prize');
+        if (prize) void showItemInfo(Number(prize.dataset.itemid));
+        else if (target.closest('.okay')) this.take(find(), layer);
+      });
     });
   }
 
@@ -189,7 +198,7 @@ export const tradeRow = (trade: Trade, until?: number): Html => {
 const tile = ({ item, count, held }: TradeItem, given = false, name = item?.itemDisplayName): Html => html`
   <span class="tile ${given && held < count && 'lacking'}">
     ${item && itemImage(item, name)}
-    <b>${given ? `${commasSimple(held)}/${commasSimple(count)}` : `×${commasSimple(count)}`}</b>
+    <b>${given ? html`${numberWithCommas(held)}/<wbr>${numberWithCommas(count)}` : `×${numberWithCommas(count)}`}</b>
   </span>`;
 
 export const tradeConfirm = ({ wanted, offer, cannotTrade }: Trade): Html => {
@@ -198,16 +207,14 @@ export const tradeConfirm = ({ wanted, offer, cannotTrade }: Trade): Html => {
       ${tile(goods, given, '')}<span>${goods.item?.itemDisplayName}</span>
     </button>`;
   return html`
-    <div class="modalContainer">
-      <h2 class="title">${string('titleTrade')}</h2>
-      <div class="exchange">
-        <div class="side"><h3>${string('labelYouGive')}</h3>${wanted.map((goods) => prize(goods, true))}</div>
-        <i class="arrow"></i>
-        <div class="side gained"><h3>${string('labelYouGet')}</h3>${offer.map((goods) => prize(goods))}</div>
-      </div>
-      <div class="footer">
-        <button class="button okay ${cannotTrade && 'disabled'}">${string('labelTrade')}</button>
-      </div>
+    <h2 class="title">${string('titleTrade')}</h2>
+    <div class="exchange">
+      <div class="side"><h3>${string('labelYouGive')}</h3>${wanted.map((goods) => prize(goods, true))}</div>
+      <i class="arrow"></i>
+      <div class="side gained"><h3>${string('labelYouGet')}</h3>${offer.map((goods) => prize(goods))}</div>
+    </div>
+    <div class="footer">
+      <button class="button okay ${cannotTrade && 'disabled'}">${string('labelTrade')}</button>
     </div>`;
 };
 
