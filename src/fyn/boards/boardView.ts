@@ -164,7 +164,9 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
         leaderRows(boardId, leaders, offset, (rows) => {
           for (const [i, row] of rows.entries()) row.id = `leader_${leaders[i]?.gamesId}`;
           if (!offset && !rows.length) rows.push(make('li', 'emptyList', string('bodyEmptyBoard')));
-          ended(leaders.length === BUCKET, rows);
+          // A page from which a row had to be left out is shorter, and not the last one.
+          const reached = Math.max(offset + leaders.length, leaders.at(-1)?.rank ?? 0);
+          ended(reached >= offset + BUCKET, rows);
           if (!offset && isTeamBoard(boardId)) insertScrollerTag('leaderboard', this.list, 'playerRow');
         }),
       ),

@@ -66,7 +66,7 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
     gc_pulldown.on(this.rows).pulled.hear(() => this.pages.restart());
     this.listen('fyn.listing', (id) => this.redraw(id), window);
     this.listen('fyn.watchList', () => this.options.filter === 'watchlist' && this.pages.restart(), window);
-    this.listen('fyn.ownListings', () => this.options.filter === 'user' && this.followOwn(), window);
+    this.listen('fyn.ownListings', () => this.options.filter !== 'watchlist' && this.followOwn(), window);
   }
 
   /** The player has just been told what has become of a new auction, and that stays to be read. */
@@ -94,7 +94,7 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
           if (tellsCount) smokeySimple(string('auctionResult', total), COUNT_SHOWN);
           this.add(listings, (rows) => {
             if (!offset && !rows.length) rows.push(emptyList(string('bodyNoAuctions')));
-            ended(listings.length === PAGE, rows);
+            ended(offset + PAGE < total, rows);
             if (!offset) insertScrollerTag('auctions', this.rows, 'auction');
           });
         }),

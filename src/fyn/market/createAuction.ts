@@ -2,6 +2,7 @@ import { dict, string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
 import { type Html, html } from '../../platform/markup.ts';
+import { tellTabs } from '../../vod/browserTabs.ts';
 import { isBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { NewListing } from '../api/endpoints/auctions.ts';
@@ -150,6 +151,7 @@ class fyn_createAuction extends fyn_dialog<FormOptions> {
       // What offers the same goods once more goes, too.
       options.created?.();
       raise(window, 'fyn.ownListings');
+      tellTabs('changed', 'auctions');
     };
     act(this, (...heard) => fyn.api.createListing(options.slotId, listing, ...heard), {
       context: 'NewList',

@@ -1,4 +1,5 @@
 import { theCrons } from '../../core/cron.ts';
+import { raise } from '../../platform/events.ts';
 import { hearTabs, tellTabs } from '../../vod/browserTabs.ts';
 import { theGuilds } from './guilds.ts';
 import { resync } from './resync.ts';
@@ -10,10 +11,14 @@ declare module '../../vod/browserTabs.ts' {
   }
 }
 
-/** What the player owns and sees, or their team. */
-type Changed = 'things' | 'team';
+/** What the player owns and sees, their team, or what they sell by auction. */
+type Changed = 'things' | 'team' | 'auctions';
 
-const READ: Record<Changed, () => void> = { things: resync, team: () => theGuilds.findOwn() };
+const READ: Record<Changed, () => void> = {
+  things: resync,
+  team: () => theGuilds.findOwn(),
+  auctions: () => raise(window, 'fyn.ownListings'),
+};
 
 /** In milliseconds: a row of quick deeds is taken up at once. */
 const PAUSE = 500;
