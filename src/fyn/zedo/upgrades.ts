@@ -53,6 +53,7 @@ function addSpace(): void {
         title: string('titleMoreRoom'),
         choices: upgrades.flatMap((offer, i) => (i ? [locked(offer)] : priced(offer))),
         empty: string('bodyBarnIsLargest'),
+        tapsOnly: true,
       };
       chooseItem(options, (upgrade, layer) => {
         const { payType, size } = upgrade;
@@ -84,6 +85,7 @@ function changeStyle(): void {
         ...styles.flatMap(priced),
       ],
       empty: string('bodyEmptyList'),
+      tapsOnly: true,
     };
     chooseItem(options, (style, layer) => {
       const { payType, itemId } = style;

@@ -25,7 +25,13 @@ export function selectTheme(summary: fyn_modal): void {
     itemImgUrl: getAssetImage(theme ? `vipThemes_${theme}_farmSignSquare` : 'farmSignSquare') ?? '',
     favorite: theme === worn,
   }));
-  const options = { id: 'themeSelection', title: string('titleVipTheme'), choices, empty: '' };
+  const options = {
+    id: 'themeSelection',
+    title: string('titleVipTheme'),
+    choices,
+    empty: '',
+    tapsOnly: true,
+  };
   chooseItem(options, ({ theme }, layer) => {
     if (isBusy(layer) || theme === worn) return;
     if (!isVIP(farm)) {

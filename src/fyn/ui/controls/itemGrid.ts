@@ -56,8 +56,8 @@ export interface ItemGridOptions<C extends Choice> {
   empty: string;
   /** The least number of places. Those without an item stay empty. */
   places: number;
-  /** Tells about an item, unless a hold does something else there. */
-  onHold: (choice: C) => void;
+  /** Tells about an item, unless a hold does something else there, or nothing. */
+  onHold: ((choice: C) => void) | false;
 }
 
 /** More of them make their dialog wider, where the window has room. */
@@ -132,14 +132,17 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
       if (choice?.missing) void showItemNA(choice.itemId);
       else if (choice && !choice.unavailable) this.open.tell(choice);
     });
-    onHold(
-      this.element,
-      (target) => {
-        const choice = this.under(target);
-        if (choice) this.options.onHold(choice);
-      },
-      (target) => target.closest('.storeButton')?.querySelector('.itemImage'),
-    );
+    const { onHold: held } = this.options;
+    if (held) {
+      onHold(
+        this.element,
+        (target) => {
+          const choice = this.under(target);
+          if (choice) held(choice);
+        },
+        (target) => target.closest('.storeButton')?.querySelector('.itemImage'),
+      );
+    }
     this.listen(
       'fyn.quests',
       () => {
@@ -342,7 +345,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     button.className = classes.filter(Boolean).join(' ');
     button.dataset.index = String(index);
     button.dataset.itemid = String(itemId || '');
-    button.ariaKeyShortcuts = choice ? HOLD_KEY : null;
+    button.ariaKeyShortcuts = choice && this.options.onHold ? HOLD_KEY : null;
     button.ariaDisabled = choice?.unavailable ? 'true' : null;
     const shown = choice ? content(choice) : html``;
     if (cell.shown === String(shown)) return;

@@ -25,6 +25,8 @@ export interface ChooseOptions<C extends Choice> {
   search?: boolean;
   /** Only its cross closes it, no tap beside it. */
   steady?: boolean;
+  /** They are no items with a page of their own. */
+  tapsOnly?: boolean;
   /** Says how many a search has found. */
   count?: (word: string, found: number) => string;
 }
@@ -63,7 +65,7 @@ export const findItem = ({ word, ...options }: FindOptions, chosen: Chosen<Item>
   );
 
 function open<C extends Choice>(
-  { id, title, choices, empty, hint, steady, count }: ChooseOptions<C>,
+  { id, title, choices, empty, hint, steady, tapsOnly, count }: ChooseOptions<C>,
   chosen: Chosen<C>,
   pick?: Pick<C>,
   word?: string,
@@ -77,7 +79,7 @@ function open<C extends Choice>(
     if (steady) layer.modal.append(makeCross());
     const place = make('div');
     const Grid = fyn_store<C>;
-    const grid = Grid.on(place, { choices, empty });
+    const grid = Grid.on(place, { choices, empty, ...(tapsOnly && { onHold: false }) });
     grid.open.hear((choice) => chosen(choice, layer, grid));
     const bar = pick ? searchIn(grid, pick, count, word) : [];
     layer.modal.querySelector('.modalContainer')?.append(...bar, place);
