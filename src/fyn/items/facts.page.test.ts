@@ -6,6 +6,7 @@ import type { ItemRecord } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { theLootTable } from '../models/loot.ts';
+import { theNamedPromos } from '../models/prices.ts';
 import '../texts.ts';
 import { comesFrom, type Fact, getItemInfoQuestsRequired, getLeaderboardGain, produces } from './facts.ts';
 import { showPedia } from './pedia.ts';
@@ -68,7 +69,7 @@ test('without its loot, an item still says what it gives', async () => {
 });
 
 test('where an item comes from: other items, the spins, and offers as far as they are known', async () => {
-  const promos = vi.spyOn(fyn.api, 'getPromoByIds');
+  const promos = vi.spyOn(theNamedPromos, 'get');
   promos.mockImplementation((_, success) =>
     success([{ _id: 'a' }, { _id: 'b', name: 'Spring pack', items: [] }]),
   );

@@ -4,9 +4,9 @@ import { type Html, html } from '../../platform/markup.ts';
 import type { TrophyRecord } from '../api/endpoints/goals.ts';
 import type { Promotion } from '../api/endpoints/store.ts';
 import type { GamesId, Heirloom, ItemId } from '../api/records.ts';
-import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { theLootTable } from '../models/loot.ts';
+import { theNamedPromos } from '../models/prices.ts';
 import { theTrophy } from '../models/trophies.ts';
 import { getAssetImage, getImageUrl } from '../pictures.ts';
 import { actionIcon } from '../ui/controls/actionIcons.ts';
@@ -197,7 +197,7 @@ export async function comesFrom({ availability = {} }: Item): Promise<Fact[]> {
 async function promotions(promos: Source): Promise<Fact[]> {
   if (typeof promos !== 'object' || !Object.keys(promos).length) return [];
   const found = await new Promise<Promotion[]>((success) =>
-    fyn.api.getPromoByIds(Object.keys(promos), success, () => success([])),
+    theNamedPromos.get(Object.keys(promos), success, () => success([])),
   );
   return found.flatMap(({ name }) =>
     name ? [{ itemImgUrl: getImageUrl({ icon: 'promo' }), text: name }] : [],

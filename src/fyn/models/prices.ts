@@ -22,6 +22,9 @@ const fitsDevice = ({ platform }: PricePoint): boolean => platform === (GC.apple
 /** What comes with credits now. */
 export const thePromos = new Answers('promos', 10 * MINUTE, store.getPromos);
 
+/** Promotions by their ids, for items that are part of them. */
+export const theNamedPromos = new Answers('namedPromos', 10 * MINUTE, store.getPromoByIds);
+
 /** The price list of the phone's store. It is empty: the store tells its prices itself when the player pays. */
 class Prices extends Store<PricePoint[]> {
   constructor() {
