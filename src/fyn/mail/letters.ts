@@ -148,9 +148,10 @@ const loot = (title: TextKey, found: Found[]): Html => html`
   <p>${string(title)}</p>
   <div class="mailLoot">${found.map(({ item, count }) => chatItem({ item, text: countText(item, count) }))}</div>`;
 
-/** Such as "3 days" of a membership, or "x3". */
+/** Such as "3 days" of a membership, or "× 3". */
 function countText({ itemDisplayName, displayUnits }: Item, count: number): string {
   if (count === 1) return itemDisplayName;
   if (displayUnits === 'numDays') return numeral(count, 'labelSDays');
-  return displayUnits ? serverText(`label${displayUnits.replace(/^num/, '')}`, count) : `x${count}`;
+  if (displayUnits) return serverText(`label${displayUnits.replace(/^num/, '')}`, count);
+  return string('labelMultiplyBy', count);
 }

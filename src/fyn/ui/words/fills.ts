@@ -1,6 +1,6 @@
 import { now } from '../../../core/clock.ts';
 import { each } from '../../../core/flow.ts';
-import { dict, isText, serverText } from '../../../core/strings.ts';
+import { dict, isText, serverText, string } from '../../../core/strings.ts';
 import { safeUrl } from '../../../platform/address.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { isRecord } from '../../../vod/merge.ts';
@@ -94,7 +94,10 @@ function drawItems(counted: readonly Counted[], showName: boolean, callback: Tak
   const draw = (found: (Counted & { item: Item })[]): void =>
     callback(
       html`${found.map(({ item, count }) =>
-        chatItem({ item, text: `${showName ? `${item.itemDisplayName} ` : ''}x${count}` }),
+        chatItem({
+          item,
+          text: `${showName ? `${item.itemDisplayName} ` : ''}${string('labelMultiplyBy', count)}`,
+        }),
       )}`,
     );
   theItem.complete(counted, draw, () => draw([]));
