@@ -43,7 +43,7 @@ function farmWith(record: Partial<PlotRecord>, isOwn = true) {
 test('a plot counts down, and is asked about less and less often while no answer comes', () => {
   const { timers, timer } = farmWith({ timeRemainTillAction: { timeLeft: 65 } });
   timers.tick();
-  expect(timer.textContent).toBe('1m 5s');
+  expect(timer.textContent).toBe('1m\u00a05s');
   expect(asked).not.toHaveBeenCalled();
   vi.advanceTimersByTime(65 * SECOND);
   const questions = Array.from({ length: 60 }, () => {

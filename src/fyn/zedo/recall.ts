@@ -1,5 +1,4 @@
 import { now } from '../../core/clock.ts';
-import { dateText } from '../../core/dates.ts';
 import { string } from '../../core/strings.ts';
 import type { SoldStacks } from '../api/endpoints/barn.ts';
 import { fyn } from '../fyn.ts';
@@ -13,7 +12,7 @@ import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
-import { readableSeconds } from '../ui/words/durations.ts';
+import { localDay, readableSeconds } from '../ui/words/durations.ts';
 
 interface Sold extends Choice {
   recallId: string;
@@ -52,8 +51,7 @@ function offer({ list, nextUndo = 0, lastUndo = 0 }: SoldStacks, items: Item[]):
   chooseItem(options, (sold, layer) => {
     if (sold.final) return smokeySimple(string('bodyCannotUndoSell'));
     if (wait() > 0) {
-      const last = dateText('yyyy-MM-dd HH:mm', lastUndo * 1000);
-      return smokeySimple(string('bodyWaitForNextRecall', last, readable()));
+      return smokeySimple(string('bodyWaitForNextRecall', localDay(lastUndo * 1000), readable()));
     }
     confirm({ body: string('bodyUndoSellLimitConfirm') }, () => undoSell(sold.recallId, layer));
   });

@@ -39,7 +39,15 @@ export function getYM(time: Seconds): string {
 }
 
 type Units = 'DHM' | 'DH' | 'HM' | 'HMS' | 'M' | 'MS' | 'S';
-const write = (units: Units, ...amounts: number[]): string => string(`labelTime${units}`, ...amounts);
+const write = (units: Units, ...amounts: number[]): string =>
+  inOneLine(string(`labelTime${units}`, ...amounts));
+
+/** No line ends within it. */
+const inOneLine = (text: string): string => text.replaceAll(' ', '\u00a0');
+
+/** The day of a moment, where the player is. */
+export const localDay = (time: Milliseconds): string =>
+  inOneLine(new Date(time).toLocaleDateString(Utils.languageId(), { dateStyle: 'medium' }));
 
 /** A day, with its month in words, so that nobody takes it for the day. */
 export const dayInWords = (day: string | number): string =>
