@@ -1,6 +1,7 @@
 import { HOUR } from '../../core/dates.ts';
 import { string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
+import { html2text } from '../../platform/foreign.ts';
 import { copyOf } from '../../platform/images.ts';
 import { latest } from '../../platform/latest.ts';
 import { html } from '../../platform/markup.ts';
@@ -138,7 +139,7 @@ function read(entries: readonly PayTableEntry[], callback: (prizes: Prize[]) => 
   const ids = entries.flatMap(({ id }) => id ?? []);
   const named = entries.slice(0, ROWS).map(({ url, itemId, name }) => ({
     picture: url && itemId ? getImageUrl({ stringKey: itemId }) : undefined,
-    name,
+    name: name && html2text(name),
   }));
   if (!ids.length) return callback(named);
   theItem.all(ids, (items: Item[]) =>

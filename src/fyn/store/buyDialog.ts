@@ -165,7 +165,7 @@ export function buyFromStore(wanted: number | string, bought: () => void = () =>
       id: 'buyItem',
       title: string('titleChooseItem'),
       choices: offers.map(offered),
-      empty: string('bodyNothingToBuy'),
+      empty: string('bodyEmptyList'),
     };
     chooseItem(options, open);
   });

@@ -151,7 +151,7 @@ class StoreView extends Screen {
   private grid(element: HTMLElement): fyn_store<Offered> {
     const grid = Grid.on(element, {
       choices: [],
-      empty: string('bodyNothingToBuy'),
+      empty: string('bodyEmptyList'),
     });
     grid.open.hear((offer) =>
       // Stock and limits are those of the last look.

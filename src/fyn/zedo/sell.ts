@@ -57,7 +57,7 @@ function warn(go: () => void): void {
   const dontShowAgainCB = (stop: boolean): void =>
     fyn.api.putUserSetting(
       SETTING,
-      stop ? 1 : 0,
+      stop,
       () => smokeySimple(string('bodyUpdated')),
       () => smokeySimple(string('bodyActionFailed')),
     );

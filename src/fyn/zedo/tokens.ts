@@ -10,7 +10,7 @@ import { confirm } from '../ui/dialogs/confirm.ts';
 import type { fyn_modal } from '../ui/dialogs/modal.ts';
 import { price } from '../ui/money/price.ts';
 import { act, type Request } from '../ui/screen/act.ts';
-import { onError } from '../ui/screen/failures.ts';
+import { onError, smokeyError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 
 /** A token turns something else from the barn into an heirloom, or exchanges a gift. */
@@ -71,5 +71,9 @@ function send(layer: fyn_modal, used: () => void, request: Request): void {
     layer.close();
     used();
   };
-  act(layer, request, { context: 'Zedo', done: over, doubted: over });
+  act(layer, request, {
+    tell: (error) => smokeyError('Zedo', error),
+    done: over,
+    doubted: over,
+  });
 }

@@ -5,7 +5,7 @@ import type { ActionReply, GamesId, ItemId, PayType, Seconds } from '../records.
 import { get, post, put, repeatable, shaped, whole } from '../request.ts';
 
 /** What a player has chosen, by its key. Those that begin with "PushNotify" are for the phone's notices. */
-export type UserSettings = Record<string, 0 | 1 | string>;
+export type UserSettings = Record<string, 0 | 1 | boolean | string>;
 
 export interface ForumPoll {
   endDate: Seconds;

@@ -52,7 +52,7 @@ export function giveGift(plot: Plot, done: (given: boolean) => void = () => {}):
       title: string('titleGiftShop'),
       hint,
       choices: store.toSorted((a, b) => b.itemId - a.itemId).flatMap(presents),
-      empty: string('bodyNothingToBuy'),
+      empty: string('bodyEmptyList'),
     };
     chooseItem(options, (present, layer) => {
       if (!giftingFee) return;
