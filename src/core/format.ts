@@ -46,7 +46,9 @@ export function thousands(
 export const escapeHtml = (text: string): string =>
   text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
 
-export const escapeUrl = (text: string): string => encodeURIComponent(text.toWellFormed());
+/** Half a character, such as the rest of an emoji that was cut, becomes the sign for one that is unknown. */
+export const escapeUrl = (text: string): string =>
+  encodeURIComponent(text.replace(/\p{Surrogate}/gu, '\ufffd'));
 
 function leadingZeros(text: string, separator: string): number {
   if (!text.startsWith('0')) return 0;

@@ -25,7 +25,7 @@ export const path: Write = (texts, ...parts) => {
     return all + (part || !all.endsWith('/') || !WHOLE_PIECE.test(text) ? part : NONE) + text;
   });
   // A browser reads "..", also where it is escaped once, as the way up.
-  return written.replace(/(?<=\/)\.{1,2}(?=[/?]|$)/g, (dots) => '%252e'.repeat(dots.length)) as Path;
+  return written.replace(/\/\.{1,2}(?=[/?]|$)/g, (way) => way.replaceAll('.', '%252e')) as Path;
 };
 
 /** Writes addresses that lie below another one. */

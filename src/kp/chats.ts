@@ -27,5 +27,5 @@ export function hideChat(userId: string): void {
 /** A letter can lead to another page of the game's own host, and nowhere else. */
 export function linkOf({ url }: MessageContent): Html | undefined {
   if (!url?.startsWith('/') || !safeUrl(url)) return undefined;
-  return html` <a href="${url}">${url.replace(/(?<=.)\?.*/, '')}</a>`;
+  return html` <a href="${url}">${url.replace(/\?.*/, '')}</a>`;
 }

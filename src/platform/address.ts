@@ -1,6 +1,10 @@
 /** An address as the browser reads it, relative to the page; nothing when it cannot be read. */
 export function readUrl(address: string): URL | undefined {
-  return URL.canParse(address, document.baseURI) ? new URL(address, document.baseURI) : undefined;
+  try {
+    return new URL(address, document.baseURI);
+  } catch {
+    return undefined;
+  }
 }
 
 /** Whether an address stays on the page's own server, however it is written. */

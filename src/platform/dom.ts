@@ -42,6 +42,10 @@ export function addContent(element: Element, ...content: Content[]): void {
   element.append(...content.flatMap(nodes));
 }
 
+/** Whether an element is drawn, even where it is transparent or has been scrolled out of sight. */
+export const isVisible = (element: Element): boolean =>
+  element.getClientRects().length > 0 && getComputedStyle(element).visibility === 'visible';
+
 type Parts<K extends string> = Record<K, HTMLElement>;
 
 /**

@@ -191,8 +191,8 @@ class Exchange implements RequestHandle {
   }
 
   private async send(url: string, { signal, ...request }: RequestInit): Promise<Reply> {
-    const signals = signal ? [signal, this.ending.signal] : [this.ending.signal];
-    const response = await fetch(url, { cache: 'no-store', ...request, signal: AbortSignal.any(signals) });
+    signal?.addEventListener('abort', () => this.abort());
+    const response = await fetch(url, { cache: 'no-store', ...request, signal: this.ending.signal });
     this.headers = response.headers;
     return { status: response.status, ok: response.ok, text: await response.text() };
   }

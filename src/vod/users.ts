@@ -1,7 +1,7 @@
 import { GC } from '../core/gc.ts';
 import type { ApiError, Fail, Headers } from '../core/http.ts';
 import { parseUrl, urlToString } from '../core/url.ts';
-import { page } from '../platform/address.ts';
+import { page, readUrl } from '../platform/address.ts';
 import { readCookie, removeCookie, writeCookie } from '../platform/cookies.ts';
 import type { Wrap } from '../platform/latest.ts';
 import { askOutside } from '../platform/outside/ask.ts';
@@ -350,9 +350,9 @@ function storedUser(): UserRecord {
 
 /** The address to return to after sign-in, when it lies on one of the operator's sites and keeps the key safe. */
 export function returnAddress(from: string | undefined, apiKey: string): string | undefined {
-  const address = from && decodeOnce(from);
-  if (!address || !URL.canParse(address)) return undefined;
-  const url = new URL(address);
+  const address = from ? decodeOnce(from) : '';
+  const url = /^https?:\/\//i.test(address) && readUrl(address);
+  if (!url) return undefined;
   const safe = url.protocol === 'https:' || (url.protocol === 'http:' && isLocal(url.hostname));
   const readable = safe || (url.protocol === 'http:' && !address.includes('{api}'));
   const ours = settings.redirectDomains.some((domain) => url.hostname.endsWith(domain));

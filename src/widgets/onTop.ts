@@ -1,4 +1,4 @@
-import { remove } from '../platform/dom.ts';
+import { isVisible, remove } from '../platform/dom.ts';
 import { pathOf, successor } from '../platform/redrawn.ts';
 import type { Widget } from '../platform/widget.ts';
 import { shield, shieldBelow } from './shield.ts';
@@ -106,6 +106,4 @@ function onTab(event: KeyboardEvent): void {
 }
 
 const isReachable = (control: HTMLElement): boolean =>
-  control.tabIndex >= 0 &&
-  !control.closest(':disabled, [inert]') &&
-  control.checkVisibility({ visibilityProperty: true });
+  control.tabIndex >= 0 && !control.closest(':disabled, [inert]') && isVisible(control);

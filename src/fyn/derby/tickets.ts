@@ -37,8 +37,8 @@ interface Tier {
 /** All tickets of a kind together, by their ids. Those that the player has come first. */
 export function tiersOf({ store = [], inventory = [] }: TicketsOptions): Tier[] {
   const tickets = [...inventory.map(fromBarn), ...store.map(fromStore)];
-  const tiers = Map.groupBy(tickets, ({ itemId }) => itemId);
-  return [...tiers].map(([itemId, tickets]) => ({ itemId, tickets })).sort((a, b) => a.itemId - b.itemId);
+  const kinds = [...new Set(tickets.map(({ itemId }) => itemId))].sort((a, b) => a - b);
+  return kinds.map((itemId) => ({ itemId, tickets: tickets.filter((ticket) => ticket.itemId === itemId) }));
 }
 
 const fromBarn = (stack: BarnStack): Ticket => ({

@@ -150,7 +150,10 @@ test('the next player sees nothing that was kept for the one before', async () =
 
 test('what is told late to the player before is no money of the next', async () => {
   const { fetch } = window;
-  const { promise: moss, resolve: enter } = Promise.withResolvers<void>();
+  let enter = (): void => {};
+  const moss = new Promise<void>((done) => {
+    enter = done;
+  });
   const asked = vi.spyOn(window, 'fetch').mockImplementationOnce(async (...question) => {
     const answer = await fetch(...question);
     await moss;

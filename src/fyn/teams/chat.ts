@@ -3,7 +3,7 @@ import { dateText, type Moment } from '../../core/dates.ts';
 import { guid } from '../../core/digest.ts';
 import { type Fail, isUnanswered } from '../../core/http.ts';
 import { error as errorText, string } from '../../core/strings.ts';
-import { make, partsOf } from '../../platform/dom.ts';
+import { isVisible, make, partsOf } from '../../platform/dom.ts';
 import { drawEach } from '../../platform/errors.ts';
 import { html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
@@ -124,7 +124,7 @@ export class TeamChat extends Widget {
 
   /** The chat waits behind the other tabs, and lies under whatever has been opened. */
   private isSeen(): boolean {
-    return this.element.checkVisibility({ visibilityProperty: true }) && !hasDialog();
+    return isVisible(this.element) && !hasDialog();
   }
 
   /** The game's guide tells what has happened. */

@@ -1,5 +1,5 @@
 import { dict, string } from '../../core/strings.ts';
-import { make, partsOf, remove } from '../../platform/dom.ts';
+import { isVisible, make, partsOf, remove } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Widget } from '../../platform/widget.ts';
@@ -92,7 +92,7 @@ class Hint extends Widget<HintOptions & Ending> {
   private look(): void {
     const { anchor } = this;
     const { calm, grows } = this.options.offer;
-    if (!anchor?.checkVisibility() || topLayer() !== this.layer) return this.leave();
+    if (!anchor || !isVisible(anchor) || topLayer() !== this.layer) return this.leave();
     if (!calm && !anchor.classList.contains('tutorialAnchor')) {
       unmark();
       anchor.classList.add('tutorialAnchor');

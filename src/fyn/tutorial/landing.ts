@@ -286,7 +286,7 @@ function openByKey(event: KeyboardEvent): void {
   const chooses = /^(Arrow|Page|Home$|End$|\S$)/.test(key) && !ctrlKey && !altKey && !metaKey;
   if (!chooses || !(target instanceof HTMLSelectElement)) return;
   event.preventDefault();
-  target.showPicker();
+  target.showPicker?.();
 }
 
 function addToTop(container: HTMLElement, image: HTMLImageElement | undefined, classes = ''): void {

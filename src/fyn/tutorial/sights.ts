@@ -1,4 +1,5 @@
 import { GC } from '../../core/gc.ts';
+import { isVisible } from '../../platform/dom.ts';
 import { theFriends } from '../../vod/caches/people.ts';
 import { theUser } from '../../vod/users.ts';
 import { topLayer } from '../../widgets/onTop.ts';
@@ -14,7 +15,7 @@ export const MAIN = `#${LANDMARKS.main}`;
 
 export const onPage = (selector: string): HTMLElement | undefined => {
   const element = document.querySelector<HTMLElement>(selector);
-  return element?.checkVisibility() ? element : undefined;
+  return element && isVisible(element) ? element : undefined;
 };
 
 export const isHome = (): boolean => /^(#\/)?$/.test(location.hash);

@@ -300,7 +300,8 @@ export class IMsgs extends Messages {
   private async pack(userId: string): Promise<void> {
     const aside = this.aside(userId);
     const left = localStorage.getText(aside);
-    if (!left || left === '{}') return;
+    // Not every browser can pack them: there they wait as they are.
+    if (!left || left === '{}' || !('CompressionStream' in window)) return;
     const packed = await deflate(left);
     // The player may be back already, or may have left before all that was packed could be taken up.
     if (localStorage.getText(aside) !== left || localStorage.getText(archiveOf(userId))) return;

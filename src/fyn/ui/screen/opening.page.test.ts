@@ -28,19 +28,28 @@ const MEANWHILE: [string, () => void, string[]][] = [
   ['opens something else', () => layer('other'), ['before', 'other']],
 ];
 
+/** A room that is on its way until it is let in. */
+function lateRoom(show: () => unknown): { load: () => Promise<{ show: () => unknown }>; arrive: () => void } {
+  let arrive = (): void => {};
+  const room = new Promise<{ show: () => unknown }>((done) => {
+    arrive = () => done({ show });
+  });
+  return { load: () => room, arrive };
+}
+
 test.each(MEANWHILE)('a late dialog, for a player who %s', async (_, meanwhile, open) => {
   for (const late of ['answer', 'room']) {
     await begin();
     layer('before');
-    const room = Promise.withResolvers<{ show: () => void }>();
     const show = (): void => void layer('late');
+    const room = lateRoom(show);
     const answer = late === 'answer' ? opening()(show) : undefined;
-    if (!answer) layerDoor(() => room.promise, 'show')();
+    if (!answer) layerDoor(room.load, 'show')();
     await moment();
     expect(Wait.busy(), late).toBe(true);
     meanwhile();
     answer?.();
-    room.resolve({ show });
+    room.arrive();
     await moment();
     expect(layers(), late).toEqual(open);
     expect(Wait.busy(), late).toBe(false);
@@ -49,11 +58,11 @@ test.each(MEANWHILE)('a late dialog, for a player who %s', async (_, meanwhile, 
 
 test('what is tapped while a screen is on its way opens after it', async () => {
   await begin();
-  const room = Promise.withResolvers<{ show: typeof mainArea }>();
-  void screenDoor(() => room.promise, 'show')();
+  const room = lateRoom(mainArea);
+  void screenDoor(room.load, 'show')();
   const show = opening()(() => layer('late'));
   await moment();
-  room.resolve({ show: mainArea });
+  room.arrive();
   await moment();
   show();
   expect(layers()).toEqual(['late']);
