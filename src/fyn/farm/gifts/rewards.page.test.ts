@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { raise } from '../../../platform/events.ts';
 import { theUser } from '../../../vod/users.ts';
 import { stage } from '../../../widgets/testing.ts';
 import { fyn } from '../../fyn.ts';
@@ -30,4 +31,21 @@ test('a reward is offered once, and waits for a player who has left the farm', a
   fyn.currentFarm = undefined;
   showSuperGiftRewards(1, [7]);
   expect(answers).toHaveLength(0);
+});
+
+test('a reward of which the service tells in its answer is celebrated once', async () => {
+  stage();
+  const reward = { itemId: 7, itemDisplayName: 'Hay', itemImgUrl: '', itemStringKey: 'Hay' } as Item;
+  vi.spyOn(theItem, 'all').mockImplementation((_, found) => found([reward]));
+  vi.spyOn(fyn.api, 'claimSuperGiftReward').mockImplementation((_, __, done) =>
+    done({ Notification: [{ type: 'rewardInfo', itemId: 7, count: 1 }] }),
+  );
+  fyn.currentFarm = { userId: theUser.userId, refresh: () => {} };
+  showSuperGiftRewards(1, [7]);
+  await vi.waitFor(() => {
+    const choice = document.querySelector('#superGift .item');
+    if (choice) raise(choice, 'gc.drag.click');
+    expect(document.querySelectorAll('.festive')).toHaveLength(1);
+  });
+  expect(document.getElementById('superGift')).toBeNull();
 });

@@ -63,9 +63,11 @@ export function showSuperGiftRewards(giftItemId: ItemId, rewardIds: ItemId[]): v
     chooseItem(options, (item, layer) => {
       act(layer, (...answer) => fyn.api.claimSuperGiftReward(giftItemId, item.itemId, ...answer), {
         context: 'Plot',
-        done: () => {
+        done: ({ Notification: notices = [] }) => {
           theSuperGift.expireAll();
           layer.close();
+          // The service may have told of it in its answer.
+          if (notices.some(({ type }) => type === 'rewardInfo')) return;
           tellWon(item, { title: 'labelReward', msg: html`<b>${item.itemDisplayName}</b>` });
         },
         refused: () => {
