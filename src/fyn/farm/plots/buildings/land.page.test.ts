@@ -1,7 +1,13 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { raise } from '../../../../platform/events.ts';
+import { theUser } from '../../../../vod/users.ts';
+import { stage } from '../../../../widgets/testing.ts';
 import type { LandOffer } from '../../../api/records.ts';
 import { fyn } from '../../../fyn.ts';
-import { categories } from './land.ts';
+import { theItem } from '../../../models/items.ts';
+import { preparePlot } from '../../../models/plots.ts';
+import '../texts.ts';
+import { categories, pickLand } from './land.ts';
 
 const land = (id: number, pool: string, more: Partial<LandOffer> = {}): LandOffer => ({
   id,
@@ -34,4 +40,34 @@ test('the last land of each kind decides its place, and nothing comes twice or w
     ['winter', 'bb'],
     ['usual', 'bb', 'vc'],
   ]);
+});
+
+test('land that the plot has become since the list was opened is not paid once more', async () => {
+  stage();
+  const record = {
+    type: 'dirtPlot',
+    land: { id: 1, icon: '' },
+    occupant: { itemId: 0 },
+    state: '',
+    actions: {},
+    details: {},
+  };
+  const plot = preparePlot({}, theUser.userId, record, { s_crd: '0_0', plotType: 'sector' });
+  vi.spyOn(theItem, 'all').mockImplementation((_, found) => found([]));
+  const lists = [[land(2, 'usual')], [land(2, 'usual', { isBeingViewed: 1 })]];
+  vi.spyOn(fyn.api, 'send').mockImplementation((_, found) => found(lists.shift()));
+  const pay = vi.spyOn(fyn.api, 'doBuyLand');
+  const tap = (selector: string): Promise<void> =>
+    vi.waitFor(() => {
+      const element = document.querySelector(selector);
+      if (!element) throw new Error(`There is no ${selector}.`);
+      raise(element, 'gc.drag.click');
+    });
+  pickLand(plot);
+  await tap('#farmBuyLand .item');
+  await tap('#buyLand .item');
+  await tap('#confirmModal .button');
+  await vi.waitFor(() => expect(lists).toHaveLength(0));
+  expect(pay).not.toHaveBeenCalled();
+  await vi.waitFor(() => expect(document.querySelector('#buyLand .item')?.textContent).toContain('In use'));
 });

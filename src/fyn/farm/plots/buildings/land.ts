@@ -1,8 +1,11 @@
+import { DAY } from '../../../../core/dates.ts';
 import { dict, string } from '../../../../core/strings.ts';
+import { same } from '../../../../vod/merge.ts';
 import { busy, isBusy } from '../../../../widgets/busy.ts';
-import type { LandOffer } from '../../../api/records.ts';
-import { fyn } from '../../../fyn.ts';
+import { plots } from '../../../api/endpoints/plots.ts';
+import type { GameError, LandOffer, PayType } from '../../../api/records.ts';
 import { LANDMARKS } from '../../../landmarks.ts';
+import { Answers } from '../../../models/answers.ts';
 import { type Item, theItem } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { type Cost, coinsFirst, costsOf } from '../../../models/store.ts';
@@ -12,8 +15,9 @@ import { chooseItem } from '../../../ui/dialogs/chooseItem.ts';
 import { confirm } from '../../../ui/dialogs/confirm.ts';
 import type { fyn_modal } from '../../../ui/dialogs/modal.ts';
 import { price } from '../../../ui/money/price.ts';
-import { apiError } from '../../../ui/screen/failures.ts';
+import { apiError, onError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
+import { isLocked } from '../actions/locks.ts';
 import { changeLand, type Done } from '../actions/operations.ts';
 
 /** Kinds of land that belong together. */
@@ -30,28 +34,40 @@ interface Land extends Choice {
 /** So much is paid by mistake only. */
 const FORTUNE = 100_000_000;
 
+/** What a plot can become. */
+const theLandTypes = new Answers('types', DAY, plots.getLandBuyList);
+
 /** Lets the player choose other land for a plot: first its kind, then the land itself. */
 export function pickLand(plot: Plot, done: Done = () => {}): void {
   const answered = opening();
-  const open = answered((offers: LandOffer[], items: Item[]) => {
-    const options = {
-      id: LANDMARKS.landDialog,
-      title: string('titleLandTypes'),
-      choices: categories(offers, items),
-      empty: string('bodyEmptyList'),
-    };
-    chooseItem(options, ({ itemDisplayName, lands }, layer) =>
-      pickFrom(plot, itemDisplayName, lands, layer, done),
-    );
-  });
-  fyn.api.getLandBuyList(
-    plot.s_crd,
+  readKinds(
+    plot,
+    answered((choices) => {
+      const options = {
+        id: LANDMARKS.landDialog,
+        title: string('titleLandTypes'),
+        choices,
+        empty: string('bodyEmptyList'),
+      };
+      chooseItem(options, (kind, layer) => pickFrom(plot, kind, layer, done));
+    }),
+    answered((error) => apiError(error, () => pickLand(plot, done))),
+  );
+}
+
+function readKinds(
+  { s_crd }: Plot,
+  callback: (kinds: LandCategory[]) => void,
+  fail: (error: GameError) => void,
+): void {
+  theLandTypes.get(
+    s_crd,
     (offers) =>
       theItem.all(
         offers.map(({ itemId }) => itemId),
-        (items) => open(offers, items),
+        (items) => callback(categories(offers, items)),
       ),
-    answered((error) => apiError(error, () => pickLand(plot, done))),
+    fail,
   );
 }
 
@@ -95,22 +111,50 @@ function landsOf(offer: LandOffer, itemDisplayName = offer.categoryDisplay): Lan
   return coinsFirst(costsOf({ prices })).map((cost) => ({ ...land, cost }));
 }
 
-function pickFrom(plot: Plot, title: string, choices: Land[], before: fyn_modal, done: Done): void {
-  const options = { id: 'buyLand', title, choices, empty: string('bodyEmptyList') };
-  chooseItem(options, ({ landId, cost, itemImgUrl }, layer) => {
+function pickFrom(
+  plot: Plot,
+  { pool, itemDisplayName: title, lands }: LandCategory,
+  before: fyn_modal,
+  done: Done,
+): void {
+  const options = { id: 'buyLand', title, choices: lands, empty: string('bodyEmptyList') };
+  chooseItem(options, ({ landId, cost, itemImgUrl }, layer, grid) => {
     if (!cost) return;
-    confirm({ body: question(cost), image: itemImgUrl }, () => {
-      if (isBusy(layer)) return;
-      const answered = busy(layer);
-      const settled: Done = (changed) => {
-        if (changed !== false) {
-          layer.close();
-          before.close();
-        }
-        done(changed);
-      };
-      changeLand(plot, landId, cost.payType, answered(settled));
-    });
+    const settled: Done = (changed) => {
+      if (changed !== false) {
+        layer.close();
+        before.close();
+      }
+      done(changed);
+    };
+    const buy = (): void => {
+      if (isBusy(layer) || isLocked(plot)) return;
+      readAnew(plot, pool, layer, (now) => {
+        const isOffered = now.some((one) => one.landId === landId && same(one.cost, cost));
+        if (isOffered) buyLand(plot, landId, cost.payType, busy(layer)(settled));
+        else grid.show(now);
+      });
+    };
+    confirm({ body: question(cost), image: itemImgUrl }, buy);
+  });
+}
+
+/** The list may be older than the last change of the plot: the same land would be paid twice. */
+function readAnew(plot: Plot, pool: string, layer: fyn_modal, callback: (lands: Land[]) => void): void {
+  const answered = busy(layer);
+  theLandTypes.drop(plot.s_crd);
+  readKinds(
+    plot,
+    answered((kinds) => callback(kinds.find((kind) => kind.pool === pool)?.lands ?? [])),
+    answered(onError('Plot')),
+  );
+}
+
+/** Each land can be had a number of times on the whole farm. */
+function buyLand(plot: Plot, landId: Land['landId'], payType: PayType, done: Done): void {
+  changeLand(plot, landId, payType, (changed) => {
+    theLandTypes.expireAll();
+    done(changed);
   });
 }
 
