@@ -5,17 +5,16 @@ import { type Html, html } from '../../platform/markup.ts';
 import { isRecord } from '../../vod/merge.ts';
 import { theUser } from '../../vod/users.ts';
 import { onClick } from '../../widgets/taps.ts';
-import { getFriendlyDisplay } from '../models/blocks.ts';
-import { theFarmerProfile } from '../models/farmers.ts';
 import { theGuilds } from '../models/guilds.ts';
 import { getLeaders, isTeamBoard, type Leader } from '../models/leaders.ts';
+import { getPeople } from '../models/people.ts';
 import { BUCKET, theFriendScore, theScores } from '../models/scores.ts';
 import { picture } from '../pictures.ts';
 import { retryRow } from '../ui/controls/buttons.ts';
 import { fyn_sortable } from '../ui/controls/sortable.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
-import { getDisplay, getTrophyLevel, userLevelBadge } from '../ui/players/names.ts';
+import { nameWithLevel, withLevels } from '../ui/players/names.ts';
 import { playerRow } from '../ui/players/playerRow.ts';
 import { showPortraits } from '../ui/players/portrait.ts';
 import { insertScrollerTag } from '../ui/screen/ads.ts';
@@ -213,19 +212,16 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
     const { boardId } = this.options.board;
     const { userId } = theUser;
     const show = (score = 0, rank = 0): void =>
-      getFriendlyDisplay(userId, ({ display }) =>
-        theFarmerProfile.get(userId, (farmer) =>
-          getTrophyLevel(farmer, (level) =>
-            draw(
-              playerRow({
-                userId,
-                name: getDisplay(farmer, display),
-                below: userLevelBadge(level),
-                before: html`<b>${rank || string('labelNoRank')}</b>`,
-                end: scoreMarkup(boardId, score),
-                classes: 'me',
-              }),
-            ),
+      getPeople([userId], ([me]) =>
+        withLevels((levelOf) =>
+          draw(
+            playerRow({
+              userId,
+              ...nameWithLevel(me, levelOf),
+              before: html`<b>${rank || string('labelNoRank')}</b>`,
+              end: scoreMarkup(boardId, score),
+              classes: 'me',
+            }),
           ),
         ),
       );

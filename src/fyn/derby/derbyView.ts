@@ -7,6 +7,7 @@ import type { SystemNotice } from '../../vod/records.ts';
 import { number, text } from '../../vod/shapes.ts';
 import { theUser } from '../../vod/users.ts';
 import { gc_pulldown } from '../../widgets/pulldown.ts';
+import { shield } from '../../widgets/shield.ts';
 import type { DerbyMessage, DerbyRound, RunningDerby } from '../api/derbyRecords.ts';
 import type { DerbyTicket } from '../api/endpoints/events.ts';
 import type { GSock, SocketError } from '../api/gsock.ts';
@@ -96,14 +97,10 @@ class fyn_derby extends Screen {
     const back = (): void => this.comeBack();
     // The connection itself notices only after a while that nobody is there.
     const lose = (): boolean => element.classList.toggle('connecting', Boolean(this.connected));
-    const renew = (): void => {
-      this.hangUp();
-      back();
-    };
     for (const [target, name, hear] of [
       [window, 'focus', back],
       [window, 'offline', lose],
-      [window, 'online', renew],
+      [window, 'online', () => this.renew()],
       [document, 'resume', back],
     ] as const) {
       target.addEventListener(name, hear);
@@ -132,6 +129,8 @@ class fyn_derby extends Screen {
     const isSame = state === this.mState && record && this.stage?.take(record);
     this.mState = state;
     if (isSame) return;
+    // Somebody may be playing their last cards at this moment.
+    if (this.stage instanceof Round) this.own(shield());
     this.stage = undefined;
     if (record) this.show(record, state);
     else this.wait();
@@ -239,6 +238,12 @@ class fyn_derby extends Screen {
     if (!this.connected && (record ? goesOn(record) : !this.stage)) this.refresh();
   }
 
+  /** A new connection begins with all that the derby's server knows of the round. */
+  private renew(): void {
+    this.hangUp();
+    this.comeBack();
+  }
+
   private hear(letter: Letter): void {
     const { system } = letter.message;
     if (letter.about !== 'derby' || !system) return;
@@ -328,6 +333,8 @@ class fyn_derby extends Screen {
       const next = afterResult(record, told.data);
       this.derby.keep(next);
       round?.derbyActionUpdate(told.data, next);
+      // The player holds other cards by now: they have played on another device, too.
+      if ('error' in told.data && told.data.error.stringKey === 'bodyInvalidSelection') this.renew();
     } else if ('derbyActionNotify' in told) {
       const next = afterNotice(record, told.data);
       this.derby.keep(next);

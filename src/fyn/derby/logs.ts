@@ -10,6 +10,7 @@ import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
 import { drawNames } from '../ui/players/names.ts';
 import { faceOf, showPortraits } from '../ui/players/portrait.ts';
 import { smokeyError } from '../ui/screen/failures.ts';
+import { weightWithCommas } from '../ui/words/formats.ts';
 import { dictLabel, time } from '../ui/words/helpers.ts';
 
 /** So many entries come at once. */
@@ -106,12 +107,12 @@ function tellAction({ type, details }: DerbyLogEntry, names: Record<GamesId, Htm
     text: tellDeed(type, names[gamesId], target, Math.max(deltaWeight, 0)),
     fishes: Object.values(fishes)
       .flat()
-      .map(({ size, weight }) => dict('labelFishWeight', dictLabel(size), weight)),
+      .map(({ size, weight }) => dict('labelFishWeight', dictLabel(size), weightWithCommas(weight))),
   };
 }
 
 /** What a player has done, and to whom. The server may know more than this client. */
 export function tellDeed(action: string, actor?: Html, target?: Html, weight = 0): Html {
   const key = `labelAction${action}`;
-  return isText(key) ? dict(key, actor, target, weight) : html`${action}`;
+  return isText(key) ? dict(key, actor, target, weightWithCommas(weight)) : html`${action}`;
 }

@@ -105,7 +105,7 @@ export class Round extends Stage<RoundOptions> {
     this.options.record = record;
     this.hand?.deal(data.cards ?? []);
     this.sea?.endChoice();
-    this.hush();
+    if (this.question) this.hush();
     if (status === 'ACTIVE' && data.score !== undefined) this.myWeight(data.score);
     this.recall(seen);
     return true;

@@ -9,7 +9,7 @@ import type { GamesId, Milliseconds } from '../api/records.ts';
 import { getAssetImage, picture } from '../pictures.ts';
 import { drawNames } from '../ui/players/names.ts';
 import { faceOf, portraitOf, showPortraits } from '../ui/players/portrait.ts';
-import { commasSimple } from '../ui/words/helpers.ts';
+import { weightWithCommas } from '../ui/words/formats.ts';
 import { Air } from './air.ts';
 import { GLOW, PUMP, play, SHAKE } from './motion.ts';
 import { type Seen, seconds } from './record.ts';
@@ -114,7 +114,7 @@ export class Sea extends Widget<SeaOptions> {
   weigh(userId: GamesId, weight: number): void {
     const label = this.part(userId, 'catch');
     if (!label) return;
-    label.textContent = string('labelWeight', commasSimple(weight));
+    label.textContent = string('labelWeight', weightWithCommas(weight));
     label.hidden = false;
   }
 
@@ -136,7 +136,11 @@ export class Sea extends Widget<SeaOptions> {
   }
 
   reveal(userId: GamesId, weight: number): void {
-    this.say(userId, html`<b class="weight">${string('labelWeight', commasSimple(weight))}</b>`, REVEALED);
+    this.say(
+      userId,
+      html`<b class="weight">${string('labelWeight', weightWithCommas(weight))}</b>`,
+      REVEALED,
+    );
   }
 
   /** Crowns whoever has the most now. Their weight is told only where the server tells it. */

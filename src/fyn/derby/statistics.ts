@@ -8,6 +8,7 @@ import { fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { drawNames } from '../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../ui/players/portrait.ts';
 import { opening } from '../ui/screen/opening.ts';
+import { weightWithCommas } from '../ui/words/formats.ts';
 
 const MEDALS: Record<PlayerStats['medals'][number]['category'], string> = {
   TotalWeight: 'derby_finalStanding_medal_totalweightribbon',
@@ -30,7 +31,7 @@ function detail(statistic: Statistic, names: Record<GamesId, Html>): Html {
     case 'Steals':
       return dict('bodyFDStatPlayerSteals', ...bySize(statistic));
     case 'TopCatch':
-      return dict('bodyFDStatPlayerTopCatch', statistic.count, statistic.weight);
+      return dict('bodyFDStatPlayerTopCatch', statistic.count, weightWithCommas(statistic.weight));
     case 'StolenMostFromMe':
       return dict('bodyFDStatPlayerStolenMostFromMe', names[statistic.gamesId], ...bySize(statistic));
     default:

@@ -105,13 +105,15 @@ export class Tickets extends Harbour<TicketsOptions> {
       title: string('titleDerbyAdmission'),
       empty: string('bodyEmptyList'),
     };
-    chooseItem({ ...options, choices }, (ticket, layer) => {
+    const layer = chooseItem({ ...options, choices }, (ticket) => {
       const { cost, itemImgUrl: image } = ticket;
       const join = (): void => this.join(ticket, layer);
       // Barn bucks are earned by farming: only what costs more is asked about.
       if (cost?.payType === 'vc') confirmPrice(cost, join, { image });
       else join();
     });
+    // In another tab, the player may have joined already.
+    this.own(() => layer.close());
   }
 
   /** Where the player stands then, the service says best, also after a lost answer. */

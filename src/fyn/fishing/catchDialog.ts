@@ -10,6 +10,7 @@ import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { flyToBarn } from '../ui/dialogs/received.ts';
 import { fishImage, questImage } from '../ui/players/catches.ts';
 import './texts.ts';
+import { weightWithCommas } from '../ui/words/formats.ts';
 
 const MOST = 6;
 
@@ -24,7 +25,10 @@ class fyn_catch extends fyn_dialog<CatchOptions> {
     const { fish } = this.options;
     const name = theItem.known(fish.id)?.itemDisplayName ?? string('labelFish');
     const quests = make('ul', 'rows quests');
-    this.$body.append(make('p', 'caught', fishImage(fish.id), string('msgCaught', name, fish.w)), quests);
+    this.$body.append(
+      make('p', 'caught', fishImage(fish.id), string('msgCaught', name, weightWithCommas(fish.w))),
+      quests,
+    );
     this.addButton({ id: 'buttonOk', text: string('labelOkay') });
     getFishQuests(
       theGuilds.guildId ?? '',

@@ -7,12 +7,13 @@ import { getLeaders, TEAM_FISHING } from '../models/leaders.ts';
 import type { Person } from '../models/people.ts';
 import { picture } from '../pictures.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
-import { fishImage, kilograms } from '../ui/players/catches.ts';
+import { fishImage } from '../ui/players/catches.ts';
 import { getDisplay } from '../ui/players/names.ts';
 import type { PlayerRow } from '../ui/players/playerRow.ts';
 import { fyn_userlist, type UserlistOptions } from '../ui/players/userList.ts';
 import { contestTitle } from './standing.ts';
 import './texts.ts';
+import { kilograms } from '../ui/words/formats.ts';
 
 const FISHER = 25;
 const HEAVIEST = 32;

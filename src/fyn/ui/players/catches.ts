@@ -6,6 +6,7 @@ import type { FishQuest } from '../../models/fishing.ts';
 import { theItem } from '../../models/items.ts';
 import { getImageUrl, picture } from '../../pictures.ts';
 import { itemImage } from '../controls/itemImage.ts';
+import { kilograms } from '../words/formats.ts';
 
 /** The picture of a fish. One that the catalogue has not told yet is any. */
 export function fishImage(itemId: ItemId | undefined, otherwise = 'fish_none'): Html {
@@ -18,9 +19,6 @@ export function questImage({ item, icon }: FishQuest): Html {
   if (item || !icon) return fishImage(item, 'fish_float');
   return itemImage({ itemImgUrl: getImageUrl({ icon }) });
 }
-
-export const kilograms = (weight: number | undefined): string =>
-  string('labelKg', Math.round((weight ?? 0) * 100) / 100);
 
 const PLACES = 3;
 

@@ -14,6 +14,11 @@ export function numberWithCommas(value: number | string | null | undefined, simp
   return String(number).replace(/\d+/, (whole) => thousands(whole));
 }
 
+/** A weight as players read it. What has been added up may end in many digits. */
+export const weightWithCommas = (weight = 0): string => numberWithCommas(Math.round(weight * 100) / 100);
+
+export const kilograms = (weight?: number): string => string('labelKg', weightWithCommas(weight));
+
 /** The digits before the unit, one after the point, and a "+" for what is left out. */
 function short(digits: string): string {
   const unit = Math.min(Math.floor((digits.length - 1) / 3), UNITS.length);

@@ -15,6 +15,7 @@ import { flyFromBarn, flyToBarn, rise } from '../../../ui/dialogs/received.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
 import { bump, calm, puff } from '../../../ui/screen/flights.ts';
 import { readableSeconds } from '../../../ui/words/durations.ts';
+import { kilograms } from '../../../ui/words/formats.ts';
 
 /** What the player hears of an action beside what has changed on the plot. */
 
@@ -121,7 +122,7 @@ export function tellLand(plot: PlotKey): void {
 export function tellEffect({ Misc = {} }: ActionReply): void {
   const { appliedItem, position, testResult, deltaWeight = 0, itemGrowth = 'low' } = Misc;
   const weight = document.querySelector(`#${LANDMARKS.plotDialog} .${LANDMARKS.weight}`);
-  if (deltaWeight > 0 && weight) rise(`+${string('labelKg', deltaWeight)} ${SMILES[itemGrowth]}`, weight);
+  if (deltaWeight > 0 && weight) rise(`+${kilograms(deltaWeight)} ${SMILES[itemGrowth]}`, weight);
   if (testResult) {
     smokeySimple(string(testResult === 'sick' ? 'msgTestResults_positive' : 'msgTestResults_negative'));
   } else if (appliedItem?.itemTypeName === 'wand') smokeySimple(string('msgWandApplied'));

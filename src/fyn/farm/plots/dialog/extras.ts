@@ -10,6 +10,7 @@ import { sGiftProgress } from '../../../models/superGifts.ts';
 import { getAssetImage } from '../../../pictures.ts';
 import { progressBar } from '../../../ui/controls/progressBar.ts';
 import { readableSeconds, since } from '../../../ui/words/durations.ts';
+import { kilograms } from '../../../ui/words/formats.ts';
 import { getContestScheduleString, riskMeter } from '../contest/contest.ts';
 import type { Known } from './facts.ts';
 
@@ -102,8 +103,7 @@ function superGift({ plot: { occupant }, known: { item } }: Seen): Html | false 
 function contest({ plot, own }: Seen): Html | false {
   const { occupant, actions, details } = plot;
   const { weight } = occupant;
-  const scales =
-    weight !== undefined && line(html`<b class="${LANDMARKS.weight}">${string('labelKg', weight)}</b>`);
+  const scales = weight !== undefined && line(html`<b class="${LANDMARKS.weight}">${kilograms(weight)}</b>`);
   if (!own) {
     // Who has spied knows the weight.
     const spies = Boolean(occupant.itemId && actions.spy);
