@@ -88,13 +88,10 @@ export function art(): Plugin {
       order: 'pre',
       handler(html) {
         drawings ??= catalogue();
-        const [first = ''] = drawings.get('/fyn5/land/loading.png')?.frames ?? [];
-        const [logo = ''] = drawings.get('/fyn5/img/fyn_logo.png')?.frames ?? [];
+        const drawn = (address: string): string => inline(drawings?.get(address)?.frames[0] ?? '');
         return {
           // The first screen is painted from the page itself.
-          html: html
-            .replace('/fyn5/land/loading.png', inline(first))
-            .replace('/fyn5/img/fyn_logo.png', inline(logo)),
+          html: html.replace(/\/fyn5\/(land\/\w+|img\/fyn_logo)\.png/g, drawn),
           tags: packs.map(([name, file]) => ({
             tag: 'link',
             attrs: { rel: `${name}-pack`, href: `/${file}` },

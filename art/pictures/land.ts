@@ -41,7 +41,32 @@ export function farm(width: number, height: number, ground: number): string {
   ].join('');
 }
 
-/** Its middle stays free for the logo and the bar. */
+/** The fields behind the first screen. An upright window shows the middle of them, a wide one what lies around the fence. */
+const ground = draw(
+  1600,
+  1600,
+  [
+    sky(1600, 1600),
+    cloud(404, 128, 190),
+    cloud(746, 272, 135),
+    cloud(150, 560, 210) + cloud(1080, 590, 170) + cloud(700, 640, 120, 0.8),
+    hills(1600, 820, 1020, FAR, 4, 0.3),
+    hills(1600, 900, 1020, MIDDLE, 6, 0.7),
+    rect(0, 1004, 1600, 600, NEAR),
+    tree(130, 1040, 205) + tree(290, 1016, 150, 'evergreen-tree'),
+    silo(629, 1014, 1.07),
+    barn(404, 1020, 1.24),
+    tree(1043, 1014, 129, 'evergreen-tree') + tree(1169, 1028, 180),
+    tree(1370, 1022, 170, 'evergreen-tree') + tree(1500, 1046, 205),
+    field(1600, 1200, 1600),
+    crops('sunflower', 1600, 1210, 1640, 4, 11),
+    fence(1600, 1130, 84),
+  ].join(''),
+);
+
+const greeters = [person(vorev, { right: 'sunflower' }), person(daisy, { left: 'watermelon' })];
+
+/** The whole of it as one picture. Its middle stays free for the logo and the bar. */
 export const loading = draw(
   900,
   1600,
@@ -50,8 +75,7 @@ export const loading = draw(
     field(900, 1200, 1600),
     crops('sunflower', 900, 1210, 1640, 4, 6),
     fence(900, 1130, 84),
-    group(person(vorev, { right: 'sunflower' }), 60, 850, 0.98),
-    group(person(daisy, { left: 'watermelon' }), 500, 850, 0.98),
+    ...greeters.map((greeter, i) => group(greeter, 60 + i * 440, 850, 0.98)),
   ].join(''),
 );
 
@@ -197,6 +221,9 @@ const shop = (words: string, name: string): Drawing =>
 
 export const land: Record<string, Drawing> = {
   'loading.png': loading,
+  'ground.png': ground,
+  'sun.png': draw(180, 180, sun(90, 90, 52)),
+  ...Object.fromEntries(greeters.map((greeter, i) => [`greeter${i}.png`, standing(greeter)])),
   'bg_sky.jpg': draw(1200, 560, sky(1200, 560) + sun(980, 130, 56)),
   'bg_hills.png': draw(
     1200,

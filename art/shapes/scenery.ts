@@ -91,7 +91,7 @@ export const tree = (x: number, y: number, size: number, kind = 'deciduous-tree'
   oval(x, y - size * 0.03, size * 0.3, size * 0.05, colour.ink, 'opacity=".15"') +
   emoji(kind, { x: x - size / 2, y: y - size, size });
 
-/** Things that stand in rows, the nearer ones larger. */
+/** Things that stand in rows, the nearer ones larger. The picture holds their shape once. */
 export function crops(
   name: string,
   width: number,
@@ -100,7 +100,7 @@ export function crops(
   rows: number,
   across: number,
 ): string {
-  const plants: string[] = [];
+  const plants = [`<defs><g id="crop-${name}">${emoji(name, { size: 100 })}</g></defs>`];
   for (let row = 0; row < rows; row++) {
     const near = (row + 0.6) / rows;
     const y = top + (bottom - top) * near ** 1.4;
@@ -108,7 +108,10 @@ export function crops(
     const spread = width * (0.62 + 0.6 * near);
     for (let i = 0; i < across; i++) {
       const x = width / 2 + ((i + 0.5) / across - 0.5) * spread;
-      plants.push(emoji(name, { x: x - size / 2, y: y - size, size }));
+      const place = `${Math.round(x - size / 2)} ${Math.round(y - size)}`;
+      plants.push(
+        `<use href="#crop-${name}" transform="translate(${place}) scale(${(size / 100).toFixed(2)})"/>`,
+      );
     }
   }
   return plants.join('');

@@ -46,7 +46,8 @@ export function dressLoading(): void {
     void loadImage(files.staticUrl(`${getUrlPrefix()}${name}_${theme}.png`), show);
   load('/land/loading', ({ src }) => {
     const screen = document.getElementById('loading');
-    if (screen) screen.style.backgroundImage = `url("${src}")`;
+    // Of an upright picture, a wide window shows the part with the farmers.
+    if (screen) screen.style.background = `url("${src}") center 66% / cover`;
   });
   load('/img/fyn_logo', ({ src }) => {
     for (const logo of document.querySelectorAll<HTMLImageElement>('img.logo')) logo.src = src;
