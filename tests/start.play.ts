@@ -145,12 +145,13 @@ test('an error that nobody expected is reported without keys, and the player tol
   await expectFarm(page);
   const fault = (message: string): Promise<unknown> =>
     page.evaluate((text) => void setTimeout(() => Promise.reject(new Error(text))), message);
+  const bugs = (): Promise<unknown> => page.request.get('/local/bugs').then((reply) => reply.json());
   await fault('No answer to /1/me?apiKey=secret2');
+  await expect.poll(bugs).toHaveLength(1);
   await fault('Again');
   const dialog = page.locator('#confirm');
   await expect(dialog).toContainText('Oopsies!');
   await expect(dialog).toContainText('apiKey=...');
-  const bugs = (): Promise<unknown> => page.request.get('/local/bugs').then((reply) => reply.json());
   const url = expect.stringMatching(/\?icode=\.\.\.#\/$/);
   await expect.poll(bugs).toMatchObject([
     { error: 'Error: No answer to /1/me?apiKey=...', url },

@@ -1,20 +1,12 @@
 import type { Page } from '@playwright/test';
+import { dice } from './dice.ts';
 import { expect, fail, menu, money, play, test } from './game.ts';
 
-const SEED = Date.now() % 1e6;
+const SEED = Number(process.env.VITE_SEED ?? 1);
 const DEEDS = 14;
 /** In milliseconds. */
 const SETTLED = 20_000;
 const GOODS = { Corn: 30, Tomato: 30, Apple: 30, Egg: 30 };
-
-/** The same numbers for the same seed. */
-function dice(seed: number): (sides: number) => number {
-  let state = seed;
-  return (sides) => {
-    state = (state * 48_271 + 11) % 2_147_483_647;
-    return state % sides;
-  };
-}
 
 /** Two quick taps, wherever they lead. */
 async function hurry(page: Page, button: string, nth = 0): Promise<void> {

@@ -1,8 +1,9 @@
 import { expect, test, vi } from 'vitest';
+import { dice } from '../../tests/dice.ts';
 import { ask, newWorld } from '../vod/testing.ts';
 import type { tab } from './tab.testing.ts';
 
-const SEED = Date.now() % 1e9;
+const SEED = Number(import.meta.env.VITE_SEED ?? 1);
 const STEPS = 100;
 const HOURS = 6 * 3_600_000;
 /** In milliseconds. On a busy machine, one look into the service's book takes seconds: only what never comes is a fault. */
@@ -15,15 +16,6 @@ const TROUBLES = [
   { status: 200, late: 100 },
   { status: 200, delay: 100 },
 ];
-
-/** The same numbers for the same seed. */
-function dice(seed: number): (sides: number) => number {
-  let state = seed;
-  return (sides) => {
-    state = (state * 48_271 + 11) % 2_147_483_647;
-    return state % sides;
-  };
-}
 
 /** A frame has modules of its own, and shares storage and messages, as another tab does. */
 async function openTab(key: string): Promise<typeof tab> {
