@@ -29,6 +29,8 @@ test('the face of a player opens their card, which blocks and forgives them, and
   await expect(page.locator('.currentView')).toHaveText('Moss');
 
   await open('#/leaderboard/5');
+  // The player's own place stands above the list, which begins lower once it is known.
+  await expect(page.locator('.ownRow .playerRow')).toBeVisible();
   const best = page.locator('.scrollBox .playerRow').first();
   await expect(best.locator('.display')).toHaveText(/\S/);
   const name = (await best.locator('.display').textContent()) ?? '';
