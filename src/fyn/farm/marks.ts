@@ -41,9 +41,11 @@ function markSign(view: FarmView, sign: HTMLElement): void {
   sign.append(level, online);
   theFarmerProfile.get(
     userId,
-    view.whileHere((farmer) =>
-      getTrophyLevel(farmer, (trophies) => setContent(level, userLevelBadge(trophies))),
-    ),
+    view.whileHere((farmer) => {
+      // Of whom nothing can be read, the level is not known either.
+      if (!farmer.createTimeStamp) return;
+      getTrophyLevel(farmer, (trophies) => setContent(level, userLevelBadge(trophies)));
+    }),
   );
   const tell = (here: boolean): void => {
     online.classList.toggle('ON', here);
