@@ -74,6 +74,8 @@ const MOST_WORLDS = 100;
 
 type Next = () => void;
 
+const isControl = (path: string): boolean => path.startsWith('/local/');
+
 /** Plays the game's servers on this machine, for the dev server and for the built game alike. */
 export function localServices(): Plugin {
   return {
@@ -127,6 +129,10 @@ function enter(request: IncomingMessage, response: ServerResponse, url: URL): vo
 }
 
 async function answer(request: IncomingMessage, response: ServerResponse, url: URL): Promise<void> {
+  // A form on any page of the web could order an answer that runs as a page of this server.
+  if (isControl(url.pathname) && request.headers['sec-fetch-site'] === 'cross-site') {
+    return reply(response, 403, { status: 403, msg: 'This is closed to the pages of other sites.' });
+  }
   if (url.pathname === '/local/reset') {
     forget(nameOf(request));
     worlds.set(nameOf(request), new World());
@@ -150,7 +156,7 @@ async function answer(request: IncomingMessage, response: ServerResponse, url: U
 async function run(service: Service, call: Call, path: string): Promise<void> {
   const { world, response, request } = call;
   service.admit(call);
-  const failure = path.startsWith('/local/') ? undefined : orderedFailure(world, path);
+  const failure = isControl(path) ? undefined : orderedFailure(world, path);
   if (failure) {
     await pause(failure.delay);
     const { status, body } = failure;

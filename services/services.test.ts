@@ -30,6 +30,20 @@ test('a test can order failures for its own world', async () => {
   expect((await ask('GET', '/1/languages')).body).toEqual([]);
 });
 
+test('no page of another site gets hold of what tests can do', async () => {
+  const ask = world('foreign');
+  const languages = await ask('GET', '/1/languages');
+  const order = (site: string): Promise<Response> =>
+    fetch(`${origin()}/local/fail`, {
+      method: 'POST',
+      headers: { cookie: 'world=foreign', 'sec-fetch-site': site },
+      body: JSON.stringify({ path: '/1/languages', status: 200, body: '<script>steal()</script>' }),
+    });
+  expect((await order('cross-site')).status).toBe(403);
+  expect(await ask('GET', '/1/languages')).toEqual(languages);
+  expect((await order('same-origin')).status).toBe(200);
+});
+
 test('a reset brings the world back to its beginning', async () => {
   const ask = world('reset');
   await ask('POST', '/1/bugs', { error: 'x', stack: [] });
