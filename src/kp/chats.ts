@@ -1,4 +1,5 @@
-import { safeUrl } from '../platform/address.ts';
+import { decodeUrl } from '../core/url.ts';
+import { readUrl, safeUrl } from '../platform/address.ts';
 import { type Html, html } from '../platform/markup.ts';
 import { type ActiveChat, theIMsgs } from '../vod/caches/messages.ts';
 import { theHiddenChats } from '../vod/caches/own.ts';
@@ -24,8 +25,21 @@ export function hideChat(userId: string): void {
   theHiddenChats.add(userId);
 }
 
+/** What signs the reader out, or in as somebody else. */
+const SESSION = /[?&](?:signout|apiKey)\b|#\/logout/;
+
+/**
+ * An address from a letter, which anybody may have written, as far as it may stand in a link. Whatever is escaped counts,
+ * too: the game reads it, or another page leads there.
+ */
+export function letterUrl(address: string | undefined): string | undefined {
+  const safe = safeUrl(address);
+  const meant = safe && readUrl(decodeUrl(safe))?.href;
+  return meant && !SESSION.test(meant) ? safe : undefined;
+}
+
 /** A letter can lead to another page of the game's own host, and nowhere else. */
 export function linkOf({ url }: MessageContent): Html | undefined {
-  if (!url?.startsWith('/') || !safeUrl(url)) return undefined;
+  if (!url?.startsWith('/') || !letterUrl(url)) return undefined;
   return html` <a href="${url}">${url.replace(/\?.*/, '')}</a>`;
 }

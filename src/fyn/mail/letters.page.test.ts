@@ -29,6 +29,28 @@ test.each<[string, MessageContent, RegExp]>([
   ['a link', { type: 101, text: 'Look', url: '/fyn5/?a=1' }, /^Look \/fyn5\/$/],
   ['a foreign link', { type: 101, text: 'Look', url: '//evil.example' }, /^Look$/],
   ['a hidden one', { type: 101, text: 'Look', url: '/\t/evil.example' }, /^Look$/],
+  ['an invitation', { type: 101, text: 'Look', url: '/fyn5/?icode=5#/team' }, /^Look \/fyn5\/$/],
 ])('a letter tells of %s', (_, content, says) => {
   expect(read(content)).toMatch(says);
+});
+
+test.each([
+  '/fyn5/?signout',
+  '/fyn5/?x=1&sig\nnout=1',
+  '/fyn5/?%2561piKey=evil',
+  '/fyn5/#/logout/login',
+  '/?from=%2Ffyn5%2F%3FapiKey%3Devil',
+])('no letter signs its reader out, or in as somebody else: %j', (url) => {
+  const fills = [{ type: 'link', label: 'Look', href: url }];
+  for (const content of [
+    { text: 'Look', url },
+    { type: 103, key: 'Error', fills },
+  ])
+    expect(
+      make(
+        'div',
+        '',
+        drawLetter(content, () => undefined),
+      ).querySelector('a'),
+    ).toBeNull();
 });

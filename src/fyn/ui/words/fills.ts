@@ -1,7 +1,7 @@
 import { now } from '../../../core/clock.ts';
 import { each } from '../../../core/flow.ts';
 import { dict, isText, serverText, string } from '../../../core/strings.ts';
-import { safeUrl } from '../../../platform/address.ts';
+import { letterUrl } from '../../../kp/chats.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { isRecord } from '../../../vod/merge.ts';
 import { id, listOf, number, or, record, text } from '../../../vod/shapes.ts';
@@ -116,7 +116,7 @@ interface Link {
 const link = record<Link>({}, { value: id, href: text, label: text, image: text });
 
 function menuItem({ value, href, label, image }: Link): Html {
-  const address = safeUrl(href);
+  const address = letterUrl(href);
   const picture = image && getAssetImage(image);
   const content = html`${picture && html`<img src="${picture}" alt="">`}${label && serverText(label)}`;
   if (!address) return html`<button class="menuItem" data-id="${value}">${content}</button>`;
