@@ -75,8 +75,12 @@ test('the language is the stored one, unless what is stored there is none', () =
   expect(Utils.languageId()).toBe('de');
   expect(Utils.languageId('fr', true)).toBe('fr');
   expect(Utils.languageId()).toBe('de');
-  localStorage.setItem('lang', '../../etc');
-  expect(Utils.languageId()).toBe('de');
+  for (const odd of ['../../etc', 'en-us-us', '\ud83e']) {
+    expect(Utils.languageId(odd)).toBe('de');
+    localStorage.setItem('lang', odd);
+    expect(Utils.languageId()).toBe('de');
+    Utils.languageId('de');
+  }
 });
 
 test('without a local storage the cookie remembers the language', () => {

@@ -18,10 +18,10 @@ export const Utils = {
    * The player's language. Given one, keeps it for the next visits; with `keepStored`, only where none is kept yet.
    */
   languageId(language?: string, keepStored = false): string {
-    const stored = known(fromStorage());
-    if (!language) return running ?? stored ?? known(readCookie('lang')) ?? browserLanguage();
-    if (!stored || !keepStored) store(language);
-    return language;
+    const [wanted, stored] = [known(language), known(fromStorage())];
+    if (!wanted) return running ?? stored ?? known(readCookie('lang')) ?? browserLanguage();
+    if (!stored || !keepStored) store(wanted);
+    return wanted;
   },
 };
 
@@ -61,9 +61,17 @@ function store(language: string): void {
   writeCookie('lang', language, DAYS);
 }
 
-/** Whatever else stands there is no language, and must not become part of an address. */
+/** Whatever else stands there is no language: it must not become part of an address, and dates cannot be written in it. */
 const known = (language: string | null | undefined): string | undefined =>
-  language && LANGUAGE.test(language) ? language : undefined;
+  language && LANGUAGE.test(language) && isLocale(language) ? language : undefined;
+
+function isLocale(language: string): boolean {
+  try {
+    return Intl.getCanonicalLocales(language).length > 0;
+  } catch {
+    return false;
+  }
+}
 
 function fromStorage(): string | null {
   try {

@@ -87,6 +87,7 @@ test.each<[string, Device, string, string[]]>([
     'reed@farm.example',
     ['bad', 'reed'],
   ],
+  ['a key that cannot travel', { query: '?apiKey=%00', cookie: 'moss' }, 'moss@farm.example', ['moss']],
   ['the device', { cookie: 'bad', phone: 'phone-1' }, 'nameless', ['bad', 'deviceId']],
   ['a guest', { options: { guest: true } }, 'nameless', ['deviceId']],
   ['the request alone', { options: { header: true } }, '401', ['/1/me?device=1']],

@@ -145,7 +145,7 @@ export class Users {
       this.init();
       return fail(UNAUTHORIZED);
     }
-    const keys = [given, readCookie(KEY_COOKIE), this.record.apiKey].flatMap((key) => key || []);
+    const keys = [given, readCookie(KEY_COOKIE), this.record.apiKey].filter(isKey);
     const ways: Way[] = [(ok, no) => this.deviceId(ok, no)];
     if (options.guest) ways.push((ok, no) => this.guest(ok, no));
     ways.push((ok, no) => (kik()?.enabled ? this.kik(ok, no) : no()));
@@ -380,6 +380,9 @@ function inTurn(ways: Way[], success: SignedIn, none: () => void): void {
   if (way) way(success, () => inTurn(others, success, none));
   else none();
 }
+
+/** Whatever else an address or a cookie holds cannot travel as a key: the browser would send nothing at all. */
+const isKey = (text: string | null | undefined): text is string => /^[!-~]+$/.test(text ?? '');
 
 /** A parameter's text; one without a value counts as not given. */
 const word = (value: string | true | undefined): string | undefined =>

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { Utils } from '../../../core/language.ts';
 import { translate } from '../../../core/strings.ts';
+import { inOwnWords } from './countries.ts';
 import { momentInWords } from './durations.ts';
 import { kilo } from './formats.ts';
 import * as helpers from './helpers.ts';
@@ -82,4 +83,14 @@ test('a moment of today needs no day', () => {
   vi.useFakeTimers({ now: noon });
   const inHours = (hours: number): string => momentInWords(noon + hours * 3_600_000).replace(/\s/g, ' ');
   expect([inHours(3), inHours(24)]).toEqual(['3:00 PM', 'May 6, 2030, 12:00 PM']);
+});
+
+test('a country that the browser does not know keeps the name that the service gives it', () => {
+  const countries = ['DE', 'zz1', 'toString', 'AX'].map((id) => ({ id, name: `The land ${id}` }));
+  expect(inOwnWords(countries).map(({ name }) => name)).toEqual([
+    'Åland Islands',
+    'Germany',
+    'The land toString',
+    'The land zz1',
+  ]);
 });
