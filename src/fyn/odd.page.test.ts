@@ -22,6 +22,7 @@ import { renderFriendRequests } from './friends/requests.ts';
 import { fyn } from './fyn.ts';
 import { showCalendar } from './luck/calendarView.ts';
 import { showChats } from './mail/chatsView.ts';
+import { openAuctions } from './market/auctionHouse.ts';
 import { showTrade } from './market/tradeView.ts';
 import { theFeeds } from './models/feeds.ts';
 import { theGuilds } from './models/guilds.ts';
@@ -267,6 +268,23 @@ test('nothing odd in the news, or on a farm, locks them', async () => {
   await answer('/feeds/', [...variants(news), news]);
   await new Promise<void>((done) => theFeeds.read(done));
   await see(() => showFeeds(onPage()), '.feedsBlock');
+  expect(faults).toEqual([]);
+});
+
+test('nothing odd at the auction house locks it', async () => {
+  const listing = {
+    id: 1,
+    itemId: 1,
+    sellerId: 'z1',
+    bidderId: 'z2',
+    bidAmount: 5,
+    numBids: 1,
+    endingAt: 9e14,
+    typeId: 1,
+  };
+  const listings = [...variants(listing), { ...listing, id: 99 }];
+  await answer('/auction/listings', { listings, numListings: listings.length });
+  await see(openAuctions, '[id="99"]');
   expect(faults).toEqual([]);
 });
 

@@ -38,6 +38,7 @@ export const trusted = (markup: string): Html => new Html(markup);
 function write(piece: Piece): string {
   if (piece === false || piece === null || piece === undefined) return '';
   if (piece instanceof Html) return piece.toString();
-  if (typeof piece === 'object') return piece.map(write).join('');
-  return escapeText(String(piece));
+  if (Array.isArray(piece)) return piece.map(write).join('');
+  // A service may have sent a record where a text belongs: that says nothing.
+  return typeof piece === 'object' ? '' : escapeText(String(piece));
 }

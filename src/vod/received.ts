@@ -12,12 +12,24 @@ import type {
   Topic,
   TubeMessage,
 } from './records.ts';
-import { id, listOf, mark, moment, number, oneOf, or, record, type Shape, tableOf, text } from './shapes.ts';
+import {
+  id,
+  listOf,
+  mark,
+  moment,
+  number,
+  oneOf,
+  or,
+  record,
+  type Shape,
+  tableOf,
+  text,
+  time,
+} from './shapes.ts';
 
 /** The shapes of what other players, and the services for them, send. */
 
-/** The services write times in milliseconds or as texts. Some records keep the one, and some the other. */
-const time: Shape<number> = (value) => number(value) ?? moment(value)?.getTime();
+/** Some records keep times as texts. */
 const timeText: Shape<string> = (value) => text(value) ?? moment(value)?.toISOString();
 
 const game = record<GameRecord>(

@@ -31,6 +31,9 @@ export const moment: Shape<Date> = (value) => {
 const isMoment = (value: unknown): value is Moment =>
   typeof value === 'string' || typeof value === 'number' || value instanceof Date;
 
+/** In milliseconds, which the services write as a number or as a text. */
+export const time: Shape<number> = (value) => number(value) ?? moment(value)?.getTime();
+
 export const oneOf =
   <T extends string | number>(...values: T[]): Shape<T> =>
   (value) =>

@@ -496,7 +496,7 @@ export interface ListingRecord {
   id: number;
   itemId: ItemId;
   quantity?: number;
-  sellerId: ZelvId;
+  sellerId?: ZelvId;
   /** 0 while nobody has bid. */
   bidderId?: ZelvId | 0;
   /** Before the first bid, where it begins. */

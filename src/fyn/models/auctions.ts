@@ -1,10 +1,11 @@
 import { now } from '../../core/clock.ts';
 import { theCrons } from '../../core/cron.ts';
-import { DAY, date, MINUTE } from '../../core/dates.ts';
+import { DAY, MINUTE } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { error as errorText } from '../../core/strings.ts';
 import { raise } from '../../platform/events.ts';
 import { Cache, Store } from '../../vod/cache.ts';
+import { id, listOf, number, or, record, type Shape, time } from '../../vod/shapes.ts';
 import { theUser } from '../../vod/users.ts';
 import type { AuctionSearch } from '../api/endpoints/auctions.ts';
 import type {
@@ -159,23 +160,44 @@ class AuctionListing extends Store<Listing> {
 }
 export const theListings = new AuctionListing();
 
+/** 0 stands for nobody. */
+const account: Shape<ZelvId> = (value) => (value ? (id(value) as ZelvId | undefined) : undefined);
+
+const listingsOf = listOf(
+  record<ListingRecord & { endingAt: Milliseconds }>(
+    {
+      id: number,
+      itemId: number,
+      bidAmount: or(number, 0),
+      numBids: or(number, 0),
+      endingAt: time,
+      typeId: or(number, 0),
+    },
+    {
+      quantity: number,
+      sellerId: account,
+      bidderId: account,
+      maxBidAmount: number,
+      isPromo: number,
+      rbq: (value) => value ?? undefined,
+    },
+  ),
+);
+
 /** Who sells and bids is known before anybody sees the listings. Where that cannot be had, they have no names. */
 function normalize(records: ListingRecord[], callback: (listings: Listing[]) => void): void {
-  const ids = records.flatMap(({ sellerId, bidderId }) => [sellerId, bidderId || []].flat()).map(String);
+  const known = listingsOf(records) ?? [];
+  const ids = known.flatMap(({ sellerId, bidderId }) => [sellerId || [], bidderId || []].flat());
   const complete = (people: Record<string, { userId: GamesId } | null>): void => {
-    const who = (id?: ZelvId | 0): GamesId | undefined => (id ? people[id]?.userId : undefined);
+    const who = (zelvId?: ZelvId | 0): GamesId | undefined => (zelvId ? people[zelvId]?.userId : undefined);
     callback(
-      records.map((record) => {
-        const endingAt = date(record.endingAt).getTime();
-        return {
-          ...record,
-          quantity: record.quantity ?? 1,
-          sellerId: who(record.sellerId),
-          bidderId: who(record.bidderId),
-          endingAt,
-          _expire: staleAt(endingAt),
-        };
-      }),
+      known.map(({ quantity = 1, sellerId, bidderId, ...listing }) => ({
+        ...listing,
+        quantity,
+        sellerId: who(sellerId),
+        bidderId: who(bidderId),
+        _expire: staleAt(listing.endingAt),
+      })),
     );
   };
   theZelvId.get([...new Set(ids)], complete, () => complete({}));

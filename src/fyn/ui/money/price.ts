@@ -1,5 +1,6 @@
 import { dict, string } from '../../../core/strings.ts';
 import { type Html, html } from '../../../platform/markup.ts';
+import { entryOf } from '../../../vod/merge.ts';
 import type { Cost } from '../../models/store.ts';
 import { coinFor, picture } from '../../pictures.ts';
 import { numberWithCommas } from '../words/formats.ts';
@@ -16,7 +17,7 @@ export const coinName = (key: Coin): string => string(NAMES[key]);
 /** The sign of a kind of money. Nothing else tells which one an amount is of, so it is read out. */
 export const coin = (key: Coin, classes = 'icon'): Html => picture(key, classes, coinName(key));
 
-const COINS: Partial<Record<string, Coin>> = {
+const COINS: Record<string, Coin> = {
   bb: 'icon_barnbucks',
   bbs: 'icon_barnbucks',
   fc: 'icon_crop_coin',
@@ -32,7 +33,7 @@ const LONG = 8;
  * money. The simple form of a large amount is short.
  */
 export function moneyMarkup(type: string, amount: number | string, simple = false, itemId?: number): Html {
-  const key = type === 'credits' ? coinFor(Number(amount), itemId) : COINS[type];
+  const key = type === 'credits' ? coinFor(Number(amount), itemId) : entryOf(COINS, type);
   const real = type === 'pp';
   const text = numberWithCommas(amount, simple);
   return html`<span class="money inline ${text.length > LONG && 'long'}">${key && coin(key)}${real && '💲'}${text}${real && ' USD'}</span>`;
