@@ -46,10 +46,6 @@ export function thousands(
 export const escapeHtml = (text: string): string =>
   text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
 
-/** Half a character, such as the rest of an emoji that was cut, becomes the sign for one that is unknown. */
-export const escapeUrl = (text: string): string =>
-  encodeURIComponent(text.replace(/\p{Surrogate}/gu, '\ufffd'));
-
 function leadingZeros(text: string, separator: string): number {
   if (!text.startsWith('0')) return 0;
   let end = 0;

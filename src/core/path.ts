@@ -1,4 +1,4 @@
-import { escapeUrl } from './format.ts';
+import { escapeUrl } from '../platform/address.ts';
 
 declare const made: unique symbol;
 /** Where a request goes. Only `path` makes one, so that no text from elsewhere can. */
@@ -37,7 +37,7 @@ export const below =
 const write = (part: Part): string =>
   [part ?? '']
     .flat()
-    .map((one) => escapeUrl(String(one)))
+    .map(escapeUrl)
     .join(',')
     // A word that somebody looks for is no missing piece.
     .replace(/^-$/, '%2D');

@@ -1,4 +1,4 @@
-import { escapeUrl } from './format.ts';
+import { escapeUrl } from '../platform/address.ts';
 import type { Path } from './path.ts';
 
 /** Decoded parameters; one without "=" is true. */

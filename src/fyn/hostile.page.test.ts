@@ -91,6 +91,7 @@ const CORPUS = [
   `gnp.${TURN}cod.exe`,
   'مزرعة 5 <b>',
   '🥕'.repeat(60),
+  'Half a carrot: \ud83e',
   'W'.repeat(10_000),
   'A farm '.repeat(1500),
 ];

@@ -1,5 +1,7 @@
+import { escapeUrl } from '../platform/address.ts';
 import { addressOf, copyOf, resources, tellMissing } from '../platform/images.ts';
 import { type Html, html } from '../platform/markup.ts';
+import { id } from '../vod/shapes.ts';
 import { CONFIG } from './config.ts';
 import { fyn } from './fyn.ts';
 
@@ -41,7 +43,7 @@ export function getImageUrl(thing?: Pictured | null, options: PictureOptions = {
   const type = moves ? 'gif' : still;
   const container = kindOf(item) === 'emotes' && type === 'gif' ? 'emotes' : 'fyn';
   const address = (name: string, form: string): string =>
-    `${CONFIG.imgServer ?? ''}/${container}/${encodeURIComponent(name)}/${size}/${size}/${form}`;
+    `${CONFIG.imgServer ?? ''}/${container}/${escapeUrl(name)}/${size}/${size}/${form}`;
   const overlay = state && overlayOf(item, state);
   if (overlay) return `${address(item.landIcon || 'freeholdplot', 'png')}?overlay=${overlay}`;
   if (moves) return `${address(key, type)}?animated=1`;
@@ -56,7 +58,13 @@ function pictureKey(
   { icon, itemIcon, stringKey, hasOnLandImage }: Pictured,
   { onLand, state }: PictureOptions,
 ): string {
-  const key = icon || itemIcon?.split('_')[0]?.replace(/^Friend/, '') || stringKey;
+  // A record that stands where a text belongs names no picture.
+  const key =
+    id(icon) ||
+    id(itemIcon)
+      ?.split('_')[0]
+      ?.replace(/^Friend/, '') ||
+    id(stringKey);
   if (!key) return 'missing';
   return key + (onLand && hasOnLandImage ? '_onLand' : '') + (state ? `_${state}` : '');
 }
@@ -70,11 +78,11 @@ function isAnimated({ isAnimated, isVIP }: Pictured): boolean {
 function overlayOf(item: Pictured, state: string): string | undefined {
   const { icon = '', stringKey } = item;
   const kind = kindOf(item);
-  if (kind === 'Pandemic') return encodeURIComponent(`${icon}_${state}`);
+  if (kind === 'Pandemic') return escapeUrl(`${icon}_${state}`);
   if (kind !== 'farmHand') return undefined;
   if (state === 'locked') return 'farmHandStatus_locked';
-  const idle = stringKey?.includes('SuperFarmHand') && state !== 'working';
-  return `${encodeURIComponent(icon + (idle ? '_inactive' : ''))},farmHandStatus_${encodeURIComponent(state)}`;
+  const idle = id(stringKey)?.includes('SuperFarmHand') && state !== 'working';
+  return `${escapeUrl(icon + (idle ? '_inactive' : ''))},farmHandStatus_${escapeUrl(state)}`;
 }
 
 /** The key under which the configured theme has a picture. */

@@ -1,6 +1,6 @@
 import { startAnalytics } from '../core/analytics.ts';
 import { GC } from '../core/gc.ts';
-import { page, readUrl, storeUrl } from '../platform/address.ts';
+import { escapeUrl, page, readUrl, storeUrl } from '../platform/address.ts';
 import { settings } from '../platform/settings.ts';
 
 /** Pages that lead visitors into the game, or to the store of their phone. Each tells which campaign has worked. */
@@ -76,6 +76,6 @@ export function invited(sender: 'I' | 'AN'): void {
 }
 
 function marketLink(token: string): string {
-  const referrer = encodeURIComponent(`utm_source=${token}&utm_campaign=${token}`);
+  const referrer = escapeUrl(`utm_source=${token}&utm_campaign=${token}`);
   return `market://details?id=${settings.androidPackageId}&referrer=${referrer}`;
 }

@@ -7,6 +7,13 @@ export function readUrl(address: string): URL | undefined {
   }
 }
 
+/**
+ * Text as one piece of an address. Half a character, such as the rest of an emoji that was cut, becomes the sign for one that
+ * is unknown.
+ */
+export const escapeUrl = (text: string | number): string =>
+  encodeURIComponent(String(text).replace(/\p{Surrogate}/gu, '\ufffd'));
+
 /** Whether an address stays on the page's own server, however it is written. */
 export const sameOrigin = (address: string): boolean => readUrl(address)?.origin === location.origin;
 

@@ -1,7 +1,9 @@
+import { escapeUrl } from './address.ts';
+
 const DAY = 86_400;
 
 export function readCookie(name: string): string | undefined {
-  const start = `${encodeURIComponent(name)}=`;
+  const start = `${escapeUrl(name)}=`;
   const cookie = all()
     .split('; ')
     .find((one) => one.startsWith(start));
@@ -12,7 +14,7 @@ export function readCookie(name: string): string | undefined {
 export function writeCookie(name: string, value: string, days: number, domain?: string): void {
   const secure = location.protocol === 'https:' ? '; Secure' : '';
   const host = domain ? `; Domain=${domain}` : '';
-  const pair = `${encodeURIComponent(name)}=${encodeURIComponent(value)}`;
+  const pair = `${escapeUrl(name)}=${escapeUrl(value)}`;
   try {
     // biome-ignore lint/suspicious/noDocumentCookie: callers need the answer at once, which the cookie store cannot give
     document.cookie = `${pair}; Path=/; Max-Age=${days * DAY}; SameSite=Lax${secure}${host}`;

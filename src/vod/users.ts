@@ -1,7 +1,7 @@
 import { GC } from '../core/gc.ts';
 import type { ApiError, Fail, Headers } from '../core/http.ts';
 import { parseUrl, urlToString } from '../core/url.ts';
-import { page, readUrl } from '../platform/address.ts';
+import { escapeUrl, page, readUrl } from '../platform/address.ts';
 import { readCookie, removeCookie, writeCookie } from '../platform/cookies.ts';
 import type { Wrap } from '../platform/latest.ts';
 import { askOutside } from '../platform/outside/ask.ts';
@@ -357,7 +357,7 @@ export function returnAddress(from: string | undefined, apiKey: string): string 
   const readable = safe || (url.protocol === 'http:' && !address.includes('{api}'));
   const ours = settings.redirectDomains.some((domain) => url.hostname.endsWith(domain));
   if (!readable || !ours || url.username || url.password || url.hostname.includes('{')) return undefined;
-  return new URL(address.replaceAll('{api}', encodeURIComponent(apiKey))).href;
+  return new URL(address.replaceAll('{api}', escapeUrl(apiKey))).href;
 }
 
 /** Whether the service has looked at what it was given. Else there is trouble on the way, or behind it. */

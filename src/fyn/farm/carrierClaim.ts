@@ -1,4 +1,5 @@
 import { string } from '../../core/strings.ts';
+import { escapeUrl } from '../../platform/address.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { Alert } from '../../widgets/alert.ts';
 import { hasDialog } from '../../widgets/onTop.ts';
@@ -12,7 +13,7 @@ export function carrierCheck(): void {
   const token = localStorage.getText(TOKEN);
   if (!token || hasDialog()) return;
   confirm({ title: string('titleCarrierClaim'), body: string('bodyCarrierClaim') }, () => {
-    const page = window.open(`${location.origin}/sa/fyn/?rdr_token=${encodeURIComponent(token)}`, '_blank');
+    const page = window.open(`${location.origin}/sa/fyn/?rdr_token=${escapeUrl(token)}`, '_blank');
     if (!page) return void Alert.start('', string('bodyDisablePopup'));
     page.focus();
     localStorage.removeItem(TOKEN);

@@ -2,6 +2,7 @@ import type { Fail } from '../../core/http.ts';
 import { isText, string } from '../../core/strings.ts';
 import { failureText } from '../../kp/errors.ts';
 import { counted, isRude, nameOf, readPoll } from '../../kp/forum/forums.ts';
+import { escapeUrl } from '../../platform/address.ts';
 import { foreign } from '../../platform/foreign.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import type { Widget } from '../../platform/widget.ts';
@@ -55,8 +56,7 @@ export const threadRow = (thread: Subject, author: string): Html => html`
     </small>
   </button>`;
 
-export const threadAddress = ({ _id }: Pick<Subject, '_id'>): string =>
-  `#/forum/sid/${encodeURIComponent(_id)}`;
+export const threadAddress = ({ _id }: Pick<Subject, '_id'>): string => `#/forum/sid/${escapeUrl(_id)}`;
 
 export const goToThread = (thread: Subject): void => {
   location.hash = threadAddress(thread);

@@ -1,5 +1,6 @@
 import { Utils } from '../../core/language.ts';
 import { string } from '../../core/strings.ts';
+import { escapeUrl } from '../../platform/address.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { drawEach } from '../../platform/errors.ts';
 import { html } from '../../platform/markup.ts';
@@ -79,7 +80,7 @@ export class kp_fyn_forums extends Screen {
     const tell = (all: number): void => setContent(name, html`${topicName(topic)} <small>(${all})</small>`);
     tell(count);
     const threads = make('ul', 'rows');
-    leadTo(`#/forum/tid/${encodeURIComponent(topic._id)}`, name);
+    leadTo(`#/forum/tid/${escapeUrl(topic._id)}`, name);
     threads.style.setProperty('--rows', String(Math.min(count, TOP)));
     // There may be a first one since they were counted.
     this.fill(topic, threads, (found) => found > count && tell(found));

@@ -1,5 +1,6 @@
 import { string } from '../../core/strings.ts';
 import { FORUM_COUNT, lastOffset, pagesOf } from '../../kp/forum/forums.ts';
+import { escapeUrl } from '../../platform/address.ts';
 import { make, partsOf } from '../../platform/dom.ts';
 import { drawEach } from '../../platform/errors.ts';
 import { html } from '../../platform/markup.ts';
@@ -95,7 +96,7 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
     this.showActions(topic);
     this.showPage(topicName(topic), rows.length ? rows : [nothing], offset, pagesOf(count));
     // Whoever comes back from a thread finds the same page.
-    const address = `#/forum/tid/${encodeURIComponent(topic._id)}/page/${offset / FORUM_COUNT}`;
+    const address = `#/forum/tid/${escapeUrl(topic._id)}/page/${offset / FORUM_COUNT}`;
     history.replaceState(history.state, '', address);
   }
 

@@ -1,5 +1,6 @@
 import { isUnanswered } from '../../core/http.ts';
 import { string } from '../../core/strings.ts';
+import { escapeUrl } from '../../platform/address.ts';
 import { make } from '../../platform/dom.ts';
 import { drawEach } from '../../platform/errors.ts';
 import { html } from '../../platform/markup.ts';
@@ -130,7 +131,7 @@ export class ChatView extends Screen<ChatOptions> {
   private onTap(target: Element): void {
     if (clickableDisplay(target)) return;
     const { listing } = target.closest<HTMLElement>('.viewAuction')?.dataset ?? {};
-    if (listing) location.hash = `#/auctions/list/${encodeURIComponent(listing)}`;
+    if (listing) location.hash = `#/auctions/list/${escapeUrl(listing)}`;
     const itemId = Number(target.closest<HTMLElement>('.item')?.dataset.id);
     if (itemId) showItemInfo(itemId);
     if (target.closest<HTMLElement>('.menuItem')?.dataset.id === 'custom') showUserCustomsStore();

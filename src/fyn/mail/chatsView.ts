@@ -1,5 +1,6 @@
 import { string } from '../../core/strings.ts';
 import { activeChats, hideChat } from '../../kp/chats.ts';
+import { escapeUrl } from '../../platform/address.ts';
 import { make, partsOf } from '../../platform/dom.ts';
 import { drawEach } from '../../platform/errors.ts';
 import { latest } from '../../platform/latest.ts';
@@ -202,7 +203,7 @@ class ChatsView extends Screen {
   }
 }
 
-const addressOf = (userId: string): string => `#/mail/${encodeURIComponent(userId)}`;
+const addressOf = (userId: string): string => `#/mail/${escapeUrl(userId)}`;
 
 export function showChats({ userId }: { userId?: string } = {}): void {
   if (userId) ChatView.on(besideList(ChatsView), { targetId: userId });

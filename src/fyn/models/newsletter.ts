@@ -1,7 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { DAY } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
-import { safeUrl } from '../../platform/address.ts';
+import { escapeUrl, safeUrl } from '../../platform/address.ts';
 import { settle } from '../../platform/promises.ts';
 import { Store } from '../../vod/cache.ts';
 import { id, listOf, number, record, tableOf } from '../../vod/shapes.ts';
@@ -67,7 +67,7 @@ class Newsletter extends Store<Entry> {
 export const theNewsletter = new Newsletter();
 
 function read(name: string, success: Ok<unknown>, fail: Fail): void {
-  const address = CONFIG.newsletterUrl && safeUrl(`${CONFIG.newsletterUrl}${encodeURIComponent(name)}.json`);
+  const address = CONFIG.newsletterUrl && safeUrl(`${CONFIG.newsletterUrl}${escapeUrl(name)}.json`);
   if (!address) return fail(404, {});
   // The browser may keep the list of weeks for days, and would not know of the latest.
   const request = fetch(address, { cache: 'no-cache', signal: AbortSignal.timeout(PATIENCE) });

@@ -1,5 +1,5 @@
 import { GC } from '../../core/gc.ts';
-import { openOutside, page, safeUrl } from '../../platform/address.ts';
+import { escapeUrl, openOutside, page, safeUrl } from '../../platform/address.ts';
 import { ownRecord } from '../../vod/owner.ts';
 import { text } from '../../vod/shapes.ts';
 import { CONFIG } from '../config.ts';
@@ -15,7 +15,7 @@ export const sisterUser = (): string | undefined => text(ownRecord('mhuser')?.us
 export function goToSister(hash: string): boolean {
   const login = safeUrl(CONFIG.mhLoginUrl);
   if (!login) return false;
-  const address = `${login}?from=${encodeURIComponent(`${getUrlPrefix(true)}${hash}`)}`;
+  const address = `${login}?from=${escapeUrl(`${getUrlPrefix(true)}${hash}`)}`;
   if (GC.native.ready) openOutside(address, '_system');
   page.go(address);
   return true;

@@ -1,7 +1,7 @@
 import { GC } from '../../core/gc.ts';
 import { Utils } from '../../core/language.ts';
 import { string } from '../../core/strings.ts';
-import { openOutside, readUrl, sameOrigin } from '../../platform/address.ts';
+import { escapeUrl, openOutside, readUrl, sameOrigin } from '../../platform/address.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
@@ -86,9 +86,9 @@ function follow({ url, urlParams, loot, item, callback }: BroadcastRecord, layer
   };
   switch (callback?.ACTION) {
     case 'viewFarm':
-      return go(`#/user/${encodeURIComponent(target ?? '')}`);
+      return go(`#/user/${escapeUrl(target ?? '')}`);
     case 'listPosts':
-      return go(`#/forum/sid/${encodeURIComponent(sbjctd ?? '')}`);
+      return go(`#/forum/sid/${escapeUrl(sbjctd ?? '')}`);
     case 'store':
     case 'trade':
     case 'settings':

@@ -1,4 +1,5 @@
 import { dict, isText, serverText, string, type TextKey } from '../../core/strings.ts';
+import { escapeUrl } from '../../platform/address.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { isRecord } from '../../vod/merge.ts';
 import { id, number } from '../../vod/shapes.ts';
@@ -244,7 +245,7 @@ function goalOf({ userId = '' }: Feed, message: Message): Goal | undefined {
   const { callback } = record;
   const cgi = isRecord(callback) && isRecord(callback.CGI) ? callback.CGI : {};
   const to = (hash: string): Goal => ({ kind: 'address', hash });
-  if (feedType === 'shareForum') return to(`#/forum/sid/${encodeURIComponent(words(cgi.sbjctd))}`);
+  if (feedType === 'shareForum') return to(`#/forum/sid/${escapeUrl(words(cgi.sbjctd))}`);
   if (feedType === 'shareAuction') return { kind: 'auction', listingId: words(cgi.lstngd) };
   if (feedType === 'auctionOutbid') return { kind: 'auction', listingId: words(record.listingId) };
   if (feedType === 'fishingDerbyInvite') return to('#/derby');

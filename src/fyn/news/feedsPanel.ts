@@ -1,4 +1,5 @@
 import { string } from '../../core/strings.ts';
+import { escapeUrl } from '../../platform/address.ts';
 import { make, remove, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { Widget } from '../../platform/widget.ts';
@@ -80,13 +81,13 @@ function follow(goal: Goal, close: Close): void {
   };
   // The news are still there when the auction has been looked at.
   if (goal.kind === 'auction') {
-    showAuction(goal.listingId, (name) => go(`#/auctions/text/${encodeURIComponent(name)}`));
+    showAuction(goal.listingId, (name) => go(`#/auctions/text/${escapeUrl(name)}`));
     return;
   }
   close();
   if (goal.kind === 'address') location.hash = goal.hash;
   else if (fyn.currentFarm?.userId === goal.userId && isFarm()) fyn.currentFarm.refresh();
-  else location.hash = `#/user/${encodeURIComponent(goal.userId)}`;
+  else location.hash = `#/user/${escapeUrl(goal.userId)}`;
 }
 
 const isFarm = (): boolean => /^(#\/(user\/.*)?)?$/.test(location.hash);

@@ -1,5 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { string } from '../../core/strings.ts';
+import { escapeUrl } from '../../platform/address.ts';
 import { partsOf } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { theFriends } from '../../vod/caches/people.ts';
@@ -85,7 +86,7 @@ function leaveFor(card: PlayerCard, address: string): void {
 }
 
 function goTo(address: '#/user/' | '#/mail/' | '#/auctions/user/'): Operation {
-  return (card) => leaveFor(card, address + encodeURIComponent(card.player.userId));
+  return (card) => leaveFor(card, address + escapeUrl(card.player.userId));
 }
 
 function closing(act: (userId: GamesId) => unknown): Operation {

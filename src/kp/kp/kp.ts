@@ -4,6 +4,7 @@ import { GC } from '../../core/gc.ts';
 import type { ApiError } from '../../core/http.ts';
 import { error as errorText, string } from '../../core/strings.ts';
 import { type Address, parseUrl } from '../../core/url.ts';
+import { escapeUrl } from '../../platform/address.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { listen } from '../../platform/events.ts';
 import { type LoadedImage, resources } from '../../platform/images.ts';
@@ -271,7 +272,7 @@ export class Kp extends MsgHandler {
 
   /** The base sign-in is a page of its own. */
   login(_next?: () => void): void {
-    location.assign(`fyn.html?from=${encodeURIComponent(location.pathname)}`);
+    location.assign(`fyn.html?from=${escapeUrl(location.pathname)}`);
   }
 
   /** Leaves the game for where the player came from. */
@@ -281,7 +282,7 @@ export class Kp extends MsgHandler {
     if (typeof wanted === 'string' && mayReturnTo(wanted)) return gotoUrl(wanted);
     if (this.zelv()) return this.gotoZelv();
     if (document.referrer.includes('landing.html')) return gotoUrl(document.referrer);
-    gotoUrl(ret ? `/?from=${encodeURIComponent(ret)}` : '/');
+    gotoUrl(ret ? `/?from=${escapeUrl(ret)}` : '/');
   }
 
   /** Whether the player came from the maker's portal. */

@@ -1,5 +1,6 @@
 import { GC } from '../../core/gc.ts';
 import { error, string, type TextKey } from '../../core/strings.ts';
+import { escapeUrl } from '../../platform/address.ts';
 import { make, remove } from '../../platform/dom.ts';
 import { askOutside } from '../../platform/outside/ask.ts';
 import { facebookSdk } from '../../platform/outside/facebook.ts';
@@ -173,7 +174,7 @@ export class kp_loginWiz<O extends LoginWizOptions = LoginWizOptions> extends kp
   onFacebook(list: kp_panel, login: 0 | 1): void {
     const elsewhere = settings.facebookRedirects[location.host];
     if (elsewhere) {
-      const from = encodeURIComponent(location.href);
+      const from = escapeUrl(location.href);
       location.assign(
         `https://${elsewhere}/gc/kp/static/fblogin.html?from=${from}${login ? '&login=1' : ''}`,
       );

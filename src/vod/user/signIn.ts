@@ -1,7 +1,7 @@
 import { GC } from '../../core/gc.ts';
 import type { ApiError, Fail, Ok } from '../../core/http.ts';
 import { parseQuery, parseUrl, type Query, withQuery } from '../../core/url.ts';
-import { page as browser, readUrl } from '../../platform/address.ts';
+import { page as browser, escapeUrl, readUrl } from '../../platform/address.ts';
 import type { Wrap } from '../../platform/latest.ts';
 import { askOutside, PLAYERS_TIME } from '../../platform/outside/ask.ts';
 import { facebookSdk } from '../../platform/outside/facebook.ts';
@@ -168,11 +168,11 @@ export function twitter(
       apiKey: me.loggedIn() && theUser.get().apiKey,
     });
   if (!native.ready) {
-    const from = path?.startsWith('/') ? path : encodeURIComponent(location.pathname);
+    const from = path?.startsWith('/') ? path : escapeUrl(location.pathname);
     window.open(signInPage(from), target);
     return;
   }
-  const url = `https://${native.host}${signInPage(encodeURIComponent(TWITTER_DONE))}`;
+  const url = `https://${native.host}${signInPage(escapeUrl(TWITTER_DONE))}`;
   const refused = (): void => fail(401, { status: 401, msg: 'Twitter login failed' });
   // Without a status, the player has changed their mind.
   const left = (): void => fail();

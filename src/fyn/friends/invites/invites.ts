@@ -1,5 +1,6 @@
 import { GC } from '../../../core/gc.ts';
 import { error, string, type TextKey } from '../../../core/strings.ts';
+import { escapeUrl } from '../../../platform/address.ts';
 import { make } from '../../../platform/dom.ts';
 import type { Wrap } from '../../../platform/latest.ts';
 import { html } from '../../../platform/markup.ts';
@@ -104,7 +105,7 @@ function byEmail(dialog: fyn_invites): void {
 }
 
 const mailAddress = (subject: string, body: string): string =>
-  `mailto:?Subject=${encodeURIComponent(subject)}&Body=${encodeURIComponent(body)}`;
+  `mailto:?Subject=${escapeUrl(subject)}&Body=${escapeUrl(body)}`;
 
 function bySms(dialog: fyn_invites): void {
   withLink(dialog, 'game', downloadLink('downloadUrl'), (url) =>

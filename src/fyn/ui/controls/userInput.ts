@@ -1,3 +1,4 @@
+import { escapeUrl } from '../../../platform/address.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { CONFIG } from '../../config.ts';
 import { type Emote, emoteOf, emotes } from '../../models/emotes.ts';
@@ -66,7 +67,7 @@ function urlOf({ imageKey, icon, frames: count, animated }: Emote, side: number)
   const size = Math.max(Math.ceil(side), 80);
   const moves = Boolean(animated) && !count;
   const kind = count ? '?original=1&animated=0' : moves ? '?animated=1' : '';
-  const name = encodeURIComponent(icon);
+  const name = escapeUrl(icon);
   return `${CONFIG.imgServer ?? ''}/emotes/${name}/${size}/${size}/${moves ? 'gif' : 'png'}${kind}`;
 }
 

@@ -1,5 +1,6 @@
 import { string } from '../../../core/strings.ts';
 import { type DrawOptions, kp_portrait, type Painting } from '../../../kp/portrait.ts';
+import { escapeUrl } from '../../../platform/address.ts';
 import { addressOf } from '../../../platform/images.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
@@ -153,7 +154,7 @@ export function userProfilePicHandler(picture: Element, userId: GamesId): void {
   onHold(
     picture,
     () => {
-      location.hash = `#/user/${encodeURIComponent(userId)}`;
+      location.hash = `#/user/${escapeUrl(userId)}`;
     },
     () => picture.querySelector('canvas, .portrait') ?? picture,
   );

@@ -1,3 +1,4 @@
+import { escapeUrl } from '../../../platform/address.ts';
 import { User } from '../../../vod/user/user.ts';
 
 /**
@@ -6,7 +7,7 @@ import { User } from '../../../vod/user/user.ts';
  */
 export function openWindow(target: string, callback?: () => void, system = false): void {
   const noMenu = `${target.includes('?') ? '&' : '?'}noMenu=1`;
-  const from = encodeURIComponent(target.includes('FYN') ? target + noMenu : target);
+  const from = escapeUrl(target.includes('FYN') ? target + noMenu : target);
   const address = `${location.origin}/?app=fyn&apiKey=${User.instance.user?.apiKey ?? ''}&from=${from}`;
   const opened = window.open(address, system ? '_system' : '_blank', 'location=yes');
   if (callback) opened?.addEventListener('exit', callback);

@@ -1,4 +1,5 @@
 import { string } from '../../../../core/strings.ts';
+import { escapeUrl } from '../../../../platform/address.ts';
 import { raise } from '../../../../platform/events.ts';
 import { theAlbums } from '../../../../vod/caches/people.ts';
 import { theDisplays, theProfiles } from '../../../../vod/caches/profiles.ts';
@@ -15,8 +16,8 @@ import type { Done } from '../actions/operations.ts';
 export function setProfilePicture({ land, occupant, itemImgUrl }: Plot, done: Done): void {
   confirm({ title: string('labelSetProfileConfirm'), image: itemImgUrl }, () => {
     const state = occupant.state ? `_${occupant.state}` : '';
-    const overlay = encodeURIComponent(`${occupant.icon}${state}`);
-    const url = `${CONFIG.imgServer ?? ''}/fyn/${encodeURIComponent(land.icon)}/200/200/png?overlay=${overlay}`;
+    const overlay = escapeUrl(`${occupant.icon}${state}`);
+    const url = `${CONFIG.imgServer ?? ''}/fyn/${escapeUrl(land.icon)}/200/200/png?overlay=${overlay}`;
     const { userId } = theUser;
     const changed = (): void => {
       for (const cache of [theProfiles, theDisplays, theAlbums]) cache.del(userId).save();
