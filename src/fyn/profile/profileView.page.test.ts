@@ -21,5 +21,5 @@ test('a profile that cannot be read is not shown as an empty one, which the next
   expect(place.textContent).toContain('Settings');
   expect(place.querySelector('.profileFields')).toBeNull();
   press(again);
-  await vi.waitFor(() => expect(place.querySelector('.profileFields')?.textContent).toContain('Birthday'));
+  await vi.waitFor(() => expect(place.querySelector('.profileFields')?.textContent).toContain('Age'));
 });
