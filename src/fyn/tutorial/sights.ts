@@ -1,3 +1,4 @@
+import { MINUTE } from '../../core/dates.ts';
 import { GC } from '../../core/gc.ts';
 import { isVisible } from '../../platform/dom.ts';
 import { theFriends } from '../../vod/caches/people.ts';
@@ -22,10 +23,12 @@ export const isHome = (): boolean => /^(#\/)?$/.test(location.hash);
 
 export const plots = (): Plot[] => Object.values(theAccount.mine()?.sectors ?? {});
 
-/** The first kind of which there is something in the barn. */
-export const stackOf = (...keys: string[]): Stack | undefined => {
+/** The first kind of which there is something in the barn, by its key or its number. */
+export const stackOf = (...kinds: (string | number)[]): Stack | undefined => {
   const stacks = theInventory.mine()?.stacks ?? [];
-  return keys.flatMap((key) => stacks.find(({ itemStringKey }) => itemStringKey === key) ?? [])[0];
+  const isOf = (kind: string | number) => (stack: Stack) =>
+    [stack.itemStringKey, stack.itemId].includes(kind);
+  return kinds.flatMap((kind) => stacks.find(isOf(kind)) ?? [])[0];
 };
 
 /** What newcomers plant first. */
@@ -41,11 +44,20 @@ export function openPlot(): Plot | undefined {
   return kind === 'sector' ? plots().find(({ s_crd }) => s_crd === crd) : undefined;
 }
 
-/** Known once the service has told, and asked for until then. */
+const PAUSE = MINUTE;
+let asked = -PAUSE;
+
+/** Known once the service has told, and asked for now and then until it does. */
 export function hasFriends(): boolean {
+  const { userId } = theUser;
+  const time = performance.now();
+  if (!theFriends.getFromCache(userId)) {
+    if (time - asked < PAUSE) return false;
+    asked = time;
+  }
   let count = 0;
   theFriends.get(
-    theUser.userId,
+    userId,
     (friends) => {
       count = friends.length;
     },

@@ -47,8 +47,8 @@ const isGrown = (id: number) => (plot: Plot) =>
 
 /** Nobody waits for a step that cannot come: one without the animal, or the money, has it behind them. */
 const hasSold = (done: Done): boolean => done('SellZedo2') || !(crop() || grows(POTATO));
-const hasCalf = (done: Done): boolean => done('UseCalf3') || !stackOf('WhiteCalf');
-const hasFed = (done: Done): boolean => done('FeedCalf3') || !(stackOf('WhiteCalf') || grows(CALF, COW));
+const hasCalf = (done: Done): boolean => done('UseCalf3') || !stackOf(CALF);
+const hasFed = (done: Done): boolean => done('FeedCalf3') || !(stackOf(CALF) || grows(CALF, COW));
 const knowsFeed = (done: Done): boolean =>
   done('WhatToFeed3') || !(stackOf('BabyBrownChicken') || grows(CHICK, CHICKEN));
 const hasBarley = (done: Done): boolean => done('BuyAndUseBarley3') || (knowsFeed(done) && !canSow());
@@ -68,7 +68,7 @@ const farm: Finder = (done) =>
     [true, large('Water', ({ actions }) => actions.water)],
     [true, large('Harvest', ({ actions }) => actions.harvest)],
     [true, large('Debug', ({ actions }) => actions.killsBugs)],
-    [stackOf('WhiteCalf'), large('UseCalf1', empty('cattleRanch'))],
+    [stackOf(CALF), large('UseCalf1', empty('cattleRanch'))],
     [isRich() && hasCalf(done), large('BuyAndUseWheat1', empty('fieldplot'))],
     [stackOf('Wheat'), large('FeedCalf1', ({ actions, status }) => actions.input && status === 'food')],
     [hasFed(done) && stackOf('BabyBrownChicken'), large('UseChick1', empty('chickenCoop'))],
@@ -76,7 +76,7 @@ const farm: Finder = (done) =>
     [isRich() && knowsFeed(done), wordless(large('BuyAndUseBarley1', empty('fieldplot')))],
     [knowsTrophies(done), large('GoToEmptyPlot', isEmptyField)],
     [
-      done('Explore') && !plots().some(({ actions }) => actions.water),
+      done('Explore') && !done('AskForHelp') && !plots().some(({ actions }) => actions.water),
       large('FriendPlot', ({ type, itemId }) => type === 'friendBasic' && !itemId),
     ],
     [
@@ -138,7 +138,7 @@ const barn: Finder = (done) =>
   first(done, [
     [crop(), item('SellZedo', crop()?.itemId)],
     [done('SellZedo2'), inMenu('BackToFarm', 'myfarm')],
-    [stackOf('WhiteCow'), wordless(item('SellCow2', COW))],
+    [stackOf('WhiteCow'), wordless(item('SellCow2', stackOf('WhiteCow')?.itemId))],
   ]);
 
 const menu: Finder = (done) =>
@@ -151,7 +151,7 @@ const menu: Finder = (done) =>
 
 const friends: Finder = (done) =>
   first(done, [
-    [true, { step: 'VisitFriend', anchor: '.playerRow', clickThrough: true }],
+    [!done('FindNewFriends'), { step: 'VisitFriend', anchor: '.playerRow', clickThrough: true }],
     [true, { step: 'FindNewFriends', anchor: '[data-id="labelFindNewFrd"]' }],
   ]);
 
@@ -199,6 +199,6 @@ export const tutorialME: Tour = {
   next: { AskForHelp: whole('VorevIntro'), WhatToFeed3: whole('WhatToFeed4', '#itemInfo') },
   find,
   knowsOthers: 'FindNewFriends',
-  /** Until the first sale, the farm is no larger than what there is to do. */
-  isSmall: (done) => !done('Welcome') && !hasSold(done),
+  /** Until the player has a name, the farm is no larger than what there is to do. */
+  isSmall: (done) => !done('Welcome'),
 };
