@@ -64,7 +64,11 @@ export function announce(player: Player): Profile {
   return shown(player);
 }
 
-const shown = ({ userId, profile }: Player): Profile => ({ _id: userId, ...profile });
+const shown = ({ userId, profile }: Player): Profile => ({
+  _id: userId,
+  ...profile,
+  ...(profile.display && { auto: 0 }),
+});
 
 export const onlineNow = (world: World): string[] =>
   [...players(world).values()].filter((player) => online(player) === 1).map(({ userId }) => userId);

@@ -85,7 +85,7 @@ export const profileShape = record<Profile>(
   {
     _id: id,
     display: text,
-    auto: mark,
+    auto: (value) => (value === undefined ? undefined : (mark(value) ?? 0)),
     pic: oneOf(0, 1, 2),
     photoId: id,
     avatarId: id,

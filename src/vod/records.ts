@@ -66,8 +66,8 @@ export interface CarrierConfig {
 export interface Profile {
   _id?: string;
   display?: string;
-  /** The service has chosen the name: the player may still change it. */
-  auto?: 1;
+  /** Whether the service has chosen the name: the player may still change it. */
+  auto?: 0 | 1;
   /** 1: an uploaded photo is in use; 2: the picture of a linked account. */
   pic?: 0 | 1 | 2;
   photoId?: string;

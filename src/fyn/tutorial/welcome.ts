@@ -76,7 +76,7 @@ class fyn_welcome extends gc_fullscreen<WelcomeOptions> {
     onClick(later, () => this.finish());
   }
 
-  /** Who has no name yet begins with that of their address. One of the player's own is not changed here. */
+  /** Who has no name yet begins with that of their address. One that the service calls the player's own is not changed here. */
   private nameField(): fyn_textbox {
     const { display = '', _empty, auto } = this.options.profile;
     const field = fyn_textbox.on(make('label'), {
@@ -84,7 +84,7 @@ class fyn_welcome extends gc_fullscreen<WelcomeOptions> {
       text: _empty ? (theUser.get().email?.split('@')[0] ?? '') : display,
       target: () => this.save(),
     });
-    if (!_empty && !auto) field.lock();
+    if (!_empty && auto === 0) field.lock();
     return field;
   }
 
