@@ -80,7 +80,7 @@ class ProfileView extends Screen {
     const album = make('div', 'album');
     const head = make('header', 'card profileHead', headMarkup());
     const heading = (key: TextKey): HTMLElement => make('h2', '', string(key));
-    this.draw(settingsTabs(0), head, heading('labelAlbum'), album, heading('labelAboutYou'), fields);
+    this.draw(settingsTabs(0), head, heading('labelAboutYou'), fields, heading('labelAlbum'), album);
     OwnAlbum.on(album);
     const { upload, chooseAvatar } = partsOf(head, 'upload', 'chooseAvatar');
     fyn_portrait.on(partOf(head, 'profilePic', HTMLCanvasElement), { userId: theUser.userId, size: PHOTO });

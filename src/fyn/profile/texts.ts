@@ -53,7 +53,7 @@ const texts = {
   // Who is online, and earlier names.
   labelAll: 'All',
   bodyNobodyOnline: 'Nobody is online right now.',
-  bodyNeedBirthday: 'Tell us your birthday first. Do you want to enter it now?',
+  bodyNeedBirthday: 'Only adults see who is here. Do you want to enter your birthday now?',
   bodyNotOldEnough: 'This is for adults.',
   titlePastNames: 'Earlier names',
   bodyFarmerPlayedAs: 'This farmer was also known as:',
