@@ -46,7 +46,8 @@ class Tutorial {
   private nameless = '';
   /** Whom the game has asked for an address. */
   private readonly asked = new Set<string>();
-  private reminders = REMINDERS;
+  /** The steps with which a guest was reminded: a hint may come again after another dialog. */
+  private readonly reminders = new Set<Step>();
 
   private readonly tour: Tour;
 
@@ -72,12 +73,15 @@ class Tutorial {
     return this.steps.has(step) || !mayBeLed(step);
   };
 
-  /** Who left halfway, such as between a ripe plot and its harvest, is led there again. */
+  /**
+   * Who left halfway, such as between a ripe plot and its harvest, is led there again, but never to where they may not go:
+   * who has not wanted to say how old they are would be asked at every start.
+   */
   private takeUp(): void {
     const { steps } = this.tour;
     const isOpen = (step: Step): boolean => {
       const next = !this.declined.has(step) && leadsTo(step, steps);
-      return !this.steps.has(step) || Boolean(next && isOpen(next));
+      return (!this.steps.has(step) && mayBeLed(step)) || Boolean(next && isOpen(next));
     };
     for (const step of steps.filter(isOpen)) this.steps.delete(step);
   }
@@ -133,8 +137,8 @@ class Tutorial {
   private show(offer: Offer): void {
     if (offer.step === 'Welcome') return showWelcome(Boolean(this.tour.points), () => this.welcomed());
     const { points } = this.tour;
-    const isReminder = (): boolean => isGuest() && this.reminders-- > 0;
-    showHint({ offer, points, isReminder, signOut: () => this.onSignOut() }, (how) => {
+    const isReminder = (): boolean => isGuest() && this.reminders.add(offer.step).size <= REMINDERS;
+    showHint({ offer, points, isReminder, signOut: () => this.reminders.clear() }, (how) => {
       if (how === 'declined') this.declined.add(offer.step);
       if (offer.step !== 'Invite' || how !== 'followed') return this.finish(offer.step);
       // In the phone app, it is done when somebody has been invited.
@@ -173,10 +177,6 @@ class Tutorial {
   private sizeFarm(): void {
     const isSmall = isHome() && isNewcomer() && this.tour.isSmall?.(this.completed);
     document.body.classList.toggle('smallFarm', Boolean(isSmall));
-  }
-
-  private onSignOut(): void {
-    this.reminders = REMINDERS;
   }
 
   /** Without one that is confirmed, a farm can be lost. Once a visit is enough, for who would rather play. */
