@@ -4,7 +4,7 @@ import { resources } from '../../platform/images.ts';
 import { Alert } from '../../widgets/alert.ts';
 import { stage } from '../../widgets/testing.ts';
 import { Wait } from '../../widgets/wait.ts';
-import { shellList } from '../pictureList.ts';
+import { EMOTES, shellList } from '../pictureList.ts';
 import { Gallery } from './gallery.ts';
 
 const asIs = (pictures: Assets): Assets => pictures;
@@ -43,6 +43,17 @@ test('the start loads what the first screens need, with the pictures that a clie
     fyn_logo: '/own/logo.png',
     alert: '/gc/kp/static/images/alert.png',
   });
+});
+
+test('the pictures of a carrier, which the start loads, hold', () => {
+  const own = ['alert', ...EMOTES];
+  for (const key of own) {
+    resources.images[key] = DOT;
+    resources.$images[key] = new Image();
+  }
+  gallery.loadLater();
+  gallery.hang();
+  expect(own.map((key) => resources.images[key])).toEqual(own.map(() => DOT));
 });
 
 test('a group that cannot be had says so, and is tried again', async () => {

@@ -55,7 +55,7 @@ export class Gallery {
   /** Markup then has them from their pack, and draws those that it shows. Until then, each comes from its own address. */
   loadLater(): void {
     openPackOf('later');
-    for (const [key, file] of Object.entries(this.later)) {
+    for (const [key, file] of withoutOwn(this.later)) {
       if (typeof file !== 'string') continue;
       locate(files.staticUrl(file), (source) => {
         resources.images[key] = source;
@@ -92,7 +92,7 @@ export class Gallery {
 
   /** Makes the trophies known by their address. What the phone app lacks, its server has. */
   hang(): void {
-    for (const [key, file] of Object.entries(this.mTrophies)) {
+    for (const [key, file] of withoutOwn(this.mTrophies)) {
       const path = String(file);
       resources.images[key] = GC.native.ready ? path.slice(1) : path;
       if (!GC.native.ready) continue;
@@ -109,6 +109,10 @@ const keep = (key: string, address: string | string[], loaded: Asset | Asset[]):
   resources.images[key] = address;
   resources.$images[key] = loaded as LoadedImage;
 };
+
+/** What is there already is a carrier's own, which the start has loaded in place of ours. */
+const withoutOwn = (pictures: Assets): [key: string, file: string | string[]][] =>
+  Object.entries(pictures).filter(([key]) => !(key in resources.$images));
 
 /** The pictures whose keys pass a test, and the others. */
 function split(pictures: Assets, test: (key: string) => boolean): [chosen: Assets, others: Assets] {
