@@ -115,7 +115,7 @@ test('a bid must be more than the highest one, and is sent once', async () => {
   // While the player reads that, somebody else bids.
   await ask('POST', `/fynapi/1/auction/${HONEY}/bid`, { bid: 80 }, 'reed');
   theListings.follow(HONEY);
-  await shows('.verdict', 'pay more');
+  await shows('.verdict', 'bid more than you');
   await tap('#okay');
   await vi.waitFor(() => expect(find('.verdict')).toBeNull());
   await shows('#auctionDetail .auctionFacts', 'Reed');
@@ -123,7 +123,7 @@ test('a bid must be more than the highest one, and is sent once', async () => {
 
 test.each([
   ['100', 'highest bid'],
-  ['50', 'pay more'],
+  ['50', 'bid more than you'],
 ])('who leaves an auction while their bid of %s is out hears whether it counts', async (amount, verdict) => {
   await ask('POST', `/fynapi/1/auction/${HONEY}/bid`, { bid: 80 }, 'reed');
   showAuction(HONEY, () => {});
@@ -139,7 +139,7 @@ test('whoever is outbid sees the new price in the same dialog', async () => {
   await ask('POST', `/fynapi/1/auction/${HONEY}/bid`, { bid: 80 }, 'reed');
   showAuction(HONEY, () => {});
   await tap('.bidding .button');
-  await shows('.verdict', 'pay more');
+  await shows('.verdict', 'bid more than you');
   await tap('#okay');
   await vi.waitFor(() => expect(find('.verdict')).toBeNull());
   await shows('.auctionFacts', 'Reed');
@@ -163,7 +163,7 @@ test('in its last seconds, an auction shows by itself what others bid', async ()
   expect(sent).not.toHaveBeenCalled();
   time.mockReturnValue(2000);
   await tap('.bidding .button');
-  await shows('.verdict', 'pay more');
+  await shows('.verdict', 'bid more than you');
   expect(sent).toHaveBeenCalledTimes(1);
 });
 
