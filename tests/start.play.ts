@@ -307,3 +307,15 @@ test('news arrives whatever the clock of the device says @desktop', async ({ pag
     await expect(page.locator('#smokey')).toContainText(String(quantity), { timeout: 20_000 });
   }
 });
+
+test("the makers' other game introduces itself once their news are closed @phone", async ({ page }) => {
+  await page.request.post('/local/news', { data: { id: '1', string: { en: 'Pumpkins for all' } } });
+  await page.goto('/licences.txt');
+  await page.evaluate(() => {
+    localStorage.mewheistAd = '{"expiry":0}';
+  });
+  await play(page);
+  await expect(page.locator('#news')).toContainText('Pumpkins for all');
+  await press(page, 'Cancel');
+  await expect(page.locator('#mewheistAd')).toBeVisible();
+});

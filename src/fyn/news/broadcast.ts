@@ -18,12 +18,12 @@ import './texts.ts';
 
 /** Announcements of the makers, once after the start. */
 
-/** Shows what is new, or calls back where there is nothing. */
-export function checkBroadcast(nothing: () => void): void {
+/** Shows what is new, and tells when the player has closed it, or that there is nothing. */
+export function checkBroadcast(nothing: () => void, closed: () => void): void {
   fyn.api.getBroadcast((all) => {
     const news = all.filter(isMeant).toReversed();
     if (!news.length) return nothing();
-    withPictures('news', () => isOccupied() || show(news));
+    withPictures('news', () => isOccupied() || show(news).closed.hear(closed));
   }, nothing);
 }
 
@@ -33,10 +33,10 @@ function isMeant({ exclude = {} }: BroadcastRecord): boolean {
   return !exclude[device] && !(exclude.verified && theUser.hasConfirmedEmail);
 }
 
-function show(news: BroadcastRecord[]): void {
+function show(news: BroadcastRecord[]): fyn_modal {
   const list = make('ul', 'news rows');
   const content = make('div', 'modalContainer', make('h2', 'title', string('labelLatestNews')), list);
-  showModal(content, { id: 'news' }, (layer) => {
+  return showModal(content, { id: 'news' }, (layer) => {
     for (const one of news) {
       const row = make(
         'li',

@@ -63,8 +63,7 @@ function reveal(game: TheGame): void {
   Tuber.isDue = !game.url.query.read;
   if (Tuber.isDue) theCrons.once('tube', () => game.startTube(), TUBE_DELAY);
   // Who comes for a film that pays is shown nothing else.
-  if (game.url.query.rewardedVideo === undefined)
-    theCrons.once('greeting', () => isOccupied() || checkBroadcast(greet), GREETING_DELAY);
+  if (game.url.query.rewardedVideo === undefined) theCrons.once('greeting', tellNews, GREETING_DELAY);
   const { userId } = theUser;
   forumMod(
     User.instance,
@@ -102,6 +101,12 @@ async function showTools(): Promise<void> {
   if (isProduction()) return;
   const { openConsole } = await import('./console/console.ts');
   openConsole();
+}
+
+/** Whoever closes the makers' news, and does not follow them to another screen, is greeted, too. */
+function tellNews(): void {
+  if (isOccupied()) return;
+  checkBroadcast(greet, () => theCrons.once('greeting', whileThere(greet), GREETING_DELAY));
 }
 
 /**
