@@ -1,10 +1,8 @@
-import { isUnanswered } from '../../../core/http.ts';
 import { isText, serverText, string } from '../../../core/strings.ts';
 import { make, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
-import { isBusy, showBusy } from '../../../widgets/busy.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import type { GamesId, ItemId, QuestRecord, QuestsRecord } from '../../api/records.ts';
 import { showItemInfo } from '../../doors.ts';
@@ -18,9 +16,9 @@ import { itemImage } from '../../ui/controls/itemImage.ts';
 import { confirmPrice } from '../../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { price } from '../../ui/money/price.ts';
+import { act } from '../../ui/screen/act.ts';
 import { onError } from '../../ui/screen/failures.ts';
 import { opening } from '../../ui/screen/opening.ts';
-import { processNotification } from '../../ui/screen/replies.ts';
 import { readableSeconds } from '../../ui/words/durations.ts';
 
 interface QuestsOptions {
@@ -131,27 +129,19 @@ export class Quests extends Widget<QuestsOptions> {
   }
 
   private send(questId: string, fee?: Cost): void {
-    if (isBusy(this)) return;
-    const settled = showBusy(this);
-    fyn.api.doSkipQuest(
-      questId,
-      fee?.payType,
-      (reply) => {
-        // The money is gone, also where the player has left meanwhile.
-        const refused = processNotification(reply);
-        if (!reply.Misc?.userQuestsDataUpdated) clearQuestCache();
-        smokeySimple(string(refused ? 'bodyQuestFailed' : 'bodyQuestSkipped'));
-        settled();
+    act(this, (...answer) => fyn.api.doSkipQuest(questId, fee?.payType, ...answer), {
+      context: 'quests',
+      done: ({ Misc }) => {
+        if (!Misc?.userQuestsDataUpdated) clearQuestCache();
+        smokeySimple(string('bodyQuestSkipped'));
       },
-      (error) => {
-        settled();
+      refused: ({ data: { timeUntilSkip } = {} }) => {
         clearQuestCache();
-        const { timeUntilSkip } = error.data ?? {};
-        if (timeUntilSkip) smokeySimple(string('bodyCantSkipQuest', readableSeconds(timeUntilSkip)));
-        // The money may be gone: whoever takes that for a failure pays twice.
-        else onError('quests')(isUnanswered(error) ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
+        const wait = timeUntilSkip && readableSeconds(timeUntilSkip);
+        smokeySimple(wait ? string('bodyCantSkipQuest', wait) : string('bodyQuestFailed'));
       },
-    );
+      doubted: clearQuestCache,
+    });
   }
 }
 
