@@ -21,6 +21,7 @@ import {
 import { picture } from '../pictures.ts';
 import { fyn_store } from '../ui/controls/itemGrid.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
+import { nameFilter } from '../ui/controls/nameFilter.ts';
 import { fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import { getTrophyLevel, type TrophyLevel, userLevelBadge } from '../ui/players/names.ts';
@@ -178,7 +179,9 @@ class BlingView extends Screen<BlingOptions> {
                     counts[id] ?? {};
                   return { ...trophy, note: `${percent(numCompletedQuests, numQuests)}%` };
                 });
-                this.openList(itemDisplayName, rows);
+                const list = make('div', 'trophyListWrapper');
+                this.openList(itemDisplayName, list);
+                this.grid(list, rows);
               }),
             ),
         ),
@@ -196,20 +199,10 @@ class BlingView extends Screen<BlingOptions> {
     fyn.api.getHiddenTrophyQuests(this.options.userId, hidden, callback, () => callback({}));
   }
 
-  private openList(title: string, rows: readonly Item[], search?: HTMLInputElement): void {
+  private openList(title: string, ...content: HTMLElement[]): void {
     const element = make('div');
     element.id = 'blingViewCategory';
-    const list = make('div', 'trophyListWrapper');
-    const content = make('div', '', ...(search ? [search] : []), list);
-    fyn_dialog.on(element, { title, content });
-    const shown = this.grid(list, search ? [] : rows, search ? '' : undefined);
-    search?.addEventListener('input', () => {
-      const words = search.value.trim().toLowerCase();
-      const fits = ({ itemName, itemDisplayName }: Item): boolean =>
-        `${itemName}\n${itemDisplayName}`.toLowerCase().includes(words);
-      shown.options.empty = words && string('labelNotFound');
-      shown.show(words ? rows.filter(fits) : []);
-    });
+    fyn_dialog.on(element, { title, content: make('div', '', ...content) });
   }
 
   private search(): void {
@@ -217,9 +210,13 @@ class BlingView extends Screen<BlingOptions> {
     theItemByType.get(
       'trophy',
       answered((trophies) => {
-        const field = make('input', 'searchField');
-        Object.assign(field, { type: 'search', placeholder: string('labelSearchTrophies') });
-        this.openList(string('labelSearchTrophies'), trophies, field);
+        const list = make('div', 'trophyListWrapper');
+        const field = nameFilter(trophies, 'labelSearchTrophies', (found, word) => {
+          shown.options.empty = word && string('labelNotFound');
+          shown.show(word ? found : []);
+        });
+        this.openList(string('labelSearchTrophies'), field, list);
+        const shown = this.grid(list, [], '');
         field.focus();
       }),
       answered(onError('bling')),

@@ -9,6 +9,7 @@ import { fyn } from '../../fyn.ts';
 import { type Item, theItem } from '../../models/items.ts';
 import { makeCross } from '../controls/buttons.ts';
 import { type Choice, fyn_store } from '../controls/itemGrid.ts';
+import { nameFilter } from '../controls/nameFilter.ts';
 import { fyn_searchBar } from '../controls/searchBar.ts';
 import { fyn_switch } from '../controls/switch.ts';
 import { showError } from '../screen/failures.ts';
@@ -23,6 +24,8 @@ export interface ChooseOptions<C extends Choice> {
   hint?: string | Html;
   /** Lets the player look for a word where there are many, with or without heirlooms. */
   search?: boolean;
+  /** Narrows a long list to a part of a name, while the player types it. */
+  byName?: boolean;
   /** Only its cross closes it, no tap beside it. */
   steady?: boolean;
   /** They are no items with a page of their own. */
@@ -38,6 +41,8 @@ type Pick<C extends Choice> = (found: ItemId[], show: (choices: readonly C[]) =>
 
 /** So many are seen at once. */
 const MANY = 12;
+/** Among so many, the eye still finds the right one. */
+const LONG = 20;
 
 /** Lets the player take one of many items. The layer stays until `chosen` closes it. */
 export function chooseItem<C extends Choice>(options: ChooseOptions<C>, chosen: Chosen<C>): fyn_modal {
@@ -65,13 +70,14 @@ export const findItem = ({ word, ...options }: FindOptions, chosen: Chosen<Item>
   );
 
 function open<C extends Choice>(
-  { id, title, choices, empty, hint, steady, tapsOnly, count }: ChooseOptions<C>,
+  { id, title, choices, empty, hint, steady, tapsOnly, count, byName }: ChooseOptions<C>,
   chosen: Chosen<C>,
   pick?: Pick<C>,
   word?: string,
 ): fyn_modal {
+  const isLong = byName && choices.length > LONG;
   const markup = html`
-    <div class="modalContainer wide ${pick && 'roomy'}">
+    <div class="modalContainer wide ${(pick || isLong) && 'roomy'}">
       <h2 class="title">${title}</h2>
       ${hint && html`<p class="hint">${hint}</p>`}
     </div>`;
@@ -82,6 +88,13 @@ function open<C extends Choice>(
     const grid = Grid.on(place, { choices, empty, ...(tapsOnly && { onHold: false }) });
     grid.open.hear((choice) => chosen(choice, layer, grid));
     const bar = pick ? searchIn(grid, pick, count, word) : [];
+    if (isLong) {
+      const narrow = (found: readonly C[]): void => {
+        grid.options.empty = string('labelNotFound');
+        grid.show(found);
+      };
+      bar.push(nameFilter(choices, 'labelSearch', narrow));
+    }
     layer.modal.querySelector('.modalContainer')?.append(...bar, place);
   });
 }

@@ -56,22 +56,19 @@ export function plantFromStore(plot: Plot, done: Done): void {
           : 'bodyNothingToBuy',
         hint: plantingsLeft(plot),
         terms: basket ? 'bodyRecycleCollector' : undefined,
+        rules: contest ? ({ itemId }, go) => showContestPrizes(itemId, go) : undefined,
       },
       [
         ...special,
         ...(choices.length > GLANCE ? lastBoughtFirst(choices, theRecentPurchase.list(land)) : choices),
       ],
-      (choice, send) => {
-        const buy = (): void =>
-          send((planted) =>
-            place(plot, shortId(choice), choice.source, (fine) => {
-              if (fine) theRecentPurchase.add(land, choice.itemId);
-              planted(fine);
-            }),
-          );
-        if (contest) showContestPrizes(choice.itemId, buy);
-        else buy();
-      },
+      (choice, send) =>
+        send((planted) =>
+          place(plot, shortId(choice), choice.source, (fine) => {
+            if (fine) theRecentPurchase.add(land, choice.itemId);
+            planted(fine);
+          }),
+        ),
       done,
     ),
   );
@@ -88,7 +85,7 @@ export function plantTrophy(plot: Plot, done: Done): void {
       .toSorted((a, b) => b.itemId - a.itemId)
       .map((item): Supply => ({ ...item, count: undefined, source: { source: 'blings' } }));
     offer(
-      { id: 'inputOptions', title: 'titleFarmBling', empty: 'bodyEmptyList', search: true },
+      { id: 'inputOptions', title: 'titleFarmBling', empty: 'bodyEmptyList', byName: true },
       choices,
       ({ itemId, source }, send) => send((placed) => place(plot, itemId, source, placed)),
       done,
@@ -103,7 +100,7 @@ const lastBoughtFirst = (choices: Supply[], bought: number[]): Supply[] =>
   choices.toSorted((a, b) => bought.indexOf(b.itemId) - bought.indexOf(a.itemId));
 
 /** On friends' farms, players plant only so often a day, unless they buy more. */
-function plantingsLeft({ gamesId }: Plot): Html | undefined {
+export function plantingsLeft({ gamesId }: Plot): Html | undefined {
   if (gamesId === theUser.userId) return undefined;
   const count = theAccount.mine()?.plantingsRemaining ?? 0;
   return html`
@@ -118,7 +115,9 @@ interface Offered {
   hint?: string | Html;
   /** What the player should know before paying, also with barn bucks. */
   terms?: TextKey;
-  search?: boolean;
+  /** What the player reads before they pay. `go` leads on. */
+  rules?: (choice: Supply, go: () => void) => void;
+  byName?: boolean;
 }
 
 /** Sends the player's choice. The picker waits for the answer, and goes when all is fine. */
@@ -126,7 +125,7 @@ export type Send = (request: (done: Done) => void) => void;
 
 /** Offers what can be done with a plot. However often the player taps, one thing is given at a time. */
 export function offer(
-  { title, empty, terms, ...options }: Offered,
+  { title, empty, terms, rules = (_, go) => go(), ...options }: Offered,
   choices: Supply[],
   give: (choice: Supply, send: Send) => void,
   done: Done,
@@ -135,9 +134,11 @@ export function offer(
   const layer = chooseItem({ ...options, ...texts, choices }, (choice) => {
     const { cost } = choice;
     const go = (): void => give(choice, send);
-    // Barn bucks are earned by farming: only what costs more is asked about.
-    if (!cost || (!terms && (cost.payType === 'bb' || cost.payType === 'bbs'))) return go();
-    confirmPrice(cost, go, { image: choice.itemImgUrl, terms: terms && string(terms) });
+    rules(choice, () => {
+      // Barn bucks are earned by farming: only what costs more is asked about.
+      if (!cost || (!terms && (cost.payType === 'bb' || cost.payType === 'bbs'))) return go();
+      confirmPrice(cost, go, { image: choice.itemImgUrl, terms: terms && string(terms) });
+    });
   });
   const send: Send = (request) => {
     if (isBusy(layer)) return;

@@ -21,14 +21,14 @@ import { opening } from '../../../ui/screen/opening.ts';
 import { acceptTrade, cancelTrade, type Done, offerTrade } from '../actions/operations.ts';
 import { thing } from '../dialog/facts.ts';
 import { plantableStacks, type Supply } from './choices.ts';
-import { offer } from './pickers.ts';
+import { offer, plantingsLeft } from './pickers.ts';
 
 /** Lets the player offer a plant of the barn for a friend's plot, or in return. */
 export function tradePlant(plot: Plot, done: Done): void {
   const answered = opening();
   const open = answered((choices: Supply[]) =>
     offer(
-      { id: 'plantItem', title: 'labelTrade', empty: 'bodyNothingToPlant' },
+      { id: 'plantItem', title: 'labelTrade', empty: 'bodyNothingToPlant', hint: plantingsLeft(plot) },
       choices,
       ({ source }, send) => send((offered) => offerTrade(plot, source, offered)),
       done,

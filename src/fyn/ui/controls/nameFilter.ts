@@ -1,0 +1,24 @@
+import { string, type TextKey } from '../../../core/strings.ts';
+import { make } from '../../../platform/dom.ts';
+
+interface Named {
+  itemDisplayName: string;
+  itemName?: string;
+}
+
+/** A field for a part of a name. Hands over what has it in its name, as soon as the player types. */
+export function nameFilter<T extends Named>(
+  items: readonly T[],
+  hint: TextKey,
+  show: (found: readonly T[], word: string) => void,
+): HTMLInputElement {
+  const field = make('input', 'searchField');
+  Object.assign(field, { type: 'search', placeholder: string(hint) });
+  field.addEventListener('input', () => {
+    const word = field.value.trim().toLowerCase();
+    const fits = ({ itemName, itemDisplayName }: T): boolean =>
+      `${itemName}\n${itemDisplayName}`.toLowerCase().includes(word);
+    show(items.filter(fits), word);
+  });
+  return field;
+}
