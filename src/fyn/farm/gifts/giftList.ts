@@ -1,14 +1,17 @@
 import { now } from '../../../core/clock.ts';
+import { theCrons } from '../../../core/cron.ts';
 import { dict, string, type TextKey } from '../../../core/strings.ts';
-import { make, setContent } from '../../../platform/dom.ts';
+import { make, remove, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
+import { topLayer } from '../../../widgets/onTop.ts';
 import { shieldBelow } from '../../../widgets/shield.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import type { GiftPage, GiftRecord } from '../../api/endpoints/gifts.ts';
 import type { ActionReply, GameError, GamesId, Seconds } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
+import { LANDMARKS } from '../../landmarks.ts';
 import { refreshPlot, theAccount } from '../../models/account.ts';
 import { type Item, theItem } from '../../models/items.ts';
 import type { Plot } from '../../models/plots.ts';
@@ -26,7 +29,7 @@ import { portraitOf, showPortraits } from '../../ui/players/portrait.ts';
 import { act } from '../../ui/screen/act.ts';
 import { onError } from '../../ui/screen/failures.ts';
 import { bump, puff } from '../../ui/screen/flights.ts';
-import { opening } from '../../ui/screen/opening.ts';
+import { isOccupied, opening, whileThere } from '../../ui/screen/opening.ts';
 import { showRewards } from './rewards.ts';
 import '../plots/texts.ts';
 
@@ -47,6 +50,7 @@ interface Cell {
 type Action = 'doPeekGift' | 'doUnwrapGift' | 'doMoveGift';
 
 const PAGE = 50;
+const LIST = 'farmGiftsList';
 
 /** The gifts in a basket. Its owner peeks, unwraps, and takes them to the barn. */
 class GiftList extends fyn_dialog<GiftListOptions> {
@@ -54,7 +58,7 @@ class GiftList extends fyn_dialog<GiftListOptions> {
 
   protected override create(): void {
     super.create();
-    this.element.id = 'farmGiftsList';
+    this.element.id = LIST;
     this.say(string('titleGifts'));
     const list = make('ul', 'giftContainer');
     const timing = make('p', 'timing');
@@ -75,15 +79,8 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     setContent(place, left ? dict('bodyUnwrapIn', html`<b class="timer"></b>`) : string('bodyGiftsReady'));
     const timer = place.querySelector<HTMLElement>('.timer');
     if (!timer) return;
-    fyn_endsIn.on(timer, { endsIn: now() + left * 1000 }).done.hear(() => {
-      const { plot } = this.options;
-      this.close();
-      const answered = opening();
-      refreshPlot(
-        plot,
-        answered(() => showGifts(theAccount.plot(plot) ?? plot)),
-      );
-    });
+    fyn_endsIn.on(timer, { endsIn: now() + left * 1000 });
+    comeBack(this.options.plot, left);
   }
 
   private add(gifts: GiftRecord[], more: boolean, ended: PageEnded): void {
@@ -233,6 +230,23 @@ class GiftList extends fyn_dialog<GiftListOptions> {
       refused: this.whileHere(refused),
     });
   }
+}
+
+/** Once the gifts can be unwrapped, their list comes anew, also to who has closed it. It covers nothing but a plot. */
+function comeBack(plot: Plot, left: Seconds): void {
+  const { userId } = theUser;
+  const show = (): void => {
+    const list = document.getElementById(LIST);
+    if (list) remove(list);
+    const isFree = !isOccupied() || topLayer()?.id === LANDMARKS.plotDialog;
+    if (!isFree || theUser.userId !== userId) return;
+    refreshPlot(
+      plot,
+      whileThere(() => showGifts(theAccount.plot(plot) ?? plot)),
+    );
+  };
+  theCrons.stop(LIST);
+  theCrons.once(LIST, show, left * 1000);
 }
 
 function readPage(
