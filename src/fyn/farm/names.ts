@@ -1,5 +1,6 @@
-import { string } from '../../core/strings.ts';
+import { string, type TextKey } from '../../core/strings.ts';
 import type { FarmAccount, PlotLock } from '../api/records.ts';
+import { type Building, buildingOn } from '../landmarks.ts';
 import { theItem } from '../models/items.ts';
 import type { Plot } from '../models/plots.ts';
 import { momentInWords } from '../ui/words/durations.ts';
@@ -7,10 +8,23 @@ import type { FarmView } from './farmView.ts';
 import { getActions } from './plots/actions/actions.ts';
 import { shownTime } from './tile.html.ts';
 
+const BUILDING_NAMES: Partial<Record<Building, TextKey>> = {
+  farmHand: 'labelFarmHand',
+  zedo: 'labelMyZedo',
+  bling: 'labelMyBlings',
+};
+
+/** What a place is called where nothing stands there, or nobody knows what. */
+export function placeName(plot: Plot): string {
+  const building = buildingOn(plot);
+  return string((building && BUILDING_NAMES[building]) ?? (plot.itemId ? 'labelPlot' : 'labelEmptyPlot'));
+}
+
 /** What a plot is called for who cannot see it: what stands there, or what would open it. */
-export function occupantName({ itemId, plotLocked }: Plot): string {
+export function occupantName(plot: Plot): string {
+  const { itemId, plotLocked } = plot;
   if (plotLocked) return lockName(plotLocked);
-  return theItem.known(itemId)?.itemDisplayName ?? string(itemId ? 'labelPlot' : 'labelEmptyPlot');
+  return theItem.known(itemId)?.itemDisplayName ?? placeName(plot);
 }
 
 function lockName({ level, fwb, rent1, bbs }: PlotLock): string {

@@ -70,6 +70,7 @@ const texts = {
   // A plot, seen large.
   labelPlot: 'Plot',
   labelEmptyPlot: 'Empty plot',
+  labelFarmHand: 'Farm hand',
   labelReadyAt: 'ready at {0}',
   labelPreviousPlot: 'Previous plot',
   labelNextPlot: 'Next plot',
@@ -99,7 +100,7 @@ const texts = {
   bodyLandChanged: 'Your plot has new land.',
   msgHelperReached: 'Your helpers have arrived!',
   bodyRubSuccess: 'That did the {0} good!',
-  feedAskedForHelp: 'Your friends have heard that you need help.',
+  feedAskedForHelp: 'You have asked for help.',
   bodyUsedBugSprayFromZedo: 'No more bugs! You used a spray from your barn.',
   bodyUsedBugSprayFromStore: 'No more bugs! A spray was bought for {0}.',
   msgOneClickInput: 'Yum! {0} left in your barn.',

@@ -83,7 +83,7 @@ export class Comments extends Widget<CommentsOptions> {
   private tellEmptiness(): void {
     const told = this.list.querySelector('.empty');
     if (this.shown.length) told?.remove();
-    else if (!told) this.pages.end.before(nobodyYet());
+    else if (!told) this.pages.end.before(nobodyYet(this.options.userId));
   }
 
   private add(comments: FarmComment[], place: (cells: HTMLElement[]) => void): void {
@@ -221,8 +221,10 @@ const commentBox = (
   </div>
   ${mayRemove && html`<button class="commentClose" aria-label="${string('labelRemove')}">×</button>`}`;
 
-const nobodyYet = (): HTMLElement =>
-  make('li', 'empty', html`${picture('lonelyfarmer')}<p>${string('bodyNoOneHasBeenHere')}</p>`);
+const nobodyYet = (owner: GamesId): HTMLElement => {
+  const said = string(owner === theUser.userId ? 'bodyNoVisitorsYet' : 'bodyNoOneHasBeenHere');
+  return make('li', 'empty', html`${picture('lonelyfarmer')}<p>${said}</p>`);
+};
 
 function tellFailure({ name, stringKey, msg }: GameError): void {
   smokeySimple(name === 'FynBan' && stringKey ? serverText(stringKey, msg) : string('bodyPostFailed'));

@@ -4,6 +4,7 @@ import type { Item } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { picture } from '../../../pictures.ts';
 import { progressBar } from '../../../ui/controls/progressBar.ts';
+import { placeName } from '../../names.ts';
 import { tile } from '../../tile.html.ts';
 import { type ActionButton, isWanted } from '../actions/actions.ts';
 import { getProgress } from '../actions/progress.ts';
@@ -20,7 +21,7 @@ interface PlotContext {
 }
 
 export const farmViewPlot = ({ plot, item, name, actions, paged, facts }: PlotContext): Html => html`
-  <h2 class="title">${item?.itemDisplayName ?? string(plot.itemId ? 'labelPlot' : 'labelEmptyPlot')}</h2>
+  <h2 class="title">${item?.itemDisplayName ?? placeName(plot)}</h2>
   <div class="planted">
     ${paged && html`<button class="sectorPrev" aria-label="${string('labelPreviousPlot')}">‹</button>`}
     ${
