@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { api, http } from '../vod/http.ts';
 import { ask, newWorld } from '../vod/testing.ts';
 import { Alert } from '../widgets/alert.ts';
 import { _stack, excuse, redact, watchErrors } from './errors.ts';
@@ -32,8 +33,11 @@ test('an error that nobody caught is reported without secrets, and the player is
   new User();
   const alert = vi.spyOn(Alert, 'start').mockReturnValue(undefined);
   history.replaceState(null, '', '?pin=1234&x=1');
-  _stack.add('GET /1/icodes?icode=5678');
   watchErrors();
+  _stack.add('opened by icode=5678');
+  await new Promise((done) => http.get(api`/emails/${'me@farm.example'}?search=Moss`, done, done));
+  location.hash = '#/store';
+  await vi.waitUntil(() => _stack._list.length === 3);
   // Not thrown: the test's own runner would take it for a fault of the test.
   for (const message of ['Script error.', 'x is not a function'])
     window.dispatchEvent(new ErrorEvent('error', { message }));
@@ -45,8 +49,8 @@ test('an error that nobody caught is reported without secrets, and the player is
   expect(bugs).toEqual([
     {
       error: 'x is not a function',
-      url: expect.stringMatching(/\?pin=\.\.\.&x=1$/),
-      stack: ['GET /1/icodes?icode=...'],
+      url: expect.stringMatching(/\?pin=\.\.\.&x=1#\/store$/),
+      stack: ['opened by icode=...', 'GET /1/emails/...', '#/store'],
     },
   ]);
   expect(alert.mock.lastCall?.[1]).toMatchObject({ msg: excuse(), detail: 'x is not a function' });

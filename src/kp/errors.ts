@@ -4,6 +4,7 @@ import type { ApiError } from '../core/http.ts';
 import { path } from '../core/path.ts';
 import { error, string } from '../core/strings.ts';
 import { isSetAside } from '../platform/errors.ts';
+import { http } from '../vod/http.ts';
 import { User } from '../vod/user/user.ts';
 import { Alert } from '../widgets/alert.ts';
 import { gc_popup } from '../widgets/popup.ts';
@@ -19,8 +20,8 @@ const HARMLESS = /^(ResizeObserver loop|Script error)/;
 const SECRET = String.raw`(?:^|[^a-z\d]|%(?:25)*[\da-f]{2})(?:api-?key|ak|u?pin|icode|zelv|password|\w*token)`;
 const IS = String.raw`(?:=|%(?:25)*3d|["']\s*:\s*["']?)`;
 const VALUE = String.raw`(?:(?!%(?:25)*2[36])[^&#"'\s])+`;
-/** Addresses that end in a code, a PIN or a token. */
-const PATH = String.raw`/(?:icodes(?:/\w+(?=/))?|updates|zelv)/`;
+/** Addresses that end in a code, a PIN or a token, or in somebody's own address. */
+const PATH = String.raw`/(?:icodes(?:/\w+(?=/))?|updates|zelv|reference|redeem|devices|emails)/`;
 const SECRETS = new RegExp(`(${SECRET}${IS}|${PATH})${VALUE}`, 'gi');
 
 export interface Report {
@@ -30,12 +31,12 @@ export interface Report {
   stack: string[];
 }
 
-/** A trail of the client's last steps, and the way to report a fault with it. */
+/** A trail of the client's last steps, without secrets, and the way to report a fault with it. */
 export const _stack = {
   _list: [] as string[],
 
   add(entry: string): void {
-    _stack._list = [..._stack._list, entry].slice(-LONGEST);
+    _stack._list = [..._stack._list, redact(entry)].slice(-LONGEST);
   },
 
   /** Hands the trail over, and begins a new one. */
@@ -45,7 +46,7 @@ export const _stack = {
 
   /** Reports a fault. Never fails itself. */
   submit(fault: string): Report {
-    const report = { error: redact(fault), url: redact(location.href), stack: _stack.get().map(redact) };
+    const report = { error: redact(fault), url: redact(location.href), stack: _stack.get() };
     try {
       User.instance.post(
         path`/1/bugs`,
@@ -105,8 +106,14 @@ export function setErrorHook(hook: OnError): void {
   onError = hook;
 }
 
-/** Hears all errors that nobody has caught. A fault of the hook itself goes no further than the console. */
+/**
+ * Hears all errors that nobody has caught, and notes the screens and the requests that may have led there. A fault of the hook
+ * itself goes no further than the console.
+ */
 export function watchErrors(): void {
+  window.addEventListener('hashchange', () => _stack.add(location.hash));
+  // What is looked for may be somebody's name.
+  http.asked.hear((request) => _stack.add(request.replace(/\?.*/, '')));
   const hear = (message: string): void => {
     if (handling || HARMLESS.test(message) || isSetAside(message)) return;
     handling = true;

@@ -13,6 +13,7 @@ import {
 import { below, type Path, path } from '../core/path.ts';
 import { sameOrigin } from '../platform/address.ts';
 import { settle } from '../platform/promises.ts';
+import { Signal } from '../platform/signal.ts';
 import { depart, type Hear } from './order.ts';
 import { sessions } from './owner.ts';
 
@@ -28,6 +29,8 @@ let lastStamp = 0;
 
 /** Speaks JSON with the game's services. Answers 202 and 304 count as failures; nothing is tried twice. */
 export class JsonHttp extends Http {
+  /** A request leaves, such as "GET /1/languages". Those of the channel are left out: they come without end. */
+  readonly asked = new Signal<string>();
   /** What was asked for ahead of its time, by the question. */
   private readonly early = new Map<string, Exchange>();
   private isAhead = false;
@@ -79,6 +82,7 @@ export class JsonHttp extends Http {
         isChannel ? (listen) => listen() : depart(!question),
       );
     if (!known) settle(handle.reply, this.endMoment, this.endMoment);
+    if (!known && !isChannel) this.asked.tell(`${method} ${url}`);
     if (this.isAhead && question) this.early.set(question, handle);
     else if (question && !isChannel) this.share(question, handle);
     const lost = (): void => fail(503, { ...busy(503, ''), unreachable: true }, handle);

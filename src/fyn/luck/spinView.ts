@@ -1,4 +1,5 @@
 import { string } from '../../core/strings.ts';
+import { _stack } from '../../kp/errors.ts';
 import { make, remove } from '../../platform/dom.ts';
 import { busy, isBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -33,13 +34,16 @@ class fyn_dov extends Screen {
   }
 
   private open(): void {
+    _stack.add('init dov');
     const { element } = this;
     const [silo, hay] = [make('div'), make('div')];
     const paytable = make('button', 'paybutton', string('buttonPaytable'));
     element.id = 'dov';
     dress(element, 'dovBG', 'paybutton');
     this.draw(silo, hay, paytable);
+    _stack.add('create silo');
     this.silo = fyn_silo.on(silo);
+    _stack.add('create hay');
     this.hay = fyn_hay.on(hay);
     this.silo.pulled.hear(() => this.play());
     this.silo.due.hear(() => {
@@ -47,6 +51,7 @@ class fyn_dov extends Screen {
       this.refresh();
     });
     this.hay.turned.hear(() => this.show());
+    _stack.add('create pay');
     onClick(paytable, () => showPayTable());
     this.refresh(() => {
       if (this.spins.daily) showDailyReward();
@@ -55,6 +60,7 @@ class fyn_dov extends Screen {
 
   /** Until it is known which spins there are, nobody can play one. */
   private refresh(shown: () => void = () => {}): void {
+    _stack.add('refresh');
     const answered = busy(this);
     theSpins.get(
       answered((spins) => {
