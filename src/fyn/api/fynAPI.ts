@@ -17,10 +17,12 @@ import { farm } from './endpoints/farm.ts';
 import { gifts } from './endpoints/gifts.ts';
 import { goals } from './endpoints/goals.ts';
 import { older } from './endpoints/older.ts';
+import { payments } from './endpoints/payments.ts';
 import { plots } from './endpoints/plots.ts';
 import { social } from './endpoints/social.ts';
 import { store } from './endpoints/store.ts';
 import { teams } from './endpoints/teams.ts';
+import { type Over, once } from './once.ts';
 import type { GameError, GamesId, Milliseconds } from './records.ts';
 import { changesThings, post, type Request } from './request.ts';
 import { tidy } from './tidy.ts';
@@ -32,6 +34,7 @@ const ENDPOINTS = {
   ...barn,
   ...goals,
   ...store,
+  ...payments,
   ...social,
   ...account,
   ...events,
@@ -73,6 +76,8 @@ export const calls = {
 interface Caller<T> {
   success: (answer: T) => void;
   fail: Failed;
+  /** Hears in place of `fail` that the service does not know the player's key. */
+  signedOut: Failed;
   /** It has been sent a second time already. */
   again?: boolean;
 }
@@ -107,7 +112,7 @@ export class GameClient {
   send<T>(request: Request<T>, success: (answer: T) => void, fail: Failed): void {
     if (request.refusal) fail(request.refusal);
     else if (!isWhole(request.url)) fail({ status: 404 });
-    else this.ask(request, { success, fail });
+    else once(request, (over) => this.ask(request, tellingFirst(over, success, fail)), fail);
   }
 
   private ask<T>(request: Request<T>, caller: Caller<T>): void {
@@ -148,7 +153,10 @@ export class GameClient {
   }
 
   private refused<T>(request: Request<T>, caller: Caller<T>, error: GameError, numbers: Numbers): void {
-    if (error.status === 401) return this.endSession();
+    if (error.status === 401) {
+      caller.signedOut(error);
+      return this.endSession();
+    }
     const isWrongNumber = error.status === 409 && error.name !== 'Outstanding';
     const isUsed = !error.stringKey && Date.now() < numbers.goodUntil;
     if (isWrongNumber && isUsed && changesThings(request) && !request.repeatable) {
@@ -211,8 +219,8 @@ export function createApi(): fynAPI {
     name,
     (...args: unknown[]) => {
       const [success, fail] = args.splice(-2) as [(answer: unknown) => void, Failed];
-      const request = endpoint as (...args: unknown[]) => Request<unknown>;
-      client.send(request(...args), success, fail);
+      const request = (endpoint as (...args: unknown[]) => Request<unknown>)(...args);
+      client.send(name in payments ? { ...request, pays: true } : request, success, fail);
     },
   ]);
   // `Calls` is read off the same table.
@@ -228,6 +236,19 @@ function read<T>({ shape }: Request<T>, answer: unknown): T {
   const said = answer ?? {};
   return shape ? shape(said) : (said as T);
 }
+
+/** A caller before whom somebody else hears how the request has ended. */
+const tellingFirst = <T>(over: Over, success: Caller<T>['success'], fail: Failed): Caller<T> => ({
+  success: (answer) => {
+    over();
+    success(answer);
+  },
+  fail: (error) => {
+    over(error);
+    fail(error);
+  },
+  signedOut: over,
+});
 
 const isOurs = (url: string): boolean => url.startsWith('/fynapi');
 

@@ -18,6 +18,10 @@ export interface Request<T> {
   acts?: true;
   /** To do it twice is as good as once. */
   repeatable?: true;
+  /** It charges the player, or leads to where they pay. */
+  pays?: true;
+  /** It takes what the player owns in the game, and does not say which money. */
+  costs?: true;
   /** Why there is nothing to ask: the caller hears it at once. */
   refusal?: ApiError;
 }
@@ -32,6 +36,9 @@ export const acting = <T>(request: Request<T>): Request<T> => ({ ...request, act
 
 /** For what costs nothing: where the service may have done it already, it is done again, and its answer tells more. */
 export const repeatable = <T>(request: Request<T>): Request<T> => ({ ...request, repeatable: true });
+
+/** For what takes money, or goods, without a pay type. The same does not leave again before its answer. */
+export const costing = <T>(request: Request<T>): Request<T> => ({ ...request, costs: true });
 
 export const changesThings = ({ method, acts }: Request<unknown>): boolean =>
   method !== 'GET' || Boolean(acts);

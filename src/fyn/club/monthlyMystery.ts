@@ -108,7 +108,7 @@ class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
     const settled = busy(this)(() => this.close());
     const ordered = (): void => {
       settled();
-      fyn.api.startSubscription(priceId, undefined, undefined, () => {}, onError());
+      fyn.api.tellSubscription(priceId, () => {}, onError());
     };
     subscribeInApp(priceId, ordered, settled);
   }
@@ -119,6 +119,7 @@ class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
     subscribeOnWeb(
       priceId,
       {
+        group: 'loot',
         description: 'Monthly Mystery Loot',
         return_url: `${back}?group=loot`,
         cancel_url: `${back}?cancel=1&group=loot`,

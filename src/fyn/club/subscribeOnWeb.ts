@@ -1,9 +1,12 @@
 import { isUnanswered } from '../../core/http.ts';
 import { safeUrl } from '../../platform/address.ts';
+import type { SubscriptionGroup, SubscriptionOffers } from '../api/endpoints/store.ts';
 import type { GameError, GamesId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
+import { canBegin } from './subscriptions.ts';
 
 interface Order {
+  group: SubscriptionGroup;
   description: string;
   return_url: string;
   cancel_url: string;
@@ -14,7 +17,7 @@ interface Order {
 /** Begins a subscription on the web, and gives the address of the page where the player pays for it. */
 export function subscribeOnWeb(
   priceId: string,
-  { targetId, ...order }: Order,
+  { group, targetId, ...order }: Order,
   success: (address: string) => void,
   fail: (error: GameError) => void,
 ): void {
@@ -23,15 +26,22 @@ export function subscribeOnWeb(
     if (address) success(address);
     else fail({ status: 502 });
   };
-  fyn.api.startSubscription(
-    priceId,
-    order,
-    targetId,
-    answered,
-    // The service may name the page in what looks like a refusal.
-    (error: GameError & { redirect?: string }) => {
-      if (error.status === 202 && error.redirect) answered(error);
-      else fail(isUnanswered(error) ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
-    },
-  );
+  const begin = (): void =>
+    fyn.api.startSubscription(
+      priceId,
+      order,
+      targetId,
+      answered,
+      // The service may name the page in what looks like a refusal.
+      (error: GameError & { redirect?: string }) => {
+        if (error.status === 202 && error.redirect) answered(error);
+        else fail(isUnanswered(error) ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
+      },
+    );
+  // One may have begun in another tab since this one has looked.
+  const look = ({ subscriptions = [] }: SubscriptionOffers): void => {
+    if (subscriptions.every(canBegin)) begin();
+    else fail({ stringKey: 'errorIab409' });
+  };
+  fyn.api.getSubscription('PayPal', group, targetId, look, fail);
 }

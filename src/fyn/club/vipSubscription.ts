@@ -140,6 +140,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
     subscribeOnWeb(
       key,
       {
+        group: 'vip',
         description: 'FYN VIP',
         return_url: back,
         cancel_url: `${back}&cancel=1`,

@@ -25,8 +25,11 @@ const taken = new Set<string>();
  */
 export function followPaymentPages(open: (address: string) => void): void {
   hearTabs('payment', (page) => {
-    if (page.taken) taken.add(page.address);
-    else if (ordered) take(page.address, open);
+    if (page.taken) {
+      taken.add(page.address);
+      // The player has one payment under way at a time, and may have tried here, too.
+      ordered = false;
+    } else if (ordered) take(page.address, open);
   });
 }
 

@@ -36,6 +36,10 @@ const texts = {
   errorServerTrouble: 'Something went wrong on our side. Please try again.',
   msgPageReady: 'The page is ready. Do you want to open it?',
   bodyMayHaveWorked: 'This may have worked already. Please have a look before you try again.',
+  bodyUnderWay: 'This is under way already. One moment, please.',
+  paypalStatus202: 'We are waiting for your payment. This can take a minute.',
+  msgMayHavePaid:
+    'The connection was lost, and your payment may have gone through. Please look into your money history before you pay again.',
   bodyServerBusy: 'The farm is very busy right now. Please try again in a moment.',
   bodyUserNotFound: 'We could not find this farmer.',
   bodyMissingItems: 'We could not find this item.',

@@ -206,22 +206,25 @@ export function payByPhone(wallet: WalletView, price: PricePoint): void {
   const pay = (): void => {
     const over = showBusy(wallet);
     const order = {
-      oneClick: 1,
+      oneClick: 1 as const,
       purchaseKey,
       redirect: getUrlPrefix(),
       languageId: Utils.languageId(),
     };
-    User.instance.post<Transaction>(
-      own(),
+    fyn.api.payByPhone(
+      theUser.userId,
       order,
       ({ guid }) => {
         over();
         smokeySimple(string('paypalStatus202'));
         followPayment(guid, price);
       },
-      (status, error) => {
+      (error) => {
         over();
-        tellUnpaid(error, () => void Alert.start(string('titleBilling'), errorText('Billing', status)));
+        tellUnpaid(
+          error,
+          ({ status = 0 }) => void Alert.start(string('titleBilling'), errorText('Billing', status)),
+        );
       },
     );
   };

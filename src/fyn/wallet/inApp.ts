@@ -1,31 +1,44 @@
 import { GC } from '../../core/gc.ts';
 import { error as errorText, string } from '../../core/strings.ts';
+import { listen } from '../../platform/events.ts';
 import { nativeRuntime } from '../../platform/outside/native.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
+import { payOnce } from '../api/once.ts';
 import { fyn } from '../fyn.ts';
+import { tellUnpaid } from './payments.ts';
 
 /** The stores of the phones' makers. */
 const STORES = ['ios', 'android'] as const;
 
-/** How long the store's own dialog may take to come. A second tap until then is no second order. */
-const OPENING = 2000;
-let lastOrder = -Infinity;
-
 /**
- * Orders something in the phone's own store, and tells whether that has worked. The store goes on by itself: the player's
- * messages tell when it has been paid.
+ * Orders something in the phone's own store. The store goes on by itself: the player's messages tell when it has been
+ * paid.
  */
-export function buyInApp(purchaseKey: string): boolean {
+export function buyInApp(purchaseKey: string, ordered = (): void => {}, refused = (): void => {}): void {
+  const { InAppStore } = GC;
   const platform = STORES.find((one) => one === nativeRuntime()?.platform);
-  if (!platform || !GC.InAppStore) {
+  if (!platform || !InAppStore) {
     tell(errorText('Iab', 400));
-    return false;
+    return refused();
   }
-  if (performance.now() - lastOrder < OPENING) return true;
-  lastOrder = performance.now();
-  GC.InAppStore.order(purchaseKey, platform, { userId: theUser.userId });
-  return true;
+  payOnce(
+    (over) => {
+      if (InAppStore.order(purchaseKey, platform, { userId: theUser.userId }) === false) {
+        over();
+        return refused();
+      }
+      const stop = listen(window, 'fyn.paid', () => {
+        stop();
+        over();
+      });
+      ordered();
+    },
+    (failure) => {
+      tellUnpaid(failure);
+      refused();
+    },
+  );
 }
 
 /** Orders a subscription in the phone's own store. Nobody is charged for two. */
@@ -38,8 +51,7 @@ export function subscribeInApp(purchaseKey: string, ordered: () => void, refused
     theUser.userId,
     (running) => {
       if (running.length) fail(errorText('Iab', 409));
-      else if (buyInApp(purchaseKey)) ordered();
-      else refused();
+      else buyInApp(purchaseKey, ordered, refused);
     },
     () => fail(string('errorServerTrouble')),
   );

@@ -9,7 +9,8 @@ import { JsonHttp } from '../../vod/http.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
 import { busy, showBusy } from '../../widgets/busy.ts';
-import type { PaymentOrder, PaymentReply, PreApproval } from '../api/endpoints/store.ts';
+import type { PaymentOrder, PaymentReply } from '../api/endpoints/payments.ts';
+import type { PreApproval } from '../api/endpoints/store.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
 import { tellOtherTabs } from '../models/otherTabs.ts';
@@ -32,8 +33,16 @@ const MOST = 100;
 interface Failure {
   status?: number | string;
   msg?: string;
+  message?: string;
+  stringKey?: string;
   unreachable?: true;
   details?: { L_ERRORCODE0?: string };
+}
+
+/** What becomes of an agreement that was ended elsewhere, or long ago. */
+function lostAgreement({ msg = '', message = msg }: Failure): string | undefined {
+  if (message.includes('does not exist')) return string('errorPreApproval404');
+  return message.includes('canceled') ? string('errorPreApproval406') : undefined;
 }
 
 /** The payment service's own words for a failure, where we have them. */
@@ -48,6 +57,7 @@ function tellFailure({ details, status = '', msg = '', unreachable }: Failure): 
  * failure pays again.
  */
 export function tellUnpaid(failure: ApiError, tell: (failure: ApiError) => void = tellFailure): void {
+  if (failure.stringKey === 'paypalStatus202') return smokeySimple(string('paypalStatus202'));
   if (!isUnanswered(failure)) return tell(failure);
   theWallet.refresh();
   tellOtherTabs();
@@ -70,31 +80,47 @@ export function refillNow(wallet: WalletView, { point, offer }: Row, { _id }: Pr
   const { purchaseKey, points, exactPrice = '', currency = '' } = point;
   const credits = points + (offer?.bonusCredits ?? 0);
   const sign = html`<span class="money inline">${coin('icon_credits')}</span>`;
+  const paid = (): void => {
+    theWallet.refresh();
+    tellOtherTabs();
+    smokeySimple(string('msgBillingSuccess'));
+  };
+  const refused = (failure: Failure): void => {
+    const reason = lostAgreement(failure);
+    if (reason) tellAnew(wallet, reason);
+    else tellFailure(failure);
+  };
+  const order = { pk: purchaseKey, pId: offer?.promoId, token: _id };
   confirm({ body: dict('confirmManualRefill', exactPrice, currency, sign, credits) }, () =>
-    pay(wallet, { pk: purchaseKey, pId: offer?.promoId, token: _id }, () => {
-      theWallet.refresh();
-      tellOtherTabs();
-      smokeySimple(string('msgBillingSuccess'));
-    }),
+    pay(wallet, order, paid, refused),
   );
 }
 
+/** The wallet shows then how things are by now. */
+const tellAnew = (wallet: WalletView, reason: string): void =>
+  void Alert.start(
+    '',
+    reason,
+    undefined,
+    wallet.whileHere(() => wallet.load()),
+  );
+
 /** The player hears how it went, also when they have closed the wallet meanwhile. */
-function pay(wallet: WalletView, order: PaymentOrder, paid: () => void): void {
+function pay(wallet: WalletView, order: PaymentOrder, paid: () => void, refused = tellFailure): void {
   const over = showBusy(wallet);
   fyn.api.payNow(
     theUser.userId,
     order,
     (reply) => {
       over();
-      if (reply.msg) return tellFailure(reply);
+      if (reply.msg) return refused(reply);
       thePromos.drop('paypal');
       wallet.close();
       paid();
     },
     (error) => {
       over();
-      tellUnpaid(error);
+      tellUnpaid(error, refused);
     },
   );
 }
@@ -129,7 +155,6 @@ export function setUpRefill(wallet: WalletView): void {
 /** Leads back to the page on which the player had not decided yet. */
 export function continueRefill(wallet: WalletView, { _id }: PreApproval): void {
   const answered = busy(wallet);
-  const tell = (text: string): void => void Alert.start('', text, undefined, () => wallet.load());
   // The agreement's own key says enough.
   new JsonHttp().request<PaymentReply>(
     'PATCH',
@@ -138,15 +163,10 @@ export function continueRefill(wallet: WalletView, { _id }: PreApproval): void {
     undefined,
     answered((reply) => {
       if (reply.redirect) leaveFor(wallet, reply);
-      else if (reply.status === 'CANCELED') tell(string('msgPreApprovalTokenExpired'));
+      else if (reply.status === 'CANCELED') tellAnew(wallet, string('msgPreApprovalTokenExpired'));
       else wallet.load();
     }),
-    answered((_status, error) => {
-      const { msg = '' } = error ?? {};
-      if (msg.includes('does not exist')) tell(string('errorPreApproval404'));
-      else if (msg.includes('canceled')) tell(string('errorPreApproval406'));
-      else tell(string('bodyOopsies'));
-    }),
+    answered((_status, error) => tellAnew(wallet, lostAgreement(error ?? {}) ?? string('bodyOopsies'))),
   );
 }
 

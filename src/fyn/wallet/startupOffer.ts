@@ -1,10 +1,9 @@
 import { GC } from '../../core/gc.ts';
-import type { ApiError } from '../../core/http.ts';
 import { string, type TextKey } from '../../core/strings.ts';
+import { readUrl } from '../../platform/address.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
-import { paypalPurchase } from '../../vod/user/payments.ts';
-import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
 import { busy, isBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { ItemCount } from '../api/endpoints/events.ts';
@@ -70,8 +69,8 @@ class fyn_promo extends fyn_dialog<PromoOptions> {
       this.close();
       smokeySimple(string('paypalStatus202'));
     };
-    const refused = (status: number, error: ApiError): void => tellUnpaid({ ...error, status });
-    paypalPurchase(User.instance, purchaseKey, answered(begun), answered(refused));
+    const order = { itemRef: purchaseKey, redirect: readUrl('/ejs/close')?.href };
+    fyn.api.payForStart(theUser.userId, order, answered(begun), answered(tellUnpaid));
   }
 
   private get pack(): Pack {

@@ -42,13 +42,10 @@ const texts = {
   bodyOopsies: 'Oopsies! That did not work. Please try again.',
 
   // Paying.
-  msgMayHavePaid:
-    'The connection was lost, and your payment may have gone through. Please look into your money history before you pay again.',
   buttonPurchase: 'Buy',
   confirmPurchase: 'Buy {2} credits for {0} {1}?',
   msgPurchaseSuccess: 'Thank you! You paid {0} {1} and got {2} credits.',
   labelTransaction: 'Your purchase',
-  paypalStatus202: 'We are waiting for your payment. This can take a minute.',
   text_Pin: 'PIN',
   labelCode: '+{0} {1}',
   msgVerifyPhone1: 'What is your phone number? We will send you a PIN.',

@@ -95,8 +95,8 @@ export interface NativeValues {
   amazonPushRegId?: string;
   /** Switches purchases off. */
   disableBilling?: boolean;
-  /** The store of the phone's maker. */
-  InAppStore?: { order(purchaseKey: string, platform: string, payload: { userId: string }): void };
+  /** The store of the phone's maker. An order for what it does not know gives false. */
+  InAppStore?: { order(purchaseKey: string, platform: string, payload: { userId: string }): unknown };
   UnityAds?: { showAds(userId: string, success: () => void, fail: () => void): void };
   /** The app's own store of settings. */
   Settings?: { del(key: string): void };

@@ -2,7 +2,7 @@ import { path } from '../../../core/path.ts';
 import type { Post } from '../../../vod/records.ts';
 import { number, or, record, tableOf, text } from '../../../vod/shapes.ts';
 import type { ActionReply, GamesId, ItemId, PayType, Seconds } from '../records.ts';
-import { get, post, put, repeatable, shaped, whole } from '../request.ts';
+import { costing, get, post, put, repeatable, shaped, whole } from '../request.ts';
 
 /** What a player has chosen, by its key. Those that begin with "PushNotify" are for the phone's notices. */
 export type UserSettings = Record<string, 0 | 1 | boolean | string>;
@@ -40,7 +40,7 @@ export const account = {
     userId: GamesId,
     itemId: ItemId | string,
     options: { source: 'store'; payType: PayType } | { source: 'inventory' },
-  ) => post<ActionReply>(path`/fynapi/1/user/${userId}/use/${itemId}`, options),
+  ) => costing(post<ActionReply>(path`/fynapi/1/user/${userId}/use/${itemId}`, options)),
 
   getForumPoll: (userId: GamesId, subjectId: string) =>
     shaped(

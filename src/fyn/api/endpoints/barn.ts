@@ -11,7 +11,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { acting, get, list, orNothing, post, whole } from '../request.ts';
+import { acting, costing, get, list, orNothing, post, whole } from '../request.ts';
 
 /** A slot of the barn, which names one stack. */
 type Slot = string;
@@ -38,7 +38,7 @@ export const barn = {
   doUseItem: (type: string, id: Slot, quantity: number) =>
     post<ActionReply>(slot(type, id)`/use/${quantity}`),
   useVIPGift: (id: Slot, targetUserId: GamesId) =>
-    post<{ stringKey: string }>(slot('zedo', id)`/use/1`, { targetUserId }),
+    costing(post<{ stringKey: string }>(slot('zedo', id)`/use/1`, { targetUserId })),
   positionZedoItem: (id: Slot, position: number) =>
     post<ActionReply>(path`/fynapi/1/inventory/slot/${id}/position/${position}`),
   setZedoPublicDisplay: (id: Slot, isPublic: boolean) =>

@@ -13,7 +13,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { acting, del, get, list, orNothing, post, put, shaped, whole } from '../request.ts';
+import { acting, costing, del, get, list, orNothing, post, put, shaped, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 
 export interface ItemCount {
@@ -220,7 +220,7 @@ export const events = {
 
   getCustomItems: () => list<CustomItem>(path`/fynapi/1/customs`),
   buyCustomItem: (userId: GamesId, itemId: ItemId) =>
-    post<ActionReply>(path`/fynapi/1/user/${userId}/customs/${itemId}`),
+    costing(post<ActionReply>(path`/fynapi/1/user/${userId}/customs/${itemId}`)),
   getItemProvenance: (itemId: ItemId) =>
     whole(get<{ owners: { userId: GamesId }[] }>(path`/fynapi/1/custom/provenance/${itemId}`), {
       owners: [],

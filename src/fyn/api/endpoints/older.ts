@@ -4,8 +4,9 @@ import type { ActionReply, EmoteRecord, GamesId, ItemId, StoreOffer } from '../r
 import { acting, get, list, patch, post, put } from '../request.ts';
 import type { BoardId, ScoreRow } from './boards.ts';
 import type { PageOptions } from './farm.ts';
+import type { PaymentReply } from './payments.ts';
 import type { ItemSource } from './plots.ts';
-import type { PaymentReply, Promotion } from './store.ts';
+import type { Promotion } from './store.ts';
 
 const auction = below(path`/fynapi/auction`);
 const unlock = (itemId: ItemId): Path => path`/fynapi/itemUnlock/${Math.trunc(itemId)}`;

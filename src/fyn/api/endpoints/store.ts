@@ -1,5 +1,4 @@
 import { type Path, path } from '../../../core/path.ts';
-import { withQuery } from '../../../core/url.ts';
 import type {
   ActionReply,
   GamesId,
@@ -9,8 +8,9 @@ import type {
   ShopReply,
   StoreCategory,
 } from '../records.ts';
-import { acting, del, get, list, post, whole } from '../request.ts';
+import { acting, costing, del, get, list, post, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
+import type { PaymentReply } from './payments.ts';
 
 /** A way to buy credits. */
 export interface PricePoint {
@@ -59,30 +59,6 @@ export interface PreApproval {
   status: 'PENDING' | 'ACTIVE' | 'CANCELED';
   cur_payments: number;
   max_amount_per_payment: number;
-}
-
-export interface PreApprovalOrder {
-  secondary_id: string;
-  starting_date: string;
-  ending_date: string;
-  return_url: string;
-  cancel_url: string;
-  memo: string;
-  max: number;
-}
-
-export interface PaymentOrder {
-  pk: string;
-  pId?: string;
-  token?: string;
-  redirect?: string;
-}
-
-/** Where a payment goes on, or why it does not. */
-export interface PaymentReply {
-  redirect?: string;
-  status?: string;
-  msg?: string;
 }
 
 export interface CropCoinEntry {
@@ -135,10 +111,10 @@ export interface SubscriptionOffers {
   benefits?: VipBenefit[];
 }
 
-type SubscriptionGroup = 'vip' | 'loot';
+export type SubscriptionGroup = 'vip' | 'loot';
 
 const reference = (key: string): Path => path`/1/paypal/ec/reference/${key}`;
-const playerReference = (userId: GamesId): Path => path`/1/paypal/ec/reference/user/${userId}`;
+export const playerReference = (userId: GamesId): Path => path`/1/paypal/ec/reference/user/${userId}`;
 
 /** Buying: items, credits and subscriptions. */
 export const store = {
@@ -149,26 +125,18 @@ export const store = {
   /** With `refresh`, the player pays for other ones. */
   getPersonalSales: (refresh: boolean) => {
     const sales = get<ActionReply>(path`/fynapi/1/personalStore/items`, { refresh: refresh ? 1 : 0 });
-    return refresh ? acting(sales) : sales;
+    return refresh ? costing(acting(sales)) : sales;
   },
   doBuyPersonalSalesItem: (itemId: ItemId | string) =>
-    post<ActionReply>(path`/fynapi/1/personalStore/${itemId}/buy`),
+    costing(post<ActionReply>(path`/fynapi/1/personalStore/${itemId}/buy`)),
 
   getSubscription: (type: string, group: SubscriptionGroup, userId?: GamesId) =>
     whole(get<SubscriptionOffers>(path`/fynapi/1/subscription`, { type, group, userId }), { pricelist: [] }),
   checkForSubscription: (userId: GamesId) =>
     list<SubscriptionRecord>(path`/fynapi/1/user/${userId}/subscription`),
-  startSubscription: (key: string, payload?: object, userId?: GamesId) =>
-    post<PaymentReply>(withQuery(path`/fynapi/1/subscription/${key}`, { userId }), payload),
-  changeSubscription: (id: string, payload: { priceId: string }) =>
-    post<{ data: SubscriptionRecord }>(path`/fynapi/1/subscription/${id}/change`, payload),
+  /** Tells of a subscription that the phone's own store has taken. */
+  tellSubscription: (key: string) => post<unknown>(path`/fynapi/1/subscription/${key}`),
   cancelSubscription: (id: string) => del(path`/fynapi/1/subscription/${id}`),
-  /** Without a target, for oneself. */
-  giftSubscription: (targetId: GamesId | undefined, itemId: ItemId | string) =>
-    post<{ stringKey: string }>(
-      path`/fynapi/1/subscription/purchase/${itemId}`,
-      targetId ? { targetId } : {},
-    ),
 
   getPricepoints: (platform: string) =>
     list<PricePoint>(
@@ -182,11 +150,7 @@ export const store = {
     whole(get<{ vip: Partial<Record<'iab' | 'paypal', DailySpecial>> }>(path`/fynapi/1/dailySpecials`), {
       vip: {},
     }),
-  payNow: (userId: GamesId, order: PaymentOrder) =>
-    post<PaymentReply>(path`/fynapi/1/paypal/${userId}`, order),
   getUserPreApproval: (userId: GamesId) => list<PreApproval>(playerReference(userId)),
-  startPreApproval: (userId: GamesId, order: PreApprovalOrder) =>
-    post<PaymentReply>(playerReference(userId), order),
   getPreApproval: (key: string) => get<PreApproval>(reference(key)),
   cancelPreApproval: (key: string) => del<PaymentReply>(reference(key)),
   getCCHistory: (userId: GamesId, page: PageOptions) =>

@@ -1,0 +1,58 @@
+import { path } from '../../../core/path.ts';
+import { withQuery } from '../../../core/url.ts';
+import type { Transaction } from '../../../vod/user/payments.ts';
+import type { GamesId, ItemId } from '../records.ts';
+import { post } from '../request.ts';
+import { playerReference, type SubscriptionRecord } from './store.ts';
+
+export interface PreApprovalOrder {
+  secondary_id: string;
+  starting_date: string;
+  ending_date: string;
+  return_url: string;
+  cancel_url: string;
+  memo: string;
+  max: number;
+}
+
+export interface PaymentOrder {
+  pk: string;
+  pId?: string;
+  token?: string;
+  redirect?: string;
+}
+
+/** Where a payment goes on, or why it does not. */
+export interface PaymentReply {
+  redirect?: string;
+  status?: string;
+  msg?: string;
+}
+
+/**
+ * All that charges players real money, or leads to where they pay. None of it leaves while another payment of the player
+ * is under way: the client sees to that for whatever stands here.
+ */
+export const payments = {
+  payNow: (userId: GamesId, order: PaymentOrder) =>
+    post<PaymentReply>(path`/fynapi/1/paypal/${userId}`, order),
+  /** With all gifts for newcomers. */
+  payForStart: (userId: GamesId, order: { itemRef: string; redirect?: string }) =>
+    post<unknown>(path`/2/paypal/${userId}`, order),
+  payByPhone: (
+    userId: GamesId,
+    order: { oneClick: 1; purchaseKey: string; redirect: string; languageId: string },
+  ) => post<Transaction>(path`/1/transactions/${userId}`, order),
+  startPreApproval: (userId: GamesId, order: PreApprovalOrder) =>
+    post<PaymentReply>(playerReference(userId), order),
+  startSubscription: (key: string, payload?: object, userId?: GamesId) =>
+    post<PaymentReply>(withQuery(path`/fynapi/1/subscription/${key}`, { userId }), payload),
+  changeSubscription: (id: string, payload: { priceId: string }) =>
+    post<{ data: SubscriptionRecord }>(path`/fynapi/1/subscription/${id}/change`, payload),
+  /** A single month. Without a target, for oneself. */
+  giftSubscription: (targetId: GamesId | undefined, itemId: ItemId | string) =>
+    post<{ stringKey: string }>(
+      path`/fynapi/1/subscription/purchase/${itemId}`,
+      targetId ? { targetId } : {},
+    ),
+};

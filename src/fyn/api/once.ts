@@ -1,0 +1,71 @@
+import { MINUTE } from '../../core/dates.ts';
+import { type ApiError, isUnanswered } from '../../core/http.ts';
+import { parseUrl } from '../../core/url.ts';
+import { settle } from '../../platform/promises.ts';
+import { isRecord } from '../../vod/merge.ts';
+import { Orders } from './orders.ts';
+import type { GameError } from './records.ts';
+import type { Request } from './request.ts';
+
+/**
+ * Nobody pays twice because an answer is slow: neither who closes the wallet and tries again, nor who loads the page anew
+ * or takes another tab. What costs something is noted on the device before it leaves, and its answer ends the note.
+ */
+
+/** Hears how an order has ended. Without a failure, it is done. */
+export type Over = (failure?: ApiError) => void;
+type Refuse = (error: GameError) => void;
+
+/** All ways to pay with it wait for one another. */
+const REAL_MONEY = 'real money';
+/**
+ * In milliseconds. A page that is loaded anew hears its own requests fail while it goes: a failure counts where the page is
+ * still there after so long.
+ */
+const STAYS = 1000;
+
+/** Lets a request leave, unless it would pay once more for what is being paid for. */
+export function once(request: Request<unknown>, leave: (over: Over) => void, refuse: Refuse): void {
+  const { method, url, body, pays, costs } = request;
+  const payType = isRecord(body) ? body.payType : parseUrl(url).query.payType;
+  if (pays || payType === 'pp') return payOnce(leave, refuse);
+  if (!payType && !costs) return leave(() => {});
+  const orders = new Orders();
+  const purchase = JSON.stringify([method, url, body]);
+  if (orders.isUnderWay(purchase)) return refuse({ stringKey: 'bodyUnderWay' });
+  const end = orders.add(purchase);
+  leave((failure) => {
+    if (isLost(failure)) setTimeout(end, STAYS);
+    else end();
+  });
+}
+
+/** Orders something for real money, unless another payment is under way. */
+export function payOnce(order: (over: Over) => void, refuse: Refuse): void {
+  const orders = new Orders();
+  const begin = (): (() => void) | GameError => {
+    if (orders.isUnderWay(REAL_MONEY)) return { stringKey: 'paypalStatus202' };
+    if (!orders.has(REAL_MONEY)) return orders.add(REAL_MONEY);
+    // The page has gone before its answer: now the player hears of that, and can pay once they have looked.
+    orders.drop(REAL_MONEY);
+    return { unreachable: true };
+  };
+  const go = (begun: (() => void) | GameError): void => {
+    if (typeof begun !== 'function') return refuse(begun);
+    // Whoever is still here then has heard what has become of it.
+    setTimeout(begun, MINUTE);
+    order((failure) => isLost(failure) || begun());
+  };
+  settle(alone(begin), go, reportError);
+}
+
+const isLost = (failure: ApiError | undefined): boolean => Boolean(failure && isUnanswered(failure));
+
+/** Does something while no other tab does the same, where the browser can see to that. */
+async function alone<T>(work: () => T): Promise<T> {
+  try {
+    return await navigator.locks.request('payment', work);
+  } catch {
+    return work();
+  }
+}

@@ -1,0 +1,82 @@
+import type { Page } from '@playwright/test';
+import { expect, expectFarm, menu, money, play, press, test } from './game.ts';
+
+async function openWallet(page: Page, tab?: string): Promise<void> {
+  await page.locator('.moneyBox').click();
+  await page.locator('#walletView .btnBuy').first().waitFor();
+  if (tab) await page.locator('#walletView').getByRole('tab', { name: tab }).click();
+}
+
+/** The ways to pay with real money that a player finds on the web. */
+const WAYS = {
+  async pack(page: Page) {
+    await openWallet(page);
+    await page.locator('.PP .btnBuy[data-kind="default"]').first().click();
+  },
+  async refill(page: Page) {
+    await openWallet(page);
+    await page.locator('.btnRefillNow').first().click();
+    await press(page, 'OK');
+  },
+  async subscription(page: Page) {
+    await openWallet(page, 'VIP');
+    await page.locator('#vipSubscription .btnSetup').first().click();
+  },
+  async month(page: Page) {
+    await openWallet(page, 'VIP');
+    await page.locator('#vipSubscription .btnBuy').click();
+    await press(page, 'OK');
+  },
+  async gift(page: Page) {
+    await menu(page, 'friends');
+    await page.getByRole('button', { name: 'Moss' }).first().click();
+    await press(page, /VIP/);
+    await page.locator('#vipGift .btnBuy').click();
+    await press(page, 'OK');
+  },
+};
+
+test('while a payment has no answer, nobody pays once more, in whichever way @phone', async ({
+  page,
+  tab,
+  console,
+}) => {
+  const orders: string[] = [];
+  page.context().on('request', (request) => {
+    const pays = /\/paypal\/|\/subscription\//.test(request.url());
+    if (pays && request.method() === 'POST') orders.push(request.url());
+  });
+  const userId = await play(page);
+  const agreement = { headers: { 'api-key': 'fern' }, data: { max: 100 } };
+  const agreed = await page.request.post(`/1/paypal/ec/reference/user/${userId}`, agreement);
+  await page.request.post(`${(await agreed.json()).redirect}/approve`);
+
+  const slow = { path: '/fynapi/1/paypal/', status: 200, delay: 120_000 };
+  await page.request.post('/local/fail', { data: slow });
+  await WAYS.refill(page);
+  await expect.poll(() => orders).toHaveLength(1);
+  for (const [name, pay] of Object.entries(WAYS)) {
+    await test.step(name, async () => {
+      await page.reload();
+      await expectFarm(page);
+      await pay(page);
+      await expect(page.getByText('We are waiting for your payment.')).toBeVisible();
+    });
+  }
+  await play(tab);
+  await WAYS.pack(tab);
+  await expect(tab.getByText('We are waiting for your payment.')).toBeVisible();
+  expect(orders).toHaveLength(1);
+
+  // The page that has ordered is gone: whoever wants to pay again after a minute is told to look first.
+  await page.request.post('/local/clock', { data: { advance: 61_000 } });
+  await play(tab);
+  await WAYS.refill(tab);
+  await expect(tab.getByRole('alertdialog')).toContainText('look into your money history');
+  await tab.getByRole('alertdialog').getByRole('button').first().click();
+  await tab.locator('.btnRefillNow').first().click();
+  await press(tab, 'OK');
+  await expect(money(tab, 'credits')).toHaveText('150');
+  expect(orders).toHaveLength(2);
+  console.splice(0);
+});
