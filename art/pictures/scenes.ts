@@ -196,6 +196,21 @@ const countryside = ((): Drawing => {
   );
 })();
 
+/** The mascot at his desk, about to let the hammer fall. */
+const auctioneer = draw(
+  420,
+  450,
+  [
+    thing('mallet', { x: 270, y: 122, size: 140 }),
+    person(ruvarer, { mood: 'talking', arms: { right: 'waving' }, tilt: -4 }),
+    oval(172, 442, 150, 8, '#43301d', 'opacity=".25"'),
+    rect(66, 330, 212, 112, '#8a5a2c', 8),
+    ...[70, 123, 176, 229].map((x) => rect(x, 340, 45, 98, '#b57a42', 4)),
+    rect(46, 316, 252, 26, '#6b4320', 8) + rect(46, 312, 252, 22, '#c98f52', 8),
+    thing('sunflower', { x: 134, y: 352, size: 76 }),
+  ].join(''),
+);
+
 /** By the key of the manifest. */
 export const scenes: Record<string, Drawing> = {
   title: wordmark(),
@@ -218,6 +233,7 @@ export const scenes: Record<string, Drawing> = {
     460,
     oval(200, 436, 180, 20, '#8fce55') + group(person(ruvarer, { mood: 'lonely' }), 30, 0),
   ),
+  auctioneer,
   barn_lamp: lamp,
   barn_straw: straw(),
   countryside,

@@ -5,15 +5,17 @@ import { sunflower } from './plants.ts';
 
 /** What lies about on a farm; each fills a square of 100. */
 
+const mallet = `<g transform="rotate(38 52 40)">${[
+  rect(47, 34, 11, 62, '#8a5a2c', 5) + rect(47, 34, 6, 62, '#b57a42', 4),
+  rect(20, 14, 64, 32, '#7a4a26', 7) + rect(20, 12, 64, 28, '#b57a42', 7),
+  rect(29, 12, 7, 32, '#ffc83a') + rect(68, 12, 7, 32, '#ffc83a'),
+  rect(24, 16, 56, 5, '#e2b07a', 2.5, 'opacity=".8"'),
+].join('')}</g>`;
+
 const gavel = [
   oval(46, 90, 40, 5, '#43301d', 'opacity=".2"'),
   rect(12, 78, 68, 12, '#6b4320', 5) + rect(12, 74, 68, 11, '#a9713d', 5),
-  `<g transform="rotate(38 52 40)">${[
-    rect(47, 34, 11, 62, '#8a5a2c', 5) + rect(47, 34, 6, 62, '#b57a42', 4),
-    rect(20, 14, 64, 32, '#7a4a26', 7) + rect(20, 12, 64, 28, '#b57a42', 7),
-    rect(29, 12, 7, 32, '#ffc83a') + rect(68, 12, 7, 32, '#ffc83a'),
-    rect(24, 16, 56, 5, '#e2b07a', 2.5, 'opacity=".8"'),
-  ].join('')}</g>`,
+  mallet,
 ].join('');
 
 const bobber = [
@@ -163,6 +165,7 @@ export const goods: Record<string, string> = {
   sale,
   apples,
   gavel,
+  mallet,
   bobber,
   hay,
   seeds: sack(emoji('seedling', { x: 30, y: 40, size: 40 })),

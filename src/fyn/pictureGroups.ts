@@ -24,7 +24,7 @@ export const GROUPS: Record<string, Rule[]> = {
   store: ['store_stripe'],
   wallet: ['credits_handful credits_bag credits_chest'],
   leader: [/^LeaderIcon_/, 'fish_none fish_medal0 fish_medal1 fish_medal2 grip'],
-  auction: ['retina_wood'],
+  auction: ['retina_wood auctioneer'],
   setting: ['settingToggle retina_wood'],
   online: [],
   news: [],

@@ -210,7 +210,7 @@ export const GAME_KEYS: readonly string[] = [
     FWB_extrafriendplanting FWB_group FWB_LandUnlock`,
   ),
   ...words(
-    `arrowCross badge_fwbx barn_lamp barn_straw bat_sprite blingBox BlockedProfilePic blueAndRed bubbleDialogue bubbleTail bubbleTail2 Build
+    `arrowCross auctioneer badge_fwbx barn_lamp barn_straw bat_sprite blingBox BlockedProfilePic blueAndRed bubbleDialogue bubbleTail bubbleTail2 Build
     burstTrans butterfly chat_icon check cherry close countryside cowExclamation cowLove cowWarning crayonLine credits_bag credits_chest credits_handful elves email_icon
     email_icon_new emotesBasic emotesBasic2 englishPaper expandZedo farmFriends fbHelper Feed fenceTile fertilizer
     frenzy friend_plot friends_icon gift_unknown globe_icon globe_icon_brown gotMail goToFarm green_checkmark grip

@@ -5,7 +5,7 @@ import { showWalletAnyway } from '../doors.ts';
 import { access } from '../models/auctions.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
 import { theItem } from '../models/items.ts';
-import { setBackground } from '../pictures.ts';
+import { dress, setBackground } from '../pictures.ts';
 import { fyn_btnGroup } from '../ui/controls/buttonGroup.ts';
 import { fyn_searchBar } from '../ui/controls/searchBar.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
@@ -76,8 +76,9 @@ class fyn_auction extends Screen<Wanted> {
 
   private open(search?: string, name = '', state: AuctionSearch['state'] = 'active'): void {
     const { element, tabs, bar, list } = this;
-    element.classList.add('auctionHouse');
+    element.classList.add('auctionHouse', 'wide');
     setBackground(element, 'retina_wood');
+    dress(element, 'auctioneer');
     bar.write(name);
     bar.searched.hear((word) => this.look(word));
     tabs.open.hear(({ index }) => {

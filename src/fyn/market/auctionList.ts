@@ -9,6 +9,7 @@ import type { AuctionSearch } from '../api/endpoints/auctions.ts';
 import { showWallet } from '../doors.ts';
 import { isClosed, type Listing, moneyOf, theListings } from '../models/auctions.ts';
 import { type Item, theItem } from '../models/items.ts';
+import { picture } from '../pictures.ts';
 import { runAuctionClock } from '../ui/controls/countdown.ts';
 import { emptyList } from '../ui/controls/emptyList.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
@@ -158,8 +159,10 @@ export const auctionRow = (
     ${item && itemImage(item)}
     <span class="said">${item?.itemDisplayName} <small>${string('labelMultiplyBy', quantity)}</small></span>
   </button>
-  <span class="timeLeft"></span>
-  <span class="bids" role="img" aria-label="${string('buttonViewBids', numBids)}">${numBids}</span>
+  <span class="terms">
+    <span class="timeLeft"></span>
+    <span class="bids" role="img" aria-label="${string('buttonViewBids', numBids)}">${picture('auction_50')}${numBids}</span>
+  </span>
   <span class="bid">
     ${bidderId && portraitOf(bidderId)}${moneyMarkup(moneyOf(listing), kilo(listing.bidAmount))}
   </span>`;
