@@ -129,3 +129,21 @@ test('a membership opens plots at once, and ends with its time', async ({ page }
   await expectFarm(page);
   await expect(locked).toHaveCount(before);
 });
+
+test('who loads the page anew while they buy sees soon what is left of their money, in all tabs @phone', async ({
+  page,
+  tab,
+}) => {
+  await play(tab);
+  await openStore(page, 'Crops');
+  await look(page, 'Tomato');
+  await page.request.post('/local/fail', { data: { path: '/buy', status: 200, delay: 4000 } });
+  const sent = page.waitForRequest('**/buy**');
+  await dialog(page).locator('.way', { hasText: 'Buy 10' }).click();
+  await sent;
+  await page.reload();
+  await expect(money(page)).toHaveText('500');
+  await expect(money(page)).toHaveText('446');
+  await tab.bringToFront();
+  await expect(money(tab)).toHaveText('446');
+});

@@ -30,6 +30,7 @@ import { followPaymentPages } from '../models/paymentPage.ts';
 import { theStoreSummary } from '../models/store.ts';
 import { theWallet } from '../models/wallet.ts';
 import { payElsewhere } from '../ui/money/payElsewhere.ts';
+import { followDeeds } from '../ui/screen/deeds.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { isOccupied, whileThere } from '../ui/screen/opening.ts';
@@ -160,6 +161,7 @@ function followDevice(): void {
   // Any answer tells the time.
   watchClock(() => User.instance.loggedIn() && theWallet.refresh());
   followOtherTabs();
+  followDeeds();
   followPaymentPages(payElsewhere);
   // Only the phone app raises it.
   document.addEventListener('backbutton', onBackKeyDown);

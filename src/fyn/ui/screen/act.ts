@@ -4,6 +4,7 @@ import type { Widget } from '../../../platform/widget.ts';
 import { isBusy, showBusy } from '../../../widgets/busy.ts';
 import type { ActionReply, GameError, PlotCrd } from '../../api/records.ts';
 import { resync } from '../../models/resync.ts';
+import { deed } from './deeds.ts';
 import { onError } from './failures.ts';
 import { processNotification } from './replies.ts';
 
@@ -47,8 +48,10 @@ export function answersTo<R extends ActionReply>(
   settled: () => void = () => {},
   crd?: PlotCrd,
 ): Parameters<Request<R>> {
+  const end = deed();
   return [
     (reply) => {
+      end(true);
       settled();
       let isRefused = false;
       try {
@@ -60,6 +63,7 @@ export function answersTo<R extends ActionReply>(
       }
     },
     (error) => {
+      end(!isUnanswered(error));
       settled();
       if (isUnanswered(error)) {
         onError(context)({ ...error, stringKey: 'bodyMayHaveWorked' });
