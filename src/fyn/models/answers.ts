@@ -1,6 +1,6 @@
 import { now } from '../../core/clock.ts';
 import type { Fail } from '../../core/http.ts';
-import { type Life, Store } from '../../vod/cache.ts';
+import { type Life, Store, saveOnce } from '../../vod/cache.ts';
 import { isRecord } from '../../vod/merge.ts';
 import type { GameError } from '../api/records.ts';
 import type { Request } from '../api/request.ts';
@@ -54,8 +54,20 @@ export class Answers<A extends unknown[], T> extends Store<Entry<T>> {
     this.expire(JSON.stringify(args));
   }
 
+  /** What is no longer so must not come back with the next start. */
+  override expire(key: string): void {
+    super.expire(key);
+    saveOnce(() => this.save());
+  }
+
+  override expireAll(): void {
+    super.expireAll();
+    saveOnce(() => this.save());
+  }
+
   protected override readEntry(stored: unknown): Entry<T> | undefined {
-    return isRecord(stored) && isRecord(stored.value) ? (stored as Entry<T> & typeof stored) : undefined;
+    const isAnswer = isRecord(stored) && typeof stored.value === 'object' && stored.value !== null;
+    return isAnswer ? (stored as Entry<T> & typeof stored) : undefined;
   }
 
   protected override fetch(key: string, success: (entry: Entry<T>) => void, fail: Fail): void {

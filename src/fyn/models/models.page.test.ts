@@ -3,6 +3,7 @@ import { now } from '../../core/clock.ts';
 import { MINUTE } from '../../core/dates.ts';
 import { read } from '../../core/flow.ts';
 import { listen, raise } from '../../platform/events.ts';
+import { saveNow } from '../../vod/cache.ts';
 import { http } from '../../vod/http.ts';
 import { keepOwn } from '../../vod/owner.ts';
 import { newWorld, ask as request } from '../../vod/testing.ts';
@@ -21,8 +22,8 @@ import type { Money, PlotKey } from './news.ts';
 import { thePandemic } from './pandemic.ts';
 import { refreshWallet } from './resync.ts';
 import { sisterUser } from './sister.ts';
-import { theWishList } from './social.ts';
-import { clearTrophyCache } from './trophies.ts';
+import { clearWishes, theWishList } from './social.ts';
+import { clearTrophyCache, theCompletedTrophies } from './trophies.ts';
 
 const ask = <T>(
   question: (success: (answer: T) => void, fail: (error: GameError) => void) => void,
@@ -108,6 +109,27 @@ test('a farm that is read anew stays known meanwhile, and what is done to it the
   expect(before.sectors[key]).toBe(plot);
   expect((await after).credits).toBe(500);
   expect([asked.mock.calls.length, fyn.user.bb]).toEqual([2, 500]);
+});
+
+test('the next start knows wishes and trophies that still hold, and none that have changed', async () => {
+  const { userId } = theUser;
+  const readAll = async (): Promise<unknown[]> => [
+    await ask((...back) => theWishList.get(userId, {}, ...back)),
+    await ask((...back) => theCompletedTrophies.get(userId, ...back)),
+  ];
+  const startAgain = (): void => {
+    saveNow();
+    for (const cache of [theWishList, theCompletedTrophies]) cache.forget().init();
+  };
+  const before = await readAll();
+  startAgain();
+  const asked = vi.spyOn(http, 'request');
+  expect([await readAll(), asked.mock.calls.length]).toEqual([before, 0]);
+  clearWishes();
+  clearTrophyCache();
+  startAgain();
+  await readAll();
+  expect(asked).toHaveBeenCalledTimes(2);
 });
 
 test('after a long absence, each thing that many letters are about is not read anew for each', async () => {

@@ -14,7 +14,7 @@ import { theQuestItems } from './questItems.ts';
 export const theFavoriteFarmers = new Answers('favoriteFarmers', DAY, social.getFavoriteFarmers);
 export const theFarmHelpers = new Answers('farmHelpers', 10 * MINUTE, farm.getFarmHelpers);
 export const theUserQuests = new Answers('userQuests', MINUTE, goals.getUserQuests);
-export const theWishList = new Answers('wishList', 10 * MINUTE, events.getWishList);
+export const theWishList = new Answers('wishList', 10 * MINUTE, events.getWishList, 'session').init();
 export const theTeamProfile = new Answers('teamProfile', 5 * MINUTE, teams.getTeamProfile);
 /** What teams can be better at. */
 export const thePerks = new Answers('perks', DAY, teams.getPerks);

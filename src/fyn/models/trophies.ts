@@ -15,10 +15,25 @@ export const theTrophyCategories = new Answers(
   goals.getTrophyCategories,
   'device',
 ).init();
-export const theTrophyCategory = new Answers('trophyCategory', MINUTE, goals.getTrophyCategory);
-export const theTrophy = new Answers('trophy', MINUTE, goals.getTrophy);
-export const theTrophyProgress = new Answers('trophyProgress', MINUTE, goals.getTrophyProgress);
-export const theCompletedTrophies = new Answers('completedTrophies', MINUTE, goals.getCompletedTrophies);
+export const theTrophyCategory = new Answers(
+  'trophyCategory',
+  MINUTE,
+  goals.getTrophyCategory,
+  'session',
+).init();
+export const theTrophy = new Answers('trophy', MINUTE, goals.getTrophy, 'session').init();
+export const theTrophyProgress = new Answers(
+  'trophyProgress',
+  MINUTE,
+  goals.getTrophyProgress,
+  'session',
+).init();
+export const theCompletedTrophies = new Answers(
+  'completedTrophies',
+  MINUTE,
+  goals.getCompletedTrophies,
+  'session',
+).init();
 
 /** The player's trophies have changed: all that is known of them is read anew, also by the screens that show it. */
 export function clearTrophyCache(): void {
