@@ -10,6 +10,7 @@ import { id, number, text } from '../../vod/shapes.ts';
 import type { ItemId } from '../api/records.ts';
 import { theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
+import { LETTER } from '../models/letterTypes.ts';
 import { picture } from '../pictures.ts';
 import { processUserInput } from '../ui/controls/userInput.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
@@ -35,29 +36,30 @@ interface Counted {
 const amount = (value: unknown): number => number(value) ?? 0;
 
 const AUCTIONS: Record<number, { title: TextKey; icon: string }> = {
-  303: { title: 'titleAuctionOutbid', icon: 'Outbid50' },
-  304: { title: 'titleAuctionSold', icon: 'CashDeposited50' },
-  305: { title: 'titleAuctionWon', icon: 'AuctionClosed50' },
-  306: { title: 'titleAuctionEnded', icon: 'AuctionClosed50' },
+  [LETTER.outbid]: { title: 'titleAuctionOutbid', icon: 'Outbid50' },
+  [LETTER.sold]: { title: 'titleAuctionSold', icon: 'CashDeposited50' },
+  [LETTER.won]: { title: 'titleAuctionWon', icon: 'AuctionClosed50' },
+  [LETTER.ended]: { title: 'titleAuctionEnded', icon: 'AuctionClosed50' },
 };
 
 const DRAWINGS: Record<number, Draw> = {
-  103: (content, fill) => {
+  [LETTER.byKey]: (content, fill) => {
     // The service says what happened by a key and its fills.
     const key = text(content.key);
     if (key) processString({ key, fills: content.fills }, fill);
   },
-  303: auction,
-  304: auction,
-  305: auction,
-  306: auction,
-  324: (content, fill) => fill(html`${levelReward(content)}`),
-  326: ({ items }, fill) => withItems(countedOf(items), (found) => fill(loot('bodyMysteryLoot', found))),
-  327: ({ initiator }, fill) => {
+  [LETTER.outbid]: auction,
+  [LETTER.sold]: auction,
+  [LETTER.won]: auction,
+  [LETTER.ended]: auction,
+  [LETTER.reward]: (content, fill) => fill(html`${levelReward(content)}`),
+  [LETTER.loot]: ({ items }, fill) =>
+    withItems(countedOf(items), (found) => fill(loot('bodyMysteryLoot', found))),
+  [LETTER.planting]: ({ initiator }, fill) => {
     const userId = id(initiator) ?? '';
     drawNames([userId], ({ [userId]: name }) => fill(dict('msgPlantingTradeInitiated', name)));
   },
-  330: ({ rewards }, fill) => {
+  [LETTER.subscription]: ({ rewards }, fill) => {
     const { rewardList } = isRecord(rewards) ? rewards : {};
     withItems(countedOf(rewardList), (found) => fill(loot('bodySubsReward', found)));
   },
@@ -118,11 +120,11 @@ function sums({
   const coin = listingType === 'standard' ? 'bbs' : 'vc';
   const line = (label: string, sum: number): Html => html`<p>${label}: ${moneyMarkup(coin, sum)}</p>`;
   const bid = amount(winBidAmount);
-  if (type === 304) {
+  if (type === LETTER.sold) {
     const fee = Math.ceil((bid * amount(feePercentage)) / 100);
     return html`${line(string('labelWinningBid'), bid)}${line(string('labelTransactionFee', amount(feePercentage)), fee)}${line(string('labelYourPayout'), bid - fee)}`;
   }
-  if (type === 305) {
+  if (type === LETTER.won) {
     return html`${line(string('labelWinningBid'), bid)}${line(string('labelYourRefund'), amount(maxBidAmount) - bid)}`;
   }
   return undefined;

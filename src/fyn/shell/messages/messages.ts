@@ -9,6 +9,7 @@ import { readOwnFarm } from '../../models/account.ts';
 import { theListings } from '../../models/auctions.ts';
 import { theGuilds } from '../../models/guilds.ts';
 import { theInventory } from '../../models/inventory.ts';
+import { LETTER } from '../../models/letterTypes.ts';
 import { deliver, tellPaid } from '../../models/news.ts';
 import { takePaymentPage } from '../../models/paymentPage.ts';
 import { refreshWallet } from '../../models/resync.ts';
@@ -19,27 +20,19 @@ import { markMenu } from '../navigation/marks.ts';
 
 /** What players, teams and the game write to the player. */
 
-const AUCTION_OUTBID = 303;
-const AUCTION_SOLD = 304;
-const AUCTION_WON = 305;
-const REWARD = 324;
-const LOOT = 326;
-const SUBSCRIPTION = 330;
-const BY_KEY = 103;
-
 /** The game's own letters, by their type. The services send what happened, and the client says it. */
 const TEXTS: Record<number, (content: MessageContent) => string> = {
-  [AUCTION_OUTBID]: () => string('titleAuctionOutbid'),
-  [AUCTION_SOLD]: () => string('titleAuctionSold'),
-  [AUCTION_WON]: () => string('titleAuctionWon'),
-  306: () => string('titleAuctionEnded'),
-  [REWARD]: () => string('labelReward'),
-  325: ({ amount, credits, date }) =>
+  [LETTER.outbid]: () => string('titleAuctionOutbid'),
+  [LETTER.sold]: () => string('titleAuctionSold'),
+  [LETTER.won]: () => string('titleAuctionWon'),
+  [LETTER.ended]: () => string('titleAuctionEnded'),
+  [LETTER.reward]: () => string('labelReward'),
+  [LETTER.charge]: ({ amount, credits, date }) =>
     string('msgPayPalAdaptiveCharge', (number(amount) ?? 0).toFixed(2), id(credits), id(date)),
-  [LOOT]: () => string('titleMysteryLootDelivered'),
-  327: () => string('titlePlantingTrade'),
-  [SUBSCRIPTION]: () => string('titleSubscriptionReward'),
-  [BY_KEY]: ({ key, text: said = '' }) => (text(key) ? serverText(`title${key}`) : said),
+  [LETTER.loot]: () => string('titleMysteryLootDelivered'),
+  [LETTER.planting]: () => string('titlePlantingTrade'),
+  [LETTER.subscription]: () => string('titleSubscriptionReward'),
+  [LETTER.byKey]: ({ key, text: said = '' }) => (text(key) ? serverText(`title${key}`) : said),
 };
 
 export function addText(message: TubeMessage): TubeMessage {
@@ -47,8 +40,8 @@ export function addText(message: TubeMessage): TubeMessage {
   const write = msg?.type && TEXTS[msg.type];
   if (!msg || !write) return message;
   msg.text = write(msg);
-  if (msg.type === AUCTION_SOLD) clearTrophyCache();
-  if (msg.type === SUBSCRIPTION) readOwnFarm();
+  if (msg.type === LETTER.sold) clearTrophyCache();
+  if (msg.type === LETTER.subscription) readOwnFarm();
   return message;
 }
 
@@ -68,8 +61,8 @@ export function receive(message: TubeMessage): boolean {
   else if (msg?.text && userId !== theUser.userId) markMenu('mail');
   const type = msg?.type ?? 0;
   // The winner has kept ready what they would have paid at most, and has the rest back.
-  if ([AUCTION_OUTBID, AUCTION_SOLD, AUCTION_WON, REWARD].includes(type)) refreshWallet();
-  if ([AUCTION_WON, 306, LOOT].includes(type)) theInventory.expireAll();
+  if ([LETTER.outbid, LETTER.sold, LETTER.won, LETTER.reward].includes(type)) refreshWallet();
+  if ([LETTER.won, LETTER.ended, LETTER.loot].includes(type)) theInventory.expireAll();
   const listingId = number(msg?.listingId);
   if (listingId) theListings.follow(listingId);
   return shown;
