@@ -158,6 +158,11 @@ const FILTERS: Record<AuctionSearch['filter'], (one: Listing, player: Player) =>
   watchlist: ({ id }, player) => watched(player).list.includes(id),
   user: ({ seller }, player) => seller === player,
 };
+const STATES: Record<AuctionSearch['state'], (one: Listing) => boolean> = {
+  all: () => true,
+  active: ({ closed }) => !closed,
+  expired: ({ closed }) => closed,
+};
 const RANKS: Record<AuctionSearch['sortBy'], (one: Listing) => number> = {
   endingAt: ({ endingAt }) => endingAt,
   numBids: ({ bids }) => bids.length,
@@ -177,12 +182,11 @@ game.on('GET', '/1/auction/listings', (call) => {
   const isWanted = pick(FILTERS, query.get('filter') ?? 'all');
   const rank = pick(RANKS, query.get('sortBy') ?? 'endingAt');
   const direction = query.get('sortDir') === 'desc' ? -1 : 1;
-  const state = query.get('state') ?? 'active';
+  const isInState = pick(STATES, query.get('state') ?? 'active');
   const type = query.get('type') ?? 'all';
   const word = (query.get('search') ?? '').toLowerCase();
   const matching = house(call.world).listings.filter((one) => {
-    if (!isWanted(one, player)) return false;
-    if (state !== 'all' && one.closed !== (state === 'expired')) return false;
+    if (!isWanted(one, player) || !isInState(one)) return false;
     if (type !== 'all' && one.currency !== currencyOf(type)) return false;
     return names(one, word);
   });

@@ -31,6 +31,8 @@ test('the highest wish wins an auction, for little more than the second one; all
   });
   const search = '/fynapi/1/auction/listings?filter=user&state=active&type=all&sortBy=endingAt&sortDir=asc';
   const [lot] = (await ask<Listings>('GET', search, undefined, 'fern')).body.listings;
+  // A client that misspells what it asks for hears so.
+  expect((await fern.act('GET', '/1/auction/listings?state=open')).status).toBe(400);
   const bid = ({ act }: typeof fern, amount: number) =>
     act('POST', `/1/auction/${lot?.id}/bid`, { bid: amount });
 
