@@ -159,7 +159,8 @@ test('countries are found by name and by id, whatever the letters, also after a 
   const name = await new Promise((done) => theCountries.name('ch', done, done));
   const id = await new Promise((done) => theCountries.id('SWITZERLAND', done, done));
   expect([name, id]).toEqual(['Switzerland', 'CH']);
-  expect(await new Promise((done) => theCountries.id('Nowhere', done, done))).toBe(404);
+  for (const nowhere of ['Nowhere', 'constructor'])
+    expect(await new Promise((done) => theCountries.id(nowhere, done, done))).toBe(404);
 });
 
 test('in a list of games, countries or languages, what is nothing takes none of the others along', () => {

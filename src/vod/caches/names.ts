@@ -1,6 +1,7 @@
 import type { Fail, Ok } from '../../core/http.ts';
 import { Store } from '../cache.ts';
 import { api, http } from '../http.ts';
+import { entryOf } from '../merge.ts';
 import type { Country, Language } from '../records.ts';
 import { id, listOf, mark, or, record, type Shape, text } from '../shapes.ts';
 
@@ -43,15 +44,15 @@ abstract class Id2Name<T extends { hide?: 1 }> extends Store<Names> {
   }
 
   id(name: string, success: Ok<string>, fail: Fail): void {
-    this.names(({ name2id }) => answer(name2id[name.toLowerCase()], success, fail), fail);
+    this.names(({ name2id }) => answer(entryOf(name2id, name.toLowerCase()), success, fail), fail);
   }
 
   name(id: string, success: Ok<string>, fail: Fail): void {
-    this.names(({ id2name }) => answer(id2name[id.toUpperCase()], success, fail), fail);
+    this.names(({ id2name }) => answer(entryOf(id2name, id.toUpperCase()), success, fail), fail);
   }
 
   nameFromCache(id: string): string | null {
-    return this.getFromCache(ALL)?.id2name[id] ?? null;
+    return entryOf(this.getFromCache(ALL)?.id2name, id) ?? null;
   }
 
   private names(success: Ok<Names>, fail: Fail): void {
