@@ -12,7 +12,7 @@ export type PluralKey = PluralOf<TextKey>;
 /** What this page speaks, once it has begun to. */
 let running: string | undefined;
 
-/** Replaced by the game's start: call it through this object. */
+/** Called through this object alone, so that tests can play in another language. */
 export const Utils = {
   /**
    * The player's language. Given one, keeps it for the next visits; with `keepStored`, only where none is kept yet.

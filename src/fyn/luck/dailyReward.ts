@@ -49,4 +49,5 @@ function open({ title, button, content, ok }: Reward): void {
 }
 
 export const showDailyReward = (): void => open(DAILY);
+/** How to get super spins. None of the game's screens asks for it. */
 export const showSuperReward = (): void => open(SUPER);

@@ -71,7 +71,7 @@ test('a group that cannot be had says so, and is tried again', async () => {
 
 test('groups that share pictures and load at once call back each, and share what is there', async () => {
   const opened: string[] = [];
-  const pictures = { retina_wood: DOT, settingToggle: DOT };
+  const pictures = { retina_wood: DOT, settingToggle: DOT, auctioneer: DOT };
   for (const name of ['setting', 'auction', 'setting']) gallery.load(name, pictures, () => opened.push(name));
   expect(opened).toEqual([]);
   await vi.waitFor(() => expect(opened.toSorted()).toEqual(['auction', 'setting', 'setting']));
