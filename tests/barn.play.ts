@@ -23,6 +23,22 @@ test('what is sold becomes money, and can be had back for it', async ({ page }) 
   await expect(money(page, 'bb')).toHaveText('500');
 });
 
+test('what has been sold for a trophy stays sold', async ({ page }) => {
+  await page.request.post('/local/give', { data: { to: 'fern', items: { Egg: 4 } } });
+  await openBarn(page);
+  const eggs = page.locator('.shelves .storeButton', { hasText: 'Egg' });
+  await eggs.click();
+  await press(page, 'Sell');
+  await press(page, 'Sell');
+  await press(page, 'OK');
+  await expect(money(page, 'bb')).toHaveText('548');
+  await page.getByRole('button', { name: 'Buy back' }).click();
+  await press(page, /Egg/);
+  await expect(page.locator('#smokey')).toContainText('trophy');
+  await expect(page.getByRole('dialog')).toHaveCount(1);
+  await expect(eggs).toHaveCount(0);
+});
+
 test('a sale that is tapped twice, and whose answer is lost, happens once', async ({ page, console }) => {
   await openBarn(page);
   await page.request.post('/local/fail', { data: { path: '/sell/', status: 0, silent: true } });

@@ -28,6 +28,8 @@ test('a player founds a team, a friend joins and chats, and what they earn is sp
   await page.request.post('/local/player', { data: { to: 'fern', team: 20 } });
 
   await tab(page, 'Members');
+  const goals = page.getByRole('listitem').filter({ hasText: /\d billion/ });
+  await expect(goals).toHaveText([/10 billion.*100\s+10/s, /25 billion.*250\s+5/s]);
   await page.getByRole('button', { name: 'Invite to my team' }).click();
   await dialog(page).getByRole('textbox').fill('Moss');
   await press(page, 'Invite to my team');

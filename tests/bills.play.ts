@@ -1,0 +1,47 @@
+import { dialog, expect, menu, money, play, press, settled, test } from './game.ts';
+
+test('a quest, a new order of the plots and an auction cost what the player has read, in the same money', async ({
+  page,
+}) => {
+  // Who has no barn bucks can pay all of it.
+  await page.request.post('/local/player', { data: { to: 'fern', bb: 0, fc: 3 } });
+  await play(page);
+  await page.locator('#farmSummary').click();
+  await settled(page);
+  await page.getByRole('tab', { name: 'Quests' }).click();
+  const skip = dialog(page).getByRole('button', { name: 'Skip' }).first();
+  await expect(skip).toHaveAccessibleName('Skip');
+  await skip.click();
+  await expect(skip).toHaveAccessibleName('Skip Crop coins 1');
+  await skip.click();
+  await press(page, 'OK');
+  await expect(money(page, 'cropCoins')).toHaveText('2');
+  await page.keyboard.press('Escape');
+
+  await page.getByRole('button', { name: 'Empty plot' }).first().click();
+  await press(page, 'Move plots');
+  const plots = dialog(page).locator('.sector');
+  const price = dialog(page).locator('.creditcnt');
+  for (const [from, to] of [
+    [0, 3],
+    [1, 5],
+  ] as const) {
+    await plots.nth(from).click();
+    await plots.nth(to).click();
+    await expect(price).toHaveText(String(from + 1));
+  }
+  await press(page, 'Done');
+  await expect(dialog(page)).toHaveAccessibleName(/moved 4 plots for Crop coins 2/);
+  await expect(money(page, 'cropCoins')).toHaveText('0');
+  await page.keyboard.press('Escape');
+  await expect(page.locator('#s_0_3')).toHaveAccessibleName(/^Corn/);
+
+  await menu(page, 'zedo');
+  await page.locator('.shelves .storeButton', { hasText: 'Carrot' }).click();
+  await press(page, 'Auction');
+  await dialog(page).getByRole('radio', { name: 'Credits' }).click();
+  await expect(dialog(page).getByRole('button', { name: 'Fee' })).toHaveAccessibleName('Fee Credits 5');
+  await press(page, 'Auction');
+  await expect(money(page, 'credits')).toHaveText('95');
+  await expect(page.locator('.shelves .storeButton', { hasText: 'Carrot' })).toHaveCount(0);
+});
