@@ -11,6 +11,8 @@ import { gc_popup } from '../widgets/popup.ts';
 import './texts.ts';
 
 const LONGEST = 20;
+/** A request may name hundreds of things. */
+const WIDEST = 100;
 /**
  * The browser's words for a layout that took two rounds, and for a fault in the script of another site, such as an ad's:
  * the game goes on.
@@ -36,7 +38,7 @@ export const _stack = {
   _list: [] as string[],
 
   add(entry: string): void {
-    _stack._list = [..._stack._list, redact(entry)].slice(-LONGEST);
+    _stack._list = [..._stack._list, redact(entry).slice(0, WIDEST)].slice(-LONGEST);
   },
 
   /** Hands the trail over, and begins a new one. */
