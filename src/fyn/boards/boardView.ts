@@ -16,6 +16,7 @@ import { fyn_tabs } from '../ui/controls/tabs.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
 import { nameWithLevel, withLevels } from '../ui/players/names.ts';
 import { playerRow } from '../ui/players/playerRow.ts';
+import { stepOf } from '../ui/players/podium.ts';
 import { showPortraits } from '../ui/players/portrait.ts';
 import { insertScrollerTag } from '../ui/screen/ads.ts';
 import { pageHead, stepBack } from '../ui/screen/pageHead.ts';
@@ -196,7 +197,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
           name: guild?.name ?? string('labelNoGuild'),
           before: html`<b>${rank || string('labelNoRank')}</b>`,
           end: scoreMarkup(boardId, score),
-          classes: 'me',
+          classes: `me ${rank ? stepOf(rank - 1) : ''}`,
         }),
       );
     if (!guildId) return show();
