@@ -24,9 +24,6 @@ const TEAM_POINTS = 8510;
 
 /** Boxes from the team, above its chat, and how far the team is towards better ones. */
 export class GiftBubble extends Widget {
-  /** What a box has brought the team, until it is shown. */
-  private teamPoints = 0;
-
   protected override create(): void {
     super.create();
     this.element.id = 'guildGifts';
@@ -65,9 +62,12 @@ export class GiftBubble extends Widget {
     setContent(this.element, level(gift), list);
     list.hidden = !boxes.length;
     showPortraits(list);
+  }
+
+  /** What a box has brought the team. */
+  private showPoints(points: number): void {
     const bar = this.element.querySelector('progress');
-    if (bar && this.teamPoints) rise(`+${this.teamPoints}`, bar);
-    this.teamPoints = 0;
+    if (bar && points) rise(`+${points}`, bar);
   }
 
   private box(box: GiftBox): HTMLElement {
@@ -90,12 +90,16 @@ export class GiftBubble extends Widget {
       done: (reply) => {
         const items = reply.data?.items ?? [];
         readBarnAfter(reply);
-        this.teamPoints = items.find(({ itemId }) => itemId === TEAM_POINTS)?.count ?? 0;
-        again();
+        const points = items.find(({ itemId }) => itemId === TEAM_POINTS)?.count ?? 0;
+        const closed = this.whileHere(() => this.showPoints(points));
         const others = items.filter(({ itemId }) => itemId !== TEAM_POINTS);
         const title = string('labelLBMostGiftReceived');
-        if (others.length) showRewards(others, title, 'guildGiftsReceived');
-        else smokeySimple(title);
+        if (others.length) showRewards(others, title, 'guildGiftsReceived', { closed });
+        else {
+          smokeySimple(title);
+          closed();
+        }
+        again();
       },
       refused: again,
       doubted: again,

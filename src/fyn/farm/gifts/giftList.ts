@@ -199,7 +199,7 @@ class GiftList extends fyn_dialog<GiftListOptions> {
           return cell;
         });
         element.replaceWith(...cells);
-        showRewards(gifts, string('titleGifts'), 'farmViewGift', false);
+        showRewards(gifts, string('titleGifts'), 'farmViewGift', { isInBarn: false });
       }),
     );
   }

@@ -18,7 +18,7 @@ export function showRewards(
   rewards: { itemId: ItemId; count: number }[],
   title: string,
   id: string,
-  isInBarn = true,
+  { isInBarn = true, closed = (): void => {} } = {},
 ): void {
   theItem.complete(rewards, (found) => {
     const gifts = found.map(({ item, count }) => {
@@ -29,6 +29,7 @@ export function showRewards(
     const element = make('div');
     element.id = id;
     const dialog = fyn_dialog.on(element, { title, content: html`<ul class="rewardList">${gifts}</ul>` });
+    dialog.closed.hear(closed);
     if (!isInBarn) return;
     dialog.closed.hear(() => {
       const seen = element.querySelectorAll('.itemImage');
