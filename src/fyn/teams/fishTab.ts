@@ -1,5 +1,5 @@
 import { string } from '../../core/strings.ts';
-import { make, partsOf, setContent } from '../../platform/dom.ts';
+import { make, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -16,6 +16,7 @@ import {
   theFishingRules,
 } from '../models/fishing.ts';
 import type { Team } from '../models/guilds.ts';
+import { fyn_greenbtn } from '../ui/controls/buttons.ts';
 import { fyn_countdown } from '../ui/controls/countdown.ts';
 import { goalRow, teamReward } from '../ui/controls/goals.ts';
 import { progressBar } from '../ui/controls/progressBar.ts';
@@ -68,8 +69,10 @@ function drawHead(head: HTMLElement): void {
       () => tell(fishingEnds()),
     );
   });
-  setContent(head, timer, html`<button class="button fish">${string('buttonFish')}</button>`);
-  onClick(partsOf(head, 'fish').fish, goFishing);
+  const fish = make('button', 'fish');
+  setContent(head, timer, fish);
+  fyn_greenbtn.on(fish, { text: string('buttonFish'), inline: 0 });
+  onClick(fish, goFishing);
 }
 
 /** Only farmers of some experience fish, and those who look after the game. */

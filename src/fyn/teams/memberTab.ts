@@ -6,6 +6,7 @@ import { showBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { CONFIG } from '../config.ts';
 import type { Team } from '../models/guilds.ts';
+import { fyn_greenbtn } from '../ui/controls/buttons.ts';
 import { fyn_countdown } from '../ui/controls/countdown.ts';
 import { goalRow, teamReward } from '../ui/controls/goals.ts';
 import { fyn_motd } from '../ui/dialogs/motd.ts';
@@ -60,12 +61,10 @@ function contestEnd(): number {
 }
 
 function drawHead(head: HTMLElement): void {
-  setContent(
-    head,
-    html`<div class="timer"></div><button class="button invite">${string('buttonGInvite')}</button>`,
-  );
+  setContent(head, html`<div class="timer"></div><button class="invite"></button>`);
   const { timer, invite } = partsOf(head, 'timer', 'invite');
   fyn_countdown.on(timer, { title: string('titleFarmEnd'), endsIn: contestEnd() });
+  fyn_greenbtn.on(invite, { text: string('buttonGInvite'), inline: 0 });
   onClick(invite, inviteByName);
 }
 
