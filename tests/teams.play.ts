@@ -24,8 +24,6 @@ test('a player founds a team, a friend joins and chats, and what they earn is sp
   await dialog(page).getByRole('textbox').fill('Night Owls');
   await press(page, 'Start a team');
   await expect(page.locator('.teamHead')).toContainText('Night Owls');
-  // Enough for two levels.
-  await page.request.post('/local/player', { data: { to: 'fern', team: 20 } });
 
   await tab(page, 'Members');
   const goals = page.getByRole('listitem').filter({ hasText: /\d billion/ });
@@ -45,6 +43,8 @@ test('a player founds a team, a friend joins and chats, and what they earn is sp
   await expect(page.locator('.teamChat')).toContainText('Hello owls!');
   await expect(page.getByRole('button', { name: 'Team settings' })).toContainText('Open to all');
 
+  // Others win enough for two levels.
+  await page.request.post('/local/player', { data: { to: 'fern', team: 20 } });
   await tab(page, 'Perks');
   await expect(page.locator('.teamList')).toContainText('Points to spend: 2');
   await page.locator('.upgrade').first().dblclick({ delay: 150 });

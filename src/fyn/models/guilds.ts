@@ -75,6 +75,8 @@ class Guilds extends Store<Team> {
   /** The player's own team. */
   guildId: TeamId | null = null;
   guild: Team | null = null;
+  /** Whether the service has told by now if there is one. */
+  isKnown = false;
 
   readonly levels = thresholds();
   readonly focusStringMap = { 1: 'labelAllActivities', 2: 'tabFish', 3: 'tabMembers' } as const;
@@ -88,6 +90,7 @@ class Guilds extends Store<Team> {
   override forget(): this {
     this.guildId = null;
     this.guild = null;
+    this.isKnown = false;
     return super.forget();
   }
 
@@ -229,6 +232,7 @@ class Guilds extends Store<Team> {
     if (!team || (this.guildId && team._id !== this.guildId)) forgetTeam();
     this.guildId = team?._id ?? null;
     this.guild = team ?? null;
+    this.isKnown = true;
     raise(window, 'fyn.team');
   }
 
@@ -249,8 +253,7 @@ class Guilds extends Store<Team> {
   /** Takes up what a message tells of the team, and has the service say the whole soon. */
   hear({ userId = '', guild = {} }: TubeMessage): void {
     const { join, leave, promote, disband, motd } = guild;
-    // The player has joined from another device, which need not have told of the team that they have left for it.
-    if (join && userId === theUser.userId) return this.findOwn();
+    if (join && userId === theUser.userId) return this.joinedElsewhere();
     if (join) this.addMember(userId);
     else if (leave) this.removeMember(leave);
     else if (promote) this.promoteMember(userId, promote);
@@ -259,6 +262,13 @@ class Guilds extends Store<Team> {
     else return;
     theCrons.stop('team');
     if (this.guildId) theCrons.once('team', () => this.sync(this.guildId), AFTER_NEWS);
+  }
+
+  /** The player has joined on another device, which need not have told of the team that they have left for it. */
+  private joinedElsewhere(): void {
+    // All invitations have lapsed with it.
+    theGInvites.reset();
+    this.findOwn();
   }
 
   addMember(userId: GamesId): void {
@@ -382,12 +392,10 @@ class Guilds extends Store<Team> {
 
   protected override fetch(teamId: string, success: Ok<Team>, fail: Fail): void {
     const read = (team: Team): void => {
-      const lasts = Object.hasOwn(team.members, theUser.userId) ? HOUR : 5 * MINUTE;
-      const dated = { ...team, _expire: now() + lasts };
-      if (team.c !== MOST) return success(dated);
+      if (team.c !== MOST) return success(dated(team));
       const members = Object.keys(team.members);
       theFarmerProfile.all(members, (farmers) =>
-        success({ ...dated, isVIP: members.every((userId) => isVIP(farmers[userId])) ? 1 : 0 }),
+        success({ ...dated(team), isVIP: members.every((userId) => isVIP(farmers[userId])) ? 1 : 0 }),
       );
     };
     User.instance.get(path`/1/guilds/${teamId}`, reading(teamShape, read, fail), fail);
@@ -407,7 +415,7 @@ class Guilds extends Store<Team> {
   }
 
   private keep(team: Team): void {
-    this.set(team._id, team);
+    this.set(team._id, dated(team));
   }
 
   private change(edit: (team: Team) => Team): void {
@@ -418,6 +426,12 @@ class Guilds extends Store<Team> {
   }
 }
 export const theGuilds = new Guilds();
+
+/** What others do for a team, such as the points that they win, is not told to all of its members. */
+function dated(team: Team): Team {
+  const lasts = Object.hasOwn(team.members, theUser.userId) ? HOUR : 5 * MINUTE;
+  return { ...team, _expire: now() + lasts };
+}
 
 /** What the members have written, and what they have won together, stays with the team that the player leaves. */
 function forgetTeam(): void {

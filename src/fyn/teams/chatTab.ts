@@ -1,5 +1,5 @@
 import { path } from '../../core/path.ts';
-import { string } from '../../core/strings.ts';
+import { error as errorText, string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { User } from '../../vod/user/user.ts';
@@ -17,12 +17,18 @@ export function drawChat(place: HTMLElement): TeamChat {
   return chat;
 }
 
+/** The team's motto, or its name. */
+function headline(): string {
+  const { guild, isKnown } = theGuilds;
+  if (!guild) return isKnown ? errorText('Guild', 405) : string('labelLoading');
+  return guild.motd ? string('msgMotd', guild.motd) : string('msgGuild', guild.name);
+}
+
 export function drawChatHead(head: HTMLElement): void {
   const { guild } = theGuilds;
-  const said = guild?.motd ? string('msgMotd', guild.motd) : guild && string('msgGuild', guild.name);
   setContent(
     head,
-    html`<p class="motto">${said}</p>${
+    html`<p class="motto">${headline()}</p>${
       theGuilds.admin() &&
       html`<button class="button quiet teamSettings" aria-label="${string('labelTeamSettings')}">
         ${string(guild?.pub ? 'bodyTeamIsPublic' : 'bodyTeamIsPrivate')} ✎</button>`

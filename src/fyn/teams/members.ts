@@ -47,8 +47,7 @@ export class fyn_members extends fyn_userlist<MembersOptions> {
       const { team } = this.options;
       if (!team) return;
       this.showStatus();
-      // One that has just been read anew has no date, and is right.
-      if (this.isDoubtful && team._expire) theGuilds.sync(team._id);
+      if (this.isDoubtful) theGuilds.sync(team._id);
       this.isDoubtful = false;
     });
     super.create();

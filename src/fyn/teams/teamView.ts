@@ -50,7 +50,9 @@ const TABS: TabEntry[] = [
 /** What a tab shows of the team itself, or the line above the chat. */
 function looks(tab: TabEntry | undefined): unknown {
   const { _id, name, motd, pub, members, invites, points } = theGuilds.guild ?? {};
-  return tab ? { _id, members, invites, points } : { _id, name, motd, pub, leads: theGuilds.admin() };
+  return tab
+    ? { _id, members, invites, points }
+    : { _id, name, motd, pub, leads: theGuilds.admin(), known: theGuilds.isKnown };
 }
 
 /** The player's team: its chat, its members, and what they win together. Without one, there is only the chat. */
