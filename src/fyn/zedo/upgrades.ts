@@ -1,6 +1,8 @@
 import { numeral } from '../../core/language.ts';
 import { string, type TextKey } from '../../core/strings.ts';
 import { type Html, html } from '../../platform/markup.ts';
+import { same } from '../../vod/merge.ts';
+import { busy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { ActionReply, GameError, PayType, StoreOffer } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
@@ -10,15 +12,19 @@ import { getImageUrl, picture } from '../pictures.ts';
 import type { Choice } from '../ui/controls/itemGrid.ts';
 import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
-import { showModal } from '../ui/dialogs/modal.ts';
+import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { flyToBarn } from '../ui/dialogs/received.ts';
 import { buyOnce } from '../ui/money/buyOnce.ts';
-import { apiError } from '../ui/screen/failures.ts';
+import { apiError, onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 
 interface Upgrade extends Choice {
   payType?: PayType;
   size: number;
+}
+
+interface Upgrades {
+  upgrades: StoreOffer[];
 }
 
 /** What can be done about the barn itself: more room, and another look. */
@@ -45,32 +51,47 @@ export function showUpgrades(): void {
 
 function addSpace(): void {
   const answered = opening();
-  fyn.api.getInventoryUpgrades(
-    'zedo',
-    answered(({ upgrades }) => {
-      const options = {
-        id: 'inventoryUpgrade',
-        title: string('titleMoreRoom'),
-        choices: upgrades.flatMap((offer, i) => (i ? [locked(offer)] : priced(offer))),
-        empty: string('bodyBarnIsLargest'),
-        tapsOnly: true,
-      };
-      chooseItem(options, (upgrade, layer) => {
-        const { payType, size } = upgrade;
-        if (!payType) return;
-        confirm({ body: string('bodyConfirmUpgradeInventory') }, () =>
-          buyOnce(
-            layer,
-            'Zedo',
-            'msgZedoUpgraded',
-            (...answer) => fyn.api.doInventoryUpgrade('zedo', { payType, size }, ...answer),
-            built(upgrade),
-          ),
-        );
-      });
-    }),
-    answered(retry(addSpace)),
-  );
+  const show = answered(({ upgrades }: Upgrades) => offerSpace(upgrades));
+  fyn.api.getInventoryUpgrades('zedo', show, answered(retry(addSpace)));
+}
+
+/** One after the other can be had. */
+const spaces = (upgrades: StoreOffer[]): Upgrade[] =>
+  upgrades.flatMap((offer, i) => (i ? [locked(offer)] : priced(offer)));
+
+function offerSpace(upgrades: StoreOffer[]): void {
+  const options = {
+    id: 'inventoryUpgrade',
+    title: string('titleMoreRoom'),
+    choices: spaces(upgrades),
+    empty: string('bodyBarnIsLargest'),
+    tapsOnly: true,
+  };
+  chooseItem(options, (upgrade, layer) => {
+    const buy = (): void => buySpace(upgrade, layer);
+    if (upgrade.payType) confirm({ body: string('bodyConfirmUpgradeInventory') }, buy);
+  });
+}
+
+/** By now the barn may have it, and the next one costs more: then the player chooses anew. */
+function buySpace(upgrade: Upgrade, layer: fyn_modal): void {
+  const { payType, size } = upgrade;
+  const answered = busy(layer);
+  const look = ({ upgrades }: Upgrades): void => {
+    const isOpen = spaces(upgrades).some((one) => same(one, upgrade));
+    if (!isOpen || !payType) {
+      layer.close();
+      return offerSpace(upgrades);
+    }
+    buyOnce(
+      layer,
+      'Zedo',
+      'msgZedoUpgraded',
+      (...answer) => fyn.api.doInventoryUpgrade('zedo', { payType, size }, ...answer),
+      built(upgrade),
+    );
+  };
+  fyn.api.getInventoryUpgrades('zedo', answered(look), answered(onError('Zedo')));
 }
 
 function changeStyle(): void {
