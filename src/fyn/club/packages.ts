@@ -1,3 +1,4 @@
+import { DAY } from '../../core/dates.ts';
 import { GC } from '../../core/gc.ts';
 import { numeral } from '../../core/language.ts';
 import { dict, string, type TextKey } from '../../core/strings.ts';
@@ -42,8 +43,6 @@ interface Kind {
   /** Hears that it is bought. */
   bought?: () => void;
 }
-
-const DAY = 86_400;
 
 const PERKS: [image: string, label: TextKey, description: TextKey][] = [
   ['FWB_group', 'labelFWBDescription1', 'bodyFWBDescription1'],
@@ -123,7 +122,7 @@ const fromStore = (offer: StoreItem): Source[] =>
 function withDays(one: Source, items: readonly Item[]): Package[] {
   const { subscriptionDuration } = items.find(({ itemId }) => itemId === one.itemId) ?? {};
   if (!subscriptionDuration) return [];
-  const days = subscriptionDuration / DAY;
+  const days = (subscriptionDuration * 1000) / DAY;
   return [{ ...one, days, mark: numeral(days, 'labelSDays') }];
 }
 
