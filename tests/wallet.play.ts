@@ -33,6 +33,7 @@ test('credits come once they are paid for, in all tabs, with what belongs to the
   await page.evaluate(() => {
     location.hash = '#/trans';
   });
+  await expect(page.locator('.moneyList .green')).toHaveText('110');
   await page.getByRole('tab', { name: 'Payments' }).click();
   await expect(page.locator('.moneyList')).toContainText('9.99');
   await expect(page.locator('.moneyList')).toContainText('Paid');

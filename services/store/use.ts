@@ -57,6 +57,9 @@ game.on('POST', '/1/user/:owner/use/:id', (call) => {
   const player = me(call);
   const receiver = farmer(call.world, call.params.owner);
   const { item, use } = choice(player, call.params.id, record(call));
+  if (Boolean(item.isFriend) !== (receiver !== player)) {
+    throw new Refusal(406, 'This is for somebody else.', { stringKey: 'bodyInvalidSelection' });
+  }
   use(1, () => takeEffect(receiver, item, 1));
   const answer = new Answer().account(receiver.userId, account(receiver, player));
   if (receiver !== player) tell(receiver, player, item);
