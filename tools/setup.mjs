@@ -4,8 +4,13 @@ import { fileURLToPath } from 'node:url';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
 
-/** Installs the packages, unless the ones that the lock file names are there. */
+/** Installs the packages, unless the ones that the lock file names are there. Only a Node.js that fits gets all of them. */
 export function needPackages() {
+  const { node } = read('package.json').engines;
+  if (!node.split(' || ').some(includesThis)) {
+    console.error(`Furrowfen needs Node.js ${node}, and this is ${process.versions.node}.`);
+    process.exit(1);
+  }
   if (sameAsLock()) return;
   console.log('Installing the packages ...');
   if (run('npm', ['ci', '--no-audit', '--no-fund'])) return;
@@ -18,16 +23,21 @@ export function run(command, args, stdio = 'inherit') {
   return spawnSync(command, args, { cwd: root, stdio, shell: process.platform === 'win32' }).status === 0;
 }
 
+/** Whether a range such as "^20.19.0" or ">=22.12.0" includes the version that runs this. */
+function includesThis(range) {
+  const [major, minor] = process.versions.node.split('.').map(Number);
+  const [from, fromMinor] = range.match(/\d+/g).map(Number);
+  return major === from ? minor >= fromMinor : major > from && range.startsWith('>=');
+}
+
 function sameAsLock() {
-  const installed = `${root}node_modules/.package-lock.json`;
-  if (!existsSync(installed)) return false;
-  const wanted = packages(`${root}package-lock.json`);
-  const present = packages(installed);
+  const installed = 'node_modules/.package-lock.json';
+  if (!existsSync(root + installed)) return false;
+  const wanted = read('package-lock.json').packages;
+  const present = read(installed).packages;
   return Object.entries(wanted).every(
     ([path, { version, optional }]) => path === '' || present[path]?.version === version || optional,
   );
 }
 
-function packages(file) {
-  return JSON.parse(readFileSync(file, 'utf8')).packages;
-}
+const read = (file) => JSON.parse(readFileSync(root + file, 'utf8'));

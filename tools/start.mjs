@@ -2,7 +2,7 @@
 import { createServer as listenTo } from 'node:net';
 import { needPackages, root } from './setup.mjs';
 
-const port = Number(process.env.PORT ?? 8080);
+const port = Number(process.env.PORT || 8080);
 const isDev = process.argv.includes('--dev');
 await needFree(port);
 needPackages();
@@ -21,6 +21,10 @@ console.log(`Furrowfen is ready at http://localhost:${port}/fyn5/`);
 
 /** Another program there is told before anybody has waited for the build. */
 function needFree(wanted) {
+  if (!(Number.isInteger(wanted) && wanted > 0 && wanted < 65_536)) {
+    console.error(`PORT is a number from 1 to 65535, and not "${process.env.PORT}".`);
+    process.exit(1);
+  }
   return new Promise((free) => {
     const probe = listenTo().once('error', ({ code }) => {
       console.error(
