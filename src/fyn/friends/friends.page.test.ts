@@ -10,6 +10,7 @@ import { press } from '../../widgets/pressable.ts';
 import { pause, stage } from '../../widgets/testing.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { fyn } from '../fyn.ts';
+import { theAccount } from '../models/account.ts';
 import { type FriendlyDisplay, getFriendlyDisplay, getFriendlyDisplays } from '../models/blocks.ts';
 import { deliver } from '../models/news.ts';
 import {
@@ -54,9 +55,13 @@ beforeEach(async () => {
 });
 
 test('a friend can go, be asked anew, and is accepted at once after having asked first', async () => {
+  const relationship = (): Promise<string | undefined> =>
+    new Promise((found, fail) => theAccount.get(moss, (farm) => found(farm.relationship), fail));
+  expect(await relationship()).toBe('friend');
   showRemoveFriend(moss);
   await agree('Moss');
   await said('no longer friends');
+  expect(await relationship()).not.toBe('friend');
   expect(await friends()).not.toContain(moss);
   expect(await answer((found) => theFriends.isFriend(theUser.userId, moss, found))).toBe(false);
 
@@ -71,6 +76,7 @@ test('a friend can go, be asked anew, and is accepted at once after having asked
   addFriend(moss);
   await said('You and Moss are friends now!');
   expect(await friends()).toContain(moss);
+  expect(await relationship()).toBe('friend');
   theFRequests.get(theUser.userId, (left) => expect(left).toEqual([]));
 });
 
@@ -191,8 +197,12 @@ test('a blocked player has no name and is no friend, until the block ends', asyn
   expect(all[theUser.userId]?.display).toBe('Fern');
   theDisplays.get(moss, (kept) => expect(kept.display).toBe('Moss'));
   await vi.waitFor(async () => expect(await friends()).not.toContain(moss));
+  // This device has not heard of the block.
+  await answer((found) => theFriends.get(theUser.userId, found, found));
+  theFriends.addFriend(theUser.userId, moss);
   block(moss);
   await said('already');
+  expect(await answer((found) => theFriends.isFriend(theUser.userId, moss, found))).toBe(false);
   unblock(moss);
   await said('again');
   expect((await seen(moss)).display).toBe('Moss');

@@ -12,6 +12,7 @@ import { theUser } from '../../vod/users.ts';
 import { busyMeanwhile } from '../../widgets/busy.ts';
 import type { GameError, GamesId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
+import { theAccount } from '../models/account.ts';
 import { theBlocks } from '../models/blocks.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
@@ -64,7 +65,7 @@ export function acceptFriendRequest(rid: string, done: () => void, refused = don
   const accepted = (friendId: GamesId): void => {
     drawNames([friendId], ({ [friendId]: name }) => smokeySimple(dict('bodyAreNowFriends', name)));
     // Friends may do more there than strangers.
-    raise(window, 'fyn.farm', friendId);
+    theAccount.renew(friendId);
     done();
   };
   accept(
@@ -118,7 +119,7 @@ function removeFriend(userId: GamesId): void {
     'friends',
     answered(() => {
       theFriends.delFriend(me, userId).save();
-      raise(window, 'fyn.farm', userId);
+      theAccount.renew(userId);
       smokeySimple(string('bodyFriendRemoved'));
     }),
     answered((error) =>
@@ -140,8 +141,8 @@ export function block(userId: GamesId): void {
       if (isUnanswered(error)) return tellDoubt();
       if (status !== 304) return smokeySimple(string('msgBlockFail'));
       smokeySimple(string('msgAlreadyBlocked'));
-      // On another device: the list that is known here is older.
-      theBlocks.del(theUser.userId).save();
+      // On another device: the lists that are known here are older.
+      forgetCircle();
       refreshFriendlyDisplay(userId);
     }),
   );
@@ -162,8 +163,14 @@ export function unblock(userId: GamesId): void {
 
 /** The answer was lost, so that only the service knows who is a friend now, and who is blocked. */
 function tellDoubt(): void {
-  for (const cache of [theFriends, theBlocks]) cache.del(theUser.userId).save();
+  forgetCircle();
+  // Friends see more of a farm, and of its barn.
+  theAccount.expireAll();
   smokeySimple(string('bodyMayHaveWorked'));
+}
+
+function forgetCircle(): void {
+  for (const cache of [theFriends, theBlocks]) cache.del(theUser.userId).save();
 }
 
 /** What is on show may name the player who has just been blocked, or may be named again. */

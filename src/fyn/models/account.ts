@@ -103,6 +103,12 @@ class Accounts extends Store<Entry> {
     return Object.fromEntries(news) as T;
   }
 
+  /** Something has changed on a farm that only the service knows: whoever looks at it sees it anew. */
+  renew(userId: GamesId): void {
+    this.expire(userId);
+    raise(window, 'fyn.farm', userId);
+  }
+
   /** Asks how a farm is now, and tells the screens which plots are not as they were. */
   private readAnew(userId: GamesId): void {
     const before = this.known(userId);

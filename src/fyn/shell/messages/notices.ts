@@ -1,7 +1,6 @@
 import { now } from '../../../core/clock.ts';
 import { date, MINUTE } from '../../../core/dates.ts';
 import { dict, isText, serverText, string, type TextKey } from '../../../core/strings.ts';
-import { raise } from '../../../platform/events.ts';
 import { html } from '../../../platform/markup.ts';
 import { keepOwn, ownRecord } from '../../../vod/owner.ts';
 import type { SystemNotice, TubeMessage } from '../../../vod/records.ts';
@@ -78,7 +77,7 @@ const NOTICES: Record<string, Tell> = {
     clearTrophyCache();
     if (!notice.newlyCompletedTrophyIds) return;
     showLevelUp(notice);
-    refreshFarm(theUser.userId);
+    theAccount.renew(theUser.userId);
   },
   flushQuestCache: () => clearQuestCache(),
   hasNewFeeds: () => {
@@ -94,7 +93,7 @@ const NOTICES: Record<string, Tell> = {
     theFeeds.add({ msg: { feedType: 'frindAccepted' }, userId: message.userId });
     newFeeds();
     // There is more to do now than a stranger may.
-    refreshFarm(message.userId ?? '');
+    theAccount.renew(message.userId ?? '');
   },
   promoPrizes: () => {
     theFeeds.add({ msg: { feedType: 'promoReward' }, targetId: theUser.userId });
@@ -150,7 +149,7 @@ const UPDATES: Record<string, Tell> = {
   },
   farm: (message, _, details) => {
     const { userId = '' } = details;
-    refreshFarm(userId);
+    theAccount.renew(userId);
     if (isShown(userId)) cheer(details);
     tellWork(message, userId);
   },
@@ -185,11 +184,6 @@ export function receiveNotice(message: TubeMessage): void {
 
 const isShown = (userId: GamesId): boolean => fyn.currentFarm?.userId === userId;
 
-function refreshFarm(userId: GamesId): void {
-  theAccount.expire(userId);
-  raise(window, 'fyn.farm', userId);
-}
-
 /** Who works on a farm is named to whoever looks at it, and to its owner wherever they are. */
 function tellWork({ userId: friend = '' }: TubeMessage, owner: GamesId): void {
   if (!friend || friend.includes(SYSTEM)) return;
@@ -217,5 +211,5 @@ function tellGift(
   if (own || isShown(userId)) {
     smokeyPlayer(friend, (name) => (own ? dict(key, name, numDays, rented) : dict('feedDidSomeWork', name)));
   }
-  refreshFarm(userId);
+  theAccount.renew(userId);
 }
