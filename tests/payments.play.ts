@@ -41,6 +41,8 @@ test('while a payment has no answer, nobody pays once more, in whichever way @ph
   tab,
   console,
 }) => {
+  // The game starts seven times.
+  test.slow();
   const orders: string[] = [];
   page.context().on('request', (request) => {
     const pays = /\/paypal\/|\/subscription\//.test(request.url());
@@ -51,7 +53,9 @@ test('while a payment has no answer, nobody pays once more, in whichever way @ph
   const agreed = await page.request.post(`/1/paypal/ec/reference/user/${userId}`, agreement);
   await page.request.post(`${(await agreed.json()).redirect}/approve`);
 
-  const slow = { path: '/fynapi/1/paypal/', status: 200, delay: 120_000 };
+  // However busy the machine is, all of them are tried within the minute.
+  await page.request.post('/local/clock', { data: { stop: true } });
+  const slow = { path: '/fynapi/1/paypal/', status: 200, delay: 600_000 };
   await page.request.post('/local/fail', { data: slow });
   await WAYS.refill(page);
   await expect.poll(() => orders).toHaveLength(1);
