@@ -1,6 +1,7 @@
 import { defineConfig } from 'vite';
 import { art } from './art/plugin.ts';
 import { localServices } from './services/plugin.ts';
+import { refusal, scriptTarget } from './tools/browsers.ts';
 import { clientCredential } from './tools/clientCredential.ts';
 import { files } from './tools/files.ts';
 import { serving } from './tools/serving.ts';
@@ -10,13 +11,14 @@ import { styles } from './tools/styles.ts';
 const PAGES = ['index', 'dl', 'downloads', 'idownload', 'invitedownload', 'paypal-redirect'];
 
 export default defineConfig({
-  plugins: [serving(), localServices(), art(), styles()],
+  plugins: [serving(), localServices(), art(), styles(), refusal()],
   define: {
     'import.meta.env.VITE_CLIENT_CREDENTIAL': JSON.stringify(clientCredential()),
     // A number for each build keeps players from mixing the files of two.
     'import.meta.env.VITE_REVISION': JSON.stringify(String(Date.now())),
   },
   build: {
+    target: scriptTarget,
     // Among so few files, a browser that knows no preloading loses little.
     modulePreload: { polyfill: false },
     rolldownOptions: {

@@ -33,7 +33,7 @@ export async function fail(page: Page, path: string, status: number, times = 1):
 /** The game itself, once the player is in. */
 export async function expectFarm(page: Page): Promise<void> {
   await page.waitForFunction(
-    () => document.querySelector('#FYN')?.checkVisibility() && !document.querySelector('#loading'),
+    () => document.querySelector('#FYN')?.getClientRects().length && !document.querySelector('#loading'),
   );
 }
 

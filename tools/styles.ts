@@ -2,6 +2,7 @@ import { readdir, readFile } from 'node:fs/promises';
 import { relative, resolve, sep } from 'node:path';
 import { transform } from 'lightningcss';
 import type { Plugin } from 'vite';
+import { styleTarget } from './browsers.ts';
 
 /** The style sheets that pages ask for, each joined from those that lie beside the code of these folders. */
 const SHEETS: Record<string, string[]> = {
@@ -13,11 +14,8 @@ const SHEETS: Record<string, string[]> = {
   // For pages around the game that show its popups and have no look of their own.
   'gc/kp/static/css/popup.css': ['src/platform', 'src/widgets'],
 };
-const version = (major: number, minor = 0): number => (major << 16) | (minor << 8);
-/** The oldest browsers that can run the game. Some know a property only under a name of their own: iPhones `user-select`. */
-const TARGETS = { chrome: version(120), safari: version(17, 4), ios_saf: version(17, 4) };
 /** What all other sheets take their values from. */
-const FIRST = 'values.css';
+const VALUES = 'src/platform/values.css';
 
 /** Joins the style sheets of the rooms; the dev server reloads the page when one of them changes, comes or goes. */
 export function styles(): Plugin {
@@ -42,12 +40,13 @@ export function styles(): Plugin {
     },
 
     async generateBundle() {
+      const colours = await coloursOf(resolve(root, VALUES));
       for (const fileName of Object.keys(SHEETS)) {
-        const code = Buffer.from(await joined(root, fileName));
+        const code = Buffer.from(mixable(await joined(root, fileName), colours));
         this.emitFile({
           type: 'asset',
           fileName,
-          source: transform({ filename: fileName, code, minify: true, targets: TARGETS }).code,
+          source: transform({ filename: fileName, code, minify: true, targets: styleTarget }).code,
         });
       }
     },
@@ -56,6 +55,7 @@ export function styles(): Plugin {
 
 async function joined(root: string, sheet: string): Promise<string> {
   const folders = SHEETS[sheet] ?? [];
+  const values = resolve(root, VALUES);
   const found = await Promise.all(folders.map((folder) => sheetsIn(resolve(root, folder))));
   // A folder inside one of these may have a sheet of its own.
   const others = Object.values(SHEETS)
@@ -63,10 +63,21 @@ async function joined(root: string, sheet: string): Promise<string> {
     .filter((other) => folders.some((folder) => other.startsWith(`${folder}/`)) && !folders.includes(other));
   const files = [...new Set(found.flat())]
     .filter((file) => !others.some((folder) => file.startsWith(resolve(root, folder) + sep)))
-    .sort((a, b) => Number(b.endsWith(FIRST)) - Number(a.endsWith(FIRST)));
+    .sort((a, b) => Number(b === values) - Number(a === values));
   const sheets = files.map(async (file) => `/* ${relative(root, file)} */\n${await readFile(file, 'utf8')}`);
   return (await Promise.all(sheets)).join('\n');
 }
+
+async function coloursOf(file: string): Promise<Map<string, string>> {
+  const colours = (await readFile(file, 'utf8')).matchAll(/(--[\w-]+): (#\w+);/g);
+  return new Map([...colours].map(([, name = '', colour = '']) => [name, colour]));
+}
+
+/** Not every browser can mix colours. Where it is known what they are, the build does. */
+const mixable = (code: string, colours: Map<string, string>): string =>
+  code.replace(/color-mix\((?:[^()]|\([^()]*\))*\)/g, (mix) =>
+    mix.replace(/var\((--[\w-]+)\)/g, (value, name) => colours.get(name) ?? value),
+  );
 
 async function sheetsIn(folder: string): Promise<string[]> {
   const files = await readdir(folder, { recursive: true }).catch(() => []);

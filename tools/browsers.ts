@@ -1,0 +1,46 @@
+import type { Plugin } from 'vite';
+import { string } from '../src/core/strings.ts';
+import '../src/fyn/shell/texts.ts';
+
+/** The oldest browsers that can run the game. Scripts, style sheets and pages are all built for them. */
+const OLDEST = { chrome: 111, safari: 16, ios: 16 };
+/** What these know of style sheets, and none before them: Safari the first, Chrome and Android's web view the second. */
+const KNOWN = '(container-type: size) and (width: calc(1px * sin(1)))';
+
+export const scriptTarget = Object.entries(OLDEST).map(([name, version]) => name + version);
+export const styleTarget = {
+  chrome: OLDEST.chrome << 16,
+  safari: OLDEST.safari << 16,
+  ios_saf: OLDEST.ios << 16,
+};
+
+/** The notice covers the page, and says nothing that a browser of any age might not know. */
+const LOOK = `#tooOld {
+  position: fixed;
+  top: 0;
+  left: 0;
+  z-index: 1;
+  box-sizing: border-box;
+  width: 100%;
+  height: 100%;
+  margin: 0;
+  padding: 35vh 10% 0;
+  color: #43301d;
+  background: #bfe9fb;
+  font: 20px/1.4 sans-serif;
+  text-align: center;
+}
+@supports ${KNOWN} {
+  #tooOld {
+    display: none;
+  }
+}`;
+
+/** Tells who has an older browser that it cannot show the game. It may not even be able to read the game's script. */
+export const refusal = (): Plugin => ({
+  name: 'furrowfen-refusal',
+  transformIndexHtml: () => [
+    { tag: 'style', children: LOOK, injectTo: 'head' },
+    { tag: 'p', attrs: { id: 'tooOld' }, children: string('errorBrowser'), injectTo: 'body-prepend' },
+  ],
+});
