@@ -1,5 +1,5 @@
 import { itemAt } from '../../art/items.ts';
-import type { Photo } from '../../src/vod/records.ts';
+import type { Photo, Profile } from '../../src/vod/records.ts';
 import { type Call, found, network, own, Raw, Refusal, text } from '../ground/router.ts';
 import { MINUTE, remember } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
@@ -47,24 +47,26 @@ network.on('PUT', '/1/photos/:owner', (call) => {
 
 network.on('PUT', '/1/profiles/:owner/default/photoId', (call) => {
   const player = own(call);
-  const { pid, pending } = found(album(player).photos.find((photo) => photo.pid === call.body));
-  Object.assign(player.profile, { pic: 1, photoId: pid });
-  const profile = announce(player);
-  if (pending) throw new Refusal(202, 'Somebody has yet to look at this photo.');
+  const chosen = found(album(player).photos.find((photo) => photo.pid === call.body));
+  const profile = wear(player, chosen);
+  if (chosen.pending) throw new Refusal(202, 'Somebody has yet to look at this photo.');
   return profile;
 });
 
-network.on('GET', '/1/albums/:id', ({ world, params }) => album(found(players(world).get(params.id))).photos);
+network.on('GET', '/1/albums/:id', ({ world, params, session }) => {
+  const player = found(players(world).get(params.id));
+  return album(player).photos.filter(({ pending }) => !pending || session?.player === player);
+});
 network.on('DELETE', '/1/albums/:owner/:pid', (call) => {
   const player = own(call);
   const { pid } = call.params;
   const mine = album(player);
   if (mine.photos.some((photo) => photo.pid === pid)) photos(call.world).delete(pid);
   mine.photos = mine.photos.filter((photo) => photo.pid !== pid);
-  if (player.profile.photoId === pid) {
-    Object.assign(player.profile, { pic: 0, photoId: undefined });
-    announce(player);
-  }
+  if (player.newPhoto === pid) player.newPhoto = undefined;
+  else if (player.profile.photoId === pid) Object.assign(player.profile, { pic: 0, photoId: undefined });
+  else return mine.photos;
+  announce(player);
   return mine.photos;
 });
 
@@ -83,6 +85,7 @@ export function approve(player: Player): void {
   for (const photo of album(player).photos) {
     if (!photo.pending) continue;
     photo.pending = 0;
+    if (player.newPhoto === photo.pid) wear(player, photo);
     for (const id of [userId, ...friendsOf(player)]) {
       const reader = players(player.world).get(id);
       if (reader) send(reader, { userId, targetId: userId, system: { pid: photo.pid, pending: 0 } });
@@ -93,7 +96,12 @@ export function approve(player: Player): void {
 function add(player: Player, picture: Raw | string, pending: 0 | 1 = 0): Photo {
   const photo: Photo = { pid: remember(photos(player.world), picture), pending };
   album(player).photos.push(photo);
-  Object.assign(player.profile, { pic: 1, photoId: photo.pid });
-  announce(player);
+  wear(player, photo);
   return photo;
+}
+
+function wear(player: Player, { pid, pending }: Photo): Profile {
+  if (!pending) Object.assign(player.profile, { pic: 1, photoId: pid });
+  player.newPhoto = pending ? pid : undefined;
+  return announce(player);
 }

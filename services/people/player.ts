@@ -18,6 +18,8 @@ export interface Player {
   verified: number;
   created: number;
   profile: Profile;
+  /** The photo that the player has chosen, while nobody has looked at it: others do not see it yet. */
+  newPhoto?: string;
 }
 
 /** All players of a world, by id. */

@@ -15,10 +15,10 @@ const DISPLAY = /^[a-z\d_' -]{3,}$/i;
 const RESERVED = /zelv|support/i;
 const TEXTS = ['avatarId', 'languageId', 'birthday', 'countryId'] as const;
 
-network.on('GET', '/1/profiles/:ids/:view', ({ world, params }) => {
+network.on('GET', '/1/profiles/:ids/:view', ({ world, params, session }) => {
   const asked = ids(params.ids).flatMap((id) => players(world).get(id) ?? []);
   const view = (player: Player): object =>
-    params.view === 'presence' ? { online: online(player) } : shown(player);
+    params.view === 'presence' ? { online: online(player) } : shown(player, session?.player);
   return Object.fromEntries(asked.map((player) => [player.userId, view(player)]));
 });
 
@@ -29,7 +29,10 @@ network.on('POST', '/1/profiles/:owner/default', (call) => {
   for (const field of TEXTS) if (field in changes) player.profile[field] = text(changes[field]);
   if ('sex' in changes) player.profile.sex = Number(changes.sex) ? 1 : 0;
   // An avatar takes the place of the photo.
-  if (changes.pic === 0) player.profile.pic = 0;
+  if (changes.pic === 0) {
+    player.profile.pic = 0;
+    player.newPhoto = undefined;
+  }
   return announce(player);
 });
 
@@ -64,10 +67,11 @@ export function announce(player: Player): Profile {
   return shown(player);
 }
 
-const shown = ({ userId, profile }: Player): Profile => ({
-  _id: userId,
-  ...profile,
-  ...(profile.display && { auto: 0 }),
+const shown = (player: Player, viewer: Player | undefined = player): Profile => ({
+  _id: player.userId,
+  ...player.profile,
+  ...(player.profile.display && { auto: 0 }),
+  ...(player.newPhoto && viewer === player && { pic: 1, photoId: player.newPhoto }),
 });
 
 export const onlineNow = (world: World): string[] =>

@@ -8,6 +8,8 @@ import { askOutside } from '../platform/outside/ask.ts';
 import { type KikUser, kik } from '../platform/outside/kik.ts';
 import { settings } from '../platform/settings.ts';
 import { forgetPage, privateCaches, saveNow } from './cache.ts';
+import { theAlbums } from './caches/people.ts';
+import { theDisplays, theProfiles } from './caches/profiles.ts';
 import { api, http, type VodHttp } from './http.ts';
 import { isRecord } from './merge.ts';
 import { claimDevice, leaveDevice, ownsDevice } from './owner.ts';
@@ -114,6 +116,7 @@ export class Users {
   /** Signs out on this device. The address stays, so that the forms can offer it. */
   reset(): void {
     const current = this.isCurrent();
+    forgetNewPhotos(this.userId);
     this.rememberKey(null);
     this.forgetAllButEmail();
     for (const cache of privateCaches()) current ? cache.reset() : cache.forget();
@@ -313,7 +316,9 @@ export class Users {
   private claim(userId: string): void {
     saveNow();
     const owner = claimDevice(userId);
-    if (owner !== userId) for (const cache of privateCaches()) cache.changeOwner(owner, userId);
+    if (owner === userId) return;
+    for (const cache of privateCaches()) cache.changeOwner(owner, userId);
+    if (owner) forgetNewPhotos(owner);
   }
 
   /** From now on, this page's record is the one that counts. */
@@ -334,6 +339,12 @@ export class Users {
   }
 }
 export const theUser = new Users(http).init();
+
+/** Nobody else may see a photo that still awaits approval. */
+function forgetNewPhotos(userId: string): void {
+  if (!theAlbums.getFromCache(userId, true)?.list.some(({ pending }) => pending)) return;
+  for (const cache of [theProfiles, theDisplays, theAlbums]) cache.del(userId).save();
+}
 
 /** The same callback, silent once another player has signed in: what is found then is none of theirs. */
 export const forThisPlayer: Wrap = (callback) => {

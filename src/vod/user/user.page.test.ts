@@ -239,6 +239,13 @@ test('a photo is the player’s own at once, and gone once it is taken out', asy
   const image = await fetch(profiles.photo(me, mine));
   expect(image.headers.get('content-type')).toBe('image/jpeg');
 
+  // The next player on this device sees it once somebody has approved it.
+  const fern = me.userId;
+  await comeAs('moss');
+  expect(await answer<Profile>((found) => theDisplays.get(fern, found))).toMatchObject({ display: 'Fern' });
+  expect(theDisplays.getFromCache(fern)?.photoId).not.toBe(photoId);
+  await comeAs('fern');
+
   await ask('POST', '/local/fail', { path: '/default/photoId', status: 202 });
   expect(await answer((...back) => profiles.setPhoto(me, photoId, ...back))).toMatchObject({
     pic: 1,
