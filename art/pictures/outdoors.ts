@@ -225,6 +225,32 @@ const end = (season: Season): string =>
     ],
   );
 
+/** In an upright window, the land is below the field: the first row of it for certain, and hardly ever all. */
+const [BELOW, DEEP] = [560, 320];
+
+const below = (season: Season): string =>
+  scene(
+    season,
+    oval(120, 70, 110, 44, LIGHT, 'opacity=".4"') +
+      carpet(31, season) +
+      group(season.isCold ? ice : pond, 318, 128, 0.66),
+    [
+      rails(18, 62, 168),
+      on(62, 140, 92, WILD_THINGS.bush ?? ''),
+      ...(season.isCold
+        ? []
+        : [sunflowerAt(126, 142, 62), sunflowerAt(152, 152, 74), sunflowerAt(178, 140, 60)]),
+      reed(214, 122),
+      reed(424, 112),
+      on(488, 142, 138, fruitTree(season, 'red-apple')),
+      on(530, 226, 120, fir),
+      on(438, 240, 84, WILD_THINGS.stones ?? ''),
+      on(84, 262, 142, fruitTree(season, 'tangerine')),
+      hay(196, 262, 96),
+      on(320, 300, 84, WILD_THINGS.stump ?? ''),
+    ],
+  );
+
 /** The way along the buildings. */
 const lane = [
   path('M14 0Q4 50 12 100T14 200Q6 250 12 300T14 400H86Q96 350 88 300T86 200Q94 150 88 100T86 0z', PATH.edge),
@@ -252,6 +278,7 @@ export const outdoors: Record<string, Drawing> = {
     Object.entries(SEASONS).flatMap(([ending, season]): [string, Drawing][] => [
       [`outdoorsStart${ending}`, draw(WIDTH, HEIGHT, start(season))],
       [`outdoorsEnd${ending}`, draw(WIDTH, HEIGHT, end(season))],
+      [`outdoorsBelow${ending}`, draw(BELOW, DEEP, below(season))],
       [`outdoorsLane${ending}`, draw(100, 400, lane)],
     ]),
   ),

@@ -130,7 +130,7 @@ const SEASONAL: [keys: string, endings: string][] = [
     'fall spring summer winter',
   ],
   ['farmSignSquare', 'spring summer winter'],
-  ['outdoorsEnd outdoorsLane outdoorsStart', 'fall winter'],
+  ['outdoorsBelow outdoorsEnd outdoorsLane outdoorsStart', 'fall winter'],
   ['onPond', 'winter'],
   ['friends_50 team_50', 'fall summer'],
   ['tile', 'fall snow winter'],

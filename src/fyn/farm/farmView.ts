@@ -18,7 +18,7 @@ import { isVIP } from '../models/membership.ts';
 import type { Letter, PlotKey } from '../models/news.ts';
 import type { Plot } from '../models/plots.ts';
 import { theUserQuests } from '../models/social.ts';
-import { getAssetImage, setBackground } from '../pictures.ts';
+import { setBackground } from '../pictures.ts';
 import { fyn_portrait } from '../ui/players/portrait.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
 import { apiError } from '../ui/screen/failures.ts';
@@ -26,6 +26,7 @@ import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { showNewComment, showNote } from './bubbles.ts';
 import { carrierCheck } from './carrierClaim.ts';
 import { farm as farmTemplate } from './farm.html.ts';
+import { layGround } from './ground.ts';
 import { showInterstitial } from './interstitial.ts';
 import { inviteToPlant } from './invitation.ts';
 import { FarmLife } from './life.ts';
@@ -225,9 +226,7 @@ export class FarmView extends Screen<FarmOptions> {
       'farmRefresh',
       'sectors',
     );
-    setBackground(this.element, 'tile');
-    for (const key of ['outdoorsStart', 'outdoorsLane', 'outdoorsEnd', 'onPond'])
-      this.element.style.setProperty(`--${key}`, `url("${getAssetImage(key)}")`);
+    layGround(this.element);
     setBackground(fence, CONFIG.theme === 'winter' ? 'tileFenceSnow' : 'fenceTile');
     onClick(farmOwner, () => showSummary(this.userId));
     onClick(farmRefresh, () => this.refresh());
@@ -259,6 +258,8 @@ export class FarmView extends Screen<FarmOptions> {
   }
 
   private name(): void {
+    // Something else is over it that has a name of its own.
+    if (this.element.inert) return;
     if (this.isOwn) return this.say(string('labelMyFarm'));
     this.say(this.profile?.display ?? '', {
       isUsername: true,
