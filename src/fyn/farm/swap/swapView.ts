@@ -19,6 +19,7 @@ import { price } from '../../ui/money/price.ts';
 import { act } from '../../ui/screen/act.ts';
 import { opening } from '../../ui/screen/opening.ts';
 import { updateCurrentView } from '../../ui/screen/title.ts';
+import { layGround } from '../ground.ts';
 import { occupantName } from '../names.ts';
 import { premiumIcon, tile } from '../tile.html.ts';
 import { exchanges } from './exchanges.ts';
@@ -56,6 +57,7 @@ class SwapView extends Widget<SwapOptions> {
     this.element.role = 'dialog';
     this.element.ariaLabel = string('labelMyFarmEditMode');
     setContent(this.element, swapView(columns, rows));
+    layGround(this.element);
     updateCurrentView(string('labelMyFarmEditMode'));
     const { swapSubmit, swapReset, swapCancel, swapplots } = partsOf(
       this.element,
@@ -205,14 +207,14 @@ const cell = (plot: Plot, place: number, moved: boolean): Html => html`
   </button>`;
 
 const swapView = (columns: number, rows: number): Html => html`
-  <div class="swapBar">
-    <button class="button swapSubmit">${string('buttonSubmit')}</button>
-    <button class="button quiet swapReset">${string('buttonReset')}</button>
-    <button class="button quiet swapCancel">${string('buttonCancel')}</button>
-    <span class="creditcnt"></span><span class="swapCount">⇄ <b class="swapsnum">0</b></span>
-  </div>
-  <p class="swapGuide">${string('bodySwapPlotGuide')}</p>
   <div class="farmContainer" style="--columns: ${columns}; --rows: ${rows}">
+    <div class="swapBar">
+      <p class="swapGuide">${string('bodySwapPlotGuide')}</p>
+      <p class="swapCount"><span>⇄ <b class="swapsnum">0</b></span><span class="creditcnt"></span></p>
+      <button class="button swapSubmit">${string('buttonSubmit')}</button>
+      <button class="button quiet swapReset">${string('buttonReset')}</button>
+      <button class="button quiet swapCancel">${string('buttonCancel')}</button>
+    </div>
     <div class="sectors swapplots"></div>
   </div>`;
 
