@@ -5,7 +5,7 @@ import { Alert } from '../../widgets/alert.ts';
 import type { GameError } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
-import { draftOf } from '../ui/controls/drafts.ts';
+import { draftOf, takeOut } from '../ui/controls/drafts.ts';
 import { PostDialog } from '../ui/dialogs/postDialog.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
@@ -24,18 +24,23 @@ export function post(title: TextKey, threadId: string, done: () => void): void {
     longest: CONFIG.mod ? 0 : DERBY_FORUM_POST_LENGTH,
     context: 'Derby',
   });
-  dialog.posted.hear(({ text }) =>
+  dialog.posted.hear(({ text }) => {
+    const putBack = takeOut(draft);
     act(dialog, (...answer) => fyn.api.forumCreatePost(threadId, text, ...answer), {
       context: 'Derby',
       tell,
       done: () => {
-        draft.text = '';
         dialog.close();
         smokeySimple(string('bodySuccess'));
         done();
       },
-    }),
-  );
+      refused: putBack,
+      doubted: () => {
+        putBack();
+        dialog.close();
+      },
+    });
+  });
 }
 
 function tell(error: GameError): void {

@@ -65,6 +65,41 @@ test('the page that the player has asked for last stays, whichever answer comes 
   expect(location.hash).toBe('#/forum/tid/t/page/2');
 });
 
+test('a thread that is being sent is not offered for sending once more, and comes back when it is refused', () => {
+  vi.spyOn(theTopics, 'get').mockImplementation((_, found) => found(topic() as never));
+  vi.spyOn(theForumSummary, 'get').mockImplementation((found) =>
+    found({ c: { threads: 0, topics: { t: { threads: 0 } } } }),
+  );
+  vi.spyOn(theSubjects, 'all').mockImplementation((_, _offset, _size, found) => found([]));
+  const send = vi.spyOn(User.instance, 'post').mockReturnValue({ abort() {}, header: () => null });
+  const place = stage(300, 500);
+  kp_fyn_threads.on(place, { topicId: 't', page: 0 });
+  const tap = (selector: string): void => {
+    const found = [...document.querySelectorAll<HTMLElement>(selector)].at(-1);
+    if (found) press(found);
+  };
+  /** Opens the form, and gives what is written there. */
+  const open = (): [HTMLInputElement | null, HTMLTextAreaElement | null] => {
+    tap('.actions button');
+    return [document.querySelector('.postDialog input'), document.querySelector('.postDialog textarea')];
+  };
+  const fields = open();
+  for (const field of fields) {
+    if (!field) return expect.fail('There is no form');
+    field.value = 'Rain';
+    field.dispatchEvent(new Event('input'));
+  }
+  tap('.postDialog #post');
+  expect(send).toHaveBeenCalledOnce();
+  const written = (): (string | undefined)[] => {
+    tap('.close');
+    return open().map((field) => field?.value);
+  };
+  expect(written()).toEqual(['', '']);
+  send.mock.lastCall?.[3]?.(400, { status: 400 });
+  expect(written()).toEqual(['Rain', 'Rain']);
+});
+
 const options = { 1: { item: 'Yes', count: 1, somebody: 1 }, 2: { item: 'No', count: 2 } };
 test.each<[string, ForumPoll, RegExp, number]>([
   ['that runs', { endDate: 9e9, poll: options }, /^YesVoteNoVoteVotes: 3Ends in/, 2],

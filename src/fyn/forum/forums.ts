@@ -1,7 +1,7 @@
 import type { Fail } from '../../core/http.ts';
 import { isText, string } from '../../core/strings.ts';
 import { failureText } from '../../kp/errors.ts';
-import { counted, isRude, nameOf, readPoll } from '../../kp/forum/forums.ts';
+import { counted, isRude, nameOf, readPoll, repliesTo } from '../../kp/forum/forums.ts';
 import { escapeUrl } from '../../platform/address.ts';
 import { foreign } from '../../platform/foreign.ts';
 import { type Html, html } from '../../platform/markup.ts';
@@ -51,7 +51,7 @@ export const threadRow = (thread: Subject, author: string): Html => html`
       <small>${string('labelBySomeone', author)} (${since(thread.lastAccess ?? thread.created)})</small>
     </span>
     <small class="counts">
-      <span>${counted(thread.count, 'labelReply', 'labelReplies')}</span>
+      <span>${repliesTo(thread)}</span>
       <span>${counted(thread.views, 'labelView', 'labelViews')}</span>
     </small>
   </button>`;

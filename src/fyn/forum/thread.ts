@@ -23,7 +23,7 @@ import type { GamesId } from '../api/records.ts';
 import { share } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { picture } from '../pictures.ts';
-import { draftOf } from '../ui/controls/drafts.ts';
+import { draftOf, takeOut } from '../ui/controls/drafts.ts';
 import { plainUserInput } from '../ui/controls/userInput.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { PostDialog } from '../ui/dialogs/postDialog.ts';
@@ -162,21 +162,23 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
     const options = { title: string('labelPostReply'), submit: string('labelPost'), draft, longest };
     const dialog = PostDialog.on(make('div'), options);
     const look = this.whileHere((mine?: Post) => this.reread(LAST, mine));
-    dialog.posted.hear(({ text }) =>
+    dialog.posted.hear(({ text }) => {
+      const putBack = takeOut(draft);
       actInForum<Post>(dialog, (...answer) => fyn.api.forumCreatePost(threadId, text, ...answer), {
         done: (post) => {
-          draft.text = '';
           dialog.close();
           look(postShape(post));
         },
+        refused: putBack,
         // The player sees whether it is there. If not, the text waits for another try.
         doubted: () => {
+          putBack();
           dialog.close();
           this.doubted = draft;
           look();
         },
-      }),
-    );
+      });
+    });
   }
 
   /** There are more posts than before, or fewer. */

@@ -12,7 +12,7 @@ import { onClick } from '../../widgets/taps.ts';
 import type { GameError } from '../api/records.ts';
 import { getFriendlyDisplays } from '../models/blocks.ts';
 import { picture } from '../pictures.ts';
-import { draftOf } from '../ui/controls/drafts.ts';
+import { draftOf, takeOut } from '../ui/controls/drafts.ts';
 import { PostDialog } from '../ui/dialogs/postDialog.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { kp_fyn_forumConfirm } from './confirmDelete.ts';
@@ -172,23 +172,25 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
     const draft = draftOf(_id);
     const options = { title: string('titleSubject'), submit: string('buttonCreate'), asksSubject: true };
     const dialog = PostDialog.on(make('div'), { ...options, draft });
-    dialog.posted.hear(({ subject, text }) =>
+    dialog.posted.hear(({ subject, text }) => {
+      const putBack = takeOut(draft);
       actInForum<Begun>(dialog, (...answer) => begin(_id, subject, text, ...answer), {
         done: ({ thread, refusal }) => {
           theForumSummary.del();
           if (refusal) Object.assign(draftOf(thread._id), { text });
-          Object.assign(draft, { subject: '', text: '' });
           dialog.close();
           this.whileHere(() => goToThread(thread))();
           if (refusal) smokeySimple(refusalText(refusal));
         },
+        refused: putBack,
         // The player sees whether it is there. If not, the text waits for another try.
         doubted: () => {
+          putBack();
           dialog.close();
           this.recount();
         },
-      }),
-    );
+      });
+    });
   }
 
   private survey(topic: Topic): void {

@@ -2,7 +2,7 @@ import type { ApiError } from '../../core/http.ts';
 import { pluralOf } from '../../core/language.ts';
 import { string, type TextKey } from '../../core/strings.ts';
 import { isRecord } from '../../vod/merge.ts';
-import type { Post, Topic } from '../../vod/records.ts';
+import type { Post, Subject, Topic } from '../../vod/records.ts';
 import './texts.ts';
 
 /** What the forums of every game of the family have in common. */
@@ -46,3 +46,7 @@ export const withMine = (posts: Post[], mine?: Post): Post[] =>
 /** Such as "1 reply" and "2 replies". */
 export const counted = (count: number, one: TextKey, many: TextKey): string =>
   `${count} ${string(pluralOf(count, one, many))}`;
+
+/** How many have answered what opens a thread. */
+export const repliesTo = ({ count }: Pick<Subject, 'count'>): string =>
+  counted(Math.max(count - 1, 0), 'labelReply', 'labelReplies');

@@ -18,3 +18,15 @@ export function draftOf(place: string): Draft {
   drafts.set(key, draft);
   return draft;
 }
+
+/**
+ * Takes out what is being sent: whoever leaves and comes back meanwhile would send it twice. What it gives puts the text
+ * back for another try.
+ */
+export function takeOut(draft: Draft): () => void {
+  const sent = { ...draft };
+  Object.assign(draft, { subject: '', text: '' });
+  return () => {
+    if (!draft.subject && !draft.text) Object.assign(draft, sent);
+  };
+}

@@ -7,7 +7,7 @@ import type { Category, ForumSummaryRecord, Subject, Topic } from '../../../vod/
 import { forumTopics } from '../../../vod/user/forums.ts';
 import { User } from '../../../vod/user/user.ts';
 import { onClick } from '../../../widgets/taps.ts';
-import { counted, nameOf } from '../../forum/forums.ts';
+import { counted, nameOf, repliesTo } from '../../forum/forums.ts';
 import { againButton } from '../screen.ts';
 import { type GroupOptions, kp_group } from './group.ts';
 import { authorsOf, threadButton } from './threadButton.ts';
@@ -76,7 +76,7 @@ export class kp_category extends kp_group<CategoryOptions> {
   }
 
   private threadRow(thread: Subject, author?: string): HTMLElement {
-    const replies = counted(thread.count, 'labelReply', 'labelReplies');
+    const replies = repliesTo(thread);
     const button = threadButton(thread, replies, author, ago(thread.created));
     onClick(button, () => this.thread.tell(thread));
     return button;

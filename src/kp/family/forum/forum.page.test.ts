@@ -77,7 +77,7 @@ test('the forums show the categories that are meant, also where nobody knows who
   answers['GET mods'] = { status: 500 };
   open({ search: 'EN' });
   expect(all('.group').map(words)).toEqual([
-    `Talk (EN)11 threadsTips (11)${HOSTILE}1 reply by ${HOSTILE} u ${words(all('.poster')[0]).split(' u ')[1]} 1 view`,
+    `Talk (EN)11 threadsTips (11)${HOSTILE}0 replies by ${HOSTILE} u ${words(all('.poster')[0]).split(' u ')[1]} 1 view`,
   ]);
 });
 
