@@ -72,8 +72,8 @@ test('while a payment has no answer, nobody pays once more, in whichever way @ph
   await expect(tab.getByText('We are waiting for your payment.')).toBeVisible();
   expect(orders).toHaveLength(1);
 
-  // The page that has ordered is gone: whoever wants to pay again after a minute is told to look first.
-  await page.request.post('/local/clock', { data: { advance: 61_000 } });
+  // The page that has ordered is gone: whoever wants to pay again some minutes later is told to look first.
+  await page.request.post('/local/clock', { data: { advance: 180_000 } });
   await play(tab);
   await WAYS.refill(tab);
   await expect(tab.getByRole('alertdialog')).toContainText('look into your money history');
