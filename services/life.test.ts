@@ -39,10 +39,12 @@ test('a world with life has letters in the order of their time, friends, a full 
 test('a new photo waits until somebody has looked at it', async () => {
   const ask = world('photos');
   const { userId } = await who(ask, 'fern');
-  const album = async () => (await ask<Photo[]>('GET', `/1/albums/${userId}`)).body;
+  const album = async (key = 'fern') =>
+    (await ask<Photo[]>('GET', `/1/albums/${userId}`, undefined, key)).body;
   await ask('PUT', `/1/photos/profiles/${userId}`, 'data:image/jpeg;base64,AAAA', 'fern');
   const [photo] = await album();
   expect(photo).toMatchObject({ pending: 1 });
+  expect(await album('moss')).toEqual([]);
   await letters(ask, 'moss');
   await ask('POST', '/local/approve', { to: 'fern' });
   expect(await album()).toEqual([{ pid: photo?.pid, pending: 0 }]);
