@@ -54,7 +54,7 @@ export class kp_fyn_forums extends Screen {
     const boxes = shown.map((category) =>
       this.category(category, summary[category._id]?.topics ?? {}, filled),
     );
-    this.element.classList.add('paper');
+    this.element.classList.add('paper', 'wide');
     this.draw(...(boxes.length ? boxes : [html`<p class="emptyList">${string('bodyEmptyList')}</p>`]));
   }
 

@@ -1,6 +1,6 @@
 import { read } from '../../core/flow.ts';
 import { isUnanswered } from '../../core/http.ts';
-import { string, type TextKey } from '../../core/strings.ts';
+import { string } from '../../core/strings.ts';
 import { make, partOf, partsOf, setContent } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
 import { html } from '../../platform/markup.ts';
@@ -55,7 +55,7 @@ class ProfileView extends Screen {
     ]);
     this.whileHere(() => {
       this.countries = inOwnWords(countries);
-      this.element.classList.add('paper');
+      this.element.classList.add('paper', 'ownProfile');
       if (profile._untold) this.offerAgain();
       else this.show(profile);
     })();
@@ -79,8 +79,8 @@ class ProfileView extends Screen {
     const fields = make('div', 'card profileFields', this.name, this.others);
     const album = make('div', 'album');
     const head = make('header', 'card profileHead', headMarkup());
-    const heading = (key: TextKey): HTMLElement => make('h2', '', string(key));
-    this.draw(settingsTabs(0), head, heading('labelAboutYou'), fields, heading('labelAlbum'), album);
+    const aboutYou = make('h2', 'aboutYou', string('labelAboutYou'));
+    this.draw(settingsTabs(0), head, aboutYou, fields, make('h2', '', string('labelAlbum')), album);
     OwnAlbum.on(album);
     const { upload, chooseAvatar } = partsOf(head, 'upload', 'chooseAvatar');
     fyn_portrait.on(partOf(head, 'profilePic', HTMLCanvasElement), { userId: theUser.userId, size: PHOTO });
