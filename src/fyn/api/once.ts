@@ -15,6 +15,7 @@ import type { Request } from './request.ts';
 /** Hears how an order has ended. Without a failure, it is done. */
 export type Over = (failure?: ApiError) => void;
 type Refuse = (error: GameError) => void;
+type End = () => void;
 
 /** All ways to pay with it wait for one another. */
 const REAL_MONEY = 'real money';
@@ -23,12 +24,14 @@ const REAL_MONEY = 'real money';
  * still there after so long.
  */
 const STAYS = 1000;
+/** In milliseconds: by then, the page to pay at has opened, if it comes later than the answer. */
+const PAGE = 5000;
 
 /** Lets a request leave, unless it would pay once more for what is being paid for. */
 export function once(request: Request<unknown>, leave: (over: Over) => void, refuse: Refuse): void {
-  const { method, url, body, pays, costs } = request;
+  const { method, url, body, pays, opensLater, costs } = request;
   const payType = isRecord(body) ? body.payType : parseUrl(url).query.payType;
-  if (pays || payType === 'pp') return payOnce(leave, refuse);
+  if (pays || payType === 'pp') return payOnce((over) => leave(opensLater ? onceOpen(over) : over), refuse);
   if (!payType && !costs) return leave(() => {});
   const orders = new Orders();
   const purchase = JSON.stringify([method, url, body]);
@@ -43,21 +46,30 @@ export function once(request: Request<unknown>, leave: (over: Over) => void, ref
 /** Orders something for real money, unless another payment is under way. */
 export function payOnce(order: (over: Over) => void, refuse: Refuse): void {
   const orders = new Orders();
-  const begin = (): (() => void) | GameError => {
+  const begin = (): End | GameError => {
     if (orders.isUnderWay(REAL_MONEY)) return { stringKey: 'paypalStatus202' };
     if (!orders.has(REAL_MONEY)) return orders.add(REAL_MONEY);
     // The page has gone before its answer: now the player hears of that, and can pay once they have looked.
     orders.drop(REAL_MONEY);
     return { unreachable: true };
   };
-  const go = (begun: (() => void) | GameError): void => {
+  const go = (begun: End | GameError): void => {
     if (typeof begun !== 'function') return refuse(begun);
     // Whoever is still here then has heard what has become of it.
     setTimeout(begun, MINUTE);
-    order((failure) => isLost(failure) || begun());
+    order((failure) => {
+      if (!isLost(failure)) begun();
+    });
   };
   settle(alone(begin), go, reportError);
 }
+
+const onceOpen =
+  (over: Over): Over =>
+  (failure) => {
+    if (failure) over(failure);
+    else setTimeout(over, PAGE);
+  };
 
 const isLost = (failure: ApiError | undefined): boolean => Boolean(failure && isUnanswered(failure));
 

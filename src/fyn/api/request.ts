@@ -20,6 +20,8 @@ export interface Request<T> {
   repeatable?: true;
   /** It charges the player, or leads to where they pay. */
   pays?: true;
+  /** The page to pay at comes later than the answer. */
+  opensLater?: true;
   /** It takes what the player owns in the game, and does not say which money. */
   costs?: true;
   /** Why there is nothing to ask: the caller hears it at once. */

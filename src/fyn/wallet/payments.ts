@@ -11,6 +11,7 @@ import { Alert } from '../../widgets/alert.ts';
 import { busy, showBusy } from '../../widgets/busy.ts';
 import type { PaymentOrder, PaymentReply } from '../api/endpoints/payments.ts';
 import type { PreApproval } from '../api/endpoints/store.ts';
+import type { GameError } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
 import { tellOtherTabs } from '../models/otherTabs.ts';
@@ -34,7 +35,6 @@ interface Failure {
   status?: number | string;
   msg?: string;
   message?: string;
-  stringKey?: string;
   unreachable?: true;
   details?: { L_ERRORCODE0?: string };
 }
@@ -65,7 +65,7 @@ export function tellUnpaid(failure: ApiError, tell: (failure: ApiError) => void 
 }
 
 /** The page to pay at comes through the player's messages, and later the credits. */
-export function payOnce(wallet: WalletView, { point, kind, offer }: Row): void {
+export function buyPack(wallet: WalletView, { point, kind, offer }: Row): void {
   const { purchaseKey } = point;
   expectPaymentPage();
   const order = { pk: purchaseKey, pId: offer?.promoId, redirect: readUrl('/ejs/close')?.href };
@@ -132,8 +132,12 @@ export function setUpRefill(wallet: WalletView): void {
   end.setDate(end.getDate() + YEAR);
   const back = `${getUrlPrefix(true)}/paypal-redirect`;
   const answered = busy(wallet);
-  const refused = (error: Failure & Pick<PaymentReply, 'redirect'>): void =>
-    error.status === 202 ? leaveFor(wallet, error) : tellFailure(error);
+  const refused = (error: GameError & Pick<PaymentReply, 'redirect'>): void => {
+    if (error.status === 202) return leaveFor(wallet, error);
+    tellUnpaid(error);
+    // The agreement may wait for the player by now.
+    if (isUnanswered(error)) wallet.load();
+  };
   theDisplays.get(theUser.userId, ({ display = '' }) =>
     fyn.api.startPreApproval(
       theUser.userId,

@@ -22,7 +22,7 @@ import { buyInApp } from './inApp.ts';
 import { listingMarkup, priceOf } from './listing.html.ts';
 import { blocksOf, type Listing, type Row, readListing } from './listing.ts';
 import { goOtherWay, otherWays } from './others.ts';
-import { cancelRefill, continueRefill, payOnce, refillNow, setUpRefill } from './payments.ts';
+import { buyPack, cancelRefill, continueRefill, refillNow, setUpRefill } from './payments.ts';
 import { offerApp, readPhoneBill, readPhonePacks } from './phoneBill.ts';
 import './texts.ts';
 
@@ -171,7 +171,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     } else if (closed) {
       const today = this.rows.find((one) => one.kind === kind) ?? row;
       smokeySimple(string('bodyPurchasePreviousToUnlock', priceOf(today.point)));
-    } else payOnce(this, row);
+    } else buyPack(this, row);
   }
 
   private refill(row: Row): void {

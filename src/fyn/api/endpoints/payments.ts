@@ -2,7 +2,7 @@ import { path } from '../../../core/path.ts';
 import { withQuery } from '../../../core/url.ts';
 import type { Transaction } from '../../../vod/user/payments.ts';
 import type { GamesId, ItemId } from '../records.ts';
-import { post } from '../request.ts';
+import { post, type Request } from '../request.ts';
 import { playerReference, type SubscriptionRecord } from './store.ts';
 
 export interface PreApprovalOrder {
@@ -29,16 +29,21 @@ export interface PaymentReply {
   msg?: string;
 }
 
+const atPage = <T>(request: Request<T>): Request<T> => ({ ...request, opensLater: true });
+
 /**
  * All that charges players real money, or leads to where they pay. None of it leaves while another payment of the player
  * is under way: the client sees to that for whatever stands here.
  */
 export const payments = {
-  payNow: (userId: GamesId, order: PaymentOrder) =>
-    post<PaymentReply>(path`/fynapi/1/paypal/${userId}`, order),
+  /** Charged at once where the order brings the token of an agreement. */
+  payNow: (userId: GamesId, order: PaymentOrder) => {
+    const payment = post<PaymentReply>(path`/fynapi/1/paypal/${userId}`, order);
+    return order.token ? payment : atPage(payment);
+  },
   /** With all gifts for newcomers. */
   payForStart: (userId: GamesId, order: { itemRef: string; redirect?: string }) =>
-    post<unknown>(path`/2/paypal/${userId}`, order),
+    atPage(post<unknown>(path`/2/paypal/${userId}`, order)),
   payByPhone: (
     userId: GamesId,
     order: { oneClick: 1; purchaseKey: string; redirect: string; languageId: string },
