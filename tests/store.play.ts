@@ -81,6 +81,8 @@ test('a purchase counts once when the browser repeats it, and also when the play
   await expect(page.locator('#smokey')).toContainText('may have worked');
   await expect(money(page, 'bb')).toHaveText('494');
 
+  // So soon after a lost answer, the same purchase would not leave.
+  await page.waitForTimeout(1000);
   await page.request.post('/local/fail', { data: { path: '/buy/', status: 200, late: 1500 } });
   await look(page, 'Tomato');
   await press(page, /Buy one/);
