@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 import { expect, expectFarm, menu, money, play, press, test } from './game.ts';
 
 async function openWallet(page: Page, tab?: string): Promise<void> {
@@ -36,12 +36,23 @@ const WAYS = {
   },
 };
 
+const waits = (page: Page): Locator => page.getByText('We are waiting for your payment.');
+
+/** Closes all that lies over the game, and the line below it. */
+async function leave(page: Page): Promise<void> {
+  await expect(async () => {
+    await page.keyboard.press('Escape');
+    expect(await page.getByRole('dialog').count()).toBe(0);
+  }).toPass();
+  await page.locator('#smokey').evaluate((line) => line.remove());
+}
+
 test('while a payment has no answer, nobody pays once more, in whichever way @phone', async ({
   page,
   tab,
   console,
 }) => {
-  // The game starts seven times.
+  // It opens the wallet seven times.
   test.slow();
   const orders: string[] = [];
   page.context().on('request', (request) => {
@@ -59,22 +70,23 @@ test('while a payment has no answer, nobody pays once more, in whichever way @ph
   await page.request.post('/local/fail', { data: slow });
   await WAYS.refill(page);
   await expect.poll(() => orders).toHaveLength(1);
+  await page.reload();
+  await expectFarm(page);
   for (const [name, pay] of Object.entries(WAYS)) {
     await test.step(name, async () => {
-      await page.reload();
-      await expectFarm(page);
       await pay(page);
-      await expect(page.getByText('We are waiting for your payment.')).toBeVisible();
+      await expect(waits(page)).toBeVisible();
+      await leave(page);
     });
   }
   await play(tab);
   await WAYS.pack(tab);
-  await expect(tab.getByText('We are waiting for your payment.')).toBeVisible();
+  await expect(waits(tab)).toBeVisible();
+  await leave(tab);
   expect(orders).toHaveLength(1);
 
   // The page that has ordered is gone: whoever wants to pay again some minutes later is told to look first.
   await page.request.post('/local/clock', { data: { advance: 180_000 } });
-  await play(tab);
   await WAYS.refill(tab);
   await expect(tab.getByRole('alertdialog')).toContainText('look into your money history');
   await tab.getByRole('alertdialog').getByRole('button').first().click();
