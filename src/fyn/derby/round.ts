@@ -58,7 +58,7 @@ const deck = (): Html => html`
   </div>`;
 
 const bank = (isOut: boolean): Html => html`
-  <div class="deck bank">
+  <div class="bank">
     ${isOut && html`<p>${string('bodyYouAreEliminated')}</p>`}
     <button class="button leave">${string('buttonDerbyLeave')}</button>
   </div>`;
@@ -85,6 +85,7 @@ export class Round extends Stage<RoundOptions> {
     const fishers = [...(isActive ? [me] : []), ...others.map(({ userId }) => userId)];
     const place = make('div');
     this.element.classList.add('round');
+    this.element.classList.toggle('watching', !isActive);
     this.hint.role = 'status';
     setContent(this.element, sky, this.hint, place, isActive ? deck() : bank(data.status === 'ELIMINATED'));
     this.sea = Sea.on(place, { fishers, me: isActive ? me : undefined, profiles: false });

@@ -24,6 +24,8 @@ interface SeaOptions {
 
 const EFFECT = 1000;
 const REVEALED = 3000;
+/** How many boats lie side by side at most. */
+const ROW = { narrow: 3, wide: 4 };
 
 const boat = (face: Html): Html => html`
   <span class="afloat">
@@ -52,7 +54,11 @@ export class Sea extends Widget<SeaOptions> {
     element.classList.toggle('few', fishers.length <= 3);
     element.classList.toggle('crowded', fishers.length > 6);
     element.id = 'fishersHub';
-    element.style.setProperty('--rows', String(Math.ceil(fishers.length / 3)));
+    for (const [water, most] of Object.entries(ROW)) {
+      const rows = Math.ceil(fishers.length / most);
+      element.style.setProperty(`--${water}-rows`, String(rows));
+      element.style.setProperty(`--${water}-columns`, String(Math.ceil(fishers.length / rows)));
+    }
     element.append(
       ...fishers.map((userId) => {
         const kind = `fisher ${userId === me ? 'me' : 'others'}`;

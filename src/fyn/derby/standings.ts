@@ -59,8 +59,8 @@ export class Standings extends Stage<StandingsOptions> {
       else others.append(this.row(one, i, name, 'playerRow'));
     }
     if (honoured) results.append(podium);
-    if (lb.length > honoured) results.append(others);
-    showPortraits(results);
+    if (lb.length > honoured) results.after(others);
+    showPortraits(this.element);
   }
 
   private row(one: Ranked, index: number, name: Html, kind: string): HTMLLIElement {
