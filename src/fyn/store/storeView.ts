@@ -47,7 +47,7 @@ class StoreView extends Screen {
     this.say(string('labelStore'));
     // Crop coins stand for credits as long as there are enough of them.
     this.listen('fyn.money', () => this.refresh(), window);
-    this.withPictures('store', () => this.open());
+    this.open();
   }
 
   private open(): void {
@@ -55,7 +55,7 @@ class StoreView extends Screen {
       html`<div class="store wide" id="store"><div class="storeTabs"></div><div class="awning"></div><div class="content"></div></div>`,
     );
     const { storeTabs, awning, content } = partsOf(this.element, 'storeTabs', 'awning', 'content');
-    setBackground(awning, 'store_stripe');
+    this.withPictures('store', () => setBackground(awning, 'store_stripe'));
     const tabs = CATEGORIES.map(([id, image, label]) => ({
       tabId: String(id),
       tabName: html`${picture(image)}<span>${string(label)}</span>`,

@@ -40,7 +40,8 @@ class ZedoView extends Screen {
       ),
       () => {},
     );
-    this.withPictures('zedo', () => this.load());
+    this.withPictures('zedo', () => dress(this.element, 'barn_lamp', 'barn_straw'));
+    this.load();
   }
 
   private load(): void {
@@ -60,7 +61,6 @@ class ZedoView extends Screen {
   private open(barn: Barn): void {
     this.element.classList.toggle('fewThings', barn.stacks.length <= FEW);
     this.draw(zedo(barn));
-    dress(this.element, 'barn_lamp', 'barn_straw');
     const { shelves, select, recall, zedoStatus } = partsOf(
       this.element,
       'shelves',

@@ -174,6 +174,7 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
     if (!choices.length && this.options.empty) this.start.after(emptyList(this.options.empty, 'div'));
     this.drop(this.cells.splice(Math.max(this.places - this.first, 0)));
     this.refill();
+    if (!this.cells.length) this.more();
     this.watch();
     this.markWanted();
   }
