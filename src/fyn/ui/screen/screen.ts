@@ -47,6 +47,8 @@ let awaited: HTMLElement | undefined;
 export function mainArea(): HTMLElement {
   const element = awaited ?? make('div', 'screen');
   awaited = undefined;
+  // The room's own ground is there before anything else.
+  element.dataset.room = location.hash.split('/')[1] ?? '';
   const main = document.getElementById('main') ?? document.body;
   dress(main, 'countryside');
   setContent(main, element);
