@@ -126,12 +126,16 @@ class BlingView extends Screen<BlingOptions> {
     trophiesUnderWay(
       this.options.userId,
       this.whileHere((trophies) => {
+        place.ariaBusy = null;
         place.hidden = !trophies.length;
         const rows = trophies.map((trophy) => ({
           ...trophy,
           note: `${percent(trophy.done, trophy.tasks)}%`,
         }));
         this.grid(partOf(place, 'strip', HTMLElement), rows);
+      }),
+      this.whileHere(() => {
+        place.ariaBusy = null;
       }),
     );
   }
@@ -280,7 +284,7 @@ const blings = (level: TrophyLevel): Html => html`
       </div>
     </header>
     <div class="strip shelf"></div>
-    <section class="progress" hidden><h2>${string('titleInProgress')}</h2><div class="strip"></div></section>
+    <section class="progress" hidden aria-busy="true"><h2>${string('titleInProgress')}</h2><div class="strip"></div></section>
     <section><h2>${string('titleCategories')}</h2><div class="categories"></div></section>
   </div>`;
 

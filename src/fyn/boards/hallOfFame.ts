@@ -85,7 +85,7 @@ class HallOfFame extends Screen {
 
   private contest(contest: Contest): HTMLElement {
     const { board } = contest;
-    const row = make('li', 'board', contestMarkup(board));
+    const row = make('li', 'board', contestMarkup(contest));
     row.dataset.id = String(board.boardId);
     const place = this.whileHere((rows: HTMLElement[]) => partsOf(row, 'list').list.replaceChildren(...rows));
     withCatches(contest.champions, (items) => draw(contest, items, place));
@@ -93,12 +93,12 @@ class HallOfFame extends Screen {
   }
 }
 
-const contestMarkup = (board: BoardEntry): Html => html`
+const contestMarkup = ({ board, champions }: Contest): Html => html`
   <div class="boardHead">
     <div class="expand">${board.image && picture(board.image)}<b>${nameOf(board)}</b></div>
     ${grip(board)}
   </div>
-  <ol class="list playerList"></ol>`;
+  <ol class="list playerList" style="--rows: ${champions.length}"></ol>`;
 
 const catchesOf = ({ display }: Champion) => (display ? [display].flat() : []);
 

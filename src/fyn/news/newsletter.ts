@@ -87,7 +87,7 @@ class NewsletterView extends Screen {
   }
 
   private fill(week: string, place: HTMLElement): void {
-    setContent(place, string('labelLoading'));
+    setContent(place, make('p', 'emptyList', string('labelLoading')));
     theNewsletter.get(
       week,
       this.whileHere((content) => {

@@ -19,7 +19,10 @@ import { type Offered, offered } from './offered.ts';
 
 const Grid = fyn_store<Offered>;
 
-/** Deals for this player alone: others every day, and at once for a price. Nothing shows until there are some. */
+/** So many fill the row of a phone: they have their places from the start. */
+const USUAL = 4;
+
+/** Deals for this player alone: others every day, and at once for a price. Where there are none, all of it goes. */
 export class PersonalSales extends Widget {
   /** The player would like to have one of them. */
   readonly open = new Signal<Offered>();
@@ -27,7 +30,7 @@ export class PersonalSales extends Widget {
   protected override create(): void {
     super.create();
     this.element.classList.add('personalSales');
-    this.element.hidden = true;
+    this.draw([]);
     this.read();
   }
 
@@ -35,10 +38,19 @@ export class PersonalSales extends Widget {
     fyn.api.getPersonalSales(
       false,
       this.whileHere((reply) => {
-        if (!processNotification(reply)) this.show(reply);
+        if (processNotification(reply)) this.giveUp();
+        else this.show(reply);
       }),
-      this.whileHere(onError('Store')),
+      this.whileHere((error) => {
+        this.giveUp();
+        onError('Store')(error);
+      }),
     );
+  }
+
+  /** Deals that are there already stay. */
+  private giveUp(): void {
+    this.element.hidden = !this.element.querySelector('.storeButton');
   }
 
   private show({ Misc }: ActionReply): void {
@@ -47,8 +59,11 @@ export class PersonalSales extends Widget {
       offered(readyToShow({ ...deal, itemId: Number(id), unlimitedQty: 1 }, true)),
     );
     this.element.hidden = !deals.length;
-    if (!deals.length) return;
-    const [fee] = costsOf(refreshPrice);
+    if (deals.length) this.draw(deals, costsOf(refreshPrice)[0]);
+  }
+
+  private draw(deals: Offered[], fee?: Cost): void {
+    const awaited = !deals.length;
     setContent(
       this.element,
       html`
@@ -56,11 +71,12 @@ export class PersonalSales extends Widget {
         <div class="deals"></div>
         <footer>
           <span>${dict('bodyDealsEnding', html`<b class="timer"></b>`)}</span>
-          ${fee && html`<button class="button quiet btnSwapPersonalSales">${string('buttonOtherDeals')} ${price(fee)}</button>`}
+          ${(fee || awaited) && html`<button class="button quiet btnSwapPersonalSales ${awaited && 'awaited'}">${string('buttonOtherDeals')} ${fee && price(fee)}</button>`}
         </footer>`,
     );
     const { deals: place, timer } = partsOf(this.element, 'deals', 'timer');
-    Grid.on(place, { choices: deals, empty: '' }).open.hear((deal) => this.open.tell(deal));
+    const places = awaited ? USUAL : 0;
+    Grid.on(place, { choices: deals, empty: '', places }).open.hear((deal) => this.open.tell(deal));
     fyn_endsIn.on(timer, { endsIn: endOfDay() }).done.hear(() => this.read());
     if (fee) this.offerSwap(partsOf(this.element, 'btnSwapPersonalSales').btnSwapPersonalSales, fee);
   }

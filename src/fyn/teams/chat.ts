@@ -220,6 +220,8 @@ export class TeamChat extends Widget {
         <div class="buttons"><button class="button accept">${string('buttonAccept')}</button><button class="button quiet ignore">${string('buttonIgnore')}</button></div>`,
     });
     if (!row) return;
+    // What the player may be about to tap there stays where it is.
+    this.messages.rows.find((one) => one.id === FOUND)?.before(row);
     this.invited.tell();
     const { accept, ignore } = partsOf(row, 'accept', 'ignore');
     const nothing = (): void => {};

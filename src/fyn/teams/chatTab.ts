@@ -1,6 +1,6 @@
 import { path } from '../../core/path.ts';
 import { error as errorText, string } from '../../core/strings.ts';
-import { make, setContent } from '../../platform/dom.ts';
+import { make, remove, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { User } from '../../vod/user/user.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -41,20 +41,23 @@ export function drawChatHead(head: HTMLElement): void {
 
 /** The last contest that is over has a board of its own. */
 function showPastWinners(head: HTMLElement): void {
+  // As wide as with any other date.
+  const button = make('button', 'link pastWinner awaited', string('msgPastWinner', '0000', '00', '00'));
   const link = (ids: unknown): void => {
     const boards = Array.isArray(ids) ? ids : [];
     const past = boards.map((id) => /^22_(\d{4})(\d\d)(\d\d)$/.exec(String(id))).find(Boolean);
-    if (!past || !head.isConnected || head.querySelector('.pastWinner')) return;
+    if (!past || !button.isConnected) return remove(button);
     const [boardId, ...day] = past;
-    const button = make('button', 'link pastWinner', string('msgPastWinner', ...day));
+    button.textContent = string('msgPastWinner', ...day);
+    button.classList.remove('awaited');
     onClick(button, () => {
       location.hash = `#/leaderboard/${boardId}`;
     });
-    head.append(button);
   };
+  head.append(button);
   User.instance.get<{ ids?: unknown }>(
     path`/gc/kp/1/configs/boards`,
     ({ ids }) => link(ids),
-    () => {},
+    () => remove(button),
   );
 }

@@ -42,16 +42,22 @@ export class GiftBubble extends Widget {
   private load(): void {
     this.element.hidden = !theGuilds.guildId;
     if (!theGuilds.guildId) return raise(window, 'fyn.boxes', false);
-    const nothing = (): void => {};
+    if (!this.element.hasChildNodes()) {
+      this.element.classList.add('awaited');
+      setContent(this.element, level());
+    }
+    const failed = this.whileHere(() => {
+      this.element.hidden = this.element.classList.contains('awaited');
+    });
     theCharity.get(
       KIND,
       this.whileHere((boxes) =>
         theTeamProfile.get(
           this.whileHere((profile) => this.draw(boxes, profile)),
-          nothing,
+          failed,
         ),
       ),
-      nothing,
+      failed,
     );
   }
 
@@ -59,6 +65,7 @@ export class GiftBubble extends Widget {
     raise(window, 'fyn.boxes', boxes.length > 0);
     const list = make('ul', 'allGifts');
     list.append(...boxes.map((box) => this.box(box)));
+    this.element.classList.remove('awaited');
     setContent(this.element, level(gift), list);
     list.hidden = !boxes.length;
     showPortraits(list);

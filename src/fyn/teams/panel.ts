@@ -13,15 +13,21 @@ class Panel extends Widget<{ load: PanelLoad }> {
   }
 
   private load(): void {
+    this.element.ariaBusy = 'true';
     setContent(this.element, make('p', 'emptyList', string('labelLoading')));
     this.options.load(
-      this.whileHere((content) => setContent(this.element, content())),
+      this.whileHere((content) => this.show(content())),
       this.whileHere(() => {
         const retry = retryButton(() => this.load());
         const said = make('p', '', string('errorServerTrouble'));
-        setContent(this.element, make('div', 'emptyList', said, retry));
+        this.show(make('div', 'emptyList', said, retry));
       }),
     );
+  }
+
+  private show(content: Content): void {
+    this.element.ariaBusy = null;
+    setContent(this.element, content);
   }
 }
 

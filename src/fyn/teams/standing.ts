@@ -1,5 +1,5 @@
 import { string } from '../../core/strings.ts';
-import { make } from '../../platform/dom.ts';
+import { make, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { theGuilds } from '../models/guilds.ts';
@@ -17,17 +17,19 @@ export function contestTitle(text: string, boardId: typeof TEAM_FARMING | typeof
   const title = make('h2', 'title', make('span', '', text));
   const { guildId } = theGuilds;
   if (!guildId) return title;
+  const standing = make('button', 'standing awaited');
+  standing.title = string('labelLeaderBoard');
+  onClick(standing, () => {
+    location.hash = `#/leaderboard/${boardId}`;
+  });
+  title.append(standing);
   theScores.get(
     boardId,
     [guildId],
     ({ [guildId]: row }) => {
       const score = boardId === TEAM_FARMING && moneyMarkup('bb', row?.s ?? 0);
-      const standing = make('button', 'standing', html`${score} ${rankTube(row?.r ?? 0)}`);
-      standing.title = string('labelLeaderBoard');
-      onClick(standing, () => {
-        location.hash = `#/leaderboard/${boardId}`;
-      });
-      title.append(standing);
+      setContent(standing, html`${score} ${rankTube(row?.r ?? 0)}`);
+      standing.classList.remove('awaited');
     },
     () => {},
   );
