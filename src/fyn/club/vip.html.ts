@@ -67,7 +67,7 @@ function priceRow({ id, price, billPeriod, withdrawn }: Price, offers: VipOffers
 /** Time from the barn comes first: it has been paid for. */
 const monthsRow = ({ item, length, price, slot }: Months): Html => html`
   <li class="row">
-    <b class="price">${slot ? itemImage(item) : `$${price}`}</b><span class="packageDetail">${length}</span>
+    ${slot ? html`<span class="imageWrap">${itemImage(item)}</span>` : html`<b class="price">$${price}</b>`}<span class="packageDetail">${length}</span>
     ${slot && html`<button class="button btnUseFromZedo" data-slot="${slot}" data-itemid="${item.itemId}">${string('buttonUse')}</button>`}
     ${!slot && html`<button class="button quiet btnBuy" data-itemid="${item.itemId}">${string('buttonBuy')}</button>`}
   </li>`;

@@ -4,11 +4,12 @@ import { path } from '../../core/path.ts';
 import { dict, isText, serverText, string } from '../../core/strings.ts';
 import { readUrl, safeUrl } from '../../platform/address.ts';
 import { html } from '../../platform/markup.ts';
+import { Signal } from '../../platform/signal.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
 import { JsonHttp } from '../../vod/http.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { busy, showBusy } from '../../widgets/busy.ts';
+import { busy, busyInAnyCase, showBusy } from '../../widgets/busy.ts';
 import type { PaymentOrder, PaymentReply } from '../api/endpoints/payments.ts';
 import type { PreApproval } from '../api/endpoints/store.ts';
 import type { GameError } from '../api/records.ts';
@@ -174,19 +175,22 @@ export function continueRefill(wallet: WalletView, { _id }: PreApproval): void {
   );
 }
 
+/** For the wallet that is open by then: it may be another one. */
+export const refillChanged = new Signal();
+
 export function cancelRefill(wallet: WalletView, { _id, cur_payments }: PreApproval): void {
   const body = html`
     ${string('confirmAutoRefillCancel')}<br>${string('confirmAutoRefillCancelNote')}
     ${cur_payments > 0 && html`<br><strong class="red">${string('confirmAutoRefillCancelNote2')}</strong>`}`;
   confirm({ body, noString: 'buttonNo' }, () => {
-    const answered = busy(wallet);
+    const answered = busyInAnyCase(wallet);
     const refused = (failure: Failure): void => {
       tellFailure(failure);
-      wallet.load();
+      refillChanged.tell();
     };
     fyn.api.cancelPreApproval(
       _id,
-      answered((reply) => (reply?.msg ? refused(reply) : wallet.load())),
+      answered((reply) => (reply?.msg ? refused(reply) : refillChanged.tell())),
       answered(refused),
     );
   });

@@ -22,7 +22,7 @@ import { buyInApp } from './inApp.ts';
 import { listingMarkup, priceOf } from './listing.html.ts';
 import { blocksOf, type Listing, type Row, readListing } from './listing.ts';
 import { goOtherWay, otherWays } from './others.ts';
-import { buyPack, cancelRefill, continueRefill, refillNow, setUpRefill } from './payments.ts';
+import { buyPack, cancelRefill, continueRefill, refillChanged, refillNow, setUpRefill } from './payments.ts';
 import { offerApp, readPhoneBill, readPhonePacks } from './phoneBill.ts';
 import './texts.ts';
 
@@ -47,6 +47,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     this.element.id = 'walletView';
     this.say(string('labelWallet'));
     this.listen('fyn.paid', () => this.close(), window);
+    this.own(refillChanged.hear(() => this.load()));
     onClick(this.area, (target) => this.onTap(target));
     const strip = make('div', 'walletTabs');
     this.$body.append(make('p', 'hint msg', this.options.message), strip, this.area);
