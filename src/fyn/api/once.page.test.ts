@@ -54,6 +54,15 @@ test('a payment whose page has gone is told of after a minute, and holds up nobo
   expect(await outcome(refill)).toBe('sent');
 });
 
+test('no other pack is ordered until the page to pay for the first has opened', async () => {
+  const order = (): void => createApi().payNow(theUser.userId, { pk: 'PP_4_99_USD' }, nothing, refuse);
+  expect(await outcome(order)).toBe('sent');
+  asked[0]?.answer({});
+  expect(await outcome(order)).toBe('paypalStatus202');
+  setClock(now() + 5000);
+  expect(await outcome(order)).toBe('sent');
+});
+
 test('the same purchase with the money of the game waits for its answer, and no other does', async () => {
   const buy = (count: number) => (): void => createApi().doBuyItem(7, count, 'bb', nothing, refuse);
   expect(await outcome(buy(1))).toBe('sent');

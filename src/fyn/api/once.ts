@@ -19,21 +19,29 @@ type End = () => void;
 
 /** All ways to pay with it wait for one another. */
 const REAL_MONEY = 'real money';
+/** The page to pay at may come later than the answer. Until it has opened, in milliseconds, nothing else is ordered. */
+const PAGE = 'page';
+const OPENING = 5000;
 /**
  * In milliseconds. A page that is loaded anew hears its own requests fail while it goes: a failure counts where the page is
  * still there after so long.
  */
 const STAYS = 1000;
-/** In milliseconds: by then, the page to pay at has opened, if it comes later than the answer. */
-const PAGE = 5000;
 
 /** Lets a request leave, unless it would pay once more for what is being paid for. */
 export function once(request: Request<unknown>, leave: (over: Over) => void, refuse: Refuse): void {
   const { method, url, body, pays, opensLater, costs } = request;
   const payType = isRecord(body) ? body.payType : parseUrl(url).query.payType;
-  if (pays || payType === 'pp') return payOnce((over) => leave(opensLater ? onceOpen(over) : over), refuse);
-  if (!payType && !costs) return leave(() => {});
   const orders = new Orders();
+  if (pays || payType === 'pp') {
+    const order = (over: Over): void =>
+      leave((failure) => {
+        over(failure);
+        if (opensLater && !failure) orders.add(PAGE);
+      });
+    return payOnce(order, refuse);
+  }
+  if (!payType && !costs) return leave(() => {});
   const purchase = JSON.stringify([method, url, body]);
   if (orders.isUnderWay(purchase)) return refuse({ stringKey: 'bodyUnderWay' });
   const end = orders.add(purchase);
@@ -47,7 +55,8 @@ export function once(request: Request<unknown>, leave: (over: Over) => void, ref
 export function payOnce(order: (over: Over) => void, refuse: Refuse): void {
   const orders = new Orders();
   const begin = (): End | GameError => {
-    if (orders.isUnderWay(REAL_MONEY)) return { stringKey: 'paypalStatus202' };
+    const waits = orders.isUnderWay(REAL_MONEY) || orders.isUnderWay(PAGE, OPENING);
+    if (waits) return { stringKey: 'paypalStatus202' };
     if (!orders.has(REAL_MONEY)) return orders.add(REAL_MONEY);
     // The page has gone before its answer: now the player hears of that, and can pay once they have looked.
     orders.drop(REAL_MONEY);
@@ -63,13 +72,6 @@ export function payOnce(order: (over: Over) => void, refuse: Refuse): void {
   };
   settle(alone(begin), go, reportError);
 }
-
-const onceOpen =
-  (over: Over): Over =>
-  (failure) => {
-    if (failure) over(failure);
-    else setTimeout(over, PAGE);
-  };
 
 const isLost = (failure: ApiError | undefined): boolean => Boolean(failure && isUnanswered(failure));
 

@@ -17,8 +17,8 @@ export class Orders {
   }
 
   /** Nobody waits for an answer that has not come after a minute. */
-  isUnderWay(what: string): boolean {
-    return isWithin(MINUTE, this.read()[what]);
+  isUnderWay(what: string, span = MINUTE): boolean {
+    return isWithin(span, this.read()[what]);
   }
 
   /** Gives what takes it off again, whoever plays by then. */

@@ -11,7 +11,7 @@ import type {
   PlotType,
   StoreOffer,
 } from '../records.ts';
-import { acting, del, get, list, post, shaped, whole } from '../request.ts';
+import { acting, costing, del, get, list, post, shaped, whole } from '../request.ts';
 
 const written = listOf(record<FarmComment>({ _id: id, userId: id, msg: text, timestamp: number }, {}));
 
@@ -55,7 +55,8 @@ export const farm = {
   deleteAllComments: (userId: GamesId) => del(path`/fynapi/1/user/${userId}/comments`),
 
   /** Each pair moves the plot of the first place to the second. */
-  doSwapFarm: (swaps: [from: PlotCrd, to: PlotCrd][]) => post<ActionReply>(path`/fynapi/swapPlots`, swaps),
+  doSwapFarm: (swaps: [from: PlotCrd, to: PlotCrd][]) =>
+    costing(post<ActionReply>(path`/fynapi/swapPlots`, swaps)),
 
   activateFarmHand: () => acting(get<ActionReply>(path`/fynapi/farmHand/activate`)),
   getFarmHandStyles: () => get<Record<string, StoreOffer[]>>(path`/fynapi/1/farmhand/styles`),
