@@ -75,9 +75,9 @@ const actions = rows(ACTIONS).map(([key, colour = '', name = '', corner]): [stri
   plate(name, corner, ...plateOf(colour)),
 ]);
 
-const leaders = rows(BOARDS).map(([key, name = '']): [string, Drawing] => [
+const leaders = rows(BOARDS).map(([key, name = '', corner]): [string, Drawing] => [
   `LeaderIcon_Board${key}`,
-  plate(name, undefined, '#ffe9a3', '#fbc545', '#a05f05'),
+  plate(name, corner, '#ffe9a3', '#fbc545', '#a05f05'),
 ]);
 
 /** It points down to the plot that asks. */

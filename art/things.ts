@@ -293,13 +293,21 @@ MostHelpful_Bug bug
 MostHelpful_Donor open-hands
 MostHelpful_Feed hay
 MostHelpful_Water droplet
+TopAuction gavel
+TopCatch shark
 TopContest_Cockerel rooster
+TopFisher fishing-pole
 TopGifter wrapped-gift
 TopHarvest_Animals cow-face
 TopHarvest_Overall harvest
 TopHarvest_Tree deciduous-tree
 TopHarvest_Veggie carrot
+TopHeirloom amphora
 TopLeech worm
+TopLevel ladder
+TopSecret detective
+TopTeam_Farm harvest crest
+TopTeam_Fish fish crest
 `;
 
 /** The cards of the fishing derby, and what a played card shows. */

@@ -179,8 +179,9 @@ export const GAME_KEYS: readonly string[] = [
   ...words('MH_logo MH_promo FYNTailrally'),
   ...each(
     'LeaderIcon_Board',
-    `MostHelpful MostHelpful_Bug MostHelpful_Donor MostHelpful_Feed MostHelpful_Water TopContest_Cockerel TopGifter
-    TopHarvest_Animals TopHarvest_Overall TopHarvest_Tree TopHarvest_Veggie TopLeech`,
+    `MostHelpful MostHelpful_Bug MostHelpful_Donor MostHelpful_Feed MostHelpful_Water TopAuction TopCatch
+    TopContest_Cockerel TopFisher TopGifter TopHarvest_Animals TopHarvest_Overall TopHarvest_Tree TopHarvest_Veggie
+    TopHeirloom TopLeech TopLevel TopSecret TopTeam_Farm TopTeam_Fish`,
   ),
   ...each(
     'action_',

@@ -17,26 +17,31 @@ export interface BoardEntry {
   icon?: string;
 }
 
-const HARVEST = 'LeaderIcon_BoardTopHarvest_Overall';
+const AUCTION = 'LeaderIcon_BoardTopAuction';
 const HELP = 'LeaderIcon_BoardMostHelpful';
 const GIFTS = 'LeaderIcon_BoardTopGifter';
 
 /** All boards, in the order in which players find them first. */
 export const BOARDS: BoardEntry[] = [
-  { boardId: 300, name: 'labelLBSecret1' },
-  { boardId: 5, name: 'labelLBHighestLevel', image: HARVEST },
-  { boardId: 6, name: 'labelLBHeirloom' },
-  { boardId: 22, name: 'labelLBGProfit', image: HARVEST, icon: 'icon_barnbucks' },
-  { boardId: 24, name: 'labelLBGFish', image: HARVEST, icon: 'fish_none' },
-  { boardId: 25, name: 'labelLBTopFisher', image: HARVEST, icon: 'fish_none' },
-  { boardId: 28, name: 'labelLBAuctionOverall', money: 'icon_barnbucks', image: HARVEST },
-  { boardId: 29, name: 'labelLBAuctionOverall', money: 'icon_credits', image: HARVEST },
-  { boardId: 30, name: 'labelLBAuctionWeekly', money: 'icon_barnbucks', image: HARVEST },
-  { boardId: 31, name: 'labelLBAuctionWeekly', money: 'icon_credits', image: HARVEST },
-  { boardId: 32, name: 'labelLBTopCatch', image: HARVEST, icon: 'fish_none' },
+  { boardId: 300, name: 'labelLBSecret1', image: 'LeaderIcon_BoardTopSecret' },
+  { boardId: 5, name: 'labelLBHighestLevel', image: 'LeaderIcon_BoardTopLevel' },
+  { boardId: 6, name: 'labelLBHeirloom', image: 'LeaderIcon_BoardTopHeirloom' },
+  { boardId: 22, name: 'labelLBGProfit', image: 'LeaderIcon_BoardTopTeam_Farm', icon: 'icon_barnbucks' },
+  { boardId: 24, name: 'labelLBGFish', image: 'LeaderIcon_BoardTopTeam_Fish', icon: 'fish_none' },
+  { boardId: 25, name: 'labelLBTopFisher', image: 'LeaderIcon_BoardTopFisher', icon: 'fish_none' },
+  { boardId: 28, name: 'labelLBAuctionOverall', money: 'icon_barnbucks', image: AUCTION },
+  { boardId: 29, name: 'labelLBAuctionOverall', money: 'icon_credits', image: AUCTION },
+  { boardId: 30, name: 'labelLBAuctionWeekly', money: 'icon_barnbucks', image: AUCTION },
+  { boardId: 31, name: 'labelLBAuctionWeekly', money: 'icon_credits', image: AUCTION },
+  { boardId: 32, name: 'labelLBTopCatch', image: 'LeaderIcon_BoardTopCatch', icon: 'fish_none' },
   { boardId: 17, name: 'labelLBBestGifter', image: GIFTS },
   { boardId: 18, name: 'labelLBMostGift', image: GIFTS },
-  { boardId: 1, name: 'labelLBMostProfit', image: HARVEST, icon: 'icon_barnbucks' },
+  {
+    boardId: 1,
+    name: 'labelLBMostProfit',
+    image: 'LeaderIcon_BoardTopHarvest_Overall',
+    icon: 'icon_barnbucks',
+  },
   { boardId: 2, name: 'labelLBVeggie', image: 'LeaderIcon_BoardTopHarvest_Veggie', icon: 'icon_barnbucks' },
   { boardId: 3, name: 'labelLBTree', image: 'LeaderIcon_BoardTopHarvest_Tree', icon: 'icon_barnbucks' },
   { boardId: 4, name: 'labelLBAnimals', image: 'LeaderIcon_BoardTopHarvest_Animals', icon: 'icon_barnbucks' },

@@ -3,6 +3,7 @@ import { make, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
+import { entryOf } from '../../vod/merge.ts';
 import { busyMeanwhile, isUnderWay } from '../../widgets/busy.ts';
 import { shield } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -53,6 +54,12 @@ interface PerksOptions {
 const bought = new Signal<PerkLevels>();
 const PURCHASE = 'buyPerk';
 
+/** All others are about harvests. */
+const PICTURES: Record<string, string> = {
+  fishing: 'LeaderIcon_BoardTopFisher',
+  growing: 'action_fertilize',
+};
+
 class fyn_perks extends Widget<PerksOptions> {
   protected override create(): void {
     super.create();
@@ -86,7 +93,7 @@ class fyn_perks extends Widget<PerksOptions> {
     const row = make(
       'li',
       'listRow',
-      html`${picture('action_harvest')}
+      html`${picture(entryOf(PICTURES, perkId) ?? 'action_harvest')}
         <div class="said">
           <b>${name}</b><small>${serverText(`desc_${perkId}`, opBy, (level * Number(opBy)).toFixed(2))}</small>
           ${progressBar(percent, string('bodyFraction', level, maxLevel))}
