@@ -71,7 +71,7 @@ class HallOfFame extends Screen {
   private open(contests: Contest[]): void {
     this.element.classList.add('leaderboardList');
     if (!contests.length) return this.draw(emptyList(string('bodyEmptyBoard'), 'div'));
-    const list = make('ol', 'boards', ...contests.map((contest) => this.contest(contest)));
+    const list = make('ol', 'boards fame', ...contests.map((contest) => this.contest(contest)));
     this.draw(list);
     const sortable = fyn_sortable.on(list, { scroller: this.element });
     sortable.sorted.hear((rows) => {
