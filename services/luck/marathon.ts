@@ -9,7 +9,7 @@ import type { Player } from '../people/player.ts';
 
 /**
  * The sister game's marathon, whose prizes are paid out here. Every day has one, and every
- * player has been third in one that is over.
+ * player has been third in one that is over, and too late for a prize in another.
  */
 
 const LONG_AGO = 1_577_836_800_000;
@@ -19,7 +19,10 @@ const REWARDS = { 0: 'UberFeed', 4: 'SuperFeed' } as const;
 const prizes = (key: string): object[] => [{ itemId: itemNamed(key).itemId, count: 5 }];
 
 const marathon = stateOf((_: Player) => ({
-  prevEvents: [{ eId: 'first', date: LONG_AGO, rank: 2, total: 40, claimed: 0 }],
+  prevEvents: [
+    { eId: 'first', date: LONG_AGO, rank: 2, total: 40, claimed: 0 },
+    { eId: 'second', date: LONG_AGO + DAY, rank: 11, total: 40, claimed: 0 },
+  ],
 }));
 
 game.on('GET', '/1/mhmarathon/info', () => ({

@@ -129,10 +129,14 @@ class MarathonView extends Screen<{ mhId: string }> {
         ${need(true, string('mhMarathonPrevEventCatPlacement', event.rank + 1, event.total))}
         ${need(minFYNLevel <= FYNLvl, string('mhMarathonPrevEventCatLevel', minFYNLevel))}
         ${need(minNumCats <= numCats, string('mhMarathonPrevEventCatNumCats', minNumCats))}
-        <h4>${string('mhMarathonRewardTitle')}</h4>
-        <div>${this.show(prizes)}</div>
-        <button class="button claim"></button>`,
+        ${
+          prizes.length > 0 &&
+          html`<h4>${string('mhMarathonRewardTitle')}</h4>
+            <div>${this.show(prizes)}</div>
+            <button class="button claim"></button>`
+        }`,
     );
+    if (!prizes.length) return row;
     const { claim } = partsOf(row, 'claim');
     const dress = (claimed: boolean): void => {
       setContent(claim, string(claimed ? 'mhMarathonEventClaimed' : 'mhMarathonEventClaim'));
