@@ -1,7 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { endOfDay } from '../../core/dates.ts';
 import type { ApiError } from '../../core/http.ts';
-import { error as errorText, string } from '../../core/strings.ts';
+import { dict, error as errorText, string } from '../../core/strings.ts';
 import { make, partsOf, remove } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
@@ -17,6 +17,7 @@ import { type Barn, type Stack, strongLast, theInventory } from '../models/inven
 import { theItem } from '../models/items.ts';
 import { refreshWallet } from '../models/resync.ts';
 import { picture, setBackground } from '../pictures.ts';
+import { fyn_greenbtn } from '../ui/controls/buttons.ts';
 import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
@@ -104,8 +105,9 @@ class FishView extends Screen {
     const { free, paid } = castsLeft(this.rules, record);
     this.element.id = 'fish';
     setBackground(this.element, 'fish_bg');
-    this.draw(Waters.on(make('div')).element, pondMarkup(best, this.caption(free, paid)));
+    this.draw(Waters.on(make('div')).element, pondMarkup(best));
     const { pond, go, back } = partsOf(this.element, 'pond', 'go', 'back');
+    fyn_greenbtn.on(go, { html: this.caption(free, paid), inline: 0 });
     onClick(pond, () => this.strike());
     onClick(back, () => stepBack('#/team'));
     onClick(go, () => {
@@ -118,9 +120,9 @@ class FishView extends Screen {
     if (!free && !paid) tellOver();
   }
 
-  private caption(free: number, paid: number): string | Html {
-    if (free) return string('labelItemCount', string('buttonFishNow'), free);
-    if (!paid) return string('labelNA');
+  private caption(free: number, paid: number): Html {
+    if (free) return dict('labelItemCount', string('buttonFishNow'), free);
+    if (!paid) return dict('labelNA');
     return html`${string('buttonFishNow')} ${moneyMarkup('credits', this.rules.fishCost ?? 0)}`;
   }
 
@@ -253,13 +255,13 @@ const refuse = (status: number): void =>
 
 const tellOver = (): void => void Alert.start('', errorText('Fish', 404));
 
-const pondMarkup = (best: readonly Catch[], caption: string | Html): Html => html`
+const pondMarkup = (best: readonly Catch[]): Html => html`
   <div class="top" id="top">${myCatches(best)}</div>
   <button class="pond" id="pond" aria-label="${string('labelPond')}"></button>
   ${picture('fish_rod', 'rod')}
   <div class="buttons">
     <button class="button quiet back" id="backBtn">${string('labelBackBtn')}</button>
-    <button class="button go" id="buttonFish">${caption}</button>
+    <button class="go" id="buttonFish"></button>
   </div>`;
 
 export const showFish = (): void => void FishView.on(mainArea());
