@@ -121,7 +121,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
   private open(): void {
     const { boardId, board } = this.options;
     this.element.id = 'leaderboardView';
-    this.element.classList.add('screenColumn');
+    this.element.classList.add('screenColumn', 'paired');
     const name = make('h2', 'name', nameOf(board));
     const strip = make('div');
     this.draw(

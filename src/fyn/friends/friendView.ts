@@ -47,7 +47,7 @@ class FriendView extends Screen {
     getStaticVars(({ sortBy }) => {
       this.order = ORDERS.find((order) => order === sortBy) ?? 'online';
     });
-    this.element.classList.add('friendView', 'screenColumn');
+    this.element.classList.add('friendView', 'screenColumn', 'paired');
     const [head, orders] = [make('div', 'head'), make('div')];
     this.draw(head, this.requests, orders, this.list);
     const friends = fyn_friends.on(this.list, { sortBy: this.order });

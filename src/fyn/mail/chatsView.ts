@@ -55,7 +55,7 @@ class ChatsView extends Screen {
   }
 
   private open(): void {
-    this.element.classList.add('chatsView', 'screenColumn');
+    this.element.classList.add('chatsView', 'screenColumn', 'paired');
     const head = make(
       'div',
       'chatsHead',

@@ -57,7 +57,7 @@ class NewsletterView extends Screen {
 
   private open(weeks: string[]): void {
     this.weeks = weeks;
-    this.element.classList.add('paper');
+    this.element.classList.add('paper', 'wide');
     this.draw(weeks.length ? this.list : html`<p class="emptyList">${string('bodyNoNewsletter')}</p>`);
     if (weeks.length) fyn_pages.on(this.list, { size: PAGE, load: (...page) => this.load(...page) });
   }
