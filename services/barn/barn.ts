@@ -53,8 +53,13 @@ const newStack = (itemId: ItemId, count: number, isPromo?: Reserve): Stack => ({
   requests: [],
 });
 
+/** How many share a place. */
+const placeFor = (itemId: ItemId): number => itemById(itemId)?.canStackInventory ?? Number.POSITIVE_INFINITY;
+
 const openStack = (player: Player, itemId: ItemId, isPromo?: Reserve): Stack | undefined =>
-  barn(player).stacks.find((stack) => stack.itemId === itemId && stack.isPromo === isPromo);
+  barn(player).stacks.find(
+    (stack) => stack.itemId === itemId && stack.isPromo === isPromo && stack.count < placeFor(itemId),
+  );
 
 export const hasRoom = (player: Player, itemId: ItemId, isPromo?: Reserve): boolean =>
   Boolean(openStack(player, itemId, isPromo)) || barn(player).stacks.length < barn(player).size;
@@ -69,9 +74,11 @@ export function store(player: Player, itemId: ItemId, count: number, isPromo?: R
 
 /** What has been the player's already is taken even by a full barn. */
 export function giveBack(player: Player, itemId: ItemId, count: number, isPromo?: Reserve): void {
-  const stack = openStack(player, itemId, isPromo);
-  if (stack) stack.count += count;
-  else barn(player).stacks.push(newStack(itemId, count, isPromo));
+  const stack = openStack(player, itemId, isPromo) ?? newStack(itemId, 0, isPromo);
+  const added = Math.min(count, placeFor(itemId) - stack.count);
+  if (!stack.count) barn(player).stacks.push(stack);
+  stack.count += added;
+  if (added < count) giveBack(player, itemId, count - added, isPromo);
 }
 
 export const stackOf = (player: Player, slot: string): Stack =>

@@ -88,7 +88,9 @@ export function yieldOf(plant: Plant, boosted = false): { itemId: ItemId; count:
   const { item, wanded } = plant;
   const { minProduced: least = 1, maxProduced: most = least } = item;
   const count = between(least, most);
-  return { itemId: item.produces ?? item.itemId, count, bonus: (wanded ? count : 0) + (boosted ? 1 : 0) };
+  const isRare = Math.random() * 100 < (item.rarePercentage ?? 0);
+  const product = isRare ? item.rareItemId : item.produces;
+  return { itemId: product ?? item.itemId, count, bonus: (wanded ? count : 0) + (boosted ? 1 : 0) };
 }
 
 /** Begins anew after a harvest, if the plant lives on. What was built stays. */

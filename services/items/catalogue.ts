@@ -82,7 +82,7 @@ const feeds = Object.fromEntries(
 const animalId = (key: string): ItemId =>
   KNOWN[key] ?? FIRST.livestock + ANIMALS.findIndex((animal) => animal.key === key);
 const goodsId = (key: string): ItemId => FIRST.goods + GOODS.findIndex((one) => one.key === key);
-const animals = ANIMALS.map(({ key, icon = key, eats = '', price, gives, grown, meals, pause }) =>
+const animals = ANIMALS.map(({ key, icon = key, eats = '', price, gives, rarely, grown, meals, pause }) =>
   item(animalId(key), key, grown ? 'babyLivestock' : 'livestock', {
     icon,
     buyPrice: price,
@@ -98,6 +98,7 @@ const animals = ANIMALS.map(({ key, icon = key, eats = '', price, gives, grown, 
     landRequiredIds: (GROWS_ON[key] ?? ['MeadowPlot']).map(landId),
     leaderboards: [1, 4],
     ...(gives && { produces: goodsId(gives) }),
+    ...(rarely && { rareItemId: goodsId(rarely), rarePercentage: 5 }),
     ...(grown && { maturesInto: animalId(grown) }),
   }),
 );
@@ -127,6 +128,12 @@ const machines = MACHINES.map(({ key, icon, price, eats, gives, steps, loads, pa
 for (const { itemId, produces } of [...animals, ...machines]) {
   const product = goods.find((one) => one.itemId === produces);
   if (product) product.availability = { harvest: { ...sourcesOf(product), [itemId]: 1 } };
+}
+
+for (const { itemId, fedByItemIds = {} } of animals) {
+  for (const food of [...crops, ...goods]) {
+    if (fedByItemIds[food.itemId]) food.feedsItemIds = { ...food.feedsItemIds, [itemId]: 1 };
+  }
 }
 
 const common = [...lands, ...crops, ...trees, ...animals, ...goods, ...machines];

@@ -92,6 +92,8 @@ interface Animal {
   price: number;
   /** The goods that it gives once it is full. A young one grows up instead. */
   gives?: string;
+  /** What it gives now and then in their place. */
+  rarely?: string;
   grown?: string;
   meals: number;
   /** The seconds between two meals. */
@@ -100,7 +102,7 @@ interface Animal {
 
 export const ANIMALS: Animal[] = [
   { key: 'Chicken', price: 80, gives: 'Egg', meals: 2, pause: 30 },
-  { key: 'Duck', price: 100, gives: 'Feather', meals: 2, pause: 40 },
+  { key: 'Duck', price: 100, gives: 'Feather', rarely: 'Egg', meals: 2, pause: 40 },
   { key: 'Cow', price: 200, gives: 'Milk', meals: 3, pause: 40 },
   { key: 'Sheep', price: 180, gives: 'Wool', meals: 3, pause: 45 },
   { key: 'Goat', price: 160, gives: 'Cheese', meals: 3, pause: 40 },

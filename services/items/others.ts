@@ -18,7 +18,7 @@ const TOOLS: Other[] = [
   },
   { itemId: 601, key: 'BugSpray', kind: 'tool', buyPrice: 5, sellPrice: 1 },
   { itemId: 602, key: 'Fertilizer', kind: 'fertilizer', buyPrice: 8, sellPrice: 2 },
-  { itemId: 603, key: 'MagicWand', kind: 'wand', vcPrice: 3, sellPrice: 10 },
+  { itemId: 603, key: 'MagicWand', kind: 'wand', vcPrice: 3, sellPrice: 10, canStackInventory: 20 },
   {
     itemId: 604,
     key: 'AlarmClock',
@@ -43,7 +43,17 @@ const TOOLS: Other[] = [
   { itemId: 609, key: 'PetTest', icon: 'TestTube', kind: 'petTest', buyPrice: 4, sellPrice: 1 },
   { itemId: 610, key: 'PetMask', icon: 'DivingMask', kind: 'petMask', buyPrice: 15, sellPrice: 4 },
   { itemId: 611, key: 'PetHat', icon: 'TopHat', kind: 'petHat', vcPrice: 1, sellPrice: 5 },
-  { itemId: 613, key: 'GrowthHormone', icon: 'Syringe', kind: 'hormone', buyPrice: 10, toxicity: 10 },
+  {
+    itemId: 613,
+    key: 'GrowthHormone',
+    icon: 'Syringe',
+    kind: 'contest',
+    buyPrice: 10,
+    toxicity: 10,
+    // In kilograms.
+    minProduced: 1,
+    maxProduced: 3,
+  },
   { itemId: 614, key: 'HerbalTea', icon: 'TeacupWithoutHandle', kind: 'antidote', buyPrice: 8 },
   { itemId: 608, key: 'Butterfly', kind: 'cupid', buyPrice: 12, sellPrice: 3 },
   { itemId: 620, key: 'ExtraPlantingLimit', kind: 'planting', vcPrice: 2, canNotSell: 1 },

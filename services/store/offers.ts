@@ -1,5 +1,5 @@
 import type { ItemRecord, StoreCategory, StoreOffer } from '../../src/fyn/api/records.ts';
-import { isVip } from '../farms/farm.ts';
+import { isMember, isVip } from '../farms/farm.ts';
 import { Refusal } from '../ground/router.ts';
 import { HOUR, seconds } from '../ground/values.ts';
 import { stateOf, type World } from '../ground/world.ts';
@@ -34,7 +34,6 @@ const SHELVES: Record<string, StoreCategory> = {
   planting: 4,
   collector: 4,
   cupid: 4,
-  hormone: 4,
   antidote: 4,
   contest: 4,
   derbyTicket: 4,
@@ -65,6 +64,9 @@ const CAPS: Record<string, NonNullable<StoreOffer['rateLimit']>> = {
   MagicWand: { limit: 10, window: 86_400 },
 };
 const bought = stateOf((_: Player) => [] as { itemId: number; count: number; time: number }[]);
+
+/** What the club sells to its members alone. */
+const PREMIUM = ['Coconut'];
 
 type Shelf = Partial<Record<StoreCategory, StoreOffer[]>>;
 
@@ -149,6 +151,9 @@ export interface Purchase {
 export function buy<T>(player: Player, purchase: Purchase, handOver: () => T): T {
   const { offer, currency, count, fee = {} } = purchase;
   if (!(Number.isInteger(count) && count > 0)) throw new Refusal(400, 'Tell how many.');
+  if (offer.isPremium && !isMember(player)) {
+    throw new Refusal(403, 'This is for members.', { stringKey: 'errorItemIsPremium' });
+  }
   const left = offer.unlimitedQty ? count : (offer.qtyAvailable ?? 0);
   if (left < count) throw new Refusal(406, 'This is sold out.', { stringKey: 'labelSoldOut' });
   const now = player.world.now();
@@ -189,6 +194,7 @@ export function offerOf(item: ItemRecord): StoreOffer {
     icon,
     isFriend,
     unlimitedQty: 1 as const,
+    ...(PREMIUM.includes(itemStringKey) && { isPremium: 1 as const }),
   };
   const { landRequiredIds, sellPrice, inventorySize, subscriptionDuration, produces } = item;
   const described = { ...common, landRequiredIds, sellPrice, inventorySize, subscriptionDuration, produces };
@@ -196,7 +202,7 @@ export function offerOf(item: ItemRecord): StoreOffer {
   if (SHELVES[itemTypeName] === 3) return { ...described, payType: 'bbs', buyPrice };
   if (SHELVES[itemTypeName] === 8) return { ...described, specialId: `8_${itemId}`, vcPrice };
   const prices = { ...(buyPrice && { bb: buyPrice }), ...(vcPrice && { vc: vcPrice, fc: vcPrice }) };
-  const contestType = itemTypeName === 'contest' ? 'cockerel' : undefined;
+  const contestType = itemTypeName === 'contest' && landRequiredIds ? 'cockerel' : undefined;
   return { ...described, contestType, prices, bundles: BUNDLES, rateLimit: CAPS[itemStringKey] };
 }
 
