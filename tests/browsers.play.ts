@@ -73,7 +73,7 @@ test('the oldest browsers can read what is built @desktop', () => {
     readdirSync(`dist/${folder}`).map((file) => readFileSync(`dist/${folder}/${file}`, 'utf8'));
   for (const script of filesIn('fyn5/js')) expect(script).not.toMatch(/\(\?<[=!]/);
   for (const sheet of [...filesIn('fyn5/css'), ...filesIn('gc/kp/static/css')])
-    expect(sheet).not.toMatch(/color-mix\(|:dir\(|\dr?lh\b/);
+    expect(sheet).not.toMatch(/color-mix\(|:dir\(|\dr?lh\b|content:[^;{}]*\/ ""/);
 });
 
 test('who has an older browser reads so at once, and nothing else', async ({ page }) => {
