@@ -1,8 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { empty } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
 import { http } from '../../vod/http.ts';
 import { ask, newWorld } from '../../vod/testing.ts';
 import { theUser } from '../../vod/users.ts';
+import type { SubscriptionOffers } from '../api/endpoints/store.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { fyn } from '../fyn.ts';
 import '../texts.ts';
@@ -11,6 +13,7 @@ import { showMonthlyMystery } from './monthlyMystery.ts';
 
 beforeEach(async () => {
   await newWorld('boxes');
+  empty(document.body);
   fyn.api = createApi();
   await new Promise<void>((done, fail) => theUser.me('fern', () => done(), fail));
   http.apiKey = 'fern';
@@ -34,4 +37,19 @@ test('a box whose order lost its answer is not offered again, and can be given u
   press('End it');
   press('OK');
   await vi.waitFor(() => expect(buttons()).toEqual(['Subscribe', 'Subscribe', 'Subscribe']));
+});
+
+test('what another tab has ordered meanwhile is shown, and not ordered again', async () => {
+  showMonthlyMystery();
+  await vi.waitFor(() => expect(buttons()).toEqual(['Subscribe', 'Subscribe', 'Subscribe']));
+  await ask('POST', '/fynapi/1/subscription/loot_small', {}, 'fern');
+  press('Subscribe');
+  await vi.waitFor(() => expect(buttons()).toEqual(['End it']));
+  const { subscriptions } = await ask<SubscriptionOffers>(
+    'GET',
+    '/fynapi/1/subscription?group=loot',
+    undefined,
+    'fern',
+  );
+  expect(subscriptions).toHaveLength(1);
 });
