@@ -150,7 +150,7 @@ test('what a farmer puts on show, a friend can ask for', async ({ page, other: m
   await moss.locator('#freehold_zedo').click();
   await press(moss, /Carrot/);
   await press(moss, 'OK');
-  await expect(moss.locator('#zedoDisplay')).toContainText('Asked for');
+  await expect(moss.locator('#zedoDisplay')).toContainText('Requested');
 
   await menu(page, 'zedo');
   // Its farmer hears of it a moment later.

@@ -48,7 +48,7 @@ test('by ear, the farm tells what grows and until when, the store what things co
 }) => {
   await play(page);
   const button = (name: string | RegExp) => page.getByRole('button', { name });
-  await expect(button(/^Pumpkin: ready at .*\d+:\d\d/)).toBeVisible();
+  await expect(button(/^Pumpkin: ready by .*\d+:\d\d/)).toBeVisible();
   await expect(button('Locked: Rent plots').first()).toBeVisible();
   await button('Corn: Harvest').press('Shift+Enter');
   await expect(page.getByRole('log')).toMatchAriaSnapshot(`

@@ -60,7 +60,7 @@ test('a visitor reads the note on the sign, and sees what its farmer has done af
   await expect(corn).toBeVisible();
   await hold(page.locator('#s_0_0'));
   await expect(page.locator('#s_0_0 .status')).toHaveCount(0);
-  await visitor.getByRole('button', { name: 'Look again' }).click();
+  await visitor.getByRole('button', { name: 'Refresh the farm' }).click();
   await expect(corn).toHaveCount(0);
 
   await visitor.goto('/fyn5/#/');

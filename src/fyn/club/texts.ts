@@ -18,7 +18,7 @@ const texts = {
   bodyFWBDescription4: 'Sell more things at the same time.',
   bodyFWBPurchaseConfirm: '{0} days of membership for {1}?',
   bodyPlotRentalConfirm: '{0} days of rented plots for {1}?',
-  bodyCost: 'That makes {0}.',
+  bodyCost: 'That comes to {0}.',
   bodyFWBTerms: 'A membership ends by itself.',
   bodyRent1Unlocked: 'Your plots are open for {0} days. Happy planting!',
 
@@ -54,10 +54,10 @@ const texts = {
   bodyBoughtCustom: '{0} is yours!',
   titleMonthlyMystery: 'Monthly mystery',
   confirmChangeMonthlyMystery: 'Change your monthly box?',
-  confirmCancelMonthlyMystery: 'Do you really want no more monthly boxes?',
+  confirmCancelMonthlyMystery: 'Do you really want to stop your monthly boxes?',
   bodyCustomCloner: "Made at players' request, for yourself or a friend.",
   bodyContactCustoms:
-    'There is nothing on offer for you yet. Write to us if you wish for an item of your own!',
+    'There is nothing on offer for you yet. Write to us if you would like an item of your own!',
 };
 
 declare module '../../core/strings.ts' {

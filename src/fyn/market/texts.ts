@@ -12,9 +12,9 @@ const texts = {
   buttonActive: 'Open',
   buttonExpired: 'Ended',
   labelWhichAuctions: 'Which auctions',
-  labelWhichMoney: 'Which money',
+  labelWhichMoney: 'Which currency',
   auctionResult: 'Auctions: {0}',
-  bodyNoAuctions: 'There are no such auctions now.',
+  bodyNoAuctions: 'No auctions match right now.',
 
   titleAuctionId: 'Auction {0}',
   labelReAuctionable: 'Can be sold again',

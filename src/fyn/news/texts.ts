@@ -4,7 +4,7 @@ import { addTexts } from '../../core/strings.ts';
 const texts = {
   bodyFeedTrickOrTreat: '{0} is out for sweets and would like {1}!',
   bodyFeedCockerelRub: '{0} asks for help: {1} wants to be stroked.',
-  bodyFeedBreederHelp: '{0} looks for a partner for {1}.',
+  bodyFeedBreederHelp: '{0} is looking for a partner for {1}.',
   bodyFeedNeedsGifts: '{0} has an empty basket: {1}.',
   bodyFeedNeedsHelp: '{0} could use some help with {1}.',
   bodyFeedPlantedInLand: '{0} has planted {1}.',
@@ -45,7 +45,7 @@ const texts = {
   mhMarathonPrevEventTitle: 'Marathon of {0}',
   mhMarathonPrevEventCatPlacement: 'Place {0} of {1}',
   mhMarathonPrevEventCatLevel: 'Level {0} here',
-  mhMarathonPrevEventCatNumCats: '{0} cats there',
+  mhMarathonPrevEventCatNumCats: 'Cats there: {0}',
   mhMarathonRewardTitle: 'Your prizes',
   mhMarathonEventClaim: 'Take the prizes',
   mhMarathonEventClaimed: 'You have them',

@@ -14,7 +14,7 @@ const texts = {
   set_heirloom: 'Heirlooms as levels',
   set_disableSellTrophyItemConfirm: 'Sell trophy items without asking',
   set_enableOldZedoView: 'The barn as it used to be',
-  bodyNotKept: 'There is no room left on this device: it will forget this.',
+  bodyNotKept: 'There is no room left on this device, so this will not be saved.',
   labelEmail: 'Email',
   labelPassword: 'Password',
   labelLanguage2: 'Language',

@@ -20,7 +20,7 @@ const texts = {
   titleAuctionOutbid: 'Somebody has outbid you.',
   titleAuctionSold: 'Your item was sold!',
   titleAuctionWon: 'You have won an auction!',
-  titleAuctionEnded: 'Your auction found no buyer. All is back in your barn.',
+  titleAuctionEnded: 'Your auction found no buyer. Everything is back in your barn.',
   titleMysteryLootDelivered: 'Your mystery box has arrived!',
   titlePlantingTrade: 'A friend offers you a trade.',
   titleSubscriptionReward: 'Your VIP rewards have arrived!',

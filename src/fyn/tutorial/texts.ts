@@ -13,7 +13,7 @@ const texts = {
   titleDisplay: 'Who are you?',
   bodyIntroGame: 'Other farmers would like to know. Tell them your name, and show them your face!',
   labelName: 'Your name',
-  labelNameChange: 'Choose well: another name costs something.',
+  labelNameChange: 'Choose well: changing it later costs something.',
   labelGender: 'You are',
   bodyCanChangeLater: 'You can change your face later.',
   labelNameTaken: 'This name is taken. Please choose another one.',

@@ -29,7 +29,7 @@ const texts = {
   labelAutoLoad: 'Refill',
   msgAutoLoadBeforeSetup: 'Set up a refill, and you never run out of credits.',
   msgAutoLoadAfterSetup: 'Your refill is ready. Choose how much you want at a time.',
-  msgAutoLoadPromo: 'You get the pale gifts from your second refill on.',
+  msgAutoLoadPromo: 'The faded gifts start with your second refill.',
   buttonSetup: 'Set up',
   bodyPricePointNotApproved: 'Please set up your refill first.',
   confirmManualRefill: 'Refill now for {0} {1}? You get {2} {3}.',

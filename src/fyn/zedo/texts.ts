@@ -43,7 +43,7 @@ const texts = {
   bodyRecallSuccess: 'It is back in your barn.',
   bodyCannotUndoSell: 'This sale counted toward a trophy, so it cannot be undone.',
   bodyNextRecallAllowedIn: 'You can buy back the next thing in {0}.',
-  bodyWaitForNextRecall: 'You bought something back on {0}. Please wait for another {1}.',
+  bodyWaitForNextRecall: 'You bought something back on {0}. Please wait another {1}.',
 
   // The barn itself.
   titleMoreRoom: 'More room',

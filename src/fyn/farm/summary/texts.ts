@@ -34,7 +34,7 @@ const texts = {
   labelQuestTask_feed: 'Feed {1} ×\u00a0{0}',
   labelQuestTask_grow: 'Grow {1} ×\u00a0{0}',
   labelQuestTask_killbug: 'Free {1} ×\u00a0{0} from bugs',
-  labelQuestTask_help: 'Help your friends {0} times',
+  labelQuestTask_help: 'Help your friends ×\u00a0{0}',
   bodyAndEtc: '{0} and the like',
   bodyGrowBy: 'Make your {0} heavier by {1} kg',
   labelQuestReward: 'Reward:',
