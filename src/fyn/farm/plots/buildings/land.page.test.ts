@@ -55,7 +55,7 @@ test('land that the plot has become since the list was opened is not paid once m
   const plot = preparePlot({}, theUser.userId, record, { s_crd: '0_0', plotType: 'sector' });
   vi.spyOn(theItem, 'all').mockImplementation((_, found) => found([]));
   const lists = [[land(2, 'usual')], [land(2, 'usual', { isBeingViewed: 1 })]];
-  vi.spyOn(fyn.api, 'send').mockImplementation((_, found) => found(lists.shift()));
+  vi.spyOn(fyn.api, 'getLandBuyList').mockImplementation((_, found) => found(lists.shift() ?? []));
   const pay = vi.spyOn(fyn.api, 'doBuyLand');
   const tap = (selector: string): Promise<void> =>
     vi.waitFor(() => {

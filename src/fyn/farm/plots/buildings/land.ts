@@ -1,11 +1,9 @@
-import { DAY } from '../../../../core/dates.ts';
 import { dict, string } from '../../../../core/strings.ts';
 import { same } from '../../../../vod/merge.ts';
 import { busy, isBusy } from '../../../../widgets/busy.ts';
-import { plots } from '../../../api/endpoints/plots.ts';
-import type { GameError, LandOffer, PayType } from '../../../api/records.ts';
+import type { GameError, LandOffer } from '../../../api/records.ts';
+import { fyn } from '../../../fyn.ts';
 import { LANDMARKS } from '../../../landmarks.ts';
-import { Answers } from '../../../models/answers.ts';
 import { type Item, theItem } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { type Cost, coinsFirst, costsOf } from '../../../models/store.ts';
@@ -34,9 +32,6 @@ interface Land extends Choice {
 /** So much is paid by mistake only. */
 const FORTUNE = 100_000_000;
 
-/** What a plot can become. */
-const theLandTypes = new Answers('types', DAY, plots.getLandBuyList);
-
 /** Lets the player choose other land for a plot: first its kind, then the land itself. */
 export function pickLand(plot: Plot, done: Done = () => {}): void {
   const answered = opening();
@@ -55,12 +50,13 @@ export function pickLand(plot: Plot, done: Done = () => {}): void {
   );
 }
 
+/** Asked for each time: plots change places, and what one of them has become counts for all others, too. */
 function readKinds(
   { s_crd }: Plot,
   callback: (kinds: LandCategory[]) => void,
   fail: (error: GameError) => void,
 ): void {
-  theLandTypes.get(
+  fyn.api.getLandBuyList(
     s_crd,
     (offers) =>
       theItem.all(
@@ -131,7 +127,7 @@ function pickFrom(
       if (isBusy(layer) || isLocked(plot)) return;
       readAnew(plot, pool, layer, (now) => {
         const isOffered = now.some((one) => one.landId === landId && same(one.cost, cost));
-        if (isOffered) buyLand(plot, landId, cost.payType, busy(layer)(settled));
+        if (isOffered) changeLand(plot, landId, cost.payType, busy(layer)(settled));
         else grid.show(now);
       });
     };
@@ -142,20 +138,11 @@ function pickFrom(
 /** The list may be older than the last change of the plot: the same land would be paid twice. */
 function readAnew(plot: Plot, pool: string, layer: fyn_modal, callback: (lands: Land[]) => void): void {
   const answered = busy(layer);
-  theLandTypes.drop(plot.s_crd);
   readKinds(
     plot,
     answered((kinds) => callback(kinds.find((kind) => kind.pool === pool)?.lands ?? [])),
     answered(onError('Plot')),
   );
-}
-
-/** Each land can be had a number of times on the whole farm. */
-function buyLand(plot: Plot, landId: Land['landId'], payType: PayType, done: Done): void {
-  changeLand(plot, landId, payType, (changed) => {
-    theLandTypes.expireAll();
-    done(changed);
-  });
 }
 
 const question = (cost: Cost): ReturnType<typeof dict> =>
