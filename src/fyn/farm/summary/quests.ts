@@ -130,15 +130,18 @@ export class Quests extends Widget<QuestsOptions> {
 
   private send(questId: string, fee?: Cost): void {
     act(this, (...answer) => fyn.api.doSkipQuest(questId, fee?.payType, ...answer), {
-      context: 'quests',
+      tell: (error) => {
+        const { timeUntilSkip } = error.data ?? {};
+        if (timeUntilSkip) smokeySimple(string('bodyCantSkipQuest', readableSeconds(timeUntilSkip)));
+        else onError('quests')(error);
+      },
       done: ({ Misc }) => {
         if (!Misc?.userQuestsDataUpdated) clearQuestCache();
         smokeySimple(string('bodyQuestSkipped'));
       },
-      refused: ({ data: { timeUntilSkip } = {} }) => {
+      refused: ({ Notification }) => {
         clearQuestCache();
-        const wait = timeUntilSkip && readableSeconds(timeUntilSkip);
-        smokeySimple(wait ? string('bodyCantSkipQuest', wait) : string('bodyQuestFailed'));
+        if (Notification) smokeySimple(string('bodyQuestFailed'));
       },
       doubted: clearQuestCache,
     });
