@@ -55,7 +55,7 @@ class StoreView extends Screen {
       html`<div class="store wide" id="store"><div class="storeTabs"></div><div class="awning"></div><div class="content"></div></div>`,
     );
     const { storeTabs, awning, content } = partsOf(this.element, 'storeTabs', 'awning', 'content');
-    this.withPictures('store', () => setBackground(awning, 'store_stripe'));
+    this.adorn('store', () => setBackground(awning, 'store_stripe'));
     const tabs = CATEGORIES.map(([id, image, label]) => ({
       tabId: String(id),
       tabName: html`${picture(image)}<span>${string(label)}</span>`,
@@ -79,9 +79,10 @@ class StoreView extends Screen {
 
   private load(): void {
     const place = this.place();
+    // Where nothing can have been scrolled yet, that would lay out the page for nothing.
+    if (this.shown) place.scrollTop = 0;
     this.shown = undefined;
     setContent(place, waitPanel());
-    place.scrollTop = 0;
     this.read();
   }
 

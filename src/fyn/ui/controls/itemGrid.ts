@@ -151,7 +151,8 @@ export class fyn_store<C extends Choice = Choice> extends Widget<ItemGridOptions
       },
       window,
     );
-    this.show(this.options.choices);
+    this.clear(0);
+    this.update(this.options.choices);
   }
 
   /** Shows other items, from the first one on. */

@@ -38,6 +38,12 @@ export class Screen<O extends object = object> extends Widget<O> {
   protected withPictures(group: string, callback: () => void): void {
     withPictures(group, this.whileHere(callback));
   }
+
+  /** The same for pictures that only lie behind all else: the screen stands before they are asked for. */
+  protected adorn(group: string, callback: () => void): void {
+    const ask = (): void => this.withPictures(group, callback);
+    requestAnimationFrame(this.whileHere(() => void this.later(ask, 0)));
+  }
 }
 
 /** Where the player has waited for the screen that opens now. */
