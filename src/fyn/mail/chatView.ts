@@ -74,19 +74,17 @@ export class ChatView extends Screen<ChatOptions> {
       defaultText: string('labelSaySomething'),
       place: `mail/${targetId}`,
     });
-    footer.posted.hear((post) => {
-      post.clear = false;
-      const text = post.text.trim();
-      if (!text || isBusy(this)) return;
+    footer.posted.hear(({ text: typed, unsent }) => {
+      const text = typed.trim();
+      if (!text || isBusy(this)) return unsent();
       const answered = busyInAnyCase(this);
       const show = this.whileHere((letter: TubeMessage) => this.show([letter]));
-      const sent = (letter: TubeMessage): void => {
-        footer.forget(text);
-        show(letter);
-      };
       // Also who has gone on hears that it was not sent.
-      const failed = (error: GameError): void => onError('iMsgs')({ ...error, ...whyUnsent(error) });
-      fyn.api.postChatMsg(targetId, text, answered(sent), answered(failed));
+      const failed = (error: GameError): void => {
+        unsent();
+        onError('iMsgs')({ ...error, ...whyUnsent(error) });
+      };
+      fyn.api.postChatMsg(targetId, text, answered(show), answered(failed));
     });
     this.footer = footer;
     this.element.append(footer.element);

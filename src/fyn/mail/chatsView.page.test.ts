@@ -67,7 +67,7 @@ test('a conversation is found by the name of a partner whom the list has not sho
   expect(rows().at(-1)?.textContent).toContain('Farmer 1');
 });
 
-test('a letter stays in the field until it has arrived, also where the answer was lost', async () => {
+test('a letter whose answer was lost comes back into the field until it has arrived', async () => {
   const [partner = ''] = friends;
   showChats({ userId: partner });
   await vi.waitFor(() => expect(document.querySelector('.chatView .message')).not.toBeNull());

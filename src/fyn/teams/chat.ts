@@ -21,7 +21,7 @@ import { CONFIG } from '../config.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
 import { theGuilds } from '../models/guilds.ts';
 import type { Letter } from '../models/news.ts';
-import { fyn_chatfooter } from '../ui/controls/chatFooter.ts';
+import { fyn_chatfooter, type Post } from '../ui/controls/chatFooter.ts';
 import { fyn_messages, type MessageRow } from '../ui/controls/messageList.ts';
 import { processUserInput } from '../ui/controls/userInput.ts';
 import { clickableDisplay } from '../ui/players/tags.ts';
@@ -54,22 +54,17 @@ export class TeamChat extends Widget {
   /** Somebody would like to have the player in their team. */
   readonly invited = new Signal();
   private readonly messages = fyn_messages.on(make('div'));
-  private readonly footer = fyn_chatfooter.on(make('div'), {
-    defaultText: string('labelSaySomething'),
-    place: 'team',
-  });
   private team = theGuilds.guildId;
 
   protected override create(): void {
     super.create();
-    this.element.classList.add('teamChat');
-    this.element.append(this.messages.element, this.footer.element);
-    this.footer.posted.hear((post) => {
-      // A line that is refused at once comes back into the field.
-      post.clear = false;
-      this.footer.text('');
-      this.post(post.text);
+    const footer = fyn_chatfooter.on(make('div'), {
+      defaultText: string('labelSaySomething'),
+      place: 'team',
     });
+    this.element.classList.add('teamChat');
+    this.element.append(this.messages.element, footer.element);
+    footer.posted.hear((post) => this.post(post));
     this.own(
       teamNews.hear((news) => {
         this.say(news.text, news.kind);
@@ -139,7 +134,7 @@ export class TeamChat extends Widget {
     return rows;
   }
 
-  private post(typed: string): void {
+  private post({ text: typed, unsent: giveBack }: Post): void {
     const text = typed.trim();
     if (!text || command(text)) return;
     const { userId } = theUser;
@@ -147,7 +142,8 @@ export class TeamChat extends Widget {
     theGMsgs.add(userId, message);
     this.show(message);
     const unsent = (status: number): void => {
-      this.takeBack(message, text);
+      this.takeBack(message);
+      giveBack();
       refuse(status);
     };
     const send = (): void => {
@@ -167,10 +163,9 @@ export class TeamChat extends Widget {
   }
 
   /** A line that was not sent is not kept: it would stand in the chat of the player's next team. */
-  private takeBack(message: TubeMessage, text: string): void {
+  private takeBack(message: TubeMessage): void {
     theGMsgs.pull(theUser.userId, message);
     this.messages.clear(this.messages.rows.filter(({ id }) => id === LINE + message.msgId));
-    this.footer.giveBack(text);
   }
 
   private show({ msgId, userId, guild = {}, created }: TubeMessage): void {

@@ -12,7 +12,7 @@ import type { ActionReply, FarmComment, GameError, GamesId } from '../../api/rec
 import { fyn } from '../../fyn.ts';
 import type { Letter } from '../../models/news.ts';
 import { picture } from '../../pictures.ts';
-import { fyn_chatfooter } from '../../ui/controls/chatFooter.ts';
+import { fyn_chatfooter, type Post } from '../../ui/controls/chatFooter.ts';
 import { processUserInput } from '../../ui/controls/userInput.ts';
 import { confirm } from '../../ui/dialogs/confirm.ts';
 import { fyn_pages, type PageEnded } from '../../ui/dialogs/pages.ts';
@@ -52,11 +52,7 @@ export class Comments extends Widget<CommentsOptions> {
       place: `comments/${this.options.userId}`,
       longest: LONGEST,
     });
-    writing.posted.hear((post) => {
-      post.clear = false;
-      const text = post.text.trim();
-      this.post(text, () => writing.forget(text));
-    });
+    writing.posted.hear((post) => this.post(post));
     this.element.append(writing.element, this.list);
     this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
   }
@@ -110,13 +106,11 @@ export class Comments extends Widget<CommentsOptions> {
     return cell;
   }
 
-  private post(text: string, sent: () => void): void {
-    if (!text) return;
+  private post({ text: typed, unsent }: Post): void {
+    const text = typed.trim();
+    if (!text || isBusy(this)) return unsent();
     const show = this.whileHere((comment: FarmComment) => this.putFirst([comment]));
-    send(this, this.options.userId, text, (comment) => {
-      sent();
-      if (comment) show(comment);
-    });
+    send(this, this.options.userId, text, (comment) => comment && show(comment), unsent);
   }
 
   /** An answer is written on the farm of who has commented. */
@@ -193,19 +187,27 @@ export class Comments extends Widget<CommentsOptions> {
   }
 }
 
-/** Posts a comment. Where the answer is lost, the comment itself tells that it was posted; else the text stays. */
-function send(widget: Widget, farm: GamesId, text: string, sent: (comment?: FarmComment) => void): void {
+/** Posts a comment. Where the answer is lost, the comment itself tells that it was posted. */
+function send(
+  widget: Widget,
+  farm: GamesId,
+  text: string,
+  sent: (comment?: FarmComment) => void,
+  unsent = (): void => {},
+): void {
   const began = now() - MINUTE;
   const isIt = ({ userId, msg, timestamp }: FarmComment): boolean =>
     userId === theUser.userId && msg === text && timestamp * 1000 > began;
   const look = ({ comments }: { comments: FarmComment[] }): void => {
     const found = comments.find(isIt);
     if (found) sent(found);
+    else unsent();
   };
   act<PostReply>(widget, (...answer) => fyn.api.postComment(farm, text, ...answer), {
     tell: tellFailure,
     done: ({ msg }) => sent(msg?.comment),
-    doubted: () => fyn.api.getComments(farm, { offset: 0, size: PAGE }, look, () => {}),
+    refused: unsent,
+    doubted: () => fyn.api.getComments(farm, { offset: 0, size: PAGE }, look, unsent),
   });
 }
 

@@ -20,8 +20,11 @@ export interface ChatfooterOptions {
 
 export interface Post {
   text: string;
-  /** A listener that keeps the text for another try sets it to false. */
-  clear: boolean;
+  /**
+   * Gives the text back for another try, also where the player has left meanwhile. Until then it is out of their hands:
+   * whoever comes back would send it twice.
+   */
+  unsent: () => void;
 }
 
 /** Where a line is written: emotes, the field, and the button that sends it. */
@@ -50,8 +53,11 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
     this.element.append(emoteButton(this.field.textbox(), true), this.field.element, send);
     fyn_bluebtn.on(send, { html: html`<i class="fi-mail"></i>` });
     onClick(send, () => this.post());
+    this.draft.text = '';
     this.own(() => {
-      this.draft.text = this.text();
+      const typed = this.text();
+      this.field = undefined;
+      this.add(typed);
     });
   }
 
@@ -59,23 +65,22 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
     return this.field?.text(text) ?? '';
   }
 
-  /** Forgets what has been sent, also where the player has left meanwhile. What has been typed since stays. */
+  /** What was given back has arrived all the same. */
   forget(sent: string): void {
     if (this.text().trim() === sent) this.text('');
-    if (this.draft.text.trim() === sent) this.draft.text = '';
   }
 
-  /** Gives back what could not be sent, also where the player has left meanwhile. What has been typed since stays. */
-  giveBack(unsent: string): void {
-    const before = (typed: string): string => `${unsent} ${typed}`.trim();
-    this.text(before(this.text()));
-    this.draft.text = before(this.draft.text);
+  /** Puts a text before what has been typed since, or waits with the player's draft where they have left. */
+  private add(text: string): void {
+    const before = (typed: string): string => `${text} ${typed}`.trim();
+    if (this.field) this.text(before(this.text()));
+    else this.draft.text = before(this.draft.text);
   }
 
   private post(): void {
-    const post: Post = { text: this.text(), clear: true };
-    this.posted.tell(post);
-    if (post.clear) this.field?.clear();
+    const text = this.text();
+    this.field?.clear();
+    this.posted.tell({ text, unsent: () => this.add(text) });
     this.field?.keyboard();
   }
 }

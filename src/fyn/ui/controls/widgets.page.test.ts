@@ -41,19 +41,28 @@ test('one curtain covers the page, calls back once it is up, and goes', async ()
   expect(document.querySelectorAll('.transition')).toHaveLength(0);
 });
 
-test('the row of a chat keeps a line that could not be sent', () => {
-  const footer = fyn_chatfooter.on(make('div'));
-  const heard: string[] = [];
+test("a line on its way is out of the player's hands, and comes back to where they are if it could not be sent", () => {
+  const open = (): fyn_chatfooter => fyn_chatfooter.on(make('div'), { defaultText: '', place: 'barn' });
+  const footer = open();
+  let unsent = (): void => {};
   footer.posted.hear((post) => {
-    heard.push(post.text);
-    post.clear = post.text !== 'Again';
+    ({ unsent } = post);
   });
-  for (const line of ['Hello', 'Again', '']) {
+  const send = (line: string): void => {
     type(footer.element, line);
     tap(partOf(footer.element, 'send', HTMLButtonElement));
-    expect(footer.text()).toBe(line === 'Again' ? line : '');
-  }
-  expect(heard).toEqual(['Hello', 'Again', '']);
+  };
+  send('Hello');
+  type(footer.element, 'Fern');
+  unsent();
+  expect(footer.text()).toBe('Hello Fern');
+  send('Again');
+  remove(footer.element);
+  const next = open();
+  expect(next.text()).toBe('');
+  unsent();
+  remove(next.element);
+  expect(open().text()).toBe('Again');
 });
 
 test('emotes go to where the cursor is, a premium one with the level that the player owns', () => {
