@@ -11,6 +11,8 @@ export interface ApiError {
   detail?: unknown;
   /** No answer came, or not in time: the connection may be to blame, and the service need not be closed. */
   unreachable?: true;
+  /** There was no connection over which the question could have left. */
+  unsent?: true;
   name?: string;
   stringKey?: string;
   message?: string;
@@ -23,8 +25,8 @@ export interface ApiError {
 const SILENCE = [502, 504];
 
 /** Whether nobody can tell if the service has acted: whoever takes that for a failure pays twice. */
-export const isUnanswered = ({ unreachable, code, status = 0 }: ApiError): boolean =>
-  Boolean(unreachable) || (code === -1 && SILENCE.includes(status));
+export const isUnanswered = ({ unreachable, unsent, code, status = 0 }: ApiError): boolean =>
+  Boolean(unreachable && !unsent) || (code === -1 && SILENCE.includes(status));
 
 export interface RequestHandle {
   abort(): void;

@@ -24,6 +24,9 @@ export const api = below(API_VERSION);
 export const billing = below(BILLING_VERSION);
 
 const TIMEOUT = 30_000;
+const isOffline = (): boolean => globalThis.navigator?.onLine === false;
+/** Some devices say so at all times, also while the page arrives. */
+const knowsConnection = !isOffline();
 const BUSY = 'Server is currently busy. Please try again shortly.';
 let lastStamp = 0;
 
@@ -85,7 +88,8 @@ export class JsonHttp extends Http {
     if (!known && !isChannel) this.asked.tell(`${method} ${url}`);
     if (this.isAhead && question) this.early.set(question, handle);
     else if (question && !isChannel) this.share(question, handle);
-    const lost = (): void => fail(503, { ...busy(503, ''), unreachable: true }, handle);
+    const lost = (): void =>
+      fail(503, { ...busy(503, ''), unreachable: true, ...(handle.unsent && { unsent: true }) }, handle);
     settle(
       handle.reply,
       (reply) =>
@@ -184,6 +188,7 @@ interface Reply {
 class Exchange implements RequestHandle {
   readonly asked = Date.now();
   readonly begun = beginning();
+  readonly unsent = knowsConnection && isOffline();
   readonly reply: Promise<Reply>;
   private readonly ending = new AbortController();
   private headers: globalThis.Headers | undefined;
