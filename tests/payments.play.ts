@@ -96,3 +96,18 @@ test('while a payment has no answer, nobody pays once more, in whichever way @ph
   expect(orders).toHaveLength(2);
   console.splice(0);
 });
+
+test('two tabs that buy the same in the same moment buy it once @phone', async ({ page, tab }) => {
+  for (const one of [page, tab]) {
+    await play(one);
+    await one.waitForFunction('window.fyn');
+  }
+  await page.request.post('/local/fail', { data: { path: '/shop/', status: 200, late: 5000 } });
+  const moment = Date.now() + 500;
+  const buy = (from: Page): Promise<unknown> =>
+    from.evaluate(`new Promise((done) => {
+      while (Date.now() < ${moment});
+      fyn.api.doBuyItem(101, 1, 'bb', () => done('bought'), ({ stringKey }) => done(stringKey));
+    })`);
+  expect((await Promise.all([buy(page), buy(tab)])).sort()).toEqual(['bodyUnderWay', 'bought']);
+});

@@ -76,10 +76,14 @@ export function parse(text: string | null): unknown {
 /** The one storage of all caches. */
 export const localStorage: Storage = GC.supportLS ? new JsonStorage() : new MemoryStorage();
 
-/** Forgets everything that this device remembers between visits. */
+/** What begins so is remembered also by a device that forgets its player: they would pay twice without it. */
+export const ORDERS = 'orders/';
+
+/** Forgets everything else that this device remembers between visits. */
 export function clearLocalStorage(): void {
   try {
-    window.localStorage.clear();
+    const { localStorage } = window;
+    for (const key of Object.keys(localStorage)) if (!key.startsWith(ORDERS)) localStorage.removeItem(key);
   } catch {
     // Nothing was remembered.
   }

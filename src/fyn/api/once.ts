@@ -16,6 +16,8 @@ import type { Request } from './request.ts';
 export type Over = (failure?: ApiError) => void;
 type Refuse = (error: GameError) => void;
 type End = () => void;
+/** What ends the note, or why there is none. */
+type Begun = End | GameError;
 
 /** All ways to pay with it wait for one another. */
 const REAL_MONEY = 'real money';
@@ -43,43 +45,50 @@ export function once(request: Request<unknown>, leave: (over: Over) => void, ref
   }
   if (!payType && !costs) return leave(() => {});
   const purchase = JSON.stringify([method, url, body]);
-  if (orders.isUnderWay(purchase)) return refuse({ stringKey: 'bodyUnderWay' });
-  const end = orders.add(purchase);
-  leave((failure) => {
-    if (isLost(failure)) setTimeout(end, STAYS);
-    else end();
-  });
+  const begin = (): Begun => {
+    if (orders.isUnderWay(purchase)) return { stringKey: 'bodyUnderWay' };
+    return orders.add(purchase);
+  };
+  const go = (end: End): void =>
+    leave((failure) => {
+      if (isLost(failure)) setTimeout(end, STAYS);
+      else end();
+    });
+  alone(begin, go, refuse);
 }
 
 /** Orders something for real money, unless another payment is under way. */
 export function payOnce(order: (over: Over) => void, refuse: Refuse): void {
   const orders = new Orders();
-  const begin = (): End | GameError => {
+  const begin = (): Begun => {
     const waits = orders.isUnderWay(REAL_MONEY) || orders.isUnderWay(PAGE, OPENING);
     if (waits) return { stringKey: 'paypalStatus202' };
     if (!orders.has(REAL_MONEY)) return orders.add(REAL_MONEY);
-    // The page has gone before its answer: now the player hears of that, and can pay once they have looked.
+    // Nobody has told the player what has become of the last one. Now they hear of that, and can pay once they have looked.
     orders.drop(REAL_MONEY);
     return { unreachable: true };
   };
-  const go = (begun: End | GameError): void => {
-    if (typeof begun !== 'function') return refuse(begun);
-    // Whoever is still here then has heard what has become of it.
-    setTimeout(begun, MINUTE);
+  const go = (end: End): void => {
+    let isTold = false;
+    setTimeout(() => isTold && end(), MINUTE);
     order((failure) => {
-      if (!isLost(failure)) begun();
+      if (isLost(failure)) isTold = true;
+      else end();
     });
   };
-  settle(alone(begin), go, reportError);
+  alone(begin, go, refuse);
+}
+
+/** Begins while no other tab does the same, where the browser can see to that. */
+function alone(begin: () => Begun, go: (end: End) => void, refuse: Refuse): void {
+  const begun = async (): Promise<Begun> => {
+    try {
+      return await navigator.locks.request('payment', begin);
+    } catch {
+      return begin();
+    }
+  };
+  settle(begun(), (first) => (typeof first === 'function' ? go(first) : refuse(first)), reportError);
 }
 
 const isLost = (failure: ApiError | undefined): boolean => Boolean(failure && isUnanswered(failure));
-
-/** Does something while no other tab does the same, where the browser can see to that. */
-async function alone<T>(work: () => T): Promise<T> {
-  try {
-    return await navigator.locks.request('payment', work);
-  } catch {
-    return work();
-  }
-}

@@ -2,7 +2,7 @@ import { now } from '../../core/clock.ts';
 import { DAY, MINUTE } from '../../core/dates.ts';
 import { readCookie, writeCookie } from '../../platform/cookies.ts';
 import { number, tableOf } from '../../vod/shapes.ts';
-import { localStorage, parse } from '../../vod/storage.ts';
+import { localStorage, ORDERS, parse } from '../../vod/storage.ts';
 import { theUser } from '../../vod/users.ts';
 import type { Milliseconds } from './records.ts';
 
@@ -10,10 +10,10 @@ const times = tableOf(number);
 
 /** What the player has ordered and has no answer to yet, as all pages of this browser know it. */
 export class Orders {
-  private readonly key = `orders/${theUser.userId}`;
+  private readonly key = ORDERS + theUser.userId;
 
   has(what: string): boolean {
-    return what in this.read();
+    return this.isUnderWay(what, DAY);
   }
 
   /** Nobody waits for an answer that has not come after a minute. */

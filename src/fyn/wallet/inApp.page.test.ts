@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { MINUTE } from '../../core/dates.ts';
 import { GC } from '../../core/gc.ts';
 import { newWorld } from '../../vod/testing.ts';
 import { fyn } from '../fyn.ts';
@@ -7,12 +8,14 @@ import { subscribeInApp } from './inApp.ts';
 import '../ui/texts.ts';
 
 afterEach(() => {
+  vi.useRealTimers();
   GC.InAppStore = undefined;
   Object.assign(window, { nativeRuntime: undefined });
 });
 
 test("the phone's own store has one order at a time, and none for what it does not know", async () => {
   await newWorld('store');
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout'] });
   Object.assign(window, { nativeRuntime: { platform: 'ios' } });
   const order = vi.fn((key: string) => key !== 'unknown');
   GC.InAppStore = { order };
@@ -31,5 +34,10 @@ test("the phone's own store has one order at a time, and none for what it does n
   expect(await subscribe('month')).toBe('refused');
   expect(order).toHaveBeenCalledTimes(2);
   tellPaid();
+  expect(await subscribe('month')).toBe('ordered');
+  // The store says nothing where the player thinks better of it, or of a payment that is lost.
+  vi.advanceTimersByTime(MINUTE);
+  expect(await subscribe('month')).toBe('refused');
+  expect(document.body.textContent).toContain('may have gone through');
   expect(await subscribe('month')).toBe('ordered');
 });

@@ -1,5 +1,6 @@
 import { GC } from '../../core/gc.ts';
 import { error as errorText, string } from '../../core/strings.ts';
+import { safely } from '../../platform/errors.ts';
 import { listen } from '../../platform/events.ts';
 import { nativeRuntime } from '../../platform/outside/native.ts';
 import { theUser } from '../../vod/users.ts';
@@ -18,15 +19,18 @@ const STORES = ['ios', 'android'] as const;
 export function buyInApp(purchaseKey: string, ordered = (): void => {}, refused = (): void => {}): void {
   const { InAppStore } = GC;
   const platform = STORES.find((one) => one === nativeRuntime()?.platform);
-  if (!platform || !InAppStore) {
+  const fail = (): void => {
     tell(errorText('Iab', 400));
-    return refused();
-  }
+    refused();
+  };
+  if (!platform || !InAppStore) return fail();
   payOnce(
     (over) => {
-      if (InAppStore.order(purchaseKey, platform, { userId: theUser.userId }) === false) {
+      const { userId } = theUser;
+      const isOrdered = safely(() => InAppStore.order(purchaseKey, platform, { userId }) !== false);
+      if (!isOrdered) {
         over();
-        return refused();
+        return fail();
       }
       const stop = listen(window, 'fyn.paid', () => {
         stop();

@@ -4,7 +4,7 @@ import { string } from '../../core/strings.ts';
 import { make, remove, setContent } from '../../platform/dom.ts';
 import type { Html } from '../../platform/markup.ts';
 import { settle } from '../../platform/promises.ts';
-import { isBusy } from '../../widgets/busy.ts';
+import { isBusy, showBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { PreApproval } from '../api/endpoints/store.ts';
 import { CONFIG } from '../config.ts';
@@ -164,7 +164,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     // What has ended since it was drawn is not sold as if it were there.
     if (offer && offer.endTime <= now()) this.reload();
     else if (refill) this.refill(row);
-    else if (tab === 'iab') buyInApp(point.purchaseKey);
+    else if (tab === 'iab') this.buyInApp(point.purchaseKey);
     else if (tab === 'phone') payByPhone(this, point);
     else if (kind === 'dailyVipSpecial' && !fyn.user.isVIP) {
       smokeySimple(string('bodyVipOnly'));
@@ -173,6 +173,11 @@ export class WalletView extends fyn_dialog<WalletOptions> {
       const today = this.rows.find((one) => one.kind === kind) ?? row;
       smokeySimple(string('bodyPurchasePreviousToUnlock', priceOf(today.point)));
     } else buyPack(this, row);
+  }
+
+  private buyInApp(purchaseKey: string): void {
+    const settled = showBusy(this);
+    buyInApp(purchaseKey, settled, settled);
   }
 
   private refill(row: Row): void {

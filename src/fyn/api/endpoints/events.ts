@@ -234,7 +234,7 @@ export const events = {
   stampCalendar: (type: StampKind, day: number) =>
     post<ActionReply>(path`/fynapi/2/calendar?type=${type}&day=${day}`),
   unlockCalendarDay: (day: number, source: 'inventory' | 'pay') =>
-    post<ActionReply>(path`/fynapi/2/calendar/unlock?day=${day}&source=${source}`),
+    costing(post<ActionReply>(path`/fynapi/2/calendar/unlock?day=${day}&source=${source}`)),
   getStamps: () => get<StampCard>(path`/fynapi/1/calendar`),
   stamp: () => post<ActionReply>(path`/fynapi/1/calendar`),
 
@@ -248,7 +248,9 @@ export const events = {
       }),
     ),
   spin: (kind: 'daily' | 'super') =>
-    shaped(post<SpinLoot[]>(path`/fynapi/1/companion/spins/${kind}`), (loot): SpinReply => ({ loot })),
+    costing(
+      shaped(post<SpinLoot[]>(path`/fynapi/1/companion/spins/${kind}`), (loot): SpinReply => ({ loot })),
+    ),
   getLoots: (type: string) => list<PayTableEntry>(path`/fynapi/1/companion/loots`, { type }),
 
   getTrades: () =>
@@ -261,7 +263,7 @@ export const events = {
       ),
     ),
   tradingPostRequest: (tradeId: TradeOffer['id']) =>
-    post<ActionReply>(path`/fynapi/1/tradingpost/${tradeId}/trade`),
+    costing(post<ActionReply>(path`/fynapi/1/tradingpost/${tradeId}/trade`)),
   getWishList: (userId: GamesId, page: PageOptions) =>
     whole(get<{ slots: WishSlot[] }>(path`/fynapi/1/wishlist/user/${userId}`, page), { slots: [] }),
   addToWishList: (itemId: ItemId, qty: number) =>

@@ -11,7 +11,7 @@ import type {
   PlotType,
   ZelvId,
 } from '../records.ts';
-import { acting, del, get, list, post, put, type Request, shaped } from '../request.ts';
+import { acting, costing, del, get, list, post, put, type Request, shaped } from '../request.ts';
 
 /** Where an item for a plot comes from, and how it is paid for. */
 export interface ItemSource {
@@ -68,7 +68,7 @@ export const plots = {
     ),
   /** Clears the plot; what can be kept goes to its owner's barn. */
   doRemove: (crd: PlotCrd) => post<ActionReply>(path`/fynapi/1/plot/${crd}/remove`),
-  doUnlockBBPlot: (crd: PlotCrd) => acting(get<ActionReply>(path`/fynapi/plot/${crd}/bbUnlock`)),
+  doUnlockBBPlot: (crd: PlotCrd) => costing(acting(get<ActionReply>(path`/fynapi/plot/${crd}/bbUnlock`))),
   quitContest: (crd: PlotCrd) => acting(get<ActionReply>(path`/fynapi/plot/${crd}/quit`)),
   askForHelp: (crd: PlotCrd) => acting(get<ActionReply>(path`/fynapi/plot/${crd}/help`)),
   getPlotHelpers: (userId: GamesId, crd: PlotCrd, plotType: PlotType) =>
