@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { now } from '../../core/clock.ts';
 import { DAY } from '../../core/dates.ts';
+import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
 import { ask, newWorld } from '../../vod/testing.ts';
@@ -208,7 +209,7 @@ test('a first bid that is too high is cut, and nothing is sent before the player
 test('whoever looks at their own auctions sees a new one as soon as it is there, also where the answer is lost', async () => {
   const list = fyn_auctionList.on(make('div'), { filter: 'user', more: () => {} });
   stage(400, 400, list.element);
-  await shows('.auctions', 'no such auctions');
+  await shows('.auctions', string('bodyNoAuctions'));
   for (const [count, status] of [200, 0].entries()) {
     await ask('POST', '/local/fail', { path: '/auction/create', status });
     const created = vi.fn();
