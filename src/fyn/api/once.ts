@@ -30,6 +30,9 @@ const OPENING = 5000;
  */
 const STAYS = 1000;
 
+/** In milliseconds: no request waits longer. Who has loaded the page anew meanwhile can buy the same again then. */
+const ANSWER = 30_000;
+
 /** Lets a request leave, unless it would pay once more for what is being paid for. */
 export function once(request: Request<unknown>, leave: (over: Over) => void, refuse: Refuse): void {
   const { method, url, body, pays, opensLater, costs } = request;
@@ -46,7 +49,7 @@ export function once(request: Request<unknown>, leave: (over: Over) => void, ref
   if (!payType && !costs) return leave(() => {});
   const purchase = JSON.stringify([method, url, body]);
   const begin = (): Begun => {
-    if (orders.isUnderWay(purchase)) return { stringKey: 'bodyUnderWay' };
+    if (orders.isUnderWay(purchase, ANSWER)) return { stringKey: 'bodyUnderWay' };
     return orders.add(purchase);
   };
   const go = (end: End): void =>
