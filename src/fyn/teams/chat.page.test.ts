@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { string } from '../../core/strings.ts';
 import { partOf } from '../../platform/dom.ts';
 import { theGMsgs } from '../../vod/caches/messages.ts';
 import { http } from '../../vod/http.ts';
@@ -62,4 +63,13 @@ test.each([
   await vi.waitFor(() => expect(chat.textContent).toContain('You are not in a team yet'));
   expect(chat.textContent).not.toContain('Hello');
   theGMsgs.get(theUser.userId, (lines) => expect(lines).toEqual([]));
+});
+
+test('who writes without a connection hears that they have none, and gets their line back', async () => {
+  await new Promise((done, fail) => theGuilds.mine(done, fail));
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'));
+  const field = write('Anybody there?');
+  await vi.waitFor(() => expect(field.value).toBe('Anybody there?'));
+  expect(chat.textContent).toContain(string('errorNetwork'));
 });

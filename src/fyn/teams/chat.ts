@@ -1,7 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { dateText, type Moment } from '../../core/dates.ts';
 import { guid } from '../../core/digest.ts';
-import { type Fail, isUnanswered } from '../../core/http.ts';
+import { type ApiError, type Fail, isUnanswered } from '../../core/http.ts';
 import { error as errorText, string } from '../../core/strings.ts';
 import { isVisible, make, partsOf } from '../../platform/dom.ts';
 import { drawEach } from '../../platform/errors.ts';
@@ -141,10 +141,10 @@ export class TeamChat extends Widget {
     const message = { msgId: guid(), userId, targetId: userId, created: new Date(now()), guild: { text } };
     theGMsgs.add(userId, message);
     this.show(message);
-    const unsent = (status: number): void => {
+    const unsent = (status: number, error?: ApiError): void => {
       this.takeBack(message);
       giveBack();
-      refuse(status);
+      refuse(status, 'Guild', error);
     };
     const send = (): void => {
       if (theGuilds.guildId) this.send(message, text, unsent);
@@ -153,10 +153,10 @@ export class TeamChat extends Widget {
     onceTeamIsKnown(send, unsent);
   }
 
-  private send(message: TubeMessage, text: string, unsent: (status: number) => void): void {
+  private send(message: TubeMessage, text: string, unsent: Fail): void {
     const refused: Fail = (status, error) => {
       if (isUnanswered(error)) return tellTeamError()(status, error);
-      unsent(OUTSIDE.includes(status) ? NO_TEAM : status);
+      unsent(OUTSIDE.includes(status) ? NO_TEAM : status, error);
       readTeamAnew();
     };
     theGuilds.post(text, () => tellTabs('teamLine', message), refused);

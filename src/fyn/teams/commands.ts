@@ -84,6 +84,10 @@ export function command(text: string): boolean {
   const atOnce = entryOf(AT_ANY_TIME, name);
   const later = entryOf(COMMANDS, name);
   atOnce?.(argument);
-  if (later) onceTeamIsKnown(() => later(argument), refuse);
+  if (later)
+    onceTeamIsKnown(
+      () => later(argument),
+      (status, error) => refuse(status, 'Guild', error),
+    );
   return Boolean(atOnce || later);
 }

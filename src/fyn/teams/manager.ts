@@ -1,7 +1,8 @@
 import { now } from '../../core/clock.ts';
 import { theCrons } from '../../core/cron.ts';
-import { type Fail, isUnanswered } from '../../core/http.ts';
-import { error as errorText, isText, string } from '../../core/strings.ts';
+import { type ApiError, type Fail, isUnanswered } from '../../core/http.ts';
+import { isText, string } from '../../core/strings.ts';
+import { failureText } from '../../kp/errors.ts';
 import { make } from '../../platform/dom.ts';
 import { Signal } from '../../platform/signal.ts';
 import { names } from '../../vod/user/profile.ts';
@@ -41,11 +42,11 @@ export const teamAside = new Signal<boolean>();
 type Context = 'Guild' | 'GInvite' | 'GJoin' | 'GCreate' | 'Profile';
 
 /** Why something cannot be done. What has no words of its own has those for teams in general. */
-export const refusalText = (status: number, context: Context): string =>
-  errorText(isText(`error${context}${status}`) ? context : 'Guild', status);
+export const refusalText = (status: number, context: Context, failure?: ApiError): string =>
+  failureText(isText(`error${context}${status}`) ? context : 'Guild', status, failure);
 
-export const refuse = (status: number, context: Context = 'Guild'): void =>
-  tellTeam(refusalText(status, context), 'error');
+export const refuse = (status: number, context: Context = 'Guild', failure?: ApiError): void =>
+  tellTeam(refusalText(status, context, failure), 'error');
 
 /** What the service has answered to something about the team. That nothing had to be done is no failure. */
 export const tellTeamError =
@@ -55,7 +56,7 @@ export const tellTeamError =
     // Without an answer it may have happened, and a refusal may mean that the team is not what it was.
     readTeamAnew();
     if (isUnanswered(error)) tellTeam(string('bodyMayHaveWorked'), 'error');
-    else refuse(status, context);
+    else refuse(status, context, error);
   };
 
 type Ask = (success: () => void, fail: Fail) => void;
@@ -90,9 +91,9 @@ function leads(context: Context = 'Guild'): boolean {
 }
 
 /** Goes on once it is known which team is the player's, or that there is none. Not known yet is not none. */
-export function onceTeamIsKnown(then: () => void, unknown: (status: number) => void): void {
+export function onceTeamIsKnown(then: () => void, unknown: Fail): void {
   if (theGuilds.guildId) return then();
-  theGuilds.mine(then, (status) => (status === 404 ? then() : unknown(status)));
+  theGuilds.mine(then, (status, error) => (status === 404 ? then() : unknown(status, error)));
 }
 
 /** Nobody is invited at the turn of the week, in universal time. */
@@ -126,8 +127,8 @@ export function inviteAnyDay(userId: GamesId, done: () => void = nothing, refuse
 
 /** Finds a player by the name that everybody knows. */
 export function findByName(name: string, found: (userId: GamesId) => void, unknown = nothing): void {
-  names(User.instance, name, found, (status) => {
-    refuse(status, status === 404 ? 'Profile' : 'Guild');
+  names(User.instance, name, found, (status, error) => {
+    refuse(status, status === 404 ? 'Profile' : 'Guild', error);
     unknown();
   });
 }

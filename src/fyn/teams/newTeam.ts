@@ -1,5 +1,6 @@
 import { type Fail, isUnanswered } from '../../core/http.ts';
 import { error as errorText, string } from '../../core/strings.ts';
+import { failureText } from '../../kp/errors.ts';
 import { addContent, make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { Alert } from '../../widgets/alert.ts';
@@ -58,7 +59,7 @@ function open(name: string, price: number): void {
     };
     const failed: Fail = (status, error) => {
       if (status === TOO_DEAR) return void showWallet({ message: string('bodyInsufficientVC') });
-      const refused = (): void => void Alert.start('', errorText('GCreate', status));
+      const refused = (): void => void Alert.start('', failureText('GCreate', status, error));
       if (status === TAKEN) return ifMine(text, founded, refused);
       if (!isUnanswered(error)) return refused();
       // The team may be there, and paid for.

@@ -164,7 +164,10 @@ class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
       answered((status: number, error: ApiError) => {
         this.close();
         if (isUnanswered(error)) readTeamAnew();
-        Alert.start('', isUnanswered(error) ? string('bodyMayHaveWorked') : refusalText(status, 'GJoin'));
+        Alert.start(
+          '',
+          isUnanswered(error) ? string('bodyMayHaveWorked') : refusalText(status, 'GJoin', error),
+        );
       }),
     );
   }
