@@ -192,7 +192,9 @@ function unmark(): void {
 
 const textOf = ({ step }: Offer): Html => {
   const icon = ICONS[step];
-  return dict(`tutorial${step}`, { icon: icon ? picture(icon) : trophyFor(step) });
+  const shown = icon ? picture(icon) : trophyFor(step);
+  // The text's hard space alone does not hold a picture: the line could end before it.
+  return dict(`tutorial${step}`, { icon: html`<span class="beside">\u2060${shown}</span>` });
 };
 
 /** A new level is about what stands on the farm now. */
