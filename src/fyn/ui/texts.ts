@@ -39,7 +39,7 @@ const texts = {
   bodyUnderWay: 'This is under way already. One moment, please.',
   paypalStatus202: 'We are waiting for your payment. This can take a minute.',
   msgMayHavePaid:
-    'We have not heard what became of your payment. It may have gone through: please look into your money history before you pay again.',
+    'Your payment may have gone through. Please look into your money history before you pay again.',
   bodyServerBusy: 'The farm is very busy right now. Please try again in a moment.',
   bodyUserNotFound: 'We could not find this farmer.',
   bodyMissingItems: 'We could not find this item.',
