@@ -19,10 +19,10 @@ import { drawNames } from '../ui/players/names.ts';
 import { addPlayerRows } from '../ui/players/playerRow.ts';
 import { apiError } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
+import { kilograms } from '../ui/words/formats.ts';
 import { BOARDS, type BoardEntry, inOwnOrder, nameOf } from './boards.ts';
 import { grip } from './rows.ts';
 import './texts.ts';
-import { weightWithCommas } from '../ui/words/formats.ts';
 
 /** The contests that have champions, by their boards, as the service names them. */
 const CONTESTS: Record<number, string> = {
@@ -150,7 +150,7 @@ const reign = ({ numWeeks }: Champion, isCurrent: boolean): Html =>
 
 function scored({ boardId }: BoardEntry, { score }: Champion): Html {
   const money = MONEY[boardId];
-  return html`<b>${money ? moneyMarkup(money, score) : string('labelWeight', weightWithCommas(score))}</b>`;
+  return html`<b>${money ? moneyMarkup(money, score) : kilograms(score)}</b>`;
 }
 
 function teamChampion(
@@ -177,7 +177,7 @@ function catches(champion: Champion, items: Map<number, Item>): Html | undefined
   if (!list.length) return undefined;
   return html`<div class="catches">${list.map(({ itemId, weight }) => {
     const item = items.get(itemId);
-    return html`<span>${item && itemImage(item, item.itemDisplayName)}${weight !== undefined && string('labelWeight', weightWithCommas(weight))}</span>`;
+    return html`<span>${item && itemImage(item, item.itemDisplayName)}${weight !== undefined && kilograms(weight)}</span>`;
   })}</div>`;
 }
 

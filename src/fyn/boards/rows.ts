@@ -12,7 +12,7 @@ import { moneyMarkup } from '../ui/money/price.ts';
 import { nameMarkup, nameWithLevel, withLevels, xp } from '../ui/players/names.ts';
 import { addPlayerRows } from '../ui/players/playerRow.ts';
 import { stepOf } from '../ui/players/podium.ts';
-import { numberWithCommas, weightWithCommas } from '../ui/words/formats.ts';
+import { kilograms, numberWithCommas } from '../ui/words/formats.ts';
 import { BOARDS, type BoardEntry, textOf } from './boards.ts';
 
 /** What a board in a list is held by, to be moved up and down. */
@@ -24,9 +24,7 @@ export const grip = (board: BoardEntry): Html => html`
 /** A score as its board counts: money, fish in kilograms, or just a number. */
 export function scoreMarkup(boardId: BoardId, score: number): Html {
   const icon = BOARDS.find((board) => board.boardId === boardOf(boardId))?.icon;
-  const text = isWeightBoard(boardId)
-    ? string('labelWeight', weightWithCommas(score))
-    : numberWithCommas(score);
+  const text = isWeightBoard(boardId) ? kilograms(score) : numberWithCommas(score);
   return html`<div class="score">${icon && picture(icon, 'icon')} <b>${text}</b></div>`;
 }
 

@@ -6,7 +6,7 @@ import type { DerbyRound, Ranked } from '../api/derbyRecords.ts';
 import type { GamesId } from '../api/records.ts';
 import { drawNames } from '../ui/players/names.ts';
 import { addPlayerRows, type PlayerRow } from '../ui/players/playerRow.ts';
-import { weightWithCommas } from '../ui/words/formats.ts';
+import { kilograms } from '../ui/words/formats.ts';
 import { untilStart } from './meeting.ts';
 import type { DerbyRecord } from './record.ts';
 import { Stage, timber } from './stage.ts';
@@ -14,7 +14,7 @@ import { Stage, timber } from './stage.ts';
 /** What a fisher is known to have caught. The player always knows their own. */
 export function scoreOf({ userId, score }: Ranked, { score: own }: DerbyRound, me: GamesId): string {
   const known = score < 0 && userId === me ? own : score;
-  return known === undefined || known < 0 ? '' : string('labelWeight', weightWithCommas(known));
+  return known === undefined || known < 0 ? '' : kilograms(known);
 }
 
 interface IntervalOptions {

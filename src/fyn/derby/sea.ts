@@ -1,4 +1,3 @@
-import { string } from '../../core/strings.ts';
 import { make, partsOf, remove, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Widget } from '../../platform/widget.ts';
@@ -9,7 +8,7 @@ import type { GamesId, Milliseconds } from '../api/records.ts';
 import { getAssetImage, picture } from '../pictures.ts';
 import { drawNames } from '../ui/players/names.ts';
 import { faceOf, portraitOf, showPortraits } from '../ui/players/portrait.ts';
-import { weightWithCommas } from '../ui/words/formats.ts';
+import { kilograms } from '../ui/words/formats.ts';
 import { Air } from './air.ts';
 import { GLOW, PUMP, play, SHAKE } from './motion.ts';
 import { type Seen, seconds } from './record.ts';
@@ -120,7 +119,7 @@ export class Sea extends Widget<SeaOptions> {
   weigh(userId: GamesId, weight: number): void {
     const label = this.part(userId, 'catch');
     if (!label) return;
-    label.textContent = string('labelWeight', weightWithCommas(weight));
+    label.textContent = kilograms(weight);
     label.hidden = false;
   }
 
@@ -142,11 +141,7 @@ export class Sea extends Widget<SeaOptions> {
   }
 
   reveal(userId: GamesId, weight: number): void {
-    this.say(
-      userId,
-      html`<b class="weight">${string('labelWeight', weightWithCommas(weight))}</b>`,
-      REVEALED,
-    );
+    this.say(userId, html`<b class="weight">${kilograms(weight)}</b>`, REVEALED);
   }
 
   /** Crowns whoever has the most now. Their weight is told only where the server tells it. */

@@ -106,7 +106,6 @@ const texts = {
   msgOneClickInput: 'Yum! {0} left in your barn.',
   bodyTotNothing: 'Nobody opened the door. Try another farm!',
   bodyDonateThanks: 'Thank you for your donation!',
-  labelKg: '{0} kg',
   msgTestResults_positive: 'Oh dear, the test is positive.',
   msgTestResults_negative: 'Good news: the test is negative!',
   msgWandApplied: 'A touch of magic!',

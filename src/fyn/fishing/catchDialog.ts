@@ -9,8 +9,8 @@ import { goalRow } from '../ui/controls/goals.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { flyToBarn } from '../ui/dialogs/received.ts';
 import { fishImage, questImage } from '../ui/players/catches.ts';
-import './texts.ts';
 import { weightWithCommas } from '../ui/words/formats.ts';
+import './texts.ts';
 
 const MOST = 6;
 

@@ -17,7 +17,7 @@ import { addPlayerRows } from '../ui/players/playerRow.ts';
 import { stepOf } from '../ui/players/podium.ts';
 import { apiError } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
-import { numberWithCommas, weightWithCommas } from '../ui/words/formats.ts';
+import { kilograms, numberWithCommas } from '../ui/words/formats.ts';
 import './texts.ts';
 
 const PAGE = 10;
@@ -116,7 +116,7 @@ type Place = (rows: HTMLElement[]) => void;
 function drawLeaders(leaders: WeekLeader[], counted: boolean, place: Place): void {
   const [first] = leaders;
   const score = ({ score: points = 0 }: WeekLeader): string =>
-    counted ? numberWithCommas(points) : string('labelWeight', weightWithCommas(points));
+    counted ? numberWithCommas(points) : kilograms(points);
   if (first?.guildId) return drawTeams(leaders, score, place);
   if (first?.itemId) return drawItems(leaders, place);
   const ids = leaders.map(({ gamesId }) => gamesId ?? '');

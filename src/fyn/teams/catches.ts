@@ -11,9 +11,9 @@ import { fishImage } from '../ui/players/catches.ts';
 import { getDisplay } from '../ui/players/names.ts';
 import type { PlayerRow } from '../ui/players/playerRow.ts';
 import { fyn_userlist, type UserlistOptions } from '../ui/players/userList.ts';
+import { kilograms } from '../ui/words/formats.ts';
 import { contestTitle } from './standing.ts';
 import './texts.ts';
-import { kilograms } from '../ui/words/formats.ts';
 
 const FISHER = 25;
 const HEAVIEST = 32;

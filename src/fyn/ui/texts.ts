@@ -105,6 +105,7 @@ const texts = {
   labelB: '{0}B',
   labelM: '{0}M',
   labelK: '{0}K',
+  labelKg: '{0} kg',
   bodyFraction: '{0} of {1}',
   labelItemCount: '{0} ({1})',
 
@@ -127,7 +128,6 @@ const texts = {
   labelLBChallenge: 'Heaviest cockerel',
   labelLBHighestLevel: 'Highest level',
   labelLBGProfit: 'Team farming',
-  labelWeight: '{0} kg',
   labelNoGuild: 'No team',
   buttonGInvite: 'Invite to my team',
   msgUserInvited: '{0} is invited to your team.',

@@ -36,7 +36,7 @@ export function derbyFishFly(from: GamesId, to: GamesId, fishes: readonly Fish[]
       picture && fly({ picture, width, from: place, to: end, scale: 0.3, landed: () => bump(receiver) }, sky)
     );
   });
-  const counter = make('b', 'fishCount', dict('labelWeight', html`<span class="weight"></span>`));
+  const counter = make('b', 'fishCount', dict('labelKg', html`<span class="weight"></span>`));
   Object.assign(counter.style, { left: `${end.left}px`, top: `${receiver.getBoundingClientRect().top}px` });
   sky.append(counter);
   const total = fishes.reduce((sum, { weight }) => sum + weight, 0);
