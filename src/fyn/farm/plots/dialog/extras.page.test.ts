@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { FarmAccount } from '../../../api/records.ts';
 import type { Farm } from '../../../models/account.ts';
 import { preparePlot } from '../../../models/plots.ts';
-import '../../texts.ts';
+import '../../../ui/texts.ts';
 import '../texts.ts';
 import { extraPlotDetails } from './extras.ts';
 import { NOTHING_KNOWN } from './facts.ts';
