@@ -1,6 +1,8 @@
+import type { ApiError } from '../../core/http.ts';
 import { Utils } from '../../core/language.ts';
 import { below, type Path, path } from '../../core/path.ts';
 import { error as errorText, string, type TextKey } from '../../core/strings.ts';
+import { failureText } from '../../kp/errors.ts';
 import { page, safeUrl } from '../../platform/address.ts';
 import { make } from '../../platform/dom.ts';
 import { copyOf } from '../../platform/images.ts';
@@ -221,10 +223,9 @@ export function payByPhone(wallet: WalletView, price: PricePoint): void {
       },
       (error) => {
         over();
-        tellUnpaid(
-          error,
-          ({ status = 0 }) => void Alert.start(string('titleBilling'), errorText('Billing', status)),
-        );
+        const tell = (failure: ApiError): void =>
+          void Alert.start(string('titleBilling'), failureText('Billing', failure.status ?? 0, failure));
+        tellUnpaid(error, tell);
       },
     );
   };
