@@ -232,12 +232,16 @@ class GiftList extends fyn_dialog<GiftListOptions> {
   }
 }
 
-/** Once the gifts can be unwrapped, their list comes anew, also to who has closed it. It covers nothing but a plot. */
+/**
+ * Once the gifts can be unwrapped, their list comes anew, also to their owner who has closed it. It covers nothing but a
+ * plot.
+ */
 function comeBack(plot: Plot, left: Seconds): void {
   const { userId } = theUser;
   const show = (): void => {
     const list = document.getElementById(LIST);
     if (list) remove(list);
+    else if (plot.gamesId !== userId) return;
     const isFree = !isOccupied() || topLayer()?.id === LANDMARKS.plotDialog;
     if (!isFree || theUser.userId !== userId) return;
     refreshPlot(
