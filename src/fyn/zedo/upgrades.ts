@@ -51,7 +51,19 @@ export function showUpgrades(): void {
 
 function addSpace(): void {
   const answered = opening();
-  const show = answered(({ upgrades }: Upgrades) => offerSpace(upgrades));
+  const show = answered(({ upgrades }: Upgrades) => {
+    const options = {
+      id: 'inventoryUpgrade',
+      title: string('titleMoreRoom'),
+      choices: spaces(upgrades),
+      empty: string('bodyBarnIsLargest'),
+      tapsOnly: true,
+    };
+    chooseItem(options, (upgrade, layer, grid) => {
+      const buy = (): void => buySpace(upgrade, layer, (now) => grid.show(now));
+      if (upgrade.payType) confirm({ body: string('bodyConfirmUpgradeInventory') }, buy);
+    });
+  });
   fyn.api.getInventoryUpgrades('zedo', show, answered(retry(addSpace)));
 }
 
@@ -59,30 +71,13 @@ function addSpace(): void {
 const spaces = (upgrades: StoreOffer[]): Upgrade[] =>
   upgrades.flatMap((offer, i) => (i ? [locked(offer)] : priced(offer)));
 
-function offerSpace(upgrades: StoreOffer[]): void {
-  const options = {
-    id: 'inventoryUpgrade',
-    title: string('titleMoreRoom'),
-    choices: spaces(upgrades),
-    empty: string('bodyBarnIsLargest'),
-    tapsOnly: true,
-  };
-  chooseItem(options, (upgrade, layer) => {
-    const buy = (): void => buySpace(upgrade, layer);
-    if (upgrade.payType) confirm({ body: string('bodyConfirmUpgradeInventory') }, buy);
-  });
-}
-
 /** By now the barn may have it, and the next one costs more: then the player chooses anew. */
-function buySpace(upgrade: Upgrade, layer: fyn_modal): void {
+function buySpace(upgrade: Upgrade, layer: fyn_modal, chooseAnew: (now: Upgrade[]) => void): void {
   const { payType, size } = upgrade;
   const answered = busy(layer);
   const look = ({ upgrades }: Upgrades): void => {
-    const isOpen = spaces(upgrades).some((one) => same(one, upgrade));
-    if (!isOpen || !payType) {
-      layer.close();
-      return offerSpace(upgrades);
-    }
+    const now = spaces(upgrades);
+    if (!payType || !now.some((one) => same(one, upgrade))) return chooseAnew(now);
     buyOnce(
       layer,
       'Zedo',
