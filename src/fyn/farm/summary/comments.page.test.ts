@@ -1,21 +1,30 @@
 import { expect, test, vi } from 'vitest';
 import { make, partOf, remove } from '../../../platform/dom.ts';
 import { raise } from '../../../platform/events.ts';
-import { requests } from '../../../vod/testing.ts';
+import { http } from '../../../vod/http.ts';
+import { newWorld } from '../../../vod/testing.ts';
+import { User } from '../../../vod/user/user.ts';
+import { theUser } from '../../../vod/users.ts';
 import { stage } from '../../../widgets/testing.ts';
+import { createApi } from '../../api/fynAPI.ts';
 import { fyn } from '../../fyn.ts';
 import '../../texts.ts';
 import { Comments } from './comments.ts';
 import './texts.ts';
 
-test('what is posted is not kept for another try, also where the player has left before the answer', () => {
-  requests();
+test('who leaves while a comment is on its way finds it in the list, and not in the field, when they are back', async () => {
+  await newWorld('comments');
+  fyn.api = createApi();
+  new User();
+  await new Promise<void>((done, fail) => theUser.me('fern', () => done(), fail));
+  http.apiKey = 'fern';
   vi.spyOn(fyn.api, 'getComments').mockImplementation((_user, _page, success) =>
     success({ comments: [], count: 0 }),
   );
   let answer = (): void => {};
-  vi.spyOn(fyn.api, 'postComment').mockImplementation((_user, _text, success) => {
-    answer = () => success({ Misc: {} });
+  vi.spyOn(fyn.api, 'postComment').mockImplementation((_user, text, success) => {
+    const comment = { _id: '1', userId: 'reed', msg: text, timestamp: 1 };
+    answer = () => success({ msg: { comment } });
   });
   const open = (): { place: HTMLElement; field: HTMLInputElement } => {
     const place = make('div');
@@ -27,6 +36,10 @@ test('what is posted is not kept for another try, also where the player has left
   field.value = 'What a farm!';
   raise(partOf(place, 'send', HTMLElement), 'gc.drag.click');
   remove(place);
+  const back = open();
+  expect(back.field.value).toBe('');
   answer();
-  expect(open().field.value).toBe('');
+  await vi.waitFor(() =>
+    expect(back.place.querySelector('.commentBox')?.textContent).toContain('What a farm!'),
+  );
 });

@@ -3,6 +3,7 @@ import { MINUTE } from '../../../core/dates.ts';
 import { dict, serverText, string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
+import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { localStorage } from '../../../vod/storage.ts';
 import { theUser } from '../../../vod/users.ts';
@@ -53,6 +54,7 @@ export class Comments extends Widget<CommentsOptions> {
       longest: LONGEST,
     });
     writing.posted.hear((post) => this.post(post));
+    this.own(posted.hear(({ farm, comment }) => farm === this.options.userId && this.putFirst([comment])));
     this.element.append(writing.element, this.list);
     this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
   }
@@ -109,8 +111,7 @@ export class Comments extends Widget<CommentsOptions> {
   private post({ text: typed, unsent }: Post): void {
     const text = typed.trim();
     if (!text || isBusy(this)) return unsent();
-    const show = this.whileHere((comment: FarmComment) => this.putFirst([comment]));
-    send(this, this.options.userId, text, (comment) => comment && show(comment), unsent);
+    send(this, this.options.userId, text, () => {}, unsent);
   }
 
   /** An answer is written on the farm of who has commented. */
@@ -187,25 +188,26 @@ export class Comments extends Widget<CommentsOptions> {
   }
 }
 
+/** What the player has written. They may have left its farm meanwhile, and come back to it. */
+const posted = new Signal<{ farm: GamesId; comment: FarmComment }>();
+
 /** Posts a comment. Where the answer is lost, the comment itself tells that it was posted. */
-function send(
-  widget: Widget,
-  farm: GamesId,
-  text: string,
-  sent: (comment?: FarmComment) => void,
-  unsent = (): void => {},
-): void {
+function send(widget: Widget, farm: GamesId, text: string, sent: () => void, unsent = (): void => {}): void {
   const began = now() - MINUTE;
   const isIt = ({ userId, msg, timestamp }: FarmComment): boolean =>
     userId === theUser.userId && msg === text && timestamp * 1000 > began;
+  const arrived = (comment?: FarmComment): void => {
+    if (comment) posted.tell({ farm, comment });
+    sent();
+  };
   const look = ({ comments }: { comments: FarmComment[] }): void => {
     const found = comments.find(isIt);
-    if (found) sent(found);
+    if (found) arrived(found);
     else unsent();
   };
   act<PostReply>(widget, (...answer) => fyn.api.postComment(farm, text, ...answer), {
     tell: tellFailure,
-    done: ({ msg }) => sent(msg?.comment),
+    done: ({ msg }) => arrived(msg?.comment),
     refused: unsent,
     doubted: () => fyn.api.getComments(farm, { offset: 0, size: PAGE }, look, unsent),
   });
