@@ -35,12 +35,14 @@ export class fyn_note extends fyn_dialog<NoteOptions> {
     this.draft = draftOf(this.options.place);
     const value = this.draft.text || text;
     Object.assign(field, { maxLength: LONGEST, value, placeholder: hint, ariaLabel: hint || title });
-    this.own(() => {
+    const keep = (): void => {
       this.draft.text = field.value === text ? '' : field.value;
-    });
+    };
+    this.listenNative(field, 'input', keep);
     const clear = make('button', 'button quiet clear', string('buttonEmpty'));
     onClick(clear, () => {
       field.value = '';
+      keep();
       field.focus();
     });
     this.$body.append(field, make('div', 'writing', emoteButton(field), clear));
