@@ -6,6 +6,7 @@ import { farm } from '../api/endpoints/farm.ts';
 import { goals } from '../api/endpoints/goals.ts';
 import { social } from '../api/endpoints/social.ts';
 import { teams } from '../api/endpoints/teams.ts';
+import type { GamesId } from '../api/records.ts';
 import { Answers } from './answers.ts';
 import { theQuestItems } from './questItems.ts';
 
@@ -13,6 +14,10 @@ import { theQuestItems } from './questItems.ts';
 
 export const theFavoriteFarmers = new Answers('favoriteFarmers', DAY, social.getFavoriteFarmers);
 export const theFarmHelpers = new Answers('farmHelpers', 10 * MINUTE, farm.getFarmHelpers);
+/** What was said last on a farm. Screens that must not miss the newest ask the service themselves. */
+export const theComments = new Answers('comments', 10 * MINUTE, (userId: GamesId) =>
+  farm.getComments(userId, { limit: 20 }),
+);
 export const theUserQuests = new Answers('userQuests', MINUTE, goals.getUserQuests);
 export const theWishList = new Answers('wishList', 10 * MINUTE, events.getWishList, 'session').init();
 export const theTeamProfile = new Answers('teamProfile', 5 * MINUTE, teams.getTeamProfile);

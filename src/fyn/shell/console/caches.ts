@@ -20,6 +20,7 @@ export { theRecentEmote, theRecentPurchase } from '../../models/recent.ts';
 export { theChampions, theFriendScore, theLeaderboard, theScores } from '../../models/scores.ts';
 export {
   theCharity,
+  theComments,
   theConsumable,
   theFarmHelpers,
   theFavoriteFarmers,
