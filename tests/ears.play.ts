@@ -14,7 +14,7 @@ const faults = (page: Page): Promise<string[]> =>
 
 /** Between them, they have every kind of row, card, field and tab; and something that opens there. */
 const SCREENS: [hash: string, waits: string, opens?: string][] = [
-  ['#/', '#s_0_4', '#s_0_4'],
+  ['#/', '#s_0_4[aria-label]', '#s_0_4'],
   ['#/zedo', '.storeButton', '.storeButton'],
   ['#/store', '.storeButton', '.storeButton'],
   ['#/friends', '.playerRow .farmStatus img', '.playerRow .player'],
