@@ -283,7 +283,7 @@ test('derby after derby leaves nothing behind', async () => {
       derbyActionNotify: 1,
       data: { gamesId: moss, actionName: 'Point', targetId: me, status: 'success', duration: 9 },
     });
-    tell(round(9, { round: { number: 2, start: now() / 1000 + 9, duration: 20 } }));
+    tell(round(9, { round: { number: 2, start: now() / 1000 + 99, duration: 20 } }));
     await seen('#leaderBoard li');
     tell(round(0, { round: undefined, stats: { [moss]: { stats: [], medals: [] } } }));
     await seen('.podium');
