@@ -77,17 +77,17 @@ test('whatever can be tapped sinks in at once, also under its picture, and a rin
     await touchedPart.tap({ trial: true });
     const box = await touchedPart.boundingBox();
     if (!box) throw new Error(`Nothing to touch in ${place}`);
-    // The page looks in the same moment, however busy the machine is.
-    await control.evaluate((element: HTMLElement) => {
+    // The page looks in the same moment, however busy the machine is. What the hold opens then may take the control away.
+    await control.evaluate((element: HTMLElement, place) => {
       const look = (): void => {
         for (const sinking of element.getAnimations()) sinking.finish();
         const sunk = Number(getComputedStyle(element).scale) < 1;
-        element.dataset.seen = `${sunk} ${Boolean(document.querySelector('.gc_ring'))}`;
+        document.body.dataset.seen = `${place}: ${sunk} ${Boolean(document.querySelector('.gc_ring'))}`;
       };
       document.addEventListener('touchstart', () => queueMicrotask(look), { once: true });
-    });
+    }, place);
     await hand.down(box.x + box.width / 2, box.y + box.height / 2);
-    await expect(control, place).toHaveAttribute('data-seen', `true ${held}`);
+    await expect(page.locator('body')).toHaveAttribute('data-seen', `${place}: true ${held}`);
     await hand.move(box.x, box.y + 60);
     await hand.up();
     await expect(page.locator('.gc_ring')).toHaveCount(0);
