@@ -102,7 +102,7 @@ test('two tabs that buy the same in the same moment buy it once @phone', async (
     await play(one);
     await one.waitForFunction('window.fyn');
   }
-  await page.request.post('/local/fail', { data: { path: '/shop/', status: 200, late: 5000 } });
+  await page.request.post('/local/fail', { data: { path: '/shop/101/buy/', status: 200, late: 5000 } });
   const moment = Date.now() + 500;
   const buy = (from: Page): Promise<unknown> =>
     from.evaluate(`new Promise((done) => {
