@@ -1,5 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs';
-import { expect, expectFarm, start, test } from './game.ts';
+import { expect, signUp, start, test } from './game.ts';
 
 /** What Safari 16.0 or Chrome 111 do not have yet: some of it single calls, and some of it all that a thing can do. */
 const LACKING = [
@@ -53,14 +53,7 @@ test('the oldest browsers lead a new player to the farm and show all rooms @phon
     }
   }, LACKING);
   await start(page);
-  await page.getByRole('button', { name: 'Sign up' }).click();
-  await page.getByRole('button', { name: 'Email' }).click();
-  await page.getByRole('textbox', { name: 'Email' }).fill('nina@farm.example');
-  await page.getByRole('textbox', { name: 'Password' }).fill('melons');
-  await page.getByRole('button', { name: 'Sign up' }).click();
-  await expectFarm(page);
-  await page.getByRole('button', { name: "Let's start!" }).click();
-  await expect(page.getByText('This one is thirsty')).toBeVisible();
+  await signUp(page);
   for (const [screen, title] of Object.entries(SCREENS)) {
     await page.goto(`/fyn5/#/${screen}`);
     await expect(page.locator('#nav .currentView')).toHaveText(title);

@@ -79,6 +79,18 @@ export async function start(page: Page, address = '/fyn5/'): Promise<void> {
   }, address);
 }
 
+/** Leads somebody new from the first choice to their farm, and to its first hint. */
+export async function signUp(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Sign up' }).click();
+  await page.getByRole('button', { name: 'Email' }).click();
+  await page.getByRole('textbox', { name: 'Email' }).fill('nina@farm.example');
+  await page.getByRole('textbox', { name: 'Password' }).fill('melons');
+  await page.getByRole('button', { name: 'Sign up' }).click();
+  await expectFarm(page);
+  await page.getByRole('button', { name: "Let's start!" }).click();
+  await expect(page.getByText('This one is thirsty')).toBeVisible();
+}
+
 /** Opens a bare page of the toolkit. A file that a developer saves meanwhile does not load it anew. */
 export async function openToolkit(page: Page, name: string, query = ''): Promise<void> {
   await page.routeWebSocket('**', () => {});

@@ -1,5 +1,18 @@
 import type { Page } from '@playwright/test';
-import { dialog, expect, expectFarm, fail, menu, money, play, press, settled, start, test } from './game.ts';
+import {
+  dialog,
+  expect,
+  expectFarm,
+  fail,
+  menu,
+  money,
+  play,
+  press,
+  settled,
+  signUp,
+  start,
+  test,
+} from './game.ts';
 import { drag, tap } from './hand.ts';
 
 /** From the first step of the sign-in to a form that only has to be sent. */
@@ -15,14 +28,7 @@ test('a new player sees the carousel, signs up and is on the farm', async ({ pag
   await expect(page.locator('#frame .ribbon')).toHaveText('Grow your farm');
   await expect(page.locator('#frame .ribbon')).toHaveText('Trade with friends');
   await page.getByRole('button', { name: 'Start' }).click();
-  await page.getByRole('button', { name: 'Sign up' }).click();
-  await page.getByRole('button', { name: 'Email' }).click();
-  await page.getByRole('textbox', { name: 'Email' }).fill('nina@farm.example');
-  await page.getByRole('textbox', { name: 'Password' }).fill('melons');
-  await page.getByRole('button', { name: 'Sign up' }).click();
-  await expectFarm(page);
-  await page.getByRole('button', { name: "Let's start!" }).click();
-  await expect(page.getByText('This one is thirsty')).toBeVisible();
+  await signUp(page);
 });
 
 test('whoever does only what the hints say harvests, sells and buys @phone', async ({ page }) => {
