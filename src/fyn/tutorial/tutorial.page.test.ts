@@ -92,7 +92,13 @@ test.each<[who: string, tour: Tour, inPortal: 0 | 1, sold: Step[], steps: Step[]
     ['Welcome', ...CARE, 'FeedZedo', 'GoToEmptyPlot', 'FriendPlot'],
   ],
   ['from the portal', tutorialME, 1, [], [...CARE, 'UseCalf1']],
-  ['without land for animals', tutorialME, 0, ['SellZedo2'], ['Welcome', ...CARE, 'Explore', 'VisitVorev']],
+  [
+    'without land for animals',
+    tutorialME,
+    0,
+    ['SellZedo2'],
+    ['Welcome', ...CARE, 'Explore', 'VorevIntro', 'VisitVorev'],
+  ],
 ])('nobody waits for what cannot come: %s', async (_, tour, me, sold, steps) => {
   await ask('POST', '/local/config', { me });
   await settle({ email: 'nina@farm.example', password: 'melons' });

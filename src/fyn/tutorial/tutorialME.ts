@@ -79,6 +79,8 @@ const farm: Finder = (done) =>
       done('Explore') && !done('AskForHelp') && !plots().some(({ actions }) => actions.water),
       large('FriendPlot', ({ type, itemId }) => type === 'friendBasic' && !itemId),
     ],
+    // Who has nobody to ask for help meets the neighbor all the same: the trophies come after him.
+    [done('Explore') && !hasFriends(), whole('VorevIntro')],
     [
       done('BuyAndUseWheat3') && stackOf('Fertilizer'),
       // A tap on a thirsty one waters it.
@@ -126,7 +128,8 @@ const picker: Finder = (done) => {
     [actions.input && done('FeedCalf2'), wordless(choice('FeedCalf3', WHEAT))],
     [plants && done('UseChick2'), choice('UseChick3', CHICK)],
     [plants && done('BuyAndUseBarley2'), wordless(choice('BuyAndUseBarley3', BARLEY))],
-    [plants && done('GoToEmptyPlot'), { ...choice('PressAndHold', POTATO), calm: true, clickThrough: true }],
+    // About all of them: who only says "OK" has chosen none.
+    [plants && done('GoToEmptyPlot'), whole('PressAndHold', '#plantItem')],
     [
       actions.fertilize && stackOf('Fertilizer'),
       { step: 'Fertilize3', anchor: '.modal-container .storeButton' },
