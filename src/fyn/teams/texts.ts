@@ -30,6 +30,7 @@ const texts = {
   errorGuild405: 'You are not in a team yet. Start one or join one!',
   errorGuild406: 'You cannot do this to yourself.',
   errorGuild409: 'You are in a team already.',
+  errorGuild503: 'We cannot reach the teams right now. Please try again in a moment.',
   errorGInvite403: 'Only the team leader can invite.',
   errorGInvite406: 'This team is full.',
   errorGInvite409: 'This farmer is in a team already.',
