@@ -14,7 +14,6 @@ const texts = {
   buttonOtherDeals: 'Other deals',
   labelItemInfo: 'All about it',
   storeRateLimit: 'At most {0} in {1}.',
-  labelNotForSale: 'This is not for sale now.',
   bodyCostsCoins: 'You need {0} for this.',
   labelAmountLeft: '{0} left',
   labelGetOne: 'Buy one',

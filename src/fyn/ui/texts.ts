@@ -33,6 +33,7 @@ const texts = {
   errorTitle: 'Sorry!',
   errorIab400: 'This device has no store where you could pay for this.',
   errorIab409: 'You have a subscription already.',
+  labelNotForSale: 'This is not for sale now.',
   errorServerTrouble: 'Something went wrong on our side. Please try again.',
   msgPageReady: 'The page is ready. Do you want to open it?',
   bodyMayHaveWorked: 'This may have worked already. Please have a look before you try again.',

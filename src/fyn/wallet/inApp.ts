@@ -19,18 +19,15 @@ const STORES = ['ios', 'android'] as const;
 export function buyInApp(purchaseKey: string, ordered = (): void => {}, refused = (): void => {}): void {
   const { InAppStore } = GC;
   const platform = STORES.find((one) => one === nativeRuntime()?.platform);
-  const fail = (): void => {
-    tell(errorText('Iab', 400));
-    refused();
-  };
-  if (!platform || !InAppStore) return fail();
+  const fail = failing(refused);
+  if (!platform || !InAppStore) return fail(errorText('Iab', 400));
   payOnce(
     (over) => {
       const { userId } = theUser;
       const isOrdered = safely(() => InAppStore.order(purchaseKey, platform, { userId }) !== false);
       if (!isOrdered) {
         over();
-        return fail();
+        return fail(string('labelNotForSale'));
       }
       const stop = listen(window, 'fyn.paid', () => {
         stop();
@@ -47,10 +44,7 @@ export function buyInApp(purchaseKey: string, ordered = (): void => {}, refused 
 
 /** Orders a subscription in the phone's own store. Nobody is charged for two. */
 export function subscribeInApp(purchaseKey: string, ordered: () => void, refused: () => void): void {
-  const fail = (reason: string): void => {
-    tell(reason);
-    refused();
-  };
+  const fail = failing(refused);
   fyn.api.checkForSubscription(
     theUser.userId,
     (running) => {
@@ -61,4 +55,10 @@ export function subscribeInApp(purchaseKey: string, ordered: () => void, refused
   );
 }
 
-const tell = (reason: string): void => void Alert.start(string('titleError'), reason);
+/** Tells why nothing has been ordered. */
+const failing =
+  (refused: () => void) =>
+  (reason: string): void => {
+    Alert.start(string('titleError'), reason);
+    refused();
+  };
