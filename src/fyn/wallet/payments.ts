@@ -185,7 +185,8 @@ export function cancelRefill(wallet: WalletView, { _id, cur_payments }: PreAppro
   confirm({ body, noString: 'buttonNo' }, () => {
     const answered = busyInAnyCase(wallet);
     const refused = (failure: Failure): void => {
-      tellFailure(failure);
+      // What was ended elsewhere is as the player wants it.
+      if (!lostAgreement(failure)) tellFailure(failure);
       refillChanged.tell();
     };
     fyn.api.cancelPreApproval(
