@@ -16,7 +16,7 @@ export function nameFilter<T extends Named>(
   Object.assign(field, { type: 'search', placeholder: string(hint) });
   field.addEventListener('input', () => {
     const word = field.value.trim().toLowerCase();
-    const fits = ({ itemName, itemDisplayName }: T): boolean =>
+    const fits = ({ itemName = '', itemDisplayName }: T): boolean =>
       `${itemName}\n${itemDisplayName}`.toLowerCase().includes(word);
     show(items.filter(fits), word);
   });
