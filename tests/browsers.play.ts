@@ -69,7 +69,7 @@ test('the oldest browsers can read what is built @desktop', () => {
     expect(sheet).not.toMatch(/color-mix\(|:dir\(|\dr?lh\b|content:[^;{}]*\/ ""/);
 });
 
-test('who has an older browser reads so at once, and nothing else', async ({ page }) => {
+test('who has an older browser reads so at once, in its language, and nothing else', async ({ page }) => {
   const asked: string[] = [];
   page.on('request', (request) => asked.push(new URL(request.url()).pathname));
   await page.route('**/fyn5/', async (route) => {
@@ -79,5 +79,8 @@ test('who has an older browser reads so at once, and nothing else', async ({ pag
   });
   await page.goto('/fyn5/');
   await expect(page.getByText('This browser cannot show the game.')).toBeInViewport();
+  await page.addInitScript(() => Object.defineProperty(navigator, 'language', { value: 'es-MX' }));
+  await page.reload();
+  await expect(page.getByText('Este navegador no puede mostrar el juego.')).toBeInViewport();
   expect(asked.filter((path) => path.startsWith('/1/'))).toEqual([]);
 });

@@ -1,3 +1,5 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import type { Plugin } from 'vite';
 import { string } from '../src/core/strings.ts';
 import '../src/fyn/shell/texts.ts';
@@ -36,11 +38,38 @@ const LOOK = `#tooOld {
   }
 }`;
 
+const DICTIONARIES = join(import.meta.dirname, '../services/dictionaries');
+
+/** The notice in all languages of the game but English. */
+const translations = (): Record<string, string> =>
+  Object.fromEntries(
+    readdirSync(DICTIONARIES).flatMap((file) => {
+      const language = /^fyn\.(\w+)\.json$/.exec(file)?.[1];
+      const text = language && JSON.parse(readFileSync(join(DICTIONARIES, file), 'utf8')).errorBrowser;
+      return text ? [[language, text]] : [];
+    }),
+  );
+
+/** Puts the notice into the language of the browser, in words that any browser can read. */
+const translate = (): string => `(function (texts) {
+  var notice = document.getElementById('tooOld');
+  var language = String(navigator.language).slice(0, 2);
+  if (!texts[language]) return;
+  notice.lang = language;
+  notice.innerHTML = texts[language];
+})(${JSON.stringify(translations())});`;
+
 /** Tells who has an older browser that it cannot show the game. It may not even be able to read the game's script. */
 export const refusal = (): Plugin => ({
   name: 'furrowfen-refusal',
   transformIndexHtml: () => [
     { tag: 'style', children: LOOK, injectTo: 'head' },
-    { tag: 'p', attrs: { id: 'tooOld' }, children: string('errorBrowser'), injectTo: 'body-prepend' },
+    {
+      tag: 'p',
+      attrs: { id: 'tooOld', dir: 'auto' },
+      children: string('errorBrowser'),
+      injectTo: 'body-prepend',
+    },
+    { tag: 'script', children: translate(), injectTo: 'body-prepend' },
   ],
 });
