@@ -69,6 +69,13 @@ export async function press(page: Page, name: string | RegExp): Promise<void> {
   await button.click();
 }
 
+/** From now on, Fern's wallet is refilled with one tap. */
+export async function agreeToRefills(page: Page, userId: string): Promise<void> {
+  const agreement = { headers: { 'api-key': 'fern' }, data: { max: 100 } };
+  const agreed = await page.request.post(`/1/paypal/ec/reference/user/${userId}`, agreement);
+  await page.request.post(`${(await agreed.json()).redirect}/approve`);
+}
+
 /** Starts as somebody who has seen the carousel. */
 export async function start(page: Page, address = '/fyn5/'): Promise<void> {
   // Any page of the same site can remember it. The way back does not lead there.

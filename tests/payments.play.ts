@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, expectFarm, menu, money, play, press, test } from './game.ts';
+import { agreeToRefills, expect, expectFarm, menu, money, play, press, test } from './game.ts';
 
 async function openWallet(page: Page, tab?: string): Promise<void> {
   await page.locator('.moneyBox').click();
@@ -59,10 +59,7 @@ test('while a payment has no answer, nobody pays once more, in whichever way @ph
     const pays = /\/paypal\/|\/subscription\//.test(request.url());
     if (pays && request.method() === 'POST') orders.push(request.url());
   });
-  const userId = await play(page);
-  const agreement = { headers: { 'api-key': 'fern' }, data: { max: 100 } };
-  const agreed = await page.request.post(`/1/paypal/ec/reference/user/${userId}`, agreement);
-  await page.request.post(`${(await agreed.json()).redirect}/approve`);
+  await agreeToRefills(page, await play(page));
 
   // However busy the machine is, all of them are tried within the minute.
   await page.request.post('/local/clock', { data: { stop: true } });

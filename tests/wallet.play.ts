@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, menu, money, play, test } from './game.ts';
+import { agreeToRefills, expect, menu, money, play, press, test } from './game.ts';
 
 async function openWallet(page: Page): Promise<void> {
   await page.locator('.moneyBox').click();
@@ -79,6 +79,29 @@ test('a refill takes one tap, once the player has agreed to it, and a lost answe
   await refill('205');
   await expect(page.getByRole('alertdialog')).toContainText('may have gone through');
   console.splice(0);
+});
+
+test('a refill that the player has ended in another tab is refused for that reason, and offered no more @phone', async ({
+  page,
+  tab,
+  console,
+}) => {
+  await agreeToRefills(page, await play(page));
+  await openWallet(page);
+  await play(tab);
+  await openWallet(tab);
+  await tab.locator('.preApproval').getByRole('button', { name: 'Cancel' }).click();
+  await press(tab, 'OK');
+  await tab.getByRole('button', { name: 'Set up' }).waitFor();
+
+  await page.locator('.btnRefillNow').first().click();
+  await press(page, 'OK');
+  const reason = page.getByRole('alertdialog');
+  await expect(reason).toContainText('does not exist any more');
+  await reason.getByRole('button').first().click();
+  await page.getByRole('button', { name: 'Set up' }).waitFor();
+  await expect(money(page, 'credits')).toHaveText('100');
+  expect(console.splice(0).join()).toContain('406');
 });
 
 test('a phone pays once its number and the purchase are confirmed, also through a lost connection', async ({
