@@ -9,6 +9,7 @@ import { harvest, OPERATIONS, unlockWithBBs } from './farm/plots/actions/operati
 import { fyn } from './fyn.ts';
 import { theAccount } from './models/account.ts';
 import { theInventory } from './models/inventory.ts';
+import { resync } from './models/resync.ts';
 import { answersTo, type Request } from './ui/screen/act.ts';
 import { sell } from './zedo/sell.ts';
 import './texts.ts';
@@ -142,6 +143,16 @@ test.each<[first: Deed, second: Deed]>([
     await slow;
     await vi.waitFor(async () => expect(await shown(), wait).toEqual(await booked()));
   }
+});
+
+test('what the player has done elsewhere is not lost to a slow answer from before', async () => {
+  await order('POST', '/local/fail', { path: PATHS.buy, status: 200, late: 150 });
+  const slow = DEEDS.buy();
+  await new Promise((done) => setTimeout(done, 50));
+  await order('POST', '/local/give', { to: 'fern', items: { Hay: 5 } });
+  resync();
+  await slow;
+  await vi.waitFor(async () => expect(await shown()).toEqual(await booked()));
 });
 
 test('what is done alone needs no further question', async () => {

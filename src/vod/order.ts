@@ -18,8 +18,8 @@ interface Speaker {
   player?: string;
 }
 let speaker: Speaker | undefined;
-/** Who speaks unasked speaks of now. */
-const whoSpeaks = (): Speaker => speaker ?? { left: moment, acts: true };
+/** Who speaks unasked speaks of now: later than whatever is still under way. */
+const whoSpeaks = (): Speaker => speaker ?? { left: ++moment, acts: true };
 
 /**
  * Whether the answer that is being heard is for who plays here now, and not for the player before. For whoever takes up

@@ -79,7 +79,9 @@ class Inventory extends Store<Entry> {
   /** Takes up the barn that an answer brings. */
   update(reply: InventoryReply): void {
     const barn = construct(reply);
-    const differs = (): boolean => !same({ ...barn, _expire: 0 }, { ...this.mine(), _expire: 0 });
+    // One that is to be read anew may lack anything.
+    const known = this.getFromCache(theUser.userId);
+    const differs = (): boolean => !same({ ...barn, _expire: 0 }, { ...known, _expire: 0 });
     if (!this.words.counts(theUser.userId, differs)) return;
     this.set(theUser.userId, barn);
     raise(window, 'fyn.barn');
