@@ -12,7 +12,6 @@ export const GROUPS: Record<string, Rule[]> = {
   mascot: ['dov1 dov2 newBG cow chicks lamb'],
   workshop: ['dovBG workshop_cards_bronze workshop_cards_gold workshop_timer_bg'],
   stamp: ['dovBG stamped'],
-  zedo: ['styleZedo settingToggle barn_lamp barn_straw'],
   fish: [
     `fish_none fish_crown fish_splash fish_rod fish_bg fish_float fish_floatFg fish_floatBg fish_go_s fish_go_m
     fish__go_s fish__go_m derby_fish_small derby_fish_medium`,
@@ -21,7 +20,6 @@ export const GROUPS: Record<string, Rule[]> = {
     `fish_none fish_medal0 fish_medal1 fish_medal2 fish_crown fish_float splash fish_go_s fish_go_m fish__go_s
     fish__go_m lootbox_1`,
   ],
-  store: ['store_stripe'],
   wallet: ['credits_handful credits_bag credits_chest'],
   leader: [/^LeaderIcon_/, 'fish_none fish_medal0 fish_medal1 fish_medal2 grip'],
   auction: ['retina_wood auctioneer'],

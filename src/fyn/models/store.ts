@@ -71,12 +71,10 @@ class StoreSummary extends Store<Shelf> {
     );
   }
 
-  /** Reads the catalogue ahead, so that the store opens at once. */
-  preload(): void {
-    this.search(
-      () => false,
-      () => {},
-    );
+  /** Reads shelves ahead, so that the store opens at once. */
+  preload(categories = COMMON): void {
+    const nothing = (): void => {};
+    this.findAll(categories.map(String), nothing, nothing);
   }
 
   protected override fetch(category: string, success: (shelf: Shelf) => void, fail: Fail): void {

@@ -27,8 +27,9 @@ import { theApiKeys } from '../models/apiKeys.ts';
 import { theFeeds } from '../models/feeds.ts';
 import { followOtherTabs } from '../models/otherTabs.ts';
 import { followPaymentPages } from '../models/paymentPage.ts';
-import { theStoreSummary } from '../models/store.ts';
+import { SALES, theStoreSummary } from '../models/store.ts';
 import { theWallet } from '../models/wallet.ts';
+import { dress } from '../pictures.ts';
 import { payElsewhere } from '../ui/money/payElsewhere.ts';
 import { followDeeds } from '../ui/screen/deeds.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
@@ -74,7 +75,9 @@ function reveal(game: TheGame): void {
     nothing,
   );
   theFeeds.start(newFeeds);
-  theCrons.once('more', () => afterPictures(() => bringMore(game)), FIRST_SCREEN);
+  // It is small, and the store waits for it.
+  theStoreSummary.preload([SALES]);
+  bringMore(game);
   theCrons.once('rooms', () => void loadRooms().then(showTools).catch(console.warn), ROOMS_DELAY);
   document.body.classList.toggle('winter', Boolean(CONFIG.winter));
   const screen = document.getElementById('FYN');
@@ -91,10 +94,17 @@ function reveal(game: TheGame): void {
   }
 }
 
-/** What would take the connection from the plots that the player waits for. */
+/** What would take the connection and the processor from the screen that the player waits for. */
 function bringMore(game: TheGame): void {
-  game.loadLater();
-  theStoreSummary.preload();
+  const bring = (): void => {
+    if (document.getElementById('wait')) return bringMore(game);
+    const main = document.getElementById('main');
+    // The land at the foot of all screens but the farm.
+    if (main) dress(main, 'countryside');
+    game.loadLater();
+    theStoreSummary.preload();
+  };
+  theCrons.once('more', () => afterPictures(bring), FIRST_SCREEN);
 }
 
 /** The machines of those who work on the game show in the console what it knows. */

@@ -55,7 +55,7 @@ class StoreView extends Screen {
       html`<div class="store wide" id="store"><div class="storeTabs"></div><div class="awning"></div><div class="content"></div></div>`,
     );
     const { storeTabs, awning, content } = partsOf(this.element, 'storeTabs', 'awning', 'content');
-    this.adorn('store', () => setBackground(awning, 'store_stripe'));
+    setBackground(awning, 'store_stripe');
     const tabs = CATEGORIES.map(([id, image, label]) => ({
       tabId: String(id),
       tabName: html`${picture(image)}<span>${string(label)}</span>`,

@@ -40,7 +40,7 @@ class ZedoView extends Screen {
       ),
       () => {},
     );
-    this.adorn('zedo', () => dress(this.element, 'barn_lamp', 'barn_straw'));
+    dress(this.element, 'barn_lamp', 'barn_straw');
     this.load();
   }
 

@@ -1,7 +1,7 @@
 import { type Content, make, setContent } from '../../../platform/dom.ts';
 import { copyOf } from '../../../platform/images.ts';
 import { Widget } from '../../../platform/widget.ts';
-import { dress, withPictures } from '../../pictures.ts';
+import { withPictures } from '../../pictures.ts';
 import { endPageTransition } from './curtain.ts';
 import { type TitleOptions, updateCurrentView } from './title.ts';
 
@@ -38,12 +38,6 @@ export class Screen<O extends object = object> extends Widget<O> {
   protected withPictures(group: string, callback: () => void): void {
     withPictures(group, this.whileHere(callback));
   }
-
-  /** The same for pictures that only lie behind all else: the screen stands before they are asked for. */
-  protected adorn(group: string, callback: () => void): void {
-    const ask = (): void => this.withPictures(group, callback);
-    requestAnimationFrame(this.whileHere(() => void this.later(ask, 0)));
-  }
 }
 
 /** Where the player has waited for the screen that opens now. */
@@ -56,7 +50,6 @@ export function mainArea(): HTMLElement {
   // The room's own ground is there before anything else.
   element.dataset.room = location.hash.split('/')[1] ?? '';
   const main = document.getElementById('main') ?? document.body;
-  dress(main, 'countryside');
   setContent(main, element);
   return element;
 }
