@@ -21,13 +21,16 @@ async function bring<M>(load: () => Promise<M>): Promise<M> {
   return room;
 }
 
-/** Loads all rooms, one after the other, whenever the page has nothing else to do: then none keeps the player waiting. */
-export async function loadRooms(): Promise<void> {
+/**
+ * Loads all rooms, or the first of them, one after the other, whenever the page has nothing else to do: then none keeps the
+ * player waiting.
+ */
+export async function loadRooms(most = rooms.size): Promise<void> {
   const idle = (): Promise<unknown> =>
     new Promise((done) =>
       'requestIdleCallback' in window ? requestIdleCallback(done) : setTimeout(done, PAUSE),
     );
-  for (const load of rooms.keys()) {
+  for (const load of [...rooms.keys()].slice(0, most)) {
     await idle();
     // Who opens a room that cannot be had hears so then.
     if (!navigator.onLine) return;

@@ -75,7 +75,8 @@ function reveal(game: TheGame): void {
     nothing,
   );
   theFeeds.start(newFeeds);
-  // It is small, and the store waits for it.
+  // Small things that the first taps wait for: a plot's dialog, and what the store shows first.
+  void loadRooms(1);
   theStoreSummary.preload([SALES]);
   bringMore(game);
   theCrons.once('rooms', () => void loadRooms().then(showTools).catch(console.warn), ROOMS_DELAY);
@@ -94,10 +95,13 @@ function reveal(game: TheGame): void {
   }
 }
 
-/** What would take the connection and the processor from the screen that the player waits for. */
+/** Says that a screen, an answer or a long list is on its way. */
+const AWAITED = '#wait, #fynLoader, .onTheWay';
+
+/** What would take the connection and the processor from what the player waits for. */
 function bringMore(game: TheGame): void {
   const bring = (): void => {
-    if (document.getElementById('wait')) return bringMore(game);
+    if (document.querySelector(AWAITED)) return bringMore(game);
     const main = document.getElementById('main');
     // The land at the foot of all screens but the farm.
     if (main) dress(main, 'countryside');
