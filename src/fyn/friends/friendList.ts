@@ -68,6 +68,8 @@ export class fyn_friends extends Widget<FriendsOptions> {
     this.listen('vod.friends', () => this.update(), window);
     this.listen('fyn.favorites', () => this.markFavorites(), window);
     this.listenNative(this.element, 'scroll', () => this.completeSoon());
+    // Before anything is laid out, and once its owner listens.
+    queueMicrotask(this.whileHere(() => this.pages.restart()));
   }
 
   override _setOption<K extends keyof FriendsOptions>(key: K, value: FriendsOptions[K]): void {
