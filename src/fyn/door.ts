@@ -21,21 +21,31 @@ async function bring<M>(load: () => Promise<M>): Promise<M> {
   return room;
 }
 
-/**
- * Loads all rooms, or the first of them, one after the other, whenever the page has nothing else to do: then none keeps the
- * player waiting.
- */
-export async function loadRooms(most = rooms.size): Promise<void> {
-  const idle = (): Promise<unknown> =>
-    new Promise((done) =>
-      'requestIdleCallback' in window ? requestIdleCallback(done) : setTimeout(done, PAUSE),
-    );
-  for (const load of [...rooms.keys()].slice(0, most)) {
+/** How many rooms have got a door so far. */
+export const countRooms = (): number => rooms.size;
+
+const idle = (): Promise<unknown> =>
+  new Promise((done) =>
+    'requestIdleCallback' in window ? requestIdleCallback(done) : setTimeout(done, PAUSE),
+  );
+
+/** Loads the first rooms, so many of them, together. */
+export async function loadFirstRooms(count: number): Promise<void> {
+  await idle();
+  await Promise.all([...rooms.keys()].slice(0, count).map(bringAhead));
+}
+
+/** Loads all rooms one after the other, whenever the page has nothing else to do: then none keeps the player waiting. */
+export async function loadRooms(): Promise<void> {
+  for (const load of rooms.keys()) {
     await idle();
-    // Who opens a room that cannot be had hears so then.
-    if (!navigator.onLine) return;
-    await bring(load).catch(() => {});
+    await bringAhead(load);
   }
+}
+
+/** Who opens a room that cannot be had hears so then. */
+async function bringAhead(load: () => Promise<unknown>): Promise<void> {
+  if (navigator.onLine) await bring(load).catch(() => {});
 }
 
 /**

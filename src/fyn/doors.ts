@@ -1,4 +1,4 @@
-import { door, layerDoor, screenDoor } from './door.ts';
+import { countRooms, door, layerDoor, screenDoor } from './door.ts';
 
 /** The one place where a room opens another. When the page is idle, all are loaded in this order. */
 
@@ -11,6 +11,9 @@ export const pickInput = layerDoor(() => import('./farm/plots/pickers/inputs.ts'
 export const showFarm = screenDoor(() => import('./farm/farmView.ts'), 'showFarm');
 export const showZedo = screenDoor(() => import('./zedo/zedoView.ts'), 'showZedo');
 export const showStore = screenDoor(() => import('./store/storeView.ts'), 'showStore');
+/** So many rooms, all those above, come together with the farm: the first taps may need them. */
+export const FIRST_ROOMS = countRooms();
+
 export const showBlings = screenDoor(() => import('./blings/blingView.ts'), 'showBlings');
 export const showTransactions = screenDoor(() => import('./wallet/transactions.ts'), 'showTransactions');
 export const showFriends = screenDoor(() => import('./friends/friendView.ts'), 'showFriends');

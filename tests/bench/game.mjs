@@ -3,7 +3,8 @@
 import { enter, heapOf } from './player.mjs';
 
 const SLOWED = 6;
-const RUNS = 3;
+const TAPS = 7;
+const FLINGS = 3;
 const ROUNDS = 10;
 /** In milliseconds: by then, the game has taken up what came while the player was away. */
 const SETTLED = 6000;
@@ -67,19 +68,35 @@ export async function benchGame(browser, origin) {
   const times = {};
   for (const [name, screen] of Object.entries(SCREENS)) {
     for (const size of screen.sizes) {
-      const runs = [];
-      while (runs.length < RUNS) runs.push(await openScreen(browser, origin, screen, size));
-      const median = (column) => runs.map((run) => run[column]).sort((a, b) => a - b)[RUNS >> 1];
-      times[`${name} of ${size}`] = Object.fromEntries(
-        Object.keys(runs[0]).map((column) => [column, median(column)]),
-      );
+      const open = (slowed) => openScreen(browser, origin, screen, size, slowed);
+      const glance = async (slowed) => {
+        const { page, took } = await open(slowed);
+        await leave(page);
+        return took;
+      };
+      times[`${name} of ${size}`] = {
+        ...(await medians(TAPS, async () => ({
+          'from the tap to the screen, ms': await glance(SLOWED),
+          // A virtual machine may slow what it runs far more than it is asked to. This holds still there, too.
+          'not slowed, ms': await glance(1),
+        }))),
+        ...(screen.grid && (await medians(FLINGS, async () => useScreen(await open(SLOWED), screen)))),
+      };
     }
   }
   return { times, ...(await benchPlay(browser, origin)) };
 }
 
-async function openScreen(browser, origin, { hash, shown, calls, fill, grid, sells, people }, size) {
-  const { page, context, friends } = await enter(browser, origin, SLOWED, async (started) => {
+/** The median of each figure that so many visits give. */
+async function medians(visits, visit) {
+  const runs = [];
+  while (runs.length < visits) runs.push(await visit());
+  const median = (column) => runs.map((run) => run[column]).sort((a, b) => a - b)[visits >> 1];
+  return Object.fromEntries(Object.keys(runs[0]).map((column) => [column, median(column)]));
+}
+
+async function openScreen(browser, origin, { hash, shown, calls, fill, people }, size, slowed) {
+  const { page, friends } = await enter(browser, origin, slowed, async (started) => {
     if (people) return started.request.post(`${origin}/local/friends`, { data: { to: 'fern', count: size } });
     await started.route(calls, async (route) => {
       const response = await route.fetch();
@@ -88,13 +105,20 @@ async function openScreen(browser, origin, { hash, shown, calls, fill, grid, sel
       await route.fulfill({ response, json: reply });
     });
   });
-  const times = { 'from the tap to the screen, ms': await page.evaluate(timeTo, [hash(friends[0]), shown]) };
-  if (grid) {
-    await page.waitForTimeout(SETTLED);
-    times['worst frame of a fling, ms'] = await page.evaluate(fling, grid);
-  }
+  return { page, took: await page.evaluate(timeTo, [hash(friends[0]), shown]) };
+}
+
+/** What the game still asks for is let go. */
+async function leave(page) {
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
+  await page.context().close();
+}
+
+async function useScreen({ page }, { grid, sells }) {
+  await page.waitForTimeout(SETTLED);
+  const times = { 'worst frame of a fling, ms': await page.evaluate(fling, grid) };
   if (sells) Object.assign(times, await useBarn(page));
-  await context.close();
+  await leave(page);
   return times;
 }
 

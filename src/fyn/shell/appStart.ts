@@ -18,8 +18,15 @@ import { endBusy } from '../../widgets/busy.ts';
 import { closeLayers, dismissTop, topLayer } from '../../widgets/onTop.ts';
 import { calls } from '../api/fynAPI.ts';
 import { CONFIG, grant } from '../config.ts';
-import { loadRooms } from '../door.ts';
-import { checkBroadcast, greetPlayer, resumePayment, showCall, showSisterGame } from '../doors.ts';
+import { loadFirstRooms, loadRooms } from '../door.ts';
+import {
+  checkBroadcast,
+  FIRST_ROOMS,
+  greetPlayer,
+  resumePayment,
+  showCall,
+  showSisterGame,
+} from '../doors.ts';
 import { fyn, type TheGame } from '../fyn.ts';
 import { isProduction } from '../host.ts';
 import { theAccount } from '../models/account.ts';
@@ -58,6 +65,8 @@ export function start(game: TheGame): void {
   render();
   followDevice();
   getUser(() => reveal(game));
+  // Small enough to come while the farm is on its way.
+  void loadFirstRooms(FIRST_ROOMS);
 }
 
 /** Also called when the player has tried again after a failure. */
@@ -75,8 +84,7 @@ function reveal(game: TheGame): void {
     nothing,
   );
   theFeeds.start(newFeeds);
-  // Small things that the first taps wait for: a plot's dialog, and what the store shows first.
-  void loadRooms(1);
+  // The first taps wait for it.
   theStoreSummary.preload([SALES]);
   bringMore(game);
   theCrons.once('rooms', () => void loadRooms().then(showTools).catch(console.warn), ROOMS_DELAY);
