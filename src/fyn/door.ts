@@ -29,9 +29,9 @@ const idle = (): Promise<unknown> =>
     'requestIdleCallback' in window ? requestIdleCallback(done) : setTimeout(done, PAUSE),
   );
 
-/** Loads the first rooms, so many of them, together. */
+/** Loads the first rooms, so many of them, together, once the player sees the screen that is there now. */
 export async function loadFirstRooms(count: number): Promise<void> {
-  await idle();
+  await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)));
   await Promise.all([...rooms.keys()].slice(0, count).map(bringAhead));
 }
 

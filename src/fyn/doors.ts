@@ -11,7 +11,7 @@ export const pickInput = layerDoor(() => import('./farm/plots/pickers/inputs.ts'
 export const showFarm = screenDoor(() => import('./farm/farmView.ts'), 'showFarm');
 export const showZedo = screenDoor(() => import('./zedo/zedoView.ts'), 'showZedo');
 export const showStore = screenDoor(() => import('./store/storeView.ts'), 'showStore');
-/** So many rooms, all those above, come together with the farm: the first taps may need them. */
+/** So many rooms, all those above, come right after the first screen: the first taps may need them. */
 export const FIRST_ROOMS = countRooms();
 
 export const showBlings = screenDoor(() => import('./blings/blingView.ts'), 'showBlings');
@@ -70,7 +70,8 @@ export const welcome = layerDoor(() => import('./luck/mascot.ts'), 'welcome');
 export const showInvites = layerDoor(() => import('./friends/invites/invites.ts'), 'showInvites');
 /** The same for the people in the phone's address book alone. */
 export const inviteContacts = layerDoor(() => import('./friends/invites/addressBook.ts'), 'inviteContacts');
-/** What a farmer shows their friends of the barn, inside a place of another room. */
+/** What a farmer shows their friends of the barn: over the farm, or inside a place of another room. */
+export const showPublicBarn = layerDoor(() => import('./farm/publicBarn.ts'), 'showPublicBarn');
 export const drawPublicBarn = door(() => import('./farm/publicBarn.ts'), 'drawPublicBarn');
 /** The photos of a player, from one of them on. */
 export const showAlbum = layerDoor(() => import('./profile/albumView.ts'), 'showAlbum');
@@ -80,6 +81,8 @@ export const showItemInfo = layerDoor(() => import('./items/itemInfo.ts'), 'show
 export const showItemNA = layerDoor(() => import('./items/itemInfo.ts'), 'showItemNA');
 export const mewheistPersona = door(() => import('./blings/persona/persona.ts'), 'mewheistPersona');
 export const viewTrophy = layerDoor(() => import('./blings/trophy.ts'), 'viewTrophy');
+/** The trophies that the player is about to win. */
+export const showNearest = layerDoor(() => import('./blings/nearest.ts'), 'showNearest');
 export const showAddFriend = layerDoor(() => import('./friends/friends.ts'), 'showAddFriend');
 export const showRemoveFriend = layerDoor(() => import('./friends/friends.ts'), 'showRemoveFriend');
 export const addFriend = door(() => import('./friends/friends.ts'), 'addFriend');

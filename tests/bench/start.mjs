@@ -128,6 +128,7 @@ async function visit(context, origin) {
     marks: [...window.steps, ['', window.firstScreen]],
     files: performance
       .getEntriesByType('resource')
+      .filter(({ responseEnd }) => responseEnd <= window.firstScreen)
       .map(({ name }) => name)
       .filter((name) => /\.\w+(\?|$)/.test(name)),
   }));

@@ -7,7 +7,7 @@ import { onClick } from '../../widgets/taps.ts';
 import { CONFIG } from '../config.ts';
 import { showItemInfo, showSuperGiftRewards } from '../doors.ts';
 import { buildingId, LANDMARKS } from '../landmarks.ts';
-import type { Farm } from '../models/account.ts';
+import { type Farm, publicStacks } from '../models/account.ts';
 import { theFarmerProfile } from '../models/farmers.ts';
 import { theInventory } from '../models/inventory.ts';
 import { theItem } from '../models/items.ts';
@@ -17,7 +17,6 @@ import { getAssetImage, setBackground } from '../pictures.ts';
 import { fyn_endsIn } from '../ui/controls/countdown.ts';
 import { getTrophyLevel, userLevelBadge } from '../ui/players/names.ts';
 import type { FarmView } from './farmView.ts';
-import { publicStacks } from './publicBarn.ts';
 
 /** What a look at the farm tells beside its plots: who is here, what is full, and what helps the harvest. */
 export function markFarm(view: FarmView, farm: Farm): void {

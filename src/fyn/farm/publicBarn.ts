@@ -1,8 +1,7 @@
 import { string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
-import type { BarnStack } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
-import type { Farm } from '../models/account.ts';
+import { type Farm, publicStacks } from '../models/account.ts';
 import { byItem } from '../models/inventory.ts';
 import { getImageUrl } from '../pictures.ts';
 import { type Choice, fyn_store } from '../ui/controls/itemGrid.ts';
@@ -10,12 +9,6 @@ import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
-
-/** What a farmer shows their friends of the barn. */
-export function publicStacks({ relationship, inventory }: Farm): BarnStack[] {
-  const { idList = [], itemHash = {} } = (relationship === 'friend' && inventory?.zedo) || {};
-  return idList.flatMap((id) => itemHash[id] ?? []);
-}
 
 interface Shown extends Choice {
   /** Its place in the barn. */

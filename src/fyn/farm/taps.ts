@@ -1,8 +1,8 @@
 import { dict, string } from '../../core/strings.ts';
 import { html } from '../../platform/markup.ts';
-import { buyMembership, pickInput, rentPlots, showAddFriend, showPlot } from '../doors.ts';
+import { buyMembership, pickInput, rentPlots, showAddFriend, showPlot, showPublicBarn } from '../doors.ts';
 import type { Building } from '../landmarks.ts';
-import { readOwnFarm } from '../models/account.ts';
+import { publicStacks, readOwnFarm } from '../models/account.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { isFWB } from '../models/membership.ts';
 import type { Plot } from '../models/plots.ts';
@@ -14,7 +14,6 @@ import type { FarmView } from './farmView.ts';
 import { type ActionButton, getActions, type PlotActions } from './plots/actions/actions.ts';
 import { feedAtOnce, sprayAtOnce } from './plots/actions/atOnce.ts';
 import { OPERATIONS, unlockWithBBs } from './plots/actions/operations.ts';
-import { publicStacks, showPublicBarn } from './publicBarn.ts';
 
 /** What a tap and a hold do on the farm. */
 

@@ -8,7 +8,15 @@ import { Store } from '../../vod/cache.ts';
 import { entryOf, isRecord, same } from '../../vod/merge.ts';
 import { Words } from '../../vod/order.ts';
 import { theUser } from '../../vod/users.ts';
-import type { ActionReply, FarmAccount, GameError, GamesId, PlotRecord, PlotType } from '../api/records.ts';
+import type {
+  ActionReply,
+  BarnStack,
+  FarmAccount,
+  GameError,
+  GamesId,
+  PlotRecord,
+  PlotType,
+} from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
 import { statusFirst } from './answers.ts';
@@ -145,6 +153,12 @@ class Accounts extends Store<Entry> {
   }
 }
 export const theAccount = new Accounts();
+
+/** What a farmer shows their friends of the barn. */
+export function publicStacks({ relationship, inventory }: Farm): BarnStack[] {
+  const { idList = [], itemHash = {} } = (relationship === 'friend' && inventory?.zedo) || {};
+  return idList.flatMap((id) => itemHash[id] ?? []);
+}
 
 function change(farm: Farm, key: string, value: unknown): void {
   if (value === null || value === undefined) return;

@@ -52,6 +52,9 @@ export interface TrophyUnderWay extends Item {
   tasks: number;
 }
 
+/** Such as "3/5". */
+export const progressOf = ({ done, tasks }: TrophyUnderWay): string => `${done}/${tasks}`;
+
 /** The trophies that a player has begun, the nearest first. */
 export function trophiesUnderWay(
   userId: GamesId,

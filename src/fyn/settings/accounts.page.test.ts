@@ -21,7 +21,9 @@ beforeEach(async () => {
   await newWorld('accounts');
   new User();
   Tuber.register(new MsgHandler());
-  const game: Partial<TheGame> = { changePlayer: () => Tuber.start(), url: parseUrl(location.href) };
+  // The game listens to the next player only once their farm is there.
+  const changePlayer = (): void => void setTimeout(Tuber.start, 1000);
+  const game: Partial<TheGame> = { changePlayer, url: parseUrl(location.href) };
   fyn.theGame = game as TheGame;
   for (const key of ['moss', 'fern']) {
     await new Promise<void>((done, fail) =>

@@ -65,8 +65,6 @@ export function start(game: TheGame): void {
   render();
   followDevice();
   getUser(() => reveal(game));
-  // Small enough to come while the farm is on its way.
-  void loadFirstRooms(FIRST_ROOMS);
 }
 
 /** Also called when the player has tried again after a failure. */
@@ -84,7 +82,8 @@ function reveal(game: TheGame): void {
     nothing,
   );
   theFeeds.start(newFeeds);
-  // The first taps wait for it.
+  // What the first taps wait for.
+  void loadFirstRooms(FIRST_ROOMS);
   theStoreSummary.preload([SALES]);
   bringMore(game);
   theCrons.once('rooms', () => void loadRooms().then(showTools).catch(console.warn), ROOMS_DELAY);
