@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { theCrons } from '../../core/cron.ts';
 import { parseUrl } from '../../core/url.ts';
 import { theIMsgs } from '../../vod/caches/messages.ts';
 import { http } from '../../vod/http.ts';
@@ -22,7 +23,7 @@ beforeEach(async () => {
   new User();
   Tuber.register(new MsgHandler());
   // The game listens to the next player only once their farm is there.
-  const changePlayer = (): void => void setTimeout(Tuber.start, 1000);
+  const changePlayer = (): void => void theCrons.once('tube', Tuber.start, 1000);
   const game: Partial<TheGame> = { changePlayer, url: parseUrl(location.href) };
   fyn.theGame = game as TheGame;
   for (const key of ['moss', 'fern']) {
@@ -35,6 +36,7 @@ beforeEach(async () => {
   Tuber.start();
 });
 afterEach(() => {
+  theCrons.stop('tube');
   Tuber.stop();
   stage();
 });
