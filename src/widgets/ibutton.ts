@@ -44,6 +44,8 @@ export class gc_ibutton<O extends IbuttonOptions = IbuttonOptions> extends gc_re
     setContent(element, this.m_left, this.m_text, this.m_right);
     this.listenSize(() => {
       this.m_height = this.strut.offsetHeight;
+      // Before Chrome 123 and Safari 17.4, `align-content` does not centre a text.
+      this.m_text.style.lineHeight = `${this.m_height}px`;
       this._draw();
     }, this.strut);
     this.listen('gc.drag.focus', () => this.onFocus());
