@@ -86,6 +86,7 @@ export function share(what: Shared): void {
         message: html`<span class="shared"><img src="${image}" alt=""><b><bdi>${description}</bdi></b></span>`,
         defaultText: string('bodySomethingAbout'),
         button: string('buttonShare'),
+        longest: 200,
       });
     }),
   );

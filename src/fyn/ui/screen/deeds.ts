@@ -24,10 +24,11 @@ export function deed(): (isAnswered: boolean) => void {
 export function followDeeds(): void {
   addEventListener('pagehide', () => open && keepOwn(KEY, {}));
   if (!ownRecord(KEY)) return;
-  localStorage.removeItem(KEY);
   const look = forThisPlayer(() => {
     resync();
     tellOtherTabs();
   });
   for (const delay of LOOKS) setTimeout(look, delay);
+  // Whoever loads the page once more before has not heard of it either.
+  setTimeout(() => localStorage.removeItem(KEY), Math.max(...LOOKS));
 }

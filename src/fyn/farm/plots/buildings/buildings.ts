@@ -57,6 +57,7 @@ export function pickFarmHand(_plot: Plot, done: Done): void {
       title: string('labelChangeFarmhand'),
       choices,
       empty: string('bodyEmptyList'),
+      tapsOnly: true,
     };
     chooseItem(options, (style, layer) =>
       buy(layer, style, 'msgHandChanged', done, (...answer) =>
