@@ -49,6 +49,9 @@ class Tutorial {
   /** The steps with which a guest was reminded: a hint may come again after another dialog. */
   private readonly reminders = new Set<Step>();
 
+  /** Who says how old they are on the way is led on. */
+  private knewAge = false;
+
   private readonly tour: Tour;
 
   constructor(tour: Tour) {
@@ -78,6 +81,7 @@ class Tutorial {
    * who has not wanted to say how old they are would be asked at every start.
    */
   private takeUp(): void {
+    this.knewAge = hasAge();
     const { steps } = this.tour;
     const isOpen = (step: Step): boolean => {
       const next = !this.declined.has(step) && leadsTo(step, steps);
@@ -128,6 +132,7 @@ class Tutorial {
       if (!hasDialog()) showIntro(Boolean(this.tour.points), () => this.end('Intro'));
       return;
     }
+    if (hasAge() && !this.knewAge) this.takeUp();
     const offer = this.tour.find(this.completed);
     const isAsked =
       offer?.step !== 'Welcome' && this.steps.has(this.tour.knowsOthers) && this.askForAddress();
@@ -216,6 +221,8 @@ function isGuest(): boolean {
 }
 
 const myDisplay = () => theDisplays.getFromCache(theUser.userId, true);
+
+const hasAge = (): boolean => toAge(myDisplay()?.birthday) !== undefined;
 
 /** Before the service has said who the player is, nobody is called nameless. */
 const hasName = (): boolean => !myDisplay()?._empty;

@@ -81,7 +81,13 @@ class fyn_welcome extends gc_fullscreen<WelcomeOptions> {
     const { display = '', _empty, auto } = this.options.profile;
     const field = fyn_textbox.on(make('label'), {
       label: string('labelName'),
-      text: _empty ? (theUser.get().email?.split('@')[0] ?? '') : display,
+      text: _empty
+        ? (theUser
+            .get()
+            .email?.split('@')[0]
+            ?.replace(/[^\p{L}\d_' -]+/gu, ' ')
+            .trim() ?? '')
+        : display,
       target: () => this.save(),
     });
     if (!_empty && auto === 0) field.lock();

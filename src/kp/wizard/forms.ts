@@ -132,7 +132,8 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
         // Who signs up has no password yet that could be wrong: what they have typed is no address.
         const reason = !this.options.login && status === 401 ? 400 : status;
         const wrong = WRONG[reason];
-        this.refuse(failureText('Login', reason, failure), wrong && this[wrong]);
+        const context = reason === 400 && !this.options.login ? 'Forgot' : 'Login';
+        this.refuse(failureText(context, reason, failure), wrong && this[wrong]);
       }),
     );
   }
