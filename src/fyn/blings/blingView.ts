@@ -44,6 +44,9 @@ interface Row extends Item {
 /** The least number of places on the shelf. */
 const ROOM = 5;
 
+/** In milliseconds. */
+const PATIENCE = 1500;
+
 /** A player's trophies: those under way, and all others by their kind. */
 class BlingView extends Screen<BlingOptions> {
   protected override create(): void {
@@ -123,10 +126,15 @@ class BlingView extends Screen<BlingOptions> {
   }
 
   private showProgress(place: HTMLElement): void {
+    const settled = this.whileHere(() => {
+      place.ariaBusy = null;
+    });
+    // What lies below waits for it, but not for long.
+    this.later(settled, PATIENCE);
     trophiesUnderWay(
       this.options.userId,
       this.whileHere((trophies) => {
-        place.ariaBusy = null;
+        settled();
         place.hidden = !trophies.length;
         const rows = trophies.map((trophy) => ({
           ...trophy,
@@ -134,9 +142,7 @@ class BlingView extends Screen<BlingOptions> {
         }));
         this.grid(partOf(place, 'strip', HTMLElement), rows);
       }),
-      this.whileHere(() => {
-        place.ariaBusy = null;
-      }),
+      settled,
     );
   }
 

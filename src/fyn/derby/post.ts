@@ -24,9 +24,9 @@ export function post(title: TextKey, threadId: string, done: () => void): void {
     longest: CONFIG.mod ? 0 : DERBY_FORUM_POST_LENGTH,
     context: 'Derby',
   });
-  dialog.posted.hear(({ text }) => {
-    const putBack = takeOut(draft);
+  dialog.posted.hear(({ text }) =>
     act(dialog, (...answer) => fyn.api.forumCreatePost(threadId, text, ...answer), {
+      ...takeOut(draft, dialog),
       context: 'Derby',
       tell,
       done: () => {
@@ -34,13 +34,8 @@ export function post(title: TextKey, threadId: string, done: () => void): void {
         smokeySimple(string('bodySuccess'));
         done();
       },
-      refused: putBack,
-      doubted: () => {
-        putBack();
-        dialog.close();
-      },
-    });
-  });
+    }),
+  );
 }
 
 function tell(error: GameError): void {

@@ -163,17 +163,16 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
     const dialog = PostDialog.on(make('div'), options);
     const look = this.whileHere((mine?: Post) => this.reread(LAST, mine));
     dialog.posted.hear(({ text }) => {
-      const putBack = takeOut(draft);
+      const { refused, doubted } = takeOut(draft, dialog);
       actInForum<Post>(dialog, (...answer) => fyn.api.forumCreatePost(threadId, text, ...answer), {
         done: (post) => {
           dialog.close();
           look(postShape(post));
         },
-        refused: putBack,
+        refused,
         // The player sees whether it is there. If not, the text waits for another try.
         doubted: () => {
-          putBack();
-          dialog.close();
+          doubted();
           this.doubted = draft;
           look();
         },

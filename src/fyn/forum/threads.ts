@@ -173,7 +173,7 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
     const options = { title: string('titleSubject'), submit: string('buttonCreate'), asksSubject: true };
     const dialog = PostDialog.on(make('div'), { ...options, draft });
     dialog.posted.hear(({ subject, text }) => {
-      const putBack = takeOut(draft);
+      const { refused, doubted } = takeOut(draft, dialog);
       actInForum<Begun>(dialog, (...answer) => begin(_id, subject, text, ...answer), {
         done: ({ thread, refusal }) => {
           theForumSummary.del();
@@ -182,11 +182,10 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
           this.whileHere(() => goToThread(thread))();
           if (refusal) smokeySimple(refusalText(refusal));
         },
-        refused: putBack,
+        refused,
         // The player sees whether it is there. If not, the text waits for another try.
         doubted: () => {
-          putBack();
-          dialog.close();
+          doubted();
           this.recount();
         },
       });

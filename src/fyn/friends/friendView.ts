@@ -49,7 +49,7 @@ class FriendView extends Screen {
     });
     this.element.classList.add('friendView', 'screenColumn', 'paired');
     const [head, orders] = [make('div', 'head'), make('div')];
-    this.draw(head, this.requests, orders, this.list);
+    this.draw(head, orders, this.list, this.requests);
     const friends = fyn_friends.on(this.list, { sortBy: this.order });
     friends.counted.hear((count) => this.begin(count));
     this.fillHead(head, friends);

@@ -72,4 +72,5 @@ test('who writes without a connection hears that they have none, and gets their 
   const field = write('Anybody there?');
   await vi.waitFor(() => expect(field.value).toBe('Anybody there?'));
   expect(chat.textContent).toContain(string('errorNetwork'));
+  theGMsgs.get(theUser.userId, (lines) => expect(lines).toEqual([]));
 });

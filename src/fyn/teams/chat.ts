@@ -27,7 +27,15 @@ import { processUserInput } from '../ui/controls/userInput.ts';
 import { clickableDisplay } from '../ui/players/tags.ts';
 import { since } from '../ui/words/durations.ts';
 import { command } from './commands.ts';
-import { decide, onceTeamIsKnown, readTeamAnew, refuse, teamNews, tellTeamError } from './manager.ts';
+import {
+  decide,
+  NO_TEAM,
+  onceTeamIsKnown,
+  readTeamAnew,
+  refuse,
+  teamNews,
+  tellTeamError,
+} from './manager.ts';
 import { foundTeam } from './newTeam.ts';
 import './texts.ts';
 
@@ -42,7 +50,6 @@ const MOST = 50;
 const FOUND = 'createguild';
 /** What members have written goes with the team. */
 const LINE = 'line_';
-const NO_TEAM = 405;
 /** What the service answers to who writes to a team that they have left, or that is no more. */
 const OUTSIDE = [403, 404];
 

@@ -7,6 +7,7 @@ import { onClick } from '../../widgets/taps.ts';
 import { theGuilds } from '../models/guilds.ts';
 import { TeamChat } from './chat.ts';
 import { GiftBubble } from './giftBubble.ts';
+import { NO_TEAM } from './manager.ts';
 import { showTeamSettings } from './settings.ts';
 import './texts.ts';
 
@@ -20,7 +21,7 @@ export function drawChat(place: HTMLElement): TeamChat {
 /** The team's motto, or its name. */
 function headline(): string {
   const { guild, isKnown } = theGuilds;
-  if (!guild) return isKnown ? errorText('Guild', 405) : string('labelLoading');
+  if (!guild) return isKnown ? errorText('Guild', NO_TEAM) : string('labelLoading');
   return guild.motd ? string('msgMotd', guild.motd) : string('msgGuild', guild.name);
 }
 

@@ -10,6 +10,7 @@ import {
   inviteAnyDay,
   kickFromTeam,
   leaveTeam,
+  NO_TEAM,
   onceTeamIsKnown,
   promoteInTeam,
   readTeamAnew,
@@ -48,7 +49,7 @@ const about =
   };
 
 function list(title: string, userIds: GamesId[], mark: (userId: GamesId) => boolean = () => false): void {
-  if (!theGuilds.member()) return refuse(405);
+  if (!theGuilds.member()) return refuse(NO_TEAM);
   getFriendlyDisplays(userIds, (people) => {
     const lines = userIds.map((userId) => `${people[userId]?.display ?? ''}${mark(userId) ? ' *' : ''}`);
     tellTeam([title, '', ...lines].join('\n'), 'usage');

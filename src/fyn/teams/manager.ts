@@ -39,6 +39,9 @@ export function tellTeam(text: string, kind: News['kind'] = 'info'): void {
 /** Has the team's screen make room for what lies beneath it, or come back. */
 export const teamAside = new Signal<boolean>();
 
+/** The status of who is in no team. */
+export const NO_TEAM = 405;
+
 type Context = 'Guild' | 'GInvite' | 'GJoin' | 'GCreate' | 'Profile';
 
 /** Why something cannot be done. What has no words of its own has those for teams in general. */

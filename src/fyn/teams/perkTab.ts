@@ -19,8 +19,6 @@ import './texts.ts';
 
 /** What the team has become better at. Each of its levels is worth one point, which its lead spends. */
 export function perkTab(head: HTMLElement, place: HTMLElement, team: Team): void {
-  // Others may have won points meanwhile.
-  theGuilds.sync(team._id);
   const { percent, progress } = theGuilds.experience(team.points);
   setContent(
     head,

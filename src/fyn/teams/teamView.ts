@@ -90,6 +90,8 @@ class TeamView extends Screen {
       // Without a team, there is only the chat, where one is found.
       if (index && !theGuilds.guild) return void this.later(() => strip.select(0), 1);
       this.tab = this.tabs[index - 1];
+      // Others may have won points meanwhile.
+      if (this.tab) theGuilds.sync(theGuilds.guildId);
       setStaticVar('guildtabId', index);
       this.show();
     });

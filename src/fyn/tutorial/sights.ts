@@ -47,23 +47,23 @@ export function openPlot(): Plot | undefined {
 const PAUSE = MINUTE;
 let asked = -PAUSE;
 
-/** Known once the service has told, and asked for now and then until it does. */
-export function hasFriends(): boolean {
+/** Nothing until the service has told, which is asked now and then: not known yet is not none. */
+export function hasFriends(): boolean | undefined {
   const { userId } = theUser;
   const time = performance.now();
   if (!theFriends.getFromCache(userId)) {
-    if (time - asked < PAUSE) return false;
+    if (time - asked < PAUSE) return undefined;
     asked = time;
   }
-  let count = 0;
+  let has: boolean | undefined;
   theFriends.get(
     userId,
     (friends) => {
-      count = friends.length;
+      has = friends.length > 0;
     },
     () => {},
   );
-  return count > 0;
+  return has;
 }
 
 /** Something lies over the dialog of a plot: the player chooses an item for it. */

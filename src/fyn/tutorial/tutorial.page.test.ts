@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { GC } from '../../core/gc.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { html, trusted } from '../../platform/markup.ts';
+import { theFriends } from '../../vod/caches/people.ts';
 import { ask, newWorld } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
@@ -72,6 +73,7 @@ async function settle(credential: object): Promise<void> {
   fyn.api = createApi();
   const { sectors } = await new Promise<Farm>((found, fail) => theAccount.get(theUser.userId, found, fail));
   await new Promise((found, fail) => theInventory.get(found, fail));
+  await new Promise((found, fail) => theFriends.get(theUser.userId, found, fail));
   const fields = Object.values(sectors).map(
     ({ s_crd }) => html`<button id="${plotId(s_crd)}">${s_crd}</button>`,
   );

@@ -80,7 +80,7 @@ const farm: Finder = (done) =>
       large('FriendPlot', ({ type, itemId }) => type === 'friendBasic' && !itemId),
     ],
     // Who has nobody to ask for help meets the neighbor all the same: the trophies come after him.
-    [done('Explore') && !hasFriends(), whole('VorevIntro')],
+    [done('Explore') && hasFriends() === false, whole('VorevIntro')],
     [
       done('BuyAndUseWheat3') && stackOf('Fertilizer'),
       // A tap on a thirsty one waters it.

@@ -1,38 +1,65 @@
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { make } from '../../../platform/dom.ts';
 import { newWorld } from '../../../vod/testing.ts';
 import { User } from '../../../vod/user/user.ts';
 import { theUser } from '../../../vod/users.ts';
-import { stage } from '../../../widgets/testing.ts';
+import { dismissTop } from '../../../widgets/onTop.ts';
+import { pause, stage } from '../../../widgets/testing.ts';
 import { createApi } from '../../api/fynAPI.ts';
 import { fyn } from '../../fyn.ts';
-import { preparePlot } from '../../models/plots.ts';
+import { type Plot, preparePlot } from '../../models/plots.ts';
+import { showModal } from '../../ui/dialogs/modal.ts';
 import { showGifts } from './giftList.ts';
 import '../../texts.ts';
 
-test('only its owner takes gifts out of a basket, whatever the service would allow', async () => {
+beforeEach(async () => {
   await newWorld('gifts');
   fyn.api = createApi();
   const me = new User();
   me.initUser(await new Promise((done, fail) => theUser.me('fern', done, fail)));
+});
+
+const record = {
+  type: 'land',
+  land: { id: 1, icon: 'Soil' },
+  occupant: { itemId: 0 },
+  state: '',
+  actions: {},
+  details: {},
+};
+const basketOf = (owner: string): Plot =>
+  preparePlot({}, owner, record, { s_crd: '2_4', plotType: 'sector' });
+
+test('only its owner takes gifts out of a basket, whatever the service would allow', async () => {
   const { userId } = theUser;
   const gift = { giftId: '1', gifter: userId, itemId: 115, count: 2, canUnwrap: 1, canMove: 1 } as const;
   vi.spyOn(fyn.api, 'getGifts').mockImplementation((_, __, ___, done) =>
     done({ gifts: [gift], totalGifts: 1 }),
   );
-  const record = {
-    type: 'land',
-    land: { id: 1, icon: 'Soil' },
-    occupant: { itemId: 0 },
-    state: '',
-    actions: {},
-    details: {},
-  };
   const offered = async (owner: string): Promise<number> => {
     stage();
-    showGifts(preparePlot({}, owner, record, { s_crd: '2_4', plotType: 'sector' }));
+    showGifts(basketOf(owner));
     await vi.waitFor(() => expect(document.querySelector('.gift')).not.toBeNull());
     return document.querySelectorAll('.gift > .button').length;
   };
   expect(await offered(userId)).toBe(2);
   expect(await offered('somebody else')).toBe(0);
+});
+
+test('gifts that can be unwrapped come back to who has closed their list, and after a question over it', async () => {
+  stage();
+  const times = [1, 1, 0];
+  vi.spyOn(fyn.api, 'getGifts').mockImplementation((_, __, ___, done) =>
+    done({ gifts: [], totalGifts: 0, timeRemainingTillOpening: times.shift() }),
+  );
+  const says = (text: string): Promise<void> =>
+    vi.waitFor(() => expect(document.getElementById('farmGiftsList')?.textContent).toContain(text), 5000);
+  showGifts(basketOf(theUser.userId));
+  await says('unwrap them in');
+  dismissTop();
+  await says('unwrap them in');
+  const question = showModal(make('p'));
+  await pause(1500);
+  question.close();
+  await says('ready to unwrap');
 });

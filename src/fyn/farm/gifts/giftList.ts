@@ -240,6 +240,8 @@ function comeBack(plot: Plot, left: Seconds): void {
   const { userId } = theUser;
   const show = (): void => {
     const list = document.getElementById(LIST);
+    // What the player has opened from it comes first.
+    if (list && topLayer() !== list) return void theCrons.once(LIST, show, 1000);
     if (list) remove(list);
     else if (plot.gamesId !== userId) return;
     const isFree = !isOccupied() || topLayer()?.id === LANDMARKS.plotDialog;

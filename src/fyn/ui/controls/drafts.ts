@@ -20,13 +20,18 @@ export function draftOf(place: string): Draft {
 }
 
 /**
- * Takes out what is being sent: whoever leaves and comes back meanwhile would send it twice. What it gives puts the text
- * back for another try.
+ * Takes out what a dialog is about to send: whoever leaves and comes back meanwhile would send it twice. Gives the endings
+ * for `act` that put it back for another try.
  */
-export function takeOut(draft: Draft): () => void {
+export function takeOut(draft: Draft, dialog: { close(): void }): Record<'refused' | 'doubted', () => void> {
   const sent = { ...draft };
   Object.assign(draft, { subject: '', text: '' });
-  return () => {
+  const refused = (): void => {
     if (!draft.subject && !draft.text) Object.assign(draft, sent);
   };
+  const doubted = (): void => {
+    refused();
+    dialog.close();
+  };
+  return { refused, doubted };
 }

@@ -1,6 +1,7 @@
 import { string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { Signal } from '../../../platform/signal.ts';
+import { isBusy } from '../../../widgets/busy.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { draftOf } from '../controls/drafts.ts';
 import { emoteButton } from '../controls/emotePicker.ts';
@@ -38,7 +39,8 @@ export class fyn_note extends fyn_dialog<NoteOptions> {
     const keep = (): void => {
       this.draft.text = field.value === text ? '' : field.value;
     };
-    this.listenNative(field, 'input', keep);
+    // What is on its way is no draft any more.
+    this.listenNative(field, 'input', () => isBusy(this) || keep());
     const clear = make('button', 'button quiet clear', string('buttonEmpty'));
     onClick(clear, () => {
       field.value = '';

@@ -2,6 +2,7 @@ import { string } from '../../../core/strings.ts';
 import { FORUM_POST_LENGTH, FORUM_SUBJECT_LENGTH } from '../../../kp/forum/forums.ts';
 import { make } from '../../../platform/dom.ts';
 import { Signal } from '../../../platform/signal.ts';
+import { isBusy } from '../../../widgets/busy.ts';
 import type { Draft } from '../controls/drafts.ts';
 import { writingRow } from '../controls/writing.ts';
 import { onError } from '../screen/failures.ts';
@@ -31,21 +32,22 @@ export class PostDialog extends fyn_dialog<PostOptions> {
   };
   /** Never an empty text. */
   readonly posted = new Signal<Draft>();
+  private readonly subject = make('input', 'searchField');
+  private readonly field = make('textarea', 'noteField');
 
   protected override create(): void {
     super.create();
     const { draft, asksSubject, longest, submit } = this.options;
     this.element.classList.add('postDialog');
-    const field = make('textarea', 'noteField');
+    const { field } = this;
     field.dir = 'auto';
     Object.assign(field, {
       value: draft.text,
       placeholder: string('hintPost'),
       ariaLabel: string('hintPost'),
     });
-    this.listenNative(field, 'input', () => {
-      draft.text = field.value;
-    });
+    // What is on its way is no draft any more.
+    this.listenNative(this.element, 'input', () => isBusy(this) || this.keep());
     if (asksSubject) this.$body.append(this.subjectField());
     this.$body.append(field, writingRow(field, longest));
     this.addButton({ id: 'post', text: submit });
@@ -54,6 +56,7 @@ export class PostDialog extends fyn_dialog<PostOptions> {
 
   protected override onAction(): void {
     const { draft, asksSubject, longest, context } = this.options;
+    this.keep();
     const [subject, text] = [draft.subject.trim(), draft.text.trim()];
     const tooLong = subject.length > FORUM_SUBJECT_LENGTH || (longest && text.length > longest);
     if (tooLong) onError(context)(413, {});
@@ -62,9 +65,12 @@ export class PostDialog extends fyn_dialog<PostOptions> {
     else this.posted.tell({ subject, text });
   }
 
+  private keep(): void {
+    Object.assign(this.options.draft, { subject: this.subject.value, text: this.field.value });
+  }
+
   private subjectField(): HTMLElement {
     const { draft } = this.options;
-    const field = make('input', 'searchField');
     const hint = string('textSubject');
     const look = {
       value: draft.subject,
@@ -72,10 +78,6 @@ export class PostDialog extends fyn_dialog<PostOptions> {
       placeholder: hint,
       ariaLabel: hint,
     };
-    Object.assign(field, look);
-    this.listenNative(field, 'input', () => {
-      draft.subject = field.value;
-    });
-    return field;
+    return Object.assign(this.subject, look);
   }
 }

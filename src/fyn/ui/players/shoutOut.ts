@@ -18,17 +18,12 @@ export function shoutOut(tell: (error: GameError) => void): void {
   });
   dialog.submitted.hear((text) => {
     if (!text.trim()) return;
-    const putBack = takeOut(draftOf(place));
     act(dialog, (...heard) => fyn.api.broadcast(text, ...heard), {
+      ...takeOut(draftOf(place), dialog),
       tell,
       done: () => {
         dialog.close();
         smokeySimple(string('bodyShoutOutSent'));
-      },
-      refused: putBack,
-      doubted: () => {
-        putBack();
-        dialog.close();
       },
     });
   });

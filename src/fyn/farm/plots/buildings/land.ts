@@ -1,6 +1,6 @@
 import { dict, string } from '../../../../core/strings.ts';
 import { same } from '../../../../vod/merge.ts';
-import { busy, isBusy } from '../../../../widgets/busy.ts';
+import { busyInAnyCase, isBusy } from '../../../../widgets/busy.ts';
 import type { GameError, LandOffer } from '../../../api/records.ts';
 import { fyn } from '../../../fyn.ts';
 import { LANDMARKS } from '../../../landmarks.ts';
@@ -127,17 +127,20 @@ function pickFrom(
       if (isBusy(layer) || isLocked(plot)) return;
       readAnew(plot, pool, layer, (now) => {
         const isOffered = now.some((one) => one.landId === landId && same(one.cost, cost));
-        if (isOffered) changeLand(plot, landId, cost.payType, busy(layer)(settled));
-        else grid.show(now);
+        if (isOffered) changeLand(plot, landId, cost.payType, busyInAnyCase(layer)(settled));
+        else layer.whileHere(() => grid.show(now))();
       });
     };
     confirm({ body: question(cost), image: itemImgUrl }, buy);
   });
 }
 
-/** The list may be older than the last change of the plot: the same land would be paid twice. */
+/**
+ * The list may be older than the last change of the plot: the same land would be paid twice. Who has said yes and left gets
+ * it all the same.
+ */
 function readAnew(plot: Plot, pool: string, layer: fyn_modal, callback: (lands: Land[]) => void): void {
-  const answered = busy(layer);
+  const answered = busyInAnyCase(layer);
   readKinds(
     plot,
     answered((kinds) => callback(kinds.find((kind) => kind.pool === pool)?.lands ?? [])),

@@ -65,11 +65,12 @@ export const plantableOffers = (
   plot: Plot,
   callback: (offers: Supply[], special: Supply[]) => void,
   fail?: (error: GameError) => void,
-): void =>
+): void => {
+  const building = buildingOn(plot);
   theStoreSummary.search(
     (offer) =>
       growsOn(plot, offer) &&
-      [undefined, offer.itemTypeName].includes(buildingOn(plot)) &&
+      (!building || offer.itemTypeName === building) &&
       (!plot.actions.startContest || offer.contestType === plot.details.contest?.type),
     (offers) => {
       const specials = offers.filter(({ isSuperSpecial }) => isSuperSpecial);
@@ -82,6 +83,7 @@ export const plantableOffers = (
     },
     fail,
   );
+};
 
 /** What serves an action: the items of a list, all that the barn has, or all items of a kind. */
 interface Wanted {
