@@ -2,7 +2,7 @@ import { expect, menu, play, settled, test } from './game.ts';
 
 /** What "More" offers, with the title that its place has last. */
 const PLACES: [entry: string, title: string][] = [
-  ['Custom cloner', 'Choose an item'],
+  ['Custom items', 'Choose an item'],
   ['Find a team', 'Find a team'],
   ['Online now', 'Online now'],
   ['Forums', 'Forums'],

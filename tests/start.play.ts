@@ -124,7 +124,7 @@ test('without a connection the player learns of it, and can go on when it is bac
   await fillInAs(page, 'fern');
   await context.setOffline(true);
   await page.getByRole('button', { name: 'Enter' }).click();
-  await expect(page.getByRole('alert')).toContainText('lost an internet connection');
+  await expect(page.getByRole('alert')).toContainText('lost your internet connection');
   await context.setOffline(false);
   await page.getByRole('button', { name: 'Enter' }).click();
   await expectFarm(page);

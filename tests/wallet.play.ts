@@ -71,7 +71,7 @@ test('a refill takes one tap, once the player has agreed to it, and a lost answe
   await page.context().setOffline(true);
   await page.locator('.btnRefillNow', { hasText: '4.99' }).click();
   await page.getByRole('dialog').last().getByRole('button', { name: 'OK' }).click();
-  await expect(page.getByRole('alertdialog')).toContainText('lost an internet connection');
+  await expect(page.getByRole('alertdialog')).toContainText('lost your internet connection');
   await page.context().setOffline(false);
   await page.getByRole('alertdialog').getByRole('button').first().click();
   await page.request.post('/local/fail', { data: { path: '/fynapi/1/paypal/', status: 0 } });

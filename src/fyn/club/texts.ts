@@ -19,7 +19,7 @@ const texts = {
   bodyFWBPurchaseConfirm: '{0} days of membership for {1}?',
   bodyPlotRentalConfirm: '{0} days of rented plots for {1}?',
   bodyCost: 'That comes to {0}.',
-  bodyFWBTerms: 'A membership ends by itself.',
+  bodyFWBTerms: 'A membership does not renew automatically.',
   bodyRent1Unlocked: 'Your plots are open for {0} days. Happy planting!',
 
   // VIP subscriptions.
@@ -45,7 +45,7 @@ const texts = {
   confirmChargeSubscribe:
     'Subscribe here? You are charged at once, and your old subscription at PayPal stays ended.',
   confirmCancelSubscription: 'Do you really want to end your subscription?',
-  bodyFertilizeMultiConfirm: 'Use {1} × “{0}” from your barn?',
+  bodyFertilizeMultiConfirm: 'Use {1} × "{0}" from your barn?',
   bodyVIPGiftSuccess: 'Your gift is on its way. How generous!',
 
   // Boxes and offers.

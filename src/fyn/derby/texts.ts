@@ -30,7 +30,7 @@ const texts = {
   labelDerbyReveal: 'Spy',
   labelDerbyPirateSharkAttack: 'Shark!',
   labelDerbyLoseCatch: 'Lost',
-  bodyDerbyOffline: 'The connection is lost. Looking for it…',
+  bodyDerbyOffline: 'Connection lost. Reconnecting...',
   errorNotAuthorized: 'Please sign in again to fish.',
   errorDerbyClosed: 'This derby is over.',
 

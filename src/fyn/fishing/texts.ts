@@ -15,7 +15,7 @@ const texts = {
   errorFish403: 'Only teams can fish here. Join one or start your own!',
   errorFish404: 'You have fished enough for today. Come back tomorrow!',
   errorFish410: 'Your barn is full. Make some room for the fish first.',
-  errorFish501: 'Nobody fishes today.',
+  errorFish501: 'There is no fishing today.',
 };
 
 declare module '../../core/strings.ts' {

@@ -3,7 +3,7 @@ import { addTexts } from '../../core/strings.ts';
 /** What the pages about items say. */
 const texts = {
   bodyForgotToType: 'Type what you are looking for.',
-  pediaSearchResultsCount: 'Found for “{0}”: {1}',
+  pediaSearchResultsCount: 'Found for "{0}": {1}',
   titleLootsOf: 'Rewards of {0}',
   labelCopyTag: 'Copy its name for a message',
   labelSearchInAuction: 'Auctions',

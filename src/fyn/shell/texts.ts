@@ -24,7 +24,7 @@ const texts = {
   titleMysteryLootDelivered: 'Your mystery box has arrived!',
   titlePlantingTrade: 'A friend offers you a trade.',
   titleSubscriptionReward: 'Your VIP rewards have arrived!',
-  msgDerbyProgress: '{0} of {1} players are ready for the derby.',
+  msgDerbyProgress: 'Players ready for the derby: {0} of {1}',
   bodyDerbyAboutToStart: 'The fishing derby is about to start!',
   labelTakeMeThere: 'Take me there',
 

@@ -87,7 +87,7 @@ const texts = {
   tutorialWorkshopIntro: 'Bring what a card asks for, and get something better.',
   tutorialLevelUpME: 'Each trophy brings you a new level. They all stand on your farm\u00a0{icon}',
   tutorialGoToBling: 'Your trophies will stand here. Have a look!',
-  tutorialBlingsView: 'These are all trophies that you can win.',
+  tutorialBlingsView: 'These are all the trophies you can win.',
   tutorialGoToBlingCategory: 'Begin with the fields.',
   tutorialGoToTrophy: 'This is the first one.',
   tutorialExplainTrophy: 'Here you see what is left to do for it.',

@@ -12,7 +12,7 @@ const texts = {
   labelMore: 'More',
   labelMenu: 'Menu',
   labelFeeds: 'News',
-  labelCustomCloner: 'Custom cloner',
+  labelCustomCloner: 'Custom items',
   labelTeamFinder: 'Find a team',
   labelOnlineNow: 'Online now',
   labelForum: 'Forums',
