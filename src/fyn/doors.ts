@@ -11,12 +11,12 @@ export const pickInput = layerDoor(() => import('./farm/plots/pickers/inputs.ts'
 export const showFarm = screenDoor(() => import('./farm/farmView.ts'), 'showFarm');
 export const showZedo = screenDoor(() => import('./zedo/zedoView.ts'), 'showZedo');
 export const showStore = screenDoor(() => import('./store/storeView.ts'), 'showStore');
+export const showFriends = screenDoor(() => import('./friends/friendView.ts'), 'showFriends');
 /** So many rooms, all those above, come right after the first screen: the first taps may need them. */
 export const FIRST_ROOMS = countRooms();
 
 export const showBlings = screenDoor(() => import('./blings/blingView.ts'), 'showBlings');
 export const showTransactions = screenDoor(() => import('./wallet/transactions.ts'), 'showTransactions');
-export const showFriends = screenDoor(() => import('./friends/friendView.ts'), 'showFriends');
 export const showChats = screenDoor(() => import('./mail/chatsView.ts'), 'showChats');
 export const showTeam = screenDoor(() => import('./teams/teamView.ts'), 'showTeam');
 export const showTeamFinder = screenDoor(() => import('./teams/teamFinder.ts'), 'showTeamFinder');

@@ -21,7 +21,7 @@ import { addPlayerRows } from '../ui/players/playerRow.ts';
 import { userProfilePicHandler } from '../ui/players/portrait.ts';
 import { since } from '../ui/words/durations.ts';
 import { type Friend, type FriendOrder, inOrder, isHere, named } from './order.ts';
-import { listFriends, nameFriends, readFriends, type Tell, takeFavorites } from './readFriends.ts';
+import { listFriends, nameFriends, PAGE, readFriends, type Tell, takeFavorites } from './readFriends.ts';
 import './texts.ts';
 
 interface FriendsOptions {
@@ -33,8 +33,6 @@ interface FriendsOptions {
   chosen?: (userId: GamesId) => void;
 }
 
-/** So many rows are drawn in one frame: a slow phone has to keep up with the finger. */
-const PAGE = 8;
 const NAMES_DELAY = 500;
 /** In milliseconds: so long after the last scroll, the list rests. */
 const REST = 150;

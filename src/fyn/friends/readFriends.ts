@@ -8,7 +8,10 @@ import { getFriendlyDisplays } from '../models/blocks.ts';
 import { theFarmStatus } from '../models/farmers.ts';
 import { theFavoriteFarmers } from '../models/social.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
-import { type Friend, type FriendOrder, isHere, needsStatus } from './order.ts';
+import { type Friend, type FriendOrder, inOrder, isHere, needsStatus } from './order.ts';
+
+/** So many rows are drawn in one frame: a slow phone has to keep up with the finger. */
+export const PAGE = 8;
 
 /** What has to be known of all friends before the first can be shown. */
 type Part = 'Online' | 'Status';
@@ -32,8 +35,8 @@ export function listFriends(success: (userIds: GamesId[]) => void, fail: () => v
 }
 
 /**
- * Reads what an order of friends goes by. Names are not part of it, but for those who are here: the others are read as
- * they are needed.
+ * Reads what an order of friends goes by. Names are not part of it, but for those who are here, and for the first page:
+ * the others are read as they are needed.
  */
 export function readFriends(
   userIds: GamesId[],
@@ -49,10 +52,7 @@ export function readFriends(
     (next) =>
       thePresence.onChunk(hear('Online')).get(userIds, (found) => {
         for (const friend of friends) friend.online = seen(friend, found[friend.userId]?.online);
-        nameFriends(
-          friends.filter((friend) => isHere(friend) && !friend.who),
-          next,
-        );
+        next();
       }),
     (next) =>
       theFavoriteFarmers.get(
@@ -75,8 +75,14 @@ export function readFriends(
   each_a(
     loads,
     (load, next) => load(next),
-    (error) => (error ? fail() : success(friends)),
+    (error) => (error ? fail() : nameFriends(firstOf(friends, order), () => success(friends))),
   );
+}
+
+/** Whose names the first rows need, for one question: who is here stands in the order of the names. */
+function firstOf(friends: readonly Friend[], order: FriendOrder): Friend[] {
+  const page = new Set(inOrder(friends, order).slice(0, PAGE));
+  return friends.filter((friend) => page.has(friend) || isHere(friend));
 }
 
 /** Reads what friends are called, at once where that is known. */

@@ -8,6 +8,7 @@ import { setContent } from '../../platform/dom.ts';
 import { afterPictures } from '../../platform/images.ts';
 import { facebookSdk } from '../../platform/outside/facebook.ts';
 import { followStorage } from '../../vod/cache.ts';
+import { theFriends } from '../../vod/caches/people.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { shareMessages, Tuber } from '../../vod/tuber.ts';
 import { forumMod } from '../../vod/user/forums.ts';
@@ -85,6 +86,7 @@ function reveal(game: TheGame): void {
   // What the first taps wait for.
   void loadFirstRooms(FIRST_ROOMS);
   theStoreSummary.preload([SALES]);
+  theFriends.get(userId, nothing, nothing);
   bringMore(game);
   theCrons.once('rooms', () => void loadRooms().then(showTools).catch(console.warn), ROOMS_DELAY);
   document.body.classList.toggle('winter', Boolean(CONFIG.winter));
