@@ -220,7 +220,7 @@ export function createApi(): fynAPI {
     (...args: unknown[]) => {
       const [success, fail] = args.splice(-2) as [(answer: unknown) => void, Failed];
       const request = (endpoint as (...args: unknown[]) => Request<unknown>)(...args);
-      client.send(name in payments ? { ...request, pays: true } : request, success, fail);
+      client.send(request, success, fail);
     },
   ]);
   // `Calls` is read off the same table.

@@ -35,18 +35,18 @@ const ANSWER = 30_000;
 
 /** Lets a request leave, unless it would pay once more for what is being paid for. */
 export function once(request: Request<unknown>, leave: (over: Over) => void, refuse: Refuse): void {
-  const { method, url, body, pays, opensLater, costs } = request;
+  const { method, url, body, takes } = request;
   const payType = isRecord(body) ? body.payType : parseUrl(url).query.payType;
   const orders = new Orders();
-  if (pays || payType === 'pp') {
+  if (takes === 'money' || takes === 'page' || payType === 'pp') {
     const order = (over: Over): void =>
       leave((failure) => {
         over(failure);
-        if (opensLater && !failure) orders.add(PAGE);
+        if (takes === 'page' && !failure) orders.add(PAGE);
       });
     return payOnce(order, refuse);
   }
-  if (!payType && !costs) return leave(() => {});
+  if (takes !== 'goods') return leave(() => {});
   const purchase = JSON.stringify([method, url, body]);
   const begin = (): Begun => {
     if (orders.isUnderWay(purchase, ANSWER)) return { stringKey: 'bodyUnderWay' };

@@ -2,8 +2,15 @@ import type { ApiError } from '../../core/http.ts';
 import { type Path, path } from '../../core/path.ts';
 import { type QueryValues, withQuery } from '../../core/url.ts';
 import { isRecord } from '../../vod/merge.ts';
+import type { ActionReply } from './records.ts';
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE' | 'PATCH';
+
+/**
+ * What the service takes from the player: real money at once, or at a page that comes later; money or goods of the game;
+ * or nothing.
+ */
+export type Takes = 'money' | 'page' | 'goods' | 'nothing';
 
 /** One question to the services, and by its type what they answer. */
 export interface Request<T> {
@@ -18,12 +25,7 @@ export interface Request<T> {
   acts?: true;
   /** To do it twice is as good as once. */
   repeatable?: true;
-  /** It charges the player, or leads to where they pay. */
-  pays?: true;
-  /** The page to pay at comes later than the answer. */
-  opensLater?: true;
-  /** It takes what the player owns in the game, and does not say which money. */
-  costs?: true;
+  takes?: Takes;
   /** Why there is nothing to ask: the caller hears it at once. */
   refusal?: ApiError;
 }
@@ -33,14 +35,8 @@ export const get = <T>(url: Path, query: QueryValues = {}): Request<T> => ({
   url: withQuery(url, query),
 });
 
-/** What only looks like a question: the service does something. */
-export const acting = <T>(request: Request<T>): Request<T> => ({ ...request, acts: true });
-
 /** For what costs nothing: where the service may have done it already, it is done again, and its answer tells more. */
 export const repeatable = <T>(request: Request<T>): Request<T> => ({ ...request, repeatable: true });
-
-/** For what takes money, or goods, without a pay type. The same does not leave again before its answer. */
-export const costing = <T>(request: Request<T>): Request<T> => ({ ...request, costs: true });
 
 export const changesThings = ({ method, acts }: Request<unknown>): boolean =>
   method !== 'GET' || Boolean(acts);
@@ -81,12 +77,43 @@ export const orNothing = <T>(request: Request<T>): Request<T> => ({ ...request, 
 /** A question for a list, which may be empty. */
 export const list = <T>(url: Path, query?: QueryValues): Request<T[]> => whole(get<T[]>(url, query), []);
 
-export const del = <T>(url: Path, query: QueryValues = {}): Request<T> => ({
+/** An answer that can tell of money and goods is asked for with `paid` or `free`: the compiler wants an argument here. */
+type Harmless<T> = T extends ActionReply ? [usePaidOrFree: never] : [];
+
+export const del = <T>(url: Path, query: QueryValues = {}, ..._: Harmless<T>): Request<T> => ({
   method: 'DELETE',
   url: withQuery(url, query),
 });
 
 /** Where there is nothing to say, an empty record is sent. */
-export const post = <T>(url: Path, body: unknown = {}): Request<T> => ({ method: 'POST', url, body });
-export const put = <T>(url: Path, body: unknown = {}): Request<T> => ({ method: 'PUT', url, body });
+export const post = <T>(url: Path, body: unknown = {}, ..._: Harmless<T>): Request<T> => ({
+  method: 'POST',
+  url,
+  body,
+});
+export const put = <T>(url: Path, body: unknown = {}, ..._: Harmless<T>): Request<T> => ({
+  method: 'PUT',
+  url,
+  body,
+});
 export const patch = <T>(url: Path): Request<T> => ({ method: 'PATCH', url });
+
+type Taking<T, K extends Takes> = Request<T> & { takes: K };
+
+/** All ways to act on the service that take the same from the player. */
+export const taking = <const K extends Takes>(takes: K) => ({
+  /** For what only looks like a question: the service does something. */
+  get: <T>(url: Path, query?: QueryValues): Taking<T, K> => ({ ...get<T>(url, query), acts: true, takes }),
+  del: <T>(url: Path, query: QueryValues = {}): Taking<T, K> => ({
+    method: 'DELETE',
+    url: withQuery(url, query),
+    takes,
+  }),
+  post: <T>(url: Path, body: unknown = {}): Taking<T, K> => ({ method: 'POST', url, body, takes }),
+  put: <T>(url: Path, body: unknown = {}): Taking<T, K> => ({ method: 'PUT', url, body, takes }),
+});
+
+/** For what takes money or goods of the game. The same does not leave again before its answer. */
+export const paid = taking('goods');
+/** For what takes nothing that the player would miss if it happened twice. */
+export const free = taking('nothing');

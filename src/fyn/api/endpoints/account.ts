@@ -2,7 +2,7 @@ import { path } from '../../../core/path.ts';
 import type { Post } from '../../../vod/records.ts';
 import { number, or, record, tableOf, text } from '../../../vod/shapes.ts';
 import type { ActionReply, GamesId, ItemId, PayType, Seconds } from '../records.ts';
-import { costing, get, post, put, repeatable, shaped, whole } from '../request.ts';
+import { free, get, paid, post, put, repeatable, shaped, whole } from '../request.ts';
 
 /** What a player has chosen, by its key. Those that begin with "PushNotify" are for the phone's notices. */
 export type UserSettings = Record<string, 0 | 1 | boolean | string>;
@@ -24,7 +24,7 @@ const pollOptions = tableOf(record<PollOption>({ item: text, count: or(number, 0
 export const account = {
   /** A text travels as JSON, too. */
   setEmail: (email: string) =>
-    repeatable(put<ActionReply>(path`/fynapi/1/profile/email`, JSON.stringify(email))),
+    repeatable(free.put<ActionReply>(path`/fynapi/1/profile/email`, JSON.stringify(email))),
   getPending: () => get<{ email?: string }>(path`/1/userupdates/me`),
   setPassword: (userId: GamesId, password: string) =>
     put(path`/1/users/${userId}/password`, JSON.stringify(password)),
@@ -40,7 +40,7 @@ export const account = {
     userId: GamesId,
     itemId: ItemId | string,
     options: { source: 'store'; payType: PayType } | { source: 'inventory' },
-  ) => costing(post<ActionReply>(path`/fynapi/1/user/${userId}/use/${itemId}`, options)),
+  ) => paid.post<ActionReply>(path`/fynapi/1/user/${userId}/use/${itemId}`, options),
 
   getForumPoll: (userId: GamesId, subjectId: string) =>
     shaped(
@@ -54,5 +54,5 @@ export const account = {
     poll: { categoryId: string; topicId: string; options: string[]; days: number },
   ) => put(path`/fynapi/1/forum/subject/${subjectId}`, poll),
   forumCreatePost: (threadId: string, text: string) =>
-    post<ActionReply & Post>(path`/fynapi/1/forums/posts/${threadId}`, { text: String(text) }),
+    free.post<ActionReply & Post>(path`/fynapi/1/forums/posts/${threadId}`, { text: String(text) }),
 };

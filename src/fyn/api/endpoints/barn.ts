@@ -11,7 +11,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { acting, costing, get, list, orNothing, post, whole } from '../request.ts';
+import { free, get, list, orNothing, paid, post, whole } from '../request.ts';
 
 /** A slot of the barn, which names one stack. */
 type Slot = string;
@@ -34,30 +34,30 @@ export const barn = {
       }),
     ),
   doSellItem: (type: string, id: Slot, quantity: number) =>
-    post<ActionReply>(slot(type, id)`/sell/${quantity}`),
+    paid.post<ActionReply>(slot(type, id)`/sell/${quantity}`),
   doUseItem: (type: string, id: Slot, quantity: number) =>
-    post<ActionReply>(slot(type, id)`/use/${quantity}`),
+    paid.post<ActionReply>(slot(type, id)`/use/${quantity}`),
   useVIPGift: (id: Slot, targetUserId: GamesId) =>
-    costing(post<{ stringKey: string }>(slot('zedo', id)`/use/1`, { targetUserId })),
+    paid.post<{ stringKey: string }>(slot('zedo', id)`/use/1`, { targetUserId }),
   positionZedoItem: (id: Slot, position: number) =>
-    post<ActionReply>(path`/fynapi/1/inventory/slot/${id}/position/${position}`),
+    free.post<ActionReply>(path`/fynapi/1/inventory/slot/${id}/position/${position}`),
   setZedoPublicDisplay: (id: Slot, isPublic: boolean) =>
     post(path`/fynapi/1/inventory/slot/${id}/public`, { isPublic: isPublic ? 1 : 0 }),
   requestPublicZedoItem: (userId: GamesId, id: Slot) =>
-    post<ActionReply>(path`/fynapi/1/user/${userId}/inventory/slot/${id}/request`),
+    free.post<ActionReply>(path`/fynapi/1/user/${userId}/inventory/slot/${id}/request`),
   useCraftToken: (token: Slot, source: Slot) =>
-    post<ActionReply>(path`/fynapi/1/craft/token/${token}`, { source }),
+    paid.post<ActionReply>(path`/fynapi/1/craft/token/${token}`, { source }),
   useReGiftToken: (token: Slot, source: Slot, rewardId: ItemId) =>
-    post<ActionReply>(path`/fynapi/1/regift/token/${token}`, { source, rewardId }),
+    paid.post<ActionReply>(path`/fynapi/1/regift/token/${token}`, { source, rewardId }),
   getInventoryUpgrades: (type: string) =>
     whole(get<{ upgrades: StoreOffer[] }>(path`/fynapi/inventory/${type}/upgradeList`), { upgrades: [] }),
   doInventoryUpgrade: (type: string, options: { payType: PayType; size: number }) =>
-    acting(get<ActionReply>(path`/fynapi/inventory/${type}/upgrade`, options)),
+    paid.get<ActionReply>(path`/fynapi/inventory/${type}/upgrade`, options),
   getZedoStyleList: () => list<StoreOffer>(path`/fynapi/zedo/styleList`),
   doZedoStyleChange: (options: { payType?: PayType; itemId: ItemId }) =>
-    acting(get<ActionReply>(path`/fynapi/zedo/changeStyle`, options)),
+    paid.get<ActionReply>(path`/fynapi/zedo/changeStyle`, options),
   getUndoSellList: () => whole(get<SoldStacks>(path`/fynapi/1/undoSell`), { list: [] }),
-  undoSell: (id: Slot) => post<ActionReply>(path`/fynapi/1/undoSell/slot/${id}`),
+  undoSell: (id: Slot) => paid.post<ActionReply>(path`/fynapi/1/undoSell/slot/${id}`),
 
   /** By ids or by string keys: the first one decides for all. */
   getItems: (idsOrKeys: readonly (ItemId | string)[]) => {

@@ -13,7 +13,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { acting, costing, del, get, list, orNothing, post, put, shaped, whole } from '../request.ts';
+import { free, get, list, orNothing, paid, shaped, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 
 export interface ItemCount {
@@ -184,16 +184,16 @@ export const events = {
       legend: { items: [], premiumItems: [] },
     }),
   doWorkshopSpin: (card: { type: string; payType: PayType | 'helper'; bet: number }) =>
-    acting(get<ActionReply>(path`/fynapi/1/workshop/spin`, card)),
+    paid.get<ActionReply>(path`/fynapi/1/workshop/spin`, card),
   getCharity: (type?: string) => list<GiftBox>(path`/fynapi/1/charity`, { type }),
   openGift: (boxId: string, chosen?: { items: ItemCount[] }) =>
-    post<OpenedBox>(path`/fynapi/1/charity/${boxId}`, chosen),
+    free.post<OpenedBox>(path`/fynapi/1/charity/${boxId}`, chosen),
 
   getDerbyTicket: () => get<DerbyTicket>(path`/fynapi/1/derby`),
   joinDerby: (ticket: { itemId: ItemId | string; source: 'store' | 'inventory'; payType?: PayType }) =>
-    post<ActionReply>(path`/fynapi/1/derby`, ticket),
-  leaveDerby: () => del<ActionReply>(path`/fynapi/1/derby`),
-  derbyInviteFriends: () => post<ActionReply>(path`/fynapi/1/feed/fishingDerbyInvite`),
+    paid.post<ActionReply>(path`/fynapi/1/derby`, ticket),
+  leaveDerby: () => free.del<ActionReply>(path`/fynapi/1/derby`),
+  derbyInviteFriends: () => free.post<ActionReply>(path`/fynapi/1/feed/fishingDerbyInvite`),
   getDerbyGames: (state: string) =>
     shaped(get<unknown>(path`/fynapi/1/derby/${state}`), (answer) => derbies(answer) ?? []),
   getDerbyTierRewards: (tier: number) =>
@@ -216,11 +216,11 @@ export const events = {
   getMhMarathonUser: (mhid: string) =>
     whole(get<MarathonStanding>(path`/fynapi/1/user/mhmarathon`, { mhid }), { prevEvents: [] }),
   postMhClaimEvent: (mhid: string, eid: string) =>
-    post<ActionReply>(path`/fynapi/1/user/mhmarathon`, { mhid, eid }),
+    free.post<ActionReply>(path`/fynapi/1/user/mhmarathon`, { mhid, eid }),
 
   getCustomItems: () => list<CustomItem>(path`/fynapi/1/customs`),
   buyCustomItem: (userId: GamesId, itemId: ItemId) =>
-    costing(post<ActionReply>(path`/fynapi/1/user/${userId}/customs/${itemId}`)),
+    paid.post<ActionReply>(path`/fynapi/1/user/${userId}/customs/${itemId}`),
   getItemProvenance: (itemId: ItemId) =>
     whole(get<{ owners: { userId: GamesId }[] }>(path`/fynapi/1/custom/provenance/${itemId}`), {
       owners: [],
@@ -232,11 +232,11 @@ export const events = {
       ({ calendar, ...reply }): CalendarReply => ({ ...reply, calendar: days(calendar) }),
     ),
   stampCalendar: (type: StampKind, day: number) =>
-    post<ActionReply>(path`/fynapi/2/calendar?type=${type}&day=${day}`),
+    free.post<ActionReply>(path`/fynapi/2/calendar?type=${type}&day=${day}`),
   unlockCalendarDay: (day: number, source: 'inventory' | 'pay') =>
-    costing(post<ActionReply>(path`/fynapi/2/calendar/unlock?day=${day}&source=${source}`)),
+    paid.post<ActionReply>(path`/fynapi/2/calendar/unlock?day=${day}&source=${source}`),
   getStamps: () => get<StampCard>(path`/fynapi/1/calendar`),
-  stamp: () => post<ActionReply>(path`/fynapi/1/calendar`),
+  stamp: () => free.post<ActionReply>(path`/fynapi/1/calendar`),
 
   /** The service tells in seconds when the next one comes. */
   getSpins: () =>
@@ -248,9 +248,7 @@ export const events = {
       }),
     ),
   spin: (kind: 'daily' | 'super') =>
-    costing(
-      shaped(post<SpinLoot[]>(path`/fynapi/1/companion/spins/${kind}`), (loot): SpinReply => ({ loot })),
-    ),
+    shaped(paid.post<SpinLoot[]>(path`/fynapi/1/companion/spins/${kind}`), (loot): SpinReply => ({ loot })),
   getLoots: (type: string) => list<PayTableEntry>(path`/fynapi/1/companion/loots`, { type }),
 
   getTrades: () =>
@@ -263,10 +261,11 @@ export const events = {
       ),
     ),
   tradingPostRequest: (tradeId: TradeOffer['id']) =>
-    costing(post<ActionReply>(path`/fynapi/1/tradingpost/${tradeId}/trade`)),
+    paid.post<ActionReply>(path`/fynapi/1/tradingpost/${tradeId}/trade`),
   getWishList: (userId: GamesId, page: PageOptions) =>
     whole(get<{ slots: WishSlot[] }>(path`/fynapi/1/wishlist/user/${userId}`, page), { slots: [] }),
   addToWishList: (itemId: ItemId, qty: number) =>
-    put<ActionReply & WishSlot>(path`/fynapi/1/wishlist`, { itemId, qty }),
-  removeFromWishList: (slotId: WishSlot['slotId']) => del<ActionReply>(path`/fynapi/1/wishlist/${slotId}`),
+    free.put<ActionReply & WishSlot>(path`/fynapi/1/wishlist`, { itemId, qty }),
+  removeFromWishList: (slotId: WishSlot['slotId']) =>
+    free.del<ActionReply>(path`/fynapi/1/wishlist/${slotId}`),
 };

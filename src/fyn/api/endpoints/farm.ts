@@ -11,7 +11,7 @@ import type {
   PlotType,
   StoreOffer,
 } from '../records.ts';
-import { acting, costing, del, get, list, post, shaped, whole } from '../request.ts';
+import { del, free, get, list, paid, post, shaped, whole } from '../request.ts';
 
 const written = listOf(record<FarmComment>({ _id: id, userId: id, msg: text, timestamp: number }, {}));
 
@@ -49,19 +49,21 @@ export const farm = {
       }),
     ),
   postComment: (userId: GamesId, msg: string) =>
-    post<ActionReply & { msg?: { comment: FarmComment } }>(path`/fynapi/1/user/${userId}/comments`, { msg }),
+    free.post<ActionReply & { msg?: { comment: FarmComment } }>(path`/fynapi/1/user/${userId}/comments`, {
+      msg,
+    }),
   deleteComment: (userId: GamesId, commentId: string) =>
     del(path`/fynapi/1/user/${userId}/comments/${commentId}`, { type: 'message' }),
   deleteAllComments: (userId: GamesId) => del(path`/fynapi/1/user/${userId}/comments`),
 
   /** Each pair moves the plot of the first place to the second. */
   doSwapFarm: (swaps: [from: PlotCrd, to: PlotCrd][]) =>
-    costing(post<ActionReply>(path`/fynapi/swapPlots`, swaps)),
+    paid.post<ActionReply>(path`/fynapi/swapPlots`, swaps),
 
-  activateFarmHand: () => acting(get<ActionReply>(path`/fynapi/farmHand/activate`)),
+  activateFarmHand: () => free.get<ActionReply>(path`/fynapi/farmHand/activate`),
   getFarmHandStyles: () => get<Record<string, StoreOffer[]>>(path`/fynapi/1/farmhand/styles`),
   doFarmHandStyleChange: (itemId: ItemId | string, options: QueryValues) =>
-    acting(get<ActionReply>(path`/fynapi/farmHand/changeStyle/${itemId}`, options)),
+    paid.get<ActionReply>(path`/fynapi/farmHand/changeStyle/${itemId}`, options),
 
   contestPrizeList: () =>
     whole(

@@ -11,7 +11,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { acting, get, post, shaped, whole } from '../request.ts';
+import { free, get, paid, shaped, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 import type { ItemSource } from './plots.ts';
 
@@ -90,25 +90,25 @@ export const gifts = {
       { store: [], inventory: [] },
     ),
   doGiveGift: (userId: GamesId, crd: PlotCrd, order: GiftOrder) =>
-    post<ActionReply>(path`/fynapi/1/user/${userId}/plot/${crd}/gift/${order.itemId}`, order),
+    paid.post<ActionReply>(path`/fynapi/1/user/${userId}/plot/${crd}/gift/${order.itemId}`, order),
   doPeekGift: (userId: GamesId, crd: PlotCrd, giftId: string) =>
-    acting(get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/gift/${giftId}/peek`)),
+    free.get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/gift/${giftId}/peek`),
   doUnwrapGift: (userId: GamesId, crd: PlotCrd, giftId: string) =>
-    acting(get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/gift/${giftId}/unwrap`)),
+    free.get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/gift/${giftId}/unwrap`),
   doMoveGift: (userId: GamesId, crd: PlotCrd, giftId: string) =>
-    acting(get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/gift/${giftId}/move`)),
+    free.get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/gift/${giftId}/move`),
 
   getSuperGift: (userId: GamesId, itemId: ItemId) =>
     whole(get<SuperGift>(path`/fynapi/1/sgift/${userId}`, { itemId }), { count: 0 }),
   /** All of them, by their items. */
   getSuperGifts: (userId: GamesId) => get<Record<string, SuperGift>>(path`/fynapi/1/sgift/${userId}`),
   claimSuperGiftReward: (giftItemId: ItemId, chosenItemId: ItemId) =>
-    post<ActionReply>(path`/fynapi/1/sgift/claim`, { giftItemId, chosenItemId }),
+    free.post<ActionReply>(path`/fynapi/1/sgift/claim`, { giftItemId, chosenItemId }),
 
   doSanctuaryDeploy: (userId: GamesId, specialId: ItemId | string, item: ItemSource) =>
-    post<ActionReply>(path`/fynapi/1/sanctuary/${userId}/cupid/${specialId}`, item),
+    paid.post<ActionReply>(path`/fynapi/1/sanctuary/${userId}/cupid/${specialId}`, item),
   doSanctuaryUpgrade: (userId: GamesId, item: ItemSource) =>
-    post<ActionReply>(path`/fynapi/1/sanctuary/${userId}/upgrade/${item.itemId}`, item),
+    paid.post<ActionReply>(path`/fynapi/1/sanctuary/${userId}/upgrade/${item.itemId}`, item),
   getSanctuaryDeployer: (userId: GamesId) =>
     whole(get<Givers>(path`/fynapi/sanctuary/${userId}/deployers`), { recent: [], top: [] }),
   getSanctuaryUpgradeItems: (userId: GamesId) =>

@@ -2,7 +2,7 @@ import { path } from '../../../core/path.ts';
 import { withQuery } from '../../../core/url.ts';
 import type { Transaction } from '../../../vod/user/payments.ts';
 import type { GamesId, ItemId } from '../records.ts';
-import { post, type Request } from '../request.ts';
+import { type Request, type Takes, taking } from '../request.ts';
 import { playerReference, type SubscriptionRecord } from './store.ts';
 
 export interface PreApprovalOrder {
@@ -29,35 +29,37 @@ export interface PaymentReply {
   msg?: string;
 }
 
-const atPage = <T>(request: Request<T>): Request<T> => ({ ...request, opensLater: true });
+const charging = taking('money');
+const leading = taking('page');
 
 /**
  * All that charges players real money, or leads to where they pay. None of it leaves while another payment of the player
- * is under way: the client sees to that for whatever stands here.
+ * is under way.
  */
 export const payments = {
   /** Charged at once where the order brings the token of an agreement. */
-  payNow: (userId: GamesId, order: PaymentOrder) => {
-    const payment = post<PaymentReply>(path`/fynapi/1/paypal/${userId}`, order);
-    return order.token ? payment : atPage(payment);
-  },
+  payNow: (userId: GamesId, order: PaymentOrder) =>
+    (order.token ? charging : leading).post<PaymentReply>(path`/fynapi/1/paypal/${userId}`, order),
   /** With all gifts for newcomers. */
   payForStart: (userId: GamesId, order: { itemRef: string; redirect?: string }) =>
-    atPage(post<unknown>(path`/2/paypal/${userId}`, order)),
+    leading.post<unknown>(path`/2/paypal/${userId}`, order),
   payByPhone: (
     userId: GamesId,
     order: { oneClick: 1; purchaseKey: string; redirect: string; languageId: string },
-  ) => post<Transaction>(path`/1/transactions/${userId}`, order),
+  ) => charging.post<Transaction>(path`/1/transactions/${userId}`, order),
   startPreApproval: (userId: GamesId, order: PreApprovalOrder) =>
-    post<PaymentReply>(playerReference(userId), order),
+    charging.post<PaymentReply>(playerReference(userId), order),
   startSubscription: (key: string, payload?: object, userId?: GamesId) =>
-    post<PaymentReply>(withQuery(path`/fynapi/1/subscription/${key}`, { userId }), payload),
+    charging.post<PaymentReply>(withQuery(path`/fynapi/1/subscription/${key}`, { userId }), payload),
   changeSubscription: (id: string, payload: { priceId: string }) =>
-    post<{ data: SubscriptionRecord }>(path`/fynapi/1/subscription/${id}/change`, payload),
+    charging.post<{ data: SubscriptionRecord }>(path`/fynapi/1/subscription/${id}/change`, payload),
   /** A single month. Without a target, for oneself. */
   giftSubscription: (targetId: GamesId | undefined, itemId: ItemId | string) =>
-    post<{ stringKey: string }>(
+    charging.post<{ stringKey: string }>(
       path`/fynapi/1/subscription/purchase/${itemId}`,
       targetId ? { targetId } : {},
     ),
-};
+} satisfies Record<
+  string,
+  (...args: never[]) => Request<unknown> & { takes: Exclude<Takes, 'goods' | 'nothing'> }
+>;

@@ -11,7 +11,7 @@ import type {
   PlotType,
   ZelvId,
 } from '../records.ts';
-import { acting, costing, del, get, list, post, put, type Request, shaped } from '../request.ts';
+import { free, get, list, paid, type Request, shaped } from '../request.ts';
 
 /** Where an item for a plot comes from, and how it is paid for. */
 export interface ItemSource {
@@ -34,7 +34,7 @@ const typed = (url: Path, plotType: PlotType): Path => withQuery(url, { plotType
 
 /** An action that takes nothing but the plot. */
 const act = (name: string) => (userId: GamesId, crd: PlotCrd) =>
-  post<ActionReply>(plot(userId, crd)`/${name}`);
+  free.post<ActionReply>(plot(userId, crd)`/${name}`);
 
 /** What can be done on one plot. The answers hold the plot as it is then. */
 export const plots = {
@@ -43,43 +43,43 @@ export const plots = {
   contestRub: act('rub'),
   contestSpy: act('spy'),
   doPet: (userId: GamesId, crd: PlotCrd, plotType: PlotType) =>
-    post<ActionReply>(typed(plot(userId, crd)`/pet`, plotType)),
+    free.post<ActionReply>(typed(plot(userId, crd)`/pet`, plotType)),
   doInput: (userId: GamesId, crd: PlotCrd, item: ItemSource) =>
-    post<ActionReply>(plot(userId, crd)`/input/${item.itemId}`, item),
+    paid.post<ActionReply>(plot(userId, crd)`/input/${item.itemId}`, item),
   doPlaceItem: (
     userId: GamesId,
     crd: PlotCrd,
     plotType: PlotType,
     itemId: ItemId | string,
     item: ItemSource,
-  ) => post<ActionReply>(typed(plot(userId, crd)`/place/${itemId}`, plotType), item),
+  ) => paid.post<ActionReply>(typed(plot(userId, crd)`/place/${itemId}`, plotType), item),
   doApplyItem: (userId: GamesId, crd: PlotCrd, plotType: PlotType, item: ItemSource): Request<ActionReply> =>
-    post(typed(path`/fynapi/2/user/${userId}/plot/${crd}/applyItem/${item.itemId}`, plotType), {
+    paid.post(typed(path`/fynapi/2/user/${userId}/plot/${crd}/applyItem/${item.itemId}`, plotType), {
       ...item,
       plotType,
     }),
   donate: (userId: GamesId, crd: PlotCrd, plotType: PlotType, slot: ItemId | string, qty: number) =>
-    post<ActionReply>(typed(plot(userId, crd)`/donate/${slot}/use/${qty}`, plotType)),
+    paid.post<ActionReply>(typed(plot(userId, crd)`/donate/${slot}/use/${qty}`, plotType)),
   /** With `loot`, the player takes a harvest out of that table. */
   doHarvest: (crd: PlotCrd, options: { plotType: PlotType; loot?: string }) =>
-    post<ActionReply>(
+    free.post<ActionReply>(
       withQuery(path`/fynapi/1/user/plot/${crd}/harvest`, { loot: options.loot, plotType: options.plotType }),
       options,
     ),
   /** Clears the plot; what can be kept goes to its owner's barn. */
-  doRemove: (crd: PlotCrd) => post<ActionReply>(path`/fynapi/1/plot/${crd}/remove`),
-  doUnlockBBPlot: (crd: PlotCrd) => costing(acting(get<ActionReply>(path`/fynapi/plot/${crd}/bbUnlock`))),
-  quitContest: (crd: PlotCrd) => acting(get<ActionReply>(path`/fynapi/plot/${crd}/quit`)),
-  askForHelp: (crd: PlotCrd) => acting(get<ActionReply>(path`/fynapi/plot/${crd}/help`)),
+  doRemove: (crd: PlotCrd) => free.post<ActionReply>(path`/fynapi/1/plot/${crd}/remove`),
+  doUnlockBBPlot: (crd: PlotCrd) => paid.get<ActionReply>(path`/fynapi/plot/${crd}/bbUnlock`),
+  quitContest: (crd: PlotCrd) => free.get<ActionReply>(path`/fynapi/plot/${crd}/quit`),
+  askForHelp: (crd: PlotCrd) => free.get<ActionReply>(path`/fynapi/plot/${crd}/help`),
   getPlotHelpers: (userId: GamesId, crd: PlotCrd, plotType: PlotType) =>
     get<Record<ZelvId, PlotHandler>>(typed(path`/fynapi/user/${userId}/plot/${crd}/handlers`, plotType)),
 
   doTrade: (userId: GamesId, crd: PlotCrd, offer: ItemSource) =>
-    put<ActionReply>(plot(userId, crd)`/trade`, offer),
+    paid.put<ActionReply>(plot(userId, crd)`/trade`, offer),
   acceptTrade: (crd: PlotCrd, tradeId: string) =>
-    post<ActionReply>(path`/fynapi/1/user/plot/${crd}/trade/${tradeId}`),
+    paid.post<ActionReply>(path`/fynapi/1/user/plot/${crd}/trade/${tradeId}`),
   cancelTrade: (userId: GamesId, crd: PlotCrd, tradeId: string) =>
-    del<ActionReply>(plot(userId, crd)`/trade/${tradeId}`),
+    free.del<ActionReply>(plot(userId, crd)`/trade/${tradeId}`),
 
   /** Some lands have one of their ids only, and some have it under another name. */
   getLandBuyList: (crd: PlotCrd) =>
@@ -94,7 +94,7 @@ export const plots = {
         }),
     ),
   doBuyLand: (crd: PlotCrd, landId: ItemId | string, payType: PayType) =>
-    post<ActionReply>(path`/fynapi/1/plot/${crd}/buyLand/${landId}`, { payType }),
+    paid.post<ActionReply>(path`/fynapi/1/plot/${crd}/buyLand/${landId}`, { payType }),
   doTrickOrTreat: (userId: GamesId, crd: PlotCrd) =>
-    acting(get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/tot`)),
+    free.get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/tot`),
 };

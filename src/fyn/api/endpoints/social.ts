@@ -14,7 +14,7 @@ import type {
   ItemRecord,
   Milliseconds,
 } from '../records.ts';
-import { costing, del, get, list, post, put, refused, shaped, whole } from '../request.ts';
+import { del, free, get, list, paid, post, refused, shaped, whole } from '../request.ts';
 
 /** News that say what they are about. */
 export const feedsShape = listOf(
@@ -64,7 +64,7 @@ export const social = {
       history: [],
     }),
   setDisplayName: (userId: GamesId, display: string) =>
-    costing(put<ActionReply>(path`/fynapi/1/user/${userId}/display`, { display })),
+    paid.put<ActionReply>(path`/fynapi/1/user/${userId}/display`, { display }),
   lookupZelvIdsFromUserIds: (ids: readonly string[]) => get<Record<string, string>>(path`/1/zelvIds/${ids}`),
   /** Invites people by hashes of what they are known by: the service never learns it. */
   invite: (userId: GamesId, type: keyof typeof INVITED, list: readonly string[]) =>
@@ -86,13 +86,13 @@ export const social = {
       }),
       (reply) => feedsShape(Array.isArray(reply) ? reply : reply.feeds) ?? [],
     ),
-  broadcast: (message: string) => post<ActionReply>(path`/fynapi/user/broadcast`, { message }),
+  broadcast: (message: string) => free.post<ActionReply>(path`/fynapi/user/broadcast`, { message }),
   getBroadcast: () => list<BroadcastRecord>(path`/fynapi/broadcast`),
   share: (type: 'farmer' | 'auction' | 'forum', options: object, message: string) =>
-    post<ActionReply>(path`/fynapi/1/share/${type}`, { ...options, message }),
+    free.post<ActionReply>(path`/fynapi/1/share/${type}`, { ...options, message }),
   getOnlineNow: () => list<GamesId>(path`/fynapi/1/onlinenow`),
-  likeFriend: (userId: GamesId) => post<ActionReply>(path`/fynapi/1/user/${userId}/farmerRating/1`),
-  dislikeFriend: (userId: GamesId) => post<ActionReply>(path`/fynapi/1/user/${userId}/farmerRating/0`),
+  likeFriend: (userId: GamesId) => free.post<ActionReply>(path`/fynapi/1/user/${userId}/farmerRating/1`),
+  dislikeFriend: (userId: GamesId) => free.post<ActionReply>(path`/fynapi/1/user/${userId}/farmerRating/0`),
 
   getEmoteData: () =>
     whole(get<{ default: EmoteRecord[]; premium: EmoteRecord[] }>(path`/fynapi/2/emotes`), {
