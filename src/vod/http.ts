@@ -10,6 +10,7 @@ import {
   type Ok,
   type RequestHandle,
 } from '../core/http.ts';
+import { heard } from '../core/line.ts';
 import { below, type Path, path } from '../core/path.ts';
 import { sameOrigin } from '../platform/address.ts';
 import { settle } from '../platform/promises.ts';
@@ -202,6 +203,7 @@ class Exchange implements RequestHandle {
   private async send(url: string, { signal, ...request }: RequestInit): Promise<Reply> {
     signal?.addEventListener('abort', () => this.abort());
     const response = await fetch(url, { cache: 'no-store', ...request, signal: this.ending.signal });
+    heard();
     this.headers = response.headers;
     return { status: response.status, ok: response.ok, text: await response.text() };
   }

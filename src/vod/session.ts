@@ -1,3 +1,4 @@
+import { forgetLooks } from '../core/line.ts';
 import { privateCaches, saveNow } from './cache.ts';
 import { http } from './http.ts';
 import type { UserRecord } from './records.ts';
@@ -45,6 +46,7 @@ export function renewSession(me: User, renewed: { tubeId?: string; apiKey?: stri
 }
 
 function takePlace(me: User, user: UserRecord | undefined): void {
+  forgetLooks();
   // Until the service has said so, nobody keeps order in the forums.
   if (user?.userId !== me.userId) me.isMod = false;
   me.user = user;
