@@ -44,9 +44,6 @@ interface Row extends Item {
 /** The least number of places on the shelf. */
 const ROOM = 5;
 
-/** In milliseconds. */
-const PATIENCE = 1500;
-
 /** A player's trophies: those under way, and all others by their kind. */
 class BlingView extends Screen<BlingOptions> {
   protected override create(): void {
@@ -125,24 +122,17 @@ class BlingView extends Screen<BlingOptions> {
     theItem.all([...won], this.whileHere(show), () => {});
   }
 
+  /** The board stands there from the start: nothing below it waits, or moves. */
   private showProgress(place: HTMLElement): void {
-    const settled = this.whileHere(() => {
-      place.ariaBusy = null;
-    });
-    // What lies below waits for it, but not for long.
-    this.later(settled, PATIENCE);
     trophiesUnderWay(
       this.options.userId,
       this.whileHere((trophies) => {
-        settled();
-        place.hidden = !trophies.length;
         const rows = trophies.map((trophy) => ({
           ...trophy,
           note: `${percent(trophy.done, trophy.tasks)}%`,
         }));
-        this.grid(partOf(place, 'strip', HTMLElement), rows);
+        this.grid(place, rows, undefined, ROOM);
       }),
-      settled,
     );
   }
 
@@ -290,7 +280,7 @@ const blings = (level: TrophyLevel): Html => html`
       </div>
     </header>
     <div class="strip shelf"></div>
-    <section class="progress" hidden aria-busy="true"><h2>${string('titleInProgress')}</h2><div class="strip"></div></section>
+    <section><h2>${string('titleInProgress')}</h2><div class="strip progress"></div></section>
     <section><h2>${string('titleCategories')}</h2><div class="categories"></div></section>
   </div>`;
 

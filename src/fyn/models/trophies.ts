@@ -56,11 +56,7 @@ export interface TrophyUnderWay extends Item {
 export const progressOf = ({ done, tasks }: TrophyUnderWay): string => `${done}/${tasks}`;
 
 /** The trophies that a player has begun, the nearest first. */
-export function trophiesUnderWay(
-  userId: GamesId,
-  callback: (trophies: TrophyUnderWay[]) => void,
-  fail: () => void = () => {},
-): void {
+export function trophiesUnderWay(userId: GamesId, callback: (trophies: TrophyUnderWay[]) => void): void {
   theTrophyProgress.get(
     userId,
     (progress) =>
@@ -75,8 +71,8 @@ export function trophiesUnderWay(
           }));
           callback(begun.toSorted((a, b) => share(b) - share(a)));
         },
-        fail,
+        () => {},
       ),
-    fail,
+    () => {},
   );
 }
