@@ -45,3 +45,28 @@ test('a quest, a new order of the plots and an auction cost what the player has 
   await expect(money(page, 'credits')).toHaveText('95');
   await expect(page.locator('.shelves .storeButton', { hasText: 'Carrot' })).toHaveCount(0);
 });
+
+test('what has become dearer on another device costs what the player has read last @phone', async ({
+  page,
+}) => {
+  await play(page);
+  const elsewhere = (path: string) => page.request.get(`/fynapi/${path}`, { headers: { 'api-key': 'fern' } });
+  await page.locator('#s_3_0').tap();
+  await expect(dialog(page)).toContainText('50');
+  await elsewhere('plot/3_1/bbUnlock');
+  await press(page, 'OK');
+  await expect(dialog(page)).toContainText(/100.*The price has changed/);
+  await press(page, 'OK');
+  // Who has said yes and leaves has bought.
+  await menu(page, 'zedo');
+  await expect(money(page)).toHaveText('350');
+
+  await page.locator('.zedoStatus').tap();
+  await press(page, 'More room');
+  await dialog(page).getByRole('button', { name: 'Credits 5' }).tap();
+  await elsewhere('inventory/zedo/upgrade?payType=vc&size=10');
+  await press(page, 'OK');
+  await expect(dialog(page)).toContainText(/Buy this for 10.*The price has changed/);
+  await press(page, 'OK');
+  await expect(money(page, 'credits')).toHaveText('85');
+});

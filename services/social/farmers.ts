@@ -7,7 +7,7 @@ import { ids, me, own, record, text } from '../ground/router.ts';
 import { seconds } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
-import { sell } from '../money/purse.ts';
+import { coinsOrCredits, sell } from '../money/purse.ts';
 import { askFriend, part } from '../people/friends.ts';
 import { writeTo } from '../people/messages.ts';
 import { type Player, players } from '../people/player.ts';
@@ -102,7 +102,8 @@ game.on('PUT', '/1/user/:owner/display', (call) => {
   const player = own(call);
   const display = text(record(call).display).trim();
   checkName(call.world, display);
-  sell(player, 'vc', itemNamed('NameChange').vcPrice ?? 0, () => {
+  const price = itemNamed('NameChange').vcPrice ?? 0;
+  sell(player, coinsOrCredits(player, price), price, () => {
     const { display: former } = player.profile;
     if (former) circle(player).formerNames.unshift(former);
     player.profile.display = display;

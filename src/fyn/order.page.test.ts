@@ -5,10 +5,11 @@ import { newWorld, ask as order } from '../vod/testing.ts';
 import { theUser } from '../vod/users.ts';
 import { createApi } from './api/fynAPI.ts';
 import type { ActionReply, GameError, InventoryReply, PlotRecord } from './api/records.ts';
-import { harvest, OPERATIONS, unlockWithBBs } from './farm/plots/actions/operations.ts';
+import { type Done, harvest, OPERATIONS, unlockWithBBs } from './farm/plots/actions/operations.ts';
 import { fyn } from './fyn.ts';
 import { theAccount } from './models/account.ts';
 import { theInventory } from './models/inventory.ts';
+import type { PlotKey } from './models/news.ts';
 import { resync } from './models/resync.ts';
 import { answersTo, type Request } from './ui/screen/act.ts';
 import { sell } from './zedo/sell.ts';
@@ -27,7 +28,7 @@ const does = (request: Request): Promise<Ending> =>
       }),
     ),
   );
-const onPlot = (s_crd: string, operation: typeof unlockWithBBs): Promise<Ending> =>
+const onPlot = (s_crd: string, operation: (plot: PlotKey, done: Done) => void): Promise<Ending> =>
   new Promise((end) =>
     operation({ gamesId: theUser.userId, plotType: 'sector', s_crd }, (fine) =>
       end(fine === undefined ? 'doubted' : fine ? 'done' : 'refused'),
@@ -48,7 +49,7 @@ const DEEDS = {
     }),
   harvest: () => onPlot('0_0', (plot, done) => harvest(plot, undefined, done)),
   water: () => onPlot('0_1', (plot, done) => OPERATIONS.actionBuild?.(plot, done)),
-  unlock: () => onPlot('3_0', unlockWithBBs),
+  unlock: () => onPlot('3_0', (plot, done) => unlockWithBBs(plot, (request) => request, done)),
   exchange: () => does((...back) => fyn.api.doSwapFarm([['0_0', '0_1']], ...back)),
   draw: () => does((...back) => fyn.api.doWorkshopSpin({ type: 'coin', payType: 'fc', bet: 1 }, ...back)),
   otherDeals: () => does((...back) => fyn.api.getPersonalSales(true, ...back)),

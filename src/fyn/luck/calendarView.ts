@@ -4,14 +4,16 @@ import { dict, string } from '../../core/strings.ts';
 import { partsOf } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
-import { busy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { CalendarReply } from '../api/endpoints/events.ts';
+import type { GameError } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { theInventory } from '../models/inventory.ts';
-import { type Item, theItem } from '../models/items.ts';
+import { theItem } from '../models/items.ts';
 import { readBarnAfter, refreshWallet } from '../models/resync.ts';
+import type { Cost } from '../models/store.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
+import { type Look, type Noted, payAsAsked } from '../ui/money/payAsAsked.ts';
 import { price } from '../ui/money/price.ts';
 import { act, type Request } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
@@ -25,6 +27,8 @@ type Source = 'inventory' | 'pay';
 
 /** It opens a day that is not today. */
 const TOKEN = 12226;
+/** What a day costs that a token opens. */
+const TAKEN: Cost = { payType: 'free', amount: 0 };
 const WEEK = 7;
 const KINDS = ['nonVip', 'vip'] as const;
 
@@ -100,37 +104,35 @@ class fyn_calendar extends StampScreen {
   /** With a token from the barn, or for its price. */
   private askToUnlock(day: number): void {
     const month = monthName();
-    const unlock = (source: Source) => (): void => this.unlock(day, month, source);
+    const ask = (source: Source, cost: Cost, body: string | Html): void => {
+      /** By now the day may be open already: at midnight, or because the player was quicker on another device. */
+      const look: Look = (success, fail) =>
+        fyn.api.getCalendar(({ calendar = [], userProgress = {} }) => {
+          this.whileHere(() => this.open(calendar, userProgress))();
+          if (month !== monthName() || isOpen(day, userProgress)) success();
+          else if (source === 'inventory') success(cost);
+          else readPrice(success, fail);
+        }, fail);
+      const buy = (noted: Noted): void => this.pay(day, source, noted);
+      confirm({ body }, () => payAsAsked(cost, { name: 'day', context: 'calendar', look, buy }));
+    };
     const answered = opening();
-    const offer = answered(({ vcPrice = 0 }: Item) => {
-      const body = dict('bodyUnlockCalendarDayConfirm', price({ payType: 'vc', amount: vcPrice }));
-      confirm({ body }, unlock('pay'));
-    });
-    const use = answered(() => {
-      confirm({ body: string('bodyUseCalendarUnlockItemConfirm') }, unlock('inventory'));
-    });
+    const offer = answered((cost: Cost) =>
+      ask('pay', cost, dict('bodyUnlockCalendarDayConfirm', price(cost))),
+    );
+    const use = answered(() => ask('inventory', TAKEN, string('bodyUseCalendarUnlockItemConfirm')));
     const failed = answered(onError('calendar'));
     theInventory.search(
       ({ itemId }) => itemId === TOKEN,
       ([token]) => {
         if (token) use();
-        else theItem.one(TOKEN, offer, failed);
+        else readPrice(offer, failed);
       },
       failed,
     );
   }
 
-  /** By now the day may be open already: at midnight, or because the player was quicker on another device. */
-  private unlock(day: number, month: string, source: Source): void {
-    const answered = busy(this);
-    const look = ({ calendar = [], userProgress = {} }: CalendarReply): void => {
-      this.open(calendar, userProgress);
-      if (month === monthName() && !isOpen(day, userProgress)) this.pay(day, source);
-    };
-    fyn.api.getCalendar(answered(look), answered(onError('calendar')));
-  }
-
-  private pay(day: number, source: Source): void {
+  private pay(day: number, source: Source, noted: Noted): void {
     const { api } = fyn;
     const answered = new Signal();
     const settled = (): void => {
@@ -141,7 +143,7 @@ class fyn_calendar extends StampScreen {
       unlocking.set(api, answered);
       api.unlockCalendarDay(day, source, ...answer);
     };
-    act(this, open, {
+    act(this, noted(open), {
       context: 'calendar',
       done: (reply) => {
         settled();
@@ -156,6 +158,11 @@ class fyn_calendar extends StampScreen {
       },
     });
   }
+}
+
+function readPrice(success: (cost: Cost) => void, fail: (error: GameError) => void): void {
+  theItem.expire(String(TOKEN));
+  theItem.one(TOKEN, ({ vcPrice = 0 }) => success({ payType: 'vc', amount: vcPrice }), fail);
 }
 
 const daysSince = (day: number): number => new Date(now()).getUTCDate() - day;

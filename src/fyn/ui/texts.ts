@@ -37,6 +37,7 @@ const texts = {
   errorServerTrouble: 'Something went wrong on our side. Please try again.',
   msgPageReady: 'The page is ready. Do you want to open it?',
   bodyMayHaveWorked: 'This may have worked already. Please have a look before you try again.',
+  bodyPriceChanged: 'The price has changed.',
   bodyUnderWay: 'This is under way already. One moment, please.',
   paypalStatus202: 'We are waiting for your payment. This can take a minute.',
   msgMayHavePaid:

@@ -1,8 +1,6 @@
 import { numeral } from '../../core/language.ts';
 import { string, type TextKey } from '../../core/strings.ts';
 import { type Html, html } from '../../platform/markup.ts';
-import { same } from '../../vod/merge.ts';
-import { busy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { ActionReply, GameError, PayType, StoreOffer } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
@@ -15,11 +13,17 @@ import { confirm } from '../ui/dialogs/confirm.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { flyToBarn } from '../ui/dialogs/received.ts';
 import { buyOnce } from '../ui/money/buyOnce.ts';
-import { apiError, onError } from '../ui/screen/failures.ts';
+import { type Look, type Noted, payAsAsked } from '../ui/money/payAsAsked.ts';
+import { apiError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 
 interface Upgrade extends Choice {
   payType?: PayType;
+  size: number;
+}
+
+/** The next room that the barn can have. */
+interface Space extends Cost {
   size: number;
 }
 
@@ -60,8 +64,7 @@ function addSpace(): void {
       tapsOnly: true,
     };
     chooseItem(options, (upgrade, layer, grid) => {
-      const buy = (): void => buySpace(upgrade, layer, (now) => grid.show(now));
-      if (upgrade.payType) confirm({ body: string('bodyConfirmUpgradeInventory') }, buy);
+      if (upgrade.payType) askForSpace(upgrade, layer, (now) => grid.show(now));
     });
   });
   fyn.api.getInventoryUpgrades('zedo', show, answered(retry(addSpace)));
@@ -71,22 +74,31 @@ function addSpace(): void {
 const spaces = (upgrades: StoreOffer[]): Upgrade[] =>
   upgrades.flatMap((offer, i) => (i ? [locked(offer)] : priced(offer)));
 
-/** By now the barn may have it, and the next one costs more: then the player chooses anew. */
-function buySpace(upgrade: Upgrade, layer: fyn_modal, chooseAnew: (now: Upgrade[]) => void): void {
-  const { payType, size } = upgrade;
-  const answered = busy(layer);
-  const look = ({ upgrades }: Upgrades): void => {
-    const now = spaces(upgrades);
-    if (!payType || !now.some((one) => same(one, upgrade))) return chooseAnew(now);
+function askForSpace(upgrade: Upgrade, layer: fyn_modal, show: (now: Upgrade[]) => void): void {
+  const costOf = ({ cost, size }: Upgrade): Space | undefined => cost && { ...cost, size };
+  const cost = costOf(upgrade);
+  if (!cost) return;
+  const look: Look<Space> = (success, fail) =>
+    fyn.api.getInventoryUpgrades(
+      'zedo',
+      ({ upgrades }) => {
+        const now = spaces(upgrades);
+        layer.whileHere(show)(now);
+        success(now.map(costOf).find((one) => one?.payType === cost.payType));
+      },
+      fail,
+    );
+  const buy = (noted: Noted, { payType, size }: Space): void =>
     buyOnce(
       layer,
       'Zedo',
       'msgZedoUpgraded',
-      (...answer) => fyn.api.doInventoryUpgrade('zedo', { payType, size }, ...answer),
+      noted((...answer) => fyn.api.doInventoryUpgrade('zedo', { payType, size }, ...answer)),
       built(upgrade),
     );
-  };
-  fyn.api.getInventoryUpgrades('zedo', answered(look), answered(onError('Zedo')));
+  confirm({ body: string('bodyConfirmUpgradeInventory') }, () =>
+    payAsAsked(cost, { name: 'barn', context: 'Zedo', image: upgrade.itemImgUrl, look, buy }),
+  );
 }
 
 function changeStyle(): void {

@@ -9,6 +9,7 @@ import type { PlotKey } from '../../../models/news.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { readBarnAfter } from '../../../models/resync.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
+import type { Noted } from '../../../ui/money/payAsAsked.ts';
 import { answersTo, type Request } from '../../../ui/screen/act.ts';
 import {
   pull,
@@ -181,19 +182,25 @@ export const sendHelpers = (plot: PlotKey, item: ItemSource, done: Done): void =
     say('msgHelperReached'),
   );
 
-export const unlockWithBBs = (plot: PlotKey, done?: Done): void =>
+export const unlockWithBBs = (plot: PlotKey, noted: Noted, done?: Done): void =>
   act(
     plot,
     done,
-    (...answer) => fyn.api.doUnlockBBPlot(plot.s_crd, ...answer),
+    noted((...answer) => fyn.api.doUnlockBBPlot(plot.s_crd, ...answer)),
     () => tellLand(plot),
   );
 
-export const changeLand = (plot: PlotKey, landId: ItemId | string, payType: PayType, done: Done): void =>
+export const changeLand = (
+  plot: PlotKey,
+  landId: ItemId | string,
+  payType: PayType,
+  noted: Noted,
+  done: Done,
+): void =>
   act(
     plot,
     done,
-    (...answer) => fyn.api.doBuyLand(plot.s_crd, landId, payType, ...answer),
+    noted((...answer) => fyn.api.doBuyLand(plot.s_crd, landId, payType, ...answer)),
     say('bodyLandChanged'),
   );
 

@@ -1,6 +1,4 @@
 import { dict, string } from '../../../../core/strings.ts';
-import { same } from '../../../../vod/merge.ts';
-import { busyInAnyCase, isBusy } from '../../../../widgets/busy.ts';
 import type { GameError, LandOffer } from '../../../api/records.ts';
 import { fyn } from '../../../fyn.ts';
 import { LANDMARKS } from '../../../landmarks.ts';
@@ -12,10 +10,10 @@ import type { Choice } from '../../../ui/controls/itemGrid.ts';
 import { chooseItem } from '../../../ui/dialogs/chooseItem.ts';
 import { confirm } from '../../../ui/dialogs/confirm.ts';
 import type { fyn_modal } from '../../../ui/dialogs/modal.ts';
+import { type Look, type Noted, payAsAsked } from '../../../ui/money/payAsAsked.ts';
 import { price } from '../../../ui/money/price.ts';
-import { apiError, onError } from '../../../ui/screen/failures.ts';
+import { apiError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
-import { isLocked } from '../actions/locks.ts';
 import { changeLand, type Done } from '../actions/operations.ts';
 
 /** Kinds of land that belong together. */
@@ -123,29 +121,21 @@ function pickFrom(
       }
       done(changed);
     };
-    const buy = (): void => {
-      if (isBusy(layer) || isLocked(plot)) return;
-      readAnew(plot, pool, layer, (now) => {
-        const isOffered = now.some((one) => one.landId === landId && same(one.cost, cost));
-        if (isOffered) changeLand(plot, landId, cost.payType, busyInAnyCase(layer)(settled));
-        else layer.whileHere(() => grid.show(now))();
-      });
-    };
-    confirm({ body: question(cost), image: itemImgUrl }, buy);
+    const look: Look = (success, fail) =>
+      readKinds(
+        plot,
+        (kinds) => {
+          const now = kinds.find((kind) => kind.pool === pool)?.lands ?? [];
+          layer.whileHere(() => grid.show(now))();
+          success(now.find((one) => one.landId === landId && one.cost?.payType === cost.payType)?.cost);
+        },
+        fail,
+      );
+    const buy = (noted: Noted): void => changeLand(plot, landId, cost.payType, noted, settled);
+    confirm({ body: question(cost), image: itemImgUrl }, () =>
+      payAsAsked(cost, { name: 'land', context: 'Plot', image: itemImgUrl, look, buy }),
+    );
   });
-}
-
-/**
- * The list may be older than the last change of the plot: the same land would be paid twice. Who has said yes and left gets
- * it all the same.
- */
-function readAnew(plot: Plot, pool: string, layer: fyn_modal, callback: (lands: Land[]) => void): void {
-  const answered = busyInAnyCase(layer);
-  readKinds(
-    plot,
-    answered((kinds) => callback(kinds.find((kind) => kind.pool === pool)?.lands ?? [])),
-    answered(onError('Plot')),
-  );
 }
 
 const question = (cost: Cost): ReturnType<typeof dict> =>
