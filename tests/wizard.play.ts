@@ -24,6 +24,8 @@ test('a wrong password is told, and the right one leads to the farm', async ({ p
 
 test('who signs up with an address that is taken can type another one at once', async ({ page, console }) => {
   await start(page, '/fyn5/#/login/new/email');
+  await button(page, 'Sign up').click();
+  await expect(page.getByRole('alert')).toHaveText('Please enter a valid email.');
   await field(page, 'Email').fill('fern@farm.example');
   await field(page, 'Password').fill('secret');
   await button(page, 'Sign up').click();

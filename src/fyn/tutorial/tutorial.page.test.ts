@@ -4,6 +4,7 @@ import { make, setContent } from '../../platform/dom.ts';
 import { html, trusted } from '../../platform/markup.ts';
 import { theFriends } from '../../vod/caches/people.ts';
 import { ask, newWorld } from '../../vod/testing.ts';
+import { setProfile } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { press } from '../../widgets/pressable.ts';
@@ -15,7 +16,7 @@ import { type Farm, theAccount } from '../models/account.ts';
 import { theInventory } from '../models/inventory.ts';
 import { showModal } from '../ui/dialogs/modal.ts';
 import { classic } from './classic.ts';
-import type { Step, Tour } from './steps.ts';
+import { STEPS, type Step, type Tour } from './steps.ts';
 import { finishTutorialStep, resetTutorial, showTutorial } from './tutorial.ts';
 import { tutorialME } from './tutorialME.ts';
 import '../texts.ts';
@@ -73,7 +74,6 @@ async function settle(credential: object): Promise<void> {
   fyn.api = createApi();
   const { sectors } = await new Promise<Farm>((found, fail) => theAccount.get(theUser.userId, found, fail));
   await new Promise((found, fail) => theInventory.get(found, fail));
-  await new Promise((found, fail) => theFriends.get(theUser.userId, found, fail));
   const fields = Object.values(sectors).map(
     ({ s_crd }) => html`<button id="${plotId(s_crd)}">${s_crd}</button>`,
   );
@@ -104,6 +104,9 @@ test.each<[who: string, tour: Tour, inPortal: 0 | 1, sold: Step[], steps: Step[]
 ])('nobody waits for what cannot come: %s', async (_, tour, me, sold, steps) => {
   await ask('POST', '/local/config', { me });
   await settle({ email: 'nina@farm.example', password: 'melons' });
+  // Whoever may have friends is not led to the neighbor in their place.
+  expect(lead(tour, sold)).not.toContain('VorevIntro');
+  await new Promise((found, fail) => theFriends.get(theUser.userId, found, fail));
   expect(lead(tour, sold)).toEqual(steps);
 });
 
@@ -147,4 +150,15 @@ test('a tutorial that begins anew greets the player once more', async () => {
   resetTutorial();
   showTutorial();
   await vi.waitFor(() => expect(document.getElementById('tutorialWelcome')).not.toBeNull());
+});
+
+test('who says how old they are is led on to other players at once', async () => {
+  await settle({ email: 'nina@farm.example', password: 'melons' });
+  setContent(document.body, trusted(`<div id="main"></div>${MORE}`));
+  for (const step of STEPS) if (!/^ShowOnlineUsers[34]$/.test(step)) finishTutorialStep(step);
+  await new Promise((success, fail) =>
+    setProfile(User.instance, { display: 'Nina', birthday: '1990-04-12' }, success, fail),
+  );
+  showTutorial();
+  await vi.waitFor(() => expect(document.getElementById('tutorial')?.textContent).toContain('more to find'));
 });

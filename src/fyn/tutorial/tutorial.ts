@@ -48,10 +48,8 @@ class Tutorial {
   private readonly asked = new Set<string>();
   /** The steps with which a guest was reminded: a hint may come again after another dialog. */
   private readonly reminders = new Set<Step>();
-
-  /** Who says how old they are on the way is led on. */
+  /** Who says how old they are on the way may be led further. */
   private knewAge = false;
-
   private readonly tour: Tour;
 
   constructor(tour: Tour) {
@@ -81,7 +79,6 @@ class Tutorial {
    * who has not wanted to say how old they are would be asked at every start.
    */
   private takeUp(): void {
-    this.knewAge = hasAge();
     const { steps } = this.tour;
     const isOpen = (step: Step): boolean => {
       const next = !this.declined.has(step) && leadsTo(step, steps);
@@ -132,7 +129,9 @@ class Tutorial {
       if (!hasDialog()) showIntro(Boolean(this.tour.points), () => this.end('Intro'));
       return;
     }
-    if (hasAge() && !this.knewAge) this.takeUp();
+    const knowsAge = myAge() !== undefined;
+    if (knowsAge && !this.knewAge) this.takeUp();
+    this.knewAge = knowsAge;
     const offer = this.tour.find(this.completed);
     const isAsked =
       offer?.step !== 'Welcome' && this.steps.has(this.tour.knowsOthers) && this.askForAddress();
@@ -222,14 +221,14 @@ function isGuest(): boolean {
 
 const myDisplay = () => theDisplays.getFromCache(theUser.userId, true);
 
-const hasAge = (): boolean => toAge(myDisplay()?.birthday) !== undefined;
+const myAge = (): number | undefined => toAge(myDisplay()?.birthday);
 
 /** Before the service has said who the player is, nobody is called nameless. */
 const hasName = (): boolean => !myDisplay()?._empty;
 
 /** The list of strangers asks whoever has not said how old they are, and the young do not get it. */
 function mayBeLed(step: Step): boolean {
-  const age = toAge(myDisplay()?.birthday);
+  const age = myAge();
   const isAdult = age !== undefined && age >= ADULT;
   if (STRANGERS.includes(step)) return isAdult;
   return isAdult || age === undefined || !TO_STRANGERS.includes(step);

@@ -49,6 +49,21 @@ test('a newcomer of whom the service has no profile yet is asked for a name all 
   await appears('#startGame');
 });
 
+test.each([
+  ['anna.smith', 'anna smith'],
+  ['jo', ''],
+  ['zelv.fan', ''],
+])('who writes from %s@... is offered a name that passes, or none', async (address, offer) => {
+  const credential = { email: `${address}@farm.example`, password: 'melons' };
+  enter(await new Promise((success, fail) => theUser.register(credential, success, fail)));
+  showWelcome(false, done);
+  await appears('#startGame');
+  expect(name().value).toBe(offer);
+  press(find('#startGame'));
+  if (offer) await vi.waitFor(() => expect(done).toHaveBeenCalled());
+  else await appears('.named > .highlight');
+});
+
 test('a name that is taken and a service that is down take nothing of what was chosen', async () => {
   showWelcome(false, done);
   showWelcome(false, done);

@@ -2,7 +2,7 @@ import { string } from '../../core/strings.ts';
 import { make, partsOf, remove } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
 import { html } from '../../platform/markup.ts';
-import { theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
+import { theDisplays, theProfiles, validateDisplay } from '../../vod/caches/profiles.ts';
 import type { Profile } from '../../vod/records.ts';
 import { setProfile } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
@@ -32,6 +32,9 @@ interface WelcomeOptions extends FullscreenOptions {
 const ID = 'tutorialWelcome';
 /** The side of the photo to ask for, in pixels. */
 const PHOTO = 200;
+
+/** What an address begins with, where it can be a name: "anna smith" for anna.smith@farm.example. */
+const nameOf = (email = ''): string => validateDisplay(email.replace(/@.*/, '').replace(/[.+]+/g, ' ')) ?? '';
 
 const hasPhoto = ({ pic, photoId }: Profile): boolean => pic === 1 && Boolean(photoId);
 
@@ -81,13 +84,7 @@ class fyn_welcome extends gc_fullscreen<WelcomeOptions> {
     const { display = '', _empty, auto } = this.options.profile;
     const field = fyn_textbox.on(make('label'), {
       label: string('labelName'),
-      text: _empty
-        ? (theUser
-            .get()
-            .email?.split('@')[0]
-            ?.replace(/[^\p{L}\d_' -]+/gu, ' ')
-            .trim() ?? '')
-        : display,
+      text: _empty ? nameOf(theUser.get().email) : display,
       target: () => this.save(),
     });
     if (!_empty && auto === 0) field.lock();

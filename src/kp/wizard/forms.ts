@@ -1,3 +1,4 @@
+import type { ApiError } from '../../core/http.ts';
 import { error, string } from '../../core/strings.ts';
 import { addContent, make, partsOf, remove, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
@@ -113,6 +114,7 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
   onLogin(): void {
     const id = this.typed(this.id);
     const word = this.word?.text() ?? '';
+    if (!id) return this.fail(400);
     if (!word) return this.refuse(error('Password', 400), this.word);
     this.error('');
     const answered = busy(this, string('waitLogin'));
@@ -128,14 +130,18 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
         this.closed.tell();
         remove(this.element);
       },
-      answered((status, failure) => {
-        // Who signs up has no password yet that could be wrong: what they have typed is no address.
-        const reason = !this.options.login && status === 401 ? 400 : status;
-        const wrong = WRONG[reason];
-        const context = reason === 400 && !this.options.login ? 'Forgot' : 'Login';
-        this.refuse(failureText(context, reason, failure), wrong && this[wrong]);
-      }),
+      answered((status, failure) => this.fail(status, failure)),
     );
+  }
+
+  private fail(status: number, failure?: ApiError): void {
+    const { login } = this.options;
+    // Who signs up has no password yet that could be wrong: what they have typed is no address.
+    const reason = !login && status === 401 ? 400 : status;
+    const wrong = WRONG[reason];
+    // An account of the maker's is only for signing in.
+    const context = !login && reason === 400 ? 'Forgot' : 'Login';
+    this.refuse(failureText(context, reason, failure), wrong && this[wrong]);
   }
 
   /** Says what is wrong, and leads back to where it is. */
