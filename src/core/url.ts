@@ -1,4 +1,4 @@
-import { escapeUrl } from '../platform/address.ts';
+import { escapeUrl, readUrl, safeUrl } from '../platform/address.ts';
 import type { Path } from './path.ts';
 
 /** Decoded parameters; one without "=" is true. */
@@ -86,6 +86,19 @@ export function decodeUrl(text: string): string {
     decoded = escaped.replace(ESCAPES, readEscape);
   }
   return decoded;
+}
+
+/** What signs the reader out, or in as somebody else. */
+const SESSION = /[?&](?:signout|apiKey)\b|#\/logout/;
+
+/**
+ * An address from a letter, which anybody may have written, as far as it may stand in a link. Whatever is escaped counts,
+ * too: the game reads it, or another page leads there.
+ */
+export function letterUrl(address: string | undefined): string | undefined {
+  const safe = safeUrl(address);
+  const meant = safe && readUrl(decodeUrl(safe))?.href;
+  return meant && !SESSION.test(meant) ? safe : undefined;
 }
 
 export function _defaultPort(scheme: string): number {

@@ -1,5 +1,4 @@
-import { decodeUrl } from '../core/url.ts';
-import { readUrl, safeUrl } from '../platform/address.ts';
+import { letterUrl } from '../core/url.ts';
 import { type Html, html } from '../platform/markup.ts';
 import { type ActiveChat, theIMsgs } from '../vod/caches/messages.ts';
 import { theHiddenChats } from '../vod/caches/own.ts';
@@ -23,19 +22,6 @@ export const activeChats = (): ActiveChat[] =>
 export function hideChat(userId: string): void {
   theIMsgs.pull(userId, () => true);
   theHiddenChats.add(userId);
-}
-
-/** What signs the reader out, or in as somebody else. */
-const SESSION = /[?&](?:signout|apiKey)\b|#\/logout/;
-
-/**
- * An address from a letter, which anybody may have written, as far as it may stand in a link. Whatever is escaped counts,
- * too: the game reads it, or another page leads there.
- */
-export function letterUrl(address: string | undefined): string | undefined {
-  const safe = safeUrl(address);
-  const meant = safe && readUrl(decodeUrl(safe))?.href;
-  return meant && !SESSION.test(meant) ? safe : undefined;
 }
 
 /** A letter can lead to another page of the game's own host, and nowhere else. */

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setClock } from '../core/clock.ts';
 import { Wait } from '../widgets/wait.ts';
 import { theBuds, thePokes } from './buds.ts';
+import { saveNow } from './cache.ts';
 import { theGameConfigs, theGames } from './caches/games.ts';
 import { theFRequests, theIMsgs } from './caches/messages.ts';
 import { theCountries, theLanguages } from './caches/names.ts';
@@ -144,6 +145,13 @@ test('a cache takes up what it has stored, without what has gone stale or cannot
     localStorage.setItem('gamestats', broken);
     expect([broken, Object.keys(theStats.init()._storage)]).toEqual([broken, []]);
   }
+});
+
+test('what no longer holds is asked for again also after the next start', () => {
+  theProfiles.set('reed', { display: 'Reed' }).save();
+  theProfiles.expire('reed');
+  saveNow();
+  expect(theProfiles.init().getFromCache('reed')).toBeNull();
 });
 
 test('a friend list of an earlier version goes on', async () => {

@@ -340,6 +340,8 @@ export class Store<E> {
     const entry = this._storage[key];
     if (isRecord(entry)) this._storage[key] = Object.assign({}, entry, { _expire: 1 });
     this.changes.set(key, this.changeOf(key) + 1);
+    // What is no longer so must not come back with the next start.
+    saveOnce(() => this.save());
   }
 
   /**

@@ -8,8 +8,7 @@ import { askOutside } from '../platform/outside/ask.ts';
 import { type KikUser, kik } from '../platform/outside/kik.ts';
 import { settings } from '../platform/settings.ts';
 import { forgetPage, privateCaches, saveNow } from './cache.ts';
-import { theAlbums } from './caches/people.ts';
-import { theDisplays, theProfiles } from './caches/profiles.ts';
+import { forgetNewPhotos } from './caches/people.ts';
 import { api, http, type VodHttp } from './http.ts';
 import { isRecord } from './merge.ts';
 import { claimDevice, leaveDevice, ownsDevice } from './owner.ts';
@@ -339,12 +338,6 @@ export class Users {
   }
 }
 export const theUser = new Users(http).init();
-
-/** Nobody else may see a photo that still awaits approval. */
-function forgetNewPhotos(userId: string): void {
-  if (!theAlbums.getFromCache(userId, true)?.list.some(({ pending }) => pending)) return;
-  for (const cache of [theProfiles, theDisplays, theAlbums]) cache.del(userId).save();
-}
 
 /** The same callback, silent once another player has signed in: what is found then is none of theirs. */
 export const forThisPlayer: Wrap = (callback) => {

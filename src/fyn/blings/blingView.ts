@@ -149,7 +149,7 @@ class BlingView extends Screen<BlingOptions> {
             const shown = items.find(({ itemId }) => itemId === categories[id]);
             return item ? [{ ...item, itemImgUrl: shown?.itemImgUrl ?? item.itemImgUrl }] : [];
           });
-          const grid = fyn_store.on(place, { choices, empty: '', onHold: false });
+          const grid = fyn_store.on(place, { choices, empty: '', onHold: null });
           grid.open.hear((category) => this.openCategory(category));
         };
         theItem.all([...ids, ...Object.values(categories)], this.whileHere(show));

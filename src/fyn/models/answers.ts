@@ -1,6 +1,6 @@
 import { now } from '../../core/clock.ts';
 import type { Fail } from '../../core/http.ts';
-import { type Life, Store, saveOnce } from '../../vod/cache.ts';
+import { type Life, Store } from '../../vod/cache.ts';
 import { isRecord } from '../../vod/merge.ts';
 import type { GameError } from '../api/records.ts';
 import type { Request } from '../api/request.ts';
@@ -52,17 +52,6 @@ export class Answers<A extends unknown[], T> extends Store<Entry<T>> {
   /** The next to ask hears a new answer. */
   drop(...args: A): void {
     this.expire(JSON.stringify(args));
-  }
-
-  /** What is no longer so must not come back with the next start. */
-  override expire(key: string): void {
-    super.expire(key);
-    saveOnce(() => this.save());
-  }
-
-  override expireAll(): void {
-    super.expireAll();
-    saveOnce(() => this.save());
   }
 
   protected override readEntry(stored: unknown): Entry<T> | undefined {

@@ -91,7 +91,7 @@ class TeamView extends Screen {
       if (index && !theGuilds.guild) return void this.later(() => strip.select(0), 1);
       this.tab = this.tabs[index - 1];
       // Others may have won points meanwhile.
-      if (this.tab) theGuilds.sync(theGuilds.guildId);
+      if (this.tab?.tabId === 'perk') theGuilds.sync(theGuilds.guildId);
       setStaticVar('guildtabId', index);
       this.show();
     });

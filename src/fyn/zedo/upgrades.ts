@@ -61,7 +61,7 @@ function addSpace(): void {
       title: string('titleMoreRoom'),
       choices: spaces(upgrades),
       empty: string('bodyBarnIsLargest'),
-      tapsOnly: true,
+      onHold: null,
     };
     chooseItem(options, (upgrade, layer, grid) => {
       if (upgrade.payType) askForSpace(upgrade, layer, (now) => grid.show(now));
@@ -113,7 +113,7 @@ function changeStyle(): void {
         ...styles.flatMap(priced),
       ],
       empty: string('bodyEmptyList'),
-      tapsOnly: true,
+      onHold: null,
     };
     chooseItem(options, (style, layer) => {
       const { payType, itemId } = style;

@@ -7,7 +7,7 @@ import { Store } from '../cache.ts';
 import { api, http } from '../http.ts';
 import type { GameStatsRecord, Partner, Photo, Profile } from '../records.ts';
 import { listed } from '../shapes.ts';
-import { Unknown } from './profiles.ts';
+import { theDisplays, theProfiles, Unknown } from './profiles.ts';
 
 declare module '../../platform/events.ts' {
   interface GcEvents {
@@ -48,6 +48,12 @@ export class Albums extends Store<PhotoList> {
   }
 }
 export const theAlbums = new Albums().init();
+
+/** Nobody else may see a photo that still awaits approval. */
+export function forgetNewPhotos(userId: string): void {
+  if (!theAlbums.getFromCache(userId, true)?.list.some(({ pending }) => pending)) return;
+  for (const cache of [theProfiles, theDisplays, theAlbums]) cache.del(userId).save();
+}
 
 interface FriendList {
   _expire: number;

@@ -30,7 +30,7 @@ export function selectTheme(summary: fyn_modal): void {
     title: string('titleVipTheme'),
     choices,
     empty: '',
-    tapsOnly: true,
+    onHold: null,
   };
   chooseItem(options, ({ theme }, layer) => {
     if (isBusy(layer) || theme === worn) return;

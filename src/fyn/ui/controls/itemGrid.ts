@@ -57,7 +57,7 @@ export interface ItemGridOptions<C extends Choice> {
   /** The least number of places. Those without an item stay empty. */
   places: number;
   /** Tells about an item, unless a hold does something else there, or nothing. */
-  onHold: ((choice: C) => void) | false;
+  onHold: ((choice: C) => void) | null;
 }
 
 /** More of them make their dialog wider, where the window has room. */

@@ -28,8 +28,8 @@ export interface ChooseOptions<C extends Choice> {
   byName?: boolean;
   /** Only its cross closes it, no tap beside it. */
   steady?: boolean;
-  /** They are no items with a page of their own. */
-  tapsOnly?: boolean;
+  /** They are no items with a page of their own, about which a hold could tell. */
+  onHold?: null;
   /** Says how many a search has found. */
   count?: (word: string, found: number) => string;
 }
@@ -70,7 +70,7 @@ export const findItem = ({ word, ...options }: FindOptions, chosen: Chosen<Item>
   );
 
 function open<C extends Choice>(
-  { id, title, choices, empty, hint, steady, tapsOnly, count, byName }: ChooseOptions<C>,
+  { id, title, choices, empty, hint, steady, onHold, count, byName }: ChooseOptions<C>,
   chosen: Chosen<C>,
   pick?: Pick<C>,
   word?: string,
@@ -85,7 +85,7 @@ function open<C extends Choice>(
     if (steady) layer.modal.append(makeCross());
     const place = make('div');
     const Grid = fyn_store<C>;
-    const grid = Grid.on(place, { choices, empty, ...(tapsOnly && { onHold: false }) });
+    const grid = Grid.on(place, { choices, empty, onHold });
     grid.open.hear((choice) => chosen(choice, layer, grid));
     const bar = pick ? searchIn(grid, pick, count, word) : [];
     if (isLong) {

@@ -1,7 +1,7 @@
 import { now } from '../../../core/clock.ts';
 import { each } from '../../../core/flow.ts';
 import { dict, isText, serverText, string } from '../../../core/strings.ts';
-import { letterUrl } from '../../../kp/chats.ts';
+import { letterUrl } from '../../../core/url.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { isRecord } from '../../../vod/merge.ts';
 import { id, listOf, number, or, record, text } from '../../../vod/shapes.ts';

@@ -57,7 +57,7 @@ export function pickFarmHand(_plot: Plot, done: Done): void {
       title: string('labelChangeFarmhand'),
       choices,
       empty: string('bodyEmptyList'),
-      tapsOnly: true,
+      onHold: null,
     };
     chooseItem(options, (style, layer) =>
       buy(layer, style, 'msgHandChanged', done, (...answer) =>
