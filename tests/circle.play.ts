@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, menu, money, play, press, test } from './game.ts';
+import { dialog, expect, menu, money, play, press, test } from './game.ts';
 
 const plot = (page: Page, crd: string): Locator => page.locator(`#s_${crd}`);
 
@@ -12,6 +12,7 @@ test('a harvest is sold, and buys what the empty plot grows next', async ({ page
   await menu(page, 'zedo');
   const corn = page.locator('.shelves .storeButton', { hasText: 'Corn' });
   await corn.click();
+  await expect(dialog(page)).toContainText('Super gift: 1 of 20 harvests');
   await press(page, 'Sell');
   await press(page, 'Sell');
   await expect(corn).toHaveCount(0);

@@ -1,4 +1,5 @@
 import type { BarnStack, InventoryReply, ItemId } from '../../src/fyn/api/records.ts';
+import { harvestsOf } from '../farms/harvests.ts';
 import type { Answer } from '../game/answer.ts';
 import { found, Refusal } from '../ground/router.ts';
 import { newId } from '../ground/values.ts';
@@ -110,7 +111,9 @@ export function spend<T>(player: Player, stacks: Stack | Stack[], count: number,
 
 export function inventory(player: Player): InventoryReply {
   const { size, stacks } = barn(player);
-  const itemHash = Object.fromEntries(stacks.map((stack) => [stack.id, shown(stack)]));
+  const itemHash = Object.fromEntries(
+    stacks.map((stack) => [stack.id, { ...shown(stack), superGiftProg: harvestsOf(player, stack.itemId) }]),
+  );
   return { zedo: { itemHash, idList: stacks.map(({ id }) => id), maxSize: size } };
 }
 

@@ -12,9 +12,10 @@ import { type Player, players } from '../people/player.ts';
 import { account } from './account.ts';
 import { farmOf, isVip, lockOf, plantOn } from './farm.ts';
 import { lives, type Plant, yieldOf } from './growth.ts';
+import { harvestsOf } from './harvests.ts';
 import { allowed } from './rights.ts';
 import { isBoosted } from './sanctuary.ts';
-import { countHarvest, harvestsOf } from './superGifts.ts';
+import { countHarvest } from './superGifts.ts';
 import { attempt, outcome, visit } from './visit.ts';
 
 /** What players do on their own farm alone: the harvest, and what becomes of the land. */

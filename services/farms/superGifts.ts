@@ -3,23 +3,13 @@ import { showBarn, store } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { found, me, Refusal, record } from '../ground/router.ts';
-import { stateOf } from '../ground/world.ts';
 import { itemById, itemNamed } from '../items/catalogue.ts';
 import { type Player, players } from '../people/player.ts';
+import { superGifts } from './harvests.ts';
 
 /** After so many harvests of one kind, a player may choose a reward. */
 
 const REWARDS = ['Fertilizer', 'SuperFeed', 'MagicWand'];
-
-interface SuperGift {
-  count: number;
-  pendingGift?: ItemId[];
-}
-
-const superGifts = stateOf((_: Player) => new Map<ItemId, SuperGift>());
-
-export const harvestsOf = (player: Player, itemId: ItemId): number =>
-  superGifts(player).get(itemId)?.count ?? 0;
 
 /** Counts a harvest. */
 export function countHarvest(answer: Answer, player: Player, itemId: ItemId): void {

@@ -7,8 +7,8 @@ import type { Player } from '../people/player.ts';
 import { contestant, contestDetails } from './contest.ts';
 import { lockOf, type Plot, plantOn } from './farm.ts';
 import { isRipe, type Phase, type Plant, phaseOf } from './growth.ts';
+import { harvestsOf } from './harvests.ts';
 import { allowed } from './rights.ts';
-import { harvestsOf } from './superGifts.ts';
 
 /** What the client sees of a plot. */
 

@@ -1,6 +1,7 @@
 import { string, type TextKey } from '../../core/strings.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import type { Barn, Stack } from '../models/inventory.ts';
+import { sGiftProgress } from '../models/superGifts.ts';
 import { itemImage, rarityStars } from '../ui/controls/itemImage.ts';
 import { price } from '../ui/money/price.ts';
 import { FILTERS } from './filters.ts';
@@ -50,9 +51,10 @@ export const stackDetail = ({ stack, isFirst, canTogglePublic, useLabel, canAuct
     foodAmount,
     foodRequired,
     canNotSell,
-    superGiftCycle = 0,
+    superGiftCycle,
     superGiftProg = 0,
   } = stack;
+  const superGift = sGiftProgress(superGiftProg, superGiftCycle);
   const button = (id: string, key: TextKey, shown: boolean, kind = ''): Html =>
     shown ? html`<button class="button ${kind}" id="${id}">${string(key)}</button>` : html``;
   return html`
@@ -69,7 +71,7 @@ export const stackDetail = ({ stack, isFirst, canTogglePublic, useLabel, canAuct
         ${note(price({ payType: 'bbs', amount: sellPrice * count }))}
         ${note(canStackInventory ? `${string('storeStacks')} ${canStackInventory}` : string('storeStacksUnlimited'))}
         ${note(auctionNote(stack))}
-        ${note(Boolean(superGiftCycle) && string('labelSuperGift', superGiftProg % (superGiftCycle || 1), superGiftCycle))}
+        ${note(Boolean(superGiftCycle) && string('labelSuperGift', superGift.count, superGift.cycle))}
         ${note(Boolean(feedsItemIds) && string('labelIsFoodItem'))}
         ${note(
           foodAmount !== undefined &&

@@ -1,0 +1,14 @@
+import type { ItemId } from '../../src/fyn/api/records.ts';
+import { stateOf } from '../ground/world.ts';
+import type { Player } from '../people/player.ts';
+
+/** How often a player has harvested something, and the rewards that wait for their choice. */
+interface SuperGift {
+  count: number;
+  pendingGift?: ItemId[];
+}
+
+export const superGifts = stateOf((_: Player) => new Map<ItemId, SuperGift>());
+
+export const harvestsOf = (player: Player, itemId: ItemId): number =>
+  superGifts(player).get(itemId)?.count ?? 0;
