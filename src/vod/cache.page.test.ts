@@ -283,6 +283,9 @@ test('invitations to teams hold for five days, and none is lost while another is
   asked[0]?.refuse(404, { msg: 'disbanded' });
   expect(failed).toHaveBeenLastCalledWith(404, { msg: 'disbanded' });
   expect(senders()).toEqual(['reed', 'late']);
+  theGInvites.ignore({ ...invite('late'), system: { guildId: 'their last team' } }, () => {}, never);
+  asked.splice(2, 1)[0]?.answer();
+  expect(senders()).toEqual(['reed', 'late']);
   asked[1]?.answer();
   expect(senders()).toEqual(['late']);
 

@@ -22,6 +22,8 @@ export type Shared =
 
 const ALL = 'all';
 const PHOTO = 120;
+/** Friends read no more. */
+const LONGEST = 200;
 
 interface ShareOptions extends UserInputOptions {
   what: Shared;
@@ -86,7 +88,7 @@ export function share(what: Shared): void {
         message: html`<span class="shared"><img src="${image}" alt=""><b><bdi>${description}</bdi></b></span>`,
         defaultText: string('bodySomethingAbout'),
         button: string('buttonShare'),
-        longest: 200,
+        longest: LONGEST,
       });
     }),
   );

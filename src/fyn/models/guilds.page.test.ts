@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { theGMsgs } from '../../vod/caches/messages.ts';
+import { theGInvites } from '../../vod/caches/own.ts';
 import { http } from '../../vod/http.ts';
 import type { TubeMessage } from '../../vod/records.ts';
 import { ask, newWorld, requests } from '../../vod/testing.ts';
@@ -64,6 +65,27 @@ test.each<[string, () => void]>([
   await ask('POST', `/1/guilds/${_id}/members`, theUser.userId, 'moss');
   learn();
   await vi.waitFor(() => expect(theGuilds.guildId).toBe(_id));
+});
+
+test('invitations lapse for who joins a team on another device, and stay for who founds one there', async () => {
+  const invitations = (): number => {
+    const found = vi.fn();
+    theGInvites.get(found);
+    return Object.keys(found.mock.lastCall?.[0]).length;
+  };
+  const { userId } = theUser;
+  const system = { guildId: 'owls' };
+  theGInvites.add({ msgId: '2', created: Date.now(), userId: 'reed', targetId: userId, system });
+  await ask('DELETE', `/1/guilds/me/members/${userId}`, undefined, 'moss');
+  const { _id } = await ask<Team>('POST', '/1/guilds', { name: 'Night Owls' }, 'moss');
+  theGuilds.hear(notice({ join: 1 }));
+  await vi.waitFor(() => expect(theGuilds.guildId).toBe(_id));
+  expect(invitations()).toBe(1);
+  await ask('DELETE', `/1/guilds/me/members/${userId}`, undefined, 'moss');
+  await ask('POST', `/1/guilds/${own._id}/members`, userId, 'moss');
+  theGuilds.hear(notice({ join: 1 }));
+  await vi.waitFor(() => expect(theGuilds.guildId).toBe(own._id));
+  expect(invitations()).toBe(0);
 });
 
 test('nobody hears that a player has no team before the service can tell', () => {

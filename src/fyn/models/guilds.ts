@@ -266,9 +266,12 @@ class Guilds extends Store<Team> {
 
   /** The player has joined on another device, which need not have told of the team that they have left for it. */
   private joinedElsewhere(): void {
-    // All invitations have lapsed with it.
-    theGInvites.reset();
-    this.findOwn();
+    this.doubt();
+    // All invitations have lapsed with it, but for who leads a team of their own, and has taken up none.
+    this.mine(
+      () => this.admin() || theGInvites.reset(),
+      () => {},
+    );
   }
 
   addMember(userId: GamesId): void {

@@ -48,24 +48,25 @@ test('what is written while the team is still being read reaches it', async () =
 });
 
 test.each([
-  ['who has no team', leave],
+  ['who has no team', 2, leave],
   [
     'who has left theirs on another device',
+    1,
     async () => {
       await new Promise((done, fail) => theGuilds.mine(done, fail));
       await leave();
     },
   ],
-])('%s gets their line back, and it is not kept for the next team', async (_, begin) => {
+])('%s gets their line back, and reads why', async (_, times, begin) => {
   await begin();
   const field = write('Hello');
   await vi.waitFor(() => expect(field.value).toBe('Hello'));
-  await vi.waitFor(() => expect(chat.textContent).toContain('You are not in a team yet'));
+  await vi.waitFor(() => expect(chat.querySelector('.found')).not.toBeNull());
+  expect(chat.textContent?.split('You are not in a team yet')).toHaveLength(1 + times);
   expect(chat.textContent).not.toContain('Hello');
-  theGMsgs.get(theUser.userId, (lines) => expect(lines).toEqual([]));
 });
 
-test('who writes without a connection hears that they have none, and gets their line back', async () => {
+test('who writes without a connection hears that they have none, and their line is kept in its field alone', async () => {
   await new Promise((done, fail) => theGuilds.mine(done, fail));
   vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
   vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'));

@@ -151,7 +151,8 @@ export class TeamChat extends Widget {
     const unsent = (status: number, error?: ApiError): void => {
       this.takeBack(message);
       giveBack();
-      refuse(status, 'Guild', error);
+      // Who is outside reads so where they are offered a team again.
+      if (!OUTSIDE.includes(status)) refuse(status, 'Guild', error);
     };
     const send = (): void => {
       if (theGuilds.guildId) this.send(message, text, unsent);
@@ -163,7 +164,7 @@ export class TeamChat extends Widget {
   private send(message: TubeMessage, text: string, unsent: Fail): void {
     const refused: Fail = (status, error) => {
       if (isUnanswered(error)) return tellTeamError()(status, error);
-      unsent(OUTSIDE.includes(status) ? NO_TEAM : status, error);
+      unsent(status, error);
       readTeamAnew();
     };
     theGuilds.post(text, () => tellTabs('teamLine', message), refused);
@@ -211,7 +212,8 @@ export class TeamChat extends Widget {
 
   private invite(invitation: TubeMessage): void {
     const { userId = '', system = {}, created } = invitation;
-    const id = `invite_${userId}`;
+    // A friend may have changed teams since the last one.
+    const id = `invite_${userId}_${system.guildId}`;
     const isThere = this.messages.rows.some((row) => row.id === id);
     if (!system.guildId || isThere || theGuilds.member()) return;
     const [row] = this.add({

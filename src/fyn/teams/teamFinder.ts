@@ -1,5 +1,5 @@
 import { string } from '../../core/strings.ts';
-import { make, partsOf } from '../../platform/dom.ts';
+import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -23,6 +23,16 @@ class TeamFinder extends Screen {
     super.create();
     this.say(string('labelTeamFinder'));
     this.withPictures('setting', () => this.open());
+    // Who joins a team from here is counted there.
+    this.listen(
+      'fyn.team',
+      () => {
+        const { guild } = theGuilds;
+        const row = guild && document.getElementById(rowId(guild));
+        if (row) setContent(row, teamButton(guild));
+      },
+      window,
+    );
   }
 
   private open(): void {
@@ -102,7 +112,15 @@ const finder = () => html`
   </div>
   <ul class="found rows"></ul>`;
 
-function teamRow({ _id, name, casual = 1, focus = 1, c }: Team): HTMLElement {
+const rowId = ({ _id }: Team): string => `team_${_id}`;
+
+function teamRow(team: Team): HTMLElement {
+  const row = make('li', '', teamButton(team));
+  row.id = rowId(team);
+  return row;
+}
+
+function teamButton({ _id, name, casual = 1, focus = 1, c }: Team): HTMLElement {
   const button = make(
     'button',
     'listRow teamColumns',
@@ -110,9 +128,7 @@ function teamRow({ _id, name, casual = 1, focus = 1, c }: Team): HTMLElement {
       <span>${string(theGuilds.focusStringMap[focus])}</span><span>${c}/${theGuilds.getMaxMembers()}</span>`,
   );
   onClick(button, () => showTeamProfile({ guildId: _id, showJoinBtn: true }));
-  const row = make('li', '', button);
-  row.id = `team_${_id}`;
-  return row;
+  return button;
 }
 
 export const showTeamFinder = (): void => void TeamFinder.on(mainArea());

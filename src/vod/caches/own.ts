@@ -95,9 +95,10 @@ export class GInvites extends Store<Invites> {
   }
 
   /** What has arrived while the answer was on its way stays, and so does another player's. */
-  private lapse(userId: string, invite: TubeMessage): void {
-    const { [invite.userId ?? '']: _, ...others } = this._storage[userId] ?? {};
-    this.set(userId, others).save();
+  private lapse(userId: string, { userId: friend = '', system }: TubeMessage): void {
+    const { [friend]: kept, ...others } = this._storage[userId] ?? {};
+    // The friend may have invited to another team since.
+    if (kept?.system?.guildId === system?.guildId) this.set(userId, others).save();
   }
 }
 export const theGInvites = new GInvites().init();
