@@ -40,9 +40,8 @@ export function styles(): Plugin {
     },
 
     async generateBundle() {
-      const colours = await coloursOf(resolve(root, VALUES));
       for (const fileName of Object.keys(SHEETS)) {
-        const code = Buffer.from(mixable(await joined(root, fileName), colours));
+        const code = Buffer.from(await joined(root, fileName));
         this.emitFile({
           type: 'asset',
           fileName,
@@ -67,17 +66,6 @@ async function joined(root: string, sheet: string): Promise<string> {
   const sheets = files.map(async (file) => `/* ${relative(root, file)} */\n${await readFile(file, 'utf8')}`);
   return (await Promise.all(sheets)).join('\n');
 }
-
-async function coloursOf(file: string): Promise<Map<string, string>> {
-  const colours = (await readFile(file, 'utf8')).matchAll(/(--[\w-]+): (#\w+);/g);
-  return new Map([...colours].map(([, name = '', colour = '']) => [name, colour]));
-}
-
-/** Not every browser can mix colours. Where it is known what they are, the build does. */
-const mixable = (code: string, colours: Map<string, string>): string =>
-  code.replace(/color-mix\((?:[^()]|\([^()]*\))*\)/g, (mix) =>
-    mix.replace(/var\((--[\w-]+)\)/g, (value, name) => colours.get(name) ?? value),
-  );
 
 async function sheetsIn(folder: string): Promise<string[]> {
   const files = await readdir(folder, { recursive: true }).catch(() => []);
