@@ -16,7 +16,8 @@ const splash = draw(
   [
     farm(900, 760, 430),
     field(900, 520, 760),
-    crops('ear-of-corn', 900, 530, 800, 3, 7),
+    // An even number of them leaves room for who stands in the middle.
+    crops('ear-of-corn', 900, 530, 800, 3, 8),
     fence(900, 462, 74),
   ].join(''),
 );

@@ -104,6 +104,8 @@ export const tools: Record<string, string> = {
     ['#ffd257', '#ff9f5c'],
   ),
   'portrait-winter': frame(emoji('snowman', { x: 23, y: 21, size: 55 }), ['#7fb4d6', '#d8ecf5']),
+  // A grey one is lost on paper.
+  loudspeaker: emoji('loudspeaker', { size: 100, colours: { '#d3d3d3': '#ffc83a' } }),
   'no-catch': emoji('fish', {
     size: 100,
     opacity: 0.45,

@@ -112,7 +112,8 @@ class MarathonView extends Screen<{ mhId: string }> {
     return html`${prizes.map(({ itemId, count }) => {
       const item = this.items.find((one) => one.itemId === itemId);
       return (
-        item && html`<span class="marathonPrize">${itemImage(item, item.itemDisplayName)} x ${count}</span>`
+        item &&
+        html`<span class="marathonPrize">${itemImage(item, item.itemDisplayName)} ${string('labelMultiplyBy', count)}</span>`
       );
     })}`;
   }
@@ -159,7 +160,7 @@ class MarathonView extends Screen<{ mhId: string }> {
   private listOf(prizes: ItemCount[]): string {
     const texts = prizes.map(({ itemId, count }) => {
       const name = this.items.find((one) => one.itemId === itemId)?.itemDisplayName ?? '';
-      return `${name} x ${count}`;
+      return `${name} ${string('labelMultiplyBy', count)}`;
     });
     return texts.join(', ');
   }
