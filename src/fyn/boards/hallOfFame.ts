@@ -98,7 +98,7 @@ const contestMarkup = ({ board, champions }: Contest): Html => html`
     <div class="expand">${board.image && picture(board.image)}<b>${nameOf(board)}</b></div>
     ${grip(board)}
   </div>
-  <ol class="list playerList" style="--rows: ${champions.length}"></ol>`;
+  <ol class="list playerList" style="--awaited: ${champions.length}"></ol>`;
 
 const catchesOf = ({ display }: Champion) => (display ? [display].flat() : []);
 

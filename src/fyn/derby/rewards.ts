@@ -79,7 +79,10 @@ export class Reward extends Widget {
           smokeySimple(string('bodyRewardReceived'));
         } else void showRewards(reply.data?.items ?? [], string('labelDerbyRewards'), 'derbyRewardsReceived');
       },
-      refused: again,
+      refused: ({ status }) => {
+        again();
+        if (status === 404) layer?.close();
+      },
       doubted: () => {
         again();
         layer?.close();

@@ -81,7 +81,7 @@ export class kp_fyn_forums extends Screen {
     tell(count);
     const threads = make('ul', 'rows');
     leadTo(`#/forum/tid/${escapeUrl(topic._id)}`, name);
-    threads.style.setProperty('--rows', String(Math.min(count, TOP)));
+    threads.style.setProperty('--awaited', String(Math.min(count, TOP)));
     // There may be a first one since they were counted.
     this.fill(topic, threads, (found) => found > count && tell(found));
     return make('section', 'card topic', name, threads);
@@ -97,6 +97,7 @@ export class kp_fyn_forums extends Screen {
             leadTo(threadAddress(thread), row);
             return row;
           });
+          place.style.removeProperty('--awaited');
           place.append(...rows);
           found(rows.length);
         }),

@@ -54,6 +54,15 @@ test.each<[failure: Parameters<ReturnType<typeof onError>>, said: RegExp, goesOn
   expect(after.mock.calls).toEqual(goesOn ? [[failure[0]]] : []);
 });
 
+test.each([
+  ['Plot', /somebody was faster/],
+  ['Zedo', /not in your barn/],
+  ['Store', /^Oops! Not found$/],
+])('who comes too late for something of the kind %j reads %s', (context, said) => {
+  onError(context)({ status: 404, message: 'Not found' });
+  expect(read()).toMatch(said);
+});
+
 const refusal = (value: string): NotificationDetail => ({ type: 'error', stringKey: { value } });
 
 test.each<[notices: NotificationDetail[], said: RegExp, refused: boolean]>([

@@ -24,7 +24,7 @@ export class fyn_userlist<O extends UserlistOptions = UserlistOptions> extends W
     this.element.classList.add('panel2');
     const title = this.title();
     if (title) this.element.append(title);
-    this.list.style.setProperty('--rows', String(this.options.userIds.length));
+    this.list.style.setProperty('--awaited', String(this.options.userIds.length));
     this.element.append(this.list);
     // Who has been blocked has another name now.
     this.listen('fyn.player', (userId) => this.options.userIds.includes(userId) && this.fill(), window);

@@ -82,15 +82,21 @@ function explain(context: string, error: GameError): void {
   else if (stringKey && Object.hasOwn(REACTIONS, stringKey)) REACTIONS[stringKey]?.(error, context);
   else if (stringKey && isText(stringKey)) smokeySimple(serverText(stringKey));
   else if (error.unreachable) smokeySimple(string('errorNetwork'));
-  else if (status === 404 && context === 'Zedo') tellGone();
+  else if (status === 404 && Object.hasOwn(GONE, context)) GONE[context]?.();
   else smokeySimple(message ? `Oops! ${message}` : string('bodyServerBusy'));
 }
 
-/** Another tab or device was faster. */
-function tellGone(): void {
-  theInventory.expireAll();
-  smokeySimple(string('bodyNotInBarn'));
-}
+const tellFaster = (): void => smokeySimple(string('bodyDoesNotNeedHelp'));
+
+/** Somebody else was faster, or the player in another tab or on another device. */
+const GONE: Record<string, () => void> = {
+  Charity: tellFaster,
+  Plot: tellFaster,
+  Zedo: () => {
+    theInventory.expireAll();
+    smokeySimple(string('bodyNotInBarn'));
+  },
+};
 
 /** Only a friend may do this on the farm of that player. */
 const strangerOf = ({ data }: GameError): GamesId => data?.userId ?? '';

@@ -58,7 +58,7 @@ export class kp_category extends kp_group<CategoryOptions> {
     const name = make('button', 'name dotdotdot', html`<bdi>${nameOf(topic)}</bdi> (${count})`);
     const threads = make('div', 'threads');
     onClick(name, () => this.topic.tell(topic));
-    threads.style.setProperty('--rows', String(Math.min(count, TOP)));
+    threads.style.setProperty('--awaited', String(Math.min(count, TOP)));
     this.topThreads(threads, topic);
     return make('section', 'row', name, threads);
   }
@@ -68,6 +68,7 @@ export class kp_category extends kp_group<CategoryOptions> {
       authorsOf(
         threads,
         this.whileHere((authors) => {
+          place.style.removeProperty('--awaited');
           for (const thread of threads) place.append(this.threadRow(thread, authors[thread.userId]?.display));
         }),
       );

@@ -3,7 +3,7 @@ import type { ItemSource } from '../../../api/endpoints/plots.ts';
 import type { ActionReply, GameError, ItemId, PayType } from '../../../api/records.ts';
 import { showSuperGiftRewards } from '../../../doors.ts';
 import { fyn } from '../../../fyn.ts';
-import { theAccount } from '../../../models/account.ts';
+import { refreshPlot, theAccount } from '../../../models/account.ts';
 import { theFarmStatus } from '../../../models/farmers.ts';
 import type { PlotKey } from '../../../models/news.ts';
 import type { Plot } from '../../../models/plots.ts';
@@ -68,7 +68,11 @@ function act(
           ended(true);
         }
       },
-      refused: () => ended(false),
+      refused: ({ status }) => {
+        // What the player still sees there has changed.
+        if (status === 404) refreshPlot(plot);
+        ended(false);
+      },
       // Until the farm has been read anew, it still offers what may be done by now.
       doubted: () =>
         theAccount.get(

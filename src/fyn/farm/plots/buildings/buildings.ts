@@ -89,6 +89,7 @@ export function pickSanctuary(_plot: Plot, done: Done): void {
       title: string('titleUpgradeTreeHouse'),
       choices,
       empty: string('bodyEmptyList'),
+      onHold: null,
     };
     chooseItem(options, (upgrade, layer) =>
       buy(layer, upgrade, 'msgTreeUpgraded', done, (...answer) =>
