@@ -1,7 +1,7 @@
 import { DAY } from '../../core/dates.ts';
-import { Utils } from '../../core/language.ts';
 import { string } from '../../core/strings.ts';
 import { type Html, html } from '../../platform/markup.ts';
+import { writeDate } from '../ui/words/durations.ts';
 
 /** The chart that the staff puts into a post of theirs. */
 
@@ -22,8 +22,9 @@ const x = (day: number): number => 40 + (day * (WIDTH - 70)) / (ROWS.length - 1)
 const y = (value: number): number => HEIGHT - (value * (HEIGHT - 10)) / HIGHEST;
 
 export function chart(): Html {
-  const format = new Intl.DateTimeFormat(Utils.languageId(), { day: 'numeric', month: 'short' });
-  const days = ROWS.map((_, day) => format.format(FIRST.getTime() + day * DAY));
+  const days = ROWS.map((_, day) =>
+    writeDate(FIRST.getTime() + day * DAY, { day: 'numeric', month: 'short' }),
+  );
   const steps = Array.from({ length: HIGHEST / STEP + 1 }, (_, i) => i * STEP);
   return html`<figure class="forumChart" dir="ltr">
     <svg viewBox="0 0 ${WIDTH} ${HEIGHT + 24}" role="img" aria-label="${LINES.map((line) => string(line)).join(', ')}">

@@ -171,7 +171,12 @@ const when = (day: number): string => (isToday(day) ? 'today' : daysSince(day) >
 const isOpen = (day: number, { unlocked }: Progress): boolean => isToday(day) || Boolean(unlocked?.[day]);
 
 const dates = (day?: 'numeric'): Intl.DateTimeFormat =>
-  new Intl.DateTimeFormat(document.documentElement.lang || 'en', { month: 'long', day, timeZone: 'UTC' });
+  new Intl.DateTimeFormat(document.documentElement.lang || 'en', {
+    month: 'long',
+    day,
+    timeZone: 'UTC',
+    numberingSystem: 'latn',
+  });
 const monthName = (): string => dates().format(now());
 const numberOf = (day: number | string): Html => html`<b class="number">${day}</b>`;
 /** The month and the day, in the order of the language. */

@@ -198,7 +198,7 @@ export const tradeRow = (trade: Trade, until?: number): Html => {
 const tile = ({ item, count, held }: TradeItem, given = false, name = item?.itemDisplayName): Html => html`
   <span class="tile ${given && held < count && 'lacking'}">
     ${item && itemImage(item, name)}
-    <b>${given ? html`${numberWithCommas(held)}/<wbr>${numberWithCommas(count)}` : `×${numberWithCommas(count)}`}</b>
+    <b>${given ? html`<bdi dir="ltr">${numberWithCommas(held)}/<wbr>${numberWithCommas(count)}</bdi>` : `×${numberWithCommas(count)}`}</b>
   </span>`;
 
 export const tradeConfirm = ({ wanted, offer, cannotTrade }: Trade): Html => {

@@ -18,7 +18,7 @@ type Field = HTMLInputElement | HTMLTextAreaElement;
 
 /** Opens the emotes for a text field, or for whichever one the player is in by then. */
 export function emoteButton(field: Field | (() => Field), keepOpen = false): HTMLButtonElement {
-  const button = make('button', 'button quiet smily', ':)');
+  const button = make('button', 'button quiet smily', make('span', '', ':)'));
   button.ariaLabel = string('labelEmotes');
   onClick(button, () => showEmotes(typeof field === 'function' ? field() : field, keepOpen));
   return button;

@@ -45,22 +45,22 @@ const write = (units: Units, ...amounts: number[]): string =>
 /** No line ends within it. */
 const inOneLine = (text: string): string => text.replaceAll(' ', '\u00a0');
 
+/** A date as the language has it, with the digits of all other numbers. */
+export const writeDate = (time: string | number | Date, options: Intl.DateTimeFormatOptions): string =>
+  new Date(time).toLocaleString(Utils.languageId(), { numberingSystem: 'latn', ...options });
+
 /** The day of a moment, where the player is. */
-export const localDay = (time: Milliseconds): string =>
-  inOneLine(new Date(time).toLocaleDateString(Utils.languageId(), { dateStyle: 'medium' }));
+export const localDay = (time: Milliseconds): string => inOneLine(writeDate(time, { dateStyle: 'medium' }));
 
 /** A day, with its month in words, so that nobody takes it for the day. */
 export const dayInWords = (day: string | number): string =>
-  new Date(day).toLocaleDateString(Utils.languageId(), { dateStyle: 'long', timeZone: 'UTC' });
+  writeDate(day, { dateStyle: 'long', timeZone: 'UTC' });
 
 /** When something will happen, by the clock that the player has before them. */
 export function momentInWords(time: Milliseconds): string {
   const then = new Date(Date.now() + time - now());
   const isToday = then.toDateString() === new Date().toDateString();
-  return then.toLocaleString(Utils.languageId(), {
-    timeStyle: 'short',
-    dateStyle: isToday ? undefined : 'medium',
-  });
+  return writeDate(then, { timeStyle: 'short', dateStyle: isToday ? undefined : 'medium' });
 }
 
 /** How long ago something was said. */
