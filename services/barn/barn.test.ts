@@ -25,7 +25,8 @@ test('what is sold by mistake comes back for the same money, but only one sale a
     stringKey: 'bodyBuyBackLimitReached',
   });
   expect([named(await barn(), 'Carrot')?.count, (await account()).credits]).toEqual([3, 502]);
-  expect((await letters(ask, 'fern')).map(({ system }) => system)).toEqual([{ flushInventoryCache: 1 }]);
+  // Only the player's other devices do not know of it yet.
+  expect(await letters(ask, 'fern')).toEqual([]);
 });
 
 test('the barn grows step by step, and a full one takes nothing and costs nothing', async () => {

@@ -5,7 +5,7 @@ import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { done } from '../goals/deeds.ts';
 import { questsOf } from '../goals/quests.ts';
-import { type Call, found, me, own, Refusal, record, text } from '../ground/router.ts';
+import { type Call, device, found, me, own, Refusal, record, text } from '../ground/router.ts';
 import { newId, seconds } from '../ground/values.ts';
 import { stateOf } from '../ground/world.ts';
 import { ITEMS, itemById } from '../items/catalogue.ts';
@@ -171,6 +171,7 @@ game.on('POST', '/1/undoSell/slot/:id', (call) => {
   sell(player, 'bb', entry.price, () => store(player, entry.itemId, entry.count, entry.isPromo));
   mine.list.splice(mine.list.indexOf(entry), 1);
   mine.last = now;
-  send(player, { userId: player.userId, targetId: player.userId, system: { flushInventoryCache: 1 } });
+  const notice = { userId: player.userId, targetId: player.userId, system: { flushInventoryCache: 1 } };
+  send(player, notice, undefined, device(call));
   return shelves(new Answer(), player);
 });

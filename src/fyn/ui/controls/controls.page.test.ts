@@ -75,7 +75,7 @@ test('a number that is typed takes the place of the one in the field', async () 
   expect(counter.value).toBe(5);
 });
 
-test.each(['', '1e2', '2.5', '-40'])('a counter makes no number of "%s"', (typed) => {
+test.each(['', '0', '1e2', '2.5', '-40'])('a counter makes no number of "%s"', (typed) => {
   const counter = fyn_incrementer.on(make('div'), { value: 7, minimum: 1, maximum: 500 });
   const heard = vi.fn();
   counter.updated.hear(heard);

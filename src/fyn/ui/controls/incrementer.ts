@@ -56,9 +56,10 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
     this.step(0);
   }
 
-  /** The number as it stands, within its bounds; nothing for an empty field, or where something else is typed. */
+  /** The number as it stands, and no more than there is; nothing where too little is typed, or no number. */
   get value(): number | undefined {
-    return WHOLE.test(this.input.value) ? this.within(Number(this.input.value)) : undefined;
+    const { value } = this.input;
+    return WHOLE.test(value) && Number(value) >= this.options.minimum ? this.within(Number(value)) : undefined;
   }
 
   /** Whether nothing is typed: where a number is optional, that is no mistake. */
