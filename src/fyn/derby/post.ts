@@ -5,7 +5,7 @@ import { Alert } from '../../widgets/alert.ts';
 import type { GameError } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { fyn } from '../fyn.ts';
-import { draftOf, takeOut } from '../ui/controls/drafts.ts';
+import { draftOf } from '../ui/controls/drafts.ts';
 import { PostDialog } from '../ui/dialogs/postDialog.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
@@ -16,17 +16,16 @@ const DERBY_FORUM_POST_LENGTH = 400;
 
 /** Lets the player say something about derbies, where everybody can read it. */
 export function post(title: TextKey, threadId: string, done: () => void): void {
-  const draft = draftOf(threadId);
   const dialog = PostDialog.on(make('div'), {
     title: string(title),
     submit: string('buttonPost'),
-    draft,
+    draft: draftOf(threadId),
     longest: CONFIG.mod ? 0 : DERBY_FORUM_POST_LENGTH,
     context: 'Derby',
   });
   dialog.posted.hear(({ text }) =>
     act(dialog, (...answer) => fyn.api.forumCreatePost(threadId, text, ...answer), {
-      ...takeOut(draft, dialog),
+      ...dialog.sending(),
       context: 'Derby',
       tell,
       done: () => {

@@ -23,7 +23,7 @@ import type { GamesId } from '../api/records.ts';
 import { share } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { picture } from '../pictures.ts';
-import { draftOf, takeOut } from '../ui/controls/drafts.ts';
+import { draftOf } from '../ui/controls/drafts.ts';
 import { plainUserInput } from '../ui/controls/userInput.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { PostDialog } from '../ui/dialogs/postDialog.ts';
@@ -163,7 +163,7 @@ export class kp_fyn_thread extends kp_fyn_group<{ threadId: string }> {
     const dialog = PostDialog.on(make('div'), options);
     const look = this.whileHere((mine?: Post) => this.reread(LAST, mine));
     dialog.posted.hear(({ text }) => {
-      const { refused, doubted } = takeOut(draft, dialog);
+      const { refused, doubted } = dialog.sending();
       actInForum<Post>(dialog, (...answer) => fyn.api.forumCreatePost(threadId, text, ...answer), {
         done: (post) => {
           dialog.close();

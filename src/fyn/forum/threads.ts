@@ -12,7 +12,7 @@ import { onClick } from '../../widgets/taps.ts';
 import type { GameError } from '../api/records.ts';
 import { getFriendlyDisplays } from '../models/blocks.ts';
 import { picture } from '../pictures.ts';
-import { draftOf, takeOut } from '../ui/controls/drafts.ts';
+import { draftOf } from '../ui/controls/drafts.ts';
 import { PostDialog } from '../ui/dialogs/postDialog.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { kp_fyn_forumConfirm } from './confirmDelete.ts';
@@ -169,11 +169,10 @@ export class kp_fyn_threads extends kp_fyn_group<ThreadsOptions> {
   }
 
   private beginThread({ _id }: Topic): void {
-    const draft = draftOf(_id);
     const options = { title: string('titleSubject'), submit: string('buttonCreate'), asksSubject: true };
-    const dialog = PostDialog.on(make('div'), { ...options, draft });
+    const dialog = PostDialog.on(make('div'), { ...options, draft: draftOf(_id) });
     dialog.posted.hear(({ subject, text }) => {
-      const { refused, doubted } = takeOut(draft, dialog);
+      const { refused, doubted } = dialog.sending();
       actInForum<Begun>(dialog, (...answer) => begin(_id, subject, text, ...answer), {
         done: ({ thread, refusal }) => {
           theForumSummary.del();

@@ -15,6 +15,7 @@ import { type FriendlyDisplay, getFriendlyDisplay } from '../../models/blocks.ts
 import { theFarmerProfile } from '../../models/farmers.ts';
 import { isVIP } from '../../models/membership.ts';
 import { setBackground } from '../../pictures.ts';
+import { draftOf } from '../../ui/controls/drafts.ts';
 import { fyn_tabs } from '../../ui/controls/tabs.ts';
 import { processUserInput } from '../../ui/controls/userInput.ts';
 import { type fyn_modal, showModal } from '../../ui/dialogs/modal.ts';
@@ -145,26 +146,31 @@ function editNote(layer: fyn_modal, owner: Owner): void {
   const { userId, farmer } = owner;
   const dialog = fyn_note.on(make('div'), {
     title: string('labelFarmNote'),
-    place: 'sign',
+    draft: draftOf('sign'),
     text: farmer.farmNote,
     hint: string('bodyNoNote'),
   });
-  dialog.submitted.hear((text) =>
+  dialog.submitted.hear((text) => {
+    const { refused } = dialog.sending();
     act<ActionReply & { content: string }>(
       dialog,
       (...answer) => fyn.api.postFarmNote(userId, text, ...answer),
       {
         done: ({ content }) => {
-          dialog.forget();
+          dialog.close();
           theFarmerProfile.expire(userId);
           owner.farmer = { ...farmer, farmNote: content };
           setContent(partOf(layer.element, 'farmNote', HTMLElement), noteOf(content));
           smokeySimple(string('bodyFarmNoteUpdated'));
         },
         tell: () => smokeySimple(string('bodyFarmNoteFailed')),
+        refused,
         // To save it once more does no harm.
-        doubted: () => theFarmerProfile.expire(userId),
+        doubted: () => {
+          refused();
+          theFarmerProfile.expire(userId);
+        },
       },
-    ),
-  );
+    );
+  });
 }

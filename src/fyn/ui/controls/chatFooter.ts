@@ -6,7 +6,7 @@ import { Widget } from '../../../platform/widget.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { gc_text } from '../../../widgets/text.ts';
 import { fyn_bluebtn } from './buttons.ts';
-import { draftOf } from './drafts.ts';
+import { draftOf, putBack, takeOut } from './drafts.ts';
 import { emoteButton } from './emotePicker.ts';
 
 export interface ChatfooterOptions {
@@ -33,7 +33,7 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
   /** Also comes for an empty text. */
   readonly posted = new Signal<Post>();
   private field: gc_text | undefined;
-  private draft = { text: '' };
+  private draft = { subject: '', text: '' };
 
   protected override create(): void {
     super.create();
@@ -43,7 +43,7 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
     send.ariaLabel = string('buttonPost');
     this.field = gc_text.on(make('div', 'flex1'), {
       defaultText: this.options.defaultText,
-      text: this.draft.text,
+      text: takeOut(this.draft).text,
       inline: 0,
       autoClose: false,
       target: () => this.post(),
@@ -53,7 +53,6 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
     this.element.append(emoteButton(this.field.textbox(), true), this.field.element, send);
     fyn_bluebtn.on(send, { html: html`<i class="fi-mail"></i>` });
     onClick(send, () => this.post());
-    this.draft.text = '';
     this.own(() => {
       const typed = this.text();
       this.field = undefined;
@@ -72,9 +71,8 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
 
   /** Puts a text before what has been typed since, or waits with the player's draft where they have left. */
   private add(text: string): void {
-    const before = (typed: string): string => `${text} ${typed}`.trim();
-    if (this.field) this.text(before(this.text()));
-    else this.draft.text = before(this.draft.text);
+    if (this.field) this.text(`${text} ${this.text()}`.trim());
+    else putBack(this.draft, { subject: '', text });
   }
 
   private post(): void {

@@ -8,10 +8,7 @@ export interface Draft {
 
 const drafts = new Map<string, Draft>();
 
-/**
- * What the player has begun to write somewhere. It waits there when they have looked at something else, and when an
- * answer was lost.
- */
+/** What the player has begun to write somewhere. It waits there while no field shows it. */
 export function draftOf(place: string): Draft {
   const key = `${theUser.userId}/${place}`;
   const draft = drafts.get(key) ?? { subject: '', text: '' };
@@ -19,19 +16,15 @@ export function draftOf(place: string): Draft {
   return draft;
 }
 
-/**
- * Takes out what a dialog is about to send: whoever leaves and comes back meanwhile would send it twice. Gives the endings
- * for `act` that put it back for another try.
- */
-export function takeOut(draft: Draft, dialog: { close(): void }): Record<'refused' | 'doubted', () => void> {
-  const sent = { ...draft };
+/** Takes out what a field shows from now on. */
+export function takeOut(draft: Draft): Draft {
+  const taken = { ...draft };
   Object.assign(draft, { subject: '', text: '' });
-  const refused = (): void => {
-    if (!draft.subject && !draft.text) Object.assign(draft, sent);
-  };
-  const doubted = (): void => {
-    refused();
-    dialog.close();
-  };
-  return { refused, doubted };
+  return taken;
+}
+
+/** Leaves there what has not been sent, before what has been written since. */
+export function putBack(draft: Draft, { subject, text }: Draft): void {
+  draft.subject ||= subject;
+  draft.text = `${text} ${draft.text}`.trim();
 }

@@ -59,7 +59,9 @@ export class fyn_incrementer<O extends IncrementerOptions = IncrementerOptions> 
   /** The number as it stands, and no more than there is; nothing where too little is typed, or no number. */
   get value(): number | undefined {
     const { value } = this.input;
-    return WHOLE.test(value) && Number(value) >= this.options.minimum ? this.within(Number(value)) : undefined;
+    return WHOLE.test(value) && Number(value) >= this.options.minimum
+      ? this.within(Number(value))
+      : undefined;
   }
 
   /** Whether nothing is typed: where a number is optional, that is no mistake. */

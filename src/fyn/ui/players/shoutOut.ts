@@ -2,24 +2,23 @@ import { string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import type { GameError } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
-import { draftOf, takeOut } from '../controls/drafts.ts';
+import { draftOf } from '../controls/drafts.ts';
 import { fyn_note } from '../dialogs/note.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
 import { act } from '../screen/act.ts';
 
 /** A few words for all friends at once. `tell` says why they were refused. */
 export function shoutOut(tell: (error: GameError) => void): void {
-  const place = 'shoutOut';
   const dialog = fyn_note.on(make('div'), {
     title: string('labelShoutOut'),
-    place,
+    draft: draftOf('shoutOut'),
     hint: string('bodyShoutOutFriends'),
     submit: string('buttonPost'),
   });
   dialog.submitted.hear((text) => {
     if (!text.trim()) return;
     act(dialog, (...heard) => fyn.api.broadcast(text, ...heard), {
-      ...takeOut(draftOf(place), dialog),
+      ...dialog.sending(),
       tell,
       done: () => {
         dialog.close();

@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest';
+import { make } from '../../../platform/dom.ts';
+import { draftOf } from '../controls/drafts.ts';
+import { PostDialog } from './postDialog.ts';
+
+const open = (): PostDialog =>
+  PostDialog.on(make('div'), { title: '', submit: '', asksSubject: true, draft: draftOf('here') });
+
+const fieldsOf = ({ element }: PostDialog) => [
+  ...element.querySelectorAll<HTMLInputElement | HTMLTextAreaElement>('input, textarea'),
+];
+
+function type(dialog: PostDialog, ...words: string[]): void {
+  for (const [i, field] of fieldsOf(dialog).entries()) field.value = words[i] ?? '';
+}
+
+test.each<[string, (dialog: PostDialog) => unknown, string[]]>([
+  ['left', (dialog) => dialog.close(), ['Rain', 'Will it']],
+  ['not wanted any more', (dialog) => dialog.forget(), ['', '']],
+  ['sent', (dialog) => [dialog.sending(), dialog.close()], ['', '']],
+  ['refused', (dialog) => [dialog.sending().refused(), dialog.close()], ['Rain', 'Will it']],
+  ['perhaps sent', (dialog) => dialog.sending().doubted(), ['Rain', 'Will it']],
+  [
+    'refused after the player has left',
+    (dialog) => {
+      const { refused } = dialog.sending();
+      dialog.close();
+      const meanwhile = open();
+      type(meanwhile, '', 'today?');
+      meanwhile.close();
+      refused();
+    },
+    ['Rain', 'Will it today?'],
+  ],
+])('of a post that is %s, the next dialog there has what is still to be sent', (_, end, left) => {
+  const dialog = open();
+  type(dialog, 'Rain', 'Will it');
+  end(dialog);
+  const next = open();
+  expect(fieldsOf(next).map(({ value }) => value)).toEqual(left);
+  next.forget();
+});
