@@ -5,13 +5,13 @@ import { expect, play, test } from './game.ts';
 /** Rooms that ask for many things, and what comes last there. */
 const ROOMS = {
   store: '.personalSales .storeButton',
-  blings: '.categories > .storeButton',
+  blings: '.progress .item',
   halloffame: '.board:last-child .playerRow',
   newsletter: '.week section:last-child .playerRow',
   teamfinder: '.found > li > .listRow',
   'leaderboard/5': '.ownRow > .playerRow',
   forum: '.topic:nth-child(4) .listRow',
-  team: '.pastWinner:not(.awaited)',
+  team: '.allGifts .open',
 };
 
 /** As the browser counts it: how far things have moved, by how much of the window they cover. */
@@ -26,7 +26,9 @@ const movedSince = (page: Page, begin: number): Promise<number> =>
   }, begin);
 
 test('what comes late pushes nothing away under the finger', async ({ page }) => {
-  await play(page);
+  // A team with a gift, friends, letters: whoever has more waits for more.
+  await page.request.post('/local/life', { data: {} });
+  await play(page, 'moss');
   let answers = 0;
   // Some overtake others.
   await page.route(/\/(fynapi|1)\//, async (route) => {
