@@ -18,7 +18,7 @@ const PLACES: [entry: string, title: string][] = [
   ['Trading post', 'Trading post'],
   ['Newsletter', 'Newsletter'],
   ['Settings', 'Settings'],
-  ['Log out', 'Sign out?'],
+  ['Sign out', 'Sign out?'],
 ];
 
 test('all that "More" offers leads where it says', async ({ page }) => {

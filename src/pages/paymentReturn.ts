@@ -1,3 +1,4 @@
+import { Utils } from '../core/language.ts';
 import { path } from '../core/path.ts';
 
 /** The payment provider comes back here once the player has agreed to something, or not. The page then closes itself. */
@@ -5,6 +6,15 @@ import { path } from '../core/path.ts';
 const OPEN = 5000;
 /** Their purchases are completed elsewhere. */
 const OTHERS = ['loot', 'vip'];
+/** What the page says, in each language: of the dictionaries, the build takes only this line. */
+const LINES = import.meta.glob<string>('/services/dictionaries/fyn.*.json', {
+  import: 'msgClosing',
+  eager: true,
+});
+
+const lineIn = (language: string): string | undefined =>
+  LINES[`/services/dictionaries/fyn.${language}.json`];
+document.querySelector('h1')?.append(lineIn(Utils.languageId()) ?? lineIn('en') ?? '');
 
 const query = new URLSearchParams(location.search);
 const token = query.get('token');

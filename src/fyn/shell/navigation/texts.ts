@@ -31,7 +31,7 @@ const texts = {
   titleTradingPost: 'Trading post',
   titleNewsLetter: 'Newsletter',
   labelSettings: 'Settings',
-  labelLogout: 'Log out',
+  labelLogout: 'Sign out',
   labelMyFriends: 'My friends',
   btnTeam: 'My team',
   titleAuction: 'Auction house',
