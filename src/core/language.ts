@@ -48,7 +48,7 @@ const formOf = (key: PluralKey, count: number): TextKey => pluralOf(count, `${ke
 export function pluralOf(count: number, one: TextKey, many: TextKey, stem: string = many): TextKey {
   const end = count % 100;
   const few = count === 2 ? `${stem}_2` : `${stem}_3`;
-  if ((count === 0 || count === 2 || (end >= 3 && end <= 10)) && isText(few)) return few;
+  if ((count === 2 || (end >= 3 && end <= 10)) && isText(few)) return few;
   return count === 1 ? one : many;
 }
 

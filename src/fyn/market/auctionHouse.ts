@@ -95,7 +95,7 @@ class fyn_auction extends Screen<Wanted> {
     const states = States.on(make('div'), {
       value: state,
       btnList: [
-        { btnData: 'all', label: string('tabAuction') },
+        { btnData: 'all', label: string('buttonAll') },
         { btnData: 'active', label: string('buttonActive') },
         { btnData: 'expired', label: string('buttonExpired') },
       ],
@@ -104,7 +104,7 @@ class fyn_auction extends Screen<Wanted> {
     const types = Types.on(make('div'), {
       value: 'all',
       btnList: [
-        { btnData: 'all', label: string('tabAuction') },
+        { btnData: 'all', label: string('buttonAll') },
         { btnData: 'bbs', label: coin('icon_barnbucks') },
         { btnData: 'vc', label: coin('icon_credits') },
       ],

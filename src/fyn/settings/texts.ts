@@ -5,7 +5,7 @@ const texts = {
   labelGameSettings: 'The game',
   labelAccount: 'Your account',
   set_audio: 'Sound',
-  set_timer: 'Times on the plots',
+  set_timer: 'Time left on the plots',
   set_regularFeed: 'Feed with one tap: usual feed',
   set_superFeed: 'Feed with one tap: super feed',
   set_vorev: 'The guide among your friends',
