@@ -11,10 +11,8 @@ const LINES = import.meta.glob<string>('/services/dictionaries/fyn.*.json', {
   import: 'msgClosing',
   eager: true,
 });
-
-const lineIn = (language: string): string | undefined =>
-  LINES[`/services/dictionaries/fyn.${language}.json`];
-document.querySelector('h1')?.append(lineIn(Utils.languageId()) ?? lineIn('en') ?? '');
+const line = LINES[`/services/dictionaries/fyn.${Utils.languageId()}.json`];
+if (line) document.querySelector('h1')?.replaceChildren(line);
 
 const query = new URLSearchParams(location.search);
 const token = query.get('token');

@@ -53,7 +53,7 @@ const texts = {
   // Who is online, and earlier names.
   labelAll: 'All',
   bodyNobodyOnline: 'Nobody is online right now.',
-  bodyNeedBirthday: 'Only adults see who is here. Do you want to enter your birthday now?',
+  bodyNeedBirthday: 'Only adults can see who is online. Do you want to enter your birthday now?',
   bodyNotOldEnough: 'This is for adults.',
   titlePastNames: 'Earlier names',
   bodyFarmerPlayedAs: 'This farmer was also known as:',
