@@ -1,6 +1,7 @@
 import { availableParallelism } from 'node:os';
 import { defineConfig } from '@playwright/test';
 import { findChromium } from './tools/chromium.mjs';
+import { findOldChromium } from './tools/oldChromium.mjs';
 
 /** Milliseconds. On a busy machine, a server takes more than the usual minute until it answers. */
 const START = 300_000;
@@ -8,7 +9,7 @@ const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile:
 
 /**
  * Plays in a real browser. `npm test` has built the game before. A play runs on the phone and on the desktop, unless
- * its title names one of them: "@phone", "@desktop".
+ * its title names one of them, or the oldest Chromium: "@phone", "@desktop", "@oldest".
  */
 export default defineConfig({
   testDir: 'tests',
@@ -29,11 +30,16 @@ export default defineConfig({
     launchOptions: { executablePath: findChromium() },
   },
   projects: [
-    { name: 'phone', use: phone, grepInvert: /@desktop/ },
+    {
+      name: 'oldest',
+      use: { ...phone, launchOptions: { executablePath: findOldChromium() } },
+      grep: /@oldest/,
+    },
+    { name: 'phone', use: phone, grepInvert: /@desktop|@oldest/ },
     {
       name: 'desktop',
       use: { viewport: { width: 1280, height: 800 }, contextOptions: { reducedMotion: 'reduce' } },
-      grepInvert: /@phone/,
+      grepInvert: /@phone|@oldest/,
     },
   ],
   // Each run has servers and ports of its own. The names within the patterns are those of the variables above and below.

@@ -1,64 +1,96 @@
 import { readdirSync, readFileSync } from 'node:fs';
-import { expect, signUp, start, test } from './game.ts';
+import type { Page } from '@playwright/test';
+import { findOldChromium } from '../tools/oldChromium.mjs';
+import { expect, play, signUp, test } from './game.ts';
 
-/** What Safari 16.0 or Chrome 111 do not have yet: some of it single calls, and some of it all that a thing can do. */
+/** What Safari 16.0 does without, and Chromium 111 does not. */
 const LACKING = [
-  'AbortSignal.any',
-  'Array.fromAsync',
   'CompressionStream',
   'DecompressionStream',
   'Document.prototype.startViewTransition',
   'Element.prototype.checkVisibility',
-  'Element.prototype.moveBefore',
-  'HTMLElement.prototype.showPopover',
-  'HTMLSelectElement.prototype.showPicker',
-  'Intl.DurationFormat',
-  'Iterator.prototype.*',
-  'Map.groupBy',
-  'Object.groupBy',
-  'Promise.try',
-  'Promise.withResolvers',
-  'RegExp.escape',
-  'Set.prototype.difference',
-  'Set.prototype.intersection',
-  'Set.prototype.isSubsetOf',
-  'Set.prototype.union',
   'String.prototype.isWellFormed',
   'String.prototype.toWellFormed',
-  'URL.canParse',
-  'URL.parse',
   'requestIdleCallback',
 ];
-const SCREENS = {
-  zedo: 'Barn',
-  store: 'Store',
-  friends: 'My friends',
-  mail: 'Mail',
-  team: 'My team',
-  forum: 'Forums',
-  auctions: 'Auction house',
-  trade: 'Trading post',
-  derby: 'Fishing derby',
-  spin: 'SPIN',
+/** What each room shows as soon as it is there. */
+const ROOMS = {
+  zedo: '.storeButton img',
+  store: '.storeButton img',
+  friends: '.playerRow .player',
+  mail: '.chat .open',
+  team: '.teamChat .send',
+  fish: '.gc_ibutton.go',
+  forum: '.said',
+  auctions: '.auction .goods',
+  trade: '.card',
+  derby: '.button.play',
+  spin: '.sspin',
 };
 
-test('the oldest browsers lead a new player to the farm and show all rooms @phone', async ({ page }) => {
-  await page.addInitScript((lacking) => {
-    for (const path of lacking) {
-      const way = path.split('.');
-      const name = way.pop() ?? '';
-      const owner = way.reduce((thing, key) => Reflect.get(thing, key), globalThis);
-      for (const one of name === '*' ? Object.getOwnPropertyNames(owner) : [name])
-        Reflect.deleteProperty(owner, one);
+/** Nothing that should be as high as a finger has fallen flat, and each such thing holds its content in the middle. */
+const expectWhole = (page: Page, place: string): Promise<void> => {
+  const things = page.locator(
+    '.gc_ibutton > .text, .button, .card, .chat, .playerRow, .storeButton .itemImage',
+  );
+  const broken = () =>
+    things.evaluateAll((all) => {
+      const content = document.createRange();
+      const isBroken = (thing: Element): boolean => {
+        const { top, bottom, height } = thing.getBoundingClientRect();
+        content.selectNodeContents(thing);
+        const inside = content.getBoundingClientRect();
+        return height < 30 || Math.abs(inside.top - top - (bottom - inside.bottom)) > 10;
+      };
+      return all
+        .filter((thing) => thing.getClientRects().length && isBroken(thing))
+        .map((thing) => `${thing.className}: ${thing.textContent}`);
+    });
+  return expect.poll(broken, place).toEqual([]);
+};
+
+test.describe('the oldest browsers @oldest', () => {
+  test.skip(!findOldChromium(), '`npm test` fetches Chromium 111 where it can run');
+
+  test.beforeEach(({ page }) =>
+    page.addInitScript((lacking) => {
+      for (const path of lacking) {
+        const way = path.split('.');
+        const name = way.pop() ?? '';
+        Reflect.deleteProperty(
+          way.reduce((thing, key) => Reflect.get(thing, key), globalThis),
+          name,
+        );
+      }
+    }, LACKING),
+  );
+
+  test('lead a new player to the farm', async ({ page }) => {
+    await page.goto('/fyn5/');
+    const press = async (name: string): Promise<void> => {
+      const button = page.getByRole('button', { name });
+      await button.waitFor();
+      await expectWhole(page, name);
+      await button.click();
+    };
+    await press('Start');
+    await press('Sign up');
+    await press('Email');
+    await press('Back');
+    await press('Back');
+    await signUp(page);
+    await expectWhole(page, 'farm');
+  });
+
+  test('show all rooms', async ({ page }) => {
+    await page.request.post('/local/life', { data: {} });
+    await play(page, 'moss');
+    for (const [room, content] of Object.entries(ROOMS)) {
+      await page.evaluate((hash) => location.assign(hash), `#/${room}`);
+      await page.locator(content).first().waitFor();
+      await expectWhole(page, room);
     }
-  }, LACKING);
-  await start(page);
-  await signUp(page);
-  for (const [screen, title] of Object.entries(SCREENS)) {
-    await page.goto(`/fyn5/#/${screen}`);
-    await expect(page.locator('#nav .currentView')).toHaveText(title);
-    await expect(page.locator('#wait')).toHaveCount(0);
-  }
+  });
 });
 
 test('the oldest browsers can read what is built @desktop', () => {

@@ -10,6 +10,7 @@ spawnSync('chrt', ['--batch', '--pid', '0', String(process.pid)]);
 needPackages();
 const { needChromium } = await import('./chromium.mjs');
 await needChromium();
+const { fetchOldChromium } = await import('./oldChromium.mjs');
 
 const failed = [];
 const quick = [
@@ -30,9 +31,11 @@ const noteThem = './tools/secondTries.mjs';
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit(1));
 const testsSince = Date.now();
 const tests = inBackground(['vitest', 'run', '--reporter=default', `--reporter=${noteThem}`]);
-await tellWhile('Build', ['vite', 'build', '--logLevel', 'warn'], () =>
-  tellWhile('Plays', ['playwright', 'test', `--reporter=list,${noteThem}`]),
-);
+const oldChromium = fetchOldChromium();
+await tellWhile('Build', ['vite', 'build', '--logLevel', 'warn'], async () => {
+  await oldChromium;
+  await tellWhile('Plays', ['playwright', 'test', `--reporter=list,${noteThem}`]);
+});
 const end = begin('Tests, which have run meanwhile', testsSince);
 end(await tests.told());
 const byChance = readFileSync(secondTries, 'utf8');
