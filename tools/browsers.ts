@@ -4,7 +4,10 @@ import type { Plugin } from 'vite';
 import { string } from '../src/core/strings.ts';
 import '../src/fyn/shell/texts.ts';
 
-/** The oldest browsers that can run the game. Scripts, style sheets and pages are all built for them. */
+/**
+ * The oldest browsers that can run the game. Scripts, style sheets and pages are all built for them, and
+ * `oldChromium.mjs` brings the first one to the plays.
+ */
 const OLDEST = { chrome: 111, safari: 16, ios: 16 };
 /** What these know of style sheets, and none before them: Safari the first, Chrome and Android's web view the second. */
 const KNOWN = '(container-type: size) and (width: calc(1px * sin(1)))';

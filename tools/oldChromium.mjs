@@ -22,6 +22,7 @@ export async function fetchOldChromium() {
   if (findOldChromium()) return;
   try {
     if (process.platform !== 'linux' || process.arch !== 'x64') throw Error('it needs Linux on x64');
+    console.log('Fetching Chromium 111 for the plays ...');
     await mkdir(FOLDER, { recursive: true });
     const draft = await mkdtemp(`${FILE}-`);
     await fetchInto(draft).finally(() => rm(draft, { recursive: true }));
