@@ -14,6 +14,9 @@ const ROOMS = {
   team: '.allGifts .open',
 };
 
+/** What stands above other things comes after them. */
+const ABOVE = /tInProgress|charity/;
+
 /** As the browser counts it: how far things have moved, by how much of the window they cover. */
 const movedSince = (page: Page, begin: number): Promise<number> =>
   page.evaluate((since) => {
@@ -32,7 +35,7 @@ test('what comes late pushes nothing away under the finger', async ({ page }) =>
   let answers = 0;
   // Some overtake others.
   await page.route(/\/(fynapi|1)\//, async (route) => {
-    await pause(100 + 130 * (answers++ % 5));
+    await pause(100 + 130 * (answers++ % 5) + (ABOVE.test(route.request().url()) ? 1000 : 0));
     await route.continue();
   });
   for (const [room, last] of Object.entries(ROOMS)) {
@@ -41,6 +44,6 @@ test('what comes late pushes nothing away under the finger', async ({ page }) =>
       return performance.now();
     }, `#/${room}`);
     await expect(page.locator(last).first()).toBeVisible();
-    expect.soft(await movedSince(page, begin), room).toBeLessThan(0.05);
+    expect.soft(await movedSince(page, begin), room).toBeLessThan(0.03);
   }
 });
