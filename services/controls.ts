@@ -1,6 +1,7 @@
 import type { TubeMessage } from '../src/vod/records.ts';
 import { store } from './barn/barn.ts';
 import { standing } from './forums/forums.ts';
+import { cut, cutAfter } from './ground/line.ts';
 import { type Call, fields, found, network, Refusal, record, text } from './ground/router.ts';
 import { MINUTE } from './ground/values.ts';
 import { stateOf, type World } from './ground/world.ts';
@@ -157,6 +158,17 @@ network.on('POST', '/local/fail', (call) => {
     late: Number(late ?? 0),
     silent: Boolean(silent),
   });
+  return {};
+});
+
+/**
+ * Cuts all connections for some milliseconds, as a lift does: {for: 4000} at once, with a path after the next request of
+ * that kind has been carried out. Only `/local/` stays within reach.
+ */
+network.on('POST', '/local/cut', (call) => {
+  const { path, for: span } = record(call);
+  if (path) cutAfter(call.world, { path: text(path), span: Number(span) });
+  else cut(call.world, Number(span));
   return {};
 });
 

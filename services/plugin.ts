@@ -62,6 +62,7 @@ import './teams/teams.ts';
 import { orderedFailure } from './controls.ts';
 import { hangUp, serveDerbies } from './derby/socket.ts';
 import { game } from './game/service.ts';
+import { carriedOut, letIn } from './ground/line.ts';
 import { type Call, Moved, network, Raw, Refusal, type Service, social } from './ground/router.ts';
 import { World } from './ground/world.ts';
 import { enliven } from './life.ts';
@@ -99,6 +100,7 @@ export function connect(server: HttpServer): void {
 
 export function handle(request: IncomingMessage, response: ServerResponse, next: Next): void {
   const url = new URL(`http://localhost${request.url}`);
+  if (!isControl(url.pathname) && !letIn(worldOf(request), request)) return;
   if (SERVICES.test(url.pathname)) {
     answer(request, response, url).catch((error: unknown) => {
       // A client that leaves in the middle of its request is no fault.
@@ -165,6 +167,7 @@ async function run(service: Service, call: Call, path: string): Promise<void> {
   }
   // What comes late tells how things were.
   const body = written(await service.answer(call, request.method ?? 'GET', path));
+  carriedOut(world, path);
   if (failure) await pause(failure.late);
   if (failure?.status !== 0) reply(response, 200, body);
   else if (failure.silent) response.destroy();

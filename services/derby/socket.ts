@@ -2,6 +2,7 @@ import type { IncomingMessage, Server as WebServer } from 'node:http';
 import type { Http2SecureServer } from 'node:http2';
 import { Server, type Socket } from 'socket.io';
 import type { DerbyError, DerbyMessage } from '../../src/fyn/api/derbyRecords.ts';
+import { carriedOut, letIn } from '../ground/line.ts';
 import { fields, text } from '../ground/router.ts';
 import { stateOf, type World } from '../ground/world.ts';
 import { sessionOf } from '../people/sessions.ts';
@@ -14,13 +15,16 @@ import { PLACE } from './waitingRoom.ts';
 /** What a world's players are connected by. */
 const sockets = stateOf((_: World) => new Set<Socket>());
 
+const PATH = `/derby/${PLACE.port}/socket.io`;
+
 export function serveDerbies(
   server: WebServer | Http2SecureServer,
   worldOf: (request: IncomingMessage) => World,
 ): Server {
   // The page server has other sockets of its own, which are not ours to end.
   const io = new Server(server as WebServer, {
-    path: `/derby/${PLACE.port}/socket.io`,
+    path: PATH,
+    allowRequest: (request, decide) => decide(null, letIn(worldOf(request), request)),
     destroyUpgrade: false,
     serveClient: false,
   });
@@ -64,7 +68,9 @@ function admit(world: World, socket: Socket, { apiKey, derbyId }: Record<string,
   socket.on('func', (request: unknown) => {
     world.catchUp();
     const { id, body } = fields(request);
-    socket.emit('func', { id, body: answer(derby, line, fields(body)) });
+    const said = answer(derby, line, fields(body));
+    carriedOut(world, PATH);
+    socket.emit('func', { id, body: said });
   });
   socket.emit('authenticated');
   line.tell({ derbyRoundUpdate: 1, data: roundFor(derby, player) });

@@ -1,15 +1,27 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiError } from './http.ts';
-import { forgetLooks, heard, orWhenBack } from './line.ts';
+import { forgetLooks, heard, ifBackSoon, orWhenBack, pictureLost, unheard, whenUp } from './line.ts';
+
+/** Whether the page's own questions come through, and how many there were. */
+let isUp: boolean;
+let asked: number;
 
 beforeEach(() => {
   vi.useFakeTimers();
   // The page has been there for a while.
-  vi.advanceTimersByTime(10_000);
+  vi.advanceTimersByTime(60_000);
+  [isUp, asked] = [false, 0];
+  vi.spyOn(window, 'fetch').mockImplementation(async () => {
+    asked++;
+    if (isUp) return new Response();
+    throw new TypeError('Failed to fetch');
+  });
 });
 afterEach(() => {
+  heard();
   forgetLooks();
   vi.useRealTimers();
+  vi.restoreAllMocks();
 });
 
 /** A look that fails so many times. */
@@ -21,43 +33,73 @@ function looking(times: number, failure: number | ApiError = { status: 503, unre
   return look;
 }
 
-test('a look is repeated until it is answered, once for all who have asked, ever less often', () => {
-  const look = looking(4);
-  orWhenBack(look)(503);
-  const times: number[] = [];
-  for (let second = 1; second <= 120; second++) {
-    const before = look.mock.calls.length;
-    vi.advanceTimersByTime(1000);
-    if (look.mock.calls.length > before) times.push(second);
-  }
-  expect(times).toEqual([1, 3, 7, 15]);
+test('a look that was lost is made once as soon as the line is back, however many have asked for it', async () => {
+  unheard();
+  const look = looking(1);
+  whenUp(look);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(look).toHaveBeenCalledOnce();
+  expect(asked).toBeLessThan(12);
+  heard();
+  expect(look).toHaveBeenCalledTimes(2);
 });
 
-test.each<[string, number | ApiError]>([
-  ['refused', 404],
-  ['refused in a record', { status: 403 }],
-  ['told that there is nothing new', 304],
-])('who is %s does not ask again', (_, failure) => {
-  const look = looking(1, failure);
-  vi.advanceTimersByTime(600_000);
-  expect(look).toHaveBeenCalledTimes(1);
+test('a page where nobody asks anything finds out by itself, within as long as the line was down', async () => {
+  unheard();
+  const look = looking(1);
+  await vi.advanceTimersByTimeAsync(4000);
+  isUp = true;
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(look).toHaveBeenCalledTimes(2);
 });
 
-test('any answer, or the browser, says that the line is back; but what always fails is not asked for without end', () => {
-  const look = looking(4);
-  vi.advanceTimersByTime(7000);
-  expect(look).toHaveBeenCalledTimes(4);
-  vi.advanceTimersByTime(3000);
-  heard();
-  heard();
-  expect(look).toHaveBeenCalledTimes(5);
-  const broken = looking(Number.POSITIVE_INFINITY);
+test.each<[string, number | ApiError, number]>([
+  ['refused', 404, 1],
+  ['refused in a record', { status: 403 }, 1],
+  ['told that there is nothing new', 304, 1],
+  ['not served', 500, 13],
+])('who is %s asks so many times a minute', (_, failure, times) => {
+  const look = looking(Number.POSITIVE_INFINITY, failure);
+  vi.advanceTimersByTime(60_000);
+  expect(look).toHaveBeenCalledTimes(times);
+});
+
+test('what is lost each time, while all else is answered, is not asked for without end', () => {
+  const look = vi.fn(() => {
+    unheard();
+    orWhenBack(look)(503);
+  });
+  look();
   for (let i = 0; i < 600; i++) {
-    vi.advanceTimersByTime(100);
     heard();
+    vi.advanceTimersByTime(100);
   }
-  expect(broken.mock.calls.length).toBeLessThan(12);
-  const before = broken.mock.calls.length;
-  dispatchEvent(new Event('online'));
-  expect(broken).toHaveBeenCalledTimes(before + 1);
+  expect(look.mock.calls.length).toBeLessThan(15);
+});
+
+test('a screen waits for the line for some seconds, and no longer for the next thing', async () => {
+  unheard();
+  const [look, goOn] = [vi.fn(), vi.fn()];
+  ifBackSoon(look, goOn);
+  await vi.advanceTimersByTimeAsync(9000);
+  expect(goOn).toHaveBeenCalledOnce();
+  ifBackSoon(look, goOn);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(goOn).toHaveBeenCalledTimes(2);
+  heard();
+  expect(look).not.toHaveBeenCalled();
+});
+
+test('a picture that is missing is asked for twice, and one that was lost until the line is back', async () => {
+  const picture = {};
+  const look = vi.fn(() => pictureLost(picture, look));
+  look();
+  vi.advanceTimersByTime(60_000);
+  expect(look).toHaveBeenCalledTimes(2);
+  unheard();
+  pictureLost(picture, look);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(look).toHaveBeenCalledTimes(2);
+  heard();
+  expect(look).toHaveBeenCalledTimes(3);
 });

@@ -1,28 +1,33 @@
 import { safely } from '../platform/errors.ts';
+import { settle } from '../platform/promises.ts';
 import type { ApiError } from './http.ts';
 
 /**
- * The line to the services, which may be down for some seconds, as in a lift. A look at what must be known is not lost
- * then: it is its own way out, and looks again as soon as the line is back, once, however many have asked for it.
+ * The line to the services, which may be down for some seconds, as in a lift. All answers, and all requests that get none,
+ * tell here how it is. A look at what must be known gives itself as its own failure callback. So it is made again as soon
+ * as the line is back, once, however many have asked for it:
  *
  *     function readPurchases(): void {
  *       fyn.api.listPurchases(show, orWhenBack(readPurchases));
  *     }
  */
 
-/** In milliseconds, from one try to the next. It doubles each time. */
-const FIRST = 1000;
-const LONGEST = 60_000;
-/** Any answer says that the line may be back: then so much of the time is enough. */
-const HEARD = 1 / 4;
-
+/** In milliseconds: while nobody else asks anything, this page asks whether the line is back, ever less often. */
+const FIRST = 500;
+const LONGEST = 8000;
+/** What a service cannot answer, though the line is up, is not asked for more often. */
+const REST = 5000;
+/** So long a screen waits for the line. */
+const PATIENCE = 8000;
 /** The least status of who has not been heard, or not been served. */
 const TROUBLE = 500;
 
 type Look = () => void;
 const looks = new Set<Look>();
+const missing = new WeakSet<WeakKey>();
+let downSince: number | undefined;
 let pause = FIRST;
-let latest = 0;
+let latest = -REST;
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 /** The failure callback of a look. What a service refuses, it would refuse again. */
@@ -33,36 +38,96 @@ export const orWhenBack =
     if (status >= TROUBLE) whenBack(look);
   };
 
-/** Does something once the line is back, or may be. */
+/** Looks at once or, while the line is down, as soon as it is back. */
+export function whenUp(look: Look): void {
+  if (downSince === undefined) look();
+  else whenBack(look);
+}
+
+/** Looks once the line is back. Where it is up, the service may need a moment. */
 export function whenBack(look: Look): void {
-  if (performance.now() - latest > 2 * pause) pause = FIRST;
   looks.add(look);
-  timer ??= setTimeout(lookAgain, pause);
+  wait();
   // The same listener is added once.
-  addEventListener('online', lookAgain);
-  document.addEventListener('visibilitychange', lookAgain);
+  addEventListener('online', next);
+  document.addEventListener('visibilitychange', next);
+}
+
+/** For what a screen has not got: it waits some seconds for the line, and goes on without where that is not to blame. */
+export function ifBackSoon(look: Look, otherwise: Look): void {
+  if (downSince === undefined) return otherwise();
+  const giveUp = (): void => void (looks.delete(found) && otherwise());
+  const waiting = setTimeout(giveUp, downSince + PATIENCE - performance.now());
+  const found = (): void => {
+    clearTimeout(waiting);
+    look();
+  };
+  whenBack(found);
+}
+
+/** From now on, pictures of the page that do not come are asked for again. */
+export function followPictures(): void {
+  const lost = ({ target }: Event): void => {
+    if (!(target instanceof HTMLImageElement)) return;
+    const { src } = target;
+    pictureLost(target, () => {
+      if (target.isConnected && target.src === src) target.src = src;
+    });
+  };
+  document.addEventListener('error', lost, true);
+}
+
+/** Nobody says why a picture has not come. While the line is up, it is asked for once more, and then counts as missing. */
+export function pictureLost(picture: WeakKey, look: Look): void {
+  if (downSince === undefined && missing.has(picture)) return;
+  missing.add(picture);
+  whenBack(look);
 }
 
 /** A service has answered, whatever it has said. */
 export function heard(): void {
-  if (looks.size && performance.now() - latest > pause * HEARD) lookAgain();
+  if (downSince === undefined) return;
+  downSince = undefined;
+  pause = FIRST;
+  stopWaiting();
+  // One request may be lost again and again while all others are answered.
+  if (performance.now() - latest < REST) wait();
+  else lookAgain();
+}
+
+/** A request has come back without an answer. */
+export function unheard(): void {
+  downSince ??= performance.now();
 }
 
 /** The next player has nothing to look for. */
 export function forgetLooks(): void {
   looks.clear();
+  latest = -REST;
+  stopWaiting();
+}
+
+function wait(): void {
+  timer ??= setTimeout(next, downSince === undefined ? REST : pause);
+}
+
+function stopWaiting(): void {
   clearTimeout(timer);
   timer = undefined;
-  pause = FIRST;
+}
+
+function next(): void {
+  stopWaiting();
+  // Nobody sees it: there is time until they do.
+  if (document.hidden || !looks.size) return;
+  if (downSince === undefined) return lookAgain();
+  pause = Math.min(2 * pause, LONGEST);
+  wait();
+  settle(fetch(location.pathname, { method: 'HEAD', cache: 'no-store' }), heard, unheard);
 }
 
 function lookAgain(): void {
-  clearTimeout(timer);
-  timer = undefined;
-  // Nobody sees it: there is time until they do.
-  if (document.hidden || !looks.size) return;
   latest = performance.now();
-  pause = Math.min(2 * pause, LONGEST);
   const due = [...looks];
   looks.clear();
   for (const look of due) safely(look);

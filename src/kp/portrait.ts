@@ -1,3 +1,4 @@
+import { pictureLost } from '../core/line.ts';
 import { image, loadImage } from '../platform/images.ts';
 import { latest, type Wrap } from '../platform/latest.ts';
 import { theDisplays } from '../vod/caches/profiles.ts';
@@ -112,7 +113,13 @@ export class kp_portrait<O extends PortraitOptions = PortraitOptions> extends gc
       loadImage(
         address,
         latest(loaded),
-        latest(() => show(this.options.profile)),
+        latest(() => {
+          show(this.options.profile);
+          pictureLost(
+            this,
+            latest(() => this._set(profile, done)),
+          );
+        }),
       );
   }
 

@@ -1,4 +1,6 @@
 import { each_a } from '../core/flow.ts';
+import type { ApiError } from '../core/http.ts';
+import { ifBackSoon } from '../core/line.ts';
 import { inGroups } from '../core/records.ts';
 
 /** Every service takes so many ids at once. */
@@ -6,11 +8,12 @@ export const GROUP = 20;
 /** For what a whole list waits for: a phone has few connections. */
 export const LARGE_GROUP = 100;
 
-type Ask<R> = (group: string[], success: (reply: R) => void, fail: (status?: number) => void) => void;
+type Refused = (status?: number, error?: ApiError) => void;
+type Ask<R> = (group: string[], success: (reply: R) => void, fail: Refused) => void;
 
 /**
  * Asks for many ids with several requests at once. `take` hears each group with its reply, or with none. A larger group
- * than the service likes is asked for again in small ones.
+ * than the service likes is asked for again in small ones, and one that was lost when the line is back.
  */
 export function askInGroups<R>(
   ids: readonly string[],
@@ -26,12 +29,13 @@ export function askInGroups<R>(
         take(group, reply);
         next();
       };
-      const refused = (status = 0): void => {
+      const look = (refused: Refused): void => ask(group, answered, refused);
+      look((status = 0, error = {}) => {
         const tooLarge = group.length > GROUP && status >= 400 && status < 500;
         if (tooLarge) askInGroups(group, GROUP, ask, take, next);
+        else if (error.unreachable) ifBackSoon(() => look(() => answered()), answered);
         else answered();
-      };
-      ask(group, answered, refused);
+      });
     },
     done,
   );

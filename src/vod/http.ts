@@ -10,7 +10,7 @@ import {
   type Ok,
   type RequestHandle,
 } from '../core/http.ts';
-import { heard } from '../core/line.ts';
+import { heard, unheard } from '../core/line.ts';
 import { below, type Path, path } from '../core/path.ts';
 import { sameOrigin } from '../platform/address.ts';
 import { settle } from '../platform/promises.ts';
@@ -85,6 +85,7 @@ export class JsonHttp extends Http {
         // What the channel brings, nobody has asked for.
         isChannel ? (listen) => listen() : depart(!question),
       );
+    if (!known) settle(handle.reply, heard, () => handle.isGivenUp || unheard());
     if (!known) settle(handle.reply, this.endMoment, this.endMoment);
     if (!known && !isChannel) this.asked.tell(`${method} ${url}`);
     if (this.isAhead && question) this.early.set(question, handle);
@@ -203,13 +204,16 @@ class Exchange implements RequestHandle {
   private async send(url: string, { signal, ...request }: RequestInit): Promise<Reply> {
     signal?.addEventListener('abort', () => this.abort());
     const response = await fetch(url, { cache: 'no-store', ...request, signal: this.ending.signal });
-    heard();
     this.headers = response.headers;
     return { status: response.status, ok: response.ok, text: await response.text() };
   }
 
   abort(): void {
     this.ending.abort();
+  }
+
+  get isGivenUp(): boolean {
+    return this.ending.signal.aborted;
   }
 
   header(name: string): string | null {

@@ -2,6 +2,7 @@ import { vi } from 'vitest';
 import { setClock } from '../core/clock.ts';
 import { theCrons } from '../core/cron.ts';
 import type { ApiError } from '../core/http.ts';
+import { forgetLooks } from '../core/line.ts';
 import { caches } from './cache.ts';
 import { http } from './http.ts';
 
@@ -41,6 +42,7 @@ window.fetch = async (...question) => {
 /** What earlier tests have begun would go on in the next world, and ask there for what only theirs has had. */
 async function comeToRest(): Promise<void> {
   for (const id of theCrons.mJobs.keys()) theCrons.stop(id);
+  forgetLooks();
   await vi.waitUntil(() => !open, { interval: 5, timeout: 25_000 });
 }
 

@@ -1,5 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { MINUTE } from '../../core/dates.ts';
+import { whenBack } from '../../core/line.ts';
 import { string } from '../../core/strings.ts';
 import { make, partOf, partsOf, remove, setContent } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
@@ -61,7 +62,7 @@ export class FarmView extends Screen<FarmOptions> {
   readonly life = FarmLife.on(this.element, { plotAt: (element) => this.plotAt(element) });
   private readonly timers = new Timers(this);
   private drawnAt = 0;
-  private readonly again = (): void => this.load();
+  private readonly again = this.whileHere(() => this.load());
 
   protected override create(): void {
     super.create();
@@ -149,6 +150,8 @@ export class FarmView extends Screen<FarmOptions> {
         showTutorial();
       }),
       this.whileHere((error) => {
+        // The old one stays until the line is back.
+        if (this.drawn && error.unreachable) return whenBack(this.again);
         this.element.ariaBusy = null;
         apiError(error, this.again);
       }),

@@ -51,11 +51,13 @@ class FishView extends Screen {
   private pay: Flag = 0;
   private caught: Catch | undefined;
   private rules: Partial<FishingRules> = {};
+  private isOver = false;
 
   protected override create(): void {
     super.create();
     this.say(string('tabFish'));
     this.listenNative(window, 'resize', () => this.giveUp());
+    this.listen('fyn.team', () => theGuilds.guildId || !theGuilds.isKnown || this.leave(), window);
     this.begin();
   }
 
@@ -70,9 +72,14 @@ class FishView extends Screen {
     theGuilds.mine(
       this.whileHere(found),
       this.whileHere((status: number, error: ApiError) =>
-        status === 404 ? refuse(403) : showError('Fish', { ...error, status }, again),
+        status === 404 ? this.leave() : showError('Fish', { ...error, status }, again),
       ),
     );
+  }
+
+  private leave(): void {
+    if (!this.isOver) refuse(403);
+    this.isOver = true;
   }
 
   /** Each day brings new casts. A line that is out comes first. */
@@ -208,7 +215,13 @@ class FishView extends Screen {
         fyn.api.castLine(theUser.userId, { baitId: bait.itemId, stackId: bait.id, pay }, ...answer),
       {
         context: 'Fish',
-        tell: (error) => smokeyError('Fish', error),
+        tell: (error) => {
+          const say = (): void => smokeyError('Fish', error);
+          if (error.status !== 404) return say();
+          // That is also what somebody hears whom the team has put out meanwhile.
+          theGuilds.doubt();
+          theGuilds.mine(say, (status) => status === 404 || say());
+        },
         done: ({ last, ...record }) => {
           takeUp(record, pay);
           this.caught = last;

@@ -59,6 +59,7 @@ export class ChatView extends Screen<ChatOptions> {
       // One that was written while the pictures were on their way stands behind the earlier ones.
       this.messages.clear();
       this.show(letters);
+      this.forget(letters.at(-1));
       if (!this.messages.rows.length && !isSystem(targetId))
         this.messages.add({ id: HINT, text: html`${string('bodyFirstLetter', partner)}` });
     });
@@ -79,8 +80,11 @@ export class ChatView extends Screen<ChatOptions> {
       if (!text || isBusy(this)) return unsent();
       const answered = busyInAnyCase(this);
       const show = this.whileHere((letter: TubeMessage) => this.show([letter]));
+      const before = lettersWith(targetId, text);
       // Also who has gone on hears that it was not sent.
       const failed = (error: GameError): void => {
+        // The letter itself may have been faster.
+        if (isUnanswered(error) && lettersWith(targetId, text) > before) return;
         unsent();
         onError('iMsgs')({ ...error, ...whyUnsent(error) });
       };
@@ -110,9 +114,13 @@ export class ChatView extends Screen<ChatOptions> {
     if (letter.about !== 'chat' || ![userId, targetId].includes(this.options.targetId)) return;
     // Who looks at another page has not read it yet.
     letter.shown = !document.hidden;
-    // Where the answer was lost, it says that it has arrived.
-    if (userId === theUser.userId) this.footer?.forget(letter.message.msg?.text ?? '');
+    this.forget(letter.message);
     this.add(letter.message);
+  }
+
+  /** Where the answer was lost, the letter itself says that it has arrived. */
+  private forget({ userId, msg }: Partial<TubeMessage> = {}): void {
+    if (userId === theUser.userId) this.footer?.forget(msg?.text ?? '');
   }
 
   /** One that has been overtaken on its way goes to its place among the others. */
@@ -139,6 +147,13 @@ export class ChatView extends Screen<ChatOptions> {
 function whyUnsent(error: GameError): Pick<GameError, 'stringKey'> {
   if (isUnanswered(error)) return { stringKey: 'bodyMayHaveWorked' };
   return error.status === 404 ? { stringKey: 'bodyUserNotFound' } : {};
+}
+
+/** How often the player has written this to somebody, as far as is known. */
+function lettersWith(targetId: string, text: string): number {
+  const { userId } = theUser;
+  const letters = theIMsgs.getFromCache(targetId)?.msgs ?? [];
+  return letters.filter((letter) => letter.userId === userId && letter.msg?.text === text).length;
 }
 
 const HINT = 'firstLetter';

@@ -2,6 +2,7 @@ import { now } from '../../core/clock.ts';
 import { theCrons } from '../../core/cron.ts';
 import { MINUTE } from '../../core/dates.ts';
 import type { Fail } from '../../core/http.ts';
+import { orWhenBack } from '../../core/line.ts';
 import { error as errorText } from '../../core/strings.ts';
 import { raise } from '../../platform/events.ts';
 import { Store } from '../../vod/cache.ts';
@@ -203,10 +204,9 @@ function followOwner({ gamesId, ...farm }: Farm): void {
 /** Reads the player's own farm anew, after something that has changed more than an answer tells. */
 export function readOwnFarm(): void {
   const { userId } = theUser;
-  const nothing = (): void => {};
   theAccount.expire(userId);
   if (fyn.currentFarm?.userId === userId) fyn.currentFarm.refresh();
-  else theAccount.get(userId, nothing, nothing);
+  else theAccount.get(userId, () => {}, orWhenBack(readOwnFarm));
 }
 
 /** Reads one plot anew. */

@@ -8,6 +8,7 @@ import { social } from '../api/endpoints/social.ts';
 import type { FarmerProfile, FarmStatus, GamesId, Milliseconds } from '../api/records.ts';
 import type { Request } from '../api/request.ts';
 import { fyn } from '../fyn.ts';
+import { statusFirst } from './answers.ts';
 
 interface Entry<T> {
   farmer: T;
@@ -71,11 +72,7 @@ class Farmers<T extends object> extends Store<Entry<T>> {
       userIds,
       group,
       (asked, answered, refused) =>
-        fyn.api.send(
-          ask(asked),
-          ({ users }) => answered(users),
-          ({ status }) => refused(status),
-        ),
+        fyn.api.send(ask(asked), ({ users }) => answered(users), statusFirst(refused)),
       take,
       () => success(found),
     );

@@ -2,6 +2,7 @@ import { now } from '../../core/clock.ts';
 import { theCrons } from '../../core/cron.ts';
 import { DAY, HOUR, MINUTE } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
+import { whenBack } from '../../core/line.ts';
 import { path } from '../../core/path.ts';
 import { string } from '../../core/strings.ts';
 import { raise } from '../../platform/events.ts';
@@ -136,21 +137,19 @@ class Guilds extends Store<Team> {
 
   /**
    * The player's own team, which is the current one from then on. Without one it fails with 404. Where the service cannot
-   * tell, the player stays in the team that is known, and nobody hears that there is none.
+   * tell, the player stays in the team that is known, and nobody hears that there is none before it can.
    */
   mine(success: Ok<Team>, fail: Fail, left?: TeamId): void {
     const failed: Fail = (status, error) => {
       if (status === 404 || (this.guild && !this.member())) this.setGuild();
+      if (status !== 404) whenBack(this.findOwn);
       fail(status, error);
     };
     const { userId } = theUser;
     const look = (profile: Profile): void => {
       const { guildId } = profile;
-      if (profile._untold) {
-        // The next who wants to know asks the service again.
-        theDisplays.expire(userId);
-        return failed(503, { status: 503 });
-      }
+      // Where they have been in a team, that team can tell whether they still are.
+      if (profile._untold && !guildId) return failed(503, { status: 503 });
       if (!guildId || guildId === left) return failed(404, { status: 404 });
       /** The player has left it on another device, and may have joined another one there. */
       const gone = (): void => {
@@ -170,12 +169,17 @@ class Guilds extends Store<Team> {
     theDisplays.get(userId, forThisPlayer(look));
   }
 
-  /** Asks the service which team is the player's: another page or device may have changed it. */
-  findOwn(): void {
+  /** Asks the service which team is the player's: another page or device, or a lost answer, may have changed it. */
+  readonly findOwn = (): void => {
     const nothing = (): void => {};
     this.doubt();
+    // Who was in none may be in one by now.
+    if (!this.guild && this.isKnown) {
+      this.isKnown = false;
+      raise(window, 'fyn.team');
+    }
     this.mine(nothing, nothing);
-  }
+  };
 
   /** The player is in their team no more, and may have joined another one on another device. */
   private findNext(): void {

@@ -1,4 +1,4 @@
-import { orWhenBack } from '../../core/line.ts';
+import { orWhenBack, whenUp } from '../../core/line.ts';
 import { theUser } from '../../vod/users.ts';
 import type { ActionReply } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
@@ -11,9 +11,11 @@ import { theWallet } from './wallet.ts';
  * Reads anew what the player owns and what they see, after an answer that was lost: the service may have acted all the
  * same. While the line is down, it waits.
  */
-export function resync(): void {
+export const resync = (): void => whenUp(readAll);
+
+function readAll(): void {
   theInventory.expireAll();
-  theWallet.refresh(undefined, orWhenBack(resync));
+  theWallet.refresh(undefined, orWhenBack(readAll));
   readOwnFarm();
   // A friend's farm does not tell what the player owns.
   if (fyn.currentFarm?.userId !== theUser.userId) fyn.currentFarm?.refresh();

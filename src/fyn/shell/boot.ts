@@ -2,6 +2,7 @@ import { GA } from '../../core/analytics.ts';
 import { Core } from '../../core/core.ts';
 import { guid } from '../../core/digest.ts';
 import { onceInApp } from '../../core/gc.ts';
+import { followPictures } from '../../core/line.ts';
 import { make } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { askOutside } from '../../platform/outside/ask.ts';
@@ -30,6 +31,7 @@ const KIK_PAGE = '/fyn5/index-kik.html';
 
 /** Runs first on the game's page: finds out where it is, and starts the game there. */
 export function boot(): void {
+  followPictures();
   Core.style(`/gc/kp/static/css/fyn.css?seed=${Core.revision()}`);
   const production = isProduction();
   host.nativeShell = findShell();

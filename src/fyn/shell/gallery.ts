@@ -1,4 +1,5 @@
 import { GC } from '../../core/gc.ts';
+import { ifBackSoon } from '../../core/line.ts';
 import type { Assets } from '../../kp/pictures.ts';
 import { type Asset, ResourceLoader } from '../../kp/resourceLoader.ts';
 import { files } from '../../platform/address.ts';
@@ -85,7 +86,10 @@ export class Gallery {
       },
       (error) => {
         Wait.stop();
-        ResourceLoader.loadError(error);
+        ifBackSoon(
+          () => this.load(name, overrides, callback),
+          () => ResourceLoader.loadError(error),
+        );
       },
     );
   }

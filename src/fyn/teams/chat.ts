@@ -27,15 +27,7 @@ import { processUserInput } from '../ui/controls/userInput.ts';
 import { clickableDisplay } from '../ui/players/tags.ts';
 import { since } from '../ui/words/durations.ts';
 import { command } from './commands.ts';
-import {
-  decide,
-  NO_TEAM,
-  onceTeamIsKnown,
-  readTeamAnew,
-  refuse,
-  teamNews,
-  tellTeamError,
-} from './manager.ts';
+import { decide, NO_TEAM, onceTeamIsKnown, refuse, teamNews, tellTeam, tellTeamError } from './manager.ts';
 import { foundTeam } from './newTeam.ts';
 import './texts.ts';
 
@@ -96,13 +88,13 @@ export class TeamChat extends Widget {
       this.messages.clear(this.messages.rows.filter(({ id }) => id.startsWith(LINE)));
     this.team = theGuilds.guildId;
     const offers = this.messages.rows.filter(({ id }) => id === FOUND || id.startsWith('invite_'));
-    if (theGuilds.guildId) this.messages.clear(offers);
+    if (theGuilds.guildId || !theGuilds.isKnown) this.messages.clear(offers);
     // The player reads first how they have lost their team.
     else this.later(() => this.offerTeams(), 1);
   }
 
   private offerTeams(): void {
-    if (theGuilds.guildId || this.messages.rows.some(({ id }) => id === FOUND)) return;
+    if (theGuilds.guildId || !theGuilds.isKnown || this.messages.rows.some(({ id }) => id === FOUND)) return;
     const [row] = this.add({
       id: FOUND,
       userId: CONFIG.catId,
@@ -151,21 +143,22 @@ export class TeamChat extends Widget {
     const unsent = (status: number, error?: ApiError): void => {
       this.takeBack(message);
       giveBack();
+      if (error && isUnanswered(error)) tellTeam(string('bodyLineMayBeRead'), 'error');
       // Who is outside reads so where they are offered a team again.
-      if (!OUTSIDE.includes(status)) refuse(status, 'Guild', error);
+      else if (!OUTSIDE.includes(status)) refuse(status, 'Guild', error);
     };
     const send = (): void => {
       if (theGuilds.guildId) this.send(message, text, unsent);
       else unsent(NO_TEAM);
     };
-    onceTeamIsKnown(send, unsent);
+    onceTeamIsKnown(send, (status, error) => unsent(status, { ...error, unsent: true }));
   }
 
   private send(message: TubeMessage, text: string, unsent: Fail): void {
     const refused: Fail = (status, error) => {
-      if (isUnanswered(error)) return tellTeamError()(status, error);
       unsent(status, error);
-      readTeamAnew();
+      // The service does not say what it has told the others: whoever has written it decides.
+      if (!isUnanswered(error)) theGuilds.findOwn();
     };
     theGuilds.post(text, () => tellTabs('teamLine', message), refused);
   }

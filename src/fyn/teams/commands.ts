@@ -13,7 +13,6 @@ import {
   NO_TEAM,
   onceTeamIsKnown,
   promoteInTeam,
-  readTeamAnew,
   refuse,
   tellTeam,
   uninviteFromTeam,
@@ -75,7 +74,7 @@ const COMMANDS: Record<string, Command> = {
 
 /** These need to know nothing of the team. */
 const AT_ANY_TIME: Record<string, Command> = {
-  '/refresh': readTeamAnew,
+  '/refresh': theGuilds.findOwn,
   '/help': () => tellTeam(HELP, 'usage'),
 };
 

@@ -1,5 +1,4 @@
 import { now } from '../../core/clock.ts';
-import { theCrons } from '../../core/cron.ts';
 import { type ApiError, type Fail, isUnanswered } from '../../core/http.ts';
 import { isText, string } from '../../core/strings.ts';
 import { failureText } from '../../kp/errors.ts';
@@ -57,7 +56,7 @@ export const tellTeamError =
   (status, error) => {
     if (status === 304) return;
     // Without an answer it may have happened, and a refusal may mean that the team is not what it was.
-    readTeamAnew();
+    theGuilds.findOwn();
     if (isUnanswered(error)) tellTeam(string('bodyMayHaveWorked'), 'error');
     else refuse(status, context, error);
   };
@@ -71,20 +70,6 @@ export function decide(ask: Ask, done: () => void, refused = tellTeamError()): v
 }
 
 const nothing = (): void => {};
-const AGAIN = 2000;
-const READING = 'read team';
-
-/**
- * Finds out anew which team is the player's: another device, or an answer that was lost, may have changed it. It goes on
- * until the service can tell.
- */
-export function readTeamAnew(): void {
-  theCrons.stop(READING);
-  theGuilds.doubt();
-  theGuilds.mine(nothing, (status) => {
-    if (status >= 500) theCrons.once(READING, readTeamAnew, AGAIN);
-  });
-}
 
 /** The lead may go on; all others hear why not. */
 function leads(context: Context = 'Guild'): boolean {

@@ -9,11 +9,11 @@ import { showWallet } from '../doors.ts';
 import { theGuilds } from '../models/guilds.ts';
 import { theItem } from '../models/items.ts';
 import { tellOtherTabs } from '../models/otherTabs.ts';
+import { resync } from '../models/resync.ts';
 import { theWallet } from '../models/wallet.ts';
 import { fyn_motd } from '../ui/dialogs/motd.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import { opening } from '../ui/screen/opening.ts';
-import { readTeamAnew } from './manager.ts';
 import './texts.ts';
 
 /** What founding a team costs stands with this item. */
@@ -65,8 +65,8 @@ function open(name: string, price: number): void {
       // The team may be there, and paid for.
       dialog.close();
       Alert.start('', string('bodyMayHaveWorked'));
-      readTeamAnew();
-      theWallet.refresh();
+      theGuilds.findOwn();
+      resync();
       tellOtherTabs();
     };
     theGuilds.create(text, answered(founded), answered(failed));

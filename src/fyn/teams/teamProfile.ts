@@ -22,7 +22,7 @@ import { fyn_userlist } from '../ui/players/userList.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { kilograms, numberWithCommas } from '../ui/words/formats.ts';
 import { fyn_teamcatches, withIdle } from './catches.ts';
-import { readTeamAnew, refusalText } from './manager.ts';
+import { refusalText } from './manager.ts';
 import { byEarned, fyn_members, getEarned } from './members.ts';
 import { panel } from './panel.ts';
 import { rankTube } from './standing.ts';
@@ -163,7 +163,7 @@ class fyn_guildProfile extends fyn_dialog<ProfileOptions> {
       }),
       answered((status: number, error: ApiError) => {
         this.close();
-        if (isUnanswered(error)) readTeamAnew();
+        if (isUnanswered(error)) theGuilds.findOwn();
         Alert.start(
           '',
           isUnanswered(error) ? string('bodyMayHaveWorked') : refusalText(status, 'GJoin', error),

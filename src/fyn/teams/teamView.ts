@@ -21,7 +21,6 @@ import { memberTab } from './memberTab.ts';
 import { perkTab } from './perkTab.ts';
 import './texts.ts';
 
-const AGAIN = 2000;
 const ALERT = 5000;
 
 interface TabEntry {
@@ -95,24 +94,21 @@ class TeamView extends Screen {
       setStaticVar('guildtabId', index);
       this.show();
     });
-    const changed = this.whileHere(() => (theGuilds.guild || !this.tab ? this.refresh() : strip.select(0)));
-    this.listen('fyn.team', () => Drag.afterPress(changed), window);
-    this.read(() =>
+    const changed = this.whileHere(() => {
+      if (!this.shown) begin();
+      else if (theGuilds.guild || !this.tab) this.refresh();
+      else strip.select(0);
+    });
+    const begin = (): void =>
       getStaticVars(({ guildtabId = 0 }) => {
         // The player may have opened a tab meanwhile.
         if (this.shown) return;
         strip.select(theGuilds.guild && guildtabId < tabs.length ? guildtabId : 0);
-      }),
-    );
-  }
-
-  /** Finds the player's team, and tries again as long as the service cannot tell. */
-  private read(done: () => void): void {
-    const found = this.whileHere(done);
-    theGuilds.mine(found, (status) => {
-      if (status === 404) found();
-      else this.later(() => this.read(done), AGAIN);
-    });
+      });
+    this.listen('fyn.team', () => Drag.afterPress(changed), window);
+    // As soon as the service can tell, everybody hears of it.
+    const nothing = (): void => {};
+    theGuilds.mine(nothing, nothing);
   }
 
   private show(): void {

@@ -64,6 +64,7 @@ const texts = {
   labelFromLevel: 'from level {0}',
   labelJoin: 'Join',
   bodyAlreadyInTeam: 'You are in a team already.',
+  bodyLineMayBeRead: 'The others may have read this already. Send it again if nobody answers.',
   labelOnlyICanJoin: 'Only teams that I can join',
   labelTeamName: 'Team',
   bodyNoTeamFound: 'There is no such team. Start your own!',

@@ -1,3 +1,4 @@
+import { whenBack } from '../../core/line.ts';
 import { string } from '../../core/strings.ts';
 import { partOf, partsOf } from '../../platform/dom.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -28,7 +29,7 @@ const FILLED = 300;
 class ZedoView extends Screen {
   private shelves: fyn_store<Stack> | undefined;
   private filter: Filter = FILTERS.all;
-  private readonly again = (): void => this.load();
+  private readonly again = this.whileHere(() => this.load());
 
   protected override create(): void {
     super.create();
@@ -47,7 +48,11 @@ class ZedoView extends Screen {
   private load(): void {
     theInventory.get(
       this.whileHere((barn) => this.show(barn)),
-      this.whileHere((error) => apiError(error, this.again)),
+      this.whileHere((error) => {
+        // What is on the shelves stays until the line is back.
+        if (this.shelves && error.unreachable) whenBack(this.again);
+        else apiError(error, this.again);
+      }),
     );
   }
 

@@ -67,10 +67,10 @@ export class Profiles extends People<Profile> {
     return isTold ? nobody : { ...nobody, _untold: 1 };
   }
 
-  /** Whom an earlier visit could not ask for is asked for again: leaving the page breaks questions off. */
+  /** Of whom an earlier visit could learn nothing is asked for again: leaving the page breaks questions off. */
   protected override readEntry(value: unknown): Profile | undefined {
     const profile = profileShape(value);
-    return profile?.display === undefined || profile._untold ? undefined : profile;
+    return profile?.display === undefined || (profile._untold && profile._empty) ? undefined : profile;
   }
 
   /** Who cannot be asked for now stays as they were last seen. */
@@ -78,7 +78,8 @@ export class Profiles extends People<Profile> {
     super.fetchBatch(ids, (found) => {
       for (const id of ids) {
         const last = this.getFromCache(id, true);
-        if (last && !last._empty && found[id]?._untold) found[id] = { ...last, _expire: now() + MINUTE };
+        if (last && !last._empty && found[id]?._untold)
+          found[id] = { ...last, _untold: 1, _expire: now() + MINUTE };
       }
       success(found);
     });

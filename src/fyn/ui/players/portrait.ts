@@ -1,3 +1,4 @@
+import { pictureLost } from '../../../core/line.ts';
 import { string } from '../../../core/strings.ts';
 import { type DrawOptions, kp_portrait, type Painting } from '../../../kp/portrait.ts';
 import { escapeUrl } from '../../../platform/address.ts';
@@ -79,7 +80,11 @@ class fyn_face extends Widget<{ userId: GamesId }> {
   protected override create(): void {
     super.create();
     this.blank();
-    this.listenNative(this.element, 'error', () => this.blank());
+    const again = this.whileHere(() => this.setPlayer(this.options.userId));
+    this.listenNative(this.element, 'error', () => {
+      this.blank();
+      pictureLost(this, again);
+    });
     this.listen(
       'fyn.player',
       (changed) => changed === this.options.userId && this.setPlayer(changed),

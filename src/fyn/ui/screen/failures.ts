@@ -1,5 +1,6 @@
 import { now } from '../../../core/clock.ts';
 import { isUnanswered } from '../../../core/http.ts';
+import { whenBack } from '../../../core/line.ts';
 import { isText, serverText, string, type TextKey } from '../../../core/strings.ts';
 import { failureText, tellBan, tellSignedOut } from '../../../kp/errors.ts';
 import { make, setContent } from '../../../platform/dom.ts';
@@ -128,7 +129,7 @@ export function apiError(error: GameError, again?: Try): void {
   const notice = warn('titleUhOh', string(causeOf(error)));
   if (tries.size) {
     offer = { notice, tries };
-    offerAgain(notice, tries);
+    offerAgain(notice, tries, error);
   }
   if (!unknown) addButton(notice, 'buttonCancel', () => giveUp(notice), 'quiet');
   else
@@ -157,19 +158,27 @@ function giveUp(notice: fyn_modal): void {
 /** Says that something went wrong, and offers to try again where that makes sense. */
 export function showError(context: string, error: GameError, again?: Try): void {
   const notice = warn('titleError', failureText(context, error.status ?? 0, error));
-  if (again) offerAgain(notice, new Set([again]));
+  if (again) offerAgain(notice, new Set([again]), error);
 }
 
-/** The player can try again now, or later where the screen, or the start, still waits for what has failed. */
-function offerAgain(notice: fyn_modal, tries: Tries): void {
+/**
+ * The player can try again now, or later where the screen, or the start, still waits for what has failed. Where the line
+ * was to blame, it goes on by itself once that is back.
+ */
+function offerAgain(notice: fyn_modal, tries: Tries, { unreachable }: GameError): void {
+  let isOver = false;
   let tried = false;
-  addButton(notice, 'buttonRetry', () => {
+  const again = (): void => {
+    if (isOver) return;
     tried = true;
     // What is at hand by now opens where the player was, and what fails at once needs a notice of its own.
     notice.close();
     tryAll(tries);
-  });
+  };
+  addButton(notice, 'buttonRetry', again);
+  if (unreachable) whenBack(again);
   notice.closed.hear(() => {
+    isOver = true;
     const panel = document.querySelector('#wait, #loading > p');
     if (!tried && panel) offerLater(panel, tries);
   });
