@@ -21,18 +21,15 @@ async function bring<M>(load: () => Promise<M>): Promise<M> {
   return room;
 }
 
-/** How many rooms have got a door so far. */
-export const countRooms = (): number => rooms.size;
-
 const idle = (): Promise<unknown> =>
   new Promise((done) =>
     'requestIdleCallback' in window ? requestIdleCallback(done) : setTimeout(done, PAUSE),
   );
 
-/** Loads the first rooms, so many of them, together, once the player sees the screen that is there now. */
-export async function loadFirstRooms(count: number): Promise<void> {
+/** Loads some rooms together, once the player sees the screen that is there now. */
+export async function loadAhead(loads: readonly (() => Promise<unknown>)[]): Promise<void> {
   await new Promise((painted) => requestAnimationFrame(() => setTimeout(painted)));
-  await Promise.all([...rooms.keys()].slice(0, count).map(bringAhead));
+  await Promise.all(loads.map(bringAhead));
 }
 
 /** Loads all rooms one after the other, whenever the page has nothing else to do: then none keeps the player waiting. */

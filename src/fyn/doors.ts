@@ -1,20 +1,25 @@
-import { countRooms, door, layerDoor, screenDoor } from './door.ts';
+import { door, layerDoor, screenDoor } from './door.ts';
 
 /** The one place where a room opens another. When the page is idle, all are loaded in this order. */
 
-// What the first tap on the farm may open.
-export const showPlot = layerDoor(() => import('./farm/plots/dialog/plotDialog.ts'), 'showPlot');
+const plotDialog = () => import('./farm/plots/dialog/plotDialog.ts');
+const inputs = () => import('./farm/plots/pickers/inputs.ts');
+const farm = () => import('./farm/farmView.ts');
+const barn = () => import('./zedo/zedoView.ts');
+const store = () => import('./store/storeView.ts');
+const friends = () => import('./friends/friendView.ts');
+/** The first taps may need them: they come right after the first screen. */
+export const FIRST_ROOMS = [plotDialog, inputs, farm, barn, store, friends];
+
+export const showPlot = layerDoor(plotDialog, 'showPlot');
 /** Lets the player choose what a plot is given. */
-export const pickInput = layerDoor(() => import('./farm/plots/pickers/inputs.ts'), 'pickInput');
+export const pickInput = layerDoor(inputs, 'pickInput');
 
 // Screens, by the parts of the game's address.
-export const showFarm = screenDoor(() => import('./farm/farmView.ts'), 'showFarm');
-export const showZedo = screenDoor(() => import('./zedo/zedoView.ts'), 'showZedo');
-export const showStore = screenDoor(() => import('./store/storeView.ts'), 'showStore');
-export const showFriends = screenDoor(() => import('./friends/friendView.ts'), 'showFriends');
-/** So many rooms, all those above, come right after the first screen: the first taps may need them. */
-export const FIRST_ROOMS = countRooms();
-
+export const showFarm = screenDoor(farm, 'showFarm');
+export const showZedo = screenDoor(barn, 'showZedo');
+export const showStore = screenDoor(store, 'showStore');
+export const showFriends = screenDoor(friends, 'showFriends');
 export const showBlings = screenDoor(() => import('./blings/blingView.ts'), 'showBlings');
 export const showTransactions = screenDoor(() => import('./wallet/transactions.ts'), 'showTransactions');
 export const showChats = screenDoor(() => import('./mail/chatsView.ts'), 'showChats');

@@ -46,11 +46,14 @@ export function readFriends(
   fail: () => void,
 ): void {
   const friends = userIds.map(stranger);
+  const players = userIds.filter((userId) => userId !== CONFIG.catId);
   const byStatus = needsStatus(order);
   const hear = progress(byStatus ? 2 : 1, tell);
   const loads: ((next: Next) => void)[] = [
+    // Who stood first a while ago mostly does so still: their names need not wait for the other answers.
+    (next) => nameFriends(firstOf(friends, order), next),
     (next) =>
-      thePresence.onChunk(hear('Online')).get(userIds, (found) => {
+      thePresence.onChunk(hear('Online')).get(players, (found) => {
         for (const friend of friends) friend.online = seen(friend, found[friend.userId]?.online);
         next();
       }),
@@ -104,11 +107,12 @@ export function takeFavorites(friends: readonly Friend[], favorites: readonly Ga
 
 function stranger(userId: GamesId): Friend {
   const who = userId === CONFIG.catId ? 'guide' : userId === theUser.userId ? 'me' : undefined;
-  return { userId, display: '', online: -Infinity, favorite: false, who };
+  const last = thePresence.getFromCache(userId, true)?.online;
+  return { userId, display: '', online: seen({ who }, last), favorite: false, who };
 }
 
 /** The guide is always there. */
-function seen({ who }: Friend, online = NEVER): number {
+function seen({ who }: Pick<Friend, 'who'>, online = NEVER): number {
   if (who === 'guide') return 1;
   return online === NEVER ? -Infinity : online;
 }

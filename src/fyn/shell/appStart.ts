@@ -9,6 +9,7 @@ import { afterPictures } from '../../platform/images.ts';
 import { facebookSdk } from '../../platform/outside/facebook.ts';
 import { followStorage } from '../../vod/cache.ts';
 import { theFriends } from '../../vod/caches/people.ts';
+import { thePresence } from '../../vod/caches/profiles.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { shareMessages, Tuber } from '../../vod/tuber.ts';
 import { forumMod } from '../../vod/user/forums.ts';
@@ -19,7 +20,7 @@ import { endBusy } from '../../widgets/busy.ts';
 import { closeLayers, dismissTop, topLayer } from '../../widgets/onTop.ts';
 import { calls } from '../api/fynAPI.ts';
 import { CONFIG, grant } from '../config.ts';
-import { loadFirstRooms, loadRooms } from '../door.ts';
+import { loadAhead, loadRooms } from '../door.ts';
 import {
   checkBroadcast,
   FIRST_ROOMS,
@@ -84,9 +85,9 @@ function reveal(game: TheGame): void {
   );
   theFeeds.start(newFeeds);
   // What the first taps wait for.
-  void loadFirstRooms(FIRST_ROOMS);
+  void loadAhead(FIRST_ROOMS);
   theStoreSummary.preload([SALES]);
-  theFriends.get(userId, nothing, nothing);
+  theFriends.get(userId, (friends) => thePresence.get(friends, nothing), nothing);
   bringMore(game);
   theCrons.once('rooms', () => void loadRooms().then(showTools).catch(console.warn), ROOMS_DELAY);
   document.body.classList.toggle('winter', Boolean(CONFIG.winter));

@@ -120,6 +120,8 @@ export function insertScrollerTag(
   rowClass: string,
   rendered?: () => void,
 ): void {
+  // To measure the rows takes time.
+  if (!showsAds()) return;
   const rows = [...box.querySelectorAll<HTMLElement>(`.${rowClass}`)];
   const [first] = rows;
   if (!first) return;
