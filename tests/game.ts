@@ -76,6 +76,12 @@ export async function agreeToRefills(page: Page, userId: string): Promise<void> 
   await page.request.post(`${(await agreed.json()).redirect}/approve`);
 }
 
+/** The PIN that the player's phone, or phone company, has sent last. */
+export async function lastPin(page: Page): Promise<string> {
+  const letters: { text: string }[] = await (await page.request.get('/local/mails')).json();
+  return /PIN.* is (\w+)/.exec(letters.at(-1)?.text ?? '')?.[1] ?? '';
+}
+
 /** Starts as somebody who has seen the carousel. */
 export async function start(page: Page, address = '/fyn5/'): Promise<void> {
   // Any page of the same site can remember it. The way back does not lead there.

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { agreeToRefills, expect, expectFarm, menu, money, play, press, test } from './game.ts';
+import { agreeToRefills, expect, expectFarm, lastPin, menu, money, play, press, test } from './game.ts';
 
 async function openWallet(page: Page, tab?: string): Promise<void> {
   await page.locator('.moneyBox').click();
@@ -82,16 +82,48 @@ test('while a payment has no answer, nobody pays once more, in whichever way @ph
   await leave(tab);
   expect(orders).toHaveLength(1);
 
-  // The page that has ordered is gone: whoever wants to pay again some minutes later is told to look first.
+  // The page that has ordered is gone, and the service does not know of a payment some minutes later.
   await page.request.post('/local/clock', { data: { advance: 180_000 } });
   await WAYS.refill(tab);
-  await expect(tab.getByRole('alertdialog')).toContainText('look into your money history');
-  await tab.getByRole('alertdialog').getByRole('button').first().click();
-  await tab.locator('.btnRefillNow').first().click();
-  await press(tab, 'OK');
   await expect(money(tab, 'credits')).toHaveText('150');
   expect(orders).toHaveLength(2);
   console.splice(0);
+});
+
+test('a phone company that is slow charges once, whatever the player closes or loads anew @phone', async ({
+  page,
+}) => {
+  const userId = await play(page);
+  const asFern = { 'api-key': 'fern', 'content-type': 'application/json' };
+  await page.request.post('/local/config', { data: { carrierBilling: 1 } });
+  await page.request.put(`/1/users/${userId}/phonenumber`, { headers: asFern, data: '"447700900123"' });
+  await page.request.post(`/1/updates/${await lastPin(page)}`, { headers: asFern, data: {} });
+  const order = async (): Promise<void> => {
+    await page.locator('.moneyBox').click();
+    await page.getByRole('tab', { name: 'Phone' }).click();
+    await page.locator('#walletView .btnBuy').first().click();
+  };
+  await page.reload();
+  await expectFarm(page);
+  // Without its PIN, nothing is paid: the player may think better of it, and begin anew.
+  await order();
+  await page.locator('.phoneDlg input').waitFor();
+  await leave(page);
+  await order();
+  await page.locator('.phoneDlg input').waitFor();
+  await page.request.post('/local/clock', { data: { stop: true } });
+  await page.locator('.phoneDlg input').fill(await lastPin(page));
+  await page.locator('.phoneDlg').getByRole('button', { name: 'Complete' }).click();
+  await expect(page.locator('.phoneDlg')).toHaveCount(0);
+  await page.reload();
+  await expectFarm(page);
+  await order();
+  await expect(waits(page)).toBeVisible();
+  await leave(page);
+  await page.request.post('/local/clock', { data: { advance: 5000 } });
+  await expect(money(page, 'credits')).toHaveText('150');
+  await order();
+  await page.locator('.phoneDlg input').waitFor();
 });
 
 test('two tabs that buy the same in the same moment buy it once @phone', async ({ page, tab }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { agreeToRefills, expect, menu, money, play, press, test } from './game.ts';
+import { agreeToRefills, expect, lastPin, menu, money, play, press, test } from './game.ts';
 
 async function openWallet(page: Page): Promise<void> {
   await page.locator('.moneyBox').click();
@@ -41,7 +41,7 @@ test('credits come once they are paid for, in all tabs, with what belongs to the
   console.splice(0);
 });
 
-test('a refill takes one tap, once the player has agreed to it, and a lost answer is no reason to pay again', async ({
+test('a refill takes one tap, once the player has agreed to it, and counts also where its answer is lost', async ({
   page,
   console,
 }) => {
@@ -77,7 +77,8 @@ test('a refill takes one tap, once the player has agreed to it, and a lost answe
   await page.request.post('/local/fail', { data: { path: '/fynapi/1/paypal/', status: 0 } });
   // The second one brings a little more.
   await refill('205');
-  await expect(page.getByRole('alertdialog')).toContainText('may have gone through');
+  await expect(page.locator('#smokey')).toContainText('went through');
+  await expect(page.locator('#walletView')).toHaveCount(0);
   console.splice(0);
 });
 
@@ -108,10 +109,6 @@ test('a phone pays once its number and the purchase are confirmed, also through 
   page,
   console,
 }) => {
-  const pin = async (): Promise<string> => {
-    const letters: { text: string }[] = await (await page.request.get('/local/mails')).json();
-    return /PIN.* is (\w+)/.exec(letters.at(-1)?.text ?? '')?.[1] ?? '';
-  };
   const answer = async (typed: string, button: string): Promise<void> => {
     await page.locator('.phoneDlg input').fill(typed);
     await page.locator('.phoneDlg').getByRole('button', { name: button }).click();
@@ -129,13 +126,13 @@ test('a phone pays once its number and the purchase are confirmed, also through 
   const loseAnswer = (path: string) =>
     page.request.post('/local/fail', { data: { path, status: 0, silent: true } });
   await loseAnswer('/1/updates/');
-  await answer(await pin(), 'Confirm');
+  await answer(await lastPin(page), 'Confirm');
 
   await page.getByRole('tab', { name: 'Phone' }).click();
   await page.locator('.btnBuy').first().click();
   await page.locator('.phoneDlg input').waitFor();
   await loseAnswer('/pin');
-  await answer(await pin(), 'Complete');
+  await answer(await lastPin(page), 'Complete');
   await expect(page.locator('.phoneDlg')).toHaveCount(0);
   await page.request.post('/local/fail', { data: { path: '/1/transactions/', status: 0 } });
   await expect(page.getByRole('alertdialog')).toContainText('50 credits');

@@ -72,7 +72,7 @@ function sendToPay(player: Player, pack: Pack, promotion?: Gifts): object {
   return {};
 }
 
-function begin(player: Player, itemRef: string): Transaction {
+export function begin(player: Player, itemRef: string): Transaction {
   const transaction = { guid: newId(), itemRef, response: 202, created: player.world.now() };
   transactions(player).unshift(transaction);
   return transaction;

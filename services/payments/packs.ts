@@ -17,11 +17,11 @@ export const PACKS: Pack[] = [
   { points: 650, dollars: 49.99, extra: ['UberFeed', 10] },
 ];
 
-/** "PP" is paid once, "PPAP" refills an empty wallet by itself, "MB" comes with the phone bill. */
-export type Kind = 'PP' | 'PPAP' | 'IAB' | 'MB';
+/** "PP" is paid once, "PPAP" refills an empty wallet by itself, "PPNP" is a month as a VIP, "MB" comes with the phone bill. */
+export type Kind = 'PP' | 'PPAP' | 'PPNP' | 'IAB' | 'MB';
 
 export const price = (dollars: number): string => dollars.toFixed(2);
-export const keyOf = (kind: Kind, { dollars }: Pack): string =>
+export const keyOf = (kind: Kind, { dollars }: Pick<Pack, 'dollars'>): string =>
   `${kind}_${price(dollars).replace('.', '_')}_USD`;
 export const packOf = (kind: Kind, key: unknown): Pack | undefined =>
   PACKS.find((pack) => keyOf(kind, pack) === key);

@@ -9,7 +9,9 @@ import { earn } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
 import { takeEffect } from '../store/use.ts';
 import { refill } from './agreements.ts';
+import { begin } from './credits.ts';
 import { askForPayment } from './orders.ts';
+import { keyOf } from './packs.ts';
 
 /** Memberships and monthly boxes that are paid for again and again, until the player has enough of them. */
 
@@ -93,6 +95,8 @@ game.on('POST', '/1/subscription/:price', (call) => {
   };
   subscriptions(call.world).push(made);
   const approve = (): void => {
+    // The player may have ended it before.
+    if (!subscriptions(call.world).includes(made)) return;
     made.status = 'ACTIVE';
     renew(member, made);
   };
@@ -144,6 +148,7 @@ game.on('POST', '/1/subscription/purchase/:item', (call) => {
   const item = itemNamed('VipMonth');
   if (String(item.itemId) !== call.params.item) throw new Refusal(404, 'Not found');
   refill(player, MONTH);
+  begin(player, keyOf('PPNP', { dollars: MONTH })).response = 200;
   takeEffect(receiver, item, 1);
   return { stringKey: receiver === player ? 'bodyPurchaseSuccess' : 'bodyVIPGiftSuccess' };
 });

@@ -148,11 +148,12 @@ test('what was lost and is tried again does not happen twice unless the player i
   expect(await count()).toMatchObject({ count: 1 });
   expect((await comment()).answer).toBeDefined();
   expect(await count()).toMatchObject({ count: 2 });
-  // After a long sleep, the service has forgotten the number, and has not acted.
+  // After a long sleep, too, though the service has forgotten the number.
   const { now } = Date;
   vi.spyOn(Date, 'now').mockImplementation(() => now() + HOUR);
-  await ask('POST', '/local/fail', { path: 'comments', status: 409, body: { name: 'Sequence' } });
-  expect((await comment()).answer).toBeDefined();
+  await ask('POST', '/local/fail', { path: 'session', status: 409, body: { name: 'Sequence' } });
+  await ask('POST', '/local/fail', { path: 'comments', status: 0, silent: true });
+  expect((await comment()).error).toMatchObject({ stringKey: 'bodyMayHaveWorked' });
   expect(await count()).toMatchObject({ count: 3 });
 });
 

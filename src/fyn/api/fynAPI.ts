@@ -4,10 +4,11 @@ import { type ApiError, isUnanswered, type RequestHandle } from '../../core/http
 import { Utils } from '../../core/language.ts';
 import { isWhole, path } from '../../core/path.ts';
 import { signBeside } from '../../core/rsa.ts';
-import { withQuery } from '../../core/url.ts';
+import { parseUrl, withQuery } from '../../core/url.ts';
 import { sameOrigin } from '../../platform/address.ts';
 import { settings } from '../../platform/settings.ts';
 import { http, JsonHttp } from '../../vod/http.ts';
+import { isRecord } from '../../vod/merge.ts';
 import { account } from './endpoints/account.ts';
 import { auctions } from './endpoints/auctions.ts';
 import { barn } from './endpoints/barn.ts';
@@ -22,7 +23,9 @@ import { plots } from './endpoints/plots.ts';
 import { social } from './endpoints/social.ts';
 import { store } from './endpoints/store.ts';
 import { teams } from './endpoints/teams.ts';
-import { type Over, once } from './once.ts';
+import { once } from './once.ts';
+import type { Over } from './orders.ts';
+import { type Payment, pay, type Way } from './payment.ts';
 import type { GameError, GamesId, Milliseconds } from './records.ts';
 import { changesThings, post, type Request } from './request.ts';
 import { tidy } from './tidy.ts';
@@ -112,7 +115,28 @@ export class GameClient {
   send<T>(request: Request<T>, success: (answer: T) => void, fail: Failed): void {
     if (request.refusal) fail(request.refusal);
     else if (!isWhole(request.url)) fail({ status: 404 });
-    else once(request, (over) => this.ask(request, tellingFirst(over, success, fail)), fail);
+    else {
+      const way = wayToPay(request);
+      if (way) pay(way, (payment) => this.order(payment, request, success, fail), fail);
+      else if (request.takes === 'goods')
+        once(request, (over) => this.ask(request, tellingFirst(over, success, fail)), fail);
+      else this.ask(request, { success, fail, signedOut: nothing });
+    }
+  }
+
+  /** Orders something for real money. */
+  private order<T>(payment: Payment, request: Request<T>, success: Caller<T>['success'], fail: Failed): void {
+    const failed = (error: GameError): void =>
+      payment.failed(error, (entry) => success(read(request, entry)), fail);
+    this.ask(request, {
+      success: (answer) => {
+        if (isRefusal(answer)) return failed({ message: answer.msg, ...answer });
+        payment.accepted();
+        success(answer);
+      },
+      fail: failed,
+      signedOut: () => payment.end(),
+    });
   }
 
   private ask<T>(request: Request<T>, caller: Caller<T>): void {
@@ -120,6 +144,9 @@ export class GameClient {
     const address = withQuery(url, { lang: Utils.languageId() });
     const traced = this.trace(url, address);
     this.numbers.then((numbers) => {
+      const isOld = 'useq' in numbers.headers && Date.now() >= numbers.goodUntil;
+      const mustCountOnce = isOurs(url) && changesThings(request) && !request.repeatable;
+      if (isOld && mustCountOnce) return this.askAfresh(request, caller, numbers);
       // What is changed in part holds a key of its own in its address. The player's stays here.
       const isOpen = method === 'PATCH';
       const client = isOpen ? new JsonHttp() : http;
@@ -149,6 +176,21 @@ export class GameClient {
           else caller.fail(error);
         },
       );
+    });
+  }
+
+  /**
+   * The service may have forgotten the number by now: then nobody could tell whether it knows a request that the browser
+   * repeats. A harmless one fetches another.
+   */
+  private askAfresh<T>(request: Request<T>, caller: Caller<T>, numbers: Numbers): void {
+    this.ask(account.getSession(), {
+      ...caller,
+      success: () => {
+        numbers.goodUntil = Number.POSITIVE_INFINITY;
+        this.ask(request, caller);
+      },
+      fail: (error) => caller.fail({ ...error, unsent: true }),
     });
   }
 
@@ -249,6 +291,17 @@ const tellingFirst = <T>(over: Over, success: Caller<T>['success'], fail: Failed
   },
   signedOut: over,
 });
+
+/** How the player pays real money for it, if they do. */
+function wayToPay({ takes, url, body }: Request<unknown>): Way | undefined {
+  const { payType } = isRecord(body) ? body : parseUrl(url).query;
+  if (payType === 'pp') return 'item';
+  return takes === 'goods' || takes === 'nothing' ? undefined : takes;
+}
+
+/** Some refusals to take a payment come as an answer, which then leads nowhere. */
+const isRefusal = (answer: unknown): answer is GameError =>
+  isRecord(answer) && Boolean(answer.msg) && !answer.redirect;
 
 const isOurs = (url: string): boolean => url.startsWith('/fynapi');
 

@@ -1,51 +1,40 @@
 import { now } from '../../core/clock.ts';
-import { DAY, MINUTE } from '../../core/dates.ts';
-import { readCookie, writeCookie } from '../../platform/cookies.ts';
+import { type ApiError, isUnanswered } from '../../core/http.ts';
 import { number, tableOf } from '../../vod/shapes.ts';
-import { localStorage, ORDERS, parse } from '../../vod/storage.ts';
-import { theUser } from '../../vod/users.ts';
-import type { Milliseconds } from './records.ts';
+import { Shared } from './shared.ts';
 
-const times = tableOf(number);
+/** In milliseconds: no request waits longer. Who has loaded the page anew meanwhile can order the same again then. */
+export const ANSWER = 30_000;
+/** In milliseconds: a page that goes hears its requests fail before it is gone. That ends nothing. */
+export const GOING = 1000;
 
-/** What the player has ordered and has no answer to yet, as all pages of this browser know it. */
+/** Hears how a request has ended. Without a failure, it is done. */
+export type Over = (failure?: ApiError) => void;
+
+/** What the player has ordered with the game's own money and has no answer to yet. */
 export class Orders {
-  private readonly key = ORDERS + theUser.userId;
+  private readonly shared = new Shared('', tableOf(number));
 
-  has(what: string): boolean {
-    return this.isUnderWay(what, DAY);
+  isUnderWay(what: string): boolean {
+    return what in this.open();
   }
 
-  /** Nobody waits for an answer that has not come after a minute. */
-  isUnderWay(what: string, span = MINUTE): boolean {
-    return isWithin(span, this.read()[what]);
-  }
-
-  /** Gives what takes it off again, whoever plays by then. */
-  add(what: string): () => void {
+  add(what: string): Over {
     const since = now();
-    const others = Object.entries(this.read()).filter(([, time]) => isWithin(DAY, time));
-    this.write({ ...Object.fromEntries(others), [what]: since });
-    return () => {
-      if (this.read()[what] === since) this.drop(what);
+    this.shared.write({ ...this.open(), [what]: since });
+    const end = (): void => {
+      const { [what]: begun, ...others } = this.open();
+      if (begun === since) this.shared.write(others);
+    };
+    return (failure) => {
+      if (failure && isUnanswered(failure)) setTimeout(end, GOING);
+      else end();
     };
   }
 
-  drop(what: string): void {
-    const { [what]: _, ...others } = this.read();
-    this.write(others);
-  }
-
-  private read(): Record<string, Milliseconds> {
-    return times(parse(readCookie(this.key) ?? null) ?? localStorage.getItem(this.key)) ?? {};
-  }
-
-  /** A cookie has room for it where the local storage is full. */
-  private write(open: Record<string, Milliseconds>): void {
-    const isKept = localStorage.setItem(this.key, open);
-    writeCookie(this.key, JSON.stringify(open), isKept ? 0 : 1);
+  /** A time far ahead is none of ours: the clock was wrong then. */
+  private open(): Record<string, number> {
+    const isOpen = ([, since]: [string, number]): boolean => Math.abs(now() - since) < ANSWER;
+    return Object.fromEntries(Object.entries(this.shared.read() ?? {}).filter(isOpen));
   }
 }
-
-/** A time far ahead is none of ours: the clock was wrong then. */
-const isWithin = (span: Milliseconds, time = Number.NaN): boolean => Math.abs(now() - time) < span;

@@ -2,15 +2,13 @@ import type { ApiError } from '../../core/http.ts';
 import { type Path, path } from '../../core/path.ts';
 import { type QueryValues, withQuery } from '../../core/url.ts';
 import { isRecord } from '../../vod/merge.ts';
+import type { Way } from './payment.ts';
 import type { ActionReply } from './records.ts';
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE' | 'PATCH';
 
-/**
- * What the service takes from the player: real money at once, or at a page that comes later; money or goods of the game;
- * or nothing.
- */
-export type Takes = 'money' | 'page' | 'goods' | 'nothing';
+/** What the service takes from the player: real money, in one way or another; money or goods of the game; or nothing. */
+export type Takes = Way | 'goods' | 'nothing';
 
 /** One question to the services, and by its type what they answer. */
 export interface Request<T> {

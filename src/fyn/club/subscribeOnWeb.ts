@@ -1,9 +1,8 @@
-import { isUnanswered } from '../../core/http.ts';
 import { safeUrl } from '../../platform/address.ts';
 import type { SubscriptionGroup, SubscriptionOffers } from '../api/endpoints/store.ts';
 import type { GameError, GamesId } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
-import { canBegin } from './subscriptions.ts';
+import { canBegin, latest } from './subscriptions.ts';
 
 interface Order {
   group: SubscriptionGroup;
@@ -35,12 +34,12 @@ export function subscribeOnWeb(
       // The service may name the page in what looks like a refusal.
       (error: GameError & { redirect?: string }) => {
         if (error.status === 202 && error.redirect) answered(error);
-        else fail(isUnanswered(error) ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
+        else fail(error);
       },
     );
   // One may have begun in another tab since this one has looked.
-  const look = ({ subscriptions = [] }: SubscriptionOffers): void => {
-    if (subscriptions.every(canBegin)) begin();
+  const look = ({ subscriptions }: SubscriptionOffers): void => {
+    if (canBegin(latest(subscriptions))) begin();
     else fail({ stringKey: 'errorIab409' });
   };
   fyn.api.getSubscription('PayPal', group, targetId, look, fail);

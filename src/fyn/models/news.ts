@@ -1,5 +1,6 @@
 import { raise } from '../../platform/events.ts';
 import type { TubeMessage } from '../../vod/records.ts';
+import { forgetPayment } from '../api/payment.ts';
 import type { GamesId, PlotCrd, PlotType } from '../api/records.ts';
 
 /** What the player owns: barn bucks, credits and crop coins. */
@@ -53,7 +54,11 @@ declare module '../../platform/events.ts' {
 }
 
 export const tellWaiting = (userId: GamesId): void => raise(window, 'fyn.waiting', userId);
-export const tellPaid = (): void => raise(window, 'fyn.paid');
+
+export function tellPaid(): void {
+  forgetPayment();
+  raise(window, 'fyn.paid');
+}
 
 /** Hands a message to the screens. Tells whether one shows it. */
 export function deliver(about: Letter['about'], message: TubeMessage): boolean {

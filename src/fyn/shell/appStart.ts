@@ -35,11 +35,9 @@ import { theAccount } from '../models/account.ts';
 import { theApiKeys } from '../models/apiKeys.ts';
 import { theFeeds } from '../models/feeds.ts';
 import { followOtherTabs } from '../models/otherTabs.ts';
-import { followPaymentPages } from '../models/paymentPage.ts';
 import { SALES, theStoreSummary } from '../models/store.ts';
 import { theWallet } from '../models/wallet.ts';
 import { dress } from '../pictures.ts';
-import { payElsewhere } from '../ui/money/payElsewhere.ts';
 import { followDeeds } from '../ui/screen/deeds.ts';
 import { getStaticVars } from '../ui/screen/deviceSettings.ts';
 import { onError } from '../ui/screen/failures.ts';
@@ -186,7 +184,6 @@ function followDevice(): void {
   watchClock(() => User.instance.loggedIn() && theWallet.refresh());
   followOtherTabs();
   followDeeds();
-  followPaymentPages(payElsewhere);
   // Only the phone app raises it.
   document.addEventListener('backbutton', onBackKeyDown);
 }

@@ -17,15 +17,18 @@ import { Alert } from '../../widgets/alert.ts';
 import { busy, isBusy, showBusy } from '../../widgets/busy.ts';
 import { isEnter } from '../../widgets/enter.ts';
 import type { PricePoint } from '../api/endpoints/store.ts';
+import { type Payment, pay } from '../api/payment.ts';
 import { showWallet } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
+import { tellPaid } from '../models/news.ts';
 import { tellOtherTabs } from '../models/otherTabs.ts';
 import { theWallet } from '../models/wallet.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { type DeviceSettings, delStaticVar, setStaticVar } from '../ui/screen/deviceSettings.ts';
+import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { inOwnWords } from '../ui/words/countries.ts';
 import { tellUnpaid } from './payments.ts';
@@ -282,6 +285,7 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
       const { finalPrice = '', currency = '', points } = price;
       Alert.start('', string('msgPurchaseSuccess', finalPrice, currency, points), copyOf('icon_credits'));
     } else smokeySimple(string('msgBillingSuccess'));
+    tellPaid();
     theWallet.refresh();
     tellOtherTabs();
     this.close();
@@ -310,22 +314,23 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
     dialog.send = (pin) => {
       if (!pin) return dialog.refuse('Pin', 400);
       const answered = busy(dialog);
-      const refused = (status: number): void => dialog.refuse('Pin', status);
-      // It may have arrived before, and only the answer was lost.
-      const look = (status: number): void => {
-        const again = busy(dialog);
-        User.instance.get<Transaction>(
-          below(own())`?guid=${guid}`,
-          again(({ action }) => (action === NEEDS_PIN ? refused(status) : dialog.close())),
-          again(() => refused(status)),
-        );
+      const done = answered(() => dialog.close());
+      const refused = answered((status: number) => dialog.refuse('Pin', status));
+      const send = (payment: Payment): void => {
+        // It may have arrived before, and only the answer was lost.
+        const look = (status: number): void =>
+          void User.instance.get<Transaction>(
+            below(own())`?guid=${guid}`,
+            ({ action }) => {
+              if (action !== NEEDS_PIN) return done();
+              payment.end();
+              refused(status);
+            },
+            () => refused(status),
+          );
+        User.instance.put(below(own())`/${guid}/pin`, pin, done, look);
       };
-      User.instance.put(
-        below(own())`/${guid}/pin`,
-        pin,
-        answered(() => dialog.close()),
-        answered(look),
-      );
+      pay('bill', send, answered(onError()), guid);
     };
   }
 }

@@ -35,9 +35,13 @@ test("the phone's own store has one order at a time, and none for what it does n
   expect(order).toHaveBeenCalledTimes(2);
   tellPaid();
   expect(await subscribe('month')).toBe('ordered');
-  // The store says nothing where the player thinks better of it, or of a payment that is lost.
-  vi.advanceTimersByTime(MINUTE);
-  expect(await subscribe('month')).toBe('refused');
-  expect(document.body.textContent).toContain('may have gone through');
-  expect(await subscribe('month')).toBe('ordered');
+  // Where the player thinks better of it, the store says nothing. "Paid" may still be on its way.
+  for (const isPaid of [false, true]) {
+    vi.advanceTimersByTime(MINUTE);
+    const next = vi.fn();
+    subscribe('month').then(next);
+    await vi.waitFor(() => expect(vi.getTimerCount()).toBeGreaterThan(0));
+    if (isPaid) tellPaid();
+    await vi.waitFor(() => expect(next).toHaveBeenCalledWith(isPaid ? 'refused' : 'ordered'), 10_000);
+  }
 });

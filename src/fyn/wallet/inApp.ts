@@ -1,11 +1,10 @@
 import { GC } from '../../core/gc.ts';
 import { error as errorText, string } from '../../core/strings.ts';
 import { safely } from '../../platform/errors.ts';
-import { listen } from '../../platform/events.ts';
 import { nativeRuntime } from '../../platform/outside/native.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { payOnce } from '../api/once.ts';
+import { pay } from '../api/payment.ts';
 import { fyn } from '../fyn.ts';
 import { tellUnpaid } from './payments.ts';
 
@@ -21,19 +20,14 @@ export function buyInApp(purchaseKey: string, ordered = (): void => {}, refused 
   const platform = STORES.find((one) => one === nativeRuntime()?.platform);
   const fail = failing(refused);
   if (!platform || !InAppStore) return fail(errorText('Iab', 400));
-  payOnce(
-    (over) => {
+  pay(
+    'store',
+    (payment) => {
       const { userId } = theUser;
       const isOrdered = safely(() => InAppStore.order(purchaseKey, platform, { userId }) !== false);
-      if (!isOrdered) {
-        over();
-        return fail(string('labelNotForSale'));
-      }
-      const stop = listen(window, 'fyn.paid', () => {
-        stop();
-        over();
-      });
-      ordered();
+      if (isOrdered) return ordered();
+      payment.end();
+      fail(string('labelNotForSale'));
     },
     (failure) => {
       tellUnpaid(failure);

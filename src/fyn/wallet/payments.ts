@@ -1,5 +1,5 @@
 import { now } from '../../core/clock.ts';
-import { type ApiError, isUnanswered } from '../../core/http.ts';
+import { isUnanswered } from '../../core/http.ts';
 import { path } from '../../core/path.ts';
 import { dict, isText, serverText, string } from '../../core/strings.ts';
 import { readUrl, safeUrl } from '../../platform/address.ts';
@@ -12,17 +12,18 @@ import { Alert } from '../../widgets/alert.ts';
 import { busy, busyInAnyCase, showBusy } from '../../widgets/busy.ts';
 import type { PaymentOrder, PaymentReply } from '../api/endpoints/payments.ts';
 import type { PreApproval } from '../api/endpoints/store.ts';
+import { tellsStanding } from '../api/payment.ts';
 import type { GameError } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
 import { tellOtherTabs } from '../models/otherTabs.ts';
-import { expectPaymentPage } from '../models/paymentPage.ts';
 import { thePromos } from '../models/prices.ts';
 import { theWallet } from '../models/wallet.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { payElsewhere } from '../ui/money/payElsewhere.ts';
 import { coin } from '../ui/money/price.ts';
+import { onError } from '../ui/screen/failures.ts';
 import { type Row, restSpecial } from './listing.ts';
 import type { WalletView } from './walletView.ts';
 
@@ -53,22 +54,15 @@ function tellFailure({ details, status = '', msg = '', unreachable }: Failure): 
   Alert.start(string('titleError'), isText(key) ? serverText(key) : reason || string('errorServerTrouble'));
 }
 
-/**
- * Tells why a payment has failed. Where no answer has come, the money may be gone all the same: whoever takes that for a
- * failure pays again.
- */
-export function tellUnpaid(failure: ApiError, tell: (failure: ApiError) => void = tellFailure): void {
-  if (failure.stringKey === 'paypalStatus202') return smokeySimple(string('paypalStatus202'));
-  if (!isUnanswered(failure)) return tell(failure);
-  theWallet.refresh();
-  tellOtherTabs();
-  Alert.start(string('titleBilling'), string('msgMayHavePaid'));
+/** Tells why a payment has failed, or how the one stands that was ordered before. */
+export function tellUnpaid(failure: GameError, tell: (failure: GameError) => void = tellFailure): void {
+  if (tellsStanding(failure)) onError()(failure);
+  else tell(failure);
 }
 
 /** The page to pay at comes through the player's messages, and later the credits. */
 export function buyPack(wallet: WalletView, { point, kind, offer }: Row): void {
   const { purchaseKey } = point;
-  expectPaymentPage();
   const order = { pk: purchaseKey, pId: offer?.promoId, redirect: readUrl('/ejs/close')?.href };
   pay(wallet, order, () => {
     if (kind === 'dailyVipSpecial') restSpecial(purchaseKey);
@@ -112,9 +106,8 @@ function pay(wallet: WalletView, order: PaymentOrder, paid: () => void, refused 
   fyn.api.payNow(
     theUser.userId,
     order,
-    (reply) => {
+    () => {
       over();
-      if (reply.msg) return refused(reply);
       thePromos.drop('paypal');
       wallet.close();
       paid();
@@ -135,9 +128,10 @@ export function setUpRefill(wallet: WalletView): void {
   const answered = busy(wallet);
   const refused = (error: GameError & Pick<PaymentReply, 'redirect'>): void => {
     if (error.status === 202) return leaveFor(wallet, error);
-    tellUnpaid(error);
+    if (!isUnanswered(error)) return tellUnpaid(error);
+    onError()(error);
     // The agreement may wait for the player by now.
-    if (isUnanswered(error)) wallet.load();
+    wallet.load();
   };
   theDisplays.get(theUser.userId, ({ display = '' }) =>
     fyn.api.startPreApproval(

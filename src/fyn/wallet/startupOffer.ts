@@ -4,14 +4,13 @@ import { readUrl } from '../../platform/address.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { theUser } from '../../vod/users.ts';
-import { busy, isBusy } from '../../widgets/busy.ts';
+import { busyInAnyCase, isBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { ItemCount } from '../api/endpoints/events.ts';
 import type { PricePoint, Promotions } from '../api/endpoints/store.ts';
 import { showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
-import { expectPaymentPage } from '../models/paymentPage.ts';
 import { thePricePoint, thePromos } from '../models/prices.ts';
 import { getAssetImage, withPictures } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
@@ -61,10 +60,8 @@ class fyn_promo extends fyn_dialog<PromoOptions> {
     this.close();
   }
 
-  /** The page to pay at comes through the player's messages. */
   private payOnWeb(purchaseKey: string): void {
-    expectPaymentPage();
-    const answered = busy(this);
+    const answered = busyInAnyCase(this);
     const begun = (): void => {
       this.close();
       smokeySimple(string('paypalStatus202'));

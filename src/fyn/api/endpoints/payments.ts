@@ -1,8 +1,9 @@
 import { path } from '../../../core/path.ts';
 import { withQuery } from '../../../core/url.ts';
 import type { Transaction } from '../../../vod/user/payments.ts';
+import type { Way } from '../payment.ts';
 import type { GamesId, ItemId } from '../records.ts';
-import { type Request, type Takes, taking } from '../request.ts';
+import { type Request, taking } from '../request.ts';
 import { playerReference, type SubscriptionRecord } from './store.ts';
 
 export interface PreApprovalOrder {
@@ -29,9 +30,6 @@ export interface PaymentReply {
   msg?: string;
 }
 
-const charging = taking('money');
-const leading = taking('page');
-
 /**
  * All that charges players real money, or leads to where they pay. None of it leaves while another payment of the player
  * is under way.
@@ -39,27 +37,30 @@ const leading = taking('page');
 export const payments = {
   /** Charged at once where the order brings the token of an agreement. */
   payNow: (userId: GamesId, order: PaymentOrder) =>
-    (order.token ? charging : leading).post<PaymentReply>(path`/fynapi/1/paypal/${userId}`, order),
+    taking(order.token ? 'refill' : 'pack').post<PaymentReply>(path`/fynapi/1/paypal/${userId}`, order),
   /** With all gifts for newcomers. */
   payForStart: (userId: GamesId, order: { itemRef: string; redirect?: string }) =>
-    leading.post<unknown>(path`/2/paypal/${userId}`, order),
+    taking('pack').post<unknown>(path`/2/paypal/${userId}`, order),
   payByPhone: (
     userId: GamesId,
     order: { oneClick: 1; purchaseKey: string; redirect: string; languageId: string },
-  ) => charging.post<Transaction>(path`/1/transactions/${userId}`, order),
+  ) => taking('bill').post<Transaction>(path`/1/transactions/${userId}`, order),
   startPreApproval: (userId: GamesId, order: PreApprovalOrder) =>
-    charging.post<PaymentReply>(playerReference(userId), order),
+    taking('agreement').post<PaymentReply>(playerReference(userId), order),
   startSubscription: (key: string, payload?: object, userId?: GamesId) =>
-    charging.post<PaymentReply>(withQuery(path`/fynapi/1/subscription/${key}`, { userId }), payload),
+    taking('agreement').post<PaymentReply>(
+      withQuery(path`/fynapi/1/subscription/${key}`, { userId }),
+      payload,
+    ),
   changeSubscription: (id: string, payload: { priceId: string }) =>
-    charging.post<{ data: SubscriptionRecord }>(path`/fynapi/1/subscription/${id}/change`, payload),
+    taking('agreement').post<{ data: SubscriptionRecord }>(
+      path`/fynapi/1/subscription/${id}/change`,
+      payload,
+    ),
   /** A single month. Without a target, for oneself. */
   giftSubscription: (targetId: GamesId | undefined, itemId: ItemId | string) =>
-    charging.post<{ stringKey: string }>(
+    taking('month').post<{ stringKey: string }>(
       path`/fynapi/1/subscription/purchase/${itemId}`,
       targetId ? { targetId } : {},
     ),
-} satisfies Record<
-  string,
-  (...args: never[]) => Request<unknown> & { takes: Exclude<Takes, 'goods' | 'nothing'> }
->;
+} satisfies Record<string, (...args: never[]) => Request<unknown> & { takes: Way }>;

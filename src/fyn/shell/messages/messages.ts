@@ -5,13 +5,13 @@ import { theIMsgs } from '../../../vod/caches/messages.ts';
 import type { MessageContent, TubeMessage } from '../../../vod/records.ts';
 import { id, number, text } from '../../../vod/shapes.ts';
 import { theUser } from '../../../vod/users.ts';
+import { takePage } from '../../api/payment.ts';
 import { readOwnFarm } from '../../models/account.ts';
 import { theListings } from '../../models/auctions.ts';
 import { theGuilds } from '../../models/guilds.ts';
 import { theInventory } from '../../models/inventory.ts';
 import { LETTER } from '../../models/letterTypes.ts';
 import { deliver, tellPaid } from '../../models/news.ts';
-import { takePaymentPage } from '../../models/paymentPage.ts';
 import { refreshWallet } from '../../models/resync.ts';
 import { clearTrophyCache } from '../../models/trophies.ts';
 import { smokeySimple } from '../../ui/dialogs/toast.ts';
@@ -91,5 +91,5 @@ export function receivePayment({ system }: TubeMessage): void {
     refreshWallet();
   }
   const page = status === 302 && safeUrl(url);
-  if (page) takePaymentPage(page, payElsewhere);
+  if (page) takePage((opened) => payElsewhere(page, opened));
 }

@@ -20,6 +20,14 @@ export function offerAgreement(): void {
   smokeySimple(string('bodyNoPreapproval'));
 }
 
+/** Nobody knows yet what has become of a payment. */
+export function offerHistory(): void {
+  const body = string('msgMayHavePaid');
+  confirm({ title: string('titleBilling'), body, yesString: 'titleTrans' }, () => {
+    location.hash = '#/trans';
+  });
+}
+
 export function offerVip(): void {
   if (GC.disableBilling) return smokeySimple(string('errorNoIab'));
   showWallet({ tab: 'subscription' });

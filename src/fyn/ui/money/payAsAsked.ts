@@ -1,4 +1,3 @@
-import { isUnanswered } from '../../../core/http.ts';
 import { string } from '../../../core/strings.ts';
 import { same } from '../../../vod/merge.ts';
 import { busyMeanwhile } from '../../../widgets/busy.ts';
@@ -31,11 +30,6 @@ export interface Rising<C extends Cost> {
   buy(noted: Noted, cost: C): void;
 }
 
-/** In milliseconds: no answer comes later. */
-const ANSWER = 30_000;
-/** In milliseconds: a page that goes may hear its requests fail before it is gone. */
-const GOING = 1000;
-
 /**
  * Buys for the price to which the player has said yes. Where it is another one by now, they are asked anew. Who says yes
  * and leaves has bought.
@@ -43,18 +37,18 @@ const GOING = 1000;
 export function payAsAsked<C extends Cost>(cost: C, offer: Rising<C>): void {
   const { name, context, image, look, buy } = offer;
   const orders = new Orders();
-  if (orders.isUnderWay(name, ANSWER)) return smokeySimple(string('bodyUnderWay'));
+  if (orders.isUnderWay(name)) return smokeySimple(string('bodyUnderWay'));
   const seen = orders.add(name);
   const answered = busyMeanwhile();
   const noted: Noted = (request) => (success, fail) => {
-    const end = orders.add(name);
+    const over = orders.add(name);
     request(
       (reply) => {
-        end();
+        over();
         success(reply);
       },
       (error) => {
-        setTimeout(end, isUnanswered(error) ? GOING : 0);
+        over(error);
         fail(error);
       },
     );

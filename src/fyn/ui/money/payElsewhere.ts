@@ -6,9 +6,12 @@ import { smokeySimple } from '../dialogs/toast.ts';
 const DELAY = 3000;
 
 /** Opens the page where the player pays, once they have read that it comes. */
-export function payElsewhere(address: string): void {
+export function payElsewhere(address: string, opened = (): void => {}): void {
   smokeySimple(string('msgPaypalRedirect'));
-  setTimeout(() => openPage(address), DELAY);
+  setTimeout(() => {
+    opened();
+    openPage(address);
+  }, DELAY);
 }
 
 /** A browser may block a window that nobody has tapped for: then the player taps. */

@@ -20,7 +20,7 @@ import { picture } from '../../pictures.ts';
 import { fyn_modal } from '../dialogs/modal.ts';
 import { showNotification } from '../dialogs/notification.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
-import { offerAgreement, offerCredits, offerMembership, offerVip } from '../money/offers.ts';
+import { offerAgreement, offerCredits, offerHistory, offerMembership, offerVip } from '../money/offers.ts';
 import { readableSeconds } from '../words/durations.ts';
 import { endPageTransition } from './curtain.ts';
 import { stepBack } from './pageHead.ts';
@@ -65,15 +65,19 @@ const REACTIONS: Record<string, (error: GameError, context: string) => unknown> 
   bodyTooSoonToCancel: ({ data: { canCancel = 0 } = {} }) =>
     smokeySimple(string('bodyTooSoonToCancel', readableSeconds((canCancel - now()) / 1000))),
   bodyVipOnly: offerVip,
+  msgMayHavePaid: offerHistory,
   bodyVerifiedOnly: () => auditEmail(string('bodyVerifiedOnly')),
   bodyInvalidSelection: (_, context) =>
     context === 'VIP' ? offerAgreement() : smokeySimple(string('bodyInvalidSelection')),
 };
 
+/** Who hears this may own something else by now. */
+const CHANGES = ['bodyMayHaveWorked', 'msgMayHavePaid', 'msgBillingSuccess'];
+
 function explain(context: string, error: GameError): void {
   const { status, stringKey, message, Notification } = error;
   if (Notification) processNotification({ Notification });
-  if (isUnanswered(error) || stringKey === 'bodyMayHaveWorked') {
+  if (isUnanswered(error) || CHANGES.includes(stringKey ?? '')) {
     resync();
     tellOtherTabs();
   }

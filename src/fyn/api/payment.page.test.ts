@@ -1,0 +1,160 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { now, setClock } from '../../core/clock.ts';
+import { MINUTE } from '../../core/dates.ts';
+import type { ApiError } from '../../core/http.ts';
+import { newWorld, requests } from '../../vod/testing.ts';
+import type { Transaction } from '../../vod/user/payments.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { createApi } from './fynAPI.ts';
+import { forgetPayment, takePage } from './payment.ts';
+import type { GameError } from './records.ts';
+
+let asked: ReturnType<typeof requests>;
+
+beforeEach(async () => {
+  vi.restoreAllMocks();
+  await newWorld('payment');
+  theUser.set({ userId: 'fern' });
+  new User();
+  asked = requests();
+});
+
+const WAYS = { refill: 'PPAP_4_99_USD', pack: 'PP_4_99_USD', bill: 'MB_4_99_USD' };
+type Way = keyof typeof WAYS;
+type Listed = Partial<Transaction>;
+const LIST = 'active=1';
+
+/** The question that has just left, to the list of payments or to whoever takes one. */
+async function question(isList = false): Promise<(typeof asked)[number]> {
+  const isIt = ({ url }: (typeof asked)[number]): boolean => url.includes(LIST) === isList;
+  await vi.waitUntil(() => asked.some(isIt));
+  const [found] = asked.splice(asked.findIndex(isIt), 1);
+  return found ?? expect.fail('Nobody has asked.');
+}
+
+/** Pays as if the page were new, and tells what the player hears of it. */
+function pay(way: Way): Promise<unknown> {
+  const key = WAYS[way];
+  const { userId } = theUser;
+  const order = { oneClick: 1 as const, purchaseKey: key, redirect: '', languageId: 'en' };
+  return new Promise((done) => {
+    const fail = ({ stringKey, unreachable, status, message }: GameError): void =>
+      done(stringKey ?? message ?? (unreachable ? 'unreachable' : status));
+    if (way === 'bill') createApi().payByPhone(userId, order, ({ guid }) => done(guid), fail);
+    else
+      createApi().payNow(
+        userId,
+        { pk: key, ...(way === 'refill' && { token: 'a' }) },
+        () => done('taken'),
+        fail,
+      );
+  });
+}
+
+const entry = (way: Way, listed: Listed): Listed => ({
+  itemRef: WAYS[way],
+  created: now(),
+  guid: 'it',
+  ...listed,
+});
+const SENT = 'sent';
+
+test.each<[Way, listed: Listed | undefined, minutes: number, hears: string]>([
+  ['refill', { response: 200 }, 0, 'msgBillingSuccess'],
+  ['refill', { response: 202 }, 2, 'paypalStatus202'],
+  ['refill', { response: 202 }, 20, 'msgMayHavePaid'],
+  ['refill', { response: 402 }, 0, SENT],
+  ['refill', undefined, 0, 'paypalStatus202'],
+  ['refill', undefined, 2, SENT],
+  ['bill', { response: 202, action: 3019 }, 0, SENT],
+  ['bill', { response: 202 }, 0, 'paypalStatus202'],
+  ['pack', { response: 202 }, 0, 'paypalStatus202'],
+  ['pack', { response: 202 }, 2, SENT],
+])(
+  'after a %s that is listed as %o, %i minutes later, the next payer hears: %s',
+  async (way, listed, minutes, hears) => {
+    pay(way);
+    await question();
+    const old = entry(way, { response: 200, created: now() - MINUTE });
+    const list = [...(listed ? [entry(way, listed)] : []), old];
+    setClock(now() + minutes * MINUTE);
+    const next = pay('refill');
+    (await question(true)).answer(list);
+    if (hears !== SENT) expect(await next).toBe(hears);
+    else (await question()).answer({});
+    // Whoever has heard how it has ended can pay.
+    if (hears === 'paypalStatus202') return;
+    pay('refill');
+    await question();
+  },
+);
+
+const LOST = { status: 503, unreachable: true } as const;
+test.each<[Way, failure: ApiError, listed: Listed | undefined, hears: unknown]>([
+  ['refill', { status: 500 }, { response: 200 }, 'taken'],
+  ['refill', { status: 500 }, undefined, 500],
+  ['refill', LOST, { response: 200 }, 'taken'],
+  ['refill', LOST, { response: 202 }, 'paypalStatus202'],
+  ['refill', LOST, undefined, 'msgMayHavePaid'],
+  ['bill', LOST, { response: 202, action: 3019 }, 'it'],
+  ['bill', LOST, { response: 402 }, 402],
+  ['pack', LOST, { response: 202 }, 'taken'],
+  ['pack', LOST, undefined, 'unreachable'],
+])(
+  'who orders a %s that fails with %o, and is listed as %o, hears: %s',
+  async (way, failure, listed, hears) => {
+    const paid = pay(way);
+    (await question()).refuse(failure.status ?? 0, failure);
+    (await question(true)).answer(listed ? [entry(way, listed)] : []);
+    expect(await paid).toBe(hears);
+  },
+);
+
+test.each<[string, (order: (typeof asked)[number]) => void, unknown]>([
+  ['answers', (order) => order.answer({}), 'taken'],
+  ['refuses', (order) => order.refuse(406, { status: 406 }), 406],
+  ['refuses in an answer', (order) => order.answer({ msg: 'No' }), 'No'],
+])('once the service %s, the next payment can leave at once', async (_, end, hears) => {
+  const paid = pay('refill');
+  end(await question());
+  expect(await paid).toBe(hears);
+  pay('refill');
+  await question();
+});
+
+test('a payment holds up its player alone, and until they hear that they have paid', async () => {
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new Error('The storage is full.');
+  });
+  pay('refill');
+  await question();
+  theUser.set({ userId: 'moss' });
+  pay('refill');
+  await question();
+  theUser.set({ userId: 'fern' });
+  const next = pay('refill');
+  (await question(true)).answer([]);
+  expect(await next).toBe('paypalStatus202');
+  forgetPayment();
+  pay('refill');
+  await question();
+});
+
+test('a page to pay at opens once, and only on the device where the player has ordered', async () => {
+  const open = vi.fn((opened: () => void) => opened());
+  takePage(open);
+  pay('pack');
+  await question();
+  // Both tabs of a player hear of it, and the service may say it again.
+  takePage(open);
+  takePage(open);
+  await vi.waitFor(() => expect(open).toHaveBeenCalledOnce());
+  pay('pack');
+  await question();
+  // The tab that has ordered is gone.
+  const key = Object.keys(localStorage).find((one) => one.startsWith('orders/payment/')) ?? '';
+  localStorage[key] = JSON.stringify({ ...JSON.parse(localStorage[key]), since: now() - 1 });
+  takePage(open);
+  await vi.waitFor(() => expect(open).toHaveBeenCalledTimes(2), 5000);
+});

@@ -1,0 +1,242 @@
+import { now } from '../../core/clock.ts';
+import { MINUTE } from '../../core/dates.ts';
+import { isUnanswered } from '../../core/http.ts';
+import { orWhenBack } from '../../core/line.ts';
+import type { TextKey } from '../../core/strings.ts';
+import { askOutside } from '../../platform/outside/ask.ts';
+import { settle } from '../../platform/promises.ts';
+import { moment, number, oneOf, record, text } from '../../vod/shapes.ts';
+import { type Transaction, transactions } from '../../vod/user/payments.ts';
+import { User } from '../../vod/user/user.ts';
+import { ANSWER, GOING } from './orders.ts';
+import type { GameError, Milliseconds } from './records.ts';
+import { alone, Shared } from './shared.ts';
+
+/**
+ * A payment with real money, from its order to its end. That lasts longer than a request: a phone company waits for a PIN,
+ * others for the player at their page, the phone's own store for a finger. One payment of a player is under way at a time,
+ * in all tabs and after a reload. Whoever charges begins with `pay`, and whatever becomes of a payment is told here. What
+ * nobody has told, the service's own list of transactions knows, and is asked before anybody pays again.
+ */
+
+interface Kind {
+  /** How the service's list names it. */
+  listed?: string;
+  /** It takes money without asking the player again. */
+  charges?: true;
+  /** It waits for somebody after its order has been taken. */
+  goesOn?: true;
+}
+
+/** How players pay. */
+export type Way = 'refill' | 'month' | 'item' | 'bill' | 'pack' | 'agreement' | 'store';
+const WAYS: Record<Way, Kind> = {
+  refill: { listed: 'PPAP_', charges: true },
+  month: { listed: 'PPNP_', charges: true },
+  item: { listed: 'PP', charges: true },
+  bill: { listed: 'MB_', charges: true, goesOn: true },
+  /** The page to pay at comes later, through the player's channel. */
+  pack: { listed: 'PP_', goesOn: true },
+  /** From which later payments follow. The page where the player agrees comes with the answer. */
+  agreement: {},
+  /** The phone's own, which lies over the game and asks there. */
+  store: {},
+};
+
+interface Order {
+  way: Way;
+  since: Milliseconds;
+  /** Its transaction, where that is older than the order. */
+  guid?: string;
+  /** When the page to pay at has come. */
+  came?: Milliseconds;
+}
+
+const order = record<Order>(
+  { way: oneOf(...(Object.keys(WAYS) as Way[])), since: number },
+  { guid: text, came: number },
+);
+const ordersHere = (): Shared<Order> => new Shared('payment/', order);
+/** When this tab has last begun to pay. */
+let latestHere = 0;
+
+/** Whether it is over, without a payment or with one, or somebody is still at it. */
+type Standing = 'over' | 'paid' | 'waiting' | 'unknown';
+
+/** What the player reads who wants to pay, and cannot yet. */
+const REASONS: Record<Exclude<Standing, 'over'>, TextKey> = {
+  paid: 'msgBillingSuccess',
+  waiting: 'paypalStatus202',
+  unknown: 'msgMayHavePaid',
+};
+
+/** Whether a failure says how a payment stands, and not why there is none. */
+export const tellsStanding = ({ stringKey = '' }: GameError): boolean =>
+  Object.values<string>(REASONS).includes(stringKey);
+
+/** In milliseconds: who charges slowly, or cannot say how it stands, holds nobody up for longer. */
+const LONGEST = 15 * MINUTE;
+/** In milliseconds: so long the list may take to come, and so far its times may be from ours. */
+const LOOK = 10_000;
+const LEEWAY = 1000;
+/** In milliseconds: the phone's store, or a page to pay at, opens; "paid" arrives after the player is back from the store. */
+const OPENING = 5000;
+const RETURN = 3000;
+/** In milliseconds: the tab that has ordered takes up the page to pay at, if it is still there. */
+const TAKEN = 1500;
+
+type Fail = (error: GameError) => void;
+
+/** Sends an order, unless an earlier payment keeps the player from paying: `refuse` hears why. */
+export function pay(way: Way, send: (payment: Payment) => void, refuse: Fail, guid?: string): void {
+  const payment = new Payment({ way, since: now(), guid });
+  const begun = (reason: TextKey | undefined): void =>
+    reason ? refuse({ stringKey: reason }) : send(payment);
+  settle(payment.begin(), begun, reportError);
+}
+
+/** The player hears that they have paid: nothing is waited for any more. */
+export const forgetPayment = (): void => ordersHere().clear();
+
+/**
+ * A page to pay at has come through the player's channel, which all of their tabs and devices hear. It opens once, and
+ * where they have ordered: in the same tab or, if that is gone, before their eyes.
+ */
+export function takePage(open: (opened: () => void) => void): void {
+  const orders = ordersHere();
+  const take = (): Order | undefined => {
+    const waiting = orders.read();
+    if (waiting?.way !== 'pack' || waiting.came || now() - waiting.since > LONGEST) return undefined;
+    orders.write({ ...waiting, came: now() });
+    return waiting;
+  };
+  const taken = (waiting: Order | undefined): void => {
+    if (waiting) open(() => new Payment(waiting, orders).end());
+  };
+  const go = (): void => settle(alone(take), taken, reportError);
+  if (orders.read()?.since === latestHere) go();
+  else setTimeout(() => document.hidden || go(), TAKEN);
+}
+
+/** One payment, as long as nobody knows how it has ended. */
+export class Payment {
+  private readonly order: Order;
+  private readonly orders: Shared<Order>;
+
+  constructor(order: Order, orders = ordersHere()) {
+    this.order = order;
+    this.orders = orders;
+  }
+
+  /** Gives the reason where the player cannot pay now. */
+  async begin(): Promise<TextKey | undefined> {
+    const { order, orders } = this;
+    const earlier = await alone(() => {
+      const open = orders.read();
+      if (!open) orders.write(order);
+      return open;
+    });
+    if (!earlier) {
+      latestHere = order.since;
+      return undefined;
+    }
+    const other = new Payment(earlier, orders);
+    const standing = await other.standing();
+    if (standing !== 'waiting') other.end();
+    return standing === 'over' ? this.begin() : REASONS[standing];
+  }
+
+  /** The service has taken the order. */
+  accepted(): void {
+    if (!WAYS[this.order.way].goesOn) this.end();
+  }
+
+  end(): void {
+    if (this.isOpen) this.orders.clear();
+  }
+
+  /** The order has failed. Where only its answer was lost, what the service lists takes the place of that. */
+  failed(error: GameError, listed: (entry: Transaction) => void, fail: Fail): void {
+    const { charges, goesOn, listed: name } = WAYS[this.order.way];
+    const isSilent = isUnanswered(error);
+    const refused = (reason = error): void => {
+      this.end();
+      fail(reason);
+    };
+    if (!isLost(error)) return refused();
+    if (!name) {
+      setTimeout(() => this.end(), GOING);
+      return fail(isSilent ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
+    }
+    const found = (entry: Transaction | null | undefined): void => {
+      if (entry?.response === PAID) this.end();
+      if (entry?.response === PAID || (entry && goesOn && isWaiting(entry))) listed(entry);
+      else if (entry && isWaiting(entry)) fail({ stringKey: REASONS.waiting });
+      else if (entry) refused({ status: entry.response });
+      // Where the service is silent, it may not have come to it yet.
+      else if (charges && (isSilent || entry === undefined))
+        fail({ ...error, unreachable: true, stringKey: REASONS.unknown });
+      else refused();
+    };
+    settle(this.find(), found, reportError);
+  }
+
+  private get isOpen(): boolean {
+    return this.orders.read()?.since === this.order.since;
+  }
+
+  private async standing(): Promise<Standing> {
+    const { way, since, came } = this.order;
+    const within = (span: Milliseconds, then: Standing): Standing =>
+      now() - since < span ? 'waiting' : then;
+    if (came) return now() - came < OPENING ? 'waiting' : 'over';
+    if (way === 'store') {
+      if (now() - since < OPENING) return 'waiting';
+      // Whoever can tap is back, and has paid or thought better of it.
+      await new Promise((done) => setTimeout(done, RETURN));
+      return this.isOpen ? 'over' : 'paid';
+    }
+    const { charges } = WAYS[way];
+    const entry = await this.find();
+    if (entry?.response === PAID) return 'paid';
+    // What waits for the player takes nothing without them.
+    if (entry && (!isWaiting(entry) || (charges && entry.action))) return 'over';
+    if (charges && entry !== null) return within(LONGEST, 'unknown');
+    return within(charges || entry ? MINUTE : ANSWER, 'over');
+  }
+
+  /** What the service lists of it: null where there is nothing, and undefined where nobody can say. */
+  private async find(): Promise<Transaction | null | undefined> {
+    const { way, since, guid } = this.order;
+    const { listed } = WAYS[way];
+    if (!listed) return null;
+    const isIt = (entry: Transaction): boolean => {
+      if (guid) return entry.guid === guid;
+      const created = moment(entry.created)?.getTime() ?? since;
+      return String(entry.itemRef).startsWith(listed) && created >= since - LEEWAY;
+    };
+    const list = await readTransactions();
+    return list && (list.find(isIt) ?? null);
+  }
+}
+
+const PAID = 200;
+const isWaiting = ({ response }: Transaction): boolean => [202, 406].includes(response);
+
+/** Whether the service may have charged all the same. */
+const isLost = ({ unsent, unreachable, status = 0 }: GameError): boolean =>
+  !unsent && (Boolean(unreachable) || status === 202 || status >= 500);
+
+/** The latest first; nothing where they do not come in time. */
+const readTransactions = (): Promise<Transaction[] | undefined> =>
+  new Promise((done) => {
+    const ask = (read: (list: Transaction[]) => void): void => {
+      const look = (): void => transactions(User.instance, { active: 1 }, read, orWhenBack(look));
+      look();
+    };
+    askOutside(
+      (heard) => ask(heard(done)),
+      () => done(undefined),
+      LOOK,
+    );
+  });

@@ -1,0 +1,39 @@
+import { readCookie, writeCookie } from '../../platform/cookies.ts';
+import type { Shape } from '../../vod/shapes.ts';
+import { localStorage, ORDERS, parse } from '../../vod/storage.ts';
+import { theUser } from '../../vod/users.ts';
+
+/** What all pages of this browser know together of what a player has begun. */
+export class Shared<T extends object> {
+  private readonly key: string;
+  private readonly shape: Shape<T>;
+
+  constructor(kind: string, shape: Shape<T>) {
+    this.key = ORDERS + kind + theUser.userId;
+    this.shape = shape;
+  }
+
+  read(): T | undefined {
+    return this.shape(parse(readCookie(this.key) ?? null) ?? localStorage.getItem(this.key));
+  }
+
+  /** A cookie has room for it where the local storage is full. */
+  write(open: T): void {
+    const isKept = localStorage.setItem(this.key, open);
+    writeCookie(this.key, JSON.stringify(open), isKept ? 0 : 1);
+  }
+
+  clear(): void {
+    localStorage.removeItem(this.key);
+    writeCookie(this.key, '', 0);
+  }
+}
+
+/** Does something while no other tab does the same, where the browser can see to that. */
+export async function alone<T>(step: () => T): Promise<T> {
+  try {
+    return await navigator.locks.request('orders', step);
+  } catch {
+    return step();
+  }
+}
