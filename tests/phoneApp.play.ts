@@ -98,7 +98,7 @@ test('an update that the service insists on ends the start @phone', async ({ pag
   await inApp(page, { update: { version: '1.3.0', force: 1, url: '/store' } });
   await page.goto('/fyn5/?apiKey=fern');
   const dialog = page.locator('#confirm');
-  await expect(dialog).toContainText('Install now!');
+  await expect(dialog).toContainText('Install it now!');
   await expect(dialog.getByRole('button')).toHaveText(['Ok']);
   await page.keyboard.press('Escape');
   await page.mouse.click(5, 5);
