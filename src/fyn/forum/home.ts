@@ -82,8 +82,8 @@ export class kp_fyn_forums extends Screen {
     const threads = make('ul', 'rows');
     leadTo(`#/forum/tid/${escapeUrl(topic._id)}`, name);
     threads.style.setProperty('--awaited', String(Math.min(count, TOP)));
-    // There may be a first one since they were counted.
-    this.fill(topic, threads, (found) => found > count && tell(found));
+    // They may be more or fewer since they were counted.
+    this.fill(topic, threads, (found) => (found < TOP || found > count) && tell(found));
     return make('section', 'card topic', name, threads);
   }
 
