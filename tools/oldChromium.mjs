@@ -23,6 +23,8 @@ export async function fetchOldChromium() {
   try {
     if (process.platform !== 'linux' || process.arch !== 'x64') throw Error('it needs Linux on x64');
     console.log('Fetching Chromium 111 for the plays ...');
+    // Whoever was stopped on the way has left half of it.
+    await rm(FOLDER, { recursive: true, force: true });
     await mkdir(FOLDER, { recursive: true });
     const draft = await mkdtemp(`${FILE}-`);
     await fetchInto(draft).finally(() => rm(draft, { recursive: true }));
