@@ -211,18 +211,19 @@ export const GAME_KEYS: readonly string[] = [
     FWB_extrafriendplanting FWB_group FWB_LandUnlock`,
   ),
   ...words(
-    `arrowCross auctioneer badge_fwbx barn_lamp barn_straw bat_sprite blingBox BlockedProfilePic blueAndRed bubbleDialogue bubbleTail bubbleTail2 Build
-    burstTrans butterfly chat_icon check cherry close countryside cowExclamation cowLove cowWarning crayonLine credits_bag credits_chest credits_handful elves email_icon
+    `arrowCross auctioneer badge_fwbx barn_lamp barn_straw bat_sprite blingBox BlockedProfilePic blueAndRed
+    bubbleDialogue bubbleTail bubbleTail2 Build burstTrans butterfly chat_icon check cherry close countryside
+    cowExclamation cowLove cowWarning crayonLine credits_bag credits_chest credits_handful elves email_icon
     email_icon_new emotesBasic emotesBasic2 englishPaper expandZedo farmFriends fbHelper Feed fenceTile fertilizer
     frenzy friend_plot friends_icon gift_unknown globe_icon globe_icon_brown gotMail goToFarm green_checkmark grip
     grumpyCow hand header_logo header_m header_s hof info info_brown Input item_missing leaderboardCheck leaderIcon
-    linedpaper lonelyfarmer mahogany megaphone megaphoneBrown dovSpin dovSpinNow merch mike_melons no_avatar oak online
-    oxPlow paypal pin_left pin_right plantedBy plot_rent1 plotRent1 post_board_short post_stand postwithStand Rare
-    retina_wood selection_glow selection_glow_gold snow stamped star store_stripe styleZedo swapIcon swapIconSmall
-    talkingbubble_tail teamfinder_icon thumbsDown thumbsUp tile_grass tileFenceSnow timeMachineBg treehouseResting
-    triangle_down_16_brown turnipLoading tutorial_arrow tutorial_cow tutorial_vorev tutorial_ruvarer unknowItem
-    viewHeart VS_stars Water welcome_board_bg witch_sprite workshop_cards_bronze workshop_cards_gold
-    workshop_premium_bg workshop_timer_bg write x_blue`,
+    linedpaper lonelyfarmer mahogany megaphone megaphoneBrown dovSpin dovSpinNow merch mike_melons no_avatar oak
+    online oxPlow paypal pin_left pin_right plantedBy plot_rent1 plotRent1 post_board_short post_stand postwithStand
+    Rare retina_wood selection_glow selection_glow_gold snow stamped star store_stripe styleZedo swapIcon
+    swapIconSmall talkingbubble_tail teamfinder_icon thumbsDown thumbsUp tile_grass tileFenceSnow timeMachineBg
+    treehouseResting triangle_down_16_brown turnipLoading tutorial_arrow tutorial_cow tutorial_vorev
+    tutorial_ruvarer unknowItem viewHeart VS_stars Water welcome_board_bg witch_sprite workshop_cards_bronze
+    workshop_cards_gold workshop_premium_bg workshop_timer_bg write x_blue`,
   ),
 ];
 
