@@ -6,7 +6,7 @@ import { Shared } from './shared.ts';
 /** In milliseconds: no request waits longer. Who has loaded the page anew meanwhile can order the same again then. */
 export const ANSWER = 30_000;
 /** In milliseconds: a page that goes hears its requests fail before it is gone. That ends nothing. */
-export const GOING = 1000;
+const GOING = 1000;
 
 /** Hears how a request has ended. Without a failure, it is done. */
 export type Over = (failure?: ApiError) => void;

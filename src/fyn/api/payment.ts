@@ -8,7 +8,7 @@ import { settle } from '../../platform/promises.ts';
 import { moment, number, oneOf, record, text } from '../../vod/shapes.ts';
 import { type Transaction, transactions } from '../../vod/user/payments.ts';
 import { User } from '../../vod/user/user.ts';
-import { ANSWER, GOING } from './orders.ts';
+import { ANSWER } from './orders.ts';
 import type { GameError, Milliseconds } from './records.ts';
 import { alone, Shared } from './shared.ts';
 
@@ -164,10 +164,7 @@ export class Payment {
       fail(reason);
     };
     if (!isLost(error)) return refused();
-    if (!name) {
-      setTimeout(() => this.end(), GOING);
-      return fail(isSilent ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
-    }
+    if (!name) return refused(isSilent ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
     const found = (entry: Transaction | null | undefined): void => {
       if (entry?.response === PAID) this.end();
       if (entry?.response === PAID || (entry && goesOn && isWaiting(entry))) listed(entry);

@@ -1,0 +1,25 @@
+import { expect, test, vi } from 'vitest';
+import type { SubscriptionRecord } from '../api/endpoints/store.ts';
+import { fyn } from '../fyn.ts';
+import { subscribeOnWeb } from './subscribeOnWeb.ts';
+
+const one = (status: string, nextBillAt: string): SubscriptionRecord => ({ id: status, status, nextBillAt });
+
+test.each<[who: string, SubscriptionRecord[], end: string]>([
+  ['has none', [], '/pay'],
+  ['has one', [one('ACTIVE', '2030-02-01')], 'errorIab409'],
+  [
+    'owes a payment, and has once left the page to pay at',
+    [one('PENDING', '2030-01-01'), one('FAILED', '2030-02-01')],
+    '/pay',
+  ],
+])('who wants a subscription, and %s, is led on or told why not', (_, subscriptions, end) => {
+  vi.spyOn(fyn.api, 'getSubscription').mockImplementation((...asked) =>
+    asked[3]({ subscriptions, pricelist: [] }),
+  );
+  vi.spyOn(fyn.api, 'startSubscription').mockImplementation((...asked) => asked[3]({ redirect: '/pay' }));
+  const heard = vi.fn();
+  const order = { group: 'vip' as const, description: '', return_url: '', cancel_url: '' };
+  subscribeOnWeb('month', order, heard, ({ stringKey }) => heard(stringKey));
+  expect(heard).toHaveBeenCalledExactlyOnceWith(expect.stringContaining(end));
+});
