@@ -126,15 +126,16 @@ export class GameClient {
 
   /** Orders something for real money. */
   private order<T>(payment: Payment, request: Request<T>, success: Caller<T>['success'], fail: Failed): void {
-    const failed = (error: GameError): void =>
-      payment.failed(error, (entry) => success(read(request, entry)), fail);
     this.ask(request, {
       success: (answer) => {
-        if (isRefusal(answer)) return failed({ message: answer.msg, ...answer });
+        if (isRefusal(answer)) {
+          payment.end();
+          return fail({ message: answer.msg, ...answer });
+        }
         payment.accepted();
         success(answer);
       },
-      fail: failed,
+      fail: (error) => payment.failed(error, (entry) => success(read(request, entry)), fail),
       signedOut: () => payment.end(),
     });
   }

@@ -166,13 +166,15 @@ export class Payment {
     if (!isLost(error)) return refused();
     if (!name) return refused(isSilent ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
     const found = (entry: Transaction | null | undefined): void => {
-      if (entry?.response === PAID) this.end();
-      if (entry?.response === PAID || (entry && goesOn && isWaiting(entry))) listed(entry);
-      else if (entry && isWaiting(entry)) fail({ stringKey: REASONS.waiting });
-      else if (entry) refused({ status: entry.response });
-      // Where the service is silent, it may not have come to it yet.
-      else if (charges && (isSilent || entry === undefined))
-        fail({ ...error, unreachable: true, stringKey: REASONS.unknown });
+      if (entry?.response === PAID) {
+        this.end();
+        return listed(entry);
+      }
+      if (entry && isWaiting(entry)) return goesOn ? listed(entry) : fail({ stringKey: REASONS.waiting });
+      if (entry) return refused({ status: entry.response });
+      // A service that is silent may not have come to it yet.
+      const isOpen = charges && (isSilent || entry === undefined);
+      if (isOpen) fail({ ...error, unreachable: true, stringKey: REASONS.unknown });
       else refused();
     };
     settle(this.find(), found, reportError);
@@ -226,14 +228,13 @@ const isLost = ({ unsent, unreachable, status = 0 }: GameError): boolean =>
 
 /** The latest first; nothing where they do not come in time. */
 const readTransactions = (): Promise<Transaction[] | undefined> =>
-  new Promise((done) => {
-    const ask = (read: (list: Transaction[]) => void): void => {
-      const look = (): void => transactions(User.instance, { active: 1 }, read, orWhenBack(look));
-      look();
-    };
+  new Promise((done) =>
     askOutside(
-      (heard) => ask(heard(done)),
+      (heard) => {
+        const look = (): void => transactions(User.instance, { active: 1 }, heard(done), orWhenBack(look));
+        look();
+      },
       () => done(undefined),
       LOOK,
-    );
-  });
+    ),
+  );
