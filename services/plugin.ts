@@ -62,7 +62,7 @@ import './teams/teams.ts';
 import { orderedFailure } from './controls.ts';
 import { hangUp, serveDerbies } from './derby/socket.ts';
 import { game } from './game/service.ts';
-import { carriedOut, letIn } from './ground/line.ts';
+import { carriedOut, keep, letIn } from './ground/line.ts';
 import { type Call, Moved, network, Raw, Refusal, type Service, social } from './ground/router.ts';
 import { World } from './ground/world.ts';
 import { enliven } from './life.ts';
@@ -100,7 +100,8 @@ export function connect(server: HttpServer): void {
 
 export function handle(request: IncomingMessage, response: ServerResponse, next: Next): void {
   const url = new URL(`http://localhost${request.url}`);
-  if (!isControl(url.pathname) && !letIn(worldOf(request), request)) return;
+  if (isControl(url.pathname)) keep(request);
+  else if (!letIn(worldOf(request), request)) return;
   if (SERVICES.test(url.pathname)) {
     answer(request, response, url).catch((error: unknown) => {
       // A client that leaves in the middle of its request is no fault.

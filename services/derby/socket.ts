@@ -28,6 +28,8 @@ export function serveDerbies(
     destroyUpgrade: false,
     serveClient: false,
   });
+  // What has begun with common requests goes on over a connection of its own.
+  server.prependListener('upgrade', (request: IncomingMessage) => letIn(worldOf(request), request));
   io.on('connection', (socket) => {
     const world = worldOf(socket.request);
     sockets(world).add(socket);

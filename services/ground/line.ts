@@ -13,7 +13,7 @@ interface Cut {
 
 const lines = stateOf((_: World) => ({ cuts: [] as Cut[], downUntil: 0 }));
 /** All connections, with the world that each has last led to. */
-const open = new Map<Socket, World>();
+const open = new Map<Socket, World | undefined>();
 
 /** Lets somebody in, unless the line is down: then they hear nothing at all. */
 export function letIn(world: World, { socket }: IncomingMessage): boolean {
@@ -24,6 +24,11 @@ export function letIn(world: World, { socket }: IncomingMessage): boolean {
   if (!open.has(socket)) socket.once('close', () => open.delete(socket));
   open.set(socket, world);
   return true;
+}
+
+/** Tests are never cut off from what they order. */
+export function keep({ socket }: IncomingMessage): void {
+  if (open.has(socket)) open.set(socket, undefined);
 }
 
 /** Ends all connections at once, whatever waits for an answer there, and lets nobody in for a while. */

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ApiError } from './http.ts';
-import { forgetLooks, heard, ifBackSoon, orWhenBack, pictureLost, unheard, whenUp } from './line.ts';
+import { backSoon, forgetLooks, heard, orWhenBack, pictureLost, unheard, whenUp } from './line.ts';
 
 /** Whether the page's own questions come through, and how many there were. */
 let isUp: boolean;
@@ -39,7 +39,7 @@ test('a look that was lost is made once as soon as the line is back, however man
   whenUp(look);
   await vi.advanceTimersByTimeAsync(60_000);
   expect(look).toHaveBeenCalledOnce();
-  expect(asked).toBeLessThan(12);
+  expect(asked).toBeLessThan(20);
   heard();
   expect(look).toHaveBeenCalledTimes(2);
 });
@@ -57,7 +57,7 @@ test.each<[string, number | ApiError, number]>([
   ['refused', 404, 1],
   ['refused in a record', { status: 403 }, 1],
   ['told that there is nothing new', 304, 1],
-  ['not served', 500, 13],
+  ['not served', 500, 21],
 ])('who is %s asks so many times a minute', (_, failure, times) => {
   const look = looking(Number.POSITIVE_INFINITY, failure);
   vi.advanceTimersByTime(60_000);
@@ -74,20 +74,20 @@ test('what is lost each time, while all else is answered, is not asked for witho
     heard();
     vi.advanceTimersByTime(100);
   }
-  expect(look.mock.calls.length).toBeLessThan(15);
+  expect(look.mock.calls.length).toBeLessThan(25);
 });
 
 test('a screen waits for the line for some seconds, and no longer for the next thing', async () => {
   unheard();
-  const [look, goOn] = [vi.fn(), vi.fn()];
-  ifBackSoon(look, goOn);
-  await vi.advanceTimersByTimeAsync(9000);
+  const goOn = vi.fn();
+  void backSoon().then(goOn);
+  await vi.advanceTimersByTimeAsync(7000);
+  expect(goOn).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(2000);
   expect(goOn).toHaveBeenCalledOnce();
-  ifBackSoon(look, goOn);
-  await vi.advanceTimersByTimeAsync(0);
-  expect(goOn).toHaveBeenCalledTimes(2);
-  heard();
-  expect(look).not.toHaveBeenCalled();
+  void backSoon().then(goOn);
+  await vi.advanceTimersByTimeAsync(1);
+  expect(goOn.mock.calls).toEqual([[false], [false]]);
 });
 
 test('a picture that is missing is asked for twice, and one that was lost until the line is back', async () => {

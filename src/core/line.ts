@@ -1,5 +1,4 @@
 import { safely } from '../platform/errors.ts';
-import { settle } from '../platform/promises.ts';
 import type { ApiError } from './http.ts';
 
 /**
@@ -14,9 +13,9 @@ import type { ApiError } from './http.ts';
 
 /** In milliseconds: while nobody else asks anything, this page asks whether the line is back, ever less often. */
 const FIRST = 500;
-const LONGEST = 8000;
+const LONGEST = 4000;
 /** What a service cannot answer, though the line is up, is not asked for more often. */
-const REST = 5000;
+const REST = 3000;
 /** So long a screen waits for the line. */
 const PATIENCE = 8000;
 /** The least status of who has not been heard, or not been served. */
@@ -53,16 +52,17 @@ export function whenBack(look: Look): void {
   document.addEventListener('visibilitychange', next);
 }
 
-/** For what a screen has not got: it waits some seconds for the line, and goes on without where that is not to blame. */
-export function ifBackSoon(look: Look, otherwise: Look): void {
-  if (downSince === undefined) return otherwise();
-  const giveUp = (): void => void (looks.delete(found) && otherwise());
-  const waiting = setTimeout(giveUp, downSince + PATIENCE - performance.now());
-  const found = (): void => {
-    clearTimeout(waiting);
-    look();
-  };
-  whenBack(found);
+/**
+ * For what a screen has not got. Tells that the line was down and is back: then it is worth another try. It does not wait
+ * where the line is up, and never longer than some seconds.
+ */
+export async function backSoon(): Promise<boolean> {
+  if (downSince === undefined && (await isUp())) return false;
+  const left = (downSince ?? 0) + PATIENCE - performance.now();
+  return new Promise((done) => {
+    setTimeout(done, left, false);
+    whenBack(() => done(true));
+  });
 }
 
 /** From now on, pictures of the page that do not come are asked for again. */
@@ -71,7 +71,7 @@ export function followPictures(): void {
     if (!(target instanceof HTMLImageElement)) return;
     const { src } = target;
     pictureLost(target, () => {
-      if (target.isConnected && target.src === src) target.src = src;
+      if (target.isConnected && target.src === src && !target.naturalWidth) target.src = src;
     });
   };
   document.addEventListener('error', lost, true);
@@ -84,6 +84,12 @@ export function pictureLost(picture: WeakKey, look: Look): void {
   whenBack(look);
 }
 
+/** Asks whether the line is up. */
+async function isUp(): Promise<boolean> {
+  await fetch(location.pathname, { method: 'HEAD', cache: 'no-store' }).then(heard, unheard);
+  return downSince === undefined;
+}
+
 /** A service has answered, whatever it has said. */
 export function heard(): void {
   if (downSince === undefined) return;
@@ -91,7 +97,8 @@ export function heard(): void {
   pause = FIRST;
   stopWaiting();
   // One request may be lost again and again while all others are answered.
-  if (performance.now() - latest < REST) wait();
+  const rest = latest + REST - performance.now();
+  if (rest > 0) wait(rest);
   else lookAgain();
 }
 
@@ -107,8 +114,8 @@ export function forgetLooks(): void {
   stopWaiting();
 }
 
-function wait(): void {
-  timer ??= setTimeout(next, downSince === undefined ? REST : pause);
+function wait(span = downSince === undefined ? REST : pause): void {
+  timer ??= setTimeout(next, span);
 }
 
 function stopWaiting(): void {
@@ -123,7 +130,7 @@ function next(): void {
   if (downSince === undefined) return lookAgain();
   pause = Math.min(2 * pause, LONGEST);
   wait();
-  settle(fetch(location.pathname, { method: 'HEAD', cache: 'no-store' }), heard, unheard);
+  void isUp();
 }
 
 function lookAgain(): void {

@@ -1,3 +1,4 @@
+import { backSoon } from '../core/line.ts';
 import { string } from '../core/strings.ts';
 import { Alert } from '../widgets/alert.ts';
 import { trouble } from './models/trouble.ts';
@@ -16,7 +17,10 @@ type Opened<F> = F extends (...args: infer A) => infer R ? (...args: A) => Promi
 const rooms = new Map<() => Promise<unknown>, unknown>();
 
 async function bring<M>(load: () => Promise<M>): Promise<M> {
-  const room = await load();
+  const room = await load().catch(async (error) => {
+    if (await backSoon()) return load();
+    throw error;
+  });
   rooms.set(load, room);
   return room;
 }

@@ -1,7 +1,8 @@
 import { each_a } from '../core/flow.ts';
 import type { ApiError } from '../core/http.ts';
-import { ifBackSoon } from '../core/line.ts';
+import { backSoon } from '../core/line.ts';
 import { inGroups } from '../core/records.ts';
+import { settle } from '../platform/promises.ts';
 
 /** Every service takes so many ids at once. */
 export const GROUP = 20;
@@ -29,12 +30,13 @@ export function askInGroups<R>(
         take(group, reply);
         next();
       };
-      const look = (refused: Refused): void => ask(group, answered, refused);
-      look((status = 0, error = {}) => {
+      ask(group, answered, (status = 0, error = {}) => {
         const tooLarge = group.length > GROUP && status >= 400 && status < 500;
         if (tooLarge) askInGroups(group, GROUP, ask, take, next);
-        else if (error.unreachable) ifBackSoon(() => look(() => answered()), answered);
-        else answered();
+        else if (error.unreachable) {
+          const again = (): void => ask(group, answered, () => answered());
+          settle(backSoon(), again, again);
+        } else answered();
       });
     },
     done,

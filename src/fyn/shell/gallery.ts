@@ -1,10 +1,11 @@
 import { GC } from '../../core/gc.ts';
-import { ifBackSoon } from '../../core/line.ts';
+import { backSoon } from '../../core/line.ts';
 import type { Assets } from '../../kp/pictures.ts';
 import { type Asset, ResourceLoader } from '../../kp/resourceLoader.ts';
 import { files } from '../../platform/address.ts';
 import { type LoadedImage, loadImage, resources } from '../../platform/images.ts';
 import { locate, openPack, type PackName } from '../../platform/pack.ts';
+import { settle } from '../../platform/promises.ts';
 import { Wait } from '../../widgets/wait.ts';
 import { CONFIG } from '../config.ts';
 import { getUrlPrefix } from '../host.ts';
@@ -86,9 +87,10 @@ export class Gallery {
       },
       (error) => {
         Wait.stop();
-        ifBackSoon(
-          () => this.load(name, overrides, callback),
-          () => ResourceLoader.loadError(error),
+        settle(
+          backSoon(),
+          (isBack) => (isBack ? this.load(name, overrides, callback) : ResourceLoader.loadError(error)),
+          reportError,
         );
       },
     );

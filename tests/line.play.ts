@@ -1,0 +1,90 @@
+import type { Page } from '@playwright/test';
+import { dialog, expect, menu, money, play, press, test } from './game.ts';
+
+/** Cuts the line for some seconds, at once or after the service has carried out a request. It is up before. */
+async function cut({ request }: Page, path?: string): Promise<void> {
+  const isUp = (): Promise<boolean> =>
+    request.get('/1/languages').then(
+      (answer) => answer.ok(),
+      () => false,
+    );
+  await expect.poll(isUp).toBe(true);
+  await request.post('/local/cut', { data: { path, for: 4000 } });
+}
+
+const open = (page: Page, hash: string): Promise<void> =>
+  page.evaluate((address) => {
+    location.hash = address;
+  }, hash);
+
+test('what the service has done before the line went down is on the screen soon after it is back', async ({
+  page,
+  console,
+}) => {
+  test.slow();
+  const moss = await (await page.request.get('/1/names/Moss')).json();
+  await play(page);
+  await menu(page, 'team');
+  const outside = page.getByText('You are not in a team yet').first();
+  await expect(outside).toBeVisible();
+  await page.getByRole('button', { name: 'Start a team' }).click();
+  await dialog(page).getByRole('textbox').fill('Night Owls');
+  await cut(page, '/1/guilds');
+  await press(page, 'Start a team');
+  const doubt = page.getByRole('alertdialog');
+  await expect(doubt).toContainText('may have worked');
+  await expect(outside).toBeHidden();
+  await expect(page.locator('.teamHead')).toContainText('Night Owls');
+  await expect(money(page, 'credits')).toHaveText('80');
+  await doubt.getByRole('button').first().click();
+
+  // Nobody tells whether the others have heard a line. A letter comes back to who has written it.
+  const line = page.locator('.teamChat').getByRole('textbox');
+  await line.fill('Hello owls!');
+  await cut(page, '/msgs');
+  await line.press('Enter');
+  await expect(line).toHaveValue('Hello owls!');
+  await expect(page.locator('.teamChat')).toContainText('may have read this');
+
+  await open(page, `#/mail/${moss}`);
+  await expect(page.locator('.chatView')).toContainText('Say hello to Moss');
+  const letter = page.locator('.chatView').getByRole('textbox');
+  await letter.fill('Hello Moss!');
+  await cut(page, '/imsgs/');
+  await letter.press('Enter');
+  await expect(letter).toHaveValue('Hello Moss!');
+  await expect(page.locator('.chatView')).toContainText('Hello Moss!');
+  await expect(letter).toHaveValue('');
+
+  await menu(page, 'store');
+  await page.getByRole('tab', { name: 'Crops' }).click();
+  await page.locator('.offers .storeButton', { hasText: 'Tomato' }).first().click();
+  await cut(page, '/buy');
+  await press(page, /Buy 10/);
+  await expect(money(page)).toHaveText('446');
+  // The failures were ordered.
+  console.splice(0);
+});
+
+test('a screen that is opened while the line is down comes by itself, with its names and pictures', async ({
+  page,
+  console,
+}) => {
+  await play(page);
+  await cut(page);
+  await open(page, '#/leaderboard');
+  await expect(page.locator('.podium').first()).toBeVisible();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(page.getByText('Someone')).toHaveCount(0);
+  await cut(page);
+  await menu(page, 'store');
+  const broken = (): Promise<number> =>
+    page
+      .locator('#main img:visible')
+      .evaluateAll(
+        (all: HTMLImageElement[]) => all.filter((one) => one.complete && !one.naturalWidth).length,
+      );
+  await expect.poll(broken).toBeGreaterThan(0);
+  await expect.poll(broken).toBe(0);
+  console.splice(0);
+});
