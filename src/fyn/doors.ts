@@ -46,6 +46,7 @@ export const showSettings = screenDoor(() => import('./settings/settingsView.ts'
 export const pickTrophy = layerDoor(() => import('./blings/trophy.ts'), 'pickTrophy');
 export const giveGift = layerDoor(() => import('./farm/gifts/giftShop.ts'), 'giveGift');
 export const showGifts = layerDoor(() => import('./farm/gifts/giftList.ts'), 'showGifts');
+export const buyPlot = layerDoor(() => import('./farm/plots/buildings/unlock.ts'), 'buyPlot');
 export const swapPlots = layerDoor(() => import('./farm/swap/swapView.ts'), 'swapPlots');
 export const showLootTable = layerDoor(() => import('./items/lootTable.ts'), 'showLootTable');
 export const showSummary = layerDoor(() => import('./farm/summary/summary.ts'), 'showSummary');

@@ -1,21 +1,23 @@
-import { dict, string } from '../../core/strings.ts';
-import { html } from '../../platform/markup.ts';
-import { buyMembership, pickInput, rentPlots, showAddFriend, showPlot, showPublicBarn } from '../doors.ts';
+import { string } from '../../core/strings.ts';
+import {
+  buyMembership,
+  buyPlot,
+  pickInput,
+  rentPlots,
+  showAddFriend,
+  showPlot,
+  showPublicBarn,
+} from '../doors.ts';
 import type { Building } from '../landmarks.ts';
-import { type Farm, publicStacks, readOwnFarm, theAccount } from '../models/account.ts';
-import { type Item, theItem } from '../models/items.ts';
+import { publicStacks } from '../models/account.ts';
 import { isFWB } from '../models/membership.ts';
 import type { Plot } from '../models/plots.ts';
-import type { Cost } from '../models/store.ts';
-import { confirm } from '../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { type Look, type Noted, payAsAsked } from '../ui/money/payAsAsked.ts';
-import { price } from '../ui/money/price.ts';
-import { opening, whileThere } from '../ui/screen/opening.ts';
+import { whileThere } from '../ui/screen/opening.ts';
 import type { FarmView } from './farmView.ts';
 import { type ActionButton, getActions, type PlotActions } from './plots/actions/actions.ts';
 import { feedAtOnce, sprayAtOnce } from './plots/actions/atOnce.ts';
-import { OPERATIONS, unlockWithBBs } from './plots/actions/operations.ts';
+import { OPERATIONS } from './plots/actions/operations.ts';
 
 /** What a tap and a hold do on the farm. */
 
@@ -70,33 +72,5 @@ function unlock(view: FarmView, plot: Plot): void {
   if (level && view.isOwn) smokeySimple(string('bodyLevelUnlockPlot', level));
   else if (fwb) buyMembership(view.userId);
   else if (rent1) rentPlots(view.userId);
-  else if (bbs && view.isOwn) buyPlot(view, plot);
-}
-
-function buyPlot(view: FarmView, plot: Plot): void {
-  const ask = opening()(([unlocking]: Item[]) => {
-    if (!unlocking) return smokeySimple(string('errorServerTrouble'));
-    const { priceArray = [] } = unlocking;
-    const costOn = (farm?: Farm): Cost => {
-      // Beyond the end of the list, the last price stands.
-      const amount = priceArray[farm?.landUnlockWithBBsCount ?? 0] ?? priceArray.at(-1) ?? 0;
-      return { payType: 'bbs', amount };
-    };
-    const cost = costOn(view.farm);
-    const look: Look = (success, fail) => {
-      theAccount.expire(view.userId);
-      const read = (farm: Farm): void => {
-        const isLocked = theAccount.plot(plot)?.plotLocked;
-        if (!isLocked) view.refresh();
-        success(isLocked ? costOn(farm) : undefined);
-      };
-      theAccount.get(view.userId, read, fail);
-    };
-    // Other plots may open with it.
-    const buy = (noted: Noted): void => unlockWithBBs(plot, noted, (fine) => fine && readOwnFarm());
-    confirm({ body: dict('bodyUnlockPlot', html`<br>${price(cost)}`) }, () =>
-      payAsAsked(cost, { name: 'plot', context: 'Plot', look, buy }),
-    );
-  });
-  theItem.all(['LandUnlockWithFYNCurrency'], ask);
+  else if (bbs && view.isOwn) buyPlot(plot);
 }

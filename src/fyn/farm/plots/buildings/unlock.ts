@@ -1,0 +1,42 @@
+import { dict, string } from '../../../../core/strings.ts';
+import { html } from '../../../../platform/markup.ts';
+import { type Farm, readOwnFarm, theAccount } from '../../../models/account.ts';
+import { type Item, theItem } from '../../../models/items.ts';
+import type { Plot } from '../../../models/plots.ts';
+import type { Cost } from '../../../models/store.ts';
+import { confirm } from '../../../ui/dialogs/confirm.ts';
+import { smokeySimple } from '../../../ui/dialogs/toast.ts';
+import { type Look, type Noted, payAsAsked } from '../../../ui/money/payAsAsked.ts';
+import { price } from '../../../ui/money/price.ts';
+import { opening } from '../../../ui/screen/opening.ts';
+import { unlockWithBBs } from '../actions/operations.ts';
+
+/** Lets the player open a plot of their farm for barn bucks. */
+export function buyPlot(plot: Plot): void {
+  const { gamesId } = plot;
+  const ask = opening()(([unlocking]: Item[]) => {
+    if (!unlocking) return smokeySimple(string('errorServerTrouble'));
+    const { priceArray = [] } = unlocking;
+    const costOn = (farm?: Farm): Cost => {
+      // Beyond the end of the list, the last price stands.
+      const amount = priceArray[farm?.landUnlockWithBBsCount ?? 0] ?? priceArray.at(-1) ?? 0;
+      return { payType: 'bbs', amount };
+    };
+    const cost = costOn(theAccount.known(gamesId));
+    const look: Look = (success, fail) => {
+      theAccount.expire(gamesId);
+      const read = (farm: Farm): void => {
+        const isLocked = theAccount.plot(plot)?.plotLocked;
+        if (!isLocked) readOwnFarm();
+        success(isLocked ? costOn(farm) : undefined);
+      };
+      theAccount.get(gamesId, read, fail);
+    };
+    // Other plots may open with it.
+    const buy = (noted: Noted): void => unlockWithBBs(plot, noted, (fine) => fine && readOwnFarm());
+    confirm({ body: dict('bodyUnlockPlot', html`<br>${price(cost)}`) }, () =>
+      payAsAsked(cost, { name: 'plot', context: 'Plot', look, buy }),
+    );
+  });
+  theItem.all(['LandUnlockWithFYNCurrency'], ask);
+}
