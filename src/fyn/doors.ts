@@ -134,6 +134,11 @@ export const greetPlayer = door(() => import('./wallet/startupOffer.ts'), 'greet
 export const showSuperGiftRewards = door(() => import('./farm/gifts/rewards.ts'), 'showSuperGiftRewards');
 export const showLevelUp = door(() => import('./farm/levelUp.ts'), 'showLevelUp');
 
+/** An auction has changed: whoever looks at it sees it anew. */
+export const followListing = door(() => import('./models/auctions.ts'), 'followListing');
+/** Opens the page to pay at, where the player has ordered. */
+export const takePage = door(() => import('./api/payment.ts'), 'takePage');
+
 // At the start.
 export const startAds = door(() => import('./ui/screen/ads.ts'), 'startAds');
 /** Plays a film that pays, for who came to the game for it. */

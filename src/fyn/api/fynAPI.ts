@@ -6,6 +6,7 @@ import { isWhole, path } from '../../core/path.ts';
 import { signBeside } from '../../core/rsa.ts';
 import { parseUrl, withQuery } from '../../core/url.ts';
 import { sameOrigin } from '../../platform/address.ts';
+import { settle } from '../../platform/promises.ts';
 import { settings } from '../../platform/settings.ts';
 import { http, JsonHttp } from '../../vod/http.ts';
 import { isRecord } from '../../vod/merge.ts';
@@ -25,10 +26,11 @@ import { store } from './endpoints/store.ts';
 import { teams } from './endpoints/teams.ts';
 import { once } from './once.ts';
 import type { Over } from './orders.ts';
-import { type Payment, pay, type Way } from './payment.ts';
+import type { Payment } from './payment.ts';
 import type { GameError, GamesId, Milliseconds } from './records.ts';
 import { changesThings, post, type Request } from './request.ts';
 import { tidy } from './tidy.ts';
+import type { Way } from './ways.ts';
 
 const ENDPOINTS = {
   ...farm,
@@ -117,11 +119,20 @@ export class GameClient {
     else if (!isWhole(request.url)) fail({ status: 404 });
     else {
       const way = wayToPay(request);
-      if (way) pay(way, (payment) => this.order(payment, request, success, fail), fail);
+      if (way) this.pay(way, request, success, fail);
       else if (request.takes === 'goods')
         once(request, (over) => this.ask(request, tellingFirst(over, success, fail)), fail);
       else this.ask(request, { success, fail, signedOut: nothing });
     }
+  }
+
+  /** Only who pays needs the code for it. */
+  private pay<T>(way: Way, request: Request<T>, success: Caller<T>['success'], fail: Failed): void {
+    settle(
+      import('./payment.ts'),
+      ({ pay }) => pay(way, (payment) => this.order(payment, request, success, fail), fail),
+      () => fail({ status: 503, unreachable: true, unsent: true }),
+    );
   }
 
   /** Orders something for real money. */

@@ -7,8 +7,9 @@ import type { Transaction } from '../../vod/user/payments.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { createApi } from './fynAPI.ts';
-import { forgetPayment, takePage } from './payment.ts';
+import { takePage } from './payment.ts';
 import type { GameError } from './records.ts';
+import { forgetPayment } from './ways.ts';
 
 let asked: ReturnType<typeof requests>;
 

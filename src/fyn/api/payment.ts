@@ -5,12 +5,13 @@ import { orWhenBack } from '../../core/line.ts';
 import type { TextKey } from '../../core/strings.ts';
 import { askOutside } from '../../platform/outside/ask.ts';
 import { settle } from '../../platform/promises.ts';
-import { moment, number, oneOf, record, text } from '../../vod/shapes.ts';
+import { moment } from '../../vod/shapes.ts';
 import { type Transaction, transactions } from '../../vod/user/payments.ts';
 import { User } from '../../vod/user/user.ts';
 import { ANSWER } from './orders.ts';
 import type { GameError, Milliseconds } from './records.ts';
-import { alone, Shared } from './shared.ts';
+import { alone, type Shared } from './shared.ts';
+import { type Order, ordersHere, WAYS, type Way } from './ways.ts';
 
 /**
  * A payment with real money, from its order to its end. That lasts longer than a request: a phone company waits for a PIN,
@@ -19,44 +20,6 @@ import { alone, Shared } from './shared.ts';
  * nobody has told, the service's own list of transactions knows, and is asked before anybody pays again.
  */
 
-interface Kind {
-  /** How the service's list names it. */
-  listed?: string;
-  /** It takes money without asking the player again. */
-  charges?: true;
-  /** It waits for somebody after its order has been taken. */
-  goesOn?: true;
-}
-
-/** How players pay. */
-export type Way = 'refill' | 'month' | 'item' | 'bill' | 'pack' | 'agreement' | 'store';
-const WAYS: Record<Way, Kind> = {
-  refill: { listed: 'PPAP_', charges: true },
-  month: { listed: 'PPNP_', charges: true },
-  item: { listed: 'PP', charges: true },
-  bill: { listed: 'MB_', charges: true, goesOn: true },
-  /** The page to pay at comes later, through the player's channel. */
-  pack: { listed: 'PP_', goesOn: true },
-  /** From which later payments follow. The page where the player agrees comes with the answer. */
-  agreement: {},
-  /** The phone's own, which lies over the game and asks there. */
-  store: {},
-};
-
-interface Order {
-  way: Way;
-  since: Milliseconds;
-  /** Its transaction, where that is older than the order. */
-  guid?: string;
-  /** When the page to pay at has come. */
-  came?: Milliseconds;
-}
-
-const order = record<Order>(
-  { way: oneOf(...(Object.keys(WAYS) as Way[])), since: number },
-  { guid: text, came: number },
-);
-const ordersHere = (): Shared<Order> => new Shared('payment/', order);
 /** When this tab has last begun to pay. */
 let latestHere = 0;
 
@@ -94,9 +57,6 @@ export function pay(way: Way, send: (payment: Payment) => void, refuse: Fail, gu
     reason ? refuse({ stringKey: reason }) : send(payment);
   settle(payment.begin(), begun, reportError);
 }
-
-/** The player hears that they have paid: nothing is waited for any more. */
-export const forgetPayment = (): void => ordersHere().clear();
 
 /**
  * A page to pay at has come through the player's channel, which all of their tabs and devices hear. It opens once, and

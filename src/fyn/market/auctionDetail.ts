@@ -16,7 +16,7 @@ import { fyn } from '../fyn.ts';
 import { canBid, isClosed, type Listing, theListings, theWatchList } from '../models/auctions.ts';
 import { theItem } from '../models/items.ts';
 import { picture } from '../pictures.ts';
-import { runAuctionClock } from '../ui/controls/countdown.ts';
+import { runAuctionClock } from '../ui/controls/auctionClock.ts';
 import { fyn_incrementer } from '../ui/controls/incrementer.ts';
 import { fyn_report } from '../ui/dialogs/report.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';

@@ -10,7 +10,7 @@ import { showWallet } from '../doors.ts';
 import { isClosed, type Listing, moneyOf, theListings } from '../models/auctions.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { picture } from '../pictures.ts';
-import { runAuctionClock } from '../ui/controls/countdown.ts';
+import { runAuctionClock } from '../ui/controls/auctionClock.ts';
 import { emptyList } from '../ui/controls/emptyList.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';

@@ -159,6 +159,7 @@ class AuctionListing extends Store<Listing> {
   }
 }
 export const theListings = new AuctionListing();
+export const followListing = (id: number): void => theListings.follow(id);
 
 /** 0 stands for nobody. */
 const account: Shape<ZelvId> = (value) => (value ? (id(value) as ZelvId | undefined) : undefined);

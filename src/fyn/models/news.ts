@@ -1,7 +1,7 @@
 import { raise } from '../../platform/events.ts';
 import type { TubeMessage } from '../../vod/records.ts';
-import { forgetPayment } from '../api/payment.ts';
 import type { GamesId, PlotCrd, PlotType } from '../api/records.ts';
+import { forgetPayment } from '../api/ways.ts';
 
 /** What the player owns: barn bucks, credits and crop coins. */
 export interface Money {

@@ -3,7 +3,7 @@ import { partsOf, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { type Listing, moneyOf, theListings } from '../models/auctions.ts';
 import { theItem } from '../models/items.ts';
-import { runAuctionClock } from '../ui/controls/countdown.ts';
+import { runAuctionClock } from '../ui/controls/auctionClock.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import type { FeedRow } from './feedRows.ts';

@@ -5,9 +5,8 @@ import { theIMsgs } from '../../../vod/caches/messages.ts';
 import type { MessageContent, TubeMessage } from '../../../vod/records.ts';
 import { id, number, text } from '../../../vod/shapes.ts';
 import { theUser } from '../../../vod/users.ts';
-import { takePage } from '../../api/payment.ts';
+import { followListing, takePage } from '../../doors.ts';
 import { readOwnFarm } from '../../models/account.ts';
-import { theListings } from '../../models/auctions.ts';
 import { theGuilds } from '../../models/guilds.ts';
 import { theInventory } from '../../models/inventory.ts';
 import { LETTER } from '../../models/letterTypes.ts';
@@ -64,7 +63,7 @@ export function receive(message: TubeMessage): boolean {
   if ([LETTER.outbid, LETTER.sold, LETTER.won, LETTER.reward].includes(type)) refreshWallet();
   if ([LETTER.won, LETTER.ended, LETTER.loot].includes(type)) theInventory.expireAll();
   const listingId = number(msg?.listingId);
-  if (listingId) theListings.follow(listingId);
+  if (listingId) void followListing(listingId);
   return shown;
 }
 
@@ -91,5 +90,5 @@ export function receivePayment({ system }: TubeMessage): void {
     refreshWallet();
   }
   const page = status === 302 && safeUrl(url);
-  if (page) takePage((opened) => payElsewhere(page, opened));
+  if (page) void takePage((opened) => payElsewhere(page, opened));
 }

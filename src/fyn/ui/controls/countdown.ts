@@ -1,10 +1,8 @@
 import { now } from '../../../core/clock.ts';
-import { string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
 import type { Milliseconds } from '../../api/records.ts';
-import { type Listing, theListings } from '../../models/auctions.ts';
 import { readableSeconds } from '../words/durations.ts';
 
 export interface EndsInOptions {
@@ -44,12 +42,6 @@ export class fyn_endsIn<O extends EndsInOptions = EndsInOptions> extends Widget<
     this.isOver = true;
     this.done.tell();
   }
-}
-
-/** Shows how long an auction still goes on, and asks for its result when it ends. */
-export function runAuctionClock(place: HTMLElement, { id, endingAt }: Listing): void {
-  const clock = fyn_endsIn.on(place, { endsIn: endingAt, short: true, over: string('labelClosed') });
-  clock.done.hear(() => theListings.settle(id));
 }
 
 export interface CountdownOptions extends EndsInOptions {

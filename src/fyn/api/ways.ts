@@ -1,0 +1,46 @@
+import { number, oneOf, record, text } from '../../vod/shapes.ts';
+import type { Milliseconds } from './records.ts';
+import { Shared } from './shared.ts';
+
+interface Kind {
+  /** How the service's list names it. */
+  listed?: string;
+  /** It takes money without asking the player again. */
+  charges?: true;
+  /** It waits for somebody after its order has been taken. */
+  goesOn?: true;
+}
+
+/** How players pay. */
+export type Way = 'refill' | 'month' | 'item' | 'bill' | 'pack' | 'agreement' | 'store';
+export const WAYS: Record<Way, Kind> = {
+  refill: { listed: 'PPAP_', charges: true },
+  month: { listed: 'PPNP_', charges: true },
+  item: { listed: 'PP', charges: true },
+  bill: { listed: 'MB_', charges: true, goesOn: true },
+  /** The page to pay at comes later, through the player's channel. */
+  pack: { listed: 'PP_', goesOn: true },
+  /** From which later payments follow. The page where the player agrees comes with the answer. */
+  agreement: {},
+  /** The phone's own, which lies over the game and asks there. */
+  store: {},
+};
+
+/** A payment that has begun, as all pages of this browser know it. */
+export interface Order {
+  way: Way;
+  since: Milliseconds;
+  /** Its transaction, where that is older than the order. */
+  guid?: string;
+  /** When the page to pay at has come. */
+  came?: Milliseconds;
+}
+
+const order = record<Order>(
+  { way: oneOf(...(Object.keys(WAYS) as Way[])), since: number },
+  { guid: text, came: number },
+);
+export const ordersHere = (): Shared<Order> => new Shared('payment/', order);
+
+/** The player hears that they have paid: nothing is waited for any more. */
+export const forgetPayment = (): void => ordersHere().clear();
