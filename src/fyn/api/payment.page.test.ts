@@ -124,7 +124,7 @@ test.each<[string, (order: (typeof asked)[number]) => void, unknown]>([
   await question();
 });
 
-test('a payment holds up its player alone, and until they hear that they have paid', async () => {
+test('a payment holds up its player alone, until they hear that they have paid, and not that they had before', async () => {
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new Error('The storage is full.');
   });
@@ -134,11 +134,12 @@ test('a payment holds up its player alone, and until they hear that they have pa
   pay('refill');
   await question();
   theUser.set({ userId: 'fern' });
+  forgetPayment();
   const next = pay('refill');
   (await question(true)).answer([]);
   expect(await next).toBe('paypalStatus202');
-  forgetPayment();
   pay('refill');
+  (await question(true)).answer([entry('refill', { response: 200 })]);
   await question();
 });
 

@@ -145,7 +145,7 @@ export class Payment {
   }
 
   private async standing(): Promise<Standing> {
-    const { way, since, came } = this.order;
+    const { way, since, came, told } = this.order;
     const within = (span: Milliseconds, then: Standing): Standing =>
       now() - since < span ? 'waiting' : then;
     if (came) return now() - came < OPENING ? 'waiting' : 'over';
@@ -157,7 +157,7 @@ export class Payment {
     }
     const { charges } = WAYS[way];
     const entry = await this.find();
-    if (entry?.response === PAID) return 'paid';
+    if (entry?.response === PAID) return told ? 'over' : 'paid';
     // What waits for the player takes nothing without them.
     if (entry && (!isWaiting(entry) || (charges && entry.action))) return 'over';
     if (charges && entry !== null) return within(LONGEST, 'unknown');

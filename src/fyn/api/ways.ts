@@ -1,3 +1,4 @@
+import { now } from '../../core/clock.ts';
 import { number, oneOf, record, text } from '../../vod/shapes.ts';
 import type { Milliseconds } from './records.ts';
 import { Shared } from './shared.ts';
@@ -34,13 +35,23 @@ export interface Order {
   guid?: string;
   /** When the page to pay at has come. */
   came?: Milliseconds;
+  /** When the player has heard that they have paid. */
+  told?: Milliseconds;
 }
 
 const order = record<Order>(
   { way: oneOf(...(Object.keys(WAYS) as Way[])), since: number },
-  { guid: text, came: number },
+  { guid: text, came: number, told: number },
 );
 export const ordersHere = (): Shared<Order> => new Shared('payment/', order);
 
-/** The player hears that they have paid: nothing is waited for any more. */
-export const forgetPayment = (): void => ordersHere().clear();
+/**
+ * The player hears that they have paid. That may be late news of an earlier payment: what charges by itself is over only
+ * once the service lists it as paid, too.
+ */
+export function forgetPayment(): void {
+  const orders = ordersHere();
+  const open = orders.read();
+  if (open && WAYS[open.way].charges) orders.write({ ...open, told: now() });
+  else orders.clear();
+}

@@ -1,5 +1,6 @@
 import type { ApiError } from '../../core/http.ts';
 import { Utils } from '../../core/language.ts';
+import { whenBack } from '../../core/line.ts';
 import { below, type Path, path } from '../../core/path.ts';
 import { error as errorText, string, type TextKey } from '../../core/strings.ts';
 import { failureText } from '../../kp/errors.ts';
@@ -105,8 +106,8 @@ class Entry extends fyn_dialog<EntryOptions> {
     return this.country.value + this.field.value.trim().replace(/^0+/, '');
   }
 
-  refuse(context: string, status: number): void {
-    this.error.textContent = errorText(context, status);
+  refuse(context: string, status: number, error?: ApiError): void {
+    this.error.textContent = failureText(context, status, error);
   }
 
   protected override onAction(id: string): void {
@@ -138,7 +139,7 @@ export function enterPhone(): void {
         User.instance,
         number,
         answered(sent),
-        answered((status) => dialog.refuse('Phone', status)),
+        answered((status, error) => dialog.refuse('Phone', status, error)),
       );
     };
   });
@@ -171,7 +172,7 @@ function confirmPhone(phonenumber: string): void {
         User.instance,
         phonenumber,
         answered(() => smokeySimple(string('msgPinSent'))),
-        answered((status) => dialog.refuse('Phone', status)),
+        answered((status, error) => dialog.refuse('Phone', status, error)),
       );
       return;
     }
@@ -315,19 +316,21 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
       if (!pin) return dialog.refuse('Pin', 400);
       const answered = busy(dialog);
       const done = answered(() => dialog.close());
-      const refused = answered((status: number) => dialog.refuse('Pin', status));
+      const refused = answered((status: number, error: ApiError) => dialog.refuse('Pin', status, error));
       const send = (payment: Payment): void => {
         // It may have arrived before, and only the answer was lost.
-        const look = (status: number): void =>
-          void User.instance.get<Transaction>(
+        const look = (status: number, error: ApiError): void => {
+          const again = (): void => look(status, error);
+          User.instance.get<Transaction>(
             below(own())`?guid=${guid}`,
             ({ action }) => {
               if (action !== NEEDS_PIN) return done();
               payment.end();
-              refused(status);
+              refused(status, error);
             },
-            () => refused(status),
+            (trouble) => (trouble >= 500 ? whenBack(again) : refused(status, error)),
           );
+        };
         User.instance.put(below(own())`/${guid}/pin`, pin, done, look);
       };
       pay('bill', send, answered(onError()), guid);
