@@ -48,21 +48,20 @@ test('what is written while the team is still being read reaches it', async () =
 });
 
 test.each([
-  ['who has no team', 2, leave],
+  ['who has no team', leave],
   [
     'who has left theirs on another device',
-    1,
     async () => {
       await new Promise((done, fail) => theGuilds.mine(done, fail));
       await leave();
     },
   ],
-])('%s gets their line back, and reads why', async (_, times, begin) => {
+])('%s gets their line back, and reads once why', async (_, begin) => {
   await begin();
   const field = write('Hello');
   await vi.waitFor(() => expect(field.value).toBe('Hello'));
   await vi.waitFor(() => expect(chat.querySelector('.found')).not.toBeNull());
-  expect(chat.textContent?.split('You are not in a team yet')).toHaveLength(1 + times);
+  expect(chat.textContent?.split('You are not in a team yet')).toHaveLength(2);
   expect(chat.textContent).not.toContain('Hello');
 });
 

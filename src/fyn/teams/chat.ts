@@ -42,8 +42,8 @@ const MOST = 50;
 const FOUND = 'createguild';
 /** What members have written goes with the team. */
 const LINE = 'line_';
-/** What the service answers to who writes to a team that they have left, or that is no more. */
-const OUTSIDE = [403, 404];
+/** Who writes has no team, or the service says that they have left theirs, or that it is no more. */
+const OUTSIDE = [NO_TEAM, 403, 404];
 
 /** On the clock of the device. */
 const timeOf = (moment: Moment): string => dateText('HH:mm', moment);
@@ -148,8 +148,10 @@ export class TeamChat extends Widget {
       else if (!OUTSIDE.includes(status)) refuse(status, 'Guild', error);
     };
     const send = (): void => {
-      if (theGuilds.guildId) this.send(message, text, unsent);
-      else unsent(NO_TEAM);
+      if (theGuilds.guildId) return this.send(message, text, unsent);
+      unsent(NO_TEAM);
+      this.messages.clear(this.messages.rows.filter(({ id }) => id === FOUND));
+      this.offerTeams();
     };
     onceTeamIsKnown(send, (status, error) => unsent(status, { ...error, unsent: true }));
   }
