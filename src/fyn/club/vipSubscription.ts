@@ -1,4 +1,5 @@
 import { GC } from '../../core/gc.ts';
+import { whenUp } from '../../core/line.ts';
 import { dict, serverText, string } from '../../core/strings.ts';
 import { page } from '../../platform/address.ts';
 import { make, setContent } from '../../platform/dom.ts';
@@ -90,6 +91,11 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
     );
   }
 
+  /** What has failed may have worked. */
+  private lookAgain(): void {
+    whenUp(this.whileHere(() => this.load()));
+  }
+
   protected show(offers: VipOffers): void {
     this.offers = offers;
     // The stores of the phones charge nobody for others again and again.
@@ -147,7 +153,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
         targetId: this.target,
       },
       answered((address) => this.leaveFor(address)),
-      answered(onError('VIP', () => this.load())),
+      answered(onError('VIP', () => this.lookAgain())),
     );
   }
 
@@ -160,7 +166,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
   private cancel(id: string): void {
     confirm({ body: string('confirmCancelSubscription') }, () => {
       const answered = busy(this);
-      const failed = onError('VIP', () => this.load());
+      const failed = onError('VIP', () => this.lookAgain());
       fyn.api.cancelSubscription(
         id,
         answered(() => this.load()),

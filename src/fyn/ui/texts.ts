@@ -38,7 +38,7 @@ const texts = {
   msgPageReady: 'The page is ready. Do you want to open it?',
   bodyMayHaveWorked: 'This may have worked already. Please have a look before you try again.',
   bodyPriceChanged: 'The price has changed.',
-  bodyUnderWay: 'This is under way already. One moment, please.',
+  bodyUnderWay: 'The last one is still under way. One moment, please.',
   paypalStatus202: 'We are waiting for your payment. This can take a minute.',
   msgMayHavePaid:
     'Your payment may have gone through. Please look into your money history before you pay again.',

@@ -1,5 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { isUnanswered } from '../../core/http.ts';
+import { whenUp } from '../../core/line.ts';
 import { path } from '../../core/path.ts';
 import { dict, isText, serverText, string } from '../../core/strings.ts';
 import { readUrl, safeUrl } from '../../platform/address.ts';
@@ -131,7 +132,7 @@ export function setUpRefill(wallet: WalletView): void {
     if (!isUnanswered(error)) return tellUnpaid(error);
     onError()(error);
     // The agreement may wait for the player by now.
-    wallet.load();
+    whenUp(wallet.whileHere(() => wallet.load()));
   };
   theDisplays.get(theUser.userId, ({ display = '' }) =>
     fyn.api.startPreApproval(
