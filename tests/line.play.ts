@@ -2,14 +2,14 @@ import type { Page } from '@playwright/test';
 import { dialog, expect, menu, money, play, press, test } from './game.ts';
 
 /** Cuts the line for some seconds, at once or after the service has carried out a request. It is up before. */
-async function cut({ request }: Page, path?: string): Promise<void> {
+async function cut({ request }: Page, path?: string, span = 4000): Promise<void> {
   const isUp = (): Promise<boolean> =>
     request.get('/1/languages').then(
       (answer) => answer.ok(),
       () => false,
     );
   await expect.poll(isUp).toBe(true);
-  await request.post('/local/cut', { data: { path, for: 4000 } });
+  await request.post('/local/cut', { data: { path, for: span } });
 }
 
 const open = (page: Page, hash: string): Promise<void> =>
@@ -76,7 +76,7 @@ test('a screen that is opened while the line is down comes by itself, with its n
   await expect(page.locator('.podium').first()).toBeVisible();
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(page.getByText('Someone')).toHaveCount(0);
-  await cut(page);
+  await cut(page, undefined, 60_000);
   await menu(page, 'store');
   const broken = (): Promise<number> =>
     page
@@ -85,6 +85,7 @@ test('a screen that is opened while the line is down comes by itself, with its n
         (all: HTMLImageElement[]) => all.filter((one) => one.complete && !one.naturalWidth).length,
       );
   await expect.poll(broken).toBeGreaterThan(0);
+  await page.request.post('/local/cut', { data: { for: 0 } });
   await expect.poll(broken).toBe(0);
   console.splice(0);
 });
