@@ -37,7 +37,7 @@ const message = (msgId: string, more: Partial<TubeMessage> = {}): TubeMessage =>
   ...more,
 });
 
-test('whom the service leaves out has a name for a minute, and then is asked for again', () => {
+test('whom the service leaves out is asked for again after a minute, and sooner where it could not tell', () => {
   const asked = requests();
   const ids = Array.from({ length: 45 }, (_, i) => `player${i}`);
   const progress: number[] = [];
@@ -54,9 +54,14 @@ test('whom the service leaves out has a name for a minute, and then is asked for
   const names = Object.values<{ display: string }>(found.mock.calls[0]?.[0]).map(({ display }) => display);
   expect(names).toEqual(['Ada', ...Array(44).fill('Someone')]);
 
-  later(MINUTE + 1000);
+  later(11_000);
+  theDisplays.get(['player2', 'player20'], found);
+  later(MINUTE);
   theDisplays.get(['player0', 'player1', 'player2'], found);
-  expect(asked.slice(3).map(({ url }) => url)).toEqual(['/1/profiles/player2,/display']);
+  expect(asked.slice(3).map(({ url }) => url)).toEqual([
+    '/1/profiles/player20,/display',
+    '/1/profiles/player2,/display',
+  ]);
 });
 
 test('a service that takes fewer players at once is asked in smaller groups', () => {

@@ -12,6 +12,8 @@ import { number } from '../shapes.ts';
 /** Who gives no name is called so. */
 export const Unknown = 'Someone';
 const FORBIDDEN = /zelv|support/i;
+/** In milliseconds: so long nobody asks again for whom the service could not tell of. */
+const REST = 10_000;
 
 /** Records of players by their id. Whom the service does not know gets a default, which is asked for again soon. */
 abstract class People<P extends { _expire?: number }> extends Store<P> {
@@ -63,8 +65,8 @@ export class Profiles extends People<Profile> {
   }
 
   _default(isTold = true): Profile {
-    const nobody: Profile = { _empty: 1, display: this._display(), _expire: now() + MINUTE };
-    return isTold ? nobody : { ...nobody, _untold: 1 };
+    const nobody: Profile = { _empty: 1, display: this._display() };
+    return isTold ? { ...nobody, _expire: now() + MINUTE } : { ...nobody, _untold: 1, _expire: now() + REST };
   }
 
   /** Of whom an earlier visit could learn nothing is asked for again: leaving the page breaks questions off. */
