@@ -11,8 +11,12 @@ const LINES = import.meta.glob<string>('/services/dictionaries/fyn.*.json', {
   import: 'msgClosing',
   eager: true,
 });
-const line = LINES[`/services/dictionaries/fyn.${Utils.languageId()}.json`];
-if (line) document.querySelector('h1')?.replaceChildren(line);
+const language = Utils.languageId();
+const line = LINES[`/services/dictionaries/fyn.${language}.json`];
+if (line) {
+  document.documentElement.lang = language;
+  document.querySelector('h1')?.replaceChildren(line);
+}
 
 const query = new URLSearchParams(location.search);
 const token = query.get('token');
