@@ -157,7 +157,9 @@ export class Payment {
     }
     const { charges } = WAYS[way];
     const entry = await this.find();
-    if (entry?.response === PAID) return told ? 'over' : 'paid';
+    // Where the list does not come, what the player has heard counts.
+    if (told && (entry === undefined || entry?.response === PAID)) return 'over';
+    if (entry?.response === PAID) return 'paid';
     // What waits for the player takes nothing without them.
     if (entry && (!isWaiting(entry) || (charges && entry.action))) return 'over';
     if (charges && entry !== null) return within(LONGEST, 'unknown');
