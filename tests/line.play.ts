@@ -71,10 +71,19 @@ test('a screen that is opened while the line is down comes by itself, with its n
   console,
 }) => {
   await play(page);
-  await cut(page);
+  const rooms = {
+    trans: '.emptyList',
+    calendar: '.today',
+    newsletter: '.podium',
+    leaderboard: '.podium',
+  };
+  for (const [room, content] of Object.entries(rooms)) {
+    await cut(page);
+    await open(page, `#/${room}`);
+    await expect(page.locator(content).first()).toBeVisible();
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+  }
   await open(page, '#/leaderboard');
-  await expect(page.locator('.podium').first()).toBeVisible();
-  await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(page.getByText('Someone')).toHaveCount(0);
   await cut(page, undefined, 60_000);
   await menu(page, 'store');
@@ -87,5 +96,6 @@ test('a screen that is opened while the line is down comes by itself, with its n
   await expect.poll(broken).toBeGreaterThan(0);
   await page.request.post('/local/cut', { data: { for: 0 } });
   await expect.poll(broken).toBe(0);
+  await expect(page.locator('.personalSales .storeButton').first()).toBeVisible();
   console.splice(0);
 });

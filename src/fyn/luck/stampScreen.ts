@@ -10,6 +10,7 @@ import { itemImage } from '../ui/controls/itemImage.ts';
 import { flyToBarn } from '../ui/dialogs/received.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act, type Request } from '../ui/screen/act.ts';
+import { apiError } from '../ui/screen/failures.ts';
 import { stepBack } from '../ui/screen/pageHead.ts';
 import { Screen } from '../ui/screen/screen.ts';
 import './texts.ts';
@@ -30,10 +31,11 @@ export abstract class StampScreen extends Screen {
 
   protected abstract read(): void;
 
-  /** Says why there is nothing to see, and leads back. */
+  /** Says why there is nothing to see, and leads back, unless only the line is down. */
   protected leaveWith = (context: string): ((failure: GameError) => void) =>
-    this.whileHere(({ status = 0 }) => {
-      Alert.start(string('titleError'), error(context, status), undefined, () => stepBack());
+    this.whileHere((failure) => {
+      if (failure.unreachable) return apiError(failure, () => this.read());
+      Alert.start(string('titleError'), error(context, failure.status ?? 0), undefined, () => stepBack());
     });
 
   protected withRewards(itemIds: ItemId[], callback: () => void): void {

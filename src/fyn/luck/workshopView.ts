@@ -19,7 +19,7 @@ import { flyToBarn } from '../ui/dialogs/received.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import { act } from '../ui/screen/act.ts';
-import { onError } from '../ui/screen/failures.ts';
+import { apiError, onError } from '../ui/screen/failures.ts';
 import { stepBack } from '../ui/screen/pageHead.ts';
 import { mainArea, Screen, waitPanel } from '../ui/screen/screen.ts';
 import { prizesOf } from './prizes.ts';
@@ -63,7 +63,10 @@ class workshopView extends Screen {
           drawn();
         });
       }),
-      leave,
+      this.whileHere((error) => {
+        if (error.unreachable) apiError(error, () => this.read(failed, drawn));
+        else leave();
+      }),
     );
   }
 

@@ -7,6 +7,7 @@ import { html } from '../../platform/markup.ts';
 import { saveOnce } from '../../vod/cache.ts';
 import { theIMsgs } from '../../vod/caches/messages.ts';
 import type { TubeMessage } from '../../vod/records.ts';
+import { Tuber } from '../../vod/tuber.ts';
 import { theUser } from '../../vod/users.ts';
 import { busyInAnyCase, isBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -60,9 +61,15 @@ export class ChatView extends Screen<ChatOptions> {
       this.messages.clear();
       this.show(letters);
       this.forget(letters.at(-1));
-      if (!this.messages.rows.length && !isSystem(targetId))
-        this.messages.add({ id: HINT, text: html`${string('bodyFirstLetter', partner)}` });
+      this.invite(partner);
     });
+    this.listen('vod.caughtUp', () => this.invite(partner), window);
+  }
+
+  /** Where there are no letters yet. After the start, some may still be on their way. */
+  private invite(partner: string): void {
+    if (Tuber.isDue || this.messages.rows.length || isSystem(this.options.targetId)) return;
+    this.messages.add({ id: HINT, text: html`${string('bodyFirstLetter', partner)}` });
   }
 
   private read(): void {

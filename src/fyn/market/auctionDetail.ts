@@ -1,5 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { DAY } from '../../core/dates.ts';
+import { orWhenBack } from '../../core/line.ts';
 import { string, type TextKey } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { latest, type Wrap } from '../../platform/latest.ts';
@@ -61,6 +62,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
   private suggested = 0;
   private changed = -READ;
   private seenBids = this.options.listing.numBids;
+  private readonly again = this.whileHere(() => this.reload());
 
   protected override create(): void {
     super.create();
@@ -83,7 +85,7 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
 
   private reload(): void {
     const draw = this.whileHere(this.question()((listing: Listing) => this.draw(listing)));
-    theListings.get(this.options.listing.id, draw, () => {});
+    theListings.get(this.options.listing.id, draw, orWhenBack(this.again));
   }
 
   private draw(listing: Listing): void {

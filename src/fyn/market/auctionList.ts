@@ -1,3 +1,4 @@
+import { orWhenBack } from '../../core/line.ts';
 import { string } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
@@ -138,7 +139,7 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
       drawRow(row, listing);
       showPortraits(row);
     });
-    theListings.get(id, draw, () => {});
+    theListings.get(id, draw, orWhenBack(this.whileHere(() => this.redraw(id))));
   }
 }
 

@@ -72,5 +72,8 @@ function read(name: string, success: Ok<unknown>, fail: Fail): void {
   // The browser may keep the list of weeks for days, and would not know of the latest.
   const request = fetch(address, { cache: 'no-cache', signal: AbortSignal.timeout(PATIENCE) });
   const answer = request.then((response) => (response.ok ? response.json() : Promise.reject(response)));
-  settle(answer, success, (error) => fail(error instanceof Response ? error.status : 503, {}));
+  settle(answer, success, (error) => {
+    if (error instanceof Response) fail(error.status, {});
+    else fail(503, { unreachable: true });
+  });
 }

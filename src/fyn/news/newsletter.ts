@@ -48,9 +48,9 @@ class NewsletterView extends Screen {
   private read(): void {
     theNewsletter.weeks(
       this.whileHere((weeks) => this.withPictures('workshop', () => this.open(weeks))),
-      this.whileHere((status) => {
+      this.whileHere((status, error) => {
         if (status === 404) this.open([]);
-        else apiError({ status }, () => this.read());
+        else apiError(error, () => this.read());
       }),
     );
   }

@@ -1,4 +1,5 @@
 import { endOfDay } from '../../core/dates.ts';
+import { whenBack } from '../../core/line.ts';
 import { dict, string } from '../../core/strings.ts';
 import { partsOf, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
@@ -42,6 +43,7 @@ export class PersonalSales extends Widget {
         else this.show(reply);
       }),
       this.whileHere((error) => {
+        if (error.unreachable) return whenBack(this.whileHere(() => this.read()));
         this.giveUp();
         onError('Store')(error);
       }),

@@ -1,4 +1,5 @@
 import { dateText } from '../../core/dates.ts';
+import { whenBack } from '../../core/line.ts';
 import { path } from '../../core/path.ts';
 import { isText, serverText, string, type TextKey } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
@@ -17,6 +18,7 @@ import { theItem } from '../models/items.ts';
 import { emptyList } from '../ui/controls/emptyList.ts';
 import { fyn_tabs } from '../ui/controls/tabs.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
+import type { Failure } from '../ui/screen/failures.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { followPayment, hasPhone, NEEDS_PIN } from './carrier.ts';
 import './texts.ts';
@@ -48,7 +50,7 @@ const WITH_ITEMS = ['fyn', 'auction'];
 /** By the ids of the items, which memos write as numbers or as texts. */
 type Names = Map<string, string>;
 type Take = (rows: Html[]) => void;
-type Source = (offset: number, size: number, take: Take, failed: () => void) => void;
+type Source = (offset: number, size: number, take: Take, failed: Failure) => void;
 
 const SOURCES: Record<string, Source> = {
   wallet(offset, size, take, failed) {
@@ -114,15 +116,18 @@ class Transactions extends Screen {
           size,
           (rows) => callback(offset || rows.length ? rows : [emptyList(string('labelEmptyList'), 'div')]),
           // "More" asks again.
-          () => {
+          (first, error = {}) => {
             failed();
-            if (place.isConnected) smokeySimple(string('errorServerTrouble'));
+            const { unreachable } = typeof first === 'object' ? first : error;
+            if (unreachable) whenBack(more);
+            else if (place.isConnected) smokeySimple(string('errorServerTrouble'));
           },
         ),
       render: (row, entry) => setContent(row, entry),
       strings: () => string('labelMore'),
       pulldown: 1,
     });
+    const more = list.whileHere(() => void list.next());
     const readAnew = list.whileHere(() => void list.clear().next());
     list.pulled.hear(readAnew);
     list.next();
