@@ -1,3 +1,4 @@
+import { orWhenBack } from '../../core/line.ts';
 import { string } from '../../core/strings.ts';
 import { make, partOf, partsOf, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
@@ -245,7 +246,7 @@ class BlingView extends Screen<BlingOptions> {
         button.hidden = false;
         onClick(button, () => showRewardsOf(rewards));
       }),
-      () => {},
+      orWhenBack(this.whileHere(() => this.offerRewards())),
     );
   }
 }

@@ -234,12 +234,10 @@ test('a gold card takes credits where crop coins are short, and says so', async 
 });
 
 test('a card whose answer is lost with the connection is a doubt, and never said to have failed', async () => {
-  vi.spyOn(navigation, 'canGoBack', 'get').mockReturnValue(false);
-  location.hash = '#/workshop';
   showWorkshop();
   await vi.waitFor(() => expect(find('.card')).not.toBeNull());
   await ask('POST', '/local/fail', { path: '/workshop/', status: 0, times: 2 });
   await tap('.card');
-  await vi.waitFor(() => expect(location.hash).toBe('#/'));
   await shows('#smokey', 'may have worked');
+  await vi.waitFor(() => expect(find('.card')).not.toBeNull());
 });

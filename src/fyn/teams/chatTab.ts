@@ -1,3 +1,4 @@
+import { whenBack } from '../../core/line.ts';
 import { path } from '../../core/path.ts';
 import { error as errorText, string } from '../../core/strings.ts';
 import { make, remove, setContent } from '../../platform/dom.ts';
@@ -56,9 +57,11 @@ function showPastWinners(head: HTMLElement): void {
     });
   };
   head.append(button);
-  User.instance.get<{ ids?: unknown }>(
-    path`/gc/kp/1/configs/boards`,
-    ({ ids }) => link(ids),
-    () => remove(button),
-  );
+  const read = (): void =>
+    void User.instance.get<{ ids?: unknown }>(
+      path`/gc/kp/1/configs/boards`,
+      ({ ids }) => link(ids),
+      (_, { unreachable }) => (unreachable ? whenBack(read) : remove(button)),
+    );
+  read();
 }

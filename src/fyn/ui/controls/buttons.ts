@@ -1,3 +1,4 @@
+import { backSoon } from '../../../core/line.ts';
 import { string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { image } from '../../../platform/images.ts';
@@ -62,10 +63,11 @@ export class fyn_xclose extends fyn_buttonbase {
   }
 }
 
-/** Stands where something could not be loaded, and asks for it again. */
+/** Stands where something could not be loaded, and asks for it again. Where the line was down, nobody has to tap. */
 export function retryButton(again: () => void): HTMLButtonElement {
   const button = make('button', 'button quiet', string('buttonRetry'));
   onClick(button, again);
+  void backSoon().then((isBack) => isBack && button.isConnected && again());
   return button;
 }
 

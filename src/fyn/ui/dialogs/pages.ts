@@ -1,4 +1,3 @@
-import { backSoon } from '../../../core/line.ts';
 import { string } from '../../../core/strings.ts';
 import { make, remove, setContent } from '../../../platform/dom.ts';
 import { latest } from '../../../platform/latest.ts';
@@ -71,16 +70,9 @@ export class fyn_pages extends Widget<PagesOptions> {
     this.loading = false;
     setContent(this.end);
     this.observer.unobserve(this.end);
-    if (more === undefined) return this.offerAgain();
+    if (more === undefined) return this.end.append(retryButton(() => this.load()));
     this.offset += this.options.size;
     // Tells anew whether the end is in view.
     if (more) this.observer.observe(this.end);
-  }
-
-  /** Where the line was down, nobody has to tap. */
-  private offerAgain(): void {
-    const button = retryButton(() => this.load());
-    this.end.append(button);
-    void backSoon().then((isBack) => isBack && button.isConnected && this.load());
   }
 }
