@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { raise } from '../../platform/events.ts';
 import { theIMsgs } from '../../vod/caches/messages.ts';
 import type { TubeMessage } from '../../vod/records.ts';
 import { ask, newWorld } from '../../vod/testing.ts';
+import { Tuber } from '../../vod/tuber.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { press } from '../../widgets/pressable.ts';
@@ -88,4 +90,21 @@ test('a letter whose answer was lost comes back into the field until it has arri
   deliver('chat', { msgId: 'back', userId: theUser.userId, targetId: partner, created: new Date(), msg });
   expect(again?.value).toBe('');
   expect(document.querySelector('.message.me')?.textContent).toContain('Good night');
+});
+
+test('nobody is greeted for the first time while earlier letters may still be on their way', async () => {
+  const [partner = ''] = friends;
+  theIMsgs.pull(partner, () => true);
+  const greeting = (): boolean =>
+    Boolean(document.querySelector('.chatView')?.textContent?.includes('Say hello'));
+  showChats({ userId: partner });
+  await vi.waitFor(() => expect(greeting()).toBe(true));
+  Tuber.isDue = true;
+  showChats({ userId: partner });
+  // All that it needs is here by now.
+  await vi.waitFor(() => expect(document.querySelector('#wait')).toBeNull());
+  expect(greeting()).toBe(false);
+  Tuber.isDue = false;
+  raise(window, 'vod.caughtUp');
+  expect(greeting()).toBe(true);
 });

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { heard, unheard } from '../../../core/line.ts';
 import { make, setContent } from '../../../platform/dom.ts';
 import { raise } from '../../../platform/events.ts';
 import { fyn_pages, type PageEnded } from './pages.ts';
@@ -56,4 +57,18 @@ test('a list that begins anew drops the answers to its earlier question, and sho
   await vi.waitFor(() => expect(asked).toHaveLength(3));
   asked[2]?.(false, rows('moss', 'reed'));
   expect(shown()).toEqual(['corn', 'fern', 'moss', 'reed']);
+});
+
+test('a page that was lost with the line comes once that is back, without a tap', async () => {
+  const list = make('ul');
+  document.body.append(list);
+  const asked: PageEnded[] = [];
+  fyn_pages.on(list, { size: 3, load: (_, ended) => void asked.push(ended) });
+  await vi.waitFor(() => expect(asked).toHaveLength(1));
+  unheard();
+  asked[0]?.();
+  expect(list.querySelector('button')).not.toBeNull();
+  heard();
+  await vi.waitFor(() => expect(asked).toHaveLength(2));
+  expect(list.querySelector('button')).toBeNull();
 });
