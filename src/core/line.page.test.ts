@@ -57,7 +57,7 @@ test.each<[string, number | ApiError, number]>([
   ['refused', 404, 1],
   ['refused in a record', { status: 403 }, 1],
   ['told that there is nothing new', 304, 1],
-  ['not served', 500, 21],
+  ['not served', 500, 5],
 ])('who is %s asks so many times a minute', (_, failure, times) => {
   const look = looking(Number.POSITIVE_INFINITY, failure);
   vi.advanceTimersByTime(60_000);

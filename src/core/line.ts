@@ -14,8 +14,9 @@ import type { ApiError } from './http.ts';
 /** In milliseconds: while nobody else asks anything, this page asks whether the line is back, ever less often. */
 const FIRST = 500;
 const LONGEST = 4000;
-/** What a service cannot answer, though the line is up, is not asked for more often. */
+/** What a service cannot answer, though the line is up, is not asked for more often, and ever less often. */
 const REST = 3000;
+const LONGEST_REST = 30_000;
 /** So long a screen waits for the line. */
 const PATIENCE = 8000;
 /** The least status of who has not been heard, or not been served. */
@@ -27,6 +28,7 @@ const missing = new WeakSet<WeakKey>();
 let downSince: number | undefined;
 let pause = FIRST;
 let latest = -REST;
+let rest = REST;
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 /** The failure callback of a look. What a service refuses, it would refuse again. */
@@ -45,6 +47,8 @@ export function whenUp(look: Look): void {
 
 /** Looks once the line is back. Where it is up, the service may need a moment. */
 export function whenBack(look: Look): void {
+  // The last trouble is over.
+  if (performance.now() - latest > 2 * rest) rest = REST;
   looks.add(look);
   wait();
   // The same listener is added once.
@@ -97,8 +101,8 @@ export function heard(): void {
   pause = FIRST;
   stopWaiting();
   // One request may be lost again and again while all others are answered.
-  const rest = latest + REST - performance.now();
-  if (rest > 0) wait(rest);
+  const left = latest + REST - performance.now();
+  if (left > 0) wait(left);
   else lookAgain();
 }
 
@@ -111,10 +115,11 @@ export function unheard(): void {
 export function forgetLooks(): void {
   looks.clear();
   latest = -REST;
+  rest = REST;
   stopWaiting();
 }
 
-function wait(span = downSince === undefined ? REST : pause): void {
+function wait(span = downSince === undefined ? rest : pause): void {
   timer ??= setTimeout(next, span);
 }
 
@@ -135,6 +140,7 @@ function next(): void {
 
 function lookAgain(): void {
   latest = performance.now();
+  rest = Math.min(2 * rest, LONGEST_REST);
   const due = [...looks];
   looks.clear();
   for (const look of due) safely(look);
