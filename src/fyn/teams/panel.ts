@@ -19,8 +19,7 @@ class Panel extends Widget<{ load: PanelLoad }> {
       this.whileHere((content) => this.show(content())),
       this.whileHere(() => {
         const retry = retryButton(() => this.load());
-        const said = make('p', '', string('errorServerTrouble'));
-        this.show(make('div', 'emptyList', said, retry));
+        this.show(make('div', 'emptyList', retry));
       }),
     );
   }
