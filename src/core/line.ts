@@ -56,6 +56,11 @@ export function whenBack(look: Look): void {
   document.addEventListener('visibilitychange', next);
 }
 
+/** Looks once the line is back, if it is down. Otherwise, it is not to blame. */
+export function afterGap(look: Look): void {
+  if (downSince !== undefined) whenBack(look);
+}
+
 /**
  * For what a screen has not got. Tells that the line was down and is back: then it is worth another try. It does not wait
  * where the line is up, and never longer than some seconds.

@@ -1,4 +1,4 @@
-import { backSoon } from '../../../core/line.ts';
+import { afterGap } from '../../../core/line.ts';
 import { string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { image } from '../../../platform/images.ts';
@@ -67,7 +67,7 @@ export class fyn_xclose extends fyn_buttonbase {
 export function retryButton(again: () => void): HTMLButtonElement {
   const button = make('button', 'button quiet', string('buttonRetry'));
   onClick(button, again);
-  void backSoon().then((isBack) => isBack && button.isConnected && again());
+  afterGap(() => button.isConnected && again());
   return button;
 }
 
