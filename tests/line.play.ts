@@ -87,15 +87,15 @@ test('a screen that is opened while the line is down comes by itself, with its n
   await expect(page.getByText('Someone')).toHaveCount(0);
   await cut(page, undefined, 60_000);
   await menu(page, 'store');
-  const broken = (): Promise<number> =>
-    page
-      .locator('#main img:visible')
-      .evaluateAll(
-        (all: HTMLImageElement[]) => all.filter((one) => one.complete && !one.naturalWidth).length,
-      );
-  await expect.poll(broken).toBeGreaterThan(0);
+  const picture = await page.evaluateHandle(() => {
+    const image = new Image();
+    image.src = '/favicon.ico?late';
+    document.querySelector('#main')?.append(image);
+    return image;
+  });
+  await expect.poll(() => picture.evaluate(({ complete }) => complete)).toBe(true);
   await page.request.post('/local/cut', { data: { for: 0 } });
-  await expect.poll(broken).toBe(0);
   await expect(page.locator('.personalSales .storeButton').first()).toBeVisible();
+  await expect.poll(() => picture.evaluate(({ naturalWidth }) => naturalWidth)).toBeGreaterThan(0);
   console.splice(0);
 });

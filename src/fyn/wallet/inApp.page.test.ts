@@ -35,12 +35,15 @@ test("the phone's own store has one order at a time, and none for what it does n
   expect(order).toHaveBeenCalledTimes(2);
   tellPaid();
   expect(await subscribe('month')).toBe('ordered');
-  // Where the player thinks better of it, the store says nothing. "Paid" may still be on its way.
+  // Where the player thinks better of it, the store says nothing. "Paid" may still be on its way, for so long.
+  const wait = [expect.any(Function), 3000];
+  const later = vi.spyOn(window, 'setTimeout');
   for (const isPaid of [false, true]) {
     vi.advanceTimersByTime(MINUTE);
     const next = vi.fn();
     subscribe('month').then(next);
-    await vi.waitFor(() => expect(vi.getTimerCount()).toBeGreaterThan(0));
+    await vi.waitFor(() => expect(later).toHaveBeenCalledWith(...wait));
+    later.mockClear();
     if (isPaid) tellPaid();
     await vi.waitFor(() => expect(next).toHaveBeenCalledWith(isPaid ? 'refused' : 'ordered'), 10_000);
   }
