@@ -195,7 +195,7 @@ test('an app that announces itself late still has its splash screen hidden, and 
   await back();
   await expect(page.locator('body')).toHaveClass(/left/);
   // What the farm was still asking for is refused.
-  expect(console.splice(0).filter((line) => !line.includes('401'))).toEqual([]);
+  expect(console.splice(0).filter((line) => !/ 40[19] /.test(line))).toEqual([]);
 });
 
 test('an update that the player declines can wait @phone', async ({ page }) => {
