@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { theCrons } from '../../core/cron.ts';
 import { GC } from '../../core/gc.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { html, trusted } from '../../platform/markup.ts';
@@ -81,6 +82,8 @@ async function settle(credential: object): Promise<void> {
     document.body,
     html`<div id="main">${fields}</div><p id="menuBar"><b data-id="friends">Friends</b></p>`,
   );
+  // The news of farm and barn would lead the player on while a test still prepares.
+  theCrons.stop('tutorial');
 }
 
 const CARE: Step[] = ['Water', 'Harvest', 'Debug'];
