@@ -25,6 +25,8 @@ const lasting: Record<string, string> = process.argv.includes('run')
 
 export default defineConfig({
   test: {
+    // What a test that passes writes hides what one that fails has to say.
+    silent: 'passed-only',
     // Only here it counts for the browser of the pages, which waits while eight plays start theirs.
     browser: { connectTimeout: 300_000 },
     projects: [
