@@ -45,7 +45,10 @@ export default defineConfig({
       {
         plugins: [localServices(), styles()],
         server: { headers: lasting },
-        define: { 'import.meta.env.VITE_CLIENT_CREDENTIAL': JSON.stringify(clientCredential()) },
+        define: {
+          'import.meta.env.VITE_CLIENT_CREDENTIAL': JSON.stringify(clientCredential()),
+          'import.meta.env.VITE_REVISION': JSON.stringify(''),
+        },
         test: {
           name: 'page',
           ...patience,
