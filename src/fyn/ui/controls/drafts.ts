@@ -4,6 +4,8 @@ import { theUser } from '../../../vod/users.ts';
 export interface Draft {
   subject: string;
   text: string;
+  /** Another one, with a subject of its own, which waits for its turn. */
+  next?: Draft;
 }
 
 const drafts = new Map<string, Draft>();
@@ -18,13 +20,17 @@ export function draftOf(place: string): Draft {
 
 /** Takes out what a field shows from now on. */
 export function takeOut(draft: Draft): Draft {
-  const taken = { ...draft };
-  Object.assign(draft, { subject: '', text: '' });
-  return taken;
+  const { subject, text, next } = draft;
+  Object.assign(draft, { subject: '', text: '', next: undefined }, next);
+  return { subject, text };
 }
 
 /** Leaves there what has not been sent, before what has been written since. */
 export function putBack(draft: Draft, { subject, text }: Draft): void {
+  if (subject && draft.subject) {
+    Object.assign(draft, { subject, text, next: { ...draft } });
+    return;
+  }
   draft.subject ||= subject;
   draft.text = `${text} ${draft.text}`.trim();
 }

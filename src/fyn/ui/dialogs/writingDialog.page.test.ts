@@ -40,3 +40,23 @@ test.each<[string, (dialog: PostDialog) => unknown, string[]]>([
   expect(fieldsOf(next).map(({ value }) => value)).toEqual(left);
   next.forget();
 });
+
+test('a thread that is refused while the player writes another one waits behind that', () => {
+  const first = open();
+  type(first, 'Rain', 'Will it?');
+  const { refused } = first.sending();
+  first.close();
+  const second = open();
+  type(second, 'Sun', 'At last!');
+  refused();
+  second.close();
+  for (const written of [
+    ['Sun', 'At last!'],
+    ['Rain', 'Will it?'],
+    ['', ''],
+  ]) {
+    const next = open();
+    expect(fieldsOf(next).map(({ value }) => value)).toEqual(written);
+    next.forget();
+  }
+});
