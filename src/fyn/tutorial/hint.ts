@@ -107,12 +107,12 @@ class Hint extends Widget<HintOptions & Ending> {
     const { box, arrow, layer } = this;
     const { offsetHeight: height, offsetWidth } = box;
     const edge = innerHeight * EDGE;
-    const toast = document.getElementById('smokey')?.getBoundingClientRect().top ?? innerHeight;
-    const low = Math.min(innerHeight - (layer ? GAP : edge), toast - GAP) - height;
+    const [from, to] = besideToast();
+    const low = Math.min(innerHeight - (layer ? GAP : edge), to - GAP) - height;
     const { calm } = this.options.offer;
     const covers = (y: number): boolean => y < bottom + GAP && y + height + GAP > top;
     const put = (place: number): void => {
-      const y = Math.max(Math.min(place, low), GAP);
+      const y = Math.max(Math.min(place, low), from + GAP);
       const isBeside = !calm && covers(y);
       const after = right + GAP + offsetWidth < innerWidth;
       const x = after ? right + GAP : Math.max(left - GAP - offsetWidth, GAP);
@@ -174,6 +174,13 @@ class Hint extends Widget<HintOptions & Ending> {
     remove(this.element);
     this.options.done(how);
   }
+}
+
+/** Where the window is free: a toast says its line at the foot or, over a low dialog, at the top. */
+function besideToast(): [from: number, to: number] {
+  const toast = document.getElementById('smokey')?.getBoundingClientRect();
+  if (!toast) return [0, innerHeight];
+  return toast.top < innerHeight / 2 ? [toast.bottom, innerHeight] : [0, toast.top];
 }
 
 /** A plot grows towards the middle of the screen. */

@@ -17,6 +17,7 @@ import { type Farm, theAccount } from '../models/account.ts';
 import { theInventory } from '../models/inventory.ts';
 import { showModal } from '../ui/dialogs/modal.ts';
 import { classic } from './classic.ts';
+import { showHint } from './hint.ts';
 import { STEPS, type Step, type Tour } from './steps.ts';
 import { finishTutorialStep, resetTutorial, showTutorial } from './tutorial.ts';
 import { tutorialME } from './tutorialME.ts';
@@ -164,4 +165,16 @@ test('who says how old they are is led on to other players at once', async () =>
   );
   showTutorial();
   await vi.waitFor(() => expect(document.getElementById('tutorial')?.textContent).toContain('more to find'));
+});
+
+test('a hint is not hidden by what is said above a low dialog', () => {
+  setContent(document.body, trusted('<div id="main">Farm</div><p id="smokey">Done!</p>'));
+  const toast = document.getElementById('smokey');
+  toast?.setAttribute('style', 'position: fixed; top: 8px; margin: 0');
+  const offer = { step: 'Spin', anchor: '#main', calm: true } as const;
+  showHint({ offer, isReminder: () => false, signOut: () => {} }, () => {});
+  const hint = document.querySelector<HTMLElement>('.hintBox');
+  expect(Number.parseFloat(hint?.style.top ?? '')).toBeGreaterThan(
+    toast?.getBoundingClientRect().bottom ?? 0,
+  );
 });
