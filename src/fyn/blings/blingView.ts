@@ -20,6 +20,7 @@ import {
   trophiesUnderWay,
 } from '../models/trophies.ts';
 import { picture } from '../pictures.ts';
+import { retryButton } from '../ui/controls/buttons.ts';
 import { fyn_store } from '../ui/controls/itemGrid.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { nameFilter } from '../ui/controls/nameFilter.ts';
@@ -120,7 +121,11 @@ class BlingView extends Screen<BlingOptions> {
       const choices = won.toReversed().flatMap((id) => trophies.find(({ itemId }) => itemId === id) ?? []);
       this.grid(place, choices, this.isOwn ? string('bodyNoTrophies') : undefined, ROOM);
     };
-    theItem.all([...won], this.whileHere(show), () => {});
+    theItem.all(
+      [...won],
+      this.whileHere(show),
+      this.unread(place, () => this.showWon(place, won)),
+    );
   }
 
   /** The board stands there from the start: nothing below it waits, or moves. */
@@ -134,11 +139,13 @@ class BlingView extends Screen<BlingOptions> {
         }));
         this.grid(place, rows, undefined, ROOM);
       }),
+      this.unread(place, () => this.showProgress(place)),
     );
   }
 
   /** A category is an item, too. Another one, a trophy, lends it its picture. */
   private showCategories(place: HTMLElement): void {
+    const failed = this.unread(place, () => this.showCategories(place));
     theTrophyCategories.get(
       this.whileHere((categories) => {
         const ids = Object.keys(categories)
@@ -153,10 +160,18 @@ class BlingView extends Screen<BlingOptions> {
           const grid = fyn_store.on(place, { choices, empty: '', onHold: null });
           grid.open.hear((category) => this.openCategory(category));
         };
-        theItem.all([...ids, ...Object.values(categories)], this.whileHere(show));
+        theItem.all([...ids, ...Object.values(categories)], this.whileHere(show), failed);
       }),
-      () => {},
+      failed,
     );
+  }
+
+  private unread(place: HTMLElement, read: () => void): () => void {
+    const again = (): void => {
+      setContent(place);
+      read();
+    };
+    return this.whileHere(() => setContent(place, retryButton(again)));
   }
 
   private openCategory({ itemId, itemDisplayName }: { itemId: ItemId; itemDisplayName: string }): void {

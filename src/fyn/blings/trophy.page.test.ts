@@ -2,11 +2,14 @@ import { expect, test, vi } from 'vitest';
 import { http } from '../../vod/http.ts';
 import { ask, newWorld } from '../../vod/testing.ts';
 import { theUser } from '../../vod/users.ts';
+import { press } from '../../widgets/pressable.ts';
+import { stage } from '../../widgets/testing.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { fyn } from '../fyn.ts';
 import { theItem } from '../models/items.ts';
 import '../texts.ts';
 import '../ui/texts.ts';
+import { showBlings } from './blingView.ts';
 import { viewTrophy } from './trophy.ts';
 
 test('only a trophy that the player has won can be shown on the farm', async () => {
@@ -33,4 +36,18 @@ test('only a trophy that the player has won can be shown on the farm', async () 
   const body = { isHiddenTrophy: 1, numQuests: 2, numCompletedQuests: 1 };
   await ask('POST', '/local/fail', { path: '/bling/trophy/', status: 200, body });
   expect(await offers(theUser.userId, 'NightOwl')).toBe(false);
+});
+
+test('a board that could not be read offers to try again, and says what is there', async () => {
+  await newWorld('boards');
+  fyn.api = createApi();
+  await new Promise<void>((done, fail) => theUser.me('fern', () => done(), fail));
+  const place = stage();
+  place.id = 'main';
+  await ask('POST', '/local/fail', { path: '/tInProgress', status: 500 });
+  showBlings(theUser.userId);
+  press(await vi.waitUntil(() => place.querySelector<HTMLElement>('.progress > .button')));
+  await vi.waitFor(() =>
+    expect(place.querySelector('.progress')?.textContent).toBe('There is nothing here yet.'),
+  );
 });

@@ -56,7 +56,11 @@ export interface TrophyUnderWay extends Item {
 export const progressOf = ({ done, tasks }: TrophyUnderWay): string => `${done}/${tasks}`;
 
 /** The trophies that a player has begun, the nearest first. */
-export function trophiesUnderWay(userId: GamesId, callback: (trophies: TrophyUnderWay[]) => void): void {
+export function trophiesUnderWay(
+  userId: GamesId,
+  callback: (trophies: TrophyUnderWay[]) => void,
+  fail: () => void = () => {},
+): void {
   theTrophyProgress.get(
     userId,
     (progress) =>
@@ -71,8 +75,8 @@ export function trophiesUnderWay(userId: GamesId, callback: (trophies: TrophyUnd
           }));
           callback(begun.toSorted((a, b) => share(b) - share(a)));
         },
-        () => {},
+        fail,
       ),
-    () => {},
+    fail,
   );
 }
