@@ -99,3 +99,20 @@ test('a screen that is opened while the line is down comes by itself, with its n
   await expect.poll(() => picture.evaluate(({ naturalWidth }) => naturalWidth)).toBeGreaterThan(0);
   console.splice(0);
 });
+
+test('a line that is down for long keeps players in the game, and nobody without a name', async ({
+  page,
+  console,
+}) => {
+  await play(page, 'moss');
+  await cut(page, undefined, 60_000);
+  await open(page, '#/mhmarathon');
+  await expect(dialog(page)).toContainText('lost your internet connection');
+  await press(page, 'Cancel');
+  await menu(page, 'friends');
+  await expect(page.locator('.friendList .onTheWay')).toBeVisible();
+  await page.request.post('/local/cut', { data: { for: 0 } });
+  await expect(page.locator('.friendList .playerRow', { hasText: 'Fern' })).toBeVisible();
+  await expect(page.getByText('Someone')).toHaveCount(0);
+  console.splice(0);
+});

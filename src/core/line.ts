@@ -56,10 +56,8 @@ export function whenBack(look: Look): void {
   document.addEventListener('visibilitychange', next);
 }
 
-/** Looks once the line is back, if it is down. Otherwise, it is not to blame. */
-export function afterGap(look: Look): void {
-  if (downSince !== undefined) whenBack(look);
-}
+/** Whether the line may be to blame. */
+export const isDown = (): boolean => downSince !== undefined;
 
 /**
  * For what a screen has not got. Tells that the line was down and is back: then it is worth another try. It does not wait

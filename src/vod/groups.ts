@@ -1,8 +1,7 @@
 import { each_a } from '../core/flow.ts';
 import type { ApiError } from '../core/http.ts';
-import { backSoon } from '../core/line.ts';
+import { whenBack } from '../core/line.ts';
 import { inGroups } from '../core/records.ts';
-import { settle } from '../platform/promises.ts';
 
 /** Every service takes so many ids at once. */
 export const GROUP = 20;
@@ -12,9 +11,12 @@ export const LARGE_GROUP = 100;
 type Refused = (status?: number, error?: ApiError) => void;
 type Ask<R> = (group: string[], success: (reply: R) => void, fail: Refused) => void;
 
+/** What is lost so often is not the line's fault. */
+const MOST_LOSSES = 3;
+
 /**
  * Asks for many ids with several requests at once. `take` hears each group with its reply, or with none. A larger group
- * than the service likes is asked for again in small ones, and one that was lost when the line is back.
+ * than the service likes is asked for again in small ones, and one that was lost when the line is back, however late.
  */
 export function askInGroups<R>(
   ids: readonly string[],
@@ -30,14 +32,15 @@ export function askInGroups<R>(
         take(group, reply);
         next();
       };
-      ask(group, answered, (status = 0, error = {}) => {
-        const tooLarge = group.length > GROUP && status >= 400 && status < 500;
-        if (tooLarge) askInGroups(group, GROUP, ask, take, next);
-        else if (error.unreachable) {
-          const again = (): void => ask(group, answered, () => answered());
-          settle(backSoon(), again, again);
-        } else answered();
-      });
+      let losses = 0;
+      const send = (): void =>
+        ask(group, answered, (status = 0, error = {}) => {
+          const tooLarge = group.length > GROUP && status >= 400 && status < 500;
+          if (tooLarge) askInGroups(group, GROUP, ask, take, next);
+          else if (error.unreachable && ++losses < MOST_LOSSES) whenBack(send);
+          else answered();
+        });
+      send();
     },
     done,
   );

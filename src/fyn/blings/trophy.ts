@@ -20,6 +20,7 @@ import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
+import { leaveGame } from '../ui/screen/leaving.ts';
 import { opening } from '../ui/screen/opening.ts';
 import './texts.ts';
 
@@ -162,7 +163,7 @@ export function pickTrophy(): void {
 /** Puts a trophy on the farm's stand. */
 function setBling(layer: fyn_modal, trophyId: ItemId, placed: () => void): void {
   const figure = trophyId === SISTER_TROPHY ? sisterUser() : undefined;
-  if (trophyId === SISTER_TROPHY && !figure) return void goToSister('#/blings');
+  if (trophyId === SISTER_TROPHY && !figure) return leaveGame(() => goToSister('#/blings'));
   const source = { source: 'blings' as const, mhId: figure };
   act(
     layer,

@@ -1,10 +1,10 @@
 import { string } from '../../core/strings.ts';
 import { activeChats, hideChat } from '../../kp/chats.ts';
 import { escapeUrl } from '../../platform/address.ts';
-import { make, partsOf } from '../../platform/dom.ts';
+import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { drawEach } from '../../platform/errors.ts';
 import { latest } from '../../platform/latest.ts';
-import { type Html, html } from '../../platform/markup.ts';
+import { html } from '../../platform/markup.ts';
 import type { ActiveChat } from '../../vod/caches/messages.ts';
 import type { TubeMessage } from '../../vod/records.ts';
 import { localStorage } from '../../vod/storage.ts';
@@ -178,17 +178,28 @@ class ChatsView extends Screen {
   }
 
   private rows(chats: readonly ActiveChat[], place: (rows: HTMLElement[]) => void): void {
-    drawNames(
-      chats.map(({ targetId }) => targetId),
-      this.whileHere((names) => {
-        const rows = drawEach(chats, (chat) => this.row(chat, names[chat.targetId]));
+    const partners = chats.map(({ targetId }) => targetId);
+    getFriendlyDisplays(
+      partners,
+      this.whileHere((people) => {
+        const rows = drawEach(chats, (chat) => this.row(chat, people[chat.targetId]?.display));
         showPortraits(...rows);
         place(rows);
+        // Letters can be read without a line, too: who is a member may come later.
+        drawNames(
+          partners,
+          this.whileHere((names) => {
+            for (const chat of chats) {
+              const [row, name] = [rows.find(({ id }) => id === rowIdOf(chat)), names[chat.targetId]];
+              if (row && name) setContent(partsOf(row, 'name').name, name);
+            }
+          }),
+        );
       }),
     );
   }
 
-  private row(chat: ActiveChat, name: Html | undefined): HTMLElement {
+  private row(chat: ActiveChat, name: string | undefined): HTMLElement {
     const { targetId } = chat;
     const row = chatRow(chat, name);
     const { content, hide } = partsOf(row, 'content', 'hide');

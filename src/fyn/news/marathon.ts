@@ -13,6 +13,7 @@ import { itemImage } from '../ui/controls/itemImage.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act } from '../ui/screen/act.ts';
 import { apiError } from '../ui/screen/failures.ts';
+import { leaveGame } from '../ui/screen/leaving.ts';
 import { stepBack } from '../ui/screen/pageHead.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { dayInWords } from '../ui/words/durations.ts';
@@ -170,7 +171,9 @@ class MarathonView extends Screen<{ mhId: string }> {
 export function showMarathon(): void {
   const mhId = sisterUser();
   if (mhId) return void MarathonView.on(mainArea(), { mhId });
-  if (goToSister('#/mhmarathon')) return;
-  smokeySimple(string('bodyMhMarathonNotAvailable'));
-  stepBack();
+  leaveGame(() => {
+    if (goToSister('#/mhmarathon')) return;
+    smokeySimple(string('bodyMhMarathonNotAvailable'));
+    stepBack();
+  });
 }

@@ -11,6 +11,7 @@ import { localStorage } from '../../vod/storage.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { getUrlPrefix } from '../host.ts';
 import { fyn_dialog } from '../ui/dialogs/dialog.ts';
+import { leaveGame } from '../ui/screen/leaving.ts';
 import { isOccupied } from '../ui/screen/opening.ts';
 import './texts.ts';
 
@@ -33,7 +34,7 @@ class mewheistAd extends fyn_dialog {
     onClick(partsOf(this.element, 'banner').banner, () => {
       const address = safeUrl(settings.sisterOffer[spanish ? 'es' : 'en']);
       this.close();
-      if (address) page.go(address);
+      if (address) leaveGame(() => page.go(address));
     });
     this.own(() => partOf(this.element, 'noAd', HTMLInputElement).checked && silence(7));
   }

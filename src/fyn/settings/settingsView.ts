@@ -25,6 +25,7 @@ import { confirm } from '../ui/dialogs/confirm.ts';
 import { showNotification } from '../ui/dialogs/notification.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { getStaticVars, setStaticVar } from '../ui/screen/deviceSettings.ts';
+import { leaveGame } from '../ui/screen/leaving.ts';
 import { openWindow } from '../ui/screen/openWindow.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
 import { settingsTabs } from '../ui/screen/settingsTabs.ts';
@@ -165,7 +166,7 @@ function rows(): Row[] {
       subscription !== undefined && {
         id: 'subscription',
         text: string('labelManageSubscription'),
-        press: () => page.go(subscription),
+        press: () => leaveGame(() => page.go(subscription)),
       },
     { id: 'delete', text: string('labelDeleteAccount'), press: askToDelete },
   ];
@@ -174,9 +175,11 @@ function rows(): Row[] {
 
 /** What is known of the player is read anew. They stay signed in. */
 function restart(): void {
-  clearTrophyCache();
-  for (const cache of [theBlocks, theConsumable, theEmotes, theFarmerProfile, theFriends]) cache.reset();
-  location.reload();
+  leaveGame(() => {
+    clearTrophyCache();
+    for (const cache of [theBlocks, theConsumable, theEmotes, theFarmerProfile, theFriends]) cache.reset();
+    location.reload();
+  });
 }
 
 function askToDelete(): void {

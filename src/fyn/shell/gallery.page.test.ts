@@ -1,9 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { heard, unheard } from '../../core/line.ts';
 import type { Assets } from '../../kp/pictures.ts';
 import { resources } from '../../platform/images.ts';
 import { Alert } from '../../widgets/alert.ts';
 import { stage } from '../../widgets/testing.ts';
 import { Wait } from '../../widgets/wait.ts';
+import { trouble } from '../models/trouble.ts';
 import { EMOTES, shellList } from '../pictureList.ts';
 import { Gallery } from './gallery.ts';
 
@@ -67,6 +69,17 @@ test('a group that cannot be had says so, and is tried again', async () => {
   expect(resources.images).toMatchObject({ dovBG: DOT, stamped: DOT });
   gallery.load('stamp', {}, opened);
   expect(opened).toHaveBeenCalledTimes(2);
+});
+
+test('a group that a long gap has kept away is offered again, as whatever else a screen needs', async () => {
+  vi.spyOn(performance, 'now').mockReturnValueOnce(-60_000);
+  unheard();
+  const offer = vi.spyOn(trouble, 'offerRetry').mockReturnValue();
+  const opened = vi.fn();
+  gallery.load('stamp', { dovBG: DOT, stamped: BROKEN }, opened);
+  await vi.waitFor(() => expect(offer).toHaveBeenCalledOnce());
+  expect(Alert.$alert).toBeUndefined();
+  heard();
 });
 
 test('groups that share pictures and load at once call back each, and share what is there', async () => {

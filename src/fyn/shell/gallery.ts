@@ -1,5 +1,5 @@
 import { GC } from '../../core/gc.ts';
-import { backSoon } from '../../core/line.ts';
+import { backSoon, isDown } from '../../core/line.ts';
 import type { Assets } from '../../kp/pictures.ts';
 import { type Asset, ResourceLoader } from '../../kp/resourceLoader.ts';
 import { files } from '../../platform/address.ts';
@@ -9,6 +9,7 @@ import { settle } from '../../platform/promises.ts';
 import { Wait } from '../../widgets/wait.ts';
 import { CONFIG } from '../config.ts';
 import { getUrlPrefix } from '../host.ts';
+import { trouble } from '../models/trouble.ts';
 import { groupsOf, inTurn, withoutGroups } from '../pictureGroups.ts';
 import { gameList } from '../pictureList.ts';
 
@@ -87,9 +88,14 @@ export class Gallery {
       },
       (error) => {
         Wait.stop();
+        const again = (): void => this.load(name, overrides, callback);
         settle(
           backSoon(),
-          (isBack) => (isBack ? this.load(name, overrides, callback) : ResourceLoader.loadError(error)),
+          (isBack) => {
+            if (isBack) again();
+            else if (isDown()) trouble.offerRetry({ unreachable: true }, again);
+            else ResourceLoader.loadError(error);
+          },
           reportError,
         );
       },

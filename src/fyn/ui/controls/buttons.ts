@@ -1,4 +1,4 @@
-import { afterGap } from '../../../core/line.ts';
+import { isDown, whenBack } from '../../../core/line.ts';
 import { string } from '../../../core/strings.ts';
 import { make } from '../../../platform/dom.ts';
 import { image } from '../../../platform/images.ts';
@@ -67,7 +67,7 @@ export class fyn_xclose extends fyn_buttonbase {
 export function retryButton(again: () => void): HTMLButtonElement {
   const button = make('button', 'button quiet', string('buttonRetry'));
   onClick(button, again);
-  afterGap(() => button.isConnected && again());
+  if (isDown()) whenBack(() => button.isConnected && again());
   return button;
 }
 

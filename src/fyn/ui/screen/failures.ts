@@ -17,6 +17,7 @@ import { tellOtherTabs } from '../../models/otherTabs.ts';
 import { resync } from '../../models/resync.ts';
 import { trouble } from '../../models/trouble.ts';
 import { picture } from '../../pictures.ts';
+import { retryButton } from '../controls/buttons.ts';
 import { fyn_modal } from '../dialogs/modal.ts';
 import { showNotification } from '../dialogs/notification.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
@@ -196,13 +197,12 @@ function offerLater(panel: Element, tries: Tries): void {
   if (others) return join(others, tries);
   putOff.set(panel, tries);
   const before = [...panel.childNodes];
-  const button = make('button', 'button', string('buttonRetry'));
-  setContent(panel, button);
-  onClick(button, () => {
+  const again = (): void => {
     putOff.delete(panel);
     setContent(panel, ...before);
     tryAll(tries);
-  });
+  };
+  setContent(panel, retryButton(again));
 }
 
 function join(tries: Tries, more: Tries): void {
