@@ -92,12 +92,10 @@ function explain(context: string, error: GameError): void {
   else smokeySimple(message ? `Oops! ${message}` : string('bodyServerBusy'));
 }
 
-const tellFaster = (): void => smokeySimple(string('bodyDoesNotNeedHelp'));
-
 /** Somebody else was faster, or the player in another tab or on another device. */
 const GONE: Record<string, () => void> = {
-  Charity: tellFaster,
-  Plot: tellFaster,
+  Charity: () => smokeySimple(string('bodyTakenAlready')),
+  Plot: () => smokeySimple(string('bodyDoesNotNeedHelp')),
   Zedo: () => {
     theInventory.expireAll();
     smokeySimple(string('bodyNotInBarn'));
