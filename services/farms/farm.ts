@@ -30,6 +30,8 @@ export interface Farm {
   plots: Map<PlotCrd, Plot>;
   /** How many plots have been unlocked with barn bucks. */
   unlocked: number;
+  /** The string keys of all land that has been bought. */
+  lands: string[];
   plantings: number;
   /** Until when a membership and a rental last. */
   fwb: number;
@@ -48,6 +50,7 @@ export const farmOf = stateOf(
   (player: Player): Farm => ({
     plots: firstPlots(player),
     unlocked: 0,
+    lands: [],
     plantings: 10,
     fwb: 0,
     rent1: 0,

@@ -1,11 +1,11 @@
-import type { LandOffer, PlotCrd } from '../../src/fyn/api/records.ts';
+import type { LandOffer, PlotCrd, Prices } from '../../src/fyn/api/records.ts';
 import { hasRoom, store } from '../barn/barn.ts';
 import { Answer } from '../game/answer.ts';
 import { game } from '../game/service.ts';
 import { done } from '../goals/deeds.ts';
 import { found, me, Refusal, record } from '../ground/router.ts';
 import { itemNamed } from '../items/catalogue.ts';
-import { LANDS } from '../items/lands.ts';
+import { LANDS, type Land } from '../items/lands.ts';
 import { nameOf } from '../items/names.ts';
 import { coinsOrCredits, currencyOf, sell, showMoney } from '../money/purse.ts';
 import { type Player, players } from '../people/player.ts';
@@ -74,18 +74,25 @@ game.on('GET', '/plot/:crd/bbUnlock', (call) => {
 /** The ids of lands have one of these names. */
 const NAMES = ['itemId', 'id', 'specialId'];
 
+/** Land costs more each time that the player buys it. */
+function pricesOf({ key, prices }: Land, player: Player): Prices {
+  const times = 1 + farmOf(player).lands.filter((one) => one === key).length;
+  return Object.fromEntries(Object.entries(prices).map(([money, price]) => [money, price * times]));
+}
+
 game.on('GET', '/1/plot/:crd/buyList', (call): Omit<LandOffer, 'id' | 'itemId'>[] => {
-  const { plot } = visit(call);
+  const { plot, player } = visit(call);
   const language = call.query.get('lang') ?? undefined;
   const offered = LANDS.filter(({ prices }) => Object.keys(prices).length);
-  return offered.map(({ key, pool, category, prices }, i) => {
+  return offered.map((land, i) => {
+    const { key, pool, category } = land;
     const { itemId, icon } = itemNamed(key);
     return {
       [NAMES[i % NAMES.length] ?? 'id']: itemId,
       icon,
       pool,
       categoryDisplay: nameOf(category, language),
-      prices,
+      prices: pricesOf(land, player),
       isBeingViewed: plot.land === key ? 1 : 0,
       priorityPlacement: pool === 'basic' ? 1 : 0,
     };
@@ -98,10 +105,11 @@ game.on('POST', '/1/plot/:crd/buyLand/:land', (call) => {
     return outcome(at, new Answer().problem('errorPlotTaken'));
   const land = found(LANDS.find(({ key }) => String(itemNamed(key).itemId) === call.params.land));
   const currency = currencyOf(record(call).payType);
-  const price = land.prices[currency];
+  const price = pricesOf(land, at.player)[currency];
   if (!price) throw new Refusal(406, 'This has no such price.', { stringKey: 'bodyInvalidSelection' });
   sell(at.player, currency, price, () => {
     at.plot.land = land.key;
+    farmOf(at.player).lands.push(land.key);
   });
   return outcome(at);
 });

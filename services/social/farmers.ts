@@ -93,16 +93,18 @@ game.on('DELETE', '/1/contact/:id/:type', (call) => {
 game.on('GET', '/1/onlinenow', ({ world }) => onlineNow(world));
 game.on('POST', '/1/imsgs/:id', (call) => writeTo(me(call), call.params.id, record(call)));
 
-/** Another name costs credits, and others can look up the old ones. */
-game.on('GET', '/1/user/:owner/display', (call) => ({
-  history: circle(farmer(call.world, call.params.owner)).formerNames,
-  item: itemNamed('NameChange'),
-}));
+/** Another name costs credits, each one more than the last, and others can look up the old ones. */
+function names(player: Player) {
+  const history = circle(player).formerNames;
+  const item = itemNamed('NameChange');
+  return { history, item: { ...item, vcPrice: (item.vcPrice ?? 0) * (history.length + 1) } };
+}
+game.on('GET', '/1/user/:owner/display', (call) => names(farmer(call.world, call.params.owner)));
 game.on('PUT', '/1/user/:owner/display', (call) => {
   const player = own(call);
   const display = text(record(call).display).trim();
   checkName(call.world, display);
-  const price = itemNamed('NameChange').vcPrice ?? 0;
+  const price = names(player).item.vcPrice;
   sell(player, coinsOrCredits(player, price), price, () => {
     const { display: former } = player.profile;
     if (former) circle(player).formerNames.unshift(former);

@@ -49,7 +49,7 @@ test('friends hear who needs help, and see only what is new', async () => {
   expect(await news(feeds[1]?.created ?? 0)).toEqual([]);
 });
 
-test('a farmer is liked, is a favourite, and pays for another name', async () => {
+test('a farmer is liked, is a favourite, and pays for another name, each time more', async () => {
   const ask = world('farmers');
   const [fern, moss] = [await farmer(ask, 'fern'), await farmer(ask, 'moss')];
   await moss.act('POST', `/1/user/${fern.me}/farmerRating/1`, {});
@@ -65,7 +65,9 @@ test('a farmer is liked, is a favourite, and pays for another name', async () =>
 
   const rename = async (display: string) =>
     (await fern.act('PUT', `/1/user/${fern.me}/display`, { display })).status;
-  expect([await rename('Moss'), await rename('Fernanda')]).toEqual([409, 200]);
-  expect((await moss.act('GET', `/1/user/${fern.me}/display`)).body).toMatchObject({ history: ['Fern'] });
-  expect((await fern.act('GET', '/user')).Wallet).toEqual({ points: 90 });
+  expect([await rename('Moss'), await rename('Fernanda'), await rename('Fernie')]).toEqual([409, 200, 200]);
+  expect((await moss.act('GET', `/1/user/${fern.me}/display`)).body).toMatchObject({
+    history: ['Fernanda', 'Fern'],
+  });
+  expect((await fern.act('GET', '/user')).Wallet).toEqual({ points: 70 });
 });
