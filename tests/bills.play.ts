@@ -1,4 +1,4 @@
-import { dialog, expect, menu, money, play, press, settled, test } from './game.ts';
+import { dialog, expect, expectFarm, menu, money, play, press, settled, test } from './game.ts';
 
 test('a quest, a new order of the plots and an auction cost what the player has read, in the same money', async ({
   page,
@@ -50,7 +50,8 @@ test('what has become dearer on another device costs what the player has read la
   page,
 }) => {
   await play(page);
-  const elsewhere = (path: string) => page.request.get(`/fynapi/${path}`, { headers: { 'api-key': 'fern' } });
+  const headers = { 'api-key': 'fern' };
+  const elsewhere = (path: string) => page.request.get(`/fynapi/${path}`, { headers });
   await page.locator('#s_3_0').tap();
   await expect(dialog(page)).toContainText('50');
   await elsewhere('plot/3_1/bbUnlock');
@@ -66,7 +67,47 @@ test('what has become dearer on another device costs what the player has read la
   await dialog(page).getByRole('button', { name: 'Credits 5' }).tap();
   await elsewhere('inventory/zedo/upgrade?payType=vc&size=10');
   await press(page, 'OK');
-  await expect(dialog(page)).toContainText(/Buy this for 10.*The price has changed/);
+  await expect(dialog(page)).toContainText(/bigger.*10.*The price has changed/);
   await press(page, 'OK');
   await expect(money(page, 'credits')).toHaveText('85');
+
+  await menu(page, 'myfarm');
+  await page.locator('#s_0_3').tap();
+  await press(page, /land/i);
+  await press(page, /Field/);
+  await press(page, /Meadow.*25/);
+  await expect(dialog(page)).toContainText(/new land\?.*25/);
+  await page.request.post('/fynapi/1/plot/1_1/buyLand/2', { headers, data: { payType: 'bb' } });
+  await press(page, 'OK');
+  await expect(dialog(page)).toContainText(/new land\?.*50.*The price has changed/);
+  await press(page, 'OK');
+  await expect(money(page)).toHaveText('275');
+});
+
+test('the next plot is asked about at its own price, however late the answer to the last one is @phone', async ({
+  page,
+}) => {
+  await play(page);
+  const unlock = async (crd: string): Promise<void> => {
+    await page.locator(`#s_${crd}`).tap();
+    await press(page, 'OK');
+  };
+  const trouble = (data: object) =>
+    page.request.post('/local/fail', { data: { path: 'bbUnlock', status: 200, ...data } });
+  await trouble({ late: 5000 });
+  await unlock('3_0');
+  await unlock('3_1');
+  await expect(dialog(page)).toContainText(/100.*The price has changed/);
+
+  // The page that is loaded anew never hears the answer.
+  await trouble({ delay: 5000 });
+  const sent = page.waitForRequest('**/bbUnlock**');
+  await press(page, 'OK');
+  await sent;
+  await page.reload();
+  await expectFarm(page);
+  await unlock('3_2');
+  await expect(dialog(page)).toContainText(/200.*The price has changed/);
+  await press(page, 'OK');
+  await expect(money(page)).toHaveText('150');
 });

@@ -308,7 +308,7 @@ const tellingFirst = <T>(over: Over, success: Caller<T>['success'], fail: Failed
 function wayToPay({ takes, url, body }: Request<unknown>): Way | undefined {
   const { payType } = isRecord(body) ? body : parseUrl(url).query;
   if (payType === 'pp') return 'item';
-  return takes === 'goods' || takes === 'nothing' ? undefined : takes;
+  return takes === 'goods' || takes === 'rising' || takes === 'nothing' ? undefined : takes;
 }
 
 /** Some refusals to take a payment come as an answer, which then leads nowhere. */

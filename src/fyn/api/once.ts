@@ -15,7 +15,7 @@ export function once(
 ): void {
   const purchase = JSON.stringify([method, url, body]);
   const orders = new Orders();
-  const begin = (): Over | undefined => (orders.isUnderWay(purchase) ? undefined : orders.add(purchase));
+  const begin = (): Over | undefined => (purchase in orders.open() ? undefined : orders.add(purchase));
   const begun = (over: Over | undefined): void =>
     over ? leave(over) : refuse({ stringKey: 'bodyUnderWay' });
   settle(alone(begin), begun, reportError);

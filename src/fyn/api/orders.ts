@@ -6,7 +6,7 @@ import { Shared } from './shared.ts';
 /** In milliseconds: no request waits longer. Who has loaded the page anew meanwhile can order the same again then. */
 export const ANSWER = 30_000;
 /** In milliseconds: a page that goes hears its requests fail before it is gone. That ends nothing. */
-const GOING = 1000;
+export const GOING = 1000;
 
 /** Hears how a request has ended. Without a failure, it is done. */
 export type Over = (failure?: ApiError) => void;
@@ -14,10 +14,6 @@ export type Over = (failure?: ApiError) => void;
 /** What the player has ordered with the game's own money and has no answer to yet. */
 export class Orders {
   private readonly shared = new Shared('', tableOf(number));
-
-  isUnderWay(what: string): boolean {
-    return what in this.open();
-  }
 
   add(what: string): Over {
     const since = now();
@@ -32,8 +28,8 @@ export class Orders {
     };
   }
 
-  /** A time far ahead is none of ours: the clock was wrong then. */
-  private open(): Record<string, number> {
+  /** When each of them has begun. A time far ahead is none of ours: the clock was wrong then. */
+  open(): Record<string, number> {
     const isOpen = ([, since]: [string, number]): boolean => Math.abs(now() - since) < ANSWER;
     return Object.fromEntries(Object.entries(this.shared.read() ?? {}).filter(isOpen));
   }

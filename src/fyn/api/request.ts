@@ -7,8 +7,11 @@ import type { Way } from './ways.ts';
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE' | 'PATCH';
 
-/** What the service takes from the player: real money, in one way or another; money or goods of the game; or nothing. */
-export type Takes = Way | 'goods' | 'nothing';
+/**
+ * What the service takes from the player: real money, in one way or another; money or goods of the game, the next time
+ * perhaps more; or nothing.
+ */
+export type Takes = Way | 'goods' | 'rising' | 'nothing';
 
 /** One question to the services, and by its type what they answer. */
 export interface Request<T> {
@@ -113,5 +116,7 @@ export const taking = <const K extends Takes>(takes: K) => ({
 
 /** For what takes money or goods of the game. The same does not leave again before its answer. */
 export const paid = taking('goods');
+/** For what costs more each time. `payAsAsked` sees to it that one leaves after the other. */
+export const rising = taking('rising');
 /** For what takes nothing that the player would miss if it happened twice. */
 export const free = taking('nothing');

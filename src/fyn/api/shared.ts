@@ -29,11 +29,11 @@ export class Shared<T extends object> {
   }
 }
 
-/** Does something while no other tab does the same, where the browser can see to that. */
-export async function alone<T>(step: () => T): Promise<T> {
+/** Does something while no other tab does anything of the same name, where the browser can see to that. */
+export async function alone<T>(step: () => T, name = 'orders'): Promise<Awaited<T>> {
   try {
-    return await navigator.locks.request('orders', step);
+    return await navigator.locks.request(name, step);
   } catch {
-    return step();
+    return await step();
   }
 }

@@ -109,9 +109,10 @@ class fyn_calendar extends StampScreen {
       const look: Look = (success, fail) =>
         fyn.api.getCalendar(({ calendar = [], userProgress = {} }) => {
           this.whileHere(() => this.open(calendar, userProgress))();
+          const turn = Object.keys(userProgress.unlocked ?? {}).length;
           if (month !== monthName() || isOpen(day, userProgress)) success();
-          else if (source === 'inventory') success(cost);
-          else readPrice(success, fail);
+          else if (source === 'inventory') success(cost, turn);
+          else readPrice((now) => success(now, turn), fail);
         }, fail);
       const buy = (noted: Noted): void => this.pay(day, source, noted);
       confirm({ body }, () => payAsAsked(cost, { name: 'day', context: 'calendar', look, buy }));

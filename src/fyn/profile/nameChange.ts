@@ -31,9 +31,10 @@ class fyn_nameChange extends fyn_motd<NameChangeOptions> {
 const readCost: Look = (success, fail) =>
   fyn.api.getDisplayNameHistory(
     theUser.userId,
-    ({ item }) => {
+    ({ history, item }) => {
       const amount = item?.vcPrice;
-      success(amount ? { payType: coinFor(amount) === 'icon_crop_coin' ? 'fc' : 'vc', amount } : undefined);
+      const payType = coinFor(amount) === 'icon_crop_coin' ? 'fc' : 'vc';
+      success(amount ? { payType, amount } : undefined, history.length);
     },
     fail,
   );
@@ -67,7 +68,7 @@ export function changeName(changed: () => void): void {
               },
             },
           );
-        payAsAsked(cost, { name: 'name', context: 'Profile', look: readCost, buy });
+        payAsAsked(cost, { name: 'name', context: 'Profile', dialog, look: readCost, buy });
       });
     }),
     answered(onError('Profile')),

@@ -9,11 +9,11 @@ import type { Cost } from '../models/store.ts';
 import { getImageUrl, picture } from '../pictures.ts';
 import type { Choice } from '../ui/controls/itemGrid.ts';
 import { chooseItem } from '../ui/dialogs/chooseItem.ts';
-import { confirm } from '../ui/dialogs/confirm.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { flyToBarn } from '../ui/dialogs/received.ts';
 import { buyOnce } from '../ui/money/buyOnce.ts';
-import { type Look, type Noted, payAsAsked } from '../ui/money/payAsAsked.ts';
+import { confirmPrice } from '../ui/money/confirmPrice.ts';
+import { type Look, type Noted, payAsAsked, type Rising } from '../ui/money/payAsAsked.ts';
 import { apiError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 
@@ -84,7 +84,10 @@ function askForSpace(upgrade: Upgrade, layer: fyn_modal, show: (now: Upgrade[]) 
       ({ upgrades }) => {
         const now = spaces(upgrades);
         layer.whileHere(show)(now);
-        success(now.map(costOf).find((one) => one?.payType === cost.payType));
+        success(
+          now.map(costOf).find((one) => one?.payType === cost.payType),
+          upgrades.length,
+        );
       },
       fail,
     );
@@ -96,9 +99,10 @@ function askForSpace(upgrade: Upgrade, layer: fyn_modal, show: (now: Upgrade[]) 
       noted((...answer) => fyn.api.doInventoryUpgrade('zedo', { payType, size }, ...answer)),
       built(upgrade),
     );
-  confirm({ body: string('bodyConfirmUpgradeInventory') }, () =>
-    payAsAsked(cost, { name: 'barn', context: 'Zedo', image: upgrade.itemImgUrl, look, buy }),
-  );
+  const { itemImgUrl: image } = upgrade;
+  const question = string('bodyConfirmUpgradeInventory');
+  const offer: Rising<Space> = { name: 'barn', context: 'Zedo', image, question, look, buy };
+  confirmPrice(cost, () => payAsAsked(cost, offer), offer);
 }
 
 function changeStyle(): void {
@@ -116,7 +120,7 @@ function changeStyle(): void {
       onHold: null,
     };
     chooseItem(options, (style, layer) => {
-      const { payType, itemId } = style;
+      const { payType, itemId, cost } = style;
       const change = (): void =>
         buyOnce(
           layer,
@@ -125,7 +129,7 @@ function changeStyle(): void {
           (...answer) => fyn.api.doZedoStyleChange({ payType, itemId }, ...answer),
           built(style),
         );
-      if (payType) confirm({ body: string('bodyConfirmChangeZedoStyle') }, change);
+      if (cost) confirmPrice(cost, change, { question: string('bodyConfirmChangeZedoStyle') });
       else change();
     });
   });

@@ -11,7 +11,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { free, get, list, orNothing, paid, post, whole } from '../request.ts';
+import { free, get, list, orNothing, paid, post, rising, whole } from '../request.ts';
 
 /** A slot of the barn, which names one stack. */
 type Slot = string;
@@ -52,7 +52,7 @@ export const barn = {
   getInventoryUpgrades: (type: string) =>
     whole(get<{ upgrades: StoreOffer[] }>(path`/fynapi/inventory/${type}/upgradeList`), { upgrades: [] }),
   doInventoryUpgrade: (type: string, options: { payType: PayType; size: number }) =>
-    paid.get<ActionReply>(path`/fynapi/inventory/${type}/upgrade`, options),
+    rising.get<ActionReply>(path`/fynapi/inventory/${type}/upgrade`, options),
   getZedoStyleList: () => list<StoreOffer>(path`/fynapi/zedo/styleList`),
   doZedoStyleChange: (options: { payType?: PayType; itemId: ItemId }) =>
     paid.get<ActionReply>(path`/fynapi/zedo/changeStyle`, options),

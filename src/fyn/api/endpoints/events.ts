@@ -13,7 +13,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { free, get, list, orNothing, paid, shaped, whole } from '../request.ts';
+import { free, get, list, orNothing, paid, rising, shaped, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 
 export interface ItemCount {
@@ -234,7 +234,7 @@ export const events = {
   stampCalendar: (type: StampKind, day: number) =>
     free.post<ActionReply>(path`/fynapi/2/calendar?type=${type}&day=${day}`),
   unlockCalendarDay: (day: number, source: 'inventory' | 'pay') =>
-    paid.post<ActionReply>(path`/fynapi/2/calendar/unlock?day=${day}&source=${source}`),
+    rising.post<ActionReply>(path`/fynapi/2/calendar/unlock?day=${day}&source=${source}`),
   getStamps: () => get<StampCard>(path`/fynapi/1/calendar`),
   stamp: () => free.post<ActionReply>(path`/fynapi/1/calendar`),
 

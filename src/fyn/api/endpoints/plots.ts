@@ -11,7 +11,7 @@ import type {
   PlotType,
   ZelvId,
 } from '../records.ts';
-import { free, get, list, paid, type Request, shaped } from '../request.ts';
+import { free, get, list, paid, type Request, rising, shaped } from '../request.ts';
 
 /** Where an item for a plot comes from, and how it is paid for. */
 export interface ItemSource {
@@ -68,7 +68,7 @@ export const plots = {
     ),
   /** Clears the plot; what can be kept goes to its owner's barn. */
   doRemove: (crd: PlotCrd) => free.post<ActionReply>(path`/fynapi/1/plot/${crd}/remove`),
-  doUnlockBBPlot: (crd: PlotCrd) => paid.get<ActionReply>(path`/fynapi/plot/${crd}/bbUnlock`),
+  doUnlockBBPlot: (crd: PlotCrd) => rising.get<ActionReply>(path`/fynapi/plot/${crd}/bbUnlock`),
   quitContest: (crd: PlotCrd) => free.get<ActionReply>(path`/fynapi/plot/${crd}/quit`),
   askForHelp: (crd: PlotCrd) => free.get<ActionReply>(path`/fynapi/plot/${crd}/help`),
   getPlotHelpers: (userId: GamesId, crd: PlotCrd, plotType: PlotType) =>
@@ -94,7 +94,7 @@ export const plots = {
         }),
     ),
   doBuyLand: (crd: PlotCrd, landId: ItemId | string, payType: PayType) =>
-    paid.post<ActionReply>(path`/fynapi/1/plot/${crd}/buyLand/${landId}`, { payType }),
+    rising.post<ActionReply>(path`/fynapi/1/plot/${crd}/buyLand/${landId}`, { payType }),
   doTrickOrTreat: (userId: GamesId, crd: PlotCrd) =>
     free.get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/tot`),
 };

@@ -14,7 +14,7 @@ import type {
   ItemRecord,
   Milliseconds,
 } from '../records.ts';
-import { del, free, get, list, paid, post, refused, shaped, whole } from '../request.ts';
+import { del, free, get, list, post, refused, rising, shaped, whole } from '../request.ts';
 
 /** News that say what they are about. */
 export const feedsShape = listOf(
@@ -64,7 +64,7 @@ export const social = {
       history: [],
     }),
   setDisplayName: (userId: GamesId, display: string) =>
-    paid.put<ActionReply>(path`/fynapi/1/user/${userId}/display`, { display }),
+    rising.put<ActionReply>(path`/fynapi/1/user/${userId}/display`, { display }),
   lookupZelvIdsFromUserIds: (ids: readonly string[]) => get<Record<string, string>>(path`/1/zelvIds/${ids}`),
   /** Invites people by hashes of what they are known by: the service never learns it. */
   invite: (userId: GamesId, type: keyof typeof INVITED, list: readonly string[]) =>

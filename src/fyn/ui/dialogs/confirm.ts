@@ -1,11 +1,9 @@
-import { dict, string, type TextKey } from '../../../core/strings.ts';
+import { string, type TextKey } from '../../../core/strings.ts';
 import { partsOf } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { showWallet } from '../../doors.ts';
-import type { Cost } from '../../models/store.ts';
 import { fyn_switch } from '../controls/switch.ts';
-import { price } from '../money/price.ts';
 import { type fyn_modal, showModal } from './modal.ts';
 
 export interface ConfirmOptions {
@@ -43,19 +41,6 @@ export function confirm(options: ConfirmOptions, yes?: () => void, no?: () => vo
       fyn_switch.on(partsOf(modal.element, 'dontShowAgain').dontShowAgain).changed.hear(dontShowAgainCB);
     }
   });
-}
-
-interface Purchase {
-  /** The address of its picture. */
-  image?: string;
-  /** What the player should know before. */
-  terms?: string;
-}
-
-/** Asks before the player pays. */
-export function confirmPrice(cost: Cost, pay: () => void, { image, terms }: Purchase = {}): void {
-  const body = html`${dict('bodyCreditPurchaseConfirm', price(cost))}${terms && html`<br>${terms}`}`;
-  confirm({ body, image }, pay);
 }
 
 const confirmModal = (options: ConfirmOptions): Html => html`

@@ -2,25 +2,19 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { raise } from '../../../platform/events.ts';
 import { newWorld } from '../../../vod/testing.ts';
 import { stage } from '../../../widgets/testing.ts';
-import type { ActionReply } from '../../api/records.ts';
 import type { Cost } from '../../models/store.ts';
 import { type Look, type Noted, payAsAsked } from './payAsAsked.ts';
 import '../../texts.ts';
 
 const cost = (amount: number): Cost => ({ payType: 'bbs', amount });
-const said = (): string => document.body.textContent ?? '';
 
-/** A service whose price grows with each purchase, and which answers when it is told to. */
+/** A service that sells each one for 50 more than the last, as soon as it is told to. Its answers take a moment. */
 function shop() {
-  let price = 50;
   const paid: number[] = [];
-  const waiting: (() => void)[] = [];
-  const look: Look = (success) => success(cost(price));
-  const request = (success: (reply: ActionReply) => void): void => {
-    paid.push(price);
-    price += 50;
-    waiting.push(() => success({}));
-  };
+  const ordered: (() => void)[] = [];
+  const price = (): number => 50 * (paid.length + 1);
+  const look: Look = (success) => void setTimeout(success, 20, cost(price()), paid.length);
+  const request = (): unknown => ordered.push(() => paid.push(price()));
   const buy = (noted: Noted): void =>
     noted(request)(
       () => {},
@@ -28,7 +22,7 @@ function shop() {
     );
   return {
     paid,
-    answer: () => waiting.shift()?.(),
+    ordered,
     pay: (amount: number) => payAsAsked(cost(amount), { name: 'plot', context: 'Plot', look, buy }),
   };
 }
@@ -38,29 +32,29 @@ beforeEach(async () => {
   stage();
 });
 
-test('what the player has read is what they pay, whatever they have bought meanwhile', () => {
-  const { paid, answer, pay } = shop();
+test('what the player has read is what they pay, however late the service acts', async () => {
+  const { paid, ordered, pay } = shop();
+  // The same old price stands on the farm until the answer has come, also on a page that is loaded anew.
   pay(50);
-  // The same old price stands on the farm until the answer has come.
   pay(50);
-  expect(said()).toContain('under way');
-  answer();
-  pay(50);
-  expect(paid).toEqual([50]);
-  expect(said()).toMatch(/Buy this for.*100.*The price has changed/s);
+  await new Promise((done) => setTimeout(done, 1500));
+  expect(ordered).toHaveLength(1);
+  ordered.shift()?.();
+  await expect.poll(() => document.body.textContent).toContain('100?The price has changed');
   const yes = document.querySelector('#yesConfirm');
   if (yes) raise(yes, 'gc.drag.click');
+  await expect.poll(() => ordered).toHaveLength(1);
+  ordered.shift()?.();
   expect(paid).toEqual([50, 100]);
 });
 
-test('a page that is loaded anew before the answer sells nothing at the old price', () => {
+test('an order that has never reached the service is waited for as long as it may be on its way', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
-  const { paid, pay } = shop();
+  const { ordered, pay } = shop();
   pay(50);
-  pay(100);
-  expect(paid).toEqual([50]);
+  await expect.poll(() => ordered).toHaveLength(1);
+  pay(50);
   vi.advanceTimersByTime(30_000);
-  pay(100);
-  expect(paid).toEqual([50, 100]);
+  await expect.poll(() => ordered).toHaveLength(2);
   vi.useRealTimers();
 });

@@ -1,30 +1,43 @@
 import { string } from '../../../core/strings.ts';
+import type { Widget } from '../../../platform/widget.ts';
 import { same } from '../../../vod/merge.ts';
-import { busyMeanwhile } from '../../../widgets/busy.ts';
-import { Orders } from '../../api/orders.ts';
+import { forThisPlayer } from '../../../vod/users.ts';
+import { busyInAnyCase, busyMeanwhile } from '../../../widgets/busy.ts';
+import { ANSWER, Orders } from '../../api/orders.ts';
 import type { ActionReply, GameError } from '../../api/records.ts';
+import { alone } from '../../api/shared.ts';
 import type { Cost } from '../../models/store.ts';
-import { confirmPrice } from '../dialogs/confirm.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
 import type { Request } from '../screen/act.ts';
 import { onError } from '../screen/failures.ts';
+import { confirmPrice } from './confirmPrice.ts';
+
+/** In milliseconds: who waits for the purchase before theirs looks so often whether it has been carried out. */
+const PAUSE = 1000;
 
 /** Notes that a request is under way, until its answer. */
 export type Noted = <R extends ActionReply>(request: Request<R>) => Request<R>;
 
 export type Look<C extends Cost = Cost> = (
-  success: (now?: C) => void,
+  success: (now?: C, turn?: number) => void,
   fail: (error: GameError) => void,
 ) => void;
 
 /** Something of which the next one costs more than the last, wherever the player has bought that. */
-export interface Rising<C extends Cost> {
+export interface Rising<C extends Cost = Cost> {
   /** All of one name are bought one after the other, in all tabs. */
   name: 'plot' | 'land' | 'barn' | 'day' | 'name';
   context: string;
   /** The address of its picture. */
   image?: string;
-  /** Asks what it costs by now. Without a price, it is no longer to be had. */
+  /** What to ask in place of "Buy this?". */
+  question?: string;
+  /** The one in which the player has said yes, where it stays open. */
+  dialog?: Widget;
+  /**
+   * Asks what it costs by now. Without a price, it is no longer to be had. The turn is a number that is another one as soon
+   * as the service has sold something of the same name.
+   */
   look: Look<C>;
   /** Sends the request that pays, wrapped in `noted`. */
   buy(noted: Noted, cost: C): void;
@@ -35,13 +48,46 @@ export interface Rising<C extends Cost> {
  * and leaves has bought.
  */
 export function payAsAsked<C extends Cost>(cost: C, offer: Rising<C>): void {
-  const { name, context, image, look, buy } = offer;
+  const { name, context, dialog, look, buy } = offer;
   const orders = new Orders();
-  if (orders.isUnderWay(name)) return smokeySimple(string('bodyUnderWay'));
-  const seen = orders.add(name);
-  const answered = busyMeanwhile();
-  const noted: Noted = (request) => (success, fail) => {
-    const over = orders.add(name);
+  const answered = dialog ? busyInAnyCase(dialog) : busyMeanwhile();
+  const decide = answered((now: C | undefined, order: string) => {
+    if (now && same(now, cost)) buy(noting(orders, order), now);
+    else if (now)
+      confirmPrice(now, () => payAsAsked(now, offer), { ...offer, terms: string('bodyPriceChanged') });
+    else smokeySimple(string('bodyNothingToDo'));
+  });
+  const failed = answered(onError(context));
+  const find = forThisPlayer((over: () => void) => {
+    const before = orders.open();
+    look(
+      (now, turn) => {
+        const order = `${name}/${turn}`;
+        // It is on its way, perhaps from a page that is gone. Once it is carried out, this one may cost more.
+        if (now && order in before) return void setTimeout(find, PAUSE, over);
+        over();
+        decide(now, order);
+      },
+      (error) => {
+        over();
+        failed(error);
+      },
+    );
+  });
+  const step = (): Promise<void> =>
+    new Promise((over) => {
+      // Who signs out hears no answer.
+      setTimeout(over, ANSWER);
+      find(over);
+    });
+  void alone(step, name);
+}
+
+const noting =
+  (orders: Orders, order: string): Noted =>
+  (request) =>
+  (success, fail) => {
+    const over = orders.add(order);
     request(
       (reply) => {
         over();
@@ -53,17 +99,3 @@ export function payAsAsked<C extends Cost>(cost: C, offer: Rising<C>): void {
       },
     );
   };
-  look(
-    answered((now) => {
-      seen();
-      if (now && same(now, cost)) buy(noted, now);
-      else if (now)
-        confirmPrice(now, () => payAsAsked(now, offer), { image, terms: string('bodyPriceChanged') });
-      else smokeySimple(string('bodyNothingToDo'));
-    }),
-    answered((error) => {
-      seen();
-      onError(context)(error);
-    }),
-  );
-}

@@ -1,17 +1,16 @@
-import { dict, string } from '../../../../core/strings.ts';
+import { string } from '../../../../core/strings.ts';
 import type { GameError, LandOffer } from '../../../api/records.ts';
 import { fyn } from '../../../fyn.ts';
 import { LANDMARKS } from '../../../landmarks.ts';
 import { type Item, theItem } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
-import { type Cost, coinsFirst, costsOf } from '../../../models/store.ts';
+import { coinsFirst, costsOf } from '../../../models/store.ts';
 import { getImageUrl } from '../../../pictures.ts';
 import type { Choice } from '../../../ui/controls/itemGrid.ts';
 import { chooseItem } from '../../../ui/dialogs/chooseItem.ts';
-import { confirm } from '../../../ui/dialogs/confirm.ts';
 import type { fyn_modal } from '../../../ui/dialogs/modal.ts';
-import { type Look, type Noted, payAsAsked } from '../../../ui/money/payAsAsked.ts';
-import { price } from '../../../ui/money/price.ts';
+import { confirmPrice } from '../../../ui/money/confirmPrice.ts';
+import { type Look, type Noted, payAsAsked, type Rising } from '../../../ui/money/payAsAsked.ts';
 import { apiError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
 import { changeLand, type Done } from '../actions/operations.ts';
@@ -51,7 +50,7 @@ export function pickLand(plot: Plot, done: Done = () => {}): void {
 /** Asked for each time: plots change places, and what one of them has become counts for all others, too. */
 function readKinds(
   { s_crd }: Plot,
-  callback: (kinds: LandCategory[]) => void,
+  callback: (kinds: LandCategory[], allPrices: number) => void,
   fail: (error: GameError) => void,
 ): void {
   fyn.api.getLandBuyList(
@@ -59,11 +58,15 @@ function readKinds(
     (offers) =>
       theItem.all(
         offers.map(({ itemId }) => itemId),
-        (items) => callback(categories(offers, items)),
+        (items) => callback(categories(offers, items), allPrices(offers)),
       ),
     fail,
   );
 }
+
+/** They rise with each purchase. */
+const allPrices = (offers: LandOffer[]): number =>
+  offers.flatMap(({ prices }) => Object.values(prices)).reduce((sum, price) => sum + price, 0);
 
 /** The kinds of land in their order, of which the last land of each decides. Nobody gets to see one that has no land. */
 export function categories(offers: LandOffer[], items: Item[]): LandCategory[] {
@@ -124,21 +127,17 @@ function pickFrom(
     const look: Look = (success, fail) =>
       readKinds(
         plot,
-        (kinds) => {
+        (kinds, turn) => {
           const now = kinds.find((kind) => kind.pool === pool)?.lands ?? [];
           layer.whileHere(() => grid.show(now))();
-          success(now.find((one) => one.landId === landId && one.cost?.payType === cost.payType)?.cost);
+          success(now.find((one) => one.landId === landId && one.cost?.payType === cost.payType)?.cost, turn);
         },
         fail,
       );
     const buy = (noted: Noted): void => changeLand(plot, landId, cost.payType, noted, settled);
-    confirm({ body: question(cost), image: itemImgUrl }, () =>
-      payAsAsked(cost, { name: 'land', context: 'Plot', image: itemImgUrl, look, buy }),
-    );
+    const isFortune = cost.payType === 'bb' && cost.amount >= FORTUNE;
+    const question = isFortune ? undefined : string('bodyChangeLandConfirm');
+    const offer: Rising = { name: 'land', context: 'Plot', image: itemImgUrl, question, look, buy };
+    confirmPrice(cost, () => payAsAsked(cost, offer), offer);
   });
 }
-
-const question = (cost: Cost): ReturnType<typeof dict> =>
-  cost.payType === 'bb' && cost.amount >= FORTUNE
-    ? dict('bodyCreditPurchaseConfirm', price(cost))
-    : dict('bodyChangeLandConfirm');

@@ -28,7 +28,7 @@ export function buyPlot(plot: Plot): void {
       const read = (farm: Farm): void => {
         const isLocked = theAccount.plot(plot)?.plotLocked;
         if (!isLocked) readOwnFarm();
-        success(isLocked ? costOn(farm) : undefined);
+        success(isLocked ? costOn(farm) : undefined, farm.landUnlockWithBBsCount);
       };
       theAccount.get(gamesId, read, fail);
     };

@@ -12,7 +12,7 @@ import { theRecentPurchase } from '../../../models/recent.ts';
 import { theCompletedTrophies } from '../../../models/trophies.ts';
 import { itemImage } from '../../../ui/controls/itemImage.ts';
 import { chooseItem } from '../../../ui/dialogs/chooseItem.ts';
-import { confirmPrice } from '../../../ui/dialogs/confirm.ts';
+import { confirmPrice } from '../../../ui/money/confirmPrice.ts';
 import { apiError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
 import { buyPlantings, MORE_PLANTINGS } from '../../../ui/screen/replies.ts';
