@@ -148,4 +148,13 @@ test('who loads the page anew while they buy sees soon what is left of their mon
   await expect(money(page)).toHaveText('446');
   await tab.bringToFront();
   await expect(money(tab)).toHaveText('446');
+
+  // Nor does anybody hear what a tab has done that is closed.
+  await page.request.post('/local/fail', { data: { path: 'bbUnlock', status: 200, delay: 2000 } });
+  const unlocked = tab.waitForRequest('**/bbUnlock**');
+  await tab.locator('#s_3_0').tap();
+  await press(tab, 'OK');
+  await unlocked;
+  await tab.close();
+  await expect(money(page)).toHaveText('396');
 });

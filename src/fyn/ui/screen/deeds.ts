@@ -1,16 +1,14 @@
 import { keepOwn, ownRecord } from '../../../vod/owner.ts';
 import { localStorage } from '../../../vod/storage.ts';
 import { forThisPlayer } from '../../../vod/users.ts';
-import { tellOtherTabs } from '../../models/otherTabs.ts';
+import { ANSWER, GOING } from '../../api/orders.ts';
 import { resync } from '../../models/resync.ts';
 
 /** What the player has done and the service has not answered yet: a page that is loaded anew never hears the answer. */
 
 const KEY = 'deed';
-/** In milliseconds: a page that goes may hear its requests fail before it is gone. */
-const GOING = 1000;
-/** In milliseconds after the start: the first time the service has mostly acted, the second time surely. */
-const LOOKS = [5000, 30_000];
+/** In milliseconds: the first time the service has mostly acted, the second time surely. */
+const LOOKS = [5000, ANSWER];
 
 let open = 0;
 
@@ -20,15 +18,18 @@ export function deed(): (isAnswered: boolean) => void {
   return (isAnswered) => void setTimeout(() => open--, isAnswered ? 0 : GOING);
 }
 
-/** Reads once more what the player owns where the page before this one has gone too early, and tells the next one. */
+/** Reads once more what the player owns where a page has gone too early: this one before it was loaded anew, or another. */
 export function followDeeds(): void {
-  addEventListener('pagehide', () => open && keepOwn(KEY, {}));
+  addEventListener('pagehide', () => open && keepOwn(KEY, { gone: Date.now() }));
+  addEventListener('storage', ({ key }) => key === KEY && lookAgain());
+  lookAgain();
+}
+
+function lookAgain(): void {
   if (!ownRecord(KEY)) return;
-  const look = forThisPlayer(() => {
-    resync();
-    tellOtherTabs();
-  });
+  const mark = localStorage.getText(KEY);
+  const look = forThisPlayer(resync);
   for (const delay of LOOKS) setTimeout(look, delay);
-  // Whoever loads the page once more before has not heard of it either.
-  setTimeout(() => localStorage.removeItem(KEY), Math.max(...LOOKS));
+  // Whoever loads the page once more before has not heard of it either. Yet another page may have gone meanwhile.
+  setTimeout(() => localStorage.getText(KEY) === mark && localStorage.removeItem(KEY), ANSWER);
 }
