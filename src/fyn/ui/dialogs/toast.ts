@@ -36,23 +36,21 @@ function onPress(): void {
   shownAt = 0;
 }
 
+/** Its place depends on the screen: on a new one, it would jump while it fades. */
 function onScreen(): void {
-  if (performance.now() - shownAt < ON_THE_WAY) return;
-  theCrons.stop('smokey');
-  leave();
+  if (performance.now() - shownAt >= ON_THE_WAY) end();
 }
 
 function leave(): void {
+  toast?.classList.add('leaving');
+  theCrons.once('smokey', end, FADE);
+}
+
+function end(): void {
   removeEventListener('hashchange', onScreen);
   removeEventListener('pointerdown', onPress, true);
-  toast?.classList.add('leaving');
-  theCrons.once(
-    'smokey',
-    () => {
-      if (toast) remove(toast);
-      toast = undefined;
-      showTutorial();
-    },
-    FADE,
-  );
+  theCrons.stop('smokey');
+  if (toast) remove(toast);
+  toast = undefined;
+  showTutorial();
 }
