@@ -168,7 +168,7 @@ async function run(service: Service, call: Call, path: string): Promise<void> {
   }
   // What comes late tells how things were.
   const body = written(await service.answer(call, request.method ?? 'GET', path));
-  carriedOut(world, path);
+  carriedOut(world, `${request.method} ${path}`);
   if (failure) await pause(failure.late);
   if (failure?.status !== 0) reply(response, 200, body);
   else if (failure.silent) response.destroy();

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { dialog, expect, menu, money, play, press, test } from './game.ts';
+import { dialog, expect, expectFarm, menu, money, play, press, start, test } from './game.ts';
 
 /** Cuts the line for some seconds, at once or after the service has carried out a request. It is up before. */
 async function cut({ request }: Page, path?: string, span = 4000): Promise<void> {
@@ -114,5 +114,28 @@ test('a line that is down for long keeps players in the game, and nobody without
   await page.request.post('/local/cut', { data: { for: 0 } });
   await expect(page.locator('.friendList .playerRow', { hasText: 'Fern' })).toBeVisible();
   await expect(page.getByText('Someone')).toHaveCount(0);
+  console.splice(0);
+});
+
+test('who signs in while the line is down is in once it is back, and so is the name that they take', async ({
+  page,
+  console,
+}) => {
+  await start(page);
+  await page.getByRole('button', { name: 'Log in' }).click();
+  await page.getByRole('button', { name: 'Email' }).click();
+  await page.getByRole('textbox', { name: 'Email' }).fill('fern@farm.example');
+  await page.getByRole('textbox', { name: 'Password' }).fill('farmfern');
+  await cut(page, '/users/login', 2000);
+  await page.getByRole('button', { name: 'Enter' }).click();
+  await expectFarm(page);
+
+  await open(page, '#/profiles');
+  await page.getByRole('button', { name: 'Choose your name' }).click();
+  await dialog(page).getByRole('textbox').fill('Fernando');
+  await cut(page, 'PUT /fynapi/1/user/', 2000);
+  await press(page, 'OK');
+  await expect(page.locator('.nameField input')).toHaveValue('Fernando');
+  await expect(money(page, 'credits')).toHaveText('90');
   console.splice(0);
 });

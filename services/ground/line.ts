@@ -5,7 +5,7 @@ import { stateOf, type World } from './world.ts';
 /** The line between a world and its players. A test can cut it. */
 
 interface Cut {
-  /** It waits until a request has been carried out whose path contains this. */
+  /** It waits until a request has been carried out that contains this, such as "PUT /fynapi/1/user". */
   path: string;
   /** In milliseconds. */
   span: number;
@@ -40,8 +40,8 @@ export function cut(world: World, span: number): void {
 export const cutAfter = (world: World, next: Cut): unknown => lines(world).cuts.push(next);
 
 /** A request has been carried out, and is yet to be answered. */
-export function carriedOut(world: World, path: string): void {
+export function carriedOut(world: World, request: string): void {
   const { cuts } = lines(world);
-  const due = cuts.findIndex((one) => path.includes(one.path));
+  const due = cuts.findIndex(({ path }) => request.includes(path));
   for (const { span } of due < 0 ? [] : cuts.splice(due, 1)) cut(world, span);
 }

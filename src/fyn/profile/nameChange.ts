@@ -54,6 +54,11 @@ export function changeName(changed: () => void): void {
       });
       dialog.accepted.hear((name) => {
         if (!name) return smokeySimple(string('labelNameEmpty'));
+        const look = (): void => {
+          dialog.close();
+          lookAgain(userId);
+          changed();
+        };
         const buy = (noted: Noted): void =>
           act(
             dialog,
@@ -61,11 +66,10 @@ export function changeName(changed: () => void): void {
             {
               context: 'Profile',
               done: () => {
-                dialog.close();
                 refreshWallet();
-                lookAgain(userId);
-                changed();
+                look();
               },
+              doubted: look,
             },
           );
         payAsAsked(cost, { name: 'name', context: 'Profile', dialog, look: readCost, buy });

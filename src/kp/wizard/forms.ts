@@ -1,7 +1,9 @@
-import type { ApiError } from '../../core/http.ts';
+import type { ApiError, Fail } from '../../core/http.ts';
+import { backSoon } from '../../core/line.ts';
 import { error, string } from '../../core/strings.ts';
 import { addContent, make, partsOf, remove, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
+import { settle } from '../../platform/promises.ts';
 import { Signal } from '../../platform/signal.ts';
 import { login, password, register } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
@@ -119,19 +121,22 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
     this.error('');
     const answered = busy(this, string('waitLogin'));
     const stopWaiting = answered(() => {});
-    const send = this.options.login ? login : register;
-    send(
-      User.instance,
-      id,
-      word,
-      () => {
-        stopWaiting();
-        // Also for who has gone a step back meanwhile: the player is signed in.
-        this.closed.tell();
-        remove(this.element);
-      },
-      answered((status, failure) => this.fail(status, failure)),
-    );
+    const entered = (): void => {
+      stopWaiting();
+      // Also for who has gone a step back meanwhile: the player is signed in.
+      this.closed.tell();
+      remove(this.element);
+    };
+    const refused: Fail = answered((status, failure) => this.fail(status, failure));
+    const send = (fail: Fail): void =>
+      (this.options.login ? login : register)(User.instance, id, word, entered, fail);
+    send((status, failure) => {
+      const giveUp = (): void => refused(status, failure);
+      if (!failure.unreachable) return giveUp();
+      // Who has signed up by then is signed in.
+      const goOn = this.whileHere((isBack: boolean) => (isBack ? send(refused) : giveUp()));
+      settle(backSoon(), goOn, giveUp);
+    });
   }
 
   private fail(status: number, failure?: ApiError): void {
