@@ -22,7 +22,9 @@ import { outcome, type Visit, visit } from './visit.ts';
 game.on('PUT', '/1/user/:owner/plot/:crd/trade', (call) => {
   const at = visit(call);
   const { owner, player, plot } = at;
-  if (!allowed(owner, plot, player).trade) return outcome(at, new Answer().problem('errorPlotTaken'));
+  if (!allowed(owner, plot, player).trade) {
+    return outcome(at, new Answer().problem(plot.plant ? 'errorPlotTaken' : 'errorDoesNotNeedHelp'));
+  }
   const body = record(call);
   const { item, use } = choice(player, String(body.itemId), { ...body, source: 'inventory' });
   if (!item.landRequiredIds) throw unfit();
