@@ -60,3 +60,18 @@ test('a thread that is refused while the player writes another one waits behind 
     next.forget();
   }
 });
+
+test('nobody adds to what is on its way, but to what was refused', () => {
+  const dialog = open();
+  const [subject] = fieldsOf(dialog);
+  const canWrite = (): boolean => {
+    subject?.blur();
+    subject?.focus();
+    return document.activeElement === subject;
+  };
+  const { refused } = dialog.sending();
+  expect(canWrite()).toBe(false);
+  refused();
+  expect(canWrite()).toBe(true);
+  dialog.forget();
+});

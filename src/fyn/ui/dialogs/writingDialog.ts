@@ -37,8 +37,11 @@ export abstract class WritingDialog<O extends WritingOptions> extends fyn_dialog
    */
   sending(): Record<'refused' | 'doubted', () => void> {
     this.isGone = true;
+    // What is typed now would neither be sent nor kept.
+    this.$body.inert = true;
     const refused = (): void => {
       this.isGone = false;
+      this.$body.inert = false;
       if (!this.isOpen) this.keep();
     };
     const doubted = (): void => {
