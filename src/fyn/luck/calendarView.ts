@@ -12,9 +12,8 @@ import { theInventory } from '../models/inventory.ts';
 import { theItem } from '../models/items.ts';
 import { readBarnAfter, refreshWallet } from '../models/resync.ts';
 import type { Cost } from '../models/store.ts';
-import { confirm } from '../ui/dialogs/confirm.ts';
-import { type Look, type Noted, payAsAsked } from '../ui/money/payAsAsked.ts';
-import { price } from '../ui/money/price.ts';
+import type { Question } from '../ui/money/confirmPrice.ts';
+import { askToPay, type Look, type Noted } from '../ui/money/payAsAsked.ts';
 import { act, type Request } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
@@ -104,7 +103,7 @@ class fyn_calendar extends StampScreen {
   /** With a token from the barn, or for its price. */
   private askToUnlock(day: number): void {
     const month = monthName();
-    const ask = (source: Source, cost: Cost, body: string | Html): void => {
+    const ask = (source: Source, cost: Cost, question: Question): void => {
       /** By now the day may be open already: at midnight, or because the player was quicker on another device. */
       const look: Look = (success, fail) =>
         fyn.api.getCalendar(({ calendar = [], userProgress = {} }) => {
@@ -115,13 +114,13 @@ class fyn_calendar extends StampScreen {
           else readPrice((now) => success(now, turn), fail);
         }, fail);
       const buy = (noted: Noted): void => this.pay(day, source, noted);
-      confirm({ body }, () => payAsAsked(cost, { name: 'day', context: 'calendar', look, buy }));
+      askToPay(cost, { name: 'day', context: 'calendar', question, look, buy });
     };
     const answered = opening();
     const offer = answered((cost: Cost) =>
-      ask('pay', cost, dict('bodyUnlockCalendarDayConfirm', price(cost))),
+      ask('pay', cost, (price) => dict('bodyUnlockCalendarDayConfirm', price)),
     );
-    const use = answered(() => ask('inventory', TAKEN, string('bodyUseCalendarUnlockItemConfirm')));
+    const use = answered(() => ask('inventory', TAKEN, () => dict('bodyUseCalendarUnlockItemConfirm')));
     const failed = answered(onError('calendar'));
     theInventory.search(
       ({ itemId }) => itemId === TOKEN,

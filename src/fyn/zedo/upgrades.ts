@@ -12,8 +12,8 @@ import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { flyToBarn } from '../ui/dialogs/received.ts';
 import { buyOnce } from '../ui/money/buyOnce.ts';
-import { confirmPrice } from '../ui/money/confirmPrice.ts';
-import { type Look, type Noted, payAsAsked, type Rising } from '../ui/money/payAsAsked.ts';
+import { confirmPrice, priceBelow } from '../ui/money/confirmPrice.ts';
+import { askToPay, type Look, type Noted } from '../ui/money/payAsAsked.ts';
 import { apiError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 
@@ -100,9 +100,8 @@ function askForSpace(upgrade: Upgrade, layer: fyn_modal, show: (now: Upgrade[]) 
       built(upgrade),
     );
   const { itemImgUrl: image } = upgrade;
-  const question = string('bodyConfirmUpgradeInventory');
-  const offer: Rising<Space> = { name: 'barn', context: 'Zedo', image, question, look, buy };
-  confirmPrice(cost, () => payAsAsked(cost, offer), offer);
+  const question = priceBelow('bodyConfirmUpgradeInventory');
+  askToPay(cost, { name: 'barn', context: 'Zedo', image, question, look, buy });
 }
 
 function changeStyle(): void {
@@ -129,7 +128,7 @@ function changeStyle(): void {
           (...answer) => fyn.api.doZedoStyleChange({ payType, itemId }, ...answer),
           built(style),
         );
-      if (cost) confirmPrice(cost, change, { question: string('bodyConfirmChangeZedoStyle') });
+      if (cost) confirmPrice(cost, change, { question: priceBelow('bodyConfirmChangeZedoStyle') });
       else change();
     });
   });

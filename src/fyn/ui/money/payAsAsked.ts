@@ -10,7 +10,7 @@ import type { Cost } from '../../models/store.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
 import type { Request } from '../screen/act.ts';
 import { onError } from '../screen/failures.ts';
-import { confirmPrice } from './confirmPrice.ts';
+import { confirmPrice, type Purchase } from './confirmPrice.ts';
 
 /** In milliseconds: who waits for the purchase before theirs looks so often whether it has been carried out. */
 const PAUSE = 1000;
@@ -24,14 +24,10 @@ export type Look<C extends Cost = Cost> = (
 ) => void;
 
 /** Something of which the next one costs more than the last, wherever the player has bought that. */
-export interface Rising<C extends Cost = Cost> {
+export interface Rising<C extends Cost = Cost> extends Purchase {
   /** All of one name are bought one after the other, in all tabs. */
   name: 'plot' | 'land' | 'barn' | 'day' | 'name';
   context: string;
-  /** The address of its picture. */
-  image?: string;
-  /** What to ask in place of "Buy this?". */
-  question?: string;
   /** The one in which the player has said yes, where it stays open. */
   dialog?: Widget;
   /**
@@ -41,6 +37,11 @@ export interface Rising<C extends Cost = Cost> {
   look: Look<C>;
   /** Sends the request that pays, wrapped in `noted`. */
   buy(noted: Noted, cost: C): void;
+}
+
+/** Asks before the player pays, and again where the price has changed meanwhile. */
+export function askToPay<C extends Cost>(cost: C, offer: Rising<C>): void {
+  confirmPrice(cost, () => payAsAsked(cost, offer), offer);
 }
 
 /**
@@ -53,8 +54,7 @@ export function payAsAsked<C extends Cost>(cost: C, offer: Rising<C>): void {
   const answered = dialog ? busyInAnyCase(dialog) : busyMeanwhile();
   const decide = answered((now: C | undefined, order: string) => {
     if (now && same(now, cost)) buy(noting(orders, order), now);
-    else if (now)
-      confirmPrice(now, () => payAsAsked(now, offer), { ...offer, terms: string('bodyPriceChanged') });
+    else if (now) askToPay(now, { ...offer, terms: string('bodyPriceChanged') });
     else smokeySimple(string('bodyNothingToDo'));
   });
   const failed = answered(onError(context));

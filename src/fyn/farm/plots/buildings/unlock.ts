@@ -4,10 +4,9 @@ import { type Farm, readOwnFarm, theAccount } from '../../../models/account.ts';
 import { type Item, theItem } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
 import type { Cost } from '../../../models/store.ts';
-import { confirm } from '../../../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
-import { type Look, type Noted, payAsAsked } from '../../../ui/money/payAsAsked.ts';
-import { price } from '../../../ui/money/price.ts';
+import type { Question } from '../../../ui/money/confirmPrice.ts';
+import { askToPay, type Look, type Noted } from '../../../ui/money/payAsAsked.ts';
 import { opening } from '../../../ui/screen/opening.ts';
 import { unlockWithBBs } from '../actions/operations.ts';
 
@@ -34,9 +33,8 @@ export function buyPlot(plot: Plot): void {
     };
     // Other plots may open with it.
     const buy = (noted: Noted): void => unlockWithBBs(plot, noted, (fine) => fine && readOwnFarm());
-    confirm({ body: dict('bodyUnlockPlot', html`<br>${price(cost)}`) }, () =>
-      payAsAsked(cost, { name: 'plot', context: 'Plot', look, buy }),
-    );
+    const question: Question = (price) => dict('bodyUnlockPlot', html`<br>${price}`);
+    askToPay(cost, { name: 'plot', context: 'Plot', question, look, buy });
   });
   theItem.all(['LandUnlockWithFYNCurrency'], ask);
 }
