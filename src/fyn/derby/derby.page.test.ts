@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { now, setClock } from '../../core/clock.ts';
+import { heard, unheard } from '../../core/line.ts';
 import { make, remove } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { liveWidgets } from '../../platform/widget.ts';
@@ -138,6 +139,20 @@ test('a double tap plays one card; without an answer it can be played again, and
   Object.assign(localStorage, kept);
   showDerby();
   await vi.waitFor(() => expect(look()).toEqual(before));
+});
+
+test('a derby whose server was out of reach for long goes on by itself', async () => {
+  begin();
+  tell(round(-1));
+  await seen('.round');
+  vi.mocked(connectTo).mockClear();
+  unheard();
+  server.givenUp();
+  expect(find('#confirmModal')).not.toBeNull();
+  heard();
+  await vi.waitFor(() => expect(connectTo).toHaveBeenCalledOnce());
+  server.online(true);
+  expect(find('#confirmModal')).toBeNull();
 });
 
 test('whoever plays next on the device does not land in the derby before', async () => {
@@ -297,11 +312,12 @@ test('derby after derby leaves nothing behind', async () => {
   expect(await derby()).toEqual(first);
 });
 
-test('what a derby has won lies in the barn as soon as its box is open', async () => {
+test('what a derby has won is offered also after a look that was lost, and in the barn once its box is open', async () => {
   const stacks = (): Promise<number> =>
     new Promise((done, fail) => theInventory.get(({ stacks }) => done(stacks.length), fail));
   const before = await stacks();
   const items = [{ itemId: SMALL, count: 1 }];
+  await ask('POST', '/local/fail', { path: '/charity', status: 0 });
   await ask('POST', '/local/fail', { path: '/charity', status: 200, body: [{ id: 'b1', items }] });
   showDerby();
   await seen('#claimReward');

@@ -1,3 +1,4 @@
+import { whenBack } from '../../core/line.ts';
 import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
@@ -289,7 +290,10 @@ class fyn_derby extends Screen {
         this.element.classList.toggle('connecting', !online);
         if (online) this.trouble?.close();
       }),
-      givenUp: heard(() => this.onGivenUp()),
+      givenUp: heard(() => {
+        this.onGivenUp();
+        whenBack(this.whileHere(() => this.comeBack()));
+      }),
     });
   }
 

@@ -1,3 +1,4 @@
+import { orWhenBack } from '../../core/line.ts';
 import { string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
@@ -26,6 +27,7 @@ export const REWARD = 'derbyReward';
 /** The boxes that the player has won. The first can be opened, and says how long. */
 export class Reward extends Widget {
   private readonly question = latest();
+  private readonly again = this.whileHere(() => this.showRewards());
 
   protected override create(): void {
     super.create();
@@ -33,12 +35,15 @@ export class Reward extends Widget {
     this.showRewards();
   }
 
-  /** What cannot be read offers nothing: the next look may. */
+  /** What cannot be read offers nothing. */
   showRewards(): void {
     const answered = this.question();
     const show = this.whileHere(answered((queue: GiftBox[]) => this.draw(queue)));
     theCharity.drop(REWARD);
-    theCharity.get(REWARD, show, () => show([]));
+    theCharity.get(REWARD, show, (error) => {
+      show([]);
+      orWhenBack(this.again)(error);
+    });
   }
 
   private draw(queue: GiftBox[]): void {
@@ -53,7 +58,7 @@ export class Reward extends Widget {
       make('span', 'said', string('bodyDerbyRewardWaits'), make('small', '', clock)),
     );
     button.id = 'claimReward';
-    if (box.et) fyn_endsIn.on(clock, { endsIn: box.et }).done.hear(() => this.showRewards());
+    if (box.et) fyn_endsIn.on(clock, { endsIn: box.et }).done.hear(this.again);
     onClick(button, () => this.open(box));
     this.element.append(button);
   }
@@ -65,12 +70,11 @@ export class Reward extends Widget {
 
   /** Where the player has chosen, with the layer on which they did. */
   private claim({ id }: GiftBox, layer?: fyn_modal, items?: ItemCount[]): void {
-    const again = this.whileHere(() => this.showRewards());
     act<OpenedBox>(layer ?? this, (...answer) => fyn.api.openGift(id, items && { items }, ...answer), {
       context: 'Charity',
       done: (reply) => {
         readBarnAfter(reply);
-        again();
+        this.again();
         layer?.close();
         if (items) {
           theItem.complete(items, (chosen) => {
@@ -80,11 +84,11 @@ export class Reward extends Widget {
         } else void showRewards(reply.data?.items ?? [], string('labelDerbyRewards'), 'derbyRewardsReceived');
       },
       refused: ({ status }) => {
-        again();
+        this.again();
         if (status === 404) layer?.close();
       },
       doubted: () => {
-        again();
+        this.again();
         layer?.close();
       },
     });
