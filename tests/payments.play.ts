@@ -1,5 +1,16 @@
 import type { Locator, Page } from '@playwright/test';
-import { agreeToRefills, expect, expectFarm, lastPin, menu, money, play, press, test } from './game.ts';
+import {
+  agreeToRefills,
+  dialog,
+  expect,
+  expectFarm,
+  lastPin,
+  menu,
+  money,
+  play,
+  press,
+  test,
+} from './game.ts';
 
 async function openWallet(page: Page, tab?: string): Promise<void> {
   await page.locator('.moneyBox').click();
@@ -82,9 +93,13 @@ test('while a payment has no answer, nobody pays once more, in whichever way @ph
   await leave(tab);
   expect(orders).toHaveLength(1);
 
-  // The page that has ordered is gone, and the service does not know of a payment some minutes later.
+  // The page that has ordered is gone, and the service does not know of a payment some minutes later: it may still come.
   await page.request.post('/local/clock', { data: { advance: 180_000 } });
   await WAYS.refill(tab);
+  await expect(dialog(tab)).toContainText('may have gone through');
+  await press(tab, 'Never mind');
+  await tab.locator('.btnRefillNow').first().click();
+  await press(tab, 'OK');
   await expect(money(tab, 'credits')).toHaveText('150');
   expect(orders).toHaveLength(2);
   console.splice(0);
@@ -122,6 +137,8 @@ test('a phone company that is slow charges once, whatever the player closes or l
   await leave(page);
   await page.request.post('/local/clock', { data: { advance: 5000 } });
   await expect(money(page, 'credits')).toHaveText('150');
+  // Who wants one more has read that first.
+  await page.request.post('/local/clock', { data: { advance: 2000 } });
   await order();
   await page.locator('.phoneDlg input').waitFor();
 });

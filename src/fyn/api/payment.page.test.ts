@@ -7,7 +7,7 @@ import type { Transaction } from '../../vod/user/payments.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { createApi } from './fynAPI.ts';
-import { takePage } from './payment.ts';
+import { pay as begin, takePage } from './payment.ts';
 import type { GameError } from './records.ts';
 import { forgetPayment } from './ways.ts';
 
@@ -67,7 +67,7 @@ test.each<[Way, listed: Listed | undefined, minutes: number, hears: string]>([
   ['refill', { response: 202 }, 20, 'msgMayHavePaid'],
   ['refill', { response: 402 }, 0, SENT],
   ['refill', undefined, 0, 'paypalStatus202'],
-  ['refill', undefined, 2, SENT],
+  ['refill', undefined, 2, 'msgMayHavePaid'],
   ['bill', { response: 202, action: 3019 }, 0, SENT],
   ['bill', { response: 202 }, 0, 'paypalStatus202'],
   ['pack', { response: 202 }, 0, 'paypalStatus202'],
@@ -83,7 +83,7 @@ test.each<[Way, listed: Listed | undefined, minutes: number, hears: string]>([
     const next = pay('refill');
     (await question(true)).answer(list);
     if (hears !== SENT) expect(await next).toBe(hears);
-    else (await question()).answer({});
+    else (await question()).refuse(402, { status: 402 });
     // Whoever has heard how it has ended can pay.
     if (hears === 'paypalStatus202') return;
     pay('refill');
@@ -112,8 +112,26 @@ test.each<[Way, failure: ApiError, listed: Listed | undefined, hears: unknown]>(
   },
 );
 
+test('a second tab that asks for the same in the moment of "paid" pays nothing more', async () => {
+  const paid = pay('refill');
+  (await question()).answer({});
+  expect(await paid).toBe('taken');
+  const second = pay('refill');
+  (await question(true)).answer([entry('refill', { response: 200 })]);
+  expect(await second).toBe('msgBillingSuccess');
+  pay('refill');
+  await question();
+});
+
+test('a PIN goes out while the purchase that has asked for it is under way', async () => {
+  pay('bill');
+  await question();
+  const send = vi.fn();
+  begin('bill', send, () => expect.fail('The PIN has stayed here.'), 'it');
+  await vi.waitFor(() => expect(send).toHaveBeenCalled());
+});
+
 test.each<[string, (order: (typeof asked)[number]) => void, unknown]>([
-  ['answers', (order) => order.answer({}), 'taken'],
   ['refuses', (order) => order.refuse(406, { status: 406 }), 406],
   ['refuses in an answer', (order) => order.answer({ msg: 'No' }), 'No'],
 ])('once the service %s, the next payment can leave at once', async (_, end, hears) => {
@@ -135,6 +153,7 @@ test('a payment holds up its player alone, until they hear that they have paid, 
   await question();
   theUser.set({ userId: 'fern' });
   forgetPayment();
+  setClock(now() + 1000);
   const next = pay('refill');
   (await question(true)).answer([]);
   expect(await next).toBe('paypalStatus202');
@@ -148,6 +167,8 @@ test('a page to pay at opens once, and only on the device where the player has o
   takePage(open);
   pay('pack');
   await question();
+  // This is late news of another one.
+  forgetPayment();
   // Both tabs of a player hear of it, and the service may say it again.
   takePage(open);
   takePage(open);

@@ -47,6 +47,8 @@ const OPENING = 5000;
 const RETURN = 3000;
 /** In milliseconds: the tab that has ordered takes up the page to pay at, if it is still there. */
 const TAKEN = 1500;
+/** In milliseconds: nobody wants one more so soon after "paid". A second tab has asked for the same. */
+const MOMENT = 500;
 
 type Fail = (error: GameError) => void;
 
@@ -93,22 +95,24 @@ export class Payment {
     const { order, orders } = this;
     const earlier = await alone(() => {
       const open = orders.read();
-      if (!open) orders.write(order);
-      return open;
+      // A PIN belongs to the purchase that has asked for it.
+      if (open && !(order.guid && open.way === order.way)) return open;
+      orders.write(order);
+      return undefined;
     });
     if (!earlier) {
       latestHere = order.since;
       return undefined;
     }
     const other = new Payment(earlier, orders);
-    const standing = await other.standing();
+    const standing = await other.standing(order.since);
     if (standing !== 'waiting') other.end();
     return standing === 'over' ? this.begin() : REASONS[standing];
   }
 
   /** The service has taken the order. */
   accepted(): void {
-    if (!WAYS[this.order.way].goesOn) this.end();
+    if (!WAYS[this.order.way].goesOn) setTimeout(() => this.end(), MOMENT);
   }
 
   end(): void {
@@ -132,6 +136,7 @@ export class Payment {
       }
       if (entry && isWaiting(entry)) return goesOn ? listed(entry) : fail({ stringKey: REASONS.waiting });
       if (entry) return refused({ status: entry.response });
+      if (entry === undefined && this.orders.read()?.told) return refused({ stringKey: REASONS.paid });
       // A service that is silent may not have come to it yet.
       const isOpen = charges && (isSilent || entry === undefined);
       if (isOpen) fail({ ...error, unreachable: true, stringKey: REASONS.unknown });
@@ -140,30 +145,38 @@ export class Payment {
     settle(this.find(), found, reportError);
   }
 
+  /** The player is back from the phone's own store. */
+  back(): void {
+    if (this.isOpen) this.orders.write({ ...this.order, back: now() });
+  }
+
   private get isOpen(): boolean {
     return this.orders.read()?.since === this.order.since;
   }
 
-  private async standing(): Promise<Standing> {
-    const { way, since, came, told } = this.order;
+  /** How it stands for who has wanted to pay once more at a time. */
+  private async standing(asked: Milliseconds): Promise<Standing> {
+    const { way, since, came, back } = this.order;
     const within = (span: Milliseconds, then: Standing): Standing =>
       now() - since < span ? 'waiting' : then;
     if (came) return now() - came < OPENING ? 'waiting' : 'over';
     if (way === 'store') {
-      if (now() - since < OPENING) return 'waiting';
+      if (!back && now() - since < OPENING) return 'waiting';
       // Whoever can tap is back, and has paid or thought better of it.
       await new Promise((done) => setTimeout(done, RETURN));
       return this.isOpen ? 'over' : 'paid';
     }
     const { charges } = WAYS[way];
     const entry = await this.find();
+    const { told } = this.orders.read() ?? {};
     // Where the list does not come, what the player has heard counts.
-    if (told && (entry === undefined || entry?.response === PAID)) return 'over';
-    if (entry?.response === PAID) return 'paid';
+    if (entry === undefined ? told : entry?.response === PAID)
+      return told && told + MOMENT < asked ? 'over' : 'paid';
     // What waits for the player takes nothing without them.
     if (entry && (!isWaiting(entry) || (charges && entry.action))) return 'over';
-    if (charges && entry !== null) return within(LONGEST, 'unknown');
-    return within(charges || entry ? MINUTE : ANSWER, 'over');
+    // What nobody has heard of may still come, and take its money.
+    if (charges) return within(entry ? LONGEST : MINUTE, 'unknown');
+    return within(entry ? MINUTE : ANSWER, 'over');
   }
 
   /** What the service lists of it: null where there is nothing, and undefined where nobody can say. */

@@ -35,23 +35,25 @@ export interface Order {
   guid?: string;
   /** When the page to pay at has come. */
   came?: Milliseconds;
+  /** When the player has come back from the phone's store. */
+  back?: Milliseconds;
   /** When the player has heard that they have paid. */
   told?: Milliseconds;
 }
 
 const order = record<Order>(
   { way: oneOf(...(Object.keys(WAYS) as Way[])), since: number },
-  { guid: text, came: number, told: number },
+  { guid: text, came: number, back: number, told: number },
 );
 export const ordersHere = (): Shared<Order> => new Shared('payment/', order);
 
 /**
- * The player hears that they have paid. That may be late news of an earlier payment: what charges by itself is over only
- * once the service lists it as paid, too.
+ * The player hears that they have paid. That may be late news of an earlier payment, which ends no other one: only the
+ * phone's own store has nobody else who knows.
  */
 export function forgetPayment(): void {
   const orders = ordersHere();
   const open = orders.read();
-  if (open && WAYS[open.way].charges) orders.write({ ...open, told: now() });
-  else orders.clear();
+  if (open?.way === 'store') orders.clear();
+  else if (open) orders.write({ ...open, told: now() });
 }

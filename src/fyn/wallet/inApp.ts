@@ -25,9 +25,14 @@ export function buyInApp(purchaseKey: string, ordered = (): void => {}, refused 
     (payment) => {
       const { userId } = theUser;
       const isOrdered = safely(() => InAppStore.order(purchaseKey, platform, { userId }) !== false);
-      if (isOrdered) return ordered();
-      payment.end();
-      fail(string('labelNotForSale'));
+      if (!isOrdered) {
+        payment.end();
+        return fail(string('labelNotForSale'));
+      }
+      const back = (): void => payment.back();
+      addEventListener('focus', back, { once: true });
+      document.addEventListener('resume', back, { once: true });
+      ordered();
     },
     (failure) => {
       tellUnpaid(failure);

@@ -15,6 +15,7 @@ import type { PaymentOrder, PaymentReply } from '../api/endpoints/payments.ts';
 import type { PreApproval } from '../api/endpoints/store.ts';
 import { tellsStanding } from '../api/payment.ts';
 import type { GameError } from '../api/records.ts';
+import { ordersHere } from '../api/ways.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
 import { tellOtherTabs } from '../models/otherTabs.ts';
@@ -61,13 +62,18 @@ export function tellUnpaid(failure: GameError, tell: (failure: GameError) => voi
   else tell(failure);
 }
 
-/** The page to pay at comes through the player's messages, and later the credits. */
+/** The page to pay at comes through the player's messages. Before a slow answer, they may have paid there. */
+export function tellOrdered(): void {
+  if (ordersHere().read()) smokeySimple(string('paypalStatus202'));
+}
+
+/** Brings credits once they are paid for. */
 export function buyPack(wallet: WalletView, { point, kind, offer }: Row): void {
   const { purchaseKey } = point;
   const order = { pk: purchaseKey, pId: offer?.promoId, redirect: readUrl('/ejs/close')?.href };
   pay(wallet, order, () => {
     if (kind === 'dailyVipSpecial') restSpecial(purchaseKey);
-    smokeySimple(string('paypalStatus202'));
+    tellOrdered();
   });
 }
 

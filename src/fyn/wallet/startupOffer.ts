@@ -15,13 +15,12 @@ import { thePricePoint, thePromos } from '../models/prices.ts';
 import { getAssetImage, withPictures } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
-import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { isOccupied } from '../ui/screen/opening.ts';
 import { kilo } from '../ui/words/formats.ts';
 import { buyInApp } from './inApp.ts';
 import { creditsMarkup } from './listing.html.ts';
 import { CREDITS, promotionsOf } from './offers.ts';
-import { tellUnpaid } from './payments.ts';
+import { tellOrdered, tellUnpaid } from './payments.ts';
 import './texts.ts';
 
 /** A pack of credits with a bonus for the start. */
@@ -64,7 +63,7 @@ class fyn_promo extends fyn_dialog<PromoOptions> {
     const answered = busyInAnyCase(this);
     const begun = (): void => {
       this.close();
-      smokeySimple(string('paypalStatus202'));
+      tellOrdered();
     };
     const order = { itemRef: purchaseKey, redirect: readUrl('/ejs/close')?.href };
     fyn.api.payForStart(theUser.userId, order, answered(begun), answered(tellUnpaid));
