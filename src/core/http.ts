@@ -37,8 +37,8 @@ export interface RequestHandle {
 export type Ok<T> = (value: T, handle?: RequestHandle) => void;
 export type Fail = (status: number, error: ApiError, handle?: RequestHandle) => void;
 /**
- * Header names and values. Two of them send nothing: `sync` lets the request outlive the page, `acts` says that a GET
- * changes something.
+ * Header names and values. Three of them send nothing: `sync` lets the request outlive the page, `acts` says that a GET
+ * changes something, and `lost` that it has been lost before.
  */
 export type Headers = Record<string, string | number>;
 export type Method = 'GET' | 'DELETE' | 'PUT' | 'POST' | 'PATCH';

@@ -38,7 +38,7 @@ test.each<[string, object, Outcome]>([
   ['refused with a reason', { status: 409, body: { msg: 'taken' } }, ['fail', 409, { msg: 'taken' }]],
   ['no such thing', { status: 404, body: { msg: 'gone' } }, ['fail', 404, { msg: 'gone' }]],
   ['so already, without a word', { status: 304 }, ['fail', 304, {}]],
-  ['broken off', { status: 0 }, ['fail', 503, UNREACHABLE]],
+  ['broken off each time', { status: 0, times: 2 }, ['fail', 503, UNREACHABLE]],
   [
     'without content',
     { status: 200, body: '' },
@@ -48,6 +48,17 @@ test.each<[string, object, Outcome]>([
   await ask('POST', '/local/fail', { path: '/1/languages', ...failure });
   expect(await send('GET', '/1/languages')).toEqual(outcome);
 });
+
+test.each<[Method, string]>([
+  ['GET', 'success'],
+  ['POST', 'fail'],
+])(
+  'a %s that is lost once with the line ends in %s: only what changes nothing is sent again',
+  async (method, end) => {
+    await ask('POST', '/local/fail', { path: '/1/languages', status: 0 });
+    expect((await send(method, '/1/languages'))[0]).toBe(end);
+  },
+);
 
 test('a page in place of data counts as a busy server', async () => {
   const [outcome, status, error] = await send('GET', '/no/such/page/at-all.json');

@@ -10,7 +10,7 @@ import {
   type Ok,
   type RequestHandle,
 } from '../core/http.ts';
-import { heard, unheard } from '../core/line.ts';
+import { backSoon, heard, unheard } from '../core/line.ts';
 import { below, type Path, path } from '../core/path.ts';
 import { sameOrigin } from '../platform/address.ts';
 import { settle } from '../platform/promises.ts';
@@ -31,7 +31,10 @@ const knowsConnection = !isOffline();
 const BUSY = 'Server is currently busy. Please try again shortly.';
 let lastStamp = 0;
 
-/** Speaks JSON with the game's services. Answers 202 and 304 count as failures; nothing is tried twice. */
+/**
+ * Speaks JSON with the game's services. Answers 202 and 304 count as failures. A question that is lost with the line is
+ * asked once more when that is back within some seconds; what acts is never sent twice.
+ */
 export class JsonHttp extends Http {
   /** A request leaves, such as "GET /1/languages". Those of the channel are left out: they come without end. */
   readonly asked = new Signal<string>();
@@ -62,7 +65,7 @@ export class JsonHttp extends Http {
     success: Ok<T>,
     fail: Fail,
   ): RequestHandle {
-    const { sync, acts, ...sent } = headers ?? {};
+    const { sync, acts, lost: isSecond, ...sent } = headers ?? {};
     const isChannel = url.includes('/tubes/');
     const question = method === 'GET' && !acts ? JSON.stringify([url, sent]) : '';
     // What the service does now may change the answers.
@@ -92,6 +95,11 @@ export class JsonHttp extends Http {
     else if (question && !isChannel) this.share(question, handle);
     const lost = (): void =>
       fail(503, { ...busy(503, ''), unreachable: true, ...(handle.unsent && { unsent: true }) }, handle);
+    const again = (isBack: boolean): void => {
+      if (isBack) this.request(method, url, { ...headers, lost: 1 }, body, success, fail);
+      else lost();
+    };
+    const waits = question && !isSecond;
     settle(
       handle.reply,
       (reply) =>
@@ -102,7 +110,7 @@ export class JsonHttp extends Http {
           if (isNothing) fail(200, busy(200, ''), handle);
           else receive(reply, handle, success, fail);
         }),
-      () => handle.hear(lost),
+      () => handle.hear(waits && !handle.isGivenUp ? () => settle(backSoon(), again, lost) : lost),
     );
     return handle;
   }

@@ -131,7 +131,7 @@ test('closed servers end the start', async () => {
 });
 
 test('a lost connection is not taken for closed servers, and the start runs again', async () => {
-  await ask('POST', '/local/fail', { path: '/1/profileconfigs', status: 0 });
+  await ask('POST', '/local/fail', { path: '/1/profileconfigs', status: 0, times: 2 });
   const game = open().load();
   await vi.waitUntil(() => Alert.$alert);
   expect(Alert.$alert?.textContent).not.toContain('maintenance');
