@@ -112,6 +112,7 @@ export function editPassword(changed: () => void): void {
   const form = SettingsEdit.on(make('div'), {
     title: string('titleUpdatePass'),
     button: string('buttonSubmit'),
+    current: theUser.get().email ?? '',
     pass: true,
     passConfirm: true,
   });

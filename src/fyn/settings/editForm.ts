@@ -56,7 +56,8 @@ export class SettingsEdit<O extends EditOptions = EditOptions> extends fyn_dialo
     if (passConfirm) this.ask('pass', string('textNewPassword'), 'new-password');
     else if (pass) this.ask('pass', string('textPassword'), 'current-password');
     if (passConfirm) this.ask('passConfirm', string('textAgain'), 'new-password');
-    // Password keepers look for a form.
+    // Password keepers look for a form, and for whose password it is.
+    if (!email) this.form.prepend(whose(current));
     $body.append(this.form, trouble);
     this.addButton({ id: 'submit', text: button });
     this.follow(undefined);
@@ -110,3 +111,6 @@ export class SettingsEdit<O extends EditOptions = EditOptions> extends fyn_dialo
     return found;
   }
 }
+
+const whose = (value: string): HTMLInputElement =>
+  Object.assign(make('input'), { autocomplete: 'username', hidden: true, value });
