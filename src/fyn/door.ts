@@ -51,12 +51,17 @@ async function bringAhead(load: () => Promise<unknown>): Promise<void> {
 
 /**
  * An operation of another room that happens wherever the player is by then, loaded when it is first called. The player
- * is told of a room that cannot be loaded; its promise fails, for callers that have something else to do then.
+ * is told of a room that cannot be loaded, unless it comes by itself; its promise fails, for callers that have something
+ * else to do then.
  */
-export function door<M, K extends OperationsOf<M>>(load: () => Promise<M>, name: K): Opened<M[K]> {
+export function door<M, K extends OperationsOf<M>>(
+  load: () => Promise<M>,
+  name: K,
+  tell: () => void = tellTrouble,
+): Opened<M[K]> {
   rooms.set(load, undefined);
   const open = (...args: never[]): Promise<unknown> =>
-    enter(load, (room) => (room[name] as Operation)(...args));
+    enter(load, (room) => (room[name] as Operation)(...args), tell);
   return open as Opened<M[K]>;
 }
 
@@ -90,7 +95,7 @@ export function screenDoor<M, K extends OperationsOf<M>>(load: () => Promise<M>,
     place.append(waitPanel());
     const show = (room: M): unknown =>
       place.isConnected && openWhereAwaited(place, () => (room[name] as Operation)(...args));
-    return enter(load, show, { place, fill: () => place.isConnected && open(...args) });
+    return enter(load, show, () => tellTrouble({ place, fill: () => place.isConnected && open(...args) }));
   };
   return open as Opened<M[K]>;
 }
@@ -101,7 +106,11 @@ interface Vacancy {
   fill: () => void;
 }
 
-function enter<M>(load: () => Promise<M>, go: (room: M) => unknown, vacancy?: Vacancy): Promise<unknown> {
+function enter<M>(
+  load: () => Promise<M>,
+  go: (room: M) => unknown,
+  tell: () => void = tellTrouble,
+): Promise<unknown> {
   const room = rooms.get(load) as M | undefined;
   if (room) {
     const done = new Promise((end) => end(go(room)));
@@ -114,7 +123,7 @@ function enter<M>(load: () => Promise<M>, go: (room: M) => unknown, vacancy?: Va
     () => done.catch(reportError),
     (error) => {
       console.warn(error);
-      void tellTrouble(vacancy);
+      tell();
     },
   );
   done.catch(() => {});

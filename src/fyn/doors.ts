@@ -11,6 +11,9 @@ const friends = () => import('./friends/friendView.ts');
 /** The first taps may need them: they come right after the first screen. */
 export const FIRST_ROOMS = [plotDialog, inputs, farm, barn, store, friends];
 
+/** What comes by itself has nobody who waits for it, or wants to hear why it has not come. */
+const untold = (): void => {};
+
 export const showPlot = layerDoor(plotDialog, 'showPlot');
 /** Lets the player choose what a plot is given. */
 export const pickInput = layerDoor(inputs, 'pickInput');
@@ -110,7 +113,7 @@ export const showSwitchableAccounts = layerDoor(
 );
 export const showFeeds = layerDoor(() => import('./news/feedsPanel.ts'), 'showFeeds');
 /** Shows the next step of a tutorial, when one is due and nothing lies over the game. */
-export const showTutorial = door(() => import('./tutorial/tutorial.ts'), 'showTutorial');
+export const showTutorial = door(() => import('./tutorial/tutorial.ts'), 'showTutorial', untold);
 
 /** Tells about a team, and as a board has it: with what each member has added. */
 export const showTeamProfile = layerDoor(() => import('./teams/teamProfile.ts'), 'showTeamProfile');
@@ -127,10 +130,10 @@ export const showRewards = door(() => import('./farm/gifts/rewards.ts'), 'showRe
 export const share = layerDoor(() => import('./boards/share.ts'), 'share');
 
 /** Tells what the makers have to say, or calls back. */
-export const checkBroadcast = door(() => import('./news/broadcast.ts'), 'checkBroadcast');
-export const showSisterGame = door(() => import('./news/sisterGame.ts'), 'showSisterGame');
+export const checkBroadcast = door(() => import('./news/broadcast.ts'), 'checkBroadcast', untold);
+export const showSisterGame = door(() => import('./news/sisterGame.ts'), 'showSisterGame', untold);
 /** What the game has to say to a player who has just come: such as offers. */
-export const greetPlayer = door(() => import('./wallet/startupOffer.ts'), 'greetPlayer');
+export const greetPlayer = door(() => import('./wallet/startupOffer.ts'), 'greetPlayer', untold);
 export const showSuperGiftRewards = door(() => import('./farm/gifts/rewards.ts'), 'showSuperGiftRewards');
 export const showLevelUp = door(() => import('./farm/levelUp.ts'), 'showLevelUp');
 
@@ -140,11 +143,11 @@ export const followListing = door(() => import('./models/auctions.ts'), 'followL
 export const takePage = door(() => import('./api/payment.ts'), 'takePage');
 
 // At the start.
-export const startAds = door(() => import('./ui/screen/ads.ts'), 'startAds');
+export const startAds = door(() => import('./ui/screen/ads.ts'), 'startAds', untold);
 /** Plays a film that pays, for who came to the game for it. */
 export const offerVideo = door(() => import('./wallet/videos.ts'), 'offerVideo');
 export const showLanding = door(() => import('./tutorial/landing.ts'), 'showLanding');
 /** The player has done a step of the tutorial without being led. */
-export const finishTutorialStep = door(() => import('./tutorial/tutorial.ts'), 'finishTutorialStep');
+export const finishTutorialStep = door(() => import('./tutorial/tutorial.ts'), 'finishTutorialStep', untold);
 export const showSysInfo = door(() => import('./ui/dialogs/sysInfo.ts'), 'showSysInfo');
 export const showCall = door(() => import('./ui/dialogs/sysInfo.ts'), 'showCall');
