@@ -138,14 +138,7 @@ export class GameClient {
   /** Orders something for real money. */
   private order<T>(payment: Payment, request: Request<T>, success: Caller<T>['success'], fail: Failed): void {
     this.ask(request, {
-      success: (answer) => {
-        if (isRefusal(answer)) {
-          payment.end();
-          return fail({ message: answer.msg, ...answer });
-        }
-        payment.accepted();
-        success(answer);
-      },
+      success: (answer) => payment.answered(answer, success, fail),
       fail: (error) => payment.failed(error, (entry) => success(read(request, entry)), fail),
       signedOut: () => payment.end(),
     });
@@ -310,10 +303,6 @@ function wayToPay({ takes, url, body }: Request<unknown>): Way | undefined {
   if (payType === 'pp') return 'item';
   return takes === 'goods' || takes === 'rising' || takes === 'nothing' ? undefined : takes;
 }
-
-/** Some refusals to take a payment come as an answer, which then leads nowhere. */
-const isRefusal = (answer: unknown): answer is GameError =>
-  isRecord(answer) && Boolean(answer.msg) && !answer.redirect;
 
 const isOurs = (url: string): boolean => url.startsWith('/fynapi');
 

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { now, setClock } from '../../core/clock.ts';
 import { MINUTE } from '../../core/dates.ts';
 import type { ApiError } from '../../core/http.ts';
+import { empty } from '../../core/records.ts';
 import { newWorld, requests } from '../../vod/testing.ts';
 import type { Transaction } from '../../vod/user/payments.ts';
 import { User } from '../../vod/user/user.ts';
@@ -47,7 +48,7 @@ function pay(way: Way): Promise<unknown> {
       createApi().payNow(
         userId,
         { pk: key, ...(way === 'refill' && { token: 'a' }) },
-        () => done('taken'),
+        (reply) => done(empty(reply) ? 'taken' : reply),
         fail,
       );
   });
@@ -152,7 +153,7 @@ test('a payment holds up its player alone, until they hear that they have paid, 
   pay('refill');
   await question();
   theUser.set({ userId: 'fern' });
-  forgetPayment();
+  forgetPayment(now());
   setClock(now() + 1000);
   const next = pay('refill');
   (await question(true)).answer([]);
@@ -160,6 +161,12 @@ test('a payment holds up its player alone, until they hear that they have paid, 
   pay('refill');
   (await question(true)).answer([entry('refill', { response: 200 })]);
   await question();
+  // This is late news of the one before.
+  forgetPayment(now() - MINUTE);
+  setClock(now() + 1000);
+  const last = pay('refill');
+  (await question(true)).answer([entry('refill', { response: 200 })]);
+  expect(await last).toBe('msgBillingSuccess');
 });
 
 test('a page to pay at opens once, and only on the device where the player has ordered', async () => {
@@ -168,7 +175,7 @@ test('a page to pay at opens once, and only on the device where the player has o
   pay('pack');
   await question();
   // This is late news of another one.
-  forgetPayment();
+  forgetPayment(now());
   // Both tabs of a player hear of it, and the service may say it again.
   takePage(open);
   takePage(open);

@@ -5,6 +5,7 @@ import { orWhenBack } from '../../core/line.ts';
 import type { TextKey } from '../../core/strings.ts';
 import { askOutside } from '../../platform/outside/ask.ts';
 import { settle } from '../../platform/promises.ts';
+import { isRecord } from '../../vod/merge.ts';
 import { moment } from '../../vod/shapes.ts';
 import { type Transaction, transactions } from '../../vod/user/payments.ts';
 import { User } from '../../vod/user/user.ts';
@@ -110,9 +111,14 @@ export class Payment {
     return standing === 'over' ? this.begin() : REASONS[standing];
   }
 
-  /** The service has taken the order. */
-  accepted(): void {
+  /** The service has taken the order, or has said why not in what looks like an answer. */
+  answered<T>(answer: T, taken: (answer: T) => void, fail: Fail): void {
+    if (isRefusal(answer)) {
+      this.end();
+      return fail({ message: answer.msg, ...answer });
+    }
     if (!WAYS[this.order.way].goesOn) setTimeout(() => this.end(), MOMENT);
+    taken(answer);
   }
 
   end(): void {
@@ -120,21 +126,24 @@ export class Payment {
   }
 
   /** The order has failed. Where only its answer was lost, what the service lists takes the place of that. */
-  failed(error: GameError, listed: (entry: Transaction) => void, fail: Fail): void {
-    const { charges, goesOn, listed: name } = WAYS[this.order.way];
+  failed(error: GameError, taken: (answer: object) => void, fail: Fail): void {
+    const { way } = this.order;
+    const { charges, goesOn, listed } = WAYS[way];
     const isSilent = isUnanswered(error);
     const refused = (reason = error): void => {
       this.end();
       fail(reason);
     };
     if (!isLost(error)) return refused();
-    if (!name) return refused(isSilent ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
+    if (!listed) return refused(isSilent ? { ...error, stringKey: 'bodyMayHaveWorked' } : error);
     const found = (entry: Transaction | null | undefined): void => {
+      // Only a phone bill is answered with its entry. An empty answer has the player's goods read anew.
+      const answer = (way === 'bill' && entry) || {};
       if (entry?.response === PAID) {
         this.end();
-        return listed(entry);
+        return taken(answer);
       }
-      if (entry && isWaiting(entry)) return goesOn ? listed(entry) : fail({ stringKey: REASONS.waiting });
+      if (entry && isWaiting(entry)) return goesOn ? taken(answer) : fail({ stringKey: REASONS.waiting });
       if (entry) return refused({ status: entry.response });
       if (entry === undefined && this.orders.read()?.told) return refused({ stringKey: REASONS.paid });
       // A service that is silent may not have come to it yet.
@@ -196,6 +205,9 @@ export class Payment {
 
 const PAID = 200;
 const isWaiting = ({ response }: Transaction): boolean => [202, 406].includes(response);
+
+const isRefusal = (answer: unknown): answer is GameError =>
+  isRecord(answer) && Boolean(answer.msg) && !answer.redirect;
 
 /** Whether the service may have charged all the same. */
 const isLost = ({ unsent, unreachable, status = 0 }: GameError): boolean =>

@@ -47,13 +47,17 @@ const order = record<Order>(
 );
 export const ordersHere = (): Shared<Order> => new Shared('payment/', order);
 
+/** In milliseconds: the services tell times in whole seconds. */
+const SECOND = 1000;
+
 /**
- * The player hears that they have paid. That may be late news of an earlier payment, which ends no other one: only the
- * phone's own store has nobody else who knows.
+ * The player hears that they have paid, and when. Late news of an earlier payment ends no other one, and what the service
+ * lists counts more than any. Nobody lists what the phone's own store has sold.
  */
-export function forgetPayment(): void {
+export function forgetPayment(paid: Milliseconds): void {
   const orders = ordersHere();
   const open = orders.read();
-  if (open?.way === 'store') orders.clear();
-  else if (open) orders.write({ ...open, told: now() });
+  if (!open || paid < open.since - SECOND) return;
+  if (open.way === 'store') orders.clear();
+  else orders.write({ ...open, told: now() });
 }

@@ -1,6 +1,7 @@
+import { now } from '../../core/clock.ts';
 import { raise } from '../../platform/events.ts';
 import type { TubeMessage } from '../../vod/records.ts';
-import type { GamesId, PlotCrd, PlotType } from '../api/records.ts';
+import type { GamesId, Milliseconds, PlotCrd, PlotType } from '../api/records.ts';
 import { forgetPayment } from '../api/ways.ts';
 
 /** What the player owns: barn bucks, credits and crop coins. */
@@ -28,8 +29,8 @@ declare module '../../platform/events.ts' {
   /** What has changed in the game, told on the window once the caches know it. A screen hears what it shows. */
   interface GcEvents {
     'fyn.money': Money;
-    /** Real money has been paid, and what was bought is there. */
-    'fyn.paid': undefined;
+    /** Real money has been paid, at that time, and what was bought is there. */
+    'fyn.paid': Milliseconds;
     'fyn.plot': PlotKey;
     /** Something has begun or ended on a plot of that farm. */
     'fyn.waiting': GamesId;
@@ -55,9 +56,9 @@ declare module '../../platform/events.ts' {
 
 export const tellWaiting = (userId: GamesId): void => raise(window, 'fyn.waiting', userId);
 
-export function tellPaid(): void {
-  forgetPayment();
-  raise(window, 'fyn.paid');
+export function tellPaid(paid = now()): void {
+  forgetPayment(paid);
+  raise(window, 'fyn.paid', paid);
 }
 
 /** Hands a message to the screens. Tells whether one shows it. */

@@ -46,7 +46,9 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     super.create();
     this.element.id = 'walletView';
     this.say(string('labelWallet'));
-    this.listen('fyn.paid', () => this.close(), window);
+    const opened = now();
+    // Who has just paid may have come back for more.
+    this.listen('fyn.paid', (paid) => paid < opened || this.close(), window);
     this.own(refillChanged.hear(() => this.load()));
     onClick(this.area, (target) => this.onTap(target));
     const strip = make('div', 'walletTabs');

@@ -1,3 +1,4 @@
+import { date } from '../../../core/dates.ts';
 import { serverText, string } from '../../../core/strings.ts';
 import { safeUrl } from '../../../platform/address.ts';
 import { raise } from '../../../platform/events.ts';
@@ -82,10 +83,10 @@ export function receiveFriendRequest(message: TubeMessage): void {
 }
 
 /** A payment away from the game has ended, or has to go on elsewhere. */
-export function receivePayment({ system }: TubeMessage): void {
+export function receivePayment({ system, created }: TubeMessage): void {
   const { status, url } = system ?? {};
   if (status === 200) {
-    tellPaid();
+    tellPaid(date(created).getTime());
     smokeySimple(string('msgBillingSuccess'));
     refreshWallet();
   }
