@@ -5,7 +5,7 @@ import { kp_paging } from '../../kp/forum/paging.ts';
 import { type Content, make, setContent } from '../../platform/dom.ts';
 import { latest, type Wrap } from '../../platform/latest.ts';
 import type { Html } from '../../platform/markup.ts';
-import { forumMod } from '../../vod/user/forums.ts';
+import { forumMod } from '../../vod/user/forumMod.ts';
 import { User } from '../../vod/user/user.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { fyn } from '../fyn.ts';

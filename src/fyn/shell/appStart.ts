@@ -12,7 +12,7 @@ import { theFriends } from '../../vod/caches/people.ts';
 import { thePresence } from '../../vod/caches/profiles.ts';
 import { localStorage } from '../../vod/storage.ts';
 import { shareMessages, Tuber } from '../../vod/tuber.ts';
-import { forumMod } from '../../vod/user/forums.ts';
+import { forumMod } from '../../vod/user/forumMod.ts';
 import { logout as signOut } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';

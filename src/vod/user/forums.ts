@@ -12,9 +12,6 @@ import type { User } from './user.ts';
 const forums = below(api`/forums`);
 const thread = (tId: string, sId: string): Path => forums`/subjects/${tId}/${sId}`;
 
-export const forumMod = (me: User, success: Ok<boolean>, fail: Fail): void =>
-  void me.get(forums`/mods/${me.userId}`, success, fail);
-
 export function forumTopics(me: User, categoryId: string, success: Ok<Topic[]>, fail: Fail): void {
   const read = (topics: Topic[]): void => {
     for (const topic of topics) theTopics.set(topic._id, topic);

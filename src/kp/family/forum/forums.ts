@@ -12,7 +12,7 @@ import {
   theTopics,
 } from '../../../vod/caches/forums.ts';
 import type { Category, ForumSummaryRecord, Subject, Topic } from '../../../vod/records.ts';
-import { forumMod } from '../../../vod/user/forums.ts';
+import { forumMod } from '../../../vod/user/forumMod.ts';
 import { User } from '../../../vod/user/user.ts';
 import { Alert } from '../../../widgets/alert.ts';
 import { showBusy } from '../../../widgets/busy.ts';
