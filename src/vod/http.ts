@@ -99,7 +99,8 @@ export class JsonHttp extends Http {
       if (isBack) this.request(method, url, { ...headers, lost: 1 }, body, success, fail);
       else lost();
     };
-    const waits = question && !isSecond;
+    // The channel is opened anew by who listens.
+    const waits = question && !isChannel && !isSecond;
     settle(
       handle.reply,
       (reply) =>
