@@ -38,13 +38,20 @@ test("the phone's own store has one order at a time, and none for what it does n
   // Where the player thinks better of it, the store says nothing. "Paid" may still be on its way, for so long.
   const wait = [expect.any(Function), 3000];
   const later = vi.spyOn(window, 'setTimeout');
-  for (const isPaid of [false, true]) {
-    vi.advanceTimersByTime(MINUTE);
+  const back = (): unknown => document.dispatchEvent(new Event('resume'));
+  const pause = (): unknown => vi.advanceTimersByTime(MINUTE);
+  for (const [leave, isPaid] of [
+    [back, false],
+    [pause, false],
+    [pause, true],
+  ] as const) {
+    leave();
     const next = vi.fn();
     subscribe('month').then(next);
     await vi.waitFor(() => expect(later).toHaveBeenCalledWith(...wait));
     later.mockClear();
     if (isPaid) tellPaid();
-    await vi.waitFor(() => expect(next).toHaveBeenCalledWith(isPaid ? 'refused' : 'ordered'), 10_000);
+    vi.advanceTimersByTime(3000);
+    await vi.waitFor(() => expect(next).toHaveBeenCalledWith(isPaid ? 'refused' : 'ordered'));
   }
 });
