@@ -1,24 +1,30 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { heard, unheard } from '../core/line.ts';
 import { stage } from '../widgets/testing.ts';
 import { screenDoor } from './door.ts';
 import { trouble } from './models/trouble.ts';
 
 afterEach(() => void vi.restoreAllMocks());
 
-test('a screen that could not be loaded without a connection can be tried again, as long as the player is there', async () => {
+test('a screen whose room is out of reach opens once that can be had, if the player is still there', async () => {
   const screen = stage();
   screen.id = 'main';
-  vi.spyOn(console, 'warn').mockImplementation(() => {});
   vi.spyOn(window, 'fetch').mockRejectedValue(new Error('offline'));
+  // The line has been down for long.
+  vi.spyOn(performance, 'now').mockReturnValueOnce(-60_000);
+  unheard();
   const offer = vi.spyOn(trouble, 'offerRetry').mockImplementation(() => {});
   const show = vi.fn();
-  const load = vi.fn(async () => ({ show })).mockRejectedValueOnce(new Error('offline'));
-  const open = screenDoor(load, 'show');
-  open().catch(() => {});
-  const [, again] = await vi.waitUntil(() => offer.mock.lastCall);
-  again();
+  const open = async (): Promise<() => void> => {
+    const load = vi.fn(async () => ({ show })).mockRejectedValueOnce(new Error('offline'));
+    offer.mockClear();
+    void screenDoor(load, 'show')();
+    return (await vi.waitUntil(() => offer.mock.lastCall))[1];
+  };
+  const first = await open();
+  const second = await open();
+  first();
+  second();
   await vi.waitFor(() => expect(show).toHaveBeenCalledOnce());
-  // That place has gone with the wait.
-  again();
-  expect(load).toHaveBeenCalledTimes(2);
+  heard();
 });

@@ -1,6 +1,5 @@
-import { backSoon } from '../core/line.ts';
+import { backSoon, whenBack } from '../core/line.ts';
 import { string } from '../core/strings.ts';
-import { Alert } from '../widgets/alert.ts';
 import { trouble } from './models/trouble.ts';
 import { ask } from './ui/dialogs/ask.ts';
 import { opening } from './ui/screen/opening.ts';
@@ -16,14 +15,27 @@ type Opened<F> = F extends (...args: infer A) => infer R ? (...args: A) => Promi
 /** What lies behind each door, once it has been loaded. Such a room opens within the next frame. */
 const rooms = new Map<() => Promise<unknown>, unknown>();
 
-async function bring<M>(load: () => Promise<M>): Promise<M> {
+/** What to do where a room is out of reach. What comes by itself waits with `whenBack`, and players are told of the rest. */
+type Lost = (again: () => void) => void;
+
+const offerRetry: Lost = (again) => trouble.offerRetry({ unreachable: true }, again);
+
+async function bring<M>(load: () => Promise<M>, lost: Lost): Promise<M> {
   const room = await load().catch(async (error) => {
-    if (await backSoon()) return load();
-    throw error;
+    if (await backSoon()) return bring(load, lost);
+    if (await isRenewed()) throw error;
+    return new Promise<M>((done) => lost(() => done(bring(load, lost))));
   });
   rooms.set(load, room);
   return room;
 }
+
+/** Where the server still has the page, but not the room, the game has been renewed since. */
+const isRenewed = (): Promise<boolean> =>
+  fetch(location.pathname, { method: 'HEAD', cache: 'no-store' }).then(
+    ({ ok }) => ok,
+    () => false,
+  );
 
 const idle = (): Promise<unknown> =>
   new Promise((done) =>
@@ -46,7 +58,7 @@ export async function loadRooms(): Promise<void> {
 
 /** Who opens a room that cannot be had hears so then. */
 async function bringAhead(load: () => Promise<unknown>): Promise<void> {
-  if (navigator.onLine) await bring(load).catch(() => {});
+  await bring(load, whenBack).catch(() => {});
 }
 
 /**
@@ -57,11 +69,11 @@ async function bringAhead(load: () => Promise<unknown>): Promise<void> {
 export function door<M, K extends OperationsOf<M>>(
   load: () => Promise<M>,
   name: K,
-  tell: () => void = tellTrouble,
+  lost?: Lost,
 ): Opened<M[K]> {
   rooms.set(load, undefined);
   const open = (...args: never[]): Promise<unknown> =>
-    enter(load, (room) => (room[name] as Operation)(...args), tell);
+    enter(load, (room) => (room[name] as Operation)(...args), lost);
   return open as Opened<M[K]>;
 }
 
@@ -95,49 +107,28 @@ export function screenDoor<M, K extends OperationsOf<M>>(load: () => Promise<M>,
     place.append(waitPanel());
     const show = (room: M): unknown =>
       place.isConnected && openWhereAwaited(place, () => (room[name] as Operation)(...args));
-    return enter(load, show, () => tellTrouble({ place, fill: () => place.isConnected && open(...args) }));
+    return enter(load, show);
   };
   return open as Opened<M[K]>;
 }
 
-/** Where a screen should be, and what brings it. Nothing else would, as its address is there already. */
-interface Vacancy {
-  place: HTMLElement;
-  fill: () => void;
-}
-
-function enter<M>(
-  load: () => Promise<M>,
-  go: (room: M) => unknown,
-  tell: () => void = tellTrouble,
-): Promise<unknown> {
+function enter<M>(load: () => Promise<M>, go: (room: M) => unknown, lost = offerRetry): Promise<unknown> {
   const room = rooms.get(load) as M | undefined;
   if (room) {
     const done = new Promise((end) => end(go(room)));
     done.catch(reportError);
     return done;
   }
-  const loading = bring(load);
+  const loading = bring(load, lost);
   const done = loading.then(go);
   loading.then(
     () => done.catch(reportError),
     (error) => {
       console.warn(error);
-      tell();
+      if (lost === offerRetry)
+        ask({ title: string('titleError'), text: string('error500') }, () => location.reload());
     },
   );
   done.catch(() => {});
   return done;
-}
-
-/** Where the server still has the page, but not the room, the game has been renewed since. */
-async function tellTrouble(vacancy?: Vacancy): Promise<void> {
-  const page = fetch(location.pathname, { method: 'HEAD', cache: 'no-store' });
-  const isRenewed = await page.then(
-    ({ ok }) => ok,
-    () => false,
-  );
-  if (isRenewed) ask({ title: string('titleError'), text: string('error500') }, () => location.reload());
-  else if (vacancy?.place.isConnected) trouble.offerRetry({ unreachable: true }, vacancy.fill);
-  else Alert.start(string('titleError'), string('errorNetwork'));
 }

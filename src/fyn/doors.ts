@@ -1,3 +1,4 @@
+import { whenBack } from '../core/line.ts';
 import { door, layerDoor, screenDoor } from './door.ts';
 
 /** The one place where a room opens another. When the page is idle, all are loaded in this order. */
@@ -10,9 +11,6 @@ const store = () => import('./store/storeView.ts');
 const friends = () => import('./friends/friendView.ts');
 /** The first taps may need them: they come right after the first screen. */
 export const FIRST_ROOMS = [plotDialog, inputs, farm, barn, store, friends];
-
-/** What comes by itself has nobody who waits for it, or wants to hear why it has not come. */
-const untold = (): void => {};
 
 export const showPlot = layerDoor(plotDialog, 'showPlot');
 /** Lets the player choose what a plot is given. */
@@ -113,7 +111,7 @@ export const showSwitchableAccounts = layerDoor(
 );
 export const showFeeds = layerDoor(() => import('./news/feedsPanel.ts'), 'showFeeds');
 /** Shows the next step of a tutorial, when one is due and nothing lies over the game. */
-export const showTutorial = door(() => import('./tutorial/tutorial.ts'), 'showTutorial', untold);
+export const showTutorial = door(() => import('./tutorial/tutorial.ts'), 'showTutorial', whenBack);
 
 /** Tells about a team, and as a board has it: with what each member has added. */
 export const showTeamProfile = layerDoor(() => import('./teams/teamProfile.ts'), 'showTeamProfile');
@@ -130,10 +128,10 @@ export const showRewards = door(() => import('./farm/gifts/rewards.ts'), 'showRe
 export const share = layerDoor(() => import('./boards/share.ts'), 'share');
 
 /** Tells what the makers have to say, or calls back. */
-export const checkBroadcast = door(() => import('./news/broadcast.ts'), 'checkBroadcast', untold);
-export const showSisterGame = door(() => import('./news/sisterGame.ts'), 'showSisterGame', untold);
+export const checkBroadcast = door(() => import('./news/broadcast.ts'), 'checkBroadcast', whenBack);
+export const showSisterGame = door(() => import('./news/sisterGame.ts'), 'showSisterGame', whenBack);
 /** What the game has to say to a player who has just come: such as offers. */
-export const greetPlayer = door(() => import('./wallet/startupOffer.ts'), 'greetPlayer', untold);
+export const greetPlayer = door(() => import('./wallet/startupOffer.ts'), 'greetPlayer', whenBack);
 export const showSuperGiftRewards = door(() => import('./farm/gifts/rewards.ts'), 'showSuperGiftRewards');
 export const showLevelUp = door(() => import('./farm/levelUp.ts'), 'showLevelUp');
 
@@ -143,11 +141,15 @@ export const followListing = door(() => import('./models/auctions.ts'), 'followL
 export const takePage = door(() => import('./api/payment.ts'), 'takePage');
 
 // At the start.
-export const startAds = door(() => import('./ui/screen/ads.ts'), 'startAds', untold);
+export const startAds = door(() => import('./ui/screen/ads.ts'), 'startAds', whenBack);
 /** Plays a film that pays, for who came to the game for it. */
 export const offerVideo = door(() => import('./wallet/videos.ts'), 'offerVideo');
 export const showLanding = door(() => import('./tutorial/landing.ts'), 'showLanding');
 /** The player has done a step of the tutorial without being led. */
-export const finishTutorialStep = door(() => import('./tutorial/tutorial.ts'), 'finishTutorialStep', untold);
+export const finishTutorialStep = door(
+  () => import('./tutorial/tutorial.ts'),
+  'finishTutorialStep',
+  whenBack,
+);
 export const showSysInfo = door(() => import('./ui/dialogs/sysInfo.ts'), 'showSysInfo');
 export const showCall = door(() => import('./ui/dialogs/sysInfo.ts'), 'showCall');
