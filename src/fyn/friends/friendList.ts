@@ -1,5 +1,6 @@
 import { now } from '../../core/clock.ts';
 import { each_na } from '../../core/flow.ts';
+import { orWhenBack } from '../../core/line.ts';
 import { inGroups } from '../../core/records.ts';
 import { string } from '../../core/strings.ts';
 import { make, partOf, partsOf, setContent } from '../../platform/dom.ts';
@@ -63,7 +64,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
   protected override create(): void {
     super.create();
     this.element.classList.add('friendList', 'playerList');
-    this.listen('vod.friends', () => this.update(), window);
+    this.listen('vod.friends', this.update, window);
     this.listen('fyn.favorites', () => this.markFavorites(), window);
     this.listenNative(this.element, 'scroll', () => this.completeSoon());
     // Before anything is laid out, and once its owner listens.
@@ -138,7 +139,7 @@ export class fyn_friends extends Widget<FriendsOptions> {
     return named(inOrder(friends, order), filter);
   }
 
-  private list(success: (userIds: GamesId[]) => void, fail: () => void): void {
+  private list(success: (userIds: GamesId[]) => void, fail: (status: number) => void): void {
     const { includeMyself } = this.options;
     listFriends((userIds) => success(includeMyself ? [theUser.userId, ...userIds] : userIds), fail);
   }
@@ -230,9 +231,8 @@ export class fyn_friends extends Widget<FriendsOptions> {
   }
 
   /** Friends have come or gone: the others stay where they are. */
-  private update(): void {
+  private readonly update = this.whileHere((): void => {
     if (!this.friends) return;
-    const nothing = (): void => {};
     this.list(
       this.whileHere((userIds) => {
         const now = new Set(userIds);
@@ -243,18 +243,18 @@ export class fyn_friends extends Widget<FriendsOptions> {
           readFriends(
             fresh,
             this.options.sortBy,
-            nothing,
+            () => {},
             (friends) =>
               nameFriends(
                 friends,
                 this.whileHere(() => this.add(friends)),
               ),
-            nothing,
+            () => {},
           );
       }),
-      nothing,
+      orWhenBack(this.update),
     );
-  }
+  });
 
   private drop(userId: GamesId): void {
     const stays = (friend: Friend): boolean => friend.userId !== userId;

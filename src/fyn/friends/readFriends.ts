@@ -23,7 +23,7 @@ export type Tell = (part: Part, percent: number) => void;
 const NEVER = -1_000_000;
 
 /** The ids of all who have a place in the list: the player's friends, and the game's guide where he is welcome. */
-export function listFriends(success: (userIds: GamesId[]) => void, fail: () => void): void {
+export function listFriends(success: (userIds: GamesId[]) => void, fail: (status: number) => void): void {
   const { catId } = CONFIG;
   getStaticVars(({ vorev }) =>
     theFriends.get(

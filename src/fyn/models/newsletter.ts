@@ -1,6 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { DAY } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
+import { backSoon } from '../../core/line.ts';
 import { escapeUrl, safeUrl } from '../../platform/address.ts';
 import { settle } from '../../platform/promises.ts';
 import { Store } from '../../vod/cache.ts';
@@ -73,7 +74,8 @@ function read(name: string, success: Ok<unknown>, fail: Fail): void {
   const request = fetch(address, { cache: 'no-cache', signal: AbortSignal.timeout(PATIENCE) });
   const answer = request.then((response) => (response.ok ? response.json() : Promise.reject(response)));
   settle(answer, success, (error) => {
-    if (error instanceof Response) fail(error.status, {});
-    else fail(503, { unreachable: true });
+    if (error instanceof Response) return fail(error.status, {});
+    const lost = (): void => fail(503, { unreachable: true });
+    settle(backSoon(), (isBack) => (isBack ? read(name, success, fail) : lost()), lost);
   });
 }
