@@ -124,6 +124,18 @@ test('a second tab that asks for the same in the moment of "paid" pays nothing m
   await question();
 });
 
+test('who has paid and loads the page anew at once can pay for the next one', async () => {
+  const paid = pay('refill');
+  (await question()).answer({});
+  await paid;
+  const left = { ...localStorage };
+  await new Promise((over) => setTimeout(over, 600));
+  Object.assign(localStorage, left);
+  pay('refill');
+  (await question(true)).answer([entry('refill', { response: 200 })]);
+  await question();
+});
+
 test('a PIN goes out while the purchase that has asked for it is under way', async () => {
   pay('bill');
   await question();

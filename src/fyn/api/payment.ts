@@ -117,7 +117,11 @@ export class Payment {
       this.end();
       return fail({ message: answer.msg, ...answer });
     }
-    if (!WAYS[this.order.way].goesOn) setTimeout(() => this.end(), MOMENT);
+    if (!WAYS[this.order.way].goesOn) {
+      // A page that is loaded anew meanwhile does not end it.
+      this.mark('told');
+      setTimeout(() => this.end(), MOMENT);
+    }
     taken(answer);
   }
 
@@ -156,7 +160,11 @@ export class Payment {
 
   /** The player is back from the phone's own store. */
   back(): void {
-    if (this.isOpen) this.orders.write({ ...this.order, back: now() });
+    this.mark('back');
+  }
+
+  private mark(moment: 'back' | 'told'): void {
+    if (this.isOpen) this.orders.write({ ...this.order, [moment]: now() });
   }
 
   private get isOpen(): boolean {

@@ -93,9 +93,11 @@ export function refillNow(wallet: WalletView, { point, offer }: Row, { _id }: Pr
     else tellFailure(failure);
   };
   const order = { pk: purchaseKey, pId: offer?.promoId, token: _id };
-  confirm({ body: dict('confirmManualRefill', exactPrice, currency, sign, credits) }, () =>
+  const question = confirm({ body: dict('confirmManualRefill', exactPrice, currency, sign, credits) }, () =>
     pay(wallet, order, paid, refused),
   );
+  // The wallet closes once an earlier payment has gone through. Who says yes a moment later would pay twice.
+  wallet.own(() => question.close());
 }
 
 /** The wallet shows then how things are by now. */
