@@ -3,6 +3,7 @@ import { raise } from '../../../platform/events.ts';
 import { newWorld } from '../../../vod/testing.ts';
 import { stage } from '../../../widgets/testing.ts';
 import type { Cost } from '../../models/store.ts';
+import type { Request } from '../screen/act.ts';
 import { type Look, type Noted, payAsAsked } from './payAsAsked.ts';
 import '../../texts.ts';
 
@@ -14,7 +15,11 @@ function shop() {
   const ordered: (() => void)[] = [];
   const price = (): number => 50 * (paid.length + 1);
   const look: Look = (success) => void setTimeout(success, 20, cost(price()), paid.length);
-  const request = (): unknown => ordered.push(() => paid.push(price()));
+  let lose = (): void => {};
+  const request: Request = (_, fail) => {
+    ordered.push(() => paid.push(price()));
+    lose = () => fail({ status: 503, unreachable: true });
+  };
   const buy = (noted: Noted): void =>
     noted(request)(
       () => {},
@@ -23,6 +28,7 @@ function shop() {
   return {
     paid,
     ordered,
+    lose: () => lose(),
     pay: (amount: number) => payAsAsked(cost(amount), { name: 'plot', context: 'Plot', look, buy }),
   };
 }
@@ -57,4 +63,17 @@ test('an order that has never reached the service is waited for as long as it ma
   vi.advanceTimersByTime(30_000);
   await expect.poll(() => ordered).toHaveLength(2);
   vi.useRealTimers();
+});
+
+test('the next one waits a moment for an order whose answer was lost: it may still be carried out', async () => {
+  const { ordered, lose, pay } = shop();
+  pay(50);
+  await expect.poll(() => ordered).toHaveLength(1);
+  lose();
+  await new Promise((done) => setTimeout(done, 1500));
+  pay(50);
+  await new Promise((done) => setTimeout(done, 500));
+  expect(ordered).toHaveLength(1);
+  ordered.shift()?.();
+  await expect.poll(() => document.body.textContent).toContain('100?The price has changed');
 });

@@ -1,3 +1,4 @@
+import { isUnanswered } from '../../../core/http.ts';
 import { string } from '../../../core/strings.ts';
 import type { Widget } from '../../../platform/widget.ts';
 import { same } from '../../../vod/merge.ts';
@@ -14,6 +15,8 @@ import { confirmPrice, type Purchase } from './confirmPrice.ts';
 
 /** In milliseconds: who waits for the purchase before theirs looks so often whether it has been carried out. */
 const PAUSE = 1000;
+/** In milliseconds: so long after its answer was lost, the service may still carry out a purchase. */
+const LATE = 5000;
 
 /** Notes that a request is under way, until its answer. */
 export type Noted = <R extends ActionReply>(request: Request<R>) => Request<R>;
@@ -94,7 +97,7 @@ const noting =
         success(reply);
       },
       (error) => {
-        over(error);
+        setTimeout(over, isUnanswered(error) ? LATE : 0, error);
         fail(error);
       },
     );
