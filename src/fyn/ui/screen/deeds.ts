@@ -15,7 +15,15 @@ let open = 0;
 /** Something begins that acts on the service. Gives the operation that ends it, with an answer or without. */
 export function deed(): (isAnswered: boolean) => void {
   open++;
-  return (isAnswered) => void setTimeout(() => open--, isAnswered ? 0 : GOING);
+  return (isAnswered) => {
+    setTimeout(() => open--, isAnswered ? 0 : GOING);
+    if (!isAnswered) lookLater();
+  };
+}
+
+function lookLater(): void {
+  const look = forThisPlayer(resync);
+  for (const delay of LOOKS) setTimeout(look, delay);
 }
 
 /** Reads once more what the player owns where a page has gone too early: this one before it was loaded anew, or another. */
@@ -28,8 +36,7 @@ export function followDeeds(): void {
 function lookAgain(): void {
   if (!ownRecord(KEY)) return;
   const mark = localStorage.getText(KEY);
-  const look = forThisPlayer(resync);
-  for (const delay of LOOKS) setTimeout(look, delay);
+  lookLater();
   // Whoever loads the page once more before has not heard of it either. Yet another page may have gone meanwhile.
   setTimeout(() => localStorage.getText(KEY) === mark && localStorage.removeItem(KEY), ANSWER);
 }
