@@ -29,10 +29,17 @@ export class Shared<T extends object> {
   }
 }
 
+/** In milliseconds: so long it may take until other tabs see what this one has stored. */
+const SEEN = 50;
+
 /** Does something while no other tab does anything of the same name, where the browser can see to that. */
 export async function alone<T>(step: () => T, name = 'orders'): Promise<Awaited<T>> {
   try {
-    return await navigator.locks.request(name, step);
+    return await navigator.locks.request(name, async () => {
+      const done = await step();
+      await new Promise((over) => setTimeout(over, SEEN));
+      return done;
+    });
   } catch {
     return await step();
   }
