@@ -15,7 +15,7 @@ afterEach(() => {
 
 test("the phone's own store has one order at a time, and none for what it does not know", async () => {
   await newWorld('store');
-  vi.useFakeTimers({ toFake: ['Date', 'setTimeout'] });
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout'], shouldAdvanceTime: true });
   Object.assign(window, { nativeRuntime: { platform: 'ios' } });
   const order = vi.fn((key: string) => key !== 'unknown');
   GC.InAppStore = { order };
