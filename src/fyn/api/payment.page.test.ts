@@ -136,6 +136,16 @@ test('who has paid and loads the page anew at once can pay for the next one', as
   await question();
 });
 
+test('a tab that the phone has put to sleep in the middle of its turn keeps nobody from paying', async () => {
+  vi.spyOn(AbortSignal, 'timeout').mockReturnValue(AbortSignal.timeout(10));
+  const wake = new AbortController();
+  const asleep = new Promise((done) => wake.signal.addEventListener('abort', done));
+  void navigator.locks.request('orders', () => asleep);
+  pay('refill');
+  await question();
+  wake.abort();
+});
+
 test('a PIN goes out while the purchase that has asked for it is under way', async () => {
   pay('bill');
   await question();
