@@ -90,7 +90,7 @@ test('a screen that is opened while the line is down comes by itself, with its n
   const picture = await page.evaluateHandle(() => {
     const image = new Image();
     image.src = '/favicon.ico?late';
-    document.querySelector('#main')?.append(image);
+    document.body.append(image);
     return image;
   });
   await expect.poll(() => picture.evaluate(({ complete }) => complete)).toBe(true);

@@ -64,6 +64,16 @@ test.each<[string, number | ApiError, number]>([
   expect(look).toHaveBeenCalledTimes(times);
 });
 
+test('the rest that a service in trouble has been given does not hide that the line is back after a gap', async () => {
+  const look = looking(Number.POSITIVE_INFINITY, 500);
+  vi.advanceTimersByTime(60_000);
+  look.mockClear();
+  unheard();
+  isUp = true;
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(look).toHaveBeenCalledOnce();
+});
+
 test('what is lost each time, while all else is answered, is not asked for without end', () => {
   const look = vi.fn(() => {
     unheard();

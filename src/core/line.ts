@@ -111,7 +111,13 @@ export function heard(): void {
 
 /** A request has come back without an answer. */
 export function unheard(): void {
-  downSince ??= performance.now();
+  if (downSince !== undefined) return;
+  downSince = performance.now();
+  // The rest that a service in trouble needs is too long for a line.
+  if (timer) {
+    stopWaiting();
+    wait();
+  }
 }
 
 /** The next player has nothing to look for. */
