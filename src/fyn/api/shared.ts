@@ -30,19 +30,21 @@ export class Shared<T extends object> {
 }
 
 /** In milliseconds: so long it may take until other tabs see what this one has stored. */
-const SEEN = 50;
+const SEEN = 250;
 /** In milliseconds: a tab that the phone has put to sleep may keep its turn for good. */
 const ASLEEP = 30_000;
 
 /** Does something while no other tab does anything of the same name, where the browser can see to that. */
-export async function alone<T>(step: () => T, name = 'orders'): Promise<Awaited<T>> {
-  try {
-    return await navigator.locks.request(name, { signal: AbortSignal.timeout(ASLEEP) }, async () => {
-      const done = await step();
+export function alone<T>(step: () => T, name = 'orders'): Promise<Awaited<T>> {
+  return new Promise((done, fail) => {
+    const turn = async (): Promise<void> => {
+      done(await step());
       await new Promise((over) => setTimeout(over, SEEN));
-      return done;
-    });
-  } catch {
-    return await step();
-  }
+    };
+    const wait = async (): Promise<void> =>
+      navigator.locks.request(name, { signal: AbortSignal.timeout(ASLEEP) }, turn);
+    wait()
+      .catch(async () => done(await step()))
+      .catch(fail);
+  });
 }
