@@ -1,4 +1,5 @@
 import { safely } from '../platform/errors.ts';
+import { settle } from '../platform/promises.ts';
 import type { ApiError } from './http.ts';
 
 /**
@@ -70,6 +71,11 @@ export async function backSoon(): Promise<boolean> {
     setTimeout(done, left, false);
     whenBack(() => done(true));
   });
+}
+
+/** Tries once more what got no answer because the line was down, and else gives up. */
+export function tryAgainSoon(again: () => void, giveUp: () => void): void {
+  settle(backSoon(), (isBack) => (isBack ? again() : giveUp()), giveUp);
 }
 
 /** From now on, pictures of the page that do not come are asked for again. */

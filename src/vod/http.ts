@@ -10,7 +10,7 @@ import {
   type Ok,
   type RequestHandle,
 } from '../core/http.ts';
-import { backSoon, heard, unheard } from '../core/line.ts';
+import { heard, tryAgainSoon, unheard } from '../core/line.ts';
 import { below, type Path, path } from '../core/path.ts';
 import { sameOrigin } from '../platform/address.ts';
 import { settle } from '../platform/promises.ts';
@@ -95,10 +95,7 @@ export class JsonHttp extends Http {
     else if (question && !isChannel) this.share(question, handle);
     const lost = (): void =>
       fail(503, { ...busy(503, ''), unreachable: true, ...(handle.unsent && { unsent: true }) }, handle);
-    const again = (isBack: boolean): void => {
-      if (isBack) this.request(method, url, { ...headers, lost: 1 }, body, success, fail);
-      else lost();
-    };
+    const again = (): void => void this.request(method, url, { ...headers, lost: 1 }, body, success, fail);
     // The channel is opened anew by who listens.
     const waits = question && !isChannel && !isSecond;
     settle(
@@ -111,7 +108,7 @@ export class JsonHttp extends Http {
           if (isNothing) fail(200, busy(200, ''), handle);
           else receive(reply, handle, success, fail);
         }),
-      () => handle.hear(waits && !handle.isGivenUp ? () => settle(backSoon(), again, lost) : lost),
+      () => handle.hear(waits && !handle.isGivenUp ? () => tryAgainSoon(again, lost) : lost),
     );
     return handle;
   }

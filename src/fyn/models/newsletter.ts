@@ -1,7 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { DAY } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
-import { backSoon } from '../../core/line.ts';
+import { tryAgainSoon } from '../../core/line.ts';
 import { escapeUrl, safeUrl } from '../../platform/address.ts';
 import { settle } from '../../platform/promises.ts';
 import { Store } from '../../vod/cache.ts';
@@ -75,7 +75,9 @@ function read(name: string, success: Ok<unknown>, fail: Fail): void {
   const answer = request.then((response) => (response.ok ? response.json() : Promise.reject(response)));
   settle(answer, success, (error) => {
     if (error instanceof Response) return fail(error.status, {});
-    const lost = (): void => fail(503, { unreachable: true });
-    settle(backSoon(), (isBack) => (isBack ? read(name, success, fail) : lost()), lost);
+    tryAgainSoon(
+      () => read(name, success, fail),
+      () => fail(503, { unreachable: true }),
+    );
   });
 }

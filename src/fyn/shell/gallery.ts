@@ -1,11 +1,10 @@
 import { GC } from '../../core/gc.ts';
-import { backSoon, isDown } from '../../core/line.ts';
+import { isDown, tryAgainSoon } from '../../core/line.ts';
 import type { Assets } from '../../kp/pictures.ts';
 import { type Asset, ResourceLoader } from '../../kp/resourceLoader.ts';
 import { files } from '../../platform/address.ts';
 import { type LoadedImage, loadImage, resources } from '../../platform/images.ts';
 import { locate, openPack, type PackName } from '../../platform/pack.ts';
-import { settle } from '../../platform/promises.ts';
 import { Wait } from '../../widgets/wait.ts';
 import { CONFIG } from '../config.ts';
 import { getUrlPrefix } from '../host.ts';
@@ -89,15 +88,10 @@ export class Gallery {
       (error) => {
         Wait.stop();
         const again = (): void => this.load(name, overrides, callback);
-        settle(
-          backSoon(),
-          (isBack) => {
-            if (isBack) again();
-            else if (isDown()) trouble.offerRetry({ unreachable: true }, again);
-            else ResourceLoader.loadError(error);
-          },
-          reportError,
-        );
+        tryAgainSoon(again, () => {
+          if (isDown()) trouble.offerRetry({ unreachable: true }, again);
+          else ResourceLoader.loadError(error);
+        });
       },
     );
   }

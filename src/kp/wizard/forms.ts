@@ -1,9 +1,8 @@
 import type { ApiError, Fail } from '../../core/http.ts';
-import { backSoon } from '../../core/line.ts';
+import { tryAgainSoon } from '../../core/line.ts';
 import { error, string } from '../../core/strings.ts';
 import { addContent, make, partsOf, remove, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
-import { settle } from '../../platform/promises.ts';
 import { Signal } from '../../platform/signal.ts';
 import { login, password, register } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
@@ -134,8 +133,10 @@ export class kp_login<O extends LoginOptions = LoginOptions> extends Form<O> {
       const giveUp = (): void => refused(status, failure);
       if (!failure.unreachable) return giveUp();
       // Who has signed up by then is signed in.
-      const goOn = this.whileHere((isBack: boolean) => (isBack ? send(refused) : giveUp()));
-      settle(backSoon(), goOn, giveUp);
+      tryAgainSoon(
+        this.whileHere(() => send(refused)),
+        giveUp,
+      );
     });
   }
 
