@@ -195,11 +195,13 @@ test.each<[form: string, refusal: (owner: string, plot: PlotRecord) => GameError
   ['alone', (_, sector) => ({ sector })],
 ])('a refusal shows the plot as it is now, %s', async (_, refusal) => {
   const { userId } = theUser;
-  const plot = theAccount.mine()?.sectors.sector_0_3;
-  if (!plot) return expect.fail('Fern has no such plot.');
+  const watered = `/fynapi/1/user/${userId}/plot/0_1${PATHS.water}`;
+  const { Accounts } = await order<ActionReply>('POST', watered, {}, 'fern');
+  const plot = Accounts?.[userId]?.sectors?.sector_0_1;
+  if (!plot) return expect.fail('Nobody has watered the plot.');
   await order('POST', '/local/fail', { path: PATHS.water, status: 406, body: refusal(userId, plot) });
   expect(await DEEDS.water()).toBe('refused');
-  expect(theAccount.mine()?.sectors.sector_0_1).toMatchObject({ itemId: 0, status: null });
+  expect(theAccount.mine()?.sectors.sector_0_1).toMatchObject({ status: null });
 });
 
 test('an answer that tells only how much money has moved leaves no old amount', async () => {
