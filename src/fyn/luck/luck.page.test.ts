@@ -202,9 +202,9 @@ test('a workshop that cannot be had leads nobody out of the game who came by a l
 test('an impatient finger neither turns a card back nor pays for a second one in its place', async () => {
   const sent = vi.spyOn(fyn.api, 'doWorkshopSpin');
   showWorkshop();
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now());
   await tap('.card');
   await vi.waitFor(() => expect(find('.card.hover')).not.toBeNull());
-  const clock = vi.spyOn(performance, 'now').mockReturnValue(performance.now());
   await tap('.card');
   expect(find('.card.hover')).not.toBeNull();
   clock.mockRestore();
