@@ -1,3 +1,4 @@
+import { theCrons } from '../../../core/cron.ts';
 import { keepOwn, ownRecord } from '../../../vod/owner.ts';
 import { localStorage } from '../../../vod/storage.ts';
 import { forThisPlayer } from '../../../vod/users.ts';
@@ -23,7 +24,7 @@ export function deed(): (isAnswered: boolean) => void {
 
 function lookLater(): void {
   const look = forThisPlayer(resync);
-  for (const delay of LOOKS) setTimeout(look, delay);
+  for (const delay of LOOKS) theCrons.once(look, delay);
 }
 
 /** Reads once more what the player owns where a page has gone too early: this one before it was loaded anew, or another. */
