@@ -93,6 +93,8 @@ test('a photo that nobody has approved yet stays the player’s own', async () =
   const files = new DataTransfer();
   const { src } = await picture(40, 40);
   files.items.add(new File([await (await fetch(src)).blob()], 'me.png', { type: 'image/png' }));
+  // Nobody waits for the album.
+  await ask('POST', '/local/fail', { path: '/albums/', status: 200, late: 300 });
   const field = find<HTMLInputElement>('input[type=file]');
   field.files = files.files;
   field.dispatchEvent(new Event('change'));

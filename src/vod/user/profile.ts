@@ -50,15 +50,16 @@ export function addPhoto(me: User, data: string, success: Ok<Profile>, fail: Fai
   const { userId } = me;
   const added = (photo?: Photo): void => {
     if (!photo?.pid) return readAnew(userId, success);
-    theDisplays.get(userId, (mine) => {
-      theDisplays.set(userId, Object.assign(mine, { pic: 1, photoId: photo.pid })).save();
-      const done = (): void => success(mine);
-      const keepInAlbum = (album: Photo[]): void => {
-        if (!album.some(({ pid }) => pid === photo.pid)) theAlbums.add(userId, [...album, photo]);
-        done();
-      };
-      theAlbums.get(userId, keepInAlbum, done);
-    });
+    const wear = (): void =>
+      theDisplays.get(userId, (mine) => {
+        theDisplays.set(userId, Object.assign(mine, { pic: 1, photoId: photo.pid })).save();
+        success(mine);
+      });
+    const keepInAlbum = (album: Photo[]): void => {
+      if (!album.some(({ pid }) => pid === photo.pid)) theAlbums.add(userId, [...album, photo]);
+      wear();
+    };
+    theAlbums.get(userId, keepInAlbum, wear);
   };
   me.put<Photo>(api`/photos/profiles/${userId}`, data, added, fail);
 }
