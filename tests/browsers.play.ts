@@ -97,8 +97,9 @@ test('the oldest browsers can read what is built @desktop', () => {
   const filesIn = (folder: string): string[] =>
     readdirSync(`dist/${folder}`).map((file) => readFileSync(`dist/${folder}/${file}`, 'utf8'));
   for (const script of filesIn('fyn5/js')) expect(script).not.toMatch(/\(\?<[=!]/);
+  // Chrome 117 to 121 crash at `@starting-style` in a sheet that they have kept.
   for (const sheet of [...filesIn('fyn5/css'), ...filesIn('gc/kp/static/css')])
-    expect(sheet).not.toMatch(/color-mix\(|:dir\(|\dr?lh\b|content:[^;{}]*\/ ""/);
+    expect(sheet).not.toMatch(/color-mix\(|:dir\(|@starting-style|\dr?lh\b|content:[^;{}]*\/ ""/);
 });
 
 test('who has an older browser reads so at once, in its language, and nothing else', async ({ page }) => {
