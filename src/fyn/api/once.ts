@@ -1,12 +1,13 @@
-import { settle } from '../../platform/promises.ts';
-import { Orders, type Over } from './orders.ts';
+import { ANSWER, Orders, type Over } from './orders.ts';
 import type { GameError } from './records.ts';
 import type { Request } from './request.ts';
-import { alone } from './shared.ts';
+
+/** In milliseconds: so long the browser may take to see that the one before is over. */
+const MOMENT = 100;
 
 /**
  * Lets a purchase with the game's own money leave, unless the same is on its way: nobody buys twice because an answer is
- * slow, neither who tries again, nor who loads the page anew or takes another tab.
+ * slow, neither who tries again, nor who loads the page anew or takes another tab. No other purchase waits for it.
  */
 export function once(
   { method, url, body }: Request<unknown>,
@@ -15,8 +16,27 @@ export function once(
 ): void {
   const purchase = JSON.stringify([method, url, body]);
   const orders = new Orders();
-  const begin = (): Over | undefined => (purchase in orders.open() ? undefined : orders.add(purchase));
-  const begun = (over: Over | undefined): void =>
-    over ? leave(over) : refuse({ stringKey: 'bodyUnderWay' });
-  settle(alone(begin), begun, reportError);
+  const begin = (end: () => void): void => {
+    // Of a page that has been loaded anew, only its note is left.
+    if (purchase in orders.open()) {
+      end();
+      return refuse({ stringKey: 'bodyUnderWay' });
+    }
+    const over = orders.add(purchase);
+    leave((failure) => {
+      over(failure);
+      end();
+    });
+  };
+  // Only secure pages have locks.
+  if (!navigator.locks) return begin(() => {});
+  const hold = (): Promise<void> =>
+    new Promise((end) => {
+      // Who signs out hears no answer.
+      setTimeout(end, ANSWER);
+      begin(end);
+    });
+  navigator.locks
+    .request(purchase, { signal: AbortSignal.timeout(MOMENT) }, hold)
+    .catch(() => refuse({ stringKey: 'bodyUnderWay' }));
 }
