@@ -92,6 +92,8 @@ interface Numbers {
   headers: Record<string, string>;
   /** Until then, the service refuses them only when they have been used. */
   goodUntil: Milliseconds;
+  /** What has gone out with them to act on the service, each request once. */
+  acts: Set<string>;
 }
 
 /** The service forgets its numbers, but not so soon. */
@@ -104,7 +106,7 @@ const GOOD = 10 * MINUTE;
 export class GameClient {
   private number: string | null = null;
   /** As soon as the latest has been signed. */
-  private numbers: Promise<Numbers> = Promise.resolve({ headers: {}, goodUntil: 0 });
+  private numbers: Promise<Numbers> = Promise.resolve({ headers: {}, goodUntil: 0, acts: new Set() });
   private signedOut = false;
   /** The service no longer knows the player's key. It comes once, however many calls have failed. */
   onSignedOut = (): void => {};
@@ -152,6 +154,7 @@ export class GameClient {
       const isOld = 'useq' in numbers.headers && Date.now() >= numbers.goodUntil;
       const mustCountOnce = isOurs(url) && changesThings(request) && !request.repeatable;
       if (isOld && mustCountOnce) return this.askAfresh(request, caller, numbers);
+      if (mustCountOnce) numbers.acts.add(JSON.stringify([method, url, body]));
       // What is changed in part holds a key of its own in its address. The player's stays here.
       const isOpen = method === 'PATCH';
       const client = isOpen ? new JsonHttp() : http;
@@ -206,8 +209,10 @@ export class GameClient {
     }
     const isWrongNumber = error.status === 409 && error.name !== 'Outstanding';
     const isUsed = !error.stringKey && Date.now() < numbers.goodUntil;
-    if (isWrongNumber && isUsed && changesThings(request) && !request.repeatable) {
-      // The answer was lost, and the browser has asked again by itself. Only the player can tell whether once is enough.
+    const isAlone = numbers.acts.size === 1;
+    if (isWrongNumber && isUsed && isAlone && changesThings(request) && !request.repeatable) {
+      // Nothing else has come with this number: the answer was lost, and the browser has asked again by itself. Only the
+      // player can tell whether once is enough.
       caller.fail({ ...error, stringKey: 'bodyMayHaveWorked', unreachable: true });
     } else if (isWrongNumber && !caller.again) {
       // The answer has brought the number that the service expects.
@@ -241,7 +246,7 @@ export class GameClient {
     const signature = signBeside(settings.clientCredential, String(Number.parseInt(number, 10) + 1));
     // Requests that wait for an earlier signature go out first.
     this.numbers = Promise.all([signature, before]).then(
-      ([seq]) => ({ headers: { useq: number, seq }, goodUntil }),
+      ([seq]) => ({ headers: { useq: number, seq }, goodUntil, acts: new Set() }),
       (error) => {
         // A request without a new signature is better than none: the service then says what it wants.
         console.warn(error);
