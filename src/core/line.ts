@@ -52,7 +52,11 @@ export function whenBack(look: Look): void {
   if (performance.now() - latest > 2 * rest) rest = REST;
   looks.add(look);
   wait();
-  // The same listener is added once.
+  follow();
+}
+
+/** The same listener is added once. */
+function follow(): void {
   addEventListener('online', next);
   document.addEventListener('visibilitychange', next);
 }
@@ -99,13 +103,13 @@ export function pictureLost(picture: WeakKey, look: Look): void {
 
 /** Asks whether the line is up. */
 async function isUp(): Promise<boolean> {
-  await fetch(location.pathname, { method: 'HEAD', cache: 'no-store' }).then(heard, unheard);
+  await fetch(location.pathname, { method: 'HEAD', cache: 'no-store' }).then(() => heard(), unheard);
   return downSince === undefined;
 }
 
-/** A service has answered, whatever it has said. */
-export function heard(): void {
-  if (downSince === undefined) return;
+/** A service has answered, whatever it has said. What was asked before the line went down may have been on its way then. */
+export function heard(asked = performance.now()): void {
+  if (downSince === undefined || asked < downSince) return;
   downSince = undefined;
   pause = FIRST;
   stopWaiting();
@@ -115,15 +119,14 @@ export function heard(): void {
   else lookAgain();
 }
 
-/** A request has come back without an answer. */
+/** A request has come back without an answer. From now on, this page asks until there is one. */
 export function unheard(): void {
   if (downSince !== undefined) return;
   downSince = performance.now();
   // The rest that a service in trouble needs is too long for a line.
-  if (timer) {
-    stopWaiting();
-    wait();
-  }
+  stopWaiting();
+  wait();
+  follow();
 }
 
 /** The next player has nothing to look for. */
@@ -146,8 +149,8 @@ function stopWaiting(): void {
 function next(): void {
   stopWaiting();
   // Nobody sees it: there is time until they do.
-  if (document.hidden || !looks.size) return;
-  if (downSince === undefined) return lookAgain();
+  if (document.hidden) return;
+  if (downSince === undefined) return looks.size ? lookAgain() : undefined;
   pause = Math.min(2 * pause, LONGEST);
   wait();
   void isUp();

@@ -88,7 +88,13 @@ export class JsonHttp extends Http {
         // What the channel brings, nobody has asked for.
         isChannel ? (listen) => listen() : depart(!question),
       );
-    if (!known) settle(handle.reply, heard, () => handle.isGivenUp || unheard());
+    const asked = performance.now();
+    if (!known)
+      settle(
+        handle.reply,
+        () => heard(asked),
+        () => handle.isGivenUp || unheard(),
+      );
     if (!known) settle(handle.reply, this.endMoment, this.endMoment);
     if (!known && !isChannel) this.asked.tell(`${method} ${url}`);
     if (this.isAhead && question) this.early.set(question, handle);

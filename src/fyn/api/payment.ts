@@ -50,6 +50,8 @@ const RETURN = 3000;
 const TAKEN = 1500;
 /** In milliseconds: nobody wants one more so soon after "paid". A second tab has asked for the same. */
 const MOMENT = 500;
+/** In milliseconds: so long after its answer was lost, the service may still take an order. */
+const LATE = 10_000;
 
 type Fail = (error: GameError) => void;
 
@@ -152,8 +154,10 @@ export class Payment {
       if (entry === undefined && this.orders.read()?.told) return refused({ stringKey: REASONS.paid });
       // A service that is silent may not have come to it yet.
       const isOpen = charges && (isSilent || entry === undefined);
-      if (isOpen) fail({ ...error, unreachable: true, stringKey: REASONS.unknown });
-      else refused();
+      if (!isOpen) return refused();
+      // Who has read this may pay again, as after `begin` has said so; not while the service may still be at it.
+      setTimeout(() => this.end(), LATE);
+      fail({ ...error, unreachable: true, stringKey: REASONS.unknown });
     };
     settle(this.find(), found, reportError);
   }

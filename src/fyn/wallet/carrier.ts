@@ -275,8 +275,14 @@ class WaitTransaction extends fyn_dialog<WaitOptions> {
     if (response === 200) return this.succeed();
     if (response !== 202 && response !== 406) return this.fail(response);
     const address = action === NEEDS_VISIT && safeUrl(render);
-    if (address) page.go(address);
-    else if (action === NEEDS_PIN) this.askForPin();
+    if (address) {
+      // The browser may bring this page back as it was.
+      const back = (): void => {
+        this.paused = false;
+      };
+      addEventListener('pageshow', back, { once: true });
+      page.go(address);
+    } else if (action === NEEDS_PIN) this.askForPin();
     else this.paused = false;
   }
 

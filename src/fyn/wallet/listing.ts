@@ -56,18 +56,18 @@ export async function readListing(channel: 'iab' | 'paypal'): Promise<Listing> {
   const inApp = channel === 'iab';
   const points = (from: string): Promise<PricePoint[] | undefined> =>
     read((...heard) => thePricePoint.get(from, ...heard));
-  const [own = [], web = [], specials, agreements = [], promotions, webPromotions, videos] =
-    await Promise.all([
-      inApp && CONFIG.iab ? points('iab') : [],
-      points('paypal'),
-      read(fyn.api.getDailySpecial),
-      read<PreApproval[]>((...heard) => fyn.api.getUserPreApproval(theUser.userId, ...heard)),
-      read<Promotions>((...heard) => thePromos.get(channel, ...heard)),
-      read<Promotions>((...heard) => thePromos.get('paypal', ...heard)),
-      videosLeft(),
-    ]);
-  const agreement = agreements.find(({ status }) => status !== 'CANCELED');
-  const refills = web.filter(({ purchaseKey }) => isRefill(purchaseKey));
+  const [own = [], web = [], specials, agreements, promotions, webPromotions, videos] = await Promise.all([
+    inApp && CONFIG.iab ? points('iab') : [],
+    points('paypal'),
+    read(fyn.api.getDailySpecial),
+    read<PreApproval[]>((...heard) => fyn.api.getUserPreApproval(theUser.userId, ...heard)),
+    read<Promotions>((...heard) => thePromos.get(channel, ...heard)),
+    read<Promotions>((...heard) => thePromos.get('paypal', ...heard)),
+    videosLeft(),
+  ]);
+  const agreement = agreements?.find(({ status }) => status !== 'CANCELED');
+  // Whoever has an agreement already must not be asked to make another.
+  const refills = agreements ? web.filter(({ purchaseKey }) => isRefill(purchaseKey)) : [];
   const all = promotions && webPromotions && { ...webPromotions, ...promotions };
   const items = all && (await read<Item[]>((...heard) => theItem.all(giftsOf(all), ...heard)));
   return {
