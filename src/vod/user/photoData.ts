@@ -7,12 +7,12 @@ const MAX = 500;
 /** Makes a square JPEG of the middle of a picture that the player has chosen. */
 export function getPhotoData(file: Blob, success: (data: string) => void, fail: () => void): void {
   // The browser turns the picture as the camera was held.
-  settle(createImageBitmap(file, { imageOrientation: 'from-image' }).then(squareOf), success, fail);
+  settle(createImageBitmap(file).then(squareOf), success, fail);
 }
 
 /** Makes a small JPEG of the whole picture. */
 export function getWholePhoto(file: Blob, success: (data: string) => void, fail: () => void): void {
-  settle(createImageBitmap(file, { imageOrientation: 'from-image' }).then(wholeOf), success, fail);
+  settle(createImageBitmap(file).then(wholeOf), success, fail);
 }
 
 function squareOf(picture: ImageBitmap): string {
