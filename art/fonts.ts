@@ -23,6 +23,12 @@ export const FONTS: Record<string, string> = {
 /** Whose work is in the build, beside that of the game's own makers. */
 export const LICENCES: Record<string, string> = {
   'Pictures and icons': './art/licences/mit.txt',
+  'Socket.IO client': './node_modules/socket.io-client/LICENSE',
+  'Engine.IO client': './node_modules/engine.io-client/LICENSE',
+  'Socket.IO parser': './node_modules/socket.io-parser/LICENSE',
+  'Engine.IO parser': './node_modules/engine.io-parser/LICENSE',
+  'Socket.IO emitter': './node_modules/@socket.io/component-emitter/LICENSE',
+  'noble-hashes': './node_modules/@noble/hashes/LICENSE',
   'Londrina Solid': '@fontsource/londrina-solid/LICENSE',
   'Maiden Orange': '@fontsource/maiden-orange/LICENSE',
   'Architects Daughter': '@fontsource/architects-daughter/LICENSE',
