@@ -28,7 +28,7 @@ import { once } from './once.ts';
 import type { Over } from './orders.ts';
 import type { Payment } from './payment.ts';
 import type { GameError, GamesId, Milliseconds } from './records.ts';
-import { changesThings, post, type Request } from './request.ts';
+import { changesThings, free, type Request } from './request.ts';
 import { tidy } from './tidy.ts';
 import type { Way } from './ways.ts';
 
@@ -233,7 +233,7 @@ export class GameClient {
   /** Hands a record of a fault to the service, if there is anything in it. */
   dump(userId: GamesId, context: string, data: object): void {
     if (!Object.keys(data).length) return;
-    this.send(post(path`/fynapi/1/dump`, { ...data, userId, context }), nothing, nothing);
+    this.send(free.post(path`/fynapi/1/dump`, { ...data, userId, context }), nothing, nothing);
   }
 
   /** Takes up the number of an answer. Signing goes on beside the page, and later requests wait for it. */

@@ -2,7 +2,6 @@ import type { ApiError } from '../../core/http.ts';
 import { type Path, path } from '../../core/path.ts';
 import { type QueryValues, withQuery } from '../../core/url.ts';
 import { isRecord } from '../../vod/merge.ts';
-import type { ActionReply } from './records.ts';
 import type { Way } from './ways.ts';
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE' | 'PATCH';
@@ -78,27 +77,6 @@ export const orNothing = <T>(request: Request<T>): Request<T> => ({ ...request, 
 /** A question for a list, which may be empty. */
 export const list = <T>(url: Path, query?: QueryValues): Request<T[]> => whole(get<T[]>(url, query), []);
 
-/** An answer that can tell of money and goods is asked for with `paid` or `free`: the compiler wants an argument here. */
-type Harmless<T> = T extends ActionReply ? [usePaidOrFree: never] : [];
-
-export const del = <T>(url: Path, query: QueryValues = {}, ..._: Harmless<T>): Request<T> => ({
-  method: 'DELETE',
-  url: withQuery(url, query),
-});
-
-/** Where there is nothing to say, an empty record is sent. */
-export const post = <T>(url: Path, body: unknown = {}, ..._: Harmless<T>): Request<T> => ({
-  method: 'POST',
-  url,
-  body,
-});
-export const put = <T>(url: Path, body: unknown = {}, ..._: Harmless<T>): Request<T> => ({
-  method: 'PUT',
-  url,
-  body,
-});
-export const patch = <T>(url: Path): Request<T> => ({ method: 'PATCH', url });
-
 type Taking<T, K extends Takes> = Request<T> & { takes: K };
 
 /** All ways to act on the service that take the same from the player. */
@@ -112,6 +90,7 @@ export const taking = <const K extends Takes>(takes: K) => ({
   }),
   post: <T>(url: Path, body: unknown = {}): Taking<T, K> => ({ method: 'POST', url, body, takes }),
   put: <T>(url: Path, body: unknown = {}): Taking<T, K> => ({ method: 'PUT', url, body, takes }),
+  patch: <T>(url: Path): Taking<T, K> => ({ method: 'PATCH', url, takes }),
 });
 
 /** For what takes money or goods of the game. The same does not leave again before its answer. */

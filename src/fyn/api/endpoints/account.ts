@@ -2,7 +2,7 @@ import { path } from '../../../core/path.ts';
 import type { Post } from '../../../vod/records.ts';
 import { number, or, record, tableOf, text } from '../../../vod/shapes.ts';
 import type { ActionReply, GamesId, ItemId, PayType, Seconds } from '../records.ts';
-import { free, get, paid, post, put, repeatable, shaped, whole } from '../request.ts';
+import { free, get, paid, repeatable, shaped, whole } from '../request.ts';
 
 /** What a player has chosen, by its key. Those that begin with "PushNotify" are for the phone's notices. */
 export type UserSettings = Record<string, 0 | 1 | boolean | string>;
@@ -27,15 +27,16 @@ export const account = {
     repeatable(free.put<ActionReply>(path`/fynapi/1/profile/email`, JSON.stringify(email))),
   getPending: () => get<{ email?: string }>(path`/1/userupdates/me`),
   setPassword: (userId: GamesId, password: string) =>
-    put(path`/1/users/${userId}/password`, JSON.stringify(password)),
+    free.put(path`/1/users/${userId}/password`, JSON.stringify(password)),
   getUserSettings: () => get<UserSettings>(path`/fynapi/1/configs`),
-  putUserSetting: (key: string, value: UserSettings[string]) => put(path`/fynapi/1/configs`, { key, value }),
+  putUserSetting: (key: string, value: UserSettings[string]) =>
+    free.put(path`/fynapi/1/configs`, { key, value }),
   /** An empty name brings the usual look back. */
-  setVipTheme: (theme: string) => post(path`/fynapi/1/account`, { field: 'vipTheme', value: theme }),
+  setVipTheme: (theme: string) => free.post(path`/fynapi/1/account`, { field: 'vipTheme', value: theme }),
   getSession: () =>
     whole(get<{ client: Record<string, unknown> }>(path`/fynapi/1/session/client`), { client: {} }),
-  trackSwitchableAccounts: (others: Record<GamesId, 1>) => put(path`/fynapi/1/aliases`, others),
-  setAmazonPushRegId: (regId: string) => post(path`/fynapi/1/amazon/push/regId`, { regId }),
+  trackSwitchableAccounts: (others: Record<GamesId, 1>) => free.put(path`/fynapi/1/aliases`, others),
+  setAmazonPushRegId: (regId: string) => free.post(path`/fynapi/1/amazon/push/regId`, { regId }),
   useItem: (
     userId: GamesId,
     itemId: ItemId | string,
@@ -48,11 +49,11 @@ export const account = {
       ({ endDate, poll }): ForumPoll => ({ endDate: number(endDate) ?? 0, poll: pollOptions(poll) ?? {} }),
     ),
   postForumVote: (userId: GamesId, subjectId: string, vote: { topicId: string; voteId: string }) =>
-    post(path`/fynapi/1/user/${userId}/forum/subject/${subjectId}/vote`, vote),
+    free.post(path`/fynapi/1/user/${userId}/forum/subject/${subjectId}/vote`, vote),
   createForumPoll: (
     subjectId: string,
     poll: { categoryId: string; topicId: string; options: string[]; days: number },
-  ) => put(path`/fynapi/1/forum/subject/${subjectId}`, poll),
+  ) => free.put(path`/fynapi/1/forum/subject/${subjectId}`, poll),
   forumCreatePost: (threadId: string, text: string) =>
     free.post<ActionReply & Post>(path`/fynapi/1/forums/posts/${threadId}`, { text: String(text) }),
 };

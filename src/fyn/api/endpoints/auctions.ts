@@ -1,6 +1,6 @@
 import { below, path } from '../../../core/path.ts';
 import type { ActionReply, GamesId, ListingRecord, Milliseconds } from '../records.ts';
-import { del, get, list, paid, put, whole } from '../request.ts';
+import { free, get, list, paid, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 
 /** What the player looks for at the auction house. */
@@ -54,6 +54,6 @@ export const auctions = {
   bidOn: (listingId: number, bid: number) => paid.post<ActionReply>(house`/${listingId}/bid`, { bid }),
 
   getWatchList: () => list<number>(house`/watchlist`),
-  watchListing: (listingId: number) => put<unknown>(house`/watchlist/${listingId}`),
-  unwatchListing: (listingId: number) => del(house`/watchlist/${listingId}`),
+  watchListing: (listingId: number) => free.put<unknown>(house`/watchlist/${listingId}`),
+  unwatchListing: (listingId: number) => free.del(house`/watchlist/${listingId}`),
 };

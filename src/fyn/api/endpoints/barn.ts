@@ -11,7 +11,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { free, get, list, orNothing, paid, post, rising, whole } from '../request.ts';
+import { free, get, list, orNothing, paid, rising, whole } from '../request.ts';
 
 /** A slot of the barn, which names one stack. */
 type Slot = string;
@@ -42,7 +42,7 @@ export const barn = {
   positionZedoItem: (id: Slot, position: number) =>
     free.post<ActionReply>(path`/fynapi/1/inventory/slot/${id}/position/${position}`),
   setZedoPublicDisplay: (id: Slot, isPublic: boolean) =>
-    post(path`/fynapi/1/inventory/slot/${id}/public`, { isPublic: isPublic ? 1 : 0 }),
+    free.post(path`/fynapi/1/inventory/slot/${id}/public`, { isPublic: isPublic ? 1 : 0 }),
   requestPublicZedoItem: (userId: GamesId, id: Slot) =>
     free.post<ActionReply>(path`/fynapi/1/user/${userId}/inventory/slot/${id}/request`),
   useCraftToken: (token: Slot, source: Slot) =>

@@ -11,7 +11,7 @@ import type {
   PlotType,
   StoreOffer,
 } from '../records.ts';
-import { del, free, get, list, paid, post, shaped, whole } from '../request.ts';
+import { free, get, list, paid, shaped, whole } from '../request.ts';
 
 const written = listOf(record<FarmComment>({ _id: id, userId: id, msg: text, timestamp: number }, {}));
 
@@ -38,7 +38,7 @@ export const farm = {
   getFarmHelpers: (userId: GamesId) =>
     list<{ sourceGamesId: GamesId; count: number }>(path`/fynapi/user/${userId}/recentHelpers`),
   postFarmNote: (userId: GamesId, content: string) =>
-    whole(post<{ content: string }>(path`/fynapi/user/${userId}/farmNote`, { content }), { content }),
+    whole(free.post<{ content: string }>(path`/fynapi/user/${userId}/farmNote`, { content }), { content }),
   /** The latest of a page come first, whatever the service's order. */
   getComments: (userId: GamesId, options: PageOptions) =>
     shaped(
@@ -53,8 +53,8 @@ export const farm = {
       msg,
     }),
   deleteComment: (userId: GamesId, commentId: string) =>
-    del(path`/fynapi/1/user/${userId}/comments/${commentId}`, { type: 'message' }),
-  deleteAllComments: (userId: GamesId) => del(path`/fynapi/1/user/${userId}/comments`),
+    free.del(path`/fynapi/1/user/${userId}/comments/${commentId}`, { type: 'message' }),
+  deleteAllComments: (userId: GamesId) => free.del(path`/fynapi/1/user/${userId}/comments`),
 
   /** Each pair moves the plot of the first place to the second. */
   doSwapFarm: (swaps: [from: PlotCrd, to: PlotCrd][]) =>

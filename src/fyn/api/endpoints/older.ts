@@ -1,7 +1,7 @@
 import { below, type Path, path } from '../../../core/path.ts';
 import type { QueryValues } from '../../../core/url.ts';
 import type { ActionReply, EmoteRecord, GamesId, ItemId, StoreOffer } from '../records.ts';
-import { get, list, paid, patch, post, put } from '../request.ts';
+import { free, get, list, paid } from '../request.ts';
 import type { BoardId, ScoreRow } from './boards.ts';
 import type { PageOptions } from './farm.ts';
 import type { PaymentReply } from './payments.ts';
@@ -30,7 +30,7 @@ export const older = {
   getFYNFeeds: (userId: GamesId) => get<unknown>(path`/fynapi/user/${userId}/fynfeeds`),
   /** Who reads it: the friends of the one whom it comes from, those of the one whom it is about, or both. */
   postFYNFeeds: (userId: GamesId, readers: { source: 0 | 1; target: 0 | 1 }, feed: object) =>
-    post<unknown>(
+    free.post<unknown>(
       path`/fynapi/user/${userId}/fynfeeds?source=${readers.source}&target=${readers.target}`,
       feed,
     ),
@@ -48,9 +48,9 @@ export const older = {
   getAuctionHistory: (id: string) => get<unknown>(auction`/${id}/bidHistory`),
   doAuctionBid: (id: string, bidAmount: number) => paid.post<unknown>(auction`/${id}/bid`, { bidAmount }),
   doAuctionCreate: (listing: object) => paid.post<unknown>(auction`/create`, listing),
-  doAddToWatchList: (id: string) => post<unknown>(auction`/${id}/addToWatchList`),
-  doRemoveFromWatchList: (id: string) => post<unknown>(auction`/${id}/removeFromWatchList`),
-  doClearWatchList: () => post<unknown>(auction`/clearWatchList`),
+  doAddToWatchList: (id: string) => free.post<unknown>(auction`/${id}/addToWatchList`),
+  doRemoveFromWatchList: (id: string) => free.post<unknown>(auction`/${id}/removeFromWatchList`),
+  doClearWatchList: () => free.post<unknown>(auction`/clearWatchList`),
 
   getWalletDictionary: (lang: string) => get<Record<string, string>>(path`/1/dictionaries/wallet/${lang}`),
   getPromosWithExclusives: (category: string, numExclusives?: number) =>
@@ -58,11 +58,11 @@ export const older = {
       numExclusives: numExclusives || undefined,
     }),
   /** Asks where the player goes on to agree, or learns that it is too late for that. */
-  patchPreApproval: (key: string) => patch<PaymentReply>(path`/1/paypal/ec/reference/${key}`),
+  patchPreApproval: (key: string) => free.patch<PaymentReply>(path`/1/paypal/ec/reference/${key}`),
 
   pushMsgSettings: () => get<Record<string, unknown>>(path`/fynapi/settings/push`),
-  updatePushMsgSettings: (settings: object) => put<unknown>(path`/fynapi/settings/push`, settings),
-  saveSession: (client: object) => put<unknown>(path`/fynapi/1/session/client`, client),
+  updatePushMsgSettings: (settings: object) => free.put<unknown>(path`/fynapi/settings/push`, settings),
+  saveSession: (client: object) => free.put<unknown>(path`/fynapi/1/session/client`, client),
   rent: (userId: GamesId, itemId: ItemId, rentType: string, item: ItemSource) =>
     paid.post<ActionReply>(path`/fynapi/1/user/${userId}/plots/${rentType}/rent/${itemId}`, item),
   getFWBBuyItems: (userId: GamesId) => get<unknown>(path`/fynapi/fwb/${userId}`),

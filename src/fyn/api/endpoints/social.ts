@@ -14,7 +14,7 @@ import type {
   ItemRecord,
   Milliseconds,
 } from '../records.ts';
-import { del, free, get, list, post, refused, rising, shaped, whole } from '../request.ts';
+import { free, get, list, refused, rising, shaped, whole } from '../request.ts';
 
 /** News that say what they are about. */
 export const feedsShape = listOf(
@@ -43,11 +43,13 @@ export interface BroadcastRecord {
 
 /** Other players: friends, names, messages, and what one tells them. */
 export const social = {
-  requestContact: (friendId: GamesId, type = 'friends') => post(path`/fynapi/1/contact/${friendId}/${type}`),
-  deleteContact: (friendId: GamesId, type = 'friends') => del(path`/fynapi/1/contact/${friendId}/${type}`),
+  requestContact: (friendId: GamesId, type = 'friends') =>
+    free.post(path`/fynapi/1/contact/${friendId}/${type}`),
+  deleteContact: (friendId: GamesId, type = 'friends') =>
+    free.del(path`/fynapi/1/contact/${friendId}/${type}`),
   getFavoriteFarmers: () => list<GamesId>(path`/fynapi/1/friends/fav`),
-  addFavoriteFarmer: (friendId: GamesId) => post<GamesId[]>(path`/fynapi/1/friends/fav/${friendId}`),
-  removeFavoriteFarmer: (friendId: GamesId) => del<GamesId[]>(path`/fynapi/1/friends/fav/${friendId}`),
+  addFavoriteFarmer: (friendId: GamesId) => free.post<GamesId[]>(path`/fynapi/1/friends/fav/${friendId}`),
+  removeFavoriteFarmer: (friendId: GamesId) => free.del<GamesId[]>(path`/fynapi/1/friends/fav/${friendId}`),
   getFarmerProfiles: (userIds: readonly GamesId[]) =>
     whole(get<{ users: Record<GamesId, FarmerProfile> }>(path`/fynapi/1/profiles/${userIds}`), {
       users: {},
@@ -69,14 +71,14 @@ export const social = {
   /** Invites people by hashes of what they are known by: the service never learns it. */
   invite: (userId: GamesId, type: keyof typeof INVITED, list: readonly string[]) =>
     list.length
-      ? post(
+      ? free.post(
           path`/1/invites/${userId}?size=${list.length}`,
           list.map((one) => sha1(INVITED[type] + one)),
         )
       : refused('Missing list of inivitees'),
 
   postChatMsg: (receiverId: GamesId, text: string) =>
-    shaped(post<TubeMessage>(path`/fynapi/1/imsgs/${receiverId}`, typed(text)), keepOwn(receiverId)),
+    shaped(free.post<TubeMessage>(path`/fynapi/1/imsgs/${receiverId}`, typed(text)), keepOwn(receiverId)),
   /** What is newer than a moment, the oldest first. The service also sends the list alone. */
   getFeeds: (userId: GamesId, since: Milliseconds) =>
     shaped(

@@ -8,7 +8,7 @@ import type {
   ShopReply,
   StoreCategory,
 } from '../records.ts';
-import { del, get, list, paid, post, whole } from '../request.ts';
+import { free, get, list, paid, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 import type { PaymentReply } from './payments.ts';
 
@@ -135,8 +135,8 @@ export const store = {
   checkForSubscription: (userId: GamesId) =>
     list<SubscriptionRecord>(path`/fynapi/1/user/${userId}/subscription`),
   /** Tells of a subscription that the phone's own store has taken. */
-  tellSubscription: (key: string) => post<unknown>(path`/fynapi/1/subscription/${key}`),
-  cancelSubscription: (id: string) => del(path`/fynapi/1/subscription/${id}`),
+  tellSubscription: (key: string) => free.post<unknown>(path`/fynapi/1/subscription/${key}`),
+  cancelSubscription: (id: string) => free.del(path`/fynapi/1/subscription/${id}`),
 
   getPricepoints: (platform: string) =>
     list<PricePoint>(
@@ -152,7 +152,7 @@ export const store = {
     }),
   getUserPreApproval: (userId: GamesId) => list<PreApproval>(playerReference(userId)),
   getPreApproval: (key: string) => get<PreApproval>(reference(key)),
-  cancelPreApproval: (key: string) => del<PaymentReply>(reference(key)),
+  cancelPreApproval: (key: string) => free.del<PaymentReply>(reference(key)),
   getCCHistory: (userId: GamesId, page: PageOptions) =>
     list<CropCoinEntry>(path`/fynapi/1/user/${userId}/fcLog`, page),
   getRemainingApplixirAds: (userId: GamesId) =>
