@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { itemPicture } from '../../art/items.ts';
+import { isCrop } from '../../art/shapes/crops.ts';
 import type { ItemRecord } from '../../src/fyn/api/records.ts';
 import { serve, world } from '../testing.ts';
 import { ITEMS } from './catalogue.ts';
@@ -32,4 +33,12 @@ test.each([
   const path = `/fynapi/2/item/search/${encodeURIComponent(word)}?lang=${language}`;
   const { body } = await world('search')<ItemRecord[]>('GET', path, undefined, 'fern');
   expect(body.map(({ itemStringKey }) => itemStringKey)).toEqual(keys);
+});
+
+test('every crop can be told on its field while it is young', () => {
+  expect(
+    ITEMS.filter(
+      ({ itemTypeName, icon }) => itemTypeName === 'crop' && !isCrop(String(icon).replace(/^Friend/, '')),
+    ).map(({ icon }) => icon),
+  ).toEqual([]);
 });

@@ -14,10 +14,54 @@ export interface Viewed {
 
 export type ButtonType = 'action' | 'buy' | 'view' | 'swap' | 'plant';
 
+/** What a button is for. Pets have one for whatever the service allows. */
+export type ButtonId =
+  | `action_${string}`
+  | 'actionActivateFarmHand'
+  | 'actionApplyItem'
+  | 'actionAskForHelp'
+  | 'actionBuild'
+  | 'actionBuyAndUseItem'
+  | 'actionChangeFarmHand'
+  | 'actionChangeType'
+  | 'actionClear'
+  | 'actionContestPrizes'
+  | 'actionCrowbar'
+  | 'actionDetox'
+  | 'actionExpedites'
+  | 'actionExtendFWB'
+  | 'actionExtendRent1'
+  | 'actionFertilize'
+  | 'actionGift'
+  | 'actionGiftFWB'
+  | 'actionHarvest'
+  | 'actionHarvestMystery'
+  | 'actionInject'
+  | 'actionInput'
+  | 'actionKillBugs'
+  | 'actionMoveToZedo'
+  | 'actionOpenWorkshop'
+  | 'actionQuitContest'
+  | 'actionRub'
+  | 'actionSanctuaryDeploy'
+  | 'actionSanctuaryUpgrade'
+  | 'actionSetBling'
+  | 'actionSetProfilePic'
+  | 'actionShowGifts'
+  | 'actionSpy'
+  | 'actionSwap'
+  | 'actionTrade'
+  | 'actionTrickOrTreat'
+  | 'actionUnlockBB'
+  | 'actionUnlockPremium'
+  | 'actionUseZedoItem'
+  | 'actionViewLoot'
+  | 'actionWand';
+
 export interface ActionRow {
   /** The action that the service must allow, or another condition. */
   when: string | ((viewed: Viewed) => unknown);
-  btnId: string;
+  btnId: ButtonId;
   image?: string | ((viewed: Viewed) => string);
   label: TextKey | ((viewed: Viewed) => TextKey);
   type?: ButtonType;

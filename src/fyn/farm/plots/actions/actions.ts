@@ -1,11 +1,19 @@
 import { serverText, string } from '../../../../core/strings.ts';
 import type { FarmAccount } from '../../../api/records.ts';
 import type { Plot } from '../../../models/plots.ts';
-import { type ActionRow, type ButtonType, HARVESTING, OTHERS, TENDING, type Viewed } from './actionTable.ts';
+import {
+  type ActionRow,
+  type ButtonId,
+  type ButtonType,
+  HARVESTING,
+  OTHERS,
+  TENDING,
+  type Viewed,
+} from './actionTable.ts';
 
 /** A button of a plot. What it does is up to its id. */
 export interface ActionButton {
-  btnId: string;
+  btnId: ButtonId;
   /** The key of its picture. */
   image?: string;
   label: string;

@@ -11,6 +11,7 @@ import { readBarnAfter } from '../../../models/resync.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
 import type { Noted } from '../../../ui/money/payAsAsked.ts';
 import { answersTo, type Request } from '../../../ui/screen/act.ts';
+import type { ButtonId } from './actionTable.ts';
 import {
   pull,
   type Settle,
@@ -99,7 +100,7 @@ function takePlot({ gamesId, plotType, s_crd }: PlotKey, { Accounts, accounts, s
 const say = (key: TextKey) => (): void => smokeySimple(string(key));
 
 /** What a button does on a plot by itself, by the button's id. */
-export const OPERATIONS: Record<string, (plot: PlotKey, done?: Done) => void> = {
+export const OPERATIONS: Partial<Record<ButtonId, (plot: PlotKey, done?: Done) => void>> = {
   actionBuild: (plot, done) =>
     act(plot, done, (...answer) => fyn.api.doBuild(plot.gamesId, plot.s_crd, ...answer), undefined, splash),
   actionHarvest: (plot, done) => harvest(plot, undefined, done),

@@ -21,6 +21,7 @@ import type { fyn_modal } from '../../../ui/dialogs/modal.ts';
 import { onError } from '../../../ui/screen/failures.ts';
 import { opening, whileThere } from '../../../ui/screen/opening.ts';
 import type { ActionButton } from '../actions/actions.ts';
+import type { ButtonId } from '../actions/actionTable.ts';
 import { askForHelp, type Done, OPERATIONS } from '../actions/operations.ts';
 import { activateFarmHand, pickFarmHand, pickSanctuary } from '../buildings/buildings.ts';
 import { pickLand } from '../buildings/land.ts';
@@ -62,7 +63,7 @@ const ask =
 
 const run: Press = (plot, done, { btnId }) => OPERATIONS[btnId]?.(plot, done);
 
-const PRESSES: Record<string, Press> = {
+const PRESSES: Partial<Record<ButtonId, Press>> = {
   actionUseZedoItem: plantFromBarn,
   actionBuyAndUseItem: plantFromStore,
   actionClear: ask(() => string('bodyClearPlot'), run),
