@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises';
 import { expect, type Locator, type Page } from '@playwright/test';
 import { toolkitPage } from '../playwright.config.ts';
 import { test as base } from './kept.ts';
@@ -28,6 +29,14 @@ export const test = base.extend<{ console: string[] }>({
 /** Lets the next requests whose path contains a text fail. */
 export async function fail(page: Page, path: string, status: number, times = 1): Promise<void> {
   await page.request.post('/local/fail', { data: { path, status, times } });
+}
+
+/** From now on, the services are as far away as from a phone: each answer takes so many milliseconds. */
+export async function distance(page: Page, least: number, most = least): Promise<void> {
+  await page.route(/\/(fynapi|1|gc\/kp\/1)\//, async (route) => {
+    await pause(least + Math.random() * (most - least));
+    await route.continue();
+  });
 }
 
 /** The game itself, once the player is in. */

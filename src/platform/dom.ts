@@ -23,6 +23,14 @@ export function remove(element: Element): void {
   element.remove();
 }
 
+/** Removes a row of a list that stays open, and keeps its place empty: no other row moves up under the finger. */
+export function removeInPlace(row: HTMLElement): void {
+  const place = document.createElement(row.localName);
+  Object.assign(place.style, { height: `${row.offsetHeight}px`, visibility: 'hidden' });
+  row.before(place);
+  remove(row);
+}
+
 /** Removes all that an element holds. */
 export function empty(element: Element): void {
   endInside(element);

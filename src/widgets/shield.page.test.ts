@@ -18,8 +18,8 @@ test('the last taps on a screen do not press what the next one has in their plac
   const style = make('style', '', `.shield,.gc_fullscreen{${cover}}`);
   document.head.append(style);
   gc_fullscreen.on(screen);
-  // A slow double tap.
-  vi.advanceTimersByTime(400);
+  // The last tap of a quick row.
+  vi.advanceTimersByTime(200);
   expect(document.elementFromPoint(50, 50)).not.toBe(button);
   vi.advanceTimersByTime(100);
   expect(document.elementFromPoint(50, 50)).toBe(button);

@@ -3,7 +3,7 @@ import type { Widget } from '../platform/widget.ts';
 import { Drag, type Point } from './drag.ts';
 
 /** In milliseconds: shorter than anybody needs to read what is new. */
-const IMPATIENCE = 450;
+const IMPATIENCE = 250;
 /** A slow finger taps twice within this time. */
 const DOUBLE_TAP = 700;
 

@@ -35,6 +35,9 @@ interface Layer extends Widget {
  * and a layer closes by itself.
  *
  *     act(layer, (...answer) => fyn.api.doBuyItem(id, 1, 'vc', ...answer), { context: 'Store', done: () => layer.close() });
+ *
+ * The widget takes no other taps until then. What stands in a row of several acts for itself, with `Widget.on(row)`: a player
+ * goes through the rows faster than the answers come.
  */
 export function act<R extends ActionReply>(widget: Layer, request: Request<R>, outcome: Outcome<R>): void {
   if (isBusy(widget)) return;
