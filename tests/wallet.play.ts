@@ -19,7 +19,10 @@ test('credits come once they are paid for, in all tabs, with what belongs to the
     throw new Error('The page to pay at has opened in the wrong tab.');
   });
   await play(page);
+  await page.request.post('/local/fail', { data: { path: '/1/subscription', status: 200, delay: 1000 } });
   await openWallet(page);
+  // What comes late would take the place of what a finger aims at.
+  expect(await page.locator('.PP .btnSetup').count()).toBe(1);
   const opened = page.waitForEvent('popup');
   await page.locator('.PP .btnBuy[data-kind="default"]', { hasText: /^9.99/ }).click();
   const payment = await opened;

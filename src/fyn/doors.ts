@@ -59,6 +59,8 @@ export const subscribeInApp = door(() => import('./wallet/inApp.ts'), 'subscribe
 export const resumePayment = door(() => import('./wallet/carrier.ts'), 'resumePayment');
 /** Ways to become VIP, inside a place of another room. */
 export const drawVip = door(() => import('./club/vipSubscription.ts'), 'drawVip');
+/** Reads what the other one draws, and shows no trouble of its own. */
+export const readVipPack = door(() => import('./club/vipSubscription.ts'), 'readVipPack', whenBack);
 export const drawVipPack = door(() => import('./club/vipSubscription.ts'), 'drawVipPack');
 export const buyMembership = layerDoor(() => import('./club/packages.ts'), 'buyMembership');
 export const rentPlots = layerDoor(() => import('./club/packages.ts'), 'rentPlots');

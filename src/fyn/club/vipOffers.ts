@@ -48,6 +48,17 @@ export interface VipOffers {
   names: Record<GamesId, FriendlyDisplay>;
 }
 
+/** Who charges for subscriptions here. */
+export const platform = (): string => (GC.native.ready && GC.android ? 'google' : 'PayPal');
+
+/** What the player is offered, for who shows it together with other things; nothing where it cannot be read. */
+export async function readVipOffers(): Promise<VipOffers | undefined> {
+  const offers = await read<SubscriptionOffers>((...heard) =>
+    fyn.api.getSubscription(platform(), 'vip', undefined, ...heard),
+  );
+  return offers && completeOffers({ ...offers, gifts: [] });
+}
+
 /** Adds what the game knows of the service's offers. What cannot be read is left out. */
 export async function completeOffers(offers: SubscriptionOffers): Promise<VipOffers> {
   const { subscriptions, pricelist = [], giftItems = [], benefits = [], rewards, gifts = [] } = offers;

@@ -2,7 +2,7 @@ import { GC } from '../../core/gc.ts';
 import { whenUp } from '../../core/line.ts';
 import { dict, serverText, string } from '../../core/strings.ts';
 import { page } from '../../platform/address.ts';
-import { make, setContent } from '../../platform/dom.ts';
+import { make, removeInPlace, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { settle } from '../../platform/promises.ts';
 import { Signal } from '../../platform/signal.ts';
@@ -25,7 +25,7 @@ import { act, type Request } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { subscribeOnWeb } from './subscribeOnWeb.ts';
 import { benefits, vipPack, vipPanel } from './vip.html.ts';
-import { completeOffers, type Months, type VipOffers } from './vipOffers.ts';
+import { completeOffers, type Months, platform, readVipOffers, type VipOffers } from './vipOffers.ts';
 import './texts.ts';
 
 interface VipOptions {
@@ -33,6 +33,8 @@ interface VipOptions {
   targetId: GamesId;
   /** Lists the subscriptions that the player pays for others, too. */
   showGifts: boolean;
+  /** What has been read already. Without it, the widget reads it. */
+  offers?: VipOffers;
 }
 
 type VipReply = ActionReply & { stringKey?: string };
@@ -45,17 +47,19 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
   /** Comes before the player leaves for the page where they pay. */
   readonly redirected = new Signal();
   protected offers: VipOffers | undefined;
-  private readonly platform = GC.native.ready && GC.android ? 'google' : 'PayPal';
+  private readonly platform = platform();
 
   protected override create(): void {
     super.create();
-    this.begin();
     onClick(this.element, (_, event) => {
       // The wallet around it has buttons of the same kinds.
       event.stopPropagation();
       if (event.target instanceof Element) this.onTap(event.target);
     });
-    this.load();
+    this.begin();
+    const { offers } = this.options;
+    if (offers) this.show(offers);
+    else this.load();
   }
 
   protected begin(): void {
@@ -210,22 +214,26 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
   }
 }
 
-/** Offers a subscription among the packs of credits, to players who have none. */
+/** Offers a subscription among the packs of credits. */
 class VipPack extends fyn_vipSubscription {
-  protected override begin(): void {
-    this.element.hidden = true;
-  }
+  protected override begin(): void {}
 
   protected override show(offers: VipOffers): void {
     this.offers = offers;
     const pack = vipPack(offers);
-    this.element.hidden = !pack;
     if (pack) setContent(this.element, pack);
+    else removeInPlace(this.element);
   }
 }
 
-export function drawVipPack(place: HTMLElement, redirected: () => void): void {
-  VipPack.on(place).redirected.hear(redirected);
+/** What `drawVipPack` shows; nothing for who has a subscription already. */
+export async function readVipPack(): Promise<VipOffers | undefined> {
+  const offers = await readVipOffers();
+  return offers && vipPack(offers) ? offers : undefined;
+}
+
+export function drawVipPack(place: HTMLElement, offers: VipOffers, redirected: () => void): void {
+  VipPack.on(place, { offers }).redirected.hear(redirected);
 }
 
 /** For the player, with a list of what they pay for others, or as a gift for somebody. */

@@ -5,7 +5,9 @@ import { localStorage } from '../../vod/storage.ts';
 import { theUser } from '../../vod/users.ts';
 import type { DailySpecial, PreApproval, PricePoint, Promotions } from '../api/endpoints/store.ts';
 import type { Milliseconds } from '../api/records.ts';
+import type { VipOffers } from '../club/vipOffers.ts';
 import { CONFIG } from '../config.ts';
+import { readVipPack } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { thePricePoint, thePromos } from '../models/prices.ts';
@@ -23,6 +25,8 @@ export interface Listing {
   promotions?: Promotions;
   /** The gifts of all promotions. */
   items: Item[];
+  /** A subscription, for who has none. It stands among the packs. */
+  vip?: VipOffers;
   /** How many videos the player can still watch today; nothing where there are none at all. */
   videos?: number;
   /** What the phone's company wants players to know. */
@@ -56,31 +60,38 @@ export async function readListing(channel: 'iab' | 'paypal'): Promise<Listing> {
   const inApp = channel === 'iab';
   const points = (from: string): Promise<PricePoint[] | undefined> =>
     read((...heard) => thePricePoint.get(from, ...heard));
-  const [own = [], web = [], specials, agreements, promotions, webPromotions, videos] = await Promise.all([
+  const [own = [], web = [], specials, agreements, gifts, videos, vip] = await Promise.all([
     inApp && CONFIG.iab ? points('iab') : [],
     points('paypal'),
     read(fyn.api.getDailySpecial),
     read<PreApproval[]>((...heard) => fyn.api.getUserPreApproval(theUser.userId, ...heard)),
-    read<Promotions>((...heard) => thePromos.get(channel, ...heard)),
-    read<Promotions>((...heard) => thePromos.get('paypal', ...heard)),
+    readGifts(channel),
     videosLeft(),
+    inApp ? undefined : readVipPack().catch(() => undefined),
   ]);
   const agreement = agreements?.find(({ status }) => status !== 'CANCELED');
   // Whoever has an agreement already must not be asked to make another.
   const refills = agreements ? web.filter(({ purchaseKey }) => isRefill(purchaseKey)) : [];
-  const all = promotions && webPromotions && { ...webPromotions, ...promotions };
-  const items = all && (await read<Item[]>((...heard) => theItem.all(giftsOf(all), ...heard)));
   return {
+    ...gifts,
     packs: inApp
       ? own.filter((point) => point.points > 0)
       : web.filter(({ purchaseKey }) => purchaseKey.startsWith('PP_')),
     refills: inApp ? refills.filter((point) => covers(agreement, point)) : refills,
     special: specials?.vip[channel],
     agreement,
-    promotions: items && all,
     videos,
-    items: items ?? [],
+    vip,
   };
+}
+
+async function readGifts(channel: 'iab' | 'paypal'): Promise<Pick<Listing, 'promotions' | 'items'>> {
+  const promotions = (from: string): Promise<Promotions | undefined> =>
+    read((...heard) => thePromos.get(from, ...heard));
+  const [own, web] = await Promise.all([promotions(channel), promotions('paypal')]);
+  const all = own && web && { ...web, ...own };
+  const items = all && (await read<Item[]>((...heard) => theItem.all(giftsOf(all), ...heard)));
+  return items ? { promotions: all, items } : { items: [] };
 }
 
 const giftsOf = (promotions: Promotions): number[] => {

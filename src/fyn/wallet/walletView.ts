@@ -5,6 +5,7 @@ import { make, remove, setContent } from '../../platform/dom.ts';
 import type { Html } from '../../platform/markup.ts';
 import { settle } from '../../platform/promises.ts';
 import { isBusy, showBusy } from '../../widgets/busy.ts';
+import { shield } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { PreApproval } from '../api/endpoints/store.ts';
 import { CONFIG } from '../config.ts';
@@ -95,27 +96,30 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     setContent(this.area, make('p', 'emptyList', string('msgLoading')));
   }
 
-  private readListing(): void {
+  private readListing(shown: () => void = () => {}): void {
     const { visit } = this;
     const { tab } = this.options;
     const show = (listing: Listing): void => {
       if (visit !== this.visit) return;
       this.showListing(listing);
+      shown();
       if (tab !== 'phone' && !listing.promotions) smokeySimple(string('msgOffersFailed'));
     };
+    const pictures = new Promise<void>((there) => withPictures('wallet', there));
     const read = (listing: Listing): void =>
-      withPictures(
-        'wallet',
+      settle(
+        pictures,
         this.whileHere(() => show(listing)),
+        reportError,
       );
     if (tab === 'phone') readPhoneBill(read);
     else settle(readListing(tab === 'iab' ? 'iab' : 'paypal'), read, reportError);
   }
 
-  /** What one offer leaves open, the next one may fill. */
+  /** What one offer leaves open, the next one may fill, right under the finger. */
   private reload(): void {
     for (const channel of ['iab', 'paypal'] as const) thePromos.drop(channel);
-    this.readListing();
+    this.readListing(shield);
   }
 
   private showListing(listing: Listing): void {
@@ -123,11 +127,11 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     this.rows = blocks.flatMap(({ rows }) => rows);
     this.agreement = listing.agreement;
     setContent(this.area, listingMarkup(listing, blocks));
-    const packs = this.options.tab === 'paypal' && this.area.querySelector('.PP.default > .priceList');
-    if (packs) {
+    const packs = this.area.querySelector('.PP.default > .priceList');
+    if (packs && listing.vip) {
       const vip = make('li', 'row');
       packs.prepend(vip);
-      drawVipPack(vip, () => this.close());
+      drawVipPack(vip, listing.vip, () => this.close());
     }
     for (const place of this.area.querySelectorAll<HTMLElement>('[data-ends]:not([data-ends=""])')) {
       const timer = place.querySelector<HTMLElement>('.endsIn');
