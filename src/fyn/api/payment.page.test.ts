@@ -146,6 +146,22 @@ test('a tab that the phone has put to sleep in the middle of its turn keeps nobo
   wake.abort();
 });
 
+test('a silent phone company holds up for a minute what asks the player again, and for longer what does not', async () => {
+  pay('bill');
+  await question();
+  const silent = [entry('bill', { response: 202 })];
+  const hears = async (way: Way): Promise<unknown> => {
+    const paid = pay(way);
+    (await question(true)).answer(silent);
+    return paid;
+  };
+  expect(await hears('pack')).toBe('paypalStatus202');
+  setClock(now() + 2 * MINUTE);
+  pay('pack');
+  await question();
+  expect(await hears('refill')).toBe('paypalStatus202');
+});
+
 test('a PIN goes out while the purchase that has asked for it is under way', async () => {
   pay('bill');
   await question();

@@ -69,48 +69,61 @@ export function pay(way: Way, send: (payment: Payment) => void, refuse: Fail, gu
  */
 export function takePage(open: (opened: () => void) => void): void {
   const orders = ordersHere();
+  const { asking } = orders;
   const take = (): Order | undefined => {
-    const waiting = orders.read();
+    const waiting = asking.read();
     if (waiting?.way !== 'pack' || waiting.came || now() - waiting.since > LONGEST) return undefined;
-    orders.write({ ...waiting, came: now() });
+    asking.write({ ...waiting, came: now() });
     return waiting;
   };
   const taken = (waiting: Order | undefined): void => {
     if (waiting) open(() => new Payment(waiting, orders).end());
   };
   const go = (): void => settle(alone(take), taken, reportError);
-  if (orders.read()?.since === latestHere) go();
+  if (asking.read()?.since === latestHere) go();
   else setTimeout(() => document.hidden || go(), TAKEN);
 }
 
 /** One payment, as long as nobody knows how it has ended. */
 export class Payment {
   private readonly order: Order;
+  /** What has been noted of all payments, and where this one stands among them. */
+  private readonly all: ReturnType<typeof ordersHere>;
   private readonly orders: Shared<Order>;
 
-  constructor(order: Order, orders = ordersHere()) {
+  constructor(order: Order, all = ordersHere()) {
     this.order = order;
-    this.orders = orders;
+    this.all = all;
+    this.orders = WAYS[order.way].charges ? all.charging : all.asking;
   }
 
   /** Gives the reason where the player cannot pay now. */
   async begin(): Promise<TextKey | undefined> {
-    const { order, orders } = this;
+    const { order, orders, all } = this;
     const earlier = await alone(() => {
-      const open = orders.read();
-      // A PIN belongs to the purchase that has asked for it.
-      if (open && !(order.guid && open.way === order.way)) return open;
-      orders.write(order);
-      return undefined;
+      const open = [all.charging, all.asking]
+        .map((one) => one.read())
+        .find((one) => one && this.waitsFor(one));
+      if (!open) orders.write(order);
+      return open;
     });
     if (!earlier) {
       latestHere = order.since;
       return undefined;
     }
-    const other = new Payment(earlier, orders);
+    const other = new Payment(earlier, all);
     const standing = await other.standing(order.since);
     if (standing !== 'waiting') other.end();
     return standing === 'over' ? this.begin() : REASONS[standing];
+  }
+
+  private waitsFor({ way, since }: Order): boolean {
+    const { order } = this;
+    // A PIN belongs to the purchase that has asked for it.
+    if (order.guid && way === order.way) return false;
+    // Who is asked once more pays nothing by mistake, however silent a phone company is.
+    const asks = WAYS[way].charges && !WAYS[order.way].charges;
+    return !asks || order.since - since < MINUTE;
   }
 
   /** The service has taken the order, or has said why not in what looks like an answer. */

@@ -45,7 +45,12 @@ const order = record<Order>(
   { way: oneOf(...(Object.keys(WAYS) as Way[])), since: number },
   { guid: text, came: number, back: number, told: number },
 );
-export const ordersHere = (): Shared<Order> => new Shared('payment/', order);
+
+/** What charges at once is noted apart from what asks the player once more at a page of its own. */
+export const ordersHere = (): Record<'charging' | 'asking', Shared<Order>> => ({
+  charging: new Shared('payment/charging/', order),
+  asking: new Shared('payment/asking/', order),
+});
 
 /** In milliseconds: the services tell times in whole seconds. */
 const SECOND = 1000;
@@ -55,9 +60,10 @@ const SECOND = 1000;
  * lists counts more than any. Nobody lists what the phone's own store has sold.
  */
 export function forgetPayment(paid: Milliseconds): void {
-  const orders = ordersHere();
-  const open = orders.read();
-  if (!open || paid < open.since - SECOND) return;
-  if (open.way === 'store') orders.clear();
-  else orders.write({ ...open, told: now() });
+  for (const orders of Object.values(ordersHere())) {
+    const open = orders.read();
+    if (!open || paid < open.since - SECOND) continue;
+    if (open.way === 'store') orders.clear();
+    else orders.write({ ...open, told: now() });
+  }
 }

@@ -22,7 +22,7 @@ test('who has paid before the slow answer to their order is not asked to wait', 
     });
   buy();
   expect(said()).toBeUndefined();
-  ordersHere().write({ way: 'pack', since: now() });
+  ordersHere().asking.write({ way: 'pack', since: now() });
   buy();
   await vi.waitFor(() => expect(said()).toContain('waiting for your payment'));
 });

@@ -64,7 +64,7 @@ export function tellUnpaid(failure: GameError, tell: (failure: GameError) => voi
 
 /** The page to pay at comes through the player's messages. Before a slow answer, they may have paid there. */
 export function tellOrdered(): void {
-  if (ordersHere().read()) smokeySimple(string('paypalStatus202'));
+  if (ordersHere().asking.read()) smokeySimple(string('paypalStatus202'));
 }
 
 /** Brings credits once they are paid for. */
