@@ -113,6 +113,25 @@ test.each<[Way, failure: ApiError, listed: Listed | undefined, hears: unknown]>(
   },
 );
 
+test.each<[Listed[], string]>([
+  [[], SENT],
+  [[{ response: 200 }], 'msgBillingSuccess'],
+])(
+  'who pays again after a doubt reads of it once, and hears %o where it is listed by now',
+  async (listed, hears) => {
+    const lost = pay('refill');
+    (await question()).refuse(503, LOST);
+    (await question(true)).answer([]);
+    expect(await lost).toBe('msgMayHavePaid');
+    const list = listed.map((one) => entry('refill', one));
+    setClock(now() + 10_000);
+    const next = pay('refill');
+    (await question(true)).answer(list);
+    if (hears === SENT) await question();
+    else expect(await next).toBe(hears);
+  },
+);
+
 test('a second tab that asks for the same in the moment of "paid" pays nothing more', async () => {
   const paid = pay('refill');
   (await question()).answer({});

@@ -149,6 +149,7 @@ export class Payment {
     const { way } = this.order;
     const { charges, goesOn, listed } = WAYS[way];
     const isSilent = isUnanswered(error);
+    const lost = now();
     const refused = (reason = error): void => {
       this.end();
       fail(reason);
@@ -168,8 +169,7 @@ export class Payment {
       // A service that is silent may not have come to it yet.
       const isOpen = charges && (isSilent || entry === undefined);
       if (!isOpen) return refused();
-      // Who has read this may pay again, as after `begin` has said so; not while the service may still be at it.
-      setTimeout(() => this.end(), LATE);
+      this.mark('doubted', lost);
       fail({ ...error, unreachable: true, stringKey: REASONS.unknown });
     };
     settle(this.find(), found, reportError);
@@ -180,8 +180,8 @@ export class Payment {
     this.mark('back');
   }
 
-  private mark(moment: 'back' | 'told'): void {
-    if (this.isOpen) this.orders.write({ ...this.order, [moment]: now() });
+  private mark(moment: 'back' | 'told' | 'doubted', time = now()): void {
+    if (this.isOpen) this.orders.write({ ...this.order, [moment]: time });
   }
 
   private get isOpen(): boolean {
@@ -190,17 +190,18 @@ export class Payment {
 
   /** How it stands for who has wanted to pay once more at a time. */
   private async standing(asked: Milliseconds): Promise<Standing> {
-    const { way, since, came, back } = this.order;
+    const { way, since, came, back, doubted } = this.order;
     const within = (span: Milliseconds, then: Standing): Standing =>
       now() - since < span ? 'waiting' : then;
     if (came) return now() - came < OPENING ? 'waiting' : 'over';
     if (way === 'store') {
       if (!back && now() - since < OPENING) return 'waiting';
       // Whoever can tap is back, and has paid or thought better of it.
-      await new Promise((done) => setTimeout(done, RETURN));
+      await pause(RETURN);
       return this.isOpen ? 'over' : 'paid';
     }
     const { charges } = WAYS[way];
+    if (doubted) await pause(doubted + LATE - now());
     const entry = await this.find();
     const { told } = this.orders.read() ?? {};
     // Where the list does not come, what the player has heard counts.
@@ -208,6 +209,7 @@ export class Payment {
       return told && told + MOMENT < asked ? 'over' : 'paid';
     // What waits for the player takes nothing without them.
     if (entry && (!isWaiting(entry) || (charges && entry.action))) return 'over';
+    if (doubted && !entry) return 'over';
     // What nobody has heard of may still come, and take its money.
     if (charges) return within(entry ? LONGEST : MINUTE, 'unknown');
     return within(entry ? MINUTE : ANSWER, 'over');
@@ -227,6 +229,8 @@ export class Payment {
     return list && (list.find(isIt) ?? null);
   }
 }
+
+const pause = (span: Milliseconds): Promise<unknown> => new Promise((over) => setTimeout(over, span));
 
 const PAID = 200;
 const isWaiting = ({ response }: Transaction): boolean => [202, 406].includes(response);

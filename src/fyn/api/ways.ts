@@ -39,11 +39,13 @@ export interface Order {
   back?: Milliseconds;
   /** When the player has heard that they have paid. */
   told?: Milliseconds;
+  /** When its answer was lost. The player knows that it may have gone through. */
+  doubted?: Milliseconds;
 }
 
 const order = record<Order>(
   { way: oneOf(...(Object.keys(WAYS) as Way[])), since: number },
-  { guid: text, came: number, back: number, told: number },
+  { guid: text, came: number, back: number, told: number, doubted: number },
 );
 
 /** What charges at once is noted apart from what asks the player once more at a page of its own. */
