@@ -10,6 +10,7 @@ import { settle } from '../../platform/promises.ts';
 import { settings } from '../../platform/settings.ts';
 import { http, JsonHttp } from '../../vod/http.ts';
 import { isRecord } from '../../vod/merge.ts';
+import { forThisPlayer } from '../../vod/users.ts';
 import { account } from './endpoints/account.ts';
 import { auctions } from './endpoints/auctions.ts';
 import { barn } from './endpoints/barn.ts';
@@ -137,11 +138,13 @@ export class GameClient {
     );
   }
 
-  /** Orders something for real money. */
+  /** Orders something for real money. The next player on the device hears nothing of it. */
   private order<T>(payment: Payment, request: Request<T>, success: Caller<T>['success'], fail: Failed): void {
     this.ask(request, {
-      success: (answer) => payment.answered(answer, success, fail),
-      fail: (error) => payment.failed(error, (entry) => success(read(request, entry)), fail),
+      success: forThisPlayer((answer: T) => payment.answered(answer, success, fail)),
+      fail: forThisPlayer((error: GameError) =>
+        payment.failed(error, (entry) => success(read(request, entry)), fail),
+      ),
       signedOut: () => payment.end(),
     });
   }

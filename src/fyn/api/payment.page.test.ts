@@ -226,6 +226,17 @@ test('a payment holds up its player alone, until they hear that they have paid, 
   expect(await last).toBe('msgBillingSuccess');
 });
 
+test('the next player on the device hears nothing of a payment of the one before', async () => {
+  const heard = vi.fn();
+  pay('refill').then(heard);
+  (await question()).refuse(503, LOST);
+  const look = await question(true);
+  theUser.set({ userId: 'moss' });
+  look.answer([]);
+  await new Promise((over) => setTimeout(over, 100));
+  expect(heard).not.toHaveBeenCalled();
+});
+
 test('a page to pay at opens once, and only on the device where the player has ordered', async () => {
   const open = vi.fn((opened: () => void) => opened());
   takePage(open);

@@ -9,6 +9,7 @@ import { isRecord } from '../../vod/merge.ts';
 import { moment } from '../../vod/shapes.ts';
 import { type Transaction, transactions } from '../../vod/user/payments.ts';
 import { User } from '../../vod/user/user.ts';
+import { forThisPlayer } from '../../vod/users.ts';
 import { ANSWER } from './orders.ts';
 import type { GameError, Milliseconds } from './records.ts';
 import { alone, type Shared } from './shared.ts';
@@ -60,7 +61,7 @@ export function pay(way: Way, send: (payment: Payment) => void, refuse: Fail, gu
   const payment = new Payment({ way, since: now(), guid });
   const begun = (reason: TextKey | undefined): void =>
     reason ? refuse({ stringKey: reason }) : send(payment);
-  settle(payment.begin(), begun, reportError);
+  settle(payment.begin(), forThisPlayer(begun), reportError);
 }
 
 /**
@@ -172,7 +173,7 @@ export class Payment {
       this.mark('doubted', lost);
       fail({ ...error, unreachable: true, stringKey: REASONS.unknown });
     };
-    settle(this.find(), found, reportError);
+    settle(this.find(), forThisPlayer(found), reportError);
   }
 
   /** The player is back from the phone's own store. */

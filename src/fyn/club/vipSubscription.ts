@@ -16,6 +16,7 @@ import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
 import { readOwnFarm } from '../models/account.ts';
 import { theInventory } from '../models/inventory.ts';
+import { tellPaid } from '../models/news.ts';
 import { theWallet } from '../models/wallet.ts';
 import { retryButton } from '../ui/controls/buttons.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
@@ -23,6 +24,7 @@ import { showModal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { act, type Request } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
+import { leaveGame } from '../ui/screen/leaving.ts';
 import { subscribeOnWeb } from './subscribeOnWeb.ts';
 import { benefits, vipPack, vipPanel } from './vip.html.ts';
 import { completeOffers, type Months, platform, readVipOffers, type VipOffers } from './vipOffers.ts';
@@ -164,7 +166,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
   private leaveFor(address: string): void {
     smokeySimple(string('msgPaypalRedirect'));
     this.redirected.tell();
-    setTimeout(() => page.go(address), REDIRECT);
+    setTimeout(() => leaveGame(() => page.go(address)), REDIRECT);
   }
 
   private cancel(id: string): void {
@@ -192,12 +194,12 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
     const title = string('titleConfirmPurchase');
     const body = html`${itemDisplayName} (${length})<br><b>$${price}</b><br>${dict('bodyPurchaseRealMoney')}`;
     confirm({ title, body, image }, () =>
-      this.become((...answer) => fyn.api.giftSubscription(this.target, itemId, ...answer)),
+      this.become((...answer) => fyn.api.giftSubscription(this.target, itemId, ...answer), tellPaid),
     );
   }
 
   /** VIP time begins: the farm, the barn and the wallet show it, also when the player has left this panel meanwhile. */
-  private become(request: Request<VipReply>): void {
+  private become(request: Request<VipReply>, paid: () => void = () => {}): void {
     const load = this.whileHere(() => this.load());
     act(this, request, {
       context: 'VIP',
@@ -207,6 +209,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
         theWallet.refresh();
         readOwnFarm();
         load();
+        paid();
       },
       refused: load,
       doubted: load,
