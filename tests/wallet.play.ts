@@ -58,6 +58,11 @@ test('a refill takes one tap, once the player has agreed to it, and counts also 
   await payment.getByRole('button', { name: 'Pay', exact: true }).click();
   await payment.getByText('Thank you').waitFor();
 
+  // While nobody can say whether there is an agreement, nobody is asked for another.
+  await page.request.post('/local/fail', { data: { path: '/ec/reference/user', status: 500 } });
+  await openWallet(page);
+  await expect(page.getByRole('button', { name: 'Set up' })).toHaveCount(0);
+  await page.keyboard.press('Escape');
   await openWallet(page);
   const refill = async (credits: string): Promise<void> => {
     await page.locator('.btnRefillNow', { hasText: '4.99' }).click();

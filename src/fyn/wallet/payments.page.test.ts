@@ -1,13 +1,72 @@
 import { expect, test, vi } from 'vitest';
-import { now } from '../../core/clock.ts';
+import { now, setClock } from '../../core/clock.ts';
 import { make } from '../../platform/dom.ts';
+import { raise } from '../../platform/events.ts';
+import { theDisplays } from '../../vod/caches/profiles.ts';
+import { http } from '../../vod/http.ts';
 import { newWorld, requests } from '../../vod/testing.ts';
+import { theUser } from '../../vod/users.ts';
+import { createApi } from '../api/fynAPI.ts';
 import { ordersHere } from '../api/ways.ts';
 import { fyn } from '../fyn.ts';
 import { tellPaid } from '../models/news.ts';
-import { buyPack, refillNow } from './payments.ts';
+import { payByPhone } from './carrier.ts';
+import { buyPack, refillNow, setUpRefill } from './payments.ts';
 import { WalletView } from './walletView.ts';
 import '../ui/texts.ts';
+
+const pack = { purchaseKey: 'PP_4_99_USD', points: 50, exactPrice: '4.99', currency: 'USD' };
+const refill = { ...pack, purchaseKey: 'PPAP_4_99_USD' };
+const agreement = { _id: 'agreed', status: 'ACTIVE', cur_payments: 0, max_amount_per_payment: 100 } as const;
+const offer = { promoId: 'extra', endTime: Infinity, bonusCredits: 0, gifts: [] };
+const sayYes = (): void => {
+  const yes = document.querySelector('#confirmModal .button');
+  if (yes) raise(yes, 'gc.drag.click');
+};
+
+test.each<[string, (wallet: WalletView) => void, order: object]>([
+  [
+    'a pack',
+    (wallet) => buyPack(wallet, { point: pack, kind: 'default', refill: false, offer }),
+    { url: '/fynapi/1/paypal/fern', pk: 'PP_4_99_USD', pId: 'extra' },
+  ],
+  [
+    'a refill',
+    (wallet) => {
+      refillNow(wallet, { point: refill, kind: 'default', refill: true, offer }, agreement);
+      sayYes();
+    },
+    { url: '/fynapi/1/paypal/fern', pk: 'PPAP_4_99_USD', pId: 'extra', token: 'agreed' },
+  ],
+  [
+    'an agreement, for a year and up to 100 dollars at a time',
+    setUpRefill,
+    {
+      url: '/1/paypal/ec/reference/user/fern',
+      max: 100,
+      starting_date: expect.stringMatching(/^2030-01-01/),
+      ending_date: expect.stringMatching(/^2031-01-01/),
+    },
+  ],
+  [
+    'credits on the phone bill',
+    (wallet) => payByPhone(wallet, { ...pack, purchaseKey: 'MB_4_99_USD' }),
+    { url: '/1/transactions/fern', oneClick: 1, purchaseKey: 'MB_4_99_USD' },
+  ],
+])('who pays orders %s, and nothing else', async (_, order, expected) => {
+  await newWorld('orders');
+  fyn.api = createApi();
+  theUser.set({ userId: 'fern', phonenumber: '447700900123', verified: 1 });
+  setClock(Date.UTC(2030, 0, 1, 12));
+  theDisplays.set('fern', { display: 'Fern' });
+  const left: object[] = [];
+  vi.spyOn(http, 'request').mockImplementation((method, url, _, body) => {
+    if (method !== 'GET') left.push({ url: url.split('?')[0], ...Object(body) });
+    return { abort: () => {}, header: () => null };
+  });
+  order(WalletView.on(make('div')));
+  await vi.waitFor(() => expect(left).toEqual([expect.objectContaining(expected)]));
+});
 
 test('who has paid before the slow answer to their order is not asked to wait', async () => {
   await newWorld('wallet');
