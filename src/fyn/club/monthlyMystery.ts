@@ -14,6 +14,7 @@ import { picture } from '../pictures.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { payElsewhere } from '../ui/money/payElsewhere.ts';
+import { realPrice } from '../ui/money/realPrice.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { readableSeconds } from '../ui/words/durations.ts';
 import { subscribeOnWeb } from './subscribeOnWeb.ts';
@@ -73,7 +74,7 @@ class fyn_monthlyMystery extends fyn_dialog<DialogOptions> {
     return html`
       <li class="row">
         <span class="bundleImg">${box >= 0 && picture(`lootbox_${box}`)}</span>
-        <b class="price">$${price}</b>
+        <b class="price">${realPrice(price)}</b>
         ${canBegin(mine) && !pending && html`<button class="button btnSetup" data-id="${id}">${string('buttonSubscribe')}</button>`}
         ${mine && canEnd(mine) && html`<button class="button quiet btnCancel" data-id="${mine.id}">${string('buttonEndSubscription')}</button>`}
         ${mine && html`<small class="renewsOn">${stateOf(mine)}</small>`}

@@ -5,6 +5,7 @@ import type { SubscriptionRecord } from '../api/endpoints/store.ts';
 import type { GamesId } from '../api/records.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { coin } from '../ui/money/price.ts';
+import { realPrice } from '../ui/money/realPrice.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
 import { canBegin, localTime, mayEnd, type Price, statusOf } from './subscriptions.ts';
 import type { Months, Perk, VipOffers } from './vipOffers.ts';
@@ -43,7 +44,7 @@ export function vipPack({ current, prices: [first], reward }: VipOffers): Html |
   return html`
     <b class="creditCount">${coin('icon_credits', '')}${numberWithCommas(reward.credits)}</b>
     <span class="packageOffer">${reward.items.map(perk)}${serverText(`labelPer_${billPeriod}`)}</span>
-    <button class="button btnSetup" data-id="${id}">${price} USD</button>
+    <button class="button btnSetup" data-id="${id}">${realPrice(price)}</button>
     <small class="renewsOn">${string('vipNonItemPerks')}</small>`;
 }
 
@@ -56,7 +57,7 @@ function priceRow({ id, price, billPeriod, withdrawn }: Price, offers: VipOffers
   const payer = mine?.userId === theUser.userId && mine.payerId !== theUser.userId && mine.payerId;
   return html`
     <li class="row" id="${id}">
-      <b class="price">$${price}</b><span class="packageDetail">${serverText(`labelPer_${billPeriod}`)}</span>
+      <b class="price">${realPrice(price)}</b><span class="packageDetail">${serverText(`labelPer_${billPeriod}`)}</span>
       ${open && !withdrawn && html`<button class="button btnSetup" data-id="${id}">${string('buttonSubscribe')}</button>`}
       ${mine && endButton(mine)}
       ${mine && html`<small class="renewsOn">${statusOf(mine)}</small>`}
@@ -67,14 +68,14 @@ function priceRow({ id, price, billPeriod, withdrawn }: Price, offers: VipOffers
 /** Time from the barn comes first: it has been paid for. */
 const monthsRow = ({ item, length, price, slot }: Months): Html => html`
   <li class="row">
-    ${slot ? html`<span class="imageWrap">${itemImage(item)}</span>` : html`<b class="price">$${price}</b>`}<span class="packageDetail">${length}</span>
+    ${slot ? html`<span class="imageWrap">${itemImage(item)}</span>` : html`<b class="price">${realPrice(price)}</b>`}<span class="packageDetail">${length}</span>
     ${slot && html`<button class="button btnUseFromZedo" data-slot="${slot}" data-itemid="${item.itemId}">${string('buttonUse')}</button>`}
     ${!slot && html`<button class="button quiet btnBuy" data-itemid="${item.itemId}">${string('buttonBuy')}</button>`}
   </li>`;
 
 const giftRow = (gift: SubscriptionRecord, offers: VipOffers): Html => html`
   <li class="row">
-    <b class="price">$${gift.price}</b><span class="packageDetail">${nameOf(gift.userId, offers)}</span>
+    <b class="price">${realPrice(gift.price)}</b><span class="packageDetail">${nameOf(gift.userId, offers)}</span>
     ${endButton(gift)}<small class="renewsOn">${statusOf(gift)}</small>
   </li>`;
 

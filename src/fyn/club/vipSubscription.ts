@@ -22,6 +22,7 @@ import { retryButton } from '../ui/controls/buttons.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { showModal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { realPrice } from '../ui/money/realPrice.ts';
 import { act, type Request } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { leaveGame } from '../ui/screen/leaving.ts';
@@ -192,7 +193,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
   private buy({ item, length, price }: Months): void {
     const { itemId, itemDisplayName, itemImgUrl: image } = item;
     const title = string('titleConfirmPurchase');
-    const body = html`${itemDisplayName} (${length})<br><b>$${price}</b><br>${dict('bodyPurchaseRealMoney')}`;
+    const body = html`${itemDisplayName} (${length})<br><b>${realPrice(price)}</b><br>${dict('bodyPurchaseRealMoney')}`;
     confirm({ title, body, image }, () =>
       this.become((...answer) => fyn.api.giftSubscription(this.target, itemId, ...answer), tellPaid),
     );

@@ -4,6 +4,7 @@ import { type Html, html } from '../../platform/markup.ts';
 import type { PricePoint } from '../api/endpoints/store.ts';
 import { picture } from '../pictures.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
+import { realPrice } from '../ui/money/realPrice.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
 import { type Block, covers, type Listing, type Row } from './listing.ts';
 import { CREDITS, type Gift } from './offers.ts';
@@ -77,7 +78,7 @@ export function creditsMarkup(credits: number): Html {
 
 /** What is charged, as the payment service or the phone's company writes it. */
 export const priceOf = ({ exactPrice, finalPrice, currency = '' }: PricePoint): string =>
-  `${exactPrice ?? finalPrice ?? ''} ${currency}`.trim();
+  realPrice(exactPrice ?? finalPrice ?? '', currency);
 
 /** Gifts that the catalogue does not know are left out. */
 function giftMarkup({ itemId, count, afterRefill }: Gift, { items, agreement }: Listing): Html[] {

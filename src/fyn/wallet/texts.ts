@@ -32,7 +32,7 @@ const texts = {
   msgAutoLoadPromo: 'The faded gifts start with your second refill.',
   buttonSetup: 'Set up',
   bodyPricePointNotApproved: 'Please set up your refill first.',
-  confirmManualRefill: 'Refill now for {0} {1}? You get {2} {3}.',
+  confirmManualRefill: 'Refill now for {0}\u00a0{1}? You get {2} {3}.',
   confirmAutoRefillCancel: 'Do you want to end your refill?',
   confirmAutoRefillCancelNote: 'The credits that you have are yours to keep.',
   confirmAutoRefillCancelNote2: 'You will lose the extra credits that come with it!',
@@ -43,8 +43,8 @@ const texts = {
 
   // Paying.
   buttonPurchase: 'Buy',
-  confirmPurchase: 'Buy {2} credits for {0} {1}?',
-  msgPurchaseSuccess: 'Thank you! You paid {0} {1} and got {2} credits.',
+  confirmPurchase: 'Buy {2} credits for {0}\u00a0{1}?',
+  msgPurchaseSuccess: 'Thank you! You paid {0}\u00a0{1} and got {2} credits.',
   labelTransaction: 'Your purchase',
   text_Pin: 'PIN',
   labelCode: '+{0} {1}',
