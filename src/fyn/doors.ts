@@ -57,11 +57,12 @@ export const showWallet = layerDoor(() => import('./wallet/walletView.ts'), 'sho
 export const showWalletAnyway = door(() => import('./wallet/walletView.ts'), 'showWallet');
 export const subscribeInApp = door(() => import('./wallet/inApp.ts'), 'subscribeInApp');
 export const resumePayment = door(() => import('./wallet/carrier.ts'), 'resumePayment');
+const vip = () => import('./club/vipSubscription.ts');
 /** Ways to become VIP, inside a place of another room. */
-export const drawVip = door(() => import('./club/vipSubscription.ts'), 'drawVip');
-/** Reads what the other one draws, and shows no trouble of its own. */
-export const readVipPack = door(() => import('./club/vipSubscription.ts'), 'readVipPack', whenBack);
-export const drawVipPack = door(() => import('./club/vipSubscription.ts'), 'drawVipPack');
+export const drawVip = door(vip, 'drawVip');
+/** Where this has been read, its drawing is there at once. */
+export const readVipPack = door(vip, 'readVipPack', whenBack);
+export const drawVipPack = door(vip, 'drawVipPack');
 export const buyMembership = layerDoor(() => import('./club/packages.ts'), 'buyMembership');
 export const rentPlots = layerDoor(() => import('./club/packages.ts'), 'rentPlots');
 /** Buys an item that the player lacks, by its string key. */
