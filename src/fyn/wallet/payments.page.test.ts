@@ -1,16 +1,18 @@
 import { expect, test, vi } from 'vitest';
 import { now, setClock } from '../../core/clock.ts';
+import { page } from '../../platform/address.ts';
 import { make } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
 import { http } from '../../vod/http.ts';
 import { newWorld, requests } from '../../vod/testing.ts';
+import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { ordersHere } from '../api/ways.ts';
 import { fyn } from '../fyn.ts';
 import { tellPaid } from '../models/news.ts';
-import { payByPhone } from './carrier.ts';
+import { followPayment, payByPhone } from './carrier.ts';
 import { buyPack, refillNow, setUpRefill } from './payments.ts';
 import { WalletView } from './walletView.ts';
 import '../ui/texts.ts';
@@ -96,4 +98,21 @@ test('the question for one more refill goes with its wallet, once the last one h
   expect(question?.isConnected).toBe(true);
   tellPaid();
   expect(question?.isConnected).toBe(false);
+});
+
+test('who comes back from the page of their phone company hears how it went', async () => {
+  await newWorld('bill');
+  new User();
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  const asked = requests();
+  const go = vi.spyOn(page, 'go').mockImplementation(() => {});
+  const { element } = followPayment('it');
+  vi.advanceTimersByTime(2000);
+  asked.shift()?.answer({ guid: 'it', response: 202, action: 3028, render: 'https://phone.example/pay' });
+  expect(go).toHaveBeenCalledWith('https://phone.example/pay');
+  window.dispatchEvent(new Event('pageshow'));
+  vi.advanceTimersByTime(2000);
+  asked.shift()?.answer({ guid: 'it', response: 200 });
+  expect(element.isConnected).toBe(false);
+  vi.useRealTimers();
 });
