@@ -26,12 +26,12 @@ import { social } from './endpoints/social.ts';
 import { store } from './endpoints/store.ts';
 import { teams } from './endpoints/teams.ts';
 import { once } from './once.ts';
-import type { Over } from './orders.ts';
 import type { Payment } from './payment.ts';
+import type { Way } from './paymentNotes.ts';
+import type { Over } from './purchases.ts';
 import type { GameError, GamesId, Milliseconds } from './records.ts';
 import { changesThings, free, type Request } from './request.ts';
 import { tidy } from './tidy.ts';
-import type { Way } from './ways.ts';
 
 const ENDPOINTS = {
   ...farm,

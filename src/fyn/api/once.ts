@@ -1,4 +1,4 @@
-import { ANSWER, Orders, type Over } from './orders.ts';
+import { ANSWER, type Over, Purchases } from './purchases.ts';
 import type { GameError } from './records.ts';
 import type { Request } from './request.ts';
 
@@ -8,6 +8,9 @@ const MOMENT = 100;
 /**
  * Lets a purchase with the game's own money leave, unless the same is on its way: nobody buys twice because an answer is
  * slow, neither who tries again, nor who loads the page anew or takes another tab. No other purchase waits for it.
+ *
+ * So purchases are idempotent, as long as one has no answer. A lock for each settles races between taps and tabs, and a
+ * retry is refused until then.
  */
 export function once(
   { method, url, body }: Request<unknown>,
@@ -15,14 +18,14 @@ export function once(
   refuse: (error: GameError) => void,
 ): void {
   const purchase = JSON.stringify([method, url, body]);
-  const orders = new Orders();
+  const purchases = new Purchases();
   const begin = (end: () => void): void => {
     // Of a page that has been loaded anew, only its note is left.
-    if (purchase in orders.open()) {
+    if (purchase in purchases.open()) {
       end();
       return refuse({ stringKey: 'bodyUnderWay' });
     }
-    const over = orders.add(purchase);
+    const over = purchases.add(purchase);
     leave((failure) => {
       over(failure);
       end();

@@ -9,8 +9,8 @@ import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { createApi } from './fynAPI.ts';
 import { pay as begin, takePage } from './payment.ts';
+import { hearOfPayment } from './paymentNotes.ts';
 import type { GameError } from './records.ts';
-import { forgetPayment } from './ways.ts';
 
 let asked: ReturnType<typeof requests>;
 
@@ -210,7 +210,7 @@ test('a payment holds up its player alone, until they hear that they have paid, 
   pay('refill');
   await question();
   theUser.set({ userId: 'fern' });
-  forgetPayment(now());
+  hearOfPayment(now());
   setClock(now() + 1000);
   const next = pay('refill');
   (await question(true)).answer([]);
@@ -219,7 +219,7 @@ test('a payment holds up its player alone, until they hear that they have paid, 
   (await question(true)).answer([entry('refill', { response: 200 })]);
   await question();
   // This is late news of the one before.
-  forgetPayment(now() - MINUTE);
+  hearOfPayment(now() - MINUTE);
   setClock(now() + 1000);
   const last = pay('refill');
   (await question(true)).answer([entry('refill', { response: 200 })]);
@@ -243,7 +243,7 @@ test('a page to pay at opens once, and only on the device where the player has o
   pay('pack');
   await question();
   // This is late news of another one.
-  forgetPayment(now());
+  hearOfPayment(now());
   // Both tabs of a player hear of it, and the service may say it again.
   takePage(open);
   takePage(open);

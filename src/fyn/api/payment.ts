@@ -10,16 +10,19 @@ import { moment } from '../../vod/shapes.ts';
 import { type Transaction, transactions } from '../../vod/user/payments.ts';
 import { User } from '../../vod/user/user.ts';
 import { forThisPlayer } from '../../vod/users.ts';
-import { ANSWER } from './orders.ts';
+import { type PaymentNote, paymentNotes, type Way } from './paymentNotes.ts';
+import { ANSWER } from './purchases.ts';
 import type { GameError, Milliseconds } from './records.ts';
 import { alone, type Shared } from './shared.ts';
-import { type Order, ordersHere, WAYS, type Way } from './ways.ts';
+import { WAYS } from './waysToPay.ts';
 
 /**
  * A payment with real money, from its order to its end. That lasts longer than a request: a phone company waits for a PIN,
  * others for the player at their page, the phone's own store for a finger. One payment of a player is under way at a time,
  * in all tabs and after a reload. Whoever charges begins with `pay`, and whatever becomes of a payment is told here. What
  * nobody has told, the service's own list of transactions knows, and is asked before anybody pays again.
+ *
+ * So payments are idempotent: a lock settles races between tabs (`alone`), and no retry leaves before that list has come.
  */
 
 /** When this tab has last begun to pay. */
@@ -69,16 +72,16 @@ export function pay(way: Way, send: (payment: Payment) => void, refuse: Fail, gu
  * where they have ordered: in the same tab or, if that is gone, before their eyes.
  */
 export function takePage(open: (opened: () => void) => void): void {
-  const orders = ordersHere();
-  const { asking } = orders;
-  const take = (): Order | undefined => {
+  const notes = paymentNotes();
+  const { asking } = notes;
+  const take = (): PaymentNote | undefined => {
     const waiting = asking.read();
     if (waiting?.way !== 'pack' || waiting.came || now() - waiting.since > LONGEST) return undefined;
     asking.write({ ...waiting, came: now() });
     return waiting;
   };
-  const taken = (waiting: Order | undefined): void => {
-    if (waiting) open(() => new Payment(waiting, orders).end());
+  const taken = (waiting: PaymentNote | undefined): void => {
+    if (waiting) open(() => new Payment(waiting, notes).end());
   };
   const go = (): void => settle(alone(take), taken, reportError);
   if (asking.read()?.since === latestHere) go();
@@ -87,44 +90,44 @@ export function takePage(open: (opened: () => void) => void): void {
 
 /** One payment, as long as nobody knows how it has ended. */
 export class Payment {
-  private readonly order: Order;
-  /** What has been noted of all payments, and where this one stands among them. */
-  private readonly all: ReturnType<typeof ordersHere>;
-  private readonly orders: Shared<Order>;
+  private readonly note: PaymentNote;
+  private readonly notes: ReturnType<typeof paymentNotes>;
+  /** Where its note lies among them. */
+  private readonly own: Shared<PaymentNote>;
 
-  constructor(order: Order, all = ordersHere()) {
-    this.order = order;
-    this.all = all;
-    this.orders = WAYS[order.way].charges ? all.charging : all.asking;
+  constructor(note: PaymentNote, notes = paymentNotes()) {
+    this.note = note;
+    this.notes = notes;
+    this.own = WAYS[note.way].charges ? notes.charging : notes.asking;
   }
 
   /** Gives the reason where the player cannot pay now. */
   async begin(): Promise<TextKey | undefined> {
-    const { order, orders, all } = this;
+    const { note, notes, own } = this;
     const earlier = await alone(() => {
-      const open = [all.charging, all.asking]
+      const open = [notes.charging, notes.asking]
         .map((one) => one.read())
         .find((one) => one && this.waitsFor(one));
-      if (!open) orders.write(order);
+      if (!open) own.write(note);
       return open;
     });
     if (!earlier) {
-      latestHere = order.since;
+      latestHere = note.since;
       return undefined;
     }
-    const other = new Payment(earlier, all);
-    const standing = await other.standing(order.since);
+    const other = new Payment(earlier, notes);
+    const standing = await other.standing(note.since);
     if (standing !== 'waiting') other.end();
     return standing === 'over' ? this.begin() : REASONS[standing];
   }
 
-  private waitsFor({ way, since }: Order): boolean {
-    const { order } = this;
+  private waitsFor({ way, since }: PaymentNote): boolean {
+    const { note } = this;
     // A PIN belongs to the purchase that has asked for it.
-    if (order.guid && way === order.way) return false;
+    if (note.guid && way === note.way) return false;
     // Who is asked once more pays nothing by mistake, however silent a phone company is.
-    const asks = WAYS[way].charges && !WAYS[order.way].charges;
-    return !asks || order.since - since < MINUTE;
+    const asks = WAYS[way].charges && !WAYS[note.way].charges;
+    return !asks || note.since - since < MINUTE;
   }
 
   /** The service has taken the order, or has said why not in what looks like an answer. */
@@ -133,7 +136,7 @@ export class Payment {
       this.end();
       return fail({ message: answer.msg, ...answer });
     }
-    if (!WAYS[this.order.way].goesOn) {
+    if (!WAYS[this.note.way].goesOn) {
       // A page that is loaded anew meanwhile does not end it.
       this.mark('told');
       setTimeout(() => this.end(), MOMENT);
@@ -142,12 +145,12 @@ export class Payment {
   }
 
   end(): void {
-    if (this.isOpen) this.orders.clear();
+    if (this.isOpen) this.own.clear();
   }
 
   /** The order has failed. Where only its answer was lost, what the service lists takes the place of that. */
   failed(error: GameError, taken: (answer: object) => void, fail: Fail): void {
-    const { way } = this.order;
+    const { way } = this.note;
     const { charges, goesOn, listed } = WAYS[way];
     const isSilent = isUnanswered(error);
     const lost = now();
@@ -166,7 +169,7 @@ export class Payment {
       }
       if (entry && isWaiting(entry)) return goesOn ? taken(answer) : fail({ stringKey: REASONS.waiting });
       if (entry) return refused({ status: entry.response });
-      if (entry === undefined && this.orders.read()?.told) return refused({ stringKey: REASONS.paid });
+      if (entry === undefined && this.own.read()?.told) return refused({ stringKey: REASONS.paid });
       // A service that is silent may not have come to it yet.
       const isOpen = charges && (isSilent || entry === undefined);
       if (!isOpen) return refused();
@@ -182,16 +185,16 @@ export class Payment {
   }
 
   private mark(moment: 'back' | 'told' | 'doubted', time = now()): void {
-    if (this.isOpen) this.orders.write({ ...this.order, [moment]: time });
+    if (this.isOpen) this.own.write({ ...this.note, [moment]: time });
   }
 
   private get isOpen(): boolean {
-    return this.orders.read()?.since === this.order.since;
+    return this.own.read()?.since === this.note.since;
   }
 
   /** How it stands for who has wanted to pay once more at a time. */
   private async standing(asked: Milliseconds): Promise<Standing> {
-    const { way, since, came, back, doubted } = this.order;
+    const { way, since, came, back, doubted } = this.note;
     const within = (span: Milliseconds, then: Standing): Standing =>
       now() - since < span ? 'waiting' : then;
     if (came) return now() - came < OPENING ? 'waiting' : 'over';
@@ -204,7 +207,7 @@ export class Payment {
     const { charges } = WAYS[way];
     if (doubted) await pause(doubted + LATE - now());
     const entry = await this.find();
-    const { told } = this.orders.read() ?? {};
+    const { told } = this.own.read() ?? {};
     // Where the list does not come, what the player has heard counts.
     if (entry === undefined ? told : entry?.response === PAID)
       return told && told + MOMENT < asked ? 'over' : 'paid';
@@ -218,7 +221,7 @@ export class Payment {
 
   /** What the service lists of it: null where there is nothing, and undefined where nobody can say. */
   private async find(): Promise<Transaction | null | undefined> {
-    const { way, since, guid } = this.order;
+    const { way, since, guid } = this.note;
     const { listed } = WAYS[way];
     if (!listed) return null;
     const isIt = (entry: Transaction): boolean => {

@@ -2,7 +2,7 @@ import type { ApiError } from '../../core/http.ts';
 import { type Path, path } from '../../core/path.ts';
 import { type QueryValues, withQuery } from '../../core/url.ts';
 import { isRecord } from '../../vod/merge.ts';
-import type { Way } from './ways.ts';
+import type { Way } from './paymentNotes.ts';
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE' | 'PATCH';
 
@@ -94,8 +94,8 @@ export const taking = <const K extends Takes>(takes: K) => ({
 });
 
 /** For what takes money or goods of the game. The same does not leave again before its answer. */
-export const paid = taking('goods');
-/** For what costs more each time. `payAsAsked` sees to it that one leaves after the other. */
+export const bought = taking('goods');
+/** For what costs more each time. `buyAsAsked` sees to it that one leaves after the other. */
 export const rising = taking('rising');
 /** For what takes nothing that the player would miss if it happened twice. */
 export const free = taking('nothing');

@@ -34,7 +34,7 @@ const SEEN = 250;
 /** In milliseconds: a tab that the phone has put to sleep may keep its turn for good. */
 const ASLEEP = 30_000;
 
-/** Does something while no other tab does anything of the same name, where the browser can see to that. */
+/** A lock (mutex): does something while no other tab does anything of the same name, where the browser can see to that. */
 export function alone<T>(step: () => T, name = 'orders'): Promise<Awaited<T>> {
   return new Promise((done, fail) => {
     const turn = async (): Promise<void> => {

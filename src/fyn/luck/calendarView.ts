@@ -12,8 +12,8 @@ import { theInventory } from '../models/inventory.ts';
 import { theItem } from '../models/items.ts';
 import { readBarnAfter, refreshWallet } from '../models/resync.ts';
 import type { Cost } from '../models/store.ts';
+import { askToBuy, type Look, type Noted } from '../ui/money/buyAsAsked.ts';
 import type { Question } from '../ui/money/confirmPrice.ts';
-import { askToPay, type Look, type Noted } from '../ui/money/payAsAsked.ts';
 import { act, type Request } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
@@ -113,8 +113,8 @@ class fyn_calendar extends StampScreen {
           else if (source === 'inventory') success(cost, turn);
           else readPrice((now) => success(now, turn), fail);
         }, fail);
-      const buy = (noted: Noted): void => this.pay(day, source, noted);
-      askToPay(cost, { name: 'day', context: 'calendar', question, look, buy });
+      const buy = (noted: Noted): void => this.unlock(day, source, noted);
+      askToBuy(cost, { name: 'day', context: 'calendar', question, look, buy });
     };
     const answered = opening();
     const offer = answered((cost: Cost) =>
@@ -132,7 +132,7 @@ class fyn_calendar extends StampScreen {
     );
   }
 
-  private pay(day: number, source: Source, noted: Noted): void {
+  private unlock(day: number, source: Source, noted: Noted): void {
     const { api } = fyn;
     const answered = new Signal();
     const settled = (): void => {

@@ -1,8 +1,8 @@
 import { now } from '../../core/clock.ts';
 import { raise } from '../../platform/events.ts';
 import type { TubeMessage } from '../../vod/records.ts';
+import { hearOfPayment } from '../api/paymentNotes.ts';
 import type { GamesId, Milliseconds, PlotCrd, PlotType } from '../api/records.ts';
-import { forgetPayment } from '../api/ways.ts';
 
 /** What the player owns: barn bucks, credits and crop coins. */
 export interface Money {
@@ -57,7 +57,7 @@ declare module '../../platform/events.ts' {
 export const tellWaiting = (userId: GamesId): void => raise(window, 'fyn.waiting', userId);
 
 export function tellPaid(paid = now()): void {
-  forgetPayment(paid);
+  hearOfPayment(paid);
   raise(window, 'fyn.paid', paid);
 }
 

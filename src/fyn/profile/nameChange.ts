@@ -7,7 +7,7 @@ import type { Cost } from '../models/store.ts';
 import { coinFor } from '../pictures.ts';
 import { fyn_motd, type MotdOptions } from '../ui/dialogs/motd.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { type Look, type Noted, payAsAsked } from '../ui/money/payAsAsked.ts';
+import { buyAsAsked, type Look, type Noted } from '../ui/money/buyAsAsked.ts';
 import { price } from '../ui/money/price.ts';
 import { act } from '../ui/screen/act.ts';
 import { onError } from '../ui/screen/failures.ts';
@@ -72,7 +72,7 @@ export function changeName(changed: () => void): void {
               doubted: look,
             },
           );
-        payAsAsked(cost, { name: 'name', context: 'Profile', dialog, look: readCost, buy });
+        buyAsAsked(cost, { name: 'name', context: 'Profile', dialog, look: readCost, buy });
       });
     }),
     answered(onError('Profile')),

@@ -9,7 +9,7 @@ import { newWorld, requests } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
 import { createApi } from '../api/fynAPI.ts';
-import { ordersHere } from '../api/ways.ts';
+import { paymentNotes } from '../api/paymentNotes.ts';
 import { fyn } from '../fyn.ts';
 import { tellPaid } from '../models/news.ts';
 import { followPayment, payByPhone } from './carrier.ts';
@@ -83,7 +83,7 @@ test('who has paid before the slow answer to their order is not asked to wait', 
     });
   buy();
   expect(said()).toBeUndefined();
-  ordersHere().asking.write({ way: 'pack', since: now() });
+  paymentNotes().asking.write({ way: 'pack', since: now() });
   buy();
   await vi.waitFor(() => expect(said()).toContain('waiting for your payment'));
 });

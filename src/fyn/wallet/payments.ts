@@ -14,8 +14,8 @@ import { busy, busyInAnyCase, showBusy } from '../../widgets/busy.ts';
 import type { PaymentOrder, PaymentReply } from '../api/endpoints/payments.ts';
 import type { PreApproval } from '../api/endpoints/store.ts';
 import { tellsStanding } from '../api/payment.ts';
+import { paymentNotes } from '../api/paymentNotes.ts';
 import type { GameError } from '../api/records.ts';
-import { ordersHere } from '../api/ways.ts';
 import { fyn } from '../fyn.ts';
 import { getUrlPrefix } from '../host.ts';
 import { tellOtherTabs } from '../models/otherTabs.ts';
@@ -64,7 +64,7 @@ export function tellUnpaid(failure: GameError, tell: (failure: GameError) => voi
 
 /** The page to pay at comes through the player's messages. Before a slow answer, they may have paid there. */
 export function tellOrdered(): void {
-  if (ordersHere().asking.read()) smokeySimple(string('paypalStatus202'));
+  if (paymentNotes().asking.read()) smokeySimple(string('paypalStatus202'));
 }
 
 /** Brings credits once they are paid for. */

@@ -11,9 +11,9 @@ import type { Choice } from '../ui/controls/itemGrid.ts';
 import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { type fyn_modal, showModal } from '../ui/dialogs/modal.ts';
 import { flyToBarn } from '../ui/dialogs/received.ts';
+import { askToBuy, type Look, type Noted } from '../ui/money/buyAsAsked.ts';
 import { buyOnce } from '../ui/money/buyOnce.ts';
 import { confirmPrice, priceBelow } from '../ui/money/confirmPrice.ts';
-import { askToPay, type Look, type Noted } from '../ui/money/payAsAsked.ts';
 import { apiError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 
@@ -101,7 +101,7 @@ function askForSpace(upgrade: Upgrade, layer: fyn_modal, show: (now: Upgrade[]) 
     );
   const { itemImgUrl: image } = upgrade;
   const question = priceBelow('bodyConfirmUpgradeInventory');
-  askToPay(cost, { name: 'barn', context: 'Zedo', image, question, look, buy });
+  askToBuy(cost, { name: 'barn', context: 'Zedo', image, question, look, buy });
 }
 
 function changeStyle(): void {

@@ -2,7 +2,7 @@ import { path } from '../../../core/path.ts';
 import type { Post } from '../../../vod/records.ts';
 import { number, or, record, tableOf, text } from '../../../vod/shapes.ts';
 import type { ActionReply, GamesId, ItemId, PayType, Seconds } from '../records.ts';
-import { free, get, paid, repeatable, shaped, whole } from '../request.ts';
+import { bought, free, get, repeatable, shaped, whole } from '../request.ts';
 
 /** What a player has chosen, by its key. Those that begin with "PushNotify" are for the phone's notices. */
 export type UserSettings = Record<string, 0 | 1 | boolean | string>;
@@ -41,7 +41,7 @@ export const account = {
     userId: GamesId,
     itemId: ItemId | string,
     options: { source: 'store'; payType: PayType } | { source: 'inventory' },
-  ) => paid.post<ActionReply>(path`/fynapi/1/user/${userId}/use/${itemId}`, options),
+  ) => bought.post<ActionReply>(path`/fynapi/1/user/${userId}/use/${itemId}`, options),
 
   getForumPoll: (userId: GamesId, subjectId: string) =>
     shaped(

@@ -1,6 +1,6 @@
 import { below, path } from '../../../core/path.ts';
 import type { ActionReply, GamesId, ListingRecord, Milliseconds } from '../records.ts';
-import { free, get, list, paid, whole } from '../request.ts';
+import { bought, free, get, list, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 
 /** What the player looks for at the auction house. */
@@ -48,10 +48,10 @@ export const auctions = {
   },
   getListings: (ids: readonly string[]) => list<ListingRecord>(house`/listings/${ids}`),
   createListing: (slotId: string, listing: NewListing) =>
-    paid.post<ActionReply>(house`/create/${slotId}`, listing),
+    bought.post<ActionReply>(house`/create/${slotId}`, listing),
   getBids: (listingId: number, { offset = 0, size = 25 }: PageOptions) =>
     list<BidRecord>(house`/${listingId}/history`, { offset, size }),
-  bidOn: (listingId: number, bid: number) => paid.post<ActionReply>(house`/${listingId}/bid`, { bid }),
+  bidOn: (listingId: number, bid: number) => bought.post<ActionReply>(house`/${listingId}/bid`, { bid }),
 
   getWatchList: () => list<number>(house`/watchlist`),
   watchListing: (listingId: number) => free.put<unknown>(house`/watchlist/${listingId}`),

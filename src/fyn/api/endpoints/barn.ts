@@ -11,7 +11,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { free, get, list, orNothing, paid, rising, whole } from '../request.ts';
+import { bought, free, get, list, orNothing, rising, whole } from '../request.ts';
 
 /** A slot of the barn, which names one stack. */
 type Slot = string;
@@ -34,11 +34,11 @@ export const barn = {
       }),
     ),
   doSellItem: (type: string, id: Slot, quantity: number) =>
-    paid.post<ActionReply>(slot(type, id)`/sell/${quantity}`),
+    bought.post<ActionReply>(slot(type, id)`/sell/${quantity}`),
   doUseItem: (type: string, id: Slot, quantity: number) =>
-    paid.post<ActionReply>(slot(type, id)`/use/${quantity}`),
+    bought.post<ActionReply>(slot(type, id)`/use/${quantity}`),
   useVIPGift: (id: Slot, targetUserId: GamesId) =>
-    paid.post<{ stringKey: string }>(slot('zedo', id)`/use/1`, { targetUserId }),
+    bought.post<{ stringKey: string }>(slot('zedo', id)`/use/1`, { targetUserId }),
   positionZedoItem: (id: Slot, position: number) =>
     free.post<ActionReply>(path`/fynapi/1/inventory/slot/${id}/position/${position}`),
   setZedoPublicDisplay: (id: Slot, isPublic: boolean) =>
@@ -46,18 +46,18 @@ export const barn = {
   requestPublicZedoItem: (userId: GamesId, id: Slot) =>
     free.post<ActionReply>(path`/fynapi/1/user/${userId}/inventory/slot/${id}/request`),
   useCraftToken: (token: Slot, source: Slot) =>
-    paid.post<ActionReply>(path`/fynapi/1/craft/token/${token}`, { source }),
+    bought.post<ActionReply>(path`/fynapi/1/craft/token/${token}`, { source }),
   useReGiftToken: (token: Slot, source: Slot, rewardId: ItemId) =>
-    paid.post<ActionReply>(path`/fynapi/1/regift/token/${token}`, { source, rewardId }),
+    bought.post<ActionReply>(path`/fynapi/1/regift/token/${token}`, { source, rewardId }),
   getInventoryUpgrades: (type: string) =>
     whole(get<{ upgrades: StoreOffer[] }>(path`/fynapi/inventory/${type}/upgradeList`), { upgrades: [] }),
   doInventoryUpgrade: (type: string, options: { payType: PayType; size: number }) =>
     rising.get<ActionReply>(path`/fynapi/inventory/${type}/upgrade`, options),
   getZedoStyleList: () => list<StoreOffer>(path`/fynapi/zedo/styleList`),
   doZedoStyleChange: (options: { payType?: PayType; itemId: ItemId }) =>
-    paid.get<ActionReply>(path`/fynapi/zedo/changeStyle`, options),
+    bought.get<ActionReply>(path`/fynapi/zedo/changeStyle`, options),
   getUndoSellList: () => whole(get<SoldStacks>(path`/fynapi/1/undoSell`), { list: [] }),
-  undoSell: (id: Slot) => paid.post<ActionReply>(path`/fynapi/1/undoSell/slot/${id}`),
+  undoSell: (id: Slot) => bought.post<ActionReply>(path`/fynapi/1/undoSell/slot/${id}`),
 
   /** By ids or by string keys: the first one decides for all. */
   getItems: (idsOrKeys: readonly (ItemId | string)[]) => {

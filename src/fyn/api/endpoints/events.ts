@@ -13,7 +13,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { free, get, list, orNothing, paid, rising, shaped, whole } from '../request.ts';
+import { bought, free, get, list, orNothing, rising, shaped, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 
 export interface ItemCount {
@@ -184,14 +184,14 @@ export const events = {
       legend: { items: [], premiumItems: [] },
     }),
   doWorkshopSpin: (card: { type: string; payType: PayType | 'helper'; bet: number }) =>
-    paid.get<ActionReply>(path`/fynapi/1/workshop/spin`, card),
+    bought.get<ActionReply>(path`/fynapi/1/workshop/spin`, card),
   getCharity: (type?: string) => list<GiftBox>(path`/fynapi/1/charity`, { type }),
   openGift: (boxId: string, chosen?: { items: ItemCount[] }) =>
     free.post<OpenedBox>(path`/fynapi/1/charity/${boxId}`, chosen),
 
   getDerbyTicket: () => get<DerbyTicket>(path`/fynapi/1/derby`),
   joinDerby: (ticket: { itemId: ItemId | string; source: 'store' | 'inventory'; payType?: PayType }) =>
-    paid.post<ActionReply>(path`/fynapi/1/derby`, ticket),
+    bought.post<ActionReply>(path`/fynapi/1/derby`, ticket),
   leaveDerby: () => free.del<ActionReply>(path`/fynapi/1/derby`),
   derbyInviteFriends: () => free.post<ActionReply>(path`/fynapi/1/feed/fishingDerbyInvite`),
   getDerbyGames: (state: string) =>
@@ -220,7 +220,7 @@ export const events = {
 
   getCustomItems: () => list<CustomItem>(path`/fynapi/1/customs`),
   buyCustomItem: (userId: GamesId, itemId: ItemId) =>
-    paid.post<ActionReply>(path`/fynapi/1/user/${userId}/customs/${itemId}`),
+    bought.post<ActionReply>(path`/fynapi/1/user/${userId}/customs/${itemId}`),
   getItemProvenance: (itemId: ItemId) =>
     whole(get<{ owners: { userId: GamesId }[] }>(path`/fynapi/1/custom/provenance/${itemId}`), {
       owners: [],
@@ -248,7 +248,7 @@ export const events = {
       }),
     ),
   spin: (kind: 'daily' | 'super') =>
-    shaped(paid.post<SpinLoot[]>(path`/fynapi/1/companion/spins/${kind}`), (loot): SpinReply => ({ loot })),
+    shaped(bought.post<SpinLoot[]>(path`/fynapi/1/companion/spins/${kind}`), (loot): SpinReply => ({ loot })),
   getLoots: (type: string) => list<PayTableEntry>(path`/fynapi/1/companion/loots`, { type }),
 
   getTrades: () =>
@@ -261,7 +261,7 @@ export const events = {
       ),
     ),
   tradingPostRequest: (tradeId: TradeOffer['id']) =>
-    paid.post<ActionReply>(path`/fynapi/1/tradingpost/${tradeId}/trade`),
+    bought.post<ActionReply>(path`/fynapi/1/tradingpost/${tradeId}/trade`),
   getWishList: (userId: GamesId, page: PageOptions) =>
     whole(get<{ slots: WishSlot[] }>(path`/fynapi/1/wishlist/user/${userId}`, page), { slots: [] }),
   addToWishList: (itemId: ItemId, qty: number) =>

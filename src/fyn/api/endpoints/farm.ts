@@ -11,7 +11,7 @@ import type {
   PlotType,
   StoreOffer,
 } from '../records.ts';
-import { free, get, list, paid, shaped, whole } from '../request.ts';
+import { bought, free, get, list, shaped, whole } from '../request.ts';
 
 const written = listOf(record<FarmComment>({ _id: id, userId: id, msg: text, timestamp: number }, {}));
 
@@ -58,12 +58,12 @@ export const farm = {
 
   /** Each pair moves the plot of the first place to the second. */
   doSwapFarm: (swaps: [from: PlotCrd, to: PlotCrd][]) =>
-    paid.post<ActionReply>(path`/fynapi/swapPlots`, swaps),
+    bought.post<ActionReply>(path`/fynapi/swapPlots`, swaps),
 
   activateFarmHand: () => free.get<ActionReply>(path`/fynapi/farmHand/activate`),
   getFarmHandStyles: () => get<Record<string, StoreOffer[]>>(path`/fynapi/1/farmhand/styles`),
   doFarmHandStyleChange: (itemId: ItemId | string, options: QueryValues) =>
-    paid.get<ActionReply>(path`/fynapi/farmHand/changeStyle/${itemId}`, options),
+    bought.get<ActionReply>(path`/fynapi/farmHand/changeStyle/${itemId}`, options),
 
   contestPrizeList: () =>
     whole(

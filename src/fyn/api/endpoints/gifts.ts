@@ -11,7 +11,7 @@ import type {
   Seconds,
   StoreOffer,
 } from '../records.ts';
-import { free, get, paid, shaped, whole } from '../request.ts';
+import { bought, free, get, shaped, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 import type { ItemSource } from './plots.ts';
 
@@ -90,7 +90,7 @@ export const gifts = {
       { store: [], inventory: [] },
     ),
   doGiveGift: (userId: GamesId, crd: PlotCrd, order: GiftOrder) =>
-    paid.post<ActionReply>(path`/fynapi/1/user/${userId}/plot/${crd}/gift/${order.itemId}`, order),
+    bought.post<ActionReply>(path`/fynapi/1/user/${userId}/plot/${crd}/gift/${order.itemId}`, order),
   doPeekGift: (userId: GamesId, crd: PlotCrd, giftId: string) =>
     free.get<ActionReply>(path`/fynapi/user/${userId}/plot/${crd}/gift/${giftId}/peek`),
   doUnwrapGift: (userId: GamesId, crd: PlotCrd, giftId: string) =>
@@ -106,9 +106,9 @@ export const gifts = {
     free.post<ActionReply>(path`/fynapi/1/sgift/claim`, { giftItemId, chosenItemId }),
 
   doSanctuaryDeploy: (userId: GamesId, specialId: ItemId | string, item: ItemSource) =>
-    paid.post<ActionReply>(path`/fynapi/1/sanctuary/${userId}/cupid/${specialId}`, item),
+    bought.post<ActionReply>(path`/fynapi/1/sanctuary/${userId}/cupid/${specialId}`, item),
   doSanctuaryUpgrade: (userId: GamesId, item: ItemSource) =>
-    paid.post<ActionReply>(path`/fynapi/1/sanctuary/${userId}/upgrade/${item.itemId}`, item),
+    bought.post<ActionReply>(path`/fynapi/1/sanctuary/${userId}/upgrade/${item.itemId}`, item),
   getSanctuaryDeployer: (userId: GamesId) =>
     whole(get<Givers>(path`/fynapi/sanctuary/${userId}/deployers`), { recent: [], top: [] }),
   getSanctuaryUpgradeItems: (userId: GamesId) =>

@@ -1,6 +1,6 @@
 import { path } from '../../../core/path.ts';
 import type { ActionReply, GamesId, ItemId, PayType, QuestsRecord, ZelvId } from '../records.ts';
-import { get, list, paid, whole } from '../request.ts';
+import { bought, get, list, whole } from '../request.ts';
 
 /** How far a player is with one quest. */
 export interface TrophyQuest {
@@ -51,5 +51,5 @@ export const goals = {
   getUserQuests: (userId: GamesId) =>
     whole(get<QuestsRecord>(path`/fynapi/1/user/${userId}/quests`), { userQuests: {} }),
   doSkipQuest: (questId: string, payType?: PayType) =>
-    paid.del<ActionReply>(path`/fynapi/1/quests/${questId}`, { payType }),
+    bought.del<ActionReply>(path`/fynapi/1/quests/${questId}`, { payType }),
 };

@@ -1,7 +1,7 @@
 import { below, type Path, path } from '../../../core/path.ts';
 import type { QueryValues } from '../../../core/url.ts';
 import type { ActionReply, EmoteRecord, GamesId, ItemId, StoreOffer } from '../records.ts';
-import { free, get, list, paid } from '../request.ts';
+import { bought, free, get, list } from '../request.ts';
 import type { BoardId, ScoreRow } from './boards.ts';
 import type { PageOptions } from './farm.ts';
 import type { PaymentReply } from './payments.ts';
@@ -13,10 +13,10 @@ const unlock = (itemId: ItemId): Path => path`/fynapi/itemUnlock/${Math.trunc(it
 
 /** What the services can still be asked and no screen asks any more. The local services do not know all of it. */
 export const older = {
-  doSellAll: (userId: GamesId) => paid.get<unknown>(path`/fynapi/user/${userId}/inventory/silo/sellAll`),
+  doSellAll: (userId: GamesId) => bought.get<unknown>(path`/fynapi/user/${userId}/inventory/silo/sellAll`),
   getItemUnlocks: () => get<unknown>(path`/fynapi/itemUnlock`),
   getItemUnlock: (itemId: ItemId) => get<unknown>(unlock(itemId)),
-  itemUnlockDonate: (itemId: ItemId) => paid.get<unknown>(below(unlock(itemId))`/donate`),
+  itemUnlockDonate: (itemId: ItemId) => bought.get<unknown>(below(unlock(itemId))`/donate`),
   getSanctuaryUpgradeItems_: () => list<StoreOffer>(path`/fynapi/sanctuary/upgradeItems`),
   getEmoteData_legacy: () => list<EmoteRecord>(path`/fynapi/1/emotes`),
 
@@ -46,8 +46,8 @@ export const older = {
 
   getAuctionListing: (ids: readonly (string | number)[]) => get<unknown>(auction`/${ids}`),
   getAuctionHistory: (id: string) => get<unknown>(auction`/${id}/bidHistory`),
-  doAuctionBid: (id: string, bidAmount: number) => paid.post<unknown>(auction`/${id}/bid`, { bidAmount }),
-  doAuctionCreate: (listing: object) => paid.post<unknown>(auction`/create`, listing),
+  doAuctionBid: (id: string, bidAmount: number) => bought.post<unknown>(auction`/${id}/bid`, { bidAmount }),
+  doAuctionCreate: (listing: object) => bought.post<unknown>(auction`/create`, listing),
   doAddToWatchList: (id: string) => free.post<unknown>(auction`/${id}/addToWatchList`),
   doRemoveFromWatchList: (id: string) => free.post<unknown>(auction`/${id}/removeFromWatchList`),
   doClearWatchList: () => free.post<unknown>(auction`/clearWatchList`),
@@ -64,8 +64,8 @@ export const older = {
   updatePushMsgSettings: (settings: object) => free.put<unknown>(path`/fynapi/settings/push`, settings),
   saveSession: (client: object) => free.put<unknown>(path`/fynapi/1/session/client`, client),
   rent: (userId: GamesId, itemId: ItemId, rentType: string, item: ItemSource) =>
-    paid.post<ActionReply>(path`/fynapi/1/user/${userId}/plots/${rentType}/rent/${itemId}`, item),
+    bought.post<ActionReply>(path`/fynapi/1/user/${userId}/plots/${rentType}/rent/${itemId}`, item),
   getFWBBuyItems: (userId: GamesId) => get<unknown>(path`/fynapi/fwb/${userId}`),
   doFWBBuy: (userId: GamesId, itemId: ItemId, options: QueryValues) =>
-    paid.get<ActionReply>(path`/fynapi/fwb/${userId}/${itemId}`, options),
+    bought.get<ActionReply>(path`/fynapi/fwb/${userId}/${itemId}`, options),
 };

@@ -1,9 +1,9 @@
 import { path } from '../../../core/path.ts';
 import { withQuery } from '../../../core/url.ts';
 import type { Transaction } from '../../../vod/user/payments.ts';
+import type { Way } from '../paymentNotes.ts';
 import type { GamesId, ItemId } from '../records.ts';
 import { type Request, taking } from '../request.ts';
-import type { Way } from '../ways.ts';
 import { playerReference, type SubscriptionRecord } from './store.ts';
 
 export interface PreApprovalOrder {

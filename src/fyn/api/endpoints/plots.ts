@@ -11,7 +11,7 @@ import type {
   PlotType,
   ZelvId,
 } from '../records.ts';
-import { free, get, list, paid, type Request, rising, shaped } from '../request.ts';
+import { bought, free, get, list, type Request, rising, shaped } from '../request.ts';
 
 /** Where an item for a plot comes from, and how it is paid for. */
 export interface ItemSource {
@@ -45,21 +45,21 @@ export const plots = {
   doPet: (userId: GamesId, crd: PlotCrd, plotType: PlotType) =>
     free.post<ActionReply>(typed(plot(userId, crd)`/pet`, plotType)),
   doInput: (userId: GamesId, crd: PlotCrd, item: ItemSource) =>
-    paid.post<ActionReply>(plot(userId, crd)`/input/${item.itemId}`, item),
+    bought.post<ActionReply>(plot(userId, crd)`/input/${item.itemId}`, item),
   doPlaceItem: (
     userId: GamesId,
     crd: PlotCrd,
     plotType: PlotType,
     itemId: ItemId | string,
     item: ItemSource,
-  ) => paid.post<ActionReply>(typed(plot(userId, crd)`/place/${itemId}`, plotType), item),
+  ) => bought.post<ActionReply>(typed(plot(userId, crd)`/place/${itemId}`, plotType), item),
   doApplyItem: (userId: GamesId, crd: PlotCrd, plotType: PlotType, item: ItemSource): Request<ActionReply> =>
-    paid.post(typed(path`/fynapi/2/user/${userId}/plot/${crd}/applyItem/${item.itemId}`, plotType), {
+    bought.post(typed(path`/fynapi/2/user/${userId}/plot/${crd}/applyItem/${item.itemId}`, plotType), {
       ...item,
       plotType,
     }),
   donate: (userId: GamesId, crd: PlotCrd, plotType: PlotType, slot: ItemId | string, qty: number) =>
-    paid.post<ActionReply>(typed(plot(userId, crd)`/donate/${slot}/use/${qty}`, plotType)),
+    bought.post<ActionReply>(typed(plot(userId, crd)`/donate/${slot}/use/${qty}`, plotType)),
   /** With `loot`, the player takes a harvest out of that table. */
   doHarvest: (crd: PlotCrd, options: { plotType: PlotType; loot?: string }) =>
     free.post<ActionReply>(
@@ -75,9 +75,9 @@ export const plots = {
     get<Record<ZelvId, PlotHandler>>(typed(path`/fynapi/user/${userId}/plot/${crd}/handlers`, plotType)),
 
   doTrade: (userId: GamesId, crd: PlotCrd, offer: ItemSource) =>
-    paid.put<ActionReply>(plot(userId, crd)`/trade`, offer),
+    bought.put<ActionReply>(plot(userId, crd)`/trade`, offer),
   acceptTrade: (crd: PlotCrd, tradeId: string) =>
-    paid.post<ActionReply>(path`/fynapi/1/user/plot/${crd}/trade/${tradeId}`),
+    bought.post<ActionReply>(path`/fynapi/1/user/plot/${crd}/trade/${tradeId}`),
   cancelTrade: (userId: GamesId, crd: PlotCrd, tradeId: string) =>
     free.del<ActionReply>(plot(userId, crd)`/trade/${tradeId}`),
 

@@ -8,7 +8,7 @@ import type {
   ShopReply,
   StoreCategory,
 } from '../records.ts';
-import { free, get, list, paid, whole } from '../request.ts';
+import { bought, free, get, list, whole } from '../request.ts';
 import type { PageOptions } from './farm.ts';
 import type { PaymentReply } from './payments.ts';
 
@@ -121,14 +121,14 @@ export const store = {
   getShopSummary: (categories: readonly StoreCategory[]) =>
     whole(get<ShopReply>(path`/fynapi/1/shop/${categories}`), { shopItems: {} }),
   doBuyItem: (itemId: ItemId | string, quantity: number, payType: PayType) =>
-    paid.post<ActionReply>(path`/fynapi/1/shop/${itemId}/buy/${quantity}`, { payType }),
+    bought.post<ActionReply>(path`/fynapi/1/shop/${itemId}/buy/${quantity}`, { payType }),
   /** With `refresh`, the player pays for other ones. */
   getPersonalSales: (refresh: boolean) =>
-    (refresh ? paid.get : get)<ActionReply>(path`/fynapi/1/personalStore/items`, {
+    (refresh ? bought.get : get)<ActionReply>(path`/fynapi/1/personalStore/items`, {
       refresh: refresh ? 1 : 0,
     }),
   doBuyPersonalSalesItem: (itemId: ItemId | string) =>
-    paid.post<ActionReply>(path`/fynapi/1/personalStore/${itemId}/buy`),
+    bought.post<ActionReply>(path`/fynapi/1/personalStore/${itemId}/buy`),
 
   getSubscription: (type: string, group: SubscriptionGroup, userId?: GamesId) =>
     whole(get<SubscriptionOffers>(path`/fynapi/1/subscription`, { type, group, userId }), { pricelist: [] }),

@@ -1,6 +1,6 @@
 import { path } from '../../../core/path.ts';
 import type { ActionReply, Flag, GamesId, ItemId } from '../records.ts';
-import { get, list, paid, shaped, whole } from '../request.ts';
+import { bought, get, list, shaped, whole } from '../request.ts';
 
 /** How often a team has bought each perk. */
 export type PerkLevels = Record<string, { level: number }>;
@@ -80,13 +80,13 @@ export const teams = {
       get<{ OnTeamLevelUp?: Record<string, Perk> }>(path`/fynapi/1/team/perqs`),
       ({ OnTeamLevelUp }) => OnTeamLevelUp,
     ),
-  buyPerk: (perqId: string) => paid.post<PerkReply>(path`/fynapi/1/team/perqs`, { perqId }),
+  buyPerk: (perqId: string) => bought.post<PerkReply>(path`/fynapi/1/team/perqs`, { perqId }),
 
   getFishingRules: () => get<FishingRules>(path`/1/fishconfigs`),
   getFish: (userId: GamesId) => whole(get<FishRecord>(path`/1/fishs/${userId}`), { catches: [] }),
   /** Throws out a line with bait from the barn. */
   castLine: (userId: GamesId, cast: { baitId: ItemId; stackId: string; pay: Flag }) =>
-    paid.post<CastReply>(path`/1/fishs/${userId}`, cast),
+    bought.post<CastReply>(path`/1/fishs/${userId}`, cast),
   getTeamFish: (teamId: string) => get<Record<GamesId, MemberCatches>>(path`/1/mtrophys/${teamId}`),
   getFishQuests: () => list<FishQuestRecord>(path`/1/trophyconfigs`),
   getFishProgress: (teamId: string) =>

@@ -2,7 +2,7 @@ import { theCrons } from '../../../core/cron.ts';
 import { keepOwn, ownRecord } from '../../../vod/owner.ts';
 import { localStorage } from '../../../vod/storage.ts';
 import { forThisPlayer } from '../../../vod/users.ts';
-import { ANSWER, GOING } from '../../api/orders.ts';
+import { ANSWER, GOING } from '../../api/purchases.ts';
 import { resync } from '../../models/resync.ts';
 
 /** What the player has done and the service has not answered yet: a page that is loaded anew never hears the answer. */

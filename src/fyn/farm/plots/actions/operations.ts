@@ -9,7 +9,7 @@ import type { PlotKey } from '../../../models/news.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { readBarnAfter } from '../../../models/resync.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
-import type { Noted } from '../../../ui/money/payAsAsked.ts';
+import type { Noted } from '../../../ui/money/buyAsAsked.ts';
 import { answersTo, type Request } from '../../../ui/screen/act.ts';
 import type { ButtonId } from './actionTable.ts';
 import {

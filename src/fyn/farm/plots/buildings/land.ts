@@ -9,8 +9,8 @@ import { getImageUrl } from '../../../pictures.ts';
 import type { Choice } from '../../../ui/controls/itemGrid.ts';
 import { chooseItem } from '../../../ui/dialogs/chooseItem.ts';
 import type { fyn_modal } from '../../../ui/dialogs/modal.ts';
+import { askToBuy, type Look, type Noted } from '../../../ui/money/buyAsAsked.ts';
 import { priceBelow } from '../../../ui/money/confirmPrice.ts';
-import { askToPay, type Look, type Noted } from '../../../ui/money/payAsAsked.ts';
 import { apiError } from '../../../ui/screen/failures.ts';
 import { opening } from '../../../ui/screen/opening.ts';
 import { changeLand, type Done } from '../actions/operations.ts';
@@ -137,6 +137,6 @@ function pickFrom(
     const buy = (noted: Noted): void => changeLand(plot, landId, cost.payType, noted, settled);
     const isFortune = cost.payType === 'bb' && cost.amount >= FORTUNE;
     const question = isFortune ? undefined : priceBelow('bodyChangeLandConfirm');
-    askToPay(cost, { name: 'land', context: 'Plot', image: itemImgUrl, question, look, buy });
+    askToBuy(cost, { name: 'land', context: 'Plot', image: itemImgUrl, question, look, buy });
   });
 }

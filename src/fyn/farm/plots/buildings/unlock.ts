@@ -5,8 +5,8 @@ import { type Item, theItem } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
 import type { Cost } from '../../../models/store.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
+import { askToBuy, type Look, type Noted } from '../../../ui/money/buyAsAsked.ts';
 import type { Question } from '../../../ui/money/confirmPrice.ts';
-import { askToPay, type Look, type Noted } from '../../../ui/money/payAsAsked.ts';
 import { opening } from '../../../ui/screen/opening.ts';
 import { unlockWithBBs } from '../actions/operations.ts';
 
@@ -34,7 +34,7 @@ export function buyPlot(plot: Plot): void {
     // Other plots may open with it.
     const buy = (noted: Noted): void => unlockWithBBs(plot, noted, (fine) => fine && readOwnFarm());
     const question: Question = (price) => dict('bodyUnlockPlot', html`<br>${price}`);
-    askToPay(cost, { name: 'plot', context: 'Plot', question, look, buy });
+    askToBuy(cost, { name: 'plot', context: 'Plot', question, look, buy });
   });
   theItem.all(['LandUnlockWithFYNCurrency'], ask);
 }

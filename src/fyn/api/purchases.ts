@@ -12,7 +12,7 @@ export const GOING = 1000;
 export type Over = (failure?: ApiError) => void;
 
 /** What the player has ordered with the game's own money and has no answer to yet. */
-export class Orders {
+export class Purchases {
   private readonly shared = new Shared('', tableOf(number));
 
   add(what: string): Over {

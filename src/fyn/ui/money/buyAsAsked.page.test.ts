@@ -4,7 +4,7 @@ import { newWorld } from '../../../vod/testing.ts';
 import { stage } from '../../../widgets/testing.ts';
 import type { Cost } from '../../models/store.ts';
 import type { Request } from '../screen/act.ts';
-import { type Look, type Noted, payAsAsked } from './payAsAsked.ts';
+import { buyAsAsked, type Look, type Noted } from './buyAsAsked.ts';
 import '../../texts.ts';
 
 const cost = (amount: number): Cost => ({ payType: 'bbs', amount });
@@ -29,7 +29,7 @@ function shop() {
     paid,
     ordered,
     lose: () => lose(),
-    pay: (amount: number) => payAsAsked(cost(amount), { name: 'plot', context: 'Plot', look, buy }),
+    pay: (amount: number) => buyAsAsked(cost(amount), { name: 'plot', context: 'Plot', look, buy }),
   };
 }
 

@@ -4,7 +4,7 @@ import type { Widget } from '../../../platform/widget.ts';
 import { same } from '../../../vod/merge.ts';
 import { forThisPlayer } from '../../../vod/users.ts';
 import { busyInAnyCase, busyMeanwhile } from '../../../widgets/busy.ts';
-import { ANSWER, Orders } from '../../api/orders.ts';
+import { ANSWER, Purchases } from '../../api/purchases.ts';
 import type { ActionReply, GameError } from '../../api/records.ts';
 import { alone } from '../../api/shared.ts';
 import type { Cost } from '../../models/store.ts';
@@ -38,38 +38,38 @@ export interface Rising<C extends Cost = Cost> extends Purchase {
    * as the service has sold something of the same name.
    */
   look: Look<C>;
-  /** Sends the request that pays, wrapped in `noted`. */
+  /** Sends the request that buys it, wrapped in `noted`. */
   buy(noted: Noted, cost: C): void;
 }
 
-/** Asks before the player pays, and again where the price has changed meanwhile. */
-export function askToPay<C extends Cost>(cost: C, offer: Rising<C>): void {
-  confirmPrice(cost, () => payAsAsked(cost, offer), offer);
+/** Asks before the player buys, and again where the price has changed meanwhile. */
+export function askToBuy<C extends Cost>(cost: C, offer: Rising<C>): void {
+  confirmPrice(cost, () => buyAsAsked(cost, offer), offer);
 }
 
 /**
  * Buys for the price to which the player has said yes. Where it is another one by now, they are asked anew. Who says yes
  * and leaves has bought.
  */
-export function payAsAsked<C extends Cost>(cost: C, offer: Rising<C>): void {
+export function buyAsAsked<C extends Cost>(cost: C, offer: Rising<C>): void {
   const { name, context, dialog, look, buy } = offer;
-  const orders = new Orders();
+  const purchases = new Purchases();
   const answered = dialog ? busyInAnyCase(dialog) : busyMeanwhile();
-  const decide = answered((now: C | undefined, order: string) => {
-    if (now && same(now, cost)) buy(noting(orders, order), now);
-    else if (now) askToPay(now, { ...offer, terms: string('bodyPriceChanged') });
+  const decide = answered((now: C | undefined, purchase: string) => {
+    if (now && same(now, cost)) buy(noting(purchases, purchase), now);
+    else if (now) askToBuy(now, { ...offer, terms: string('bodyPriceChanged') });
     else smokeySimple(string('bodyNothingToDo'));
   });
   const failed = answered(onError(context));
   const find = forThisPlayer((over: () => void) => {
-    const before = orders.open();
+    const before = purchases.open();
     look(
       (now, turn) => {
-        const order = `${name}/${turn}`;
+        const purchase = `${name}/${turn}`;
         // It is on its way, perhaps from a page that is gone. Once it is carried out, this one may cost more.
-        if (now && order in before) return void setTimeout(find, PAUSE, over);
+        if (now && purchase in before) return void setTimeout(find, PAUSE, over);
         over();
-        decide(now, order);
+        decide(now, purchase);
       },
       (error) => {
         over();
@@ -87,10 +87,10 @@ export function payAsAsked<C extends Cost>(cost: C, offer: Rising<C>): void {
 }
 
 const noting =
-  (orders: Orders, order: string): Noted =>
+  (purchases: Purchases, purchase: string): Noted =>
   (request) =>
   (success, fail) => {
-    const over = orders.add(order);
+    const over = purchases.add(purchase);
     request(
       (reply) => {
         over();
