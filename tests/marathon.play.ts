@@ -1,12 +1,18 @@
-import { expect, fail, play, test } from './game.ts';
+import { expect, expectFarm, fail, play, test } from './game.ts';
 
 test('the sister game signs the player in, and a prize whose answer is lost is not offered again', async ({
   page,
   console,
 }) => {
   await play(page);
-  await page.evaluate(() => location.assign('#/mhmarathon'));
-  await page.getByRole('button', { name: 'Sign in' }).click();
+  const open = (): Promise<void> => page.evaluate(() => location.assign('#/mhmarathon'));
+  const signIn = page.getByRole('button', { name: 'Sign in' });
+  await open();
+  await signIn.waitFor();
+  await page.goBack();
+  await expectFarm(page);
+  await open();
+  await signIn.click();
   const claim = page.getByRole('button', { name: 'Take the prizes' });
   await claim.waitFor();
   // Another place has won nothing.

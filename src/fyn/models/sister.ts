@@ -12,11 +12,11 @@ export const sisterUser = (): string | undefined => text(ownRecord('mhuser')?.us
  * Has the player sign in to the other game, and come back. Tells whether there is a way. In the phone app, the phone's own
  * browser may know them there already.
  */
-export function goToSister(hash: string): boolean {
+export function goToSister(hash: string, go = page.go): boolean {
   const login = safeUrl(CONFIG.mhLoginUrl);
   if (!login) return false;
   const address = `${login}?from=${escapeUrl(`${getUrlPrefix(true)}${hash}`)}`;
   if (GC.native.ready) openOutside(address, '_system');
-  page.go(address);
+  go(address);
   return true;
 }

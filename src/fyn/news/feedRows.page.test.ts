@@ -76,9 +76,9 @@ test('an auction that a friend shares tells how it stands, as long as it is know
   const elements = rows.map(({ text }) => make('li', '', make('p', 'message', text), make('span', 'thing')));
   stage().append(...elements);
   showSharedAuctions(rows, elements);
-  await vi.waitFor(() => expect(elements[0]?.textContent).toMatch(/“Cheap!”\s+40\s*Bids: 0/));
+  await vi.waitFor(() => expect(elements[0]?.textContent).toMatch(/“Cheap!”\s*40\s*Bids: 0/));
   expect(elements[0]?.querySelector('.thing img')).not.toBeNull();
-  expect(elements[1]?.textContent).toBe('An auction that may be for you.');
+  expect(elements[1]?.textContent).toBe('“Cheap!”An auction that may be for you.');
 });
 
 test('only who has no news is led to other farmers instead', async () => {

@@ -28,8 +28,6 @@ export interface FeedRow {
   text: Html;
   /** What it is about. */
   image?: Html;
-  /** What whoever shares an auction says of it. */
-  words?: Html;
   /** "me", "broadcast" or "friends". */
   about: string;
   goal?: Goal;
@@ -165,7 +163,6 @@ const TEXTS: Record<string, (message: Message, fills: Fills) => Said> = {
     text
       ? ['bodyShareFarmerText', author, target, html`<bdi>${text}</bdi>`]
       : ['bodyShareFarmer', author, target],
-  shareAuction: () => ['bodyFeedAuction'],
   promoReward: () => ['feedPromoMsg'],
   recvdHelperReward: (_, { author }) => ['bodyFeedHelperReward', author],
   frindAccepted: (_, { author }) => ['feedFriendAccepted', author],
@@ -206,7 +203,6 @@ function row(feed: Feed, message: Message, names: Record<GamesId, Html>): FeedRo
     author: feedType === 'promoReward' ? undefined : userId,
     text: say(message, fills),
     image: imageOf(message, item ?? ground),
-    words: feedType === 'shareAuction' ? quoted(message.text || string('bodyShareAuction')) : undefined,
     about: mine ? 'me' : feedType === 'broadcast' ? 'broadcast' : 'friends',
     goal: goalOf(feed, message),
   };
@@ -233,6 +229,10 @@ function say(message: Message, fills: Fills): Html {
   if (feedType === 'broadcast') return html`<b>${fills.author}</b> ${quoted(text)}`;
   if (feedType === 'shareForum') {
     return html`${quoted(text || string('bodyShareForum'))}<small class="details"><i class="fi-comments"></i> <bdi>${words(record.subject)}</bdi></small>`;
+  }
+  // How it stands takes the place of the line below.
+  if (feedType === 'shareAuction') {
+    return html`${quoted(text || string('bodyShareAuction'))}<span class="sharedAuction">${string('bodyFeedAuction')}</span>`;
   }
   const texts = Object.hasOwn(TEXTS, feedType) ? TEXTS[feedType] : undefined;
   if (!texts) return html`${feedType}`;

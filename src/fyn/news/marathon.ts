@@ -2,6 +2,7 @@ import { empty } from '../../core/records.ts';
 import { dict, string } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
+import { Widget } from '../../platform/widget.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { ItemCount, MarathonStanding } from '../api/endpoints/events.ts';
 import { fyn } from '../fyn.ts';
@@ -146,7 +147,7 @@ class MarathonView extends Screen<{ mhId: string }> {
     };
     dress(Boolean(event.claimed));
     onClick(claim, () =>
-      act(this, (...answer) => fyn.api.postMhClaimEvent(this.options.mhId, event.eId, ...answer), {
+      act(Widget.on(row), (...answer) => fyn.api.postMhClaimEvent(this.options.mhId, event.eId, ...answer), {
         context: 'mhMarathon',
         done: () => {
           dress(true);
@@ -172,7 +173,9 @@ export function showMarathon(): void {
   const mhId = sisterUser();
   if (mhId) return void MarathonView.on(mainArea(), { mhId });
   leaveGame(() => {
-    if (goToSister('#/mhmarathon')) return;
+    // Whoever comes back from there would be sent on again.
+    const isLeaving = goToSister('#/mhmarathon', (address) => location.replace(address));
+    if (isLeaving) return;
     smokeySimple(string('bodyMhMarathonNotAvailable'));
     stepBack();
   });

@@ -11,9 +11,10 @@ import './texts.ts';
 
 /** Tells of auctions that friends have shared how they stand. What is not known any more keeps its text. */
 export function showSharedAuctions(rows: FeedRow[], elements: HTMLElement[]): void {
-  const shared = rows.flatMap(({ goal, words }, i) => {
+  const shared = rows.flatMap(({ feed, goal }, i) => {
     const element = elements[i];
-    return words && element && goal?.kind === 'auction' ? { id: goal.listingId, words, element } : [];
+    const isShared = feed.msg.feedType === 'shareAuction' && goal?.kind === 'auction';
+    return isShared && element ? { id: goal.listingId, element } : [];
   });
   if (!shared.length) return;
   const ids = new Set(shared.map(({ id }) => id));
@@ -21,9 +22,9 @@ export function showSharedAuctions(rows: FeedRow[], elements: HTMLElement[]): vo
     [...ids],
     (listings) => {
       const draw = (): void => {
-        for (const { id, words, element } of shared) {
+        for (const { id, element } of shared) {
           const listing = listings[id];
-          if (listing && element.isConnected) fill(element, listing, words);
+          if (listing && element.isConnected) fill(element, listing);
         }
       };
       const items = Object.values(listings).flatMap((listing) => listing?.itemId ?? []);
@@ -33,17 +34,14 @@ export function showSharedAuctions(rows: FeedRow[], elements: HTMLElement[]): vo
   );
 }
 
-function fill(row: HTMLElement, listing: Listing, words: FeedRow['words']): void {
+function fill(row: HTMLElement, listing: Listing): void {
   const { numBids, bidAmount, itemId } = listing;
-  const { message, thing } = partsOf(row, 'message', 'thing');
+  const { sharedAuction, thing } = partsOf(row, 'sharedAuction', 'thing');
   setContent(
-    message,
-    html`${words}
-      <span class="sharedAuction">
-        ${moneyMarkup(moneyOf(listing), bidAmount)}<span>${string('buttonViewBids', numBids)}</span><b class="timeLeft"></b>
-      </span>`,
+    sharedAuction,
+    html`${moneyMarkup(moneyOf(listing), bidAmount)}<span>${string('buttonViewBids', numBids)}</span><b class="timeLeft"></b>`,
   );
-  runAuctionClock(partsOf(message, 'timeLeft').timeLeft, listing);
+  runAuctionClock(partsOf(row, 'timeLeft').timeLeft, listing);
   const item = theItem.known(itemId);
   if (item) setContent(thing, itemImage(item));
 }
