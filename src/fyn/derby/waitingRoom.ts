@@ -1,6 +1,7 @@
 import { string } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
+import { Widget } from '../../platform/widget.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { fyn } from '../fyn.ts';
 import { getAssetImage, picture } from '../pictures.ts';
@@ -30,8 +31,8 @@ export class WaitingRoom extends Harbour<{ data: Waiting }> {
       <button class="button friends">${string('buttonAskFriends')}</button>
       <button class="button quiet leave">${string('buttonDerbyLeave')}</button>`);
     const { friends, leave } = partsOf(row, 'friends', 'leave');
-    onClick(friends, () => this.askFriends());
-    onClick(leave, () => this.leave());
+    onClick(friends, () => askFriends(Widget.on(friends)));
+    onClick(leave, () => this.leave(Widget.on(leave)));
     this.addGames(data.id);
   }
 
@@ -64,20 +65,19 @@ export class WaitingRoom extends Harbour<{ data: Waiting }> {
   }
 
   /** Whom the service does not know to be waiting is free to go. */
-  private leave(): void {
+  private leave(button: Widget): void {
     const left = this.whileHere(() => this.left.tell());
-    act(this, (...answer) => fyn.api.leaveDerby(...answer), {
+    act(button, (...answer) => fyn.api.leaveDerby(...answer), {
       context: 'derby',
       done: left,
       doubted: left,
       refused: ({ status }) => status === NOT_WAITING && left(),
     });
   }
-
-  private askFriends(): void {
-    act(this, (...answer) => fyn.api.derbyInviteFriends(...answer), {
-      context: 'derby',
-      done: () => smokeySimple(string('bodyShoutOutSent')),
-    });
-  }
 }
+
+const askFriends = (button: Widget): void =>
+  act(button, (...answer) => fyn.api.derbyInviteFriends(...answer), {
+    context: 'derby',
+    done: () => smokeySimple(string('bodyShoutOutSent')),
+  });

@@ -4,6 +4,7 @@ import type { ApiError } from '../../core/http.ts';
 import { dict, error as errorText, string } from '../../core/strings.ts';
 import { make, partsOf, remove } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
+import { Widget } from '../../platform/widget.ts';
 import { theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
 import { onClick } from '../../widgets/taps.ts';
@@ -210,7 +211,7 @@ class FishView extends Screen {
       begin();
     };
     act<CastReply>(
-      this,
+      Widget.on(partsOf(this.element, 'pond').pond),
       (...answer) =>
         fyn.api.castLine(theUser.userId, { baitId: bait.itemId, stackId: bait.id, pay }, ...answer),
       {

@@ -1,11 +1,12 @@
 import { string } from '../../core/strings.ts';
-import { make, partsOf, setContent } from '../../platform/dom.ts';
+import { empty, make, partsOf, setContent } from '../../platform/dom.ts';
 import { raise } from '../../platform/events.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Widget } from '../../platform/widget.ts';
 import { onClick } from '../../widgets/taps.ts';
-import type { GiftBox, OpenedBox } from '../api/endpoints/events.ts';
+import type { GiftBox, ItemCount, OpenedBox } from '../api/endpoints/events.ts';
 import type { TeamProfile } from '../api/endpoints/teams.ts';
+import type { ItemId } from '../api/records.ts';
 import { showRewards } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { theGuilds } from '../models/guilds.ts';
@@ -22,11 +23,28 @@ import './texts.ts';
 const KIND = 'walletGift';
 const TEAM_POINTS = 8510;
 
+/** In milliseconds: whoever opens several boxes taps the next one within this time. */
+const PACE = 600;
+
 /** Boxes from the team, above its chat, and how far the team is towards better ones. */
 export class GiftBubble extends Widget {
+  private readonly list = make('ul', 'allGifts');
+  private readonly rows = new Map<string, HTMLElement>();
+  /** What the player has received and not seen yet, by the item. */
+  private readonly received = new Map<ItemId, number>();
+  private tapped = 0;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+
   protected override create(): void {
     super.create();
     this.element.id = 'guildGifts';
+    this.element.classList.add('awaited');
+    this.list.hidden = true;
+    setContent(
+      this.element,
+      html`<div class="giftLevel">${level()}</div><p>${string('teamGiftLvlInfo')}</p>`,
+      this.list,
+    );
     this.listen('fyn.letter', ({ about }) => about === 'teamGift' && this.refresh(), window);
     this.listen('fyn.paid', () => this.refresh(), window);
     this.listen('fyn.team', () => this.load(), window);
@@ -42,10 +60,6 @@ export class GiftBubble extends Widget {
   private load(): void {
     this.element.hidden = !theGuilds.guildId;
     if (!theGuilds.guildId) return raise(window, 'fyn.boxes', false);
-    if (!this.element.hasChildNodes()) {
-      this.element.classList.add('awaited');
-      setContent(this.element, level());
-    }
     const failed = this.whileHere(() => {
       this.element.hidden = this.element.classList.contains('awaited');
     });
@@ -61,20 +75,21 @@ export class GiftBubble extends Widget {
     );
   }
 
+  /** A box that is open keeps its place while there are others: none moves up under the finger. */
   private draw(boxes: GiftBox[], { gift }: TeamProfile): void {
+    const { element, list, rows } = this;
     raise(window, 'fyn.boxes', boxes.length > 0);
-    const list = make('ul', 'allGifts');
-    list.append(...boxes.map((box) => this.box(box)));
-    this.element.classList.remove('awaited');
-    setContent(this.element, level(gift), list);
+    element.classList.remove('awaited');
+    setContent(partsOf(element, 'giftLevel').giftLevel, level(gift));
     list.hidden = !boxes.length;
+    if (!boxes.length) {
+      empty(list);
+      rows.clear();
+    }
+    const closed = new Set(boxes.map(({ id }) => id));
+    for (const [id, row] of rows) row.inert = !closed.has(id);
+    list.append(...boxes.filter(({ id }) => !rows.has(id)).map((box) => this.box(box)));
     showPortraits(list);
-  }
-
-  /** What a box has brought the team. */
-  private showPoints(points: number): void {
-    const bar = this.element.querySelector('progress');
-    if (bar && points) rise(`+${points}`, bar);
   }
 
   private box(box: GiftBox): HTMLElement {
@@ -86,37 +101,56 @@ export class GiftBubble extends Widget {
     const timer = make('small');
     if (box.et) fyn_endsIn.on(timer, { endsIn: box.et }).done.hear(() => this.refresh());
     row.append(timer);
-    onClick(partsOf(row, 'open').open, () => this.open(box.id));
+    onClick(partsOf(row, 'open').open, () => this.open(box.id, row));
+    this.rows.set(box.id, row);
     return row;
   }
 
-  private open(boxId: string): void {
+  private open(boxId: string, row: HTMLElement): void {
     const again = this.whileHere(() => this.refresh());
-    act<OpenedBox>(this, (...answer) => fyn.api.openGift(boxId, undefined, ...answer), {
+    this.tapped = Date.now();
+    clearTimeout(this.timer);
+    act<OpenedBox>(Widget.on(row), (...answer) => fyn.api.openGift(boxId, undefined, ...answer), {
       context: 'Charity',
       done: (reply) => {
-        const items = reply.data?.items ?? [];
+        row.inert = true;
         readBarnAfter(reply);
-        const points = items.find(({ itemId }) => itemId === TEAM_POINTS)?.count ?? 0;
-        const closed = this.whileHere(() => this.showPoints(points));
-        const others = items.filter(({ itemId }) => itemId !== TEAM_POINTS);
-        const title = string('labelLBMostGiftReceived');
-        if (others.length) showRewards(others, title, 'guildGiftsReceived', { closed });
-        else {
-          smokeySimple(title);
-          closed();
-        }
+        this.receive(reply.data?.items ?? []);
         again();
       },
       refused: again,
       doubted: again,
     });
   }
+
+  /** Shows all at once what was in several boxes: a dialog for each would take the tap on the next one. */
+  private receive(items: ItemCount[]): void {
+    const { received, rows } = this;
+    for (const { itemId, count } of items) received.set(itemId, (received.get(itemId) ?? 0) + count);
+    const isLast = [...rows.values()].every(({ inert }) => inert);
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => this.tell(), isLast ? 0 : this.tapped + PACE - Date.now());
+  }
+
+  private tell(): void {
+    const points = this.received.get(TEAM_POINTS) ?? 0;
+    this.received.delete(TEAM_POINTS);
+    const items = [...this.received].map(([itemId, count]) => ({ itemId, count }));
+    this.received.clear();
+    const closed = this.whileHere(() => this.showPoints(points));
+    const title = string('labelLBMostGiftReceived');
+    if (items.length) return void showRewards(items, title, 'guildGiftsReceived', { closed });
+    smokeySimple(title);
+    closed();
+  }
+
+  /** What the boxes have brought the team. */
+  private showPoints(points: number): void {
+    const bar = this.element.querySelector('progress');
+    if (bar && points) rise(`+${points}`, bar);
+  }
 }
 
-function level({ level: number = 0, lvlUp, points, ptsReq }: Partial<TeamProfile['gift']> = {}): Html {
-  return html`
-    <div class="giftLevel"><b>${string('teamGiftLvl', number)}</b>
-    ${Boolean(lvlUp && ptsReq) && html`<progress value="${points}" max="${ptsReq}"></progress><small>${string('bodyFraction', points ?? 0, ptsReq ?? 0)}</small>`}</div>
-    <p>${string('teamGiftLvlInfo')}</p>`;
-}
+const level = ({ level: number = 0, lvlUp, points, ptsReq }: Partial<TeamProfile['gift']> = {}): Html => html`
+  <b>${string('teamGiftLvl', number)}</b>
+  ${Boolean(lvlUp && ptsReq) && html`<progress value="${points}" max="${ptsReq}"></progress><small>${string('bodyFraction', points ?? 0, ptsReq ?? 0)}</small>`}`;

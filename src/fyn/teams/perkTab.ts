@@ -5,7 +5,7 @@ import { Signal } from '../../platform/signal.ts';
 import { Widget } from '../../platform/widget.ts';
 import { entryOf } from '../../vod/merge.ts';
 import { busyMeanwhile, isUnderWay } from '../../widgets/busy.ts';
-import { shield } from '../../widgets/shield.ts';
+import { shieldBelow } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { Perk, PerkLevels, PerkReply } from '../api/endpoints/teams.ts';
 import { fyn } from '../fyn.ts';
@@ -50,7 +50,6 @@ interface PerksOptions {
 
 /** The levels after a purchase. The player may have left the tab meanwhile, and come back to it. */
 const bought = new Signal<PerkLevels>();
-const PURCHASE = 'buyPerk';
 
 /** All others are about harvests. */
 const PICTURES: Record<string, string> = {
@@ -99,6 +98,8 @@ class fyn_perks extends Widget<PerksOptions> {
     );
     if (!theGuilds.admin()) return row;
     const button = make('button', 'button upgrade', '+');
+    // A point that is spent does not come back: the second tap of two buys nothing.
+    shieldBelow(Widget.on(button));
     button.ariaLabel = string('labelImprove', name);
     button.disabled = level >= maxLevel || left <= 0;
     onClick(button, () => this.buy(perkId));
@@ -107,15 +108,12 @@ class fyn_perks extends Widget<PerksOptions> {
   }
 
   private buy(perkId: string): void {
-    const show = (levels: PerkLevels): void => {
-      bought.tell(levels);
-      // A point that is spent does not come back: the second tap of two buys nothing.
-      shield();
-    };
+    const show = (levels: PerkLevels): void => bought.tell(levels);
     const readAgain = (): void => readLevels(show, () => {});
+    const purchase = `buyPerk ${perkId}`;
     // News of the team draw the tab anew: a tap on the new one must not buy again.
-    if (isUnderWay(PURCHASE)) return;
-    const answered = busyMeanwhile(PURCHASE);
+    if (isUnderWay(purchase)) return;
+    const answered = busyMeanwhile(purchase);
     const [success, fail] = answersTo<PerkReply>({
       context: 'Perk',
       done: ({ progress }) => (progress ? show(progress) : readAgain()),
