@@ -99,7 +99,7 @@ export class GiftBubble extends Widget {
       html`<button class="open" aria-label="${string('labelOpenBox')}">${picture('lootbox_1')}</button>${portraitOf(box.userId ?? '')}`,
     );
     const timer = make('small');
-    if (box.et) fyn_endsIn.on(timer, { endsIn: box.et }).done.hear(() => this.refresh());
+    if (box.et) fyn_endsIn.on(timer, { endsIn: box.et, short: true }).done.hear(() => this.refresh());
     row.append(timer);
     onClick(partsOf(row, 'open').open, () => this.open(box.id, row));
     this.rows.set(box.id, row);
