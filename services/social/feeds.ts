@@ -33,7 +33,8 @@ export function addFeed(reader: Player, author: Player, msg: Feed['msg'], target
 export function tellFriends(author: Player, msg: Feed['msg'], targetId?: string): void {
   for (const id of friendsOf(author)) {
     const friend = players(author.world).get(id);
-    if (friend) addFeed(friend, author, msg, targetId);
+    // Nobody is invited to meet themselves.
+    if (friend && id !== msg.farmerId) addFeed(friend, author, msg, targetId);
   }
 }
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { now, setClock } from '../../core/clock.ts';
-import { heard, unheard } from '../../core/line.ts';
+import { heard, unheard, whenBack } from '../../core/line.ts';
 import { make, remove } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { liveWidgets } from '../../platform/widget.ts';
@@ -141,7 +141,7 @@ test('a double tap plays one card; without an answer it can be played again, and
   await vi.waitFor(() => expect(look()).toEqual(before));
 });
 
-test('a derby whose server was out of reach for long goes on by itself', async () => {
+test('a derby that was out of reach for long goes on by itself, but for who has had enough of it', async () => {
   begin();
   tell(round(-1));
   await seen('.round');
@@ -153,6 +153,15 @@ test('a derby whose server was out of reach for long goes on by itself', async (
   await vi.waitFor(() => expect(connectTo).toHaveBeenCalledOnce());
   server.online(true);
   expect(find('#confirmModal')).toBeNull();
+
+  unheard();
+  server.givenUp();
+  await tap('#noConfirm');
+  const back = new Promise<void>((done) => whenBack(done));
+  heard();
+  await back;
+  window.dispatchEvent(new Event('focus'));
+  expect(connectTo).toHaveBeenCalledOnce();
 });
 
 test('whoever plays next on the device does not land in the derby before', async () => {

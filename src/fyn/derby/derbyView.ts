@@ -1,7 +1,8 @@
-import { whenBack } from '../../core/line.ts';
+import { backSoon, isDown, whenBack } from '../../core/line.ts';
 import { string } from '../../core/strings.ts';
 import { make } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
+import { settle } from '../../platform/promises.ts';
 import { hearTabs, type TabNews, tellTabs } from '../../vod/browserTabs.ts';
 import { isRecord } from '../../vod/merge.ts';
 import type { SystemNotice } from '../../vod/records.ts';
@@ -75,6 +76,8 @@ class fyn_derby extends Screen {
   private theSock: GSock | undefined;
   /** Which derby the connection is for. */
   private connected: string | undefined;
+  /** The derby that is out of reach, and of which the player has had enough. */
+  private declined: string | undefined;
   private stage: Stage | undefined;
   /** The derby that the player has left last. */
   private past: string | undefined;
@@ -140,6 +143,7 @@ class fyn_derby extends Screen {
   /** Leaves the derby, and asks the service where the player stands. */
   resetDerby(): void {
     this.past = this.derby.record?.data.id ?? this.past;
+    this.declined = undefined;
     this.cleanDerby();
     this.refresh();
   }
@@ -267,6 +271,7 @@ class fyn_derby extends Screen {
 
   private watch({ id, host, port }: RunningDerby): void {
     this.question();
+    this.declined = undefined;
     this.derby.locate({ host, port });
     this.connect(id);
     this.stage = undefined;
@@ -275,7 +280,7 @@ class fyn_derby extends Screen {
 
   /** One connection at a time, for the derby that is on show. */
   private connect(derbyId: string): void {
-    if (this.connected === derbyId) return;
+    if ([this.connected, this.declined].includes(derbyId)) return;
     this.hangUp();
     const { port = 0 } = this.derby.parameters;
     this.connected = derbyId;
@@ -291,8 +296,8 @@ class fyn_derby extends Screen {
         if (online) this.trouble?.close();
       }),
       givenUp: heard(() => {
-        this.onGivenUp();
-        whenBack(this.whileHere(() => this.comeBack()));
+        this.onGivenUp(derbyId);
+        this.awaitLine();
       }),
     });
   }
@@ -313,17 +318,26 @@ class fyn_derby extends Screen {
     const isAgain = Date.now() - this.refusedAt < PATIENCE;
     this.refusedAt = Date.now();
     // The service and the server may not agree: then the player says when to try again.
-    if (isAgain) this.onGivenUp();
+    if (isAgain) this.onGivenUp(this.connected);
     else this.resetDerby();
   }
 
-  private onGivenUp(): void {
+  /** Where the line is up, it is the derby's server that is out of reach: the player says when to try again. */
+  private awaitLine(): void {
+    const back = this.whileHere(() => this.comeBack());
+    settle(backSoon(), (isBack) => (isBack ? back() : isDown() && whenBack(back)), reportError);
+  }
+
+  private onGivenUp(derbyId: string | undefined): void {
     this.hangUp();
     this.element.classList.add('connecting');
     this.trouble?.close();
     this.trouble = confirm(
       { body: string('errorServerTrouble') },
       this.whileHere(() => this.resetDerby()),
+      () => {
+        this.declined = derbyId;
+      },
     );
   }
 

@@ -18,8 +18,8 @@ import { theItem } from './items.ts';
 /** Team fishing: a contest that begins anew every week. */
 
 export const theFishingRules = new Answers('fishingRules', HOUR, teams.getFishingRules);
-/** What a player has caught this week. */
-export const theFish = new Answers('fish', 5 * MINUTE, teams.getFish);
+/** What a player has caught this week, here or on another device. */
+export const theFish = new Answers('fish', MINUTE, teams.getFish);
 const theTFish = new Answers('tfish', MINUTE, teams.getTeamFish);
 const theFishQuests = new Answers('fishQuests', DAY, teams.getFishQuests);
 const theFishAchievo = new Answers('fishAchievo', MINUTE, teams.getFishProgress);

@@ -1,5 +1,5 @@
 import { now } from '../../core/clock.ts';
-import { dateText, type Moment } from '../../core/dates.ts';
+import { date, dateText, type Moment } from '../../core/dates.ts';
 import { guid } from '../../core/digest.ts';
 import { type ApiError, type Fail, isUnanswered } from '../../core/http.ts';
 import { error as errorText, string } from '../../core/strings.ts';
@@ -16,7 +16,7 @@ import { text } from '../../vod/shapes.ts';
 import { theUser } from '../../vod/users.ts';
 import { hasDialog } from '../../widgets/onTop.ts';
 import { onClick } from '../../widgets/taps.ts';
-import type { GamesId } from '../api/records.ts';
+import type { GamesId, Milliseconds } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
 import { theGuilds } from '../models/guilds.ts';
@@ -53,6 +53,7 @@ export class TeamChat extends Widget {
   /** Somebody would like to have the player in their team. */
   readonly invited = new Signal();
   private readonly messages = fyn_messages.on(make('div'));
+  private readonly times = new WeakMap<HTMLElement, Milliseconds>();
   private team = theGuilds.guildId;
 
   protected override create(): void {
@@ -160,7 +161,12 @@ export class TeamChat extends Widget {
     const refused: Fail = (status, error) => {
       unsent(status, error);
       // The service does not say what it has told the others: whoever has written it decides.
-      if (!isUnanswered(error)) theGuilds.findOwn();
+      if (isUnanswered(error)) return;
+      theGuilds.doubt();
+      const stays = (): void => {
+        if (OUTSIDE.includes(status)) tellTeam(string('error405'), 'error');
+      };
+      theGuilds.mine(stays, () => {});
     };
     theGuilds.post(text, () => tellTabs('teamLine', message), refused);
   }
@@ -175,12 +181,20 @@ export class TeamChat extends Widget {
     const { text, join, leave, promote, disband, motd } = guild;
     if (text) {
       const mine = userId === theUser.userId;
-      this.add({ id: LINE + msgId, userId, mine, when: timeOf(created), text: processUserInput(text) });
+      const line = { id: LINE + msgId, userId, mine, when: timeOf(created), text: processUserInput(text) };
+      this.putInOrder(this.add(line), date(created).getTime());
     } else if (join) this.welcomeMember(userId);
     else if (leave) this.tell(leave === userId ? 'msgGLeave' : 'msgGKick', leave);
     else if (promote) this.tell('msgUserPromoted', promote);
     else if (disband) this.say(string('msgGDisband'));
     else if (motd !== undefined) this.say(string('msgMotd', motd));
+  }
+
+  /** Lines overtake one another on their way. All members read them as they were written. */
+  private putInOrder([row]: HTMLElement[], time: Milliseconds): void {
+    if (!row) return;
+    this.times.set(row, time);
+    this.messages.rows.find((other) => (this.times.get(other) ?? 0) > time)?.before(row);
   }
 
   private tell(key: 'msgGLeave' | 'msgGKick' | 'msgUserPromoted', userId: GamesId): void {

@@ -49,6 +49,8 @@ export class GiftBubble extends Widget {
     this.listen('fyn.paid', () => this.refresh(), window);
     this.listen('fyn.team', () => this.load(), window);
     this.load();
+    // What was known at once may be old: the others open boxes, too.
+    if (!this.element.classList.contains('awaited')) this.refresh();
   }
 
   private refresh(): void {

@@ -29,7 +29,8 @@ function write(text: string, factor: number, drawWords: (words: string) => Html[
 
 /** An emote in a square. */
 export function drawEmote(emote: Emote, side: number): Html {
-  const { key, alias, frames: count, duration = 1000 } = emote;
+  const { key, alias, premium, frames: count, duration = 1000 } = emote;
+  const name = premium ? key : alias;
   const basic = frames[`${key}.png`]?.frame;
   if (basic) {
     const scale = side / basic.h;
@@ -37,14 +38,14 @@ export function drawEmote(emote: Emote, side: number): Html {
     const look = `width: ${px(basic.w)}; height: ${px(basic.h)};
       background-position: ${px(-basic.x, -basic.y)}; background-size: ${px(meta.size.w, meta.size.h)}`;
     hangBasicEmotes();
-    return html`<span class="emote basic" role="img" aria-label="${alias}" style="${look}"></span>`;
+    return html`<span class="emote basic" role="img" aria-label="${name}" style="${look}"></span>`;
   }
   const address = urlOf(emote, side);
   if (!count)
-    return html`<img class="emote" src="${address}" alt="${alias}" width="${side}" height="${side}">`;
+    return html`<img class="emote" src="${address}" alt="${name}" width="${side}" height="${side}">`;
   const strip = `width: ${side}px; height: ${side}px; --frames: ${count}; --duration: ${duration}ms;
     background-image: url("${address}")`;
-  return html`<span class="emote strip" role="img" aria-label="${alias}" style="${strip}"></span>`;
+  return html`<span class="emote strip" role="img" aria-label="${name}" style="${strip}"></span>`;
 }
 
 let hung: string | undefined;
