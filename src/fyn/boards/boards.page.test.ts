@@ -10,6 +10,7 @@ import { CONFIG } from '../config.ts';
 import { theGuilds } from '../models/guilds.ts';
 import { boardNamed, boardsInOrder, saveBoardOrder } from './boards.ts';
 import { showLeaderboard } from './boardView.ts';
+import { leaderRows } from './rows.ts';
 import '../texts.ts';
 
 const ids = (saved?: unknown): number[] => boardsInOrder(saved).map(({ boardId }) => boardId);
@@ -36,6 +37,29 @@ test('team boards come and go with the settings of the game, and come back to th
   expect(boardNamed('22_20200105')?.boardId).toBe(22);
   CONFIG.tlb = 0;
   expect([boardNamed('22'), boardNamed('corn')]).toEqual([undefined, undefined]);
+});
+
+test.each([
+  [
+    'the best teams at farming',
+    '22',
+    0,
+    [
+      ['30', '6'],
+      ['20', '5'],
+      ['10', '4'],
+    ],
+  ],
+  ['those of the next page', '22', 2, [['10', '4'], [], []]],
+  ['the best at fishing in a week that is over', '24_20200105', 1, [['20', '2'], ['10', '1'], []]],
+])('%s have the prizes of their places', (_, boardId, offset, prizes) => {
+  Object.assign(CONFIG, { perk: 1, teamf: [30, 20, 10], xp: { farm: [6, 5, 4], fish: [3, 2, 1] } });
+  const leaders = [1, 2, 3].map((place) => ({ gamesId: '', team: 'Owls', rank: offset + place, score: 9 }));
+  const shown = vi.fn<(rows: HTMLElement[]) => void>();
+  leaderRows(boardId, leaders, offset, shown);
+  const rows = shown.mock.lastCall?.[0] ?? [];
+  const told = rows.map((row) => row.querySelector('.contestPrize')?.textContent?.match(/\d+/g) ?? []);
+  expect(told).toEqual(prizes);
 });
 
 async function visit(): Promise<void> {
