@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { now } from '../../core/clock.ts';
 import { string } from '../../core/strings.ts';
 import { partOf } from '../../platform/dom.ts';
 import { theGMsgs } from '../../vod/caches/messages.ts';
@@ -11,6 +12,7 @@ import { stage } from '../../widgets/testing.ts';
 import { createApi } from '../api/fynAPI.ts';
 import { fyn } from '../fyn.ts';
 import { theGuilds } from '../models/guilds.ts';
+import { deliver } from '../models/news.ts';
 import { TeamChat } from './chat.ts';
 import '../texts.ts';
 
@@ -63,6 +65,18 @@ test.each([
   await vi.waitFor(() => expect(chat.querySelector('.found')).not.toBeNull());
   expect(chat.textContent?.split('You are not in a team yet')).toHaveLength(2);
   expect(chat.textContent).not.toContain('Hello');
+});
+
+test('lines that have overtaken one another are read as they were written', () => {
+  for (const [text, after] of Object.entries({ third: 3000, first: 1000, second: 2000 })) {
+    const created = new Date(now() + after);
+    deliver('team', { msgId: text, userId: 'reed', created, guild: { text } });
+  }
+  expect([...chat.querySelectorAll('.msg')].map(({ textContent }) => textContent)).toEqual([
+    'first',
+    'second',
+    'third',
+  ]);
 });
 
 test('who writes without a connection hears that they have none, and their line is kept in its field alone', async () => {

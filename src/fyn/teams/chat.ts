@@ -168,13 +168,25 @@ export class TeamChat extends Widget {
       };
       theGuilds.mine(stays, () => {});
     };
-    theGuilds.post(text, () => tellTabs('teamLine', message), refused);
+    const asked = now();
+    const posted = (): void => {
+      // The others read it with the time at which the service had it: half of the way there and back is over then.
+      message.created = new Date((asked + now()) / 2);
+      theGMsgs.put(theUser.userId, message);
+      this.putInOrder(this.rowsOf(message), message.created);
+      tellTabs('teamLine', message);
+    };
+    theGuilds.post(text, posted, refused);
   }
 
   /** A line that was not sent is not kept: it would stand in the chat of the player's next team. */
   private takeBack(message: TubeMessage): void {
     theGMsgs.pull(theUser.userId, message);
-    this.messages.clear(this.messages.rows.filter(({ id }) => id === LINE + message.msgId));
+    this.messages.clear(this.rowsOf(message));
+  }
+
+  private rowsOf({ msgId }: TubeMessage): HTMLElement[] {
+    return this.messages.rows.filter(({ id }) => id === LINE + msgId);
   }
 
   private show({ msgId, userId, guild = {}, created }: TubeMessage): void {
@@ -182,7 +194,7 @@ export class TeamChat extends Widget {
     if (text) {
       const mine = userId === theUser.userId;
       const line = { id: LINE + msgId, userId, mine, when: timeOf(created), text: processUserInput(text) };
-      this.putInOrder(this.add(line), date(created).getTime());
+      this.putInOrder(this.add(line), created);
     } else if (join) this.welcomeMember(userId);
     else if (leave) this.tell(leave === userId ? 'msgGLeave' : 'msgGKick', leave);
     else if (promote) this.tell('msgUserPromoted', promote);
@@ -191,10 +203,18 @@ export class TeamChat extends Widget {
   }
 
   /** Lines overtake one another on their way. All members read them as they were written. */
-  private putInOrder([row]: HTMLElement[], time: Milliseconds): void {
+  private putInOrder([row]: HTMLElement[], created: Moment): void {
     if (!row) return;
+    const time = date(created).getTime();
     this.times.set(row, time);
-    this.messages.rows.find((other) => (this.times.get(other) ?? 0) > time)?.before(row);
+    // What has no time of its own, such as what the guide says, stays.
+    const writtenAt = (other: HTMLElement): Milliseconds => this.times.get(other) ?? time;
+    const { rows } = this.messages;
+    const place = rows.indexOf(row);
+    const later = rows.find((other, i) => i < place && writtenAt(other) > time);
+    const earlier = rows.findLast((other, i) => i > place && writtenAt(other) < time);
+    later?.before(row);
+    earlier?.after(row);
   }
 
   private tell(key: 'msgGLeave' | 'msgGKick' | 'msgUserPromoted', userId: GamesId): void {
