@@ -1,0 +1,44 @@
+import { expect, test, vi } from 'vitest';
+import { http } from '../../vod/http.ts';
+import { newWorld } from '../../vod/testing.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { press } from '../../widgets/pressable.ts';
+import { stage } from '../../widgets/testing.ts';
+import type { OpenedBox } from '../api/endpoints/events.ts';
+import { createApi } from '../api/fynAPI.ts';
+import { fyn } from '../fyn.ts';
+import { theGuilds } from '../models/guilds.ts';
+import { theItem } from '../models/items.ts';
+import { theCharity, theTeamProfile } from '../models/social.ts';
+import { GiftBubble } from './giftBubble.ts';
+import '../texts.ts';
+
+test('boxes open one after the other while the answers come, and what was in them is shown at once', async () => {
+  await newWorld('boxes');
+  fyn.api = createApi();
+  new User();
+  await new Promise<void>((done, fail) => theUser.me('moss', () => done(), fail));
+  http.apiKey = 'moss';
+  const { itemId } = await new Promise<{ itemId: number }>((done) => theItem.one('SuperFeed', done));
+  theGuilds.guildId = 'owls';
+  let boxes = ['a', 'b', 'c'].map((id) => ({ id }));
+  vi.spyOn(theCharity, 'get').mockImplementation((_, found) => found(boxes));
+  vi.spyOn(theTeamProfile, 'get').mockImplementation((found) =>
+    found({ gift: { level: 0, points: 0, ptsReq: 50 }, progress: {} }),
+  );
+  const open = vi.spyOn(fyn.api, 'openGift').mockImplementation(() => {});
+  const bubble = GiftBubble.on(stage()).element;
+  for (const box of bubble.querySelectorAll<HTMLElement>('.open')) {
+    press(box);
+    press(box);
+  }
+  expect(open.mock.calls.map(([id]) => id)).toEqual(['a', 'b', 'c']);
+  const reply: OpenedBox = { data: { items: [{ itemId, count: 1 }] } };
+  for (const [id, , success] of open.mock.calls) {
+    boxes = boxes.filter((box) => box.id !== id);
+    success(reply);
+  }
+  await vi.waitFor(() => expect(document.body.textContent).toContain('Super feed (3)'));
+  expect(document.querySelectorAll('#guildGiftsReceived')).toHaveLength(1);
+});
