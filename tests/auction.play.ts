@@ -1,13 +1,15 @@
 import type { Page } from '@playwright/test';
-import { dialog, expect, expectFarm, fail, menu, money, play, press, test } from './game.ts';
+import { dialog, distance, expect, expectFarm, fail, menu, money, play, press, test } from './game.ts';
 
 /** Pumpkins that Reed sells for barn bucks, from 40 on. */
 const LISTING = 1001;
+/** Pies that somebody else sells. */
+const PIES = 1010;
 /** Milliseconds until they are sold. The players have as much time as they need for them. */
 const LEFT = 10_000;
 
-async function open(page: Page, key: string): Promise<string> {
-  await page.goto(`/fyn5/?apiKey=${key}#/auctions/list/${LISTING}`);
+async function open(page: Page, key: string, listing = LISTING): Promise<string> {
+  await page.goto(`/fyn5/?apiKey=${key}#/auctions/list/${listing}`);
   await expectFarm(page);
   await expect(dialog(page)).toContainText('Starting bid');
   return page.evaluate(() => JSON.parse(localStorage.user).userId);
@@ -22,6 +24,13 @@ async function bid(page: Page, amount: number): Promise<void> {
 async function booked(page: Page, key: string, userId: string): Promise<string> {
   const reply = await page.request.get('/fynapi/user', { headers: { 'api-key': key } });
   return String((await reply.json()).Accounts[userId].credits);
+}
+
+/** How many bids the house has for an auction. */
+async function bids(page: Page, listing: number): Promise<number> {
+  const headers = { 'api-key': 'fern' };
+  const reply = await page.request.get(`/fynapi/1/auction/listings/${listing}`, { headers });
+  return (await reply.json())[0].numBids;
 }
 
 test('two players bid in the last seconds, one answer lost and one late: both see who has won, and what is booked @phone', async ({
@@ -56,6 +65,54 @@ test('two players bid in the last seconds, one answer lost and one late: both se
   expect([await booked(page, 'fern', fernId), await booked(page, 'moss', mossId)]).toEqual(['500', '449']);
   // The failure was ordered.
   console.splice(0);
+});
+
+test('three players bid at once in the last seconds: each reads who leads, and whoever taps then bids what they read @phone', async ({
+  page,
+  other: moss,
+  browser,
+}) => {
+  test.slow();
+  await page.request.post('/local/life', { data: {} });
+  const context = await browser.newContext({ storageState: await page.context().storageState() });
+  const reed = await context.newPage();
+  const all = [page, moss, reed];
+  await page.request.post('/local/clock', { data: { stop: true } });
+  await page.request.post('/local/auction', { data: { listing: PIES, endsIn: LEFT } });
+  const ids = await Promise.all(['fern', 'moss', 'reed'].map((key, i) => open(all[i] ?? page, key, PIES)));
+  await Promise.all(all.map((who) => distance(who, 300, 500)));
+  // Who is outbid is told before they have the answer to their own bid.
+  for (const late of [1200, 400, 400]) {
+    await page.request.post('/local/fail', { data: { path: '/bid', status: 200, late } });
+  }
+
+  for (const [i, who] of all.entries())
+    await dialog(who)
+      .getByRole('spinbutton')
+      .fill(String(50 + 10 * i));
+  await press(page, /^Bid$/);
+  await expect.poll(() => bids(page, PIES)).toBe(1);
+  await Promise.all([moss, reed].map((who) => press(who, /^Bid$/)));
+  await expect(dialog(reed)).toContainText('Yours is the highest bid.');
+  for (const who of [page, moss]) {
+    await expect(dialog(who)).toContainText('Somebody has bid more than you.');
+    await press(who, 'Ok');
+  }
+  // A tap so soon after the amount has changed counts for the former one.
+  await page.waitForTimeout(500);
+  const shown = await dialog(page).getByRole('spinbutton').inputValue();
+  const sent = page.waitForRequest(/\/bid\b/);
+  await press(page, /^Bid$/);
+  expect((await sent).postDataJSON()).toEqual({ bid: Number(shown) });
+  await expect(dialog(page)).toContainText('Yours is the highest bid.');
+  await expect(dialog(reed)).toContainText('Somebody has bid more than you.');
+
+  await page.request.post('/local/clock', { data: { advance: LEFT } });
+  for (const who of all) {
+    await expect(dialog(who)).toContainText('Closed');
+    await expect(who.locator(`.auction[id="${PIES}"] .player`)).toHaveAttribute('data-userid', ids[0] ?? '');
+  }
+  await context.close();
 });
 
 test('auctions come in the order that the player wants, and nobody bids on their own', async ({ page }) => {

@@ -7,6 +7,9 @@ import { ownsDevice } from './owner.ts';
 import { number } from './shapes.ts';
 import { localStorage, parse } from './storage.ts';
 
+/** When an entry has gone stale that is to be read anew. */
+export const OUTDATED = 1;
+
 type Entries<E> = Record<string, E | null>;
 
 /**
@@ -338,7 +341,7 @@ export class Store<E> {
 
   private outdate(key: string): void {
     const entry = this._storage[key];
-    if (isRecord(entry)) this._storage[key] = Object.assign({}, entry, { _expire: 1 });
+    if (isRecord(entry)) this._storage[key] = Object.assign({}, entry, { _expire: OUTDATED });
     this.changes.set(key, this.changeOf(key) + 1);
     // What is no longer so must not come back with the next start.
     saveOnce(() => this.save());

@@ -3,19 +3,19 @@ import { DAY } from '../../core/dates.ts';
 import { orWhenBack } from '../../core/line.ts';
 import { string, type TextKey } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
-import { latest, type Wrap } from '../../platform/latest.ts';
+import type { Wrap } from '../../platform/latest.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { reportUser } from '../../vod/user/profile.ts';
 import { User } from '../../vod/user/user.ts';
 import { forThisPlayer, theUser } from '../../vod/users.ts';
 import { Alert } from '../../widgets/alert.ts';
-import { busy, isBusy } from '../../widgets/busy.ts';
+import { busy, busyInAnyCase, isBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { ActionReply, GameError } from '../api/records.ts';
 import { share } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { canBid, isClosed, type Listing, theListings, theWatchList } from '../models/auctions.ts';
-import { theItem } from '../models/items.ts';
+import { type Item, theItem } from '../models/items.ts';
 import { picture } from '../pictures.ts';
 import { runAuctionClock } from '../ui/controls/auctionClock.ts';
 import { fyn_incrementer } from '../ui/controls/incrementer.ts';
@@ -32,8 +32,6 @@ import {
   fact,
   fyn_auctionDialog,
   goods,
-  type Names,
-  namesOf,
   playerFact,
 } from './auctionDialog.ts';
 import { showBids } from './bidHistory.ts';
@@ -56,7 +54,6 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
   private readonly facts = make('dl', 'auctionFacts');
   private readonly bidding = make('div', 'bidding');
   private readonly actions = make('div', 'buttons');
-  private readonly question = latest();
   private entry: fyn_incrementer | undefined;
   /** What the entry holds as long as the player has no other wish. */
   private suggested = 0;
@@ -73,34 +70,38 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
     // Whoever is in a hurry need not look for it.
     this.$footer.append(this.bidding);
     this.draw(listing);
+    if (theListings.expired(listing)) this.reload();
     this.listen('fyn.listing', (id) => id === listing.id && this.reload(), window);
     this.every(() => this.watchEnd(), LOOK_AGAIN);
   }
 
+  /** The answer to a bid tells how the auction stands, too. */
   private watchEnd(): void {
     const { id, endingAt } = this.options.listing;
     const left = endingAt - now();
-    if (left > 0 && left < HURRY) theListings.follow(id);
+    if (left > 0 && left < HURRY && !isBusy(this)) theListings.follow(id);
   }
 
   private reload(): void {
-    const draw = this.whileHere(this.question()((listing: Listing) => this.draw(listing)));
+    const draw = this.whileHere((listing: Listing) => this.draw(listing));
     theListings.get(this.options.listing.id, draw, orWhenBack(this.again));
   }
 
   private draw(listing: Listing): void {
     this.options.listing = listing;
-    namesOf(listing, this.whileHere(this.question()((names) => this.drawFacts(listing, names))));
+    this.drawFacts(listing);
     this.drawBidding(listing);
     this.drawActions(listing);
   }
 
-  private drawFacts(listing: Listing, names: Names): void {
-    const { item } = this.options;
+  private drawFacts(listing: Listing): void {
+    const { options, names } = this;
+    const { item } = options;
     const { sellerId, bidderId, numBids, maxBidAmount } = listing;
     const isRaised = numBids > this.seenBids;
     this.seenBids = numBids;
     const vipOnly = listing.isPromo === 2 || item.doNotListInAuctionHouse === 2;
+    const bidder = string(isClosed(listing) ? 'labelAuctionWinner' : 'labelBidder');
     const again = vipOnly
       ? html`<button class="vipOnly link">${string('labelVipOnly')}</button>`
       : string('labelYes');
@@ -113,11 +114,12 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
         )}
         ${maxBidAmount !== undefined && fact(string('labelMaxBid'), amountOf(listing, maxBidAmount))}
         ${fact(string('labelTimeLeft'), html`<span class="clock"></span>`)}
-        ${bidderId && playerFact(string(isClosed(listing) ? 'labelAuctionWinner' : 'labelBidder'), bidderId, names[bidderId])}
+        ${bidderId ? playerFact(bidder, bidderId, names[bidderId]) : fact(bidder, '–')}
         ${sellerId && playerFact(string('labelSeller'), sellerId, names[sellerId])}
         ${Boolean(item.sellPrice) && fact(string('labelSellPrice'), moneyMarkup('bb', item.sellPrice ?? 0))}
         ${fact(string('labelReAuctionable'), again)}`,
     );
+    this.nameUsers(this.facts);
     runAuctionClock(partsOf(this.facts, 'clock').clock, listing);
     const refresh = this.facts.querySelector('.refresh');
     if (refresh) onClick(refresh, () => theListings.follow(listing.id));
@@ -171,6 +173,8 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
     const { id, bidAmount } = this.options.listing;
     const amount = this.entry?.value ?? 0;
     if (amount <= bidAmount) return smokeyError('Auction', { status: 400 });
+    // Once it is sent, it is no wish any more: whoever is outbid finds the next amount in its place.
+    this.suggested = amount;
     act(this, (...heard) => fyn.api.bidOn(id, amount, ...heard), {
       context: 'Auction',
       tell: (error) => smokeyError('Auction', error),
@@ -181,29 +185,26 @@ class fyn_auctionDetail extends fyn_auctionDialog<DetailOptions> {
   }
 
   private takeResult({ listing, outbid }: NonNullable<ActionReply['Misc']> = {}): void {
-    const { id } = this.options.listing;
-    if (!listing) {
-      onError('Auction')({ stringKey: 'bodyMayHaveWorked' });
-      return this.doubt();
-    }
-    if (!this.options.watched) theWatchList.change(id, true);
-    const isOutbid = Boolean(outbid);
-    theListings.take(listing, (changed) => {
+    const tell = busyInAnyCase(this)((changed?: Listing) => {
+      if (!changed) {
+        onError('Auction')({ stringKey: 'bodyMayHaveWorked' });
+        return this.doubt();
+      }
+      const isOutbid = isBeaten(changed, Boolean(outbid));
       if (this.element.isConnected) this.showResult(changed, isOutbid);
       // Who has left meanwhile wants to know it, too.
-      else smokeySimple(verdictOf(isBeaten(changed, isOutbid)));
+      else smokeySimple(verdictOf(isOutbid));
     });
+    if (!listing) return tell();
+    if (!this.options.watched) theWatchList.change(this.options.listing.id, true);
+    theListings.take(listing, tell);
   }
 
   private showResult(listing: Listing, outbid: boolean): void {
     this.options.watched = true;
     const { item } = this.options;
-    const card = fyn_bidDetail.on(make('div'), {
-      listing,
-      item,
-      outbid,
-      buttons: [{ id: 'okay', text: string('buttonOk') }],
-    });
+    const buttons = [{ id: 'okay', text: string('buttonOk') }];
+    const card = fyn_bidDetail.on(make('div'), { listing, item, outbid, buttons });
     // Whoever leads has nothing more to do here.
     card.closed.hear(() => card.options.outbid || this.close());
   }
@@ -272,7 +273,7 @@ const isBeaten = ({ bidderId }: Listing, outbid: boolean): boolean =>
 class fyn_bidDetail extends fyn_auctionDialog<AuctionOptions & { outbid: boolean }> {
   private readonly verdict = make('p', 'verdict');
   private readonly facts = make('dl', 'auctionFacts');
-  private readonly question = latest();
+  private readonly again = this.whileHere(() => this.reload());
 
   protected override create(): void {
     super.create();
@@ -283,62 +284,49 @@ class fyn_bidDetail extends fyn_auctionDialog<AuctionOptions & { outbid: boolean
   }
 
   private reload(): void {
-    const draw = (listing: Listing): void => {
+    const draw = this.whileHere((listing: Listing) => {
       this.options.outbid = isBeaten(listing, this.options.outbid);
       this.draw(listing);
-    };
-    theListings.get(this.options.listing.id, this.whileHere(this.question()(draw)), () => {});
+    });
+    theListings.get(this.options.listing.id, draw, orWhenBack(this.again));
   }
 
   private draw(listing: Listing): void {
-    const { outbid } = this.options;
+    const { names, options } = this;
+    const { outbid } = options;
+    const { sellerId, bidderId } = listing;
     this.say(string(outbid ? 'titleOutbid' : 'titleSuccess'));
     setContent(this.verdict, verdictOf(outbid));
-    namesOf(
-      listing,
-      this.whileHere(
-        this.question()((names) => {
-          const { sellerId, bidderId } = listing;
-          const other = outbid && bidderId;
-          setContent(
-            this.facts,
-            html`
-              ${fact(string('labelCurrentBid'), amountOf(listing))}
-              ${fact(string('labelTimeLeft'), html`<span class="clock"></span>`)}
-              ${sellerId && playerFact(string('labelSeller'), sellerId, names[sellerId])}
-              ${other && playerFact(string('labelBidder'), other, names[other])}`,
-          );
-          runAuctionClock(partsOf(this.facts, 'clock').clock, listing);
-        }),
-      ),
+    setContent(
+      this.facts,
+      html`
+        ${fact(string('labelCurrentBid'), amountOf(listing))}
+        ${fact(string('labelTimeLeft'), html`<span class="clock"></span>`)}
+        ${sellerId && playerFact(string('labelSeller'), sellerId, names[sellerId])}
+        ${bidderId && playerFact(string('labelBidder'), bidderId, names[bidderId])}`,
     );
+    this.nameUsers(this.facts);
+    runAuctionClock(partsOf(this.facts, 'clock').clock, listing);
   }
 }
 
-/** Opens an auction once all is known that it shows, where `answered` still hears of it. */
+/** Opens an auction as it is known, where `answered` still hears of it. What has changed since comes into its place. */
 export function showAuction(
   id: number | string,
   more: DetailOptions['more'],
   answered: Wrap = opening(),
 ): void {
   const failed = answered((error: GameError) => smokeyError('Auction', error));
-  const show = answered(
-    (options: Omit<DetailOptions, keyof AuctionOptions> & Pick<AuctionOptions, 'listing' | 'item'>) =>
-      fyn_auctionDetail.on(make('div'), options),
-  );
-  theListings.get(
-    id,
-    (listing) =>
-      theWatchList.get(
-        (watching) =>
-          theItem.one(
-            listing.itemId,
-            (item) =>
-              namesOf(listing, () => show({ listing, item, more, watched: watching.includes(listing.id) })),
-            failed,
-          ),
-        failed,
-      ),
-    failed,
-  );
+  const show = answered((listing: Listing, item: Item, watching: number[]) => {
+    const watched = watching.includes(listing.id);
+    fyn_auctionDetail.on(make('div'), { listing, item, more, watched });
+  });
+  const open = (listing: Listing): void =>
+    theWatchList.get(
+      (watching) => theItem.one(listing.itemId, (item) => show(listing, item, watching), failed),
+      failed,
+    );
+  const known = theListings.getFromCache(String(id), true);
+  if (known) open(known);
+  else theListings.get(id, open, failed);
 }

@@ -1,4 +1,5 @@
 import { string } from '../../core/strings.ts';
+import { setContent } from '../../platform/dom.ts';
 import { type Html, html, type Piece } from '../../platform/markup.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { GamesId } from '../api/records.ts';
@@ -17,10 +18,11 @@ export interface AuctionOptions extends DialogOptions {
   item: Item;
 }
 
-export type Names = Record<GamesId, Html>;
-
 /** A dialog about goods: their name leads to what they are, and the name of a player to who that is. */
 export class fyn_auctionDialog<O extends AuctionOptions = AuctionOptions> extends fyn_dialog<O> {
+  /** Those who sell and bid, as far as they are known. */
+  protected readonly names: Record<GamesId, Html> = {};
+
   protected override create(): void {
     super.create();
     this.element.classList.add('auctionDialog');
@@ -31,14 +33,17 @@ export class fyn_auctionDialog<O extends AuctionOptions = AuctionOptions> extend
       else if (target.closest('.vipOnly')) offerVip();
     });
   }
-}
 
-/** Those who sell and bid, by name. */
-export const namesOf = ({ sellerId, bidderId }: Listing, callback: (names: Names) => void): void =>
-  drawNames(
-    [sellerId, bidderId].filter((id) => id !== undefined),
-    callback,
-  );
+  /** Brings the names into their places: the facts need not wait for them. */
+  protected nameUsers(facts: HTMLElement): void {
+    const users = [...facts.querySelectorAll<HTMLElement>('.user')];
+    const idOf = ({ dataset }: HTMLElement): GamesId => dataset.player ?? '';
+    drawNames(users.map(idOf), (names) => {
+      Object.assign(this.names, names);
+      for (const user of users) setContent(user, names[idOf(user)] ?? string('unknown'));
+    });
+  }
+}
 
 export const goods = ({ quantity }: Listing, item: Item): Html => html`
   <div class="goods">
@@ -51,8 +56,8 @@ export const goods = ({ quantity }: Listing, item: Item): Html => html`
 
 export const fact = (label: string, value: Piece): Html => html`<dt>${label}</dt><dd>${value}</dd>`;
 
-export const playerFact = (label: string, userId: GamesId, name: Html | undefined): Html =>
-  fact(label, html`<button class="user link" data-player="${userId}">${name ?? string('unknown')}</button>`);
+export const playerFact = (label: string, userId: GamesId, name: Html | string = ''): Html =>
+  fact(label, html`<button class="user link" data-player="${userId}">${name}</button>`);
 
 export const amountOf = (listing: Listing, amount = listing.bidAmount): Html =>
   moneyMarkup(moneyOf(listing), amount);

@@ -8,7 +8,7 @@ import { gc_pulldown } from '../../widgets/pulldown.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { AuctionSearch } from '../api/endpoints/auctions.ts';
 import { showWallet } from '../doors.ts';
-import { isClosed, type Listing, moneyOf, theListings } from '../models/auctions.ts';
+import { isClosed, type Listing, moneyOf, theListings, theWatchList } from '../models/auctions.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { picture } from '../pictures.ts';
 import { runAuctionClock } from '../ui/controls/auctionClock.ts';
@@ -66,6 +66,11 @@ export class fyn_auctionList extends Widget<AuctionListOptions> {
     columns.sorted.hear(({ by, turned }) => this.show({ sortBy: by, sortDir: turned ? 'desc' : 'asc' }));
     this.element.append(columns.element, this.rows);
     gc_pulldown.on(this.rows).pulled.hear(() => this.pages.restart());
+    // Whoever opens an auction need not wait for it.
+    theWatchList.get(
+      () => {},
+      () => {},
+    );
     this.listen('fyn.listing', (id) => this.redraw(id), window);
     this.listen('fyn.watchList', () => this.options.filter === 'watchlist' && this.pages.restart(), window);
     this.listen('fyn.ownListings', () => this.options.filter !== 'watchlist' && this.followOwn(), window);

@@ -4,7 +4,7 @@ import { DAY, MINUTE } from '../../core/dates.ts';
 import type { Fail, Ok } from '../../core/http.ts';
 import { error as errorText } from '../../core/strings.ts';
 import { raise } from '../../platform/events.ts';
-import { Cache, Store } from '../../vod/cache.ts';
+import { Cache, OUTDATED, Store } from '../../vod/cache.ts';
 import { id, listOf, number, or, record, type Shape, time } from '../../vod/shapes.ts';
 import { theUser } from '../../vod/users.ts';
 import type { AuctionSearch } from '../api/endpoints/auctions.ts';
@@ -105,12 +105,19 @@ class AuctionListing extends Store<Listing> {
     );
   }
 
-  /** Takes up what the house says of an auction after a bid, and tells the screens. */
-  take(record: ListingRecord, success: (listing: Listing) => void = () => {}): void {
+  /**
+   * Takes up what the house says of an auction after a bid, and tells the screens. Word that somebody has bid more may
+   * come before that answer: then the house is asked who leads.
+   */
+  take(record: ListingRecord, success: (listing?: Listing) => void = () => {}): void {
     normalize([record], ([listing]) => {
-      if (!listing) return;
+      if (!listing) return success();
+      const { id } = listing;
+      if (this.getFromCache(String(id), true)?._expire === OUTDATED) {
+        return this.get(id, success, () => success(listing));
+      }
       success(this.keep(listing));
-      raise(window, 'fyn.listing', listing.id);
+      raise(window, 'fyn.listing', id);
     });
   }
 
