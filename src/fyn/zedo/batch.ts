@@ -12,8 +12,6 @@ import { price } from '../ui/money/price.ts';
 import { moveToTop } from './moveToTop.ts';
 import { sell, soldLine } from './sell.ts';
 
-type Done = () => void;
-
 const Grid = fyn_store<Stack>;
 const worth = ({ sellPrice = 0, count }: Stack): number => sellPrice * count;
 
@@ -38,7 +36,7 @@ class BatchItems extends fyn_dialog<DialogOptions> {
   protected override onAction(id: string): void {
     const stacks = this.stacks();
     const chosen = this.taken.flatMap((slot) => stacks.find((stack) => stack.id === slot) ?? []);
-    if (id === 'moveItem') return this.inTurn(chosen, moveToTop);
+    if (id === 'moveItem') return this.move(chosen);
     const sellable = chosen.filter(({ canNotSell }) => !canNotSell);
     if (!sellable.length) return smokeySimple(string('bodyCannotSell'));
     const all = sellable.reduce((sum, stack) => sum + worth(stack), 0);
@@ -48,29 +46,28 @@ class BatchItems extends fyn_dialog<DialogOptions> {
     confirm({ body: string('bodyConfirmSellItems'), more }, () => this.sell(sellable));
   }
 
-  /** The last line says what all of them have brought. */
+  /** All at once. What fails stays as it is, and the last line says what the others have brought. */
   private sell(stacks: Stack[]): void {
     const lines: Html[] = [];
-    const sellAll = (stack: Stack, done: Done): void =>
-      sell(stack, stack.count, (sold, earned) => {
-        if (sold) lines.push(html`<p>${soldLine(stack, stack.count, earned)}</p>`);
-        done();
-      });
-    this.inTurn(stacks, sellAll, () => {
+    let left = stacks.length;
+    const end = busy(this)(() => {
       if (lines.length > 1) smokey(html`${lines}`);
-    });
-  }
-
-  /** One after the other. What fails stays as it is. */
-  private inTurn(stacks: Stack[], work: (stack: Stack, done: Done) => void, told: Done = () => {}): void {
-    const answered = busy(this);
-    const end = answered(() => {
-      told();
       this.close();
     });
+    for (const stack of stacks) {
+      sell(stack, stack.count, (sold, earned) => {
+        if (sold) lines.push(html`<p>${soldLine(stack, stack.count, earned)}</p>`);
+        if (!--left) end();
+      });
+    }
+  }
+
+  /** One after the other: that is the order in which they lie then. */
+  private move(stacks: Stack[]): void {
+    const end = busy(this)(() => this.close());
     const next = ([stack, ...others]: Stack[]): void => {
-      if (!stack) return end();
-      work(stack, () => next(others));
+      if (stack) moveToTop(stack, () => next(others));
+      else end();
     };
     next(stacks);
   }
