@@ -20,8 +20,12 @@ test.each<[how: string, stays: boolean, answer: Answer]>([
 ])('after a purchase that is refused by %s, the offer stands: %s', (_, stays, answer) => {
   vi.spyOn(fyn.api, 'doBuyItem').mockImplementation((_id, _quantity, _payType, ...back) => answer(...back));
   const dialog = BuyDialog.on(document.createElement('div'), { offer: offer({ prices: { bb: 5 } }) });
+  const changed = vi.fn();
+  dialog.changed.hear(changed);
   const way = dialog.element.querySelector('.way');
   if (way) raise(way, 'gc.drag.click');
   expect(fyn.api.doBuyItem).toHaveBeenCalledTimes(1);
   expect(dialog.element.isConnected).toBe(stays);
+  // Others may have bought the last one: the list behind it is read anew.
+  expect(changed).toHaveBeenCalledTimes(stays ? 0 : 1);
 });

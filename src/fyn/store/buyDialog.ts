@@ -36,6 +36,8 @@ interface BuyOptions extends DialogOptions {
 export class BuyDialog extends fyn_dialog<BuyOptions> {
   static override defaults = { ...fyn_dialog.defaults, personal: false };
   readonly bought = new Signal();
+  /** The offer may not be as it was any more: others buy it, too. */
+  readonly changed = new Signal();
 
   protected override create(): void {
     super.create();
@@ -112,6 +114,10 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
   private buy({ quantity, cost }: SaleQuantity): void {
     const { offer, personal } = this.options;
     const { itemId, specialId = itemId } = offer;
+    const over = (): void => {
+      this.close();
+      this.changed.tell();
+    };
     act(
       this,
       (...answer) =>
@@ -122,14 +128,15 @@ export class BuyDialog extends fyn_dialog<BuyOptions> {
         context: 'Store',
         done: () => {
           flyToBarn(offer, this.$body.querySelector('.itemImage'), quantity);
-          this.close();
+          over();
           // It may change what can be used on any plot.
           theAccount.expire(theUser.userId);
           smokeyItem(offer, string('bodyPurchaseSuccess', quantity, offer.itemDisplayName));
           this.bought.tell();
         },
         // After a notice, such as of too little money, another way to buy may do.
-        refused: ({ status }) => status && this.close(),
+        refused: ({ status }) => status && over(),
+        doubted: over,
       },
     );
   }

@@ -165,8 +165,8 @@ class StoreView extends Screen {
     return grid;
   }
 
-  private buy(offer: StoreItem, personal: boolean, bought: () => void): void {
-    BuyDialog.on(make('div'), { offer, personal }).bought.hear(this.whileHere(bought));
+  private buy(offer: StoreItem, personal: boolean, changed: () => void): void {
+    BuyDialog.on(make('div'), { offer, personal }).changed.hear(this.whileHere(changed));
   }
 
   /** Draws what has changed of the offers, and leaves the player where they are. */
