@@ -8,7 +8,7 @@ import { type Choice, fyn_store } from '../ui/controls/itemGrid.ts';
 import { chooseItem } from '../ui/dialogs/chooseItem.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { act } from '../ui/screen/act.ts';
+import { answersTo } from '../ui/screen/act.ts';
 
 interface Shown extends Choice {
   /** Its place in the barn. */
@@ -45,20 +45,20 @@ export function drawPublicBarn(place: HTMLElement, farm: Farm, name: string): vo
   grid.open.hear(({ id }) => request(farm, id, grid));
 }
 
+/** It looks asked for at once, unless the service refuses: the player goes on with something else. */
 function request(farm: Farm, id: string, grid: fyn_store<Shown>): void {
-  const asked = (): void => {
+  const mark = (asked: 0 | 1): void => {
     const stack = publicStacks(farm).find((one) => one.id === id);
-    if (stack) stack.ur = 1;
+    if (stack) stack.ur = asked;
     grid.whileHere(() => grid.update(choicesOf(farm)))();
   };
-  confirm({ body: string('bodyRequestPublicZedoItem') }, () =>
-    act(grid, (...answer) => fyn.api.requestPublicZedoItem(farm.gamesId, id, ...answer), {
+  confirm({ body: string('bodyRequestPublicZedoItem') }, () => {
+    mark(1);
+    const outcome = {
       context: 'Public Zedo',
-      done: () => {
-        asked();
-        smokeySimple(string('bodySuccess'));
-      },
-      doubted: asked,
-    }),
-  );
+      done: () => smokeySimple(string('bodySuccess')),
+      refused: () => mark(0),
+    };
+    fyn.api.requestPublicZedoItem(farm.gamesId, id, ...answersTo(outcome));
+  });
 }

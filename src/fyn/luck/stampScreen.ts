@@ -1,5 +1,6 @@
 import { error, string } from '../../core/strings.ts';
 import { type Html, html } from '../../platform/markup.ts';
+import { Widget } from '../../platform/widget.ts';
 import { Alert } from '../../widgets/alert.ts';
 import type { ItemCount } from '../api/endpoints/events.ts';
 import type { ActionReply, GameError, ItemId } from '../api/records.ts';
@@ -62,7 +63,7 @@ export abstract class StampScreen extends Screen {
   /** The reward lies in the barn as soon as it has its stamp. */
   protected stamp(cell: HTMLElement, request: Request<ActionReply>, fail: (error: GameError) => void): void {
     const complete = (): void => cell.classList.add('completed', 'fresh');
-    act(this, request, {
+    act(Widget.on(cell), request, {
       done: (reply) => {
         readBarnAfter(reply);
         complete();

@@ -2,6 +2,7 @@ import { now } from '../../core/clock.ts';
 import { string } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { type Html, html } from '../../platform/markup.ts';
+import { Widget } from '../../platform/widget.ts';
 import { shield } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { WorkshopInfo } from '../api/endpoints/events.ts';
@@ -122,7 +123,7 @@ class workshopView extends Screen {
       this.read('', shield);
     });
     button.classList.add('drawing');
-    act(this, (...answer) => fyn.api.doWorkshopSpin({ type, payType, bet: cost }, ...answer), {
+    act(Widget.on(button), (...answer) => fyn.api.doWorkshopSpin({ type, payType, bet: cost }, ...answer), {
       context: 'workshop',
       done: ({ Misc: results }) => {
         settled();
@@ -138,6 +139,8 @@ class workshopView extends Screen {
   private tell(button: HTMLElement, { itemId, quantity, isRare, numGremlins }: Won): void {
     const { workshopReward } = partsOf(button, 'workshopReward');
     const show = this.whileHere(() => {
+      // After a doubt about another card, all have been drawn anew.
+      if (!button.isConnected) return;
       partsOf(this.element, 'numGremlins').numGremlins.textContent = String(numGremlins);
       setContent(workshopReward);
       button.classList.add('hover');

@@ -1,7 +1,7 @@
 import { now } from '../../../core/clock.ts';
 import { theCrons } from '../../../core/cron.ts';
 import { dict, string, type TextKey } from '../../../core/strings.ts';
-import { make, remove, setContent } from '../../../platform/dom.ts';
+import { make, partsOf, remove, removeInPlace, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
@@ -9,7 +9,7 @@ import { topLayer } from '../../../widgets/onTop.ts';
 import { shieldBelow } from '../../../widgets/shield.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import type { GiftPage, GiftRecord } from '../../api/endpoints/gifts.ts';
-import type { ActionReply, GameError, GamesId, Seconds } from '../../api/records.ts';
+import type { ActionReply, GameError, Seconds } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
 import { LANDMARKS } from '../../landmarks.ts';
 import { refreshPlot, theAccount } from '../../models/account.ts';
@@ -83,23 +83,31 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     comeBack(this.options.plot, left);
   }
 
+  /** All of them have their places at once. What they are, and from whom, comes into its own. */
   private add(gifts: GiftRecord[], more: boolean, ended: PageEnded): void {
-    const known = gifts.flatMap(({ itemId }) => itemId ?? []);
-    const draw = this.whileHere((items: Item[], names: Record<GamesId, Html>) => {
-      for (const gift of gifts) {
-        const element = make('li', 'gift');
-        const item = items.find(({ itemId }) => itemId === gift.itemId);
-        this.draw({ element, gift, item, giver: names[gift.gifter] });
-        this.pages?.end.before(element);
-      }
-      ended(more);
-      if (!more && this.pages) this.pages.end.textContent = string('bodyEndOfList');
-    });
-    theItem.all([...new Set(known)], (items) =>
-      drawNames(
-        gifts.map(({ gifter }) => gifter),
-        (names) => draw(items, names),
-      ),
+    const cells = gifts.map((gift): Cell => ({ element: make('li', 'gift'), gift }));
+    for (const cell of cells) this.draw(cell);
+    const rows = cells.map(({ element }) => element);
+    ended(more, rows);
+    if (!more && this.pages) this.pages.end.textContent = string('bodyEndOfList');
+    const opened = cells.filter(({ gift }) => gift.itemId);
+    theItem.all(
+      [...new Set(opened.flatMap(({ gift }) => gift.itemId ?? []))],
+      this.whileHere((items) => {
+        for (const cell of opened) {
+          cell.item = items.find(({ itemId }) => itemId === cell.gift.itemId);
+          this.draw(cell);
+        }
+      }),
+    );
+    drawNames(
+      gifts.map(({ gifter }) => gifter),
+      this.whileHere((names) => {
+        for (const cell of cells) {
+          cell.giver = names[cell.gift.gifter];
+          setContent(partsOf(cell.element, 'giver').giver, cell.giver ?? '');
+        }
+      }),
     );
   }
 
@@ -112,7 +120,7 @@ class GiftList extends fyn_dialog<GiftListOptions> {
       html`
         ${item ? html`<button class="shown" aria-label="${item.itemDisplayName}">${picture}</button>` : picture}
         <span class="name">${item && `${item.itemDisplayName} ×${count}`}</span>
-        ${portraitOf(gifter, giver)}`,
+        ${portraitOf(gifter, html`<span class="giver">${giver}</span>`)}`,
     );
     showPortraits(element);
     const shown = element.querySelector('.shown');
@@ -206,7 +214,10 @@ class GiftList extends fyn_dialog<GiftListOptions> {
 
   /** A gift that the service no longer has goes from the list, too. */
   private move(cell: Cell): void {
-    const take = (): void => this.pages?.forget(cell.element);
+    const take = (): void => {
+      removeInPlace(cell.element);
+      this.pages?.forget(cell.element);
+    };
     const moved = (): void => {
       smokeySimple(string('bodyGiftMovedToZedo'));
       if (cell.item) flyToBarn(cell.item, cell.element.querySelector('.itemImage'));
@@ -217,17 +228,19 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     });
   }
 
+  /** Each gift waits for itself: the player goes on with the next one. */
   private send(
-    { gift }: Cell,
+    { element, gift }: Cell,
     action: Action,
     done: (reply: ActionReply) => void,
     refused: (error: GameError) => void = () => {},
   ): void {
     const { gamesId, s_crd } = this.options.plot;
-    act(this, (...answer) => fyn.api[action](gamesId, s_crd, gift.giftId, ...answer), {
+    act(Widget.on(element), (...answer) => fyn.api[action](gamesId, s_crd, gift.giftId, ...answer), {
       context: 'Collector',
       done: this.whileHere(done),
       refused: this.whileHere(refused),
+      doubted: () => this.close(),
     });
   }
 }
