@@ -5,9 +5,11 @@ type Rule = string | RegExp;
 
 /** Assets that wait until the first screen asks for their group. */
 export const GROUPS: Record<string, Rule[]> = {
-  spin: [
-    `shine pin invEmail invFB tug invSuper puff invite water invDaily dovBG arms dovSilo dovNext dovHay nums meters
-    dovSilo2 meterFills loots knobs loots2 reels sscount sspin`,
+  // What is seen first. All else of the machine comes from its own address, as it is drawn.
+  spin: ['dovBG dovSilo dovHay reels arms knobs'],
+  spinParts: [
+    `shine pin invEmail invFB tug invSuper puff invite water invDaily dovNext nums meters dovSilo2 meterFills loots loots2
+    sscount sspin`,
   ],
   mascot: ['dov1 dov2 newBG cow chicks lamb'],
   workshop: ['dovBG workshop_cards_bronze workshop_cards_gold workshop_timer_bg'],
