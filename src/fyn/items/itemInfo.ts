@@ -4,6 +4,7 @@ import { foreign } from '../../platform/foreign.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { theDisplays } from '../../vod/caches/profiles.ts';
 import { theUser } from '../../vod/users.ts';
+import { shield } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { GamesId, ItemId } from '../api/records.ts';
 import { viewTrophy } from '../doors.ts';
@@ -65,7 +66,7 @@ export function showItemInfo(key: ItemId | string): void {
 }
 
 export const itemInfo = (item: Item): Html => {
-  const { itemDisplayName, itemTypeName, rarity, lootTables = {} } = item;
+  const { itemDisplayName, itemTypeName, rarity, superGiftCycle, lootTables = {} } = item;
   const description = describe(item);
   const button = (id: string, key: TextKey, shown: boolean): Html =>
     shown ? html`<button class="button quiet" id="${id}">${string(key)}</button>` : html``;
@@ -74,7 +75,7 @@ export const itemInfo = (item: Item): Html => {
       <button class="title" title="${string('labelCopyTag')}">${itemDisplayName}</button>
       ${itemImage(item)}${rarityStars(rarity)}
       ${String(description) && html`<p class="descriptionBox">${description}</p>`}
-      <p class="superGift" hidden></p>
+      ${Boolean(superGiftCycle) && html`<p class="superGift awaited">${giftProgress(0, superGiftCycle)}</p>`}
       <div class="itemInfoTab"></div>
       <div class="facts" role="tabpanel"></div>
       <div class="footer">
@@ -162,15 +163,19 @@ function wish(layer: fyn_modal, { itemId, itemDisplayName }: Item): void {
   });
 }
 
+function giftProgress(harvests: number, superGiftCycle?: number): Html {
+  const { count, cycle } = sGiftProgress(harvests, superGiftCycle);
+  return progressBar((100 * count) / cycle, string('labelSuperGift', count, cycle));
+}
+
 function showProgress(layer: fyn_modal, { itemId, superGiftCycle }: Item): void {
   const place = layer.element.querySelector<HTMLElement>('.superGift');
   theSuperGift.get(
     theUser.userId,
     layer.whileHere((gifts) => {
-      const { count, cycle } = sGiftProgress(gifts[itemId]?.count ?? 0, superGiftCycle);
       if (!place) return;
-      setContent(place, progressBar((100 * count) / cycle, string('labelSuperGift', count, cycle)));
-      place.hidden = false;
+      setContent(place, giftProgress(gifts[itemId]?.count ?? 0, superGiftCycle));
+      place.classList.remove('awaited');
     }),
     () => {},
   );
@@ -209,8 +214,11 @@ async function fillTabs(layer: fyn_modal, item: Item): Promise<void> {
   const strip = layer.element.querySelector<HTMLElement>('.itemInfoTab');
   const place = layer.element.querySelector<HTMLElement>('.facts');
   if (!strip?.isConnected || !place) return;
-  place.hidden = !tabs.length;
-  if (!tabs.length) return;
+  if (!tabs.length) {
+    strip.hidden = place.hidden = true;
+    // What stands below has moved up under the finger.
+    return void shield();
+  }
   const control = fyn_tabs.on(strip, { tabs });
   control.open.hear(({ index }) => show(place, tabs[index], item));
   control.select(0);

@@ -4,6 +4,7 @@ import { newWorld } from '../../../vod/testing.ts';
 import { User } from '../../../vod/user/user.ts';
 import { theUser } from '../../../vod/users.ts';
 import { dismissTop } from '../../../widgets/onTop.ts';
+import { press } from '../../../widgets/pressable.ts';
 import { pause, stage } from '../../../widgets/testing.ts';
 import { createApi } from '../../api/fynAPI.ts';
 import { fyn } from '../../fyn.ts';
@@ -44,6 +45,25 @@ test('only its owner takes gifts out of a basket, whatever the service would all
   };
   expect(await offered(userId)).toBe(2);
   expect(await offered('somebody else')).toBe(0);
+});
+
+test('whoever takes one gift after the other need not wait, and none moves up under their finger', async () => {
+  stage();
+  const gifts = ['1', '2', '3'].map(
+    (giftId) => ({ giftId, gifter: theUser.userId, itemId: 115, canMove: 1 }) as const,
+  );
+  vi.spyOn(fyn.api, 'getGifts').mockImplementation((_, __, ___, done) => done({ gifts, totalGifts: 3 }));
+  const answers: (() => void)[] = [];
+  vi.spyOn(fyn.api, 'doMoveGift').mockImplementation((_, __, ___, done) => void answers.push(() => done({})));
+  showGifts(basketOf(theUser.userId));
+  await vi.waitFor(() => expect(document.querySelectorAll('.gift .shown')).toHaveLength(3));
+  const buttons = [...document.querySelectorAll<HTMLElement>('.gift > .button')];
+  const last = buttons[2]?.getBoundingClientRect();
+  for (const button of buttons.slice(0, 2)) press(button);
+  expect(answers).toHaveLength(2);
+  for (const answer of answers) answer();
+  expect(document.querySelectorAll('.gift')).toHaveLength(1);
+  expect(buttons[2]?.getBoundingClientRect()).toEqual(last);
 });
 
 test('gifts that can be unwrapped come back to who has closed their list, and after a question over it', async () => {

@@ -217,6 +217,9 @@ class GiftList extends fyn_dialog<GiftListOptions> {
     const take = (): void => {
       removeInPlace(cell.element);
       this.pages?.forget(cell.element);
+      const { element, end } = this.pages ?? {};
+      // After the last one, nothing is left that could move up under the finger.
+      if (end && !element?.querySelector('.gift')) element?.replaceChildren(end);
     };
     const moved = (): void => {
       smokeySimple(string('bodyGiftMovedToZedo'));
