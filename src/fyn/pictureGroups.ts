@@ -6,10 +6,10 @@ type Rule = string | RegExp;
 /** Assets that wait until the first screen asks for their group. */
 export const GROUPS: Record<string, Rule[]> = {
   // What is seen first. All else of the machine comes from its own address, as it is drawn.
-  spin: ['dovBG dovSilo dovHay reels arms knobs'],
+  spin: ['dovBG dovSilo dovHay invDaily'],
   spinParts: [
-    `shine pin invEmail invFB tug invSuper puff invite water invDaily dovNext nums meters dovSilo2 meterFills loots loots2
-    sscount sspin`,
+    `shine pin invEmail invFB tug invSuper puff invite water dovNext nums meters dovSilo2 meterFills loots loots2
+    sscount sspin reels arms knobs`,
   ],
   mascot: ['dov1 dov2 newBG cow chicks lamb'],
   workshop: ['dovBG workshop_cards_bronze workshop_cards_gold workshop_timer_bg'],
