@@ -77,7 +77,8 @@ test('three players bid at once: each reads who leads, and whoever taps then bid
   const context = await browser.newContext({ storageState: await page.context().storageState() });
   const reed = await context.newPage();
   const all = [page, moss, reed];
-  await Promise.all(['fern', 'moss', 'reed'].map((key, i) => open(all[i] ?? page, key, PIES)));
+  // Three games that start at once keep one another waiting.
+  for (const [i, key] of ['fern', 'moss', 'reed'].entries()) await open(all[i] ?? page, key, PIES);
   await Promise.all(all.map((who) => distance(who, 300, 500)));
   // Who is outbid is told before they have the answer to their own bid.
   for (const late of [1200, 400, 400]) {
@@ -94,7 +95,10 @@ test('three players bid at once: each reads who leads, and whoever taps then bid
     await expect(dialog(who)).toContainText('Somebody has bid more than you.');
     await press(who, 'Ok');
   }
-  // A tap so soon after the amount has changed counts for the former one.
+  // Who does not lead is told of no further bids before the last seconds.
+  await dialog(page).getByRole('button', { name: 'Refresh' }).click();
+  await expect(fieldOf(page)).toHaveValue(/^7[56]$/);
+  // A tap so soon after the amount has changed was meant for the former one.
   await page.waitForTimeout(500);
   const shown = await fieldOf(page).inputValue();
   const sent = page.waitForRequest(/\/bid\b/);
