@@ -102,7 +102,7 @@ test('an answer that says nothing of the money leaves no old amount, and a silen
 }) => {
   await openStore(page, 'Crops');
   for (const [answer, said, left] of [
-    [{ body: '{}' }, 'Bought: Tomato × 1', '494'],
+    [{ body: '{}' }, 'Bought: Tomato ×1', '494'],
     [{ status: 502, contentType: 'text/html', body: '<h1>Bad gateway</h1>' }, 'may have worked', '488'],
   ] as const) {
     const relay = async (route: Route): Promise<void> =>

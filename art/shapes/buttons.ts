@@ -1,4 +1,4 @@
-import { colour } from '../palette.ts';
+import { colour, mixed } from '../palette.ts';
 import { circle, type Drawing, draw, faded, line, oval, path, rect } from '../svg.ts';
 
 /** Buttons that stand out like sweets. Wide ones come in slices: see gc_ibutton. */
@@ -11,7 +11,7 @@ export interface Paint {
   edge: string;
 }
 
-export const GREEN: Paint = { top: '#6fc13a', face: '#3f8f1f', edge: '#265411' };
+export const GREEN: Paint = { top: '#6fc13a', face: colour.leaf, edge: '#265411' };
 export const BLUE: Paint = { top: '#58b9e6', face: '#2787b5', edge: '#16506f' };
 export const RED: Paint = { top: '#ef6a58', face: '#c8392f', edge: '#7d1c15' };
 export const WOOD: Paint = { top: '#bd844a', face: '#8f5a2a', edge: '#553114' };
@@ -26,26 +26,23 @@ const face = (shape: (fill: string) => string, { top, face: low }: Paint, state:
 const gloss = (x: number, width: number, state: State, round = 7): string =>
   state === 'up' ? rect(x, 11, width, 13, '#ffffff', round, 'opacity=".32"') : '';
 
-/** Both ends in one picture. */
-export function ends(paint: Paint, state: State = 'up'): Drawing {
-  const { above, below } = GAPS[state];
-  const shape = (fill: string): string => rect(4, above, 88, HEIGHT - above - below, fill, 38);
-  return draw(
-    HEIGHT,
-    HEIGHT,
-    rect(0, 0, HEIGHT, HEIGHT, paint.edge, 42) + face(shape, paint, state) + gloss(24, 48, state),
-  );
+/** Looks like the buttons of the style sheets: a thin light above, a thick edge below. */
+function block(x: number, width: number, round: number, { face: high, edge }: Paint, state: State): string {
+  const [above, below] = state === 'up' ? [4, 10] : [8, 4];
+  const shape = (fill: string): string => rect(x, above, width, HEIGHT - above - below, fill, round);
+  const light = rect(x, 0, width, HEIGHT - below, mixed(high, '#ffffff', 0.35), round);
+  return [
+    rect(x, 0, width, HEIGHT, mixed(edge, '#000000', 0.22), round),
+    state === 'up' ? light + faded(shape, high, high, edge) : faded(shape, edge, high),
+  ].join('');
 }
 
-export function middle(paint: Paint, state: State = 'up'): Drawing {
-  const { above, below } = GAPS[state];
-  const shape = (fill: string): string => rect(-1, above, 10, HEIGHT - above - below, fill);
-  return draw(
-    8,
-    HEIGHT,
-    rect(0, 0, 8, HEIGHT, paint.edge) + face(shape, paint, state) + gloss(-1, 10, state, 0),
-  );
-}
+/** Both ends in one picture. */
+export const ends = (paint: Paint, state: State = 'up'): Drawing =>
+  draw(HEIGHT, HEIGHT, block(0, HEIGHT, 21, paint, state));
+
+export const middle = (paint: Paint, state: State = 'up'): Drawing =>
+  draw(8, HEIGHT, block(-1, 10, 0, paint, state));
 
 /** The back button's left end points to where the player came from. */
 export function backEnd(paint: Paint, state: State = 'up'): Drawing {
@@ -65,6 +62,16 @@ export function backStart(paint: Paint, state: State = 'up'): Drawing {
     32,
     HEIGHT,
     path('M0 0h6q26 0 26 26v44q0 26-26 26H0z', paint.edge) + face(inner, paint, state) + gloss(-6, 16, state),
+  );
+}
+
+export function backMiddle(paint: Paint, state: State = 'up'): Drawing {
+  const { above, below } = GAPS[state];
+  const shape = (fill: string): string => rect(-1, above, 10, HEIGHT - above - below, fill);
+  return draw(
+    8,
+    HEIGHT,
+    rect(0, 0, 8, HEIGHT, paint.edge) + face(shape, paint, state) + gloss(-1, 10, state, 0),
   );
 }
 

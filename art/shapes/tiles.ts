@@ -75,10 +75,10 @@ const shared =
   ploughed({ light: '#c98a58', face: '#b27043', edge: '#b8496a' }) +
   rect(9, 9, 182, 172, 'none', 25, 'stroke="#ffb9cb" stroke-width="9"') +
   [
-    [100, 12],
+    [100, 23],
     [100, 180],
-    [14, 96],
-    [186, 96],
+    [19, 96],
+    [181, 96],
   ]
     .map(([x = 0, y = 0]) =>
       path(HEART, '#e8547c', `stroke="#fff" stroke-width="3" transform="translate(${x} ${y}) scale(1.35)"`),

@@ -1,5 +1,5 @@
 import { now } from '../../core/clock.ts';
-import { date, dateText } from '../../core/dates.ts';
+import { date } from '../../core/dates.ts';
 import { GC } from '../../core/gc.ts';
 import { isText, serverText, string } from '../../core/strings.ts';
 import { make, setContent } from '../../platform/dom.ts';
@@ -16,7 +16,7 @@ import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { payElsewhere } from '../ui/money/payElsewhere.ts';
 import { realPrice } from '../ui/money/realPrice.ts';
 import { onError } from '../ui/screen/failures.ts';
-import { readableSeconds } from '../ui/words/durations.ts';
+import { localDay, readableSeconds } from '../ui/words/durations.ts';
 import { subscribeOnWeb } from './subscribeOnWeb.ts';
 import { canBegin, canEnd, latest } from './subscriptions.ts';
 import './texts.ts';
@@ -150,7 +150,7 @@ function stateOf({ status, nextBillAt }: SubscriptionRecord): string {
   if (status === 'PENDING') return string('labelPending');
   if (!nextBillAt) return '';
   const next = date(nextBillAt);
-  if (status === 'CANCELED') return string('subscriptionExpiresOn', dateText('yyyy-MM-dd', next));
+  if (status === 'CANCELED') return string('subscriptionExpiresOn', localDay(next.getTime()));
   return string('nextDeliveryDate', readableSeconds((next.getTime() - now()) / 1000));
 }
 

@@ -1,7 +1,8 @@
-import { date, dateText } from '../../core/dates.ts';
+import { date } from '../../core/dates.ts';
 import { string } from '../../core/strings.ts';
 import { theUser } from '../../vod/users.ts';
 import type { SubscriptionPrice, SubscriptionRecord } from '../api/endpoints/store.ts';
+import { localTime } from '../ui/words/durations.ts';
 import './texts.ts';
 
 /** The subscription that counts: the one that is billed last, unless it has ended and another one goes on. */
@@ -54,5 +55,3 @@ export function statusOf(subscription: SubscriptionRecord): string {
   if (!nextBillAt) return '';
   return string(status === 'CANCELED' ? 'subscriptionExpiresOn' : 'renewsOn', localTime(nextBillAt));
 }
-
-export const localTime = (time: string): string => dateText('yyyy-MM-dd HH:mm', time);

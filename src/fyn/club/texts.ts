@@ -45,7 +45,7 @@ const texts = {
   confirmChargeSubscribe:
     'Subscribe here? You are charged at once, and your old subscription at PayPal stays ended.',
   confirmCancelSubscription: 'Do you really want to end your subscription?',
-  bodyFertilizeMultiConfirm: 'Use {1} × "{0}" from your barn?',
+  bodyFertilizeMultiConfirm: 'Use {0} ×{1} from your barn?',
   bodyVIPGiftSuccess: 'Your gift is on its way. How generous!',
 
   // Boxes and offers.

@@ -6,8 +6,9 @@ import type { GamesId } from '../api/records.ts';
 import { itemImage } from '../ui/controls/itemImage.ts';
 import { coin } from '../ui/money/price.ts';
 import { realPrice } from '../ui/money/realPrice.ts';
+import { localTime } from '../ui/words/durations.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
-import { canBegin, localTime, mayEnd, type Price, statusOf } from './subscriptions.ts';
+import { canBegin, mayEnd, type Price, statusOf } from './subscriptions.ts';
 import type { Months, Perk, VipOffers } from './vipOffers.ts';
 
 /** `subscribes`: a subscription can be begun here. `isVip`: who it is for has VIP time, paid in whichever way. */

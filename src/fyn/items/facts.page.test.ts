@@ -92,7 +92,7 @@ test('a trophy says what it is won for, as far as that takes items', async () =>
   item(60, { ...quest, trophyQuestRequirementItemIds: [51, 50] });
   item(61, { ...quest, trophyQuestRequirementItemIds: [] });
   const trophy = item(62, { itemTypeName: 'trophy', trophyQuests: [61, 60] });
-  expect(texts(await getItemInfoQuestsRequired(trophy))).toEqual(['Sell Item 50,Item 51 × 20']);
+  expect(texts(await getItemInfoQuestsRequired(trophy))).toEqual(['Sell Item 50,Item 51 ×20']);
 });
 
 test('what quests ask for glows, and an answer about an earlier search does not bring its items back', async () => {

@@ -9,7 +9,7 @@ const texts = {
   bodyWhatsInStock: "What's in the cards",
   labelElves: 'Elves',
   titleNeedMoreHelpers: 'Friends bring you more elves.',
-  bodyAddedToZedo: '{0} (×\u00a0{1}) is in your barn.',
+  bodyAddedToZedo: '{0} (×{1}) is in your barn.',
   labelGold: 'Gold',
   labelStamp: 'Stamp',
   msgStampSuccess: '{0} is in your barn.',

@@ -151,7 +151,7 @@ class workshopView extends Screen {
     show();
     // Players who have left hear of their prize, too.
     theItem.one(itemId, (item) => {
-      setContent(workshopReward, html`${itemImage(item)}<b>× ${quantity}</b>`);
+      setContent(workshopReward, html`${itemImage(item)}<b>×${quantity}</b>`);
       // Who leaves before the card has turned hears of it on the way.
       const say = this.own(() => smokeySimple(string('bodyAddedToZedo', item.itemDisplayName, quantity)));
       this.later(say, TURNED);
@@ -171,7 +171,7 @@ class workshopView extends Screen {
       this.whileHere((prizes) => {
         const choices = prizes.map(({ item, quantity, orMore, isPremium }): Choice => {
           const { itemId, itemDisplayName, itemImgUrl, isFriend } = item;
-          const note = `× ${quantity}${orMore ? ' +' : ''}`;
+          const note = `×${quantity}${orMore ? ' +' : ''}`;
           const mark = isPremium ? string('labelGold') : undefined;
           return { itemId, itemDisplayName, itemImgUrl, isFriend, isPremium, note, mark };
         });
@@ -212,7 +212,7 @@ const face = (card: Card): Html => html`
 const status = ({ numGremlins, isOpen }: WorkshopInfo): Html => html`
   <div class="status">
     <button class="more" title="${string('titleNeedMoreHelpers')}">
-      ${elves()}<b class="numGremlins">${numGremlins}</b><i class="plus" aria-hidden="true">+</i>
+      ${elves()}<b class="numGremlins">${numGremlins}</b><i class="inc" aria-hidden="true">+</i>
     </button>
     <p class="timer"><small>${string(isOpen ? 'labelClosingIn' : 'labelOpeningIn')}</small><b class="time"></b></p>
   </div>`;

@@ -150,7 +150,7 @@ const loot = (title: TextKey, found: Found[]): Html => html`
   <p>${string(title)}</p>
   <div class="mailLoot">${found.map(({ item, count }) => chatItem({ item, text: countText(item, count) }))}</div>`;
 
-/** Such as "3 days" of a membership, or "× 3". */
+/** Such as "3 days" of a membership, or "×3". */
 function countText({ itemDisplayName, displayUnits }: Item, count: number): string {
   if (count === 1) return itemDisplayName;
   if (displayUnits === 'numDays') return numeral(count, 'labelSDays');

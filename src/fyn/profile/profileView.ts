@@ -83,11 +83,13 @@ class ProfileView extends Screen {
     this.draw(settingsTabs(0), head, aboutYou, fields, make('h2', '', string('labelAlbum')), album);
     OwnAlbum.on(album);
     const { upload, chooseAvatar } = partsOf(head, 'upload', 'chooseAvatar');
-    fyn_portrait.on(partOf(head, 'profilePic', HTMLCanvasElement), { userId: theUser.userId, size: PHOTO });
+    const face = partOf(head, 'profilePic', HTMLCanvasElement);
+    fyn_portrait.on(face, { userId: theUser.userId, size: PHOTO });
     fyn_uploader.on(upload);
-    onClick(chooseAvatar, () =>
-      fyn_useAvatar.on(make('div'), { avatar }).chosen.hear((avatarId) => this.save({ pic: 0, avatarId })),
-    );
+    for (const way of [face, chooseAvatar])
+      onClick(way, () =>
+        fyn_useAvatar.on(make('div'), { avatar }).chosen.hear((avatarId) => this.save({ pic: 0, avatarId })),
+      );
     this.know(profile);
   }
 

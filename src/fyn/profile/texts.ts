@@ -77,10 +77,10 @@ const texts = {
   bodyNewPhoto: 'Others will see your new photo as soon as we have had a look at it.',
   msgDeletePhoto: 'Remove this photo from your album?',
   titleYourPhoto: 'Your photo',
-  titleYourMood: 'How do you feel today?',
-  msgChooseColor: 'Choose a color',
-  labelFace: 'Face {0}',
-  labelColor: 'Color {0}',
+  titleYourMood: 'First your mood, then who you are',
+  msgChooseColor: 'And who are you?',
+  labelFace: 'Mood {0}',
+  labelColor: 'Person {0}',
 };
 
 declare module '../../core/strings.ts' {

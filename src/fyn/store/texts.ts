@@ -25,7 +25,7 @@ const texts = {
   bodyVCSellForXTimesMore: 'Its harvest sells for {0} times as much!',
   bodyCreditPurchaseConfirmQty: 'Buy {0} for {1}?',
   bodyNoAuctionUnlessVIP: 'Only VIP players can auction it afterwards.',
-  bodyPurchaseSuccess: 'Bought: {1} ×\u00a0{0}.',
+  bodyPurchaseSuccess: 'Bought: {1} ×{0}.',
 };
 
 declare module '../../core/strings.ts' {

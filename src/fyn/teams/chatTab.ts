@@ -1,6 +1,6 @@
 import { whenBack } from '../../core/line.ts';
 import { path } from '../../core/path.ts';
-import { error as errorText, string } from '../../core/strings.ts';
+import { string } from '../../core/strings.ts';
 import { make, remove, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { User } from '../../vod/user/user.ts';
@@ -8,7 +8,6 @@ import { onClick } from '../../widgets/taps.ts';
 import { theGuilds } from '../models/guilds.ts';
 import { TeamChat } from './chat.ts';
 import { GiftBubble } from './giftBubble.ts';
-import { NO_TEAM } from './manager.ts';
 import { showTeamSettings } from './settings.ts';
 import './texts.ts';
 
@@ -19,18 +18,19 @@ export function drawChat(place: HTMLElement): TeamChat {
   return chat;
 }
 
-/** The team's motto, or its name. */
+/** The team's motto, or its name. Who has no team reads so in the chat. */
 function headline(): string {
   const { guild, isKnown } = theGuilds;
-  if (!guild) return isKnown ? errorText('Guild', NO_TEAM) : string('labelLoading');
+  if (!guild) return isKnown ? '' : string('labelLoading');
   return guild.motd ? string('msgMotd', guild.motd) : string('msgGuild', guild.name);
 }
 
 export function drawChatHead(head: HTMLElement): void {
   const { guild } = theGuilds;
+  const line = headline();
   setContent(
     head,
-    html`<p class="motto">${headline()}</p>${
+    html`${line && html`<p class="motto">${line}</p>`}${
       theGuilds.admin() &&
       html`<button class="button quiet teamSettings" aria-label="${string('labelTeamSettings')}">
         ${string(guild?.pub ? 'bodyTeamIsPublic' : 'bodyTeamIsPrivate')} ✎</button>`

@@ -97,7 +97,7 @@ class fyn_perks extends Widget<PerksOptions> {
         </div>`,
     );
     if (!theGuilds.admin()) return row;
-    const button = make('button', 'button upgrade', '+');
+    const button = make('button', 'inc upgrade', '+');
     // A point that is spent does not come back: the second tap of two buys nothing.
     shieldBelow(Widget.on(button));
     button.ariaLabel = string('labelImprove', name);

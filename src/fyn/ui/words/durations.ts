@@ -49,18 +49,24 @@ const inOneLine = (text: string): string => text.replaceAll(' ', '\u00a0');
 export const writeDate = (time: string | number | Date, options: Intl.DateTimeFormatOptions): string =>
   new Date(time).toLocaleString(Utils.languageId(), { numberingSystem: 'latn', ...options });
 
+/** All dates look alike. With the month in words, nobody takes it for the day. */
+const DAY = { day: 'numeric', month: 'short', year: 'numeric' } as const;
+const CLOCK = { hour: 'numeric', minute: '2-digit' } as const;
+
 /** The day of a moment, where the player is. */
-export const localDay = (time: Milliseconds): string => inOneLine(writeDate(time, { dateStyle: 'medium' }));
+export const localDay = (time: Milliseconds): string => inOneLine(writeDate(time, DAY));
 
-/** A day, with its month in words, so that nobody takes it for the day. */
-export const dayInWords = (day: string | number): string =>
-  writeDate(day, { dateStyle: 'long', timeZone: 'UTC' });
+/** A moment, by the clock that the player has before them. */
+export const localTime = (moment: Moment): string => writeDate(date(moment), { ...DAY, ...CLOCK });
 
-/** When something will happen, by the clock that the player has before them. */
+/** A day that is the same everywhere. */
+export const dayInWords = (day: string | number): string => writeDate(day, { ...DAY, timeZone: 'UTC' });
+
+/** When something will happen. */
 export function momentInWords(time: Milliseconds): string {
   const then = new Date(Date.now() + time - now());
   const isToday = then.toDateString() === new Date().toDateString();
-  return writeDate(then, { timeStyle: 'short', dateStyle: isToday ? undefined : 'medium' });
+  return isToday ? writeDate(then, CLOCK) : localTime(then);
 }
 
 /** How long ago something was said. */

@@ -35,7 +35,7 @@ test('texts from servers are filled with names, items, money and links, each in 
       { type: 'stringKey', key: 'labelTimeS', fills: 7 },
     ],
   });
-  expect(page.textContent?.replace(/\s+/g, ' ')).toBe('Fern <b> | Corn × 3 | 1,234,567 | 7s');
+  expect(page.textContent?.replace(/\s+/g, ' ')).toBe('Fern <b> | Corn ×3 | 1,234,567 | 7s');
   expect(page.querySelector('.atTag > .vipName')?.textContent).toBe('Fern <b>');
   expect(page.querySelector<HTMLElement>('.item')?.dataset.id).toBe('5');
 });
