@@ -75,6 +75,7 @@ test('a link from a letter counts before the game starts, also when it has been 
   await page.goto('/fyn5/?upin=a%2Fb');
   expect((await confirmed).status()).toBe(404);
   await page.waitForURL('/fyn5/');
+  await expect(page.getByRole('alertdialog')).toContainText('This link has been used before');
   console.splice(0);
 });
 

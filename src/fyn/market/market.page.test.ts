@@ -245,10 +245,10 @@ test('whoever lacks something for a trade can take it as soon as it is there, an
   fyn.user.bb = 50;
   showTrade();
   await tap('.trade[data-id="3"]');
-  await shows('#confirmTrade .lacking', '50/100');
+  await shows('#confirmTrade .lacking', 'You have 50');
   Object.assign(fyn.user, { bb: 1290 });
   raise(window, 'fyn.money', { bb: 1290 });
-  await shows('#confirmTrade .tile', '1,290/100');
+  await shows('#confirmTrade .tile', 'You have 1,290');
   expect(find('#confirmTrade .okay.disabled')).toBeNull();
 });
 

@@ -66,6 +66,7 @@ const texts = {
   labelAgainIn: 'Again in {0}',
   titleTrade: 'Trade this?',
   labelYouGive: 'You give',
+  labelYouHave: 'You have {0}',
   labelYouGet: 'You get',
   bodyNoTrades: 'Nothing is traded today. Come back soon!',
   bodyItemNotInInventory: 'You do not have all of this.',

@@ -198,7 +198,8 @@ export const tradeRow = (trade: Trade, until?: number): Html => {
 const tile = ({ item, count, held }: TradeItem, given = false, name = item?.itemDisplayName): Html => html`
   <span class="tile ${given && held < count && 'lacking'}">
     ${item && itemImage(item, name)}
-    <b>${given ? html`<bdi dir="ltr">${numberWithCommas(held)}/<wbr>${numberWithCommas(count)}</bdi>` : `×${numberWithCommas(count)}`}</b>
+    <b>×${numberWithCommas(count)}</b>
+    ${given && html`<small>${string('labelYouHave', numberWithCommas(held))}</small>`}
   </span>`;
 
 export const tradeConfirm = ({ wanted, offer, cannotTrade }: Trade): Html => {

@@ -1,6 +1,6 @@
 import { GA } from '../../core/analytics.ts';
 import { GC } from '../../core/gc.ts';
-import { dict, string } from '../../core/strings.ts';
+import { dict, error as errorText, string } from '../../core/strings.ts';
 import { parseUrl } from '../../core/url.ts';
 import { Kp } from '../../kp/kp/kp.ts';
 import type { Assets } from '../../kp/pictures.ts';
@@ -34,6 +34,8 @@ const AFTER_WIZARD = 100;
 /** The game's shell: who is not signed in yet meets the wizard, everybody else goes straight on. */
 export abstract class FYN extends Kp {
   private m_cb: (() => void) | undefined;
+  /** The status with which the service has answered to the link of a letter, if one has led here. */
+  linkStatus = 0;
 
   /** `ready` runs once the player is signed in, unless the page's address sends them elsewhere. */
   constructor(mainId: string, ready: () => void) {
@@ -63,6 +65,13 @@ export abstract class FYN extends Kp {
 
   private afterStart(): void {
     Wait.stop();
+    this.enter();
+    const { linkStatus } = this;
+    if (linkStatus)
+      Alert.start('', linkStatus === 200 ? string('msgEmailConfirmed') : errorText('Link', linkStatus));
+  }
+
+  private enter(): void {
     if (this.user.loggedIn()) return this.takeCallback()?.();
     const { promo } = this.url.query;
     if (promo) GA.track(APP, 'promo', String(promo));

@@ -32,7 +32,7 @@ export function startFYN(): void {
   else begin();
 }
 
-function begin(): void {
+function begin(linkStatus = 0): void {
   settleLanguage();
   if (GC.native.ready) Core.style(`${getUrlPrefix()}/css/app.css?seed=${Math.trunc(Math.random() * 1000)}`);
   setErrorHook(report);
@@ -40,7 +40,7 @@ function begin(): void {
   window.g_step = 'address';
   Fullscreen.hideAddressBar(MAIN, false, () => {
     window.g_step = 'load';
-    const game = new FYNGame(MAIN);
+    const game = Object.assign(new FYNGame(MAIN), { linkStatus });
     fyn.theGame = game;
     window.theGame = game;
     game.load();
@@ -63,8 +63,8 @@ function carryOut(address: Address): void {
 }
 
 /** Tells the service that the player has followed the link of a letter. */
-function confirmUpdate(pin: string, done: () => void): void {
-  http.post(path`/1/updates/${pin}`, '{}', done, done);
+function confirmUpdate(pin: string, done: (status: number) => void): void {
+  http.post(path`/1/updates/${pin}`, '{}', () => done(200), done);
 }
 
 function keepToken(token: string): boolean {

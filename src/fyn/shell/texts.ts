@@ -5,6 +5,8 @@ const texts = {
   errorBrowser: 'This browser cannot show the game. Please try another one.',
   msgLoading: 'Loading...',
   msgReload: 'You have been away for a while. Do you want to load the game again?',
+  msgEmailConfirmed: 'Thank you! Your email address is confirmed.',
+  errorLink404: 'This link has been used before, or it is too old.',
   // Messages of other players and of the game.
   feedDidSomeWork: '{0} did some work here.',
   feedDidSomeWorkFarm: '{0} did some work on your farm.',
