@@ -75,6 +75,14 @@ test('Facebook out of reach is a refusal, and the game hears of its own errors a
   expect(isSetAside('ours')).toBe(false);
 });
 
+test('the phone app’s plug-in tells when the player has left Facebook', async () => {
+  GC.native.ready = 1;
+  const over = (done: () => void): void => done();
+  Reflect.set(window, 'facebookPlugin', { init: (_: object, done: () => void) => done(), logout: over });
+  await new Promise<void>((done, fail) => Facebook.initialize(done, fail));
+  await new Promise<void>((done) => window.FB?.logout(done));
+});
+
 test('the phone’s address book gives those who have a name and an address', async () => {
   const all = [
     { name: { formatted: 'Ann' }, emails: [{ value: 'a@x.example' }, { value: '' }], phoneNumbers: null },

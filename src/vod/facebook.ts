@@ -159,7 +159,7 @@ function adapt(plugin: FacebookPlugin): FacebookSdk {
     login: (callback, params) =>
       plugin.login({ appId: Facebook.appId, permissions: params.scope.split(','), ...params }, callback),
     ui: (options, callback) => plugin.dialog(options.method, options, callback),
-    logout: () => plugin.logout(() => {}),
+    logout: (over = () => {}) => plugin.logout(over),
   };
 }
 

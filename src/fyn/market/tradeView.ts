@@ -199,7 +199,7 @@ const tile = ({ item, count, held }: TradeItem, given = false, name = item?.item
   <span class="tile ${given && held < count && 'lacking'}">
     ${item && itemImage(item, name)}
     <b>×${numberWithCommas(count)}</b>
-    ${given && html`<small>${string('labelYouHave', numberWithCommas(held))}</small>`}
+    ${given && html`<small class="held">${string('labelYouHave', numberWithCommas(held))}</small>`}
   </span>`;
 
 export const tradeConfirm = ({ wanted, offer, cannotTrade }: Trade): Html => {

@@ -6,7 +6,7 @@ import { refreshWallet } from '../models/resync.ts';
 import type { Cost } from '../models/store.ts';
 import { coinFor } from '../pictures.ts';
 import { fyn_motd, type MotdOptions } from '../ui/dialogs/motd.ts';
-import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { hush, smokeySimple } from '../ui/dialogs/toast.ts';
 import { buyAsAsked, type Look, type Noted } from '../ui/money/buyAsAsked.ts';
 import { price } from '../ui/money/price.ts';
 import { act } from '../ui/screen/act.ts';
@@ -66,6 +66,7 @@ export function changeName(changed: () => void): void {
             {
               context: 'Profile',
               done: () => {
+                hush();
                 refreshWallet();
                 look();
               },

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { theProfiles } from '../../vod/caches/profiles.ts';
 import { ask, newWorld } from '../../vod/testing.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
@@ -21,5 +22,13 @@ test('a profile that cannot be read is not shown as an empty one, which the next
   expect(place.textContent).toContain('Settings');
   expect(place.querySelector('.profileFields')).toBeNull();
   press(again);
-  await vi.waitFor(() => expect(place.querySelector('.profileFields')?.textContent).toContain('Age'));
+  const isShown = (): Promise<void> =>
+    vi.waitFor(() => expect(place.querySelector('.profileFields')?.textContent).toContain('Age'));
+  await isShown();
+
+  // What is known from before is enough.
+  theProfiles.expire(theUser.userId);
+  await ask('POST', '/local/fail', { path: '/profiles/', status: 503 });
+  showProfiles();
+  await isShown();
 });

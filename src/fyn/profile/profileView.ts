@@ -56,7 +56,7 @@ class ProfileView extends Screen {
     this.whileHere(() => {
       this.countries = inOwnWords(countries);
       this.element.classList.add('paper', 'ownProfile');
-      if (profile._untold) this.offerAgain();
+      if (profile._untold && profile._empty) this.offerAgain();
       else this.show(profile);
     })();
   }

@@ -15,7 +15,7 @@ import { Avatar } from '../models/avatar.ts';
 import { getAssetImage, picture } from '../pictures.ts';
 import { fyn_btnGroup } from '../ui/controls/buttonGroup.ts';
 import { fyn_textbox } from '../ui/controls/fields.ts';
-import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { hush, smokeySimple } from '../ui/dialogs/toast.ts';
 import { fyn_portrait } from '../ui/players/portrait.ts';
 import { fyn_uploader } from '../ui/players/uploader.ts';
 import { onError } from '../ui/screen/failures.ts';
@@ -136,6 +136,7 @@ class fyn_welcome extends gc_fullscreen<WelcomeOptions> {
       this.changes(),
       (saved) => {
         settled();
+        hush();
         keepPhoto(userId, saved, this.face);
         raise(window, 'fyn.player', userId);
         fyn.currentFarm?.refresh();

@@ -23,7 +23,7 @@ export function smokey(body: Content, duration = DURATION): void {
   addEventListener('hashchange', onScreen);
   addEventListener('pointerdown', onPress, true);
   theCrons.stop('smokey');
-  theCrons.once('smokey', leave, duration || DURATION);
+  theCrons.once('smokey', hush, duration || DURATION);
 }
 
 /** A toast of one line; of no text, none. */
@@ -41,8 +41,10 @@ function onScreen(): void {
   if (performance.now() - shownAt >= ON_THE_WAY) end();
 }
 
-function leave(): void {
-  toast?.classList.add('leaving');
+/** What has been said no longer holds. */
+export function hush(): void {
+  if (!toast) return;
+  toast.classList.add('leaving');
   theCrons.once('smokey', end, FADE);
 }
 
