@@ -80,6 +80,7 @@ test('a name that is taken and a service that is down take nothing of what was c
   expect(done).not.toHaveBeenCalled();
   send('Nina Melon');
   await vi.waitFor(() => expect(done).toHaveBeenCalledTimes(1));
+  expect(document.querySelector('#smokey:not(.leaving)')).toBeNull();
   const { [theUser.userId]: saved } = await ask<Record<string, object>>(
     'GET',
     `/1/profiles/${theUser.userId},/default`,

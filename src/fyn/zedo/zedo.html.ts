@@ -11,7 +11,7 @@ export const fill = ({ stacks, maxSize }: Barn): string => `${stacks.length}/${m
 export const zedo = (barn: Barn): Html => html`
   <div class="inventory wide">
     <div class="barnBar">
-      <select class="filters" aria-label="${string('labelShow')}">
+      <select class="plank filters" aria-label="${string('labelShow')}">
         ${Object.entries(FILTERS).map(([name, { label }]) => html`<option value="${name}">${string(label)}</option>`)}
       </select>
       <button class="plank select">${string('buttonSelect')}</button>
