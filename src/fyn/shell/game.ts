@@ -139,7 +139,7 @@ export class FYNGame extends FYN implements TheGame {
           setStaticVar('landed', 1);
           super.start();
         };
-        showLanding(seen).catch(() => super.start());
+        showLanding(seen, () => this.tellOfLink()).catch(() => super.start());
       }
     });
   }

@@ -66,9 +66,15 @@ export abstract class FYN extends Kp {
   private afterStart(): void {
     Wait.stop();
     this.enter();
+    this.tellOfLink();
+  }
+
+  /** Over the first screen, whichever that is. */
+  protected tellOfLink(): void {
     const { linkStatus } = this;
-    if (linkStatus)
-      Alert.start('', linkStatus === 200 ? string('msgEmailConfirmed') : errorText('Link', linkStatus));
+    this.linkStatus = 0;
+    if (linkStatus === 200) Alert.start('', string('msgEmailConfirmed'), copyOf('info', 'gc_alert info'));
+    else if (linkStatus) Alert.start('', errorText('Link', linkStatus));
   }
 
   private enter(): void {

@@ -40,7 +40,7 @@ beforeEach(async () => {
   const frame = await picture(80, 100);
   new User().custom = { resources: { landing_frame: frame.src } };
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] });
-  showLanding(done);
+  showLanding(done, () => {});
   while (!document.querySelector('#landing')) await new Promise(requestAnimationFrame);
 });
 afterEach(() => void vi.useRealTimers());

@@ -44,15 +44,18 @@ const DROP: [part: number, seconds: number][] = [
 const BEFORE_DROP = 200;
 const LOGO_REST = 1000;
 
-/** Shows what the game is about, and calls back when the player wants to start. */
-export function showLanding(done: () => void): void {
-  fyn_landing.on(make('div')).done.hear(done);
+/** Shows what the game is about, and calls back when the player sees it, and when they want to start. */
+export function showLanding(done: () => void, shown: () => void): void {
+  const landing = fyn_landing.on(make('div'));
+  landing.shown.hear(shown);
+  landing.done.hear(done);
 }
 
 /** The first screen of new players: three pages that turn by themselves, or follow the finger. */
 export class fyn_landing extends gc_resize {
   /** The player wants to start. */
   readonly done = new Signal();
+  readonly shown = new Signal();
   /** Those that could be had. */
   private readonly images: Partial<Record<Key, HTMLImageElement>> = {};
   private readonly strings = ([0, 1, 2] as const).map((page) => string(`titleLanding${page}`));
@@ -103,6 +106,7 @@ export class fyn_landing extends gc_resize {
     element.append(this.scenery, make('div', 'flex1'), this.frame, this.footer, this.logo);
     this.show(0);
     gc_fullscreen.on(element);
+    this.shown.tell();
     this.resize();
     this.later(() => this.dropLogo(), BEFORE_DROP);
   }
