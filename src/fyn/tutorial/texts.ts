@@ -30,7 +30,7 @@ const texts = {
   tutorialBackToFarm: 'Well done! Back to the farm\u00a0{icon}',
   tutorialGoToEmptyPlot: 'Something new can grow here. Tap the empty plot.',
   tutorialBuyAndUseBasic: 'The store has seeds for it\u00a0{icon}',
-  tutorialBuyAndUseBasic2: 'Potatoes grow fast. Plant some\u00a0{icon}',
+  tutorialBuyAndUseBasic2: 'Potatoes grow fast. Plant some!',
   tutorialFriendPlot:
     'This plot is for a friend\u00a0{icon} They plant, and you both get something out of it.',
   tutorialAskForHelp: 'Friends can help, too. Ask them\u00a0{icon}',
