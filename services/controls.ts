@@ -1,11 +1,14 @@
 import type { TubeMessage } from '../src/vod/records.ts';
 import { store } from './barn/barn.ts';
+import { farmOf } from './farms/farm.ts';
+import { planted } from './farms/growth.ts';
 import { standing } from './forums/forums.ts';
+import { renumber } from './game/service.ts';
 import { cut, cutAfter } from './ground/line.ts';
 import { type Call, fields, found, network, Refusal, record, text } from './ground/router.ts';
 import { MINUTE } from './ground/values.ts';
 import { stateOf, type World } from './ground/world.ts';
-import { findByKey } from './items/catalogue.ts';
+import { findByKey, itemNamed } from './items/catalogue.ts';
 import { enliven } from './life.ts';
 import { steer } from './market/auctions.ts';
 import { purse } from './money/purse.ts';
@@ -90,6 +93,16 @@ network.on('POST', '/local/give', (call) => {
   return {};
 });
 
+/** Puts the same plant or animal on a player's first plots, hungry, thirsty or with bugs: {to, item: 'Cow', count: 10}. */
+network.on('POST', '/local/plant', (call) => {
+  const { player } = addressee(call);
+  const { item, count, bugs } = record(call);
+  for (const plot of [...farmOf(player).plots.values()].slice(0, Number(count))) {
+    plot.plant = { ...planted(itemNamed(text(item)), player.userId, 0), bugs: Boolean(bugs) };
+  }
+  return {};
+});
+
 /**
  * Ends an auction in so many milliseconds, or lets a player bid against all others up to an amount:
  * {listing: 1001, endsIn: 10000, rival: 'reed', most: 80}.
@@ -130,6 +143,15 @@ network.on('POST', '/local/approve', (call) => {
 /** Gives a device another key and channel. Its old ones lead there. */
 network.on('POST', '/local/rekey', (call) => {
   renewSession(addressee(call));
+  return {};
+});
+
+/**
+ * Lets the game's service forget the numbers of a player's device, as after a restart: {to: 'fern'}. With "once", it then
+ * takes each number for one request alone that acts.
+ */
+network.on('POST', '/local/numbers', (call) => {
+  renumber(addressee(call), Boolean(record(call).once));
   return {};
 });
 

@@ -13,13 +13,21 @@ interface Numbers {
   first: number;
   last: number;
   seen: Map<number, Set<string>>;
+  /** Each is good for one request alone that acts. */
+  once: boolean;
 }
 
-const numbersOf = stateOf((_: Session): Numbers => {
+function newNumbers(once = false): Numbers {
   // A number from before a reset means nothing afterwards.
   const first = randomInt(1e9);
-  return { first, last: first, seen: new Map() };
-});
+  return { first, last: first, seen: new Map(), once };
+}
+
+const numbersOf = stateOf((_: Session) => newNumbers());
+
+/** Knows none of a device's numbers any more, as after a restart. */
+export const renumber = (session: Session, once: boolean): unknown =>
+  Object.assign(numbersOf(session), newNumbers(once));
 
 /**
  * The game's own server. Each answer carries a number. A request brings the last one that the device knows, and a
@@ -58,10 +66,11 @@ class GameService extends Service {
 export const game = new GameService('/fynapi');
 
 /** Notes a request under its number, unless it has come before or the number is none of this device's. */
-function fresh({ first, last, seen }: Numbers, number: number, { request, body }: Call): boolean {
+function fresh({ first, last, seen, once }: Numbers, number: number, { request, body }: Call): boolean {
   if (!(number > Math.max(first, last - WINDOW) && number < last)) return false;
+  const isAct = request.method !== 'GET';
   const content = createHash('sha1')
-    .update(JSON.stringify([request.method, request.url, body]))
+    .update(JSON.stringify(once && isAct ? 'act' : [request.method, request.url, body]))
     .digest('hex');
   const known = seen.get(number) ?? new Set();
   if (known.has(content)) return false;

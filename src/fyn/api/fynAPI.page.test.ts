@@ -1,5 +1,4 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { HOUR } from '../../core/dates.ts';
 import { theIMsgs } from '../../vod/caches/messages.ts';
 import { http } from '../../vod/http.ts';
 import type { UserRecord } from '../../vod/records.ts';
@@ -148,14 +147,30 @@ test('what was lost and is tried again does not happen twice unless the player i
   expect(await count()).toMatchObject({ count: 1 });
   expect((await comment()).answer).toBeDefined();
   expect(await count()).toMatchObject({ count: 2 });
-  // After a long sleep, too, though the service has forgotten the number.
-  const { now } = Date;
-  vi.spyOn(Date, 'now').mockImplementation(() => now() + HOUR);
-  await ask('POST', '/local/fail', { path: 'session', status: 409, body: { name: 'Sequence' } });
-  await ask('POST', '/local/fail', { path: 'comments', status: 0, silent: true });
-  expect((await comment()).error).toMatchObject({ stringKey: 'bodyMayHaveWorked' });
-  expect(await count()).toMatchObject({ count: 3 });
 });
+
+test.each([
+  { once: false, forgotten: false },
+  { once: true, forgotten: false },
+  { once: true, forgotten: true },
+])(
+  'of three quick deeds, each happens once, also the one that the browser repeats, with numbers %o',
+  async ({ once, forgotten }) => {
+    const { userId } = await signIn();
+    const renumber = (): Promise<unknown> => ask('POST', '/local/numbers', { to: 'fern', once });
+    await renumber();
+    for (let i = 0; i < 3; i++) await own();
+    if (forgotten) await renumber();
+    await ask('POST', '/local/fail', { path: 'comments', status: 0, silent: true });
+    const deeds = ['One', 'Two', 'Three'].map((text) =>
+      outcome((...back) => api.postComment(userId, text, ...back)),
+    );
+    const failed = (await Promise.all(deeds)).flatMap(({ error }) => error ?? []);
+    expect(failed).toMatchObject([{ stringKey: 'bodyMayHaveWorked' }]);
+    const { answer } = await outcome((...back) => api.getComments(userId, {}, ...back));
+    expect(answer).toMatchObject({ count: 3 });
+  },
+);
 
 test('an address of another account is refused as one, and not as an answer that was lost', async () => {
   await signIn();

@@ -1,4 +1,3 @@
-import { MINUTE } from '../../core/dates.ts';
 import { guid } from '../../core/digest.ts';
 import { type ApiError, isUnanswered, type RequestHandle } from '../../core/http.ts';
 import { Utils } from '../../core/language.ts';
@@ -86,28 +85,35 @@ interface Caller<T> {
   signedOut: Failed;
   /** It has been sent a second time already. */
   again?: boolean;
+  /** In place of the latest. */
+  numbers?: Numbers;
 }
 
 /** What goes out with each request. */
 interface Numbers {
   headers: Record<string, string>;
-  /** Until then, the service refuses them only when they have been used. */
-  goodUntil: Milliseconds;
-  /** What has gone out with them to act on the service, each request once. */
-  acts: Set<string>;
+  /** They are kept for the request that has left with them and has got no answer. */
+  lost?: string;
 }
 
-/** The service forgets its numbers, but not so soon. */
-const GOOD = 10 * MINUTE;
+/** More than a player can have under way. */
+const MOST_FREE = 50;
 
 /**
  * The client of the game's own service. Each answer of that service carries a number; the next requests bring the latest
  * one, and a signature of the one that follows it. A new client is made at each sign-in: read `fyn.api` when you need it.
+ *
+ * What acts has a number to itself, as an idempotency key: browsers retry by themselves what has got no answer, and the
+ * service knows such a request by its number.
  */
 export class GameClient {
   private number: string | null = null;
   /** As soon as the latest has been signed. */
-  private numbers: Promise<Numbers> = Promise.resolve({ headers: {}, goodUntil: 0, acts: new Set() });
+  private numbers: Promise<Numbers> = Promise.resolve({ headers: {} });
+  /** With these, nothing has acted yet. The latest come last. */
+  private free: Numbers[] = [];
+  /** Answers whose number is known: whoever asks the same in the same moment shares one. */
+  private readonly followed = new WeakSet<RequestHandle>();
   private signedOut = false;
   /** The service no longer knows the player's key. It comes once, however many calls have failed. */
   onSignedOut = (): void => {};
@@ -153,11 +159,9 @@ export class GameClient {
     const { method, url, body, acts } = request;
     const address = withQuery(url, { lang: Utils.languageId() });
     const traced = this.trace(url, address);
-    this.numbers.then((numbers) => {
-      const isOld = 'useq' in numbers.headers && Date.now() >= numbers.goodUntil;
-      const mustCountOnce = isOurs(url) && changesThings(request) && !request.repeatable;
-      if (isOld && mustCountOnce) return this.askAfresh(request, caller, numbers);
-      if (mustCountOnce) numbers.acts.add(JSON.stringify([method, url, body]));
+    this.numbers.then((latest) => {
+      const deed = isOurs(url) && changesThings(request) ? JSON.stringify([method, url, body]) : '';
+      const numbers = caller.numbers ?? (deed ? this.take(deed) : undefined) ?? latest;
       // What is changed in part holds a key of its own in its address. The player's stays here.
       const isOpen = method === 'PATCH';
       const client = isOpen ? new JsonHttp() : http;
@@ -175,8 +179,8 @@ export class GameClient {
           traced(status, reason, handle);
           const error = errorOf(status, reason);
           if (isUnanswered(error)) {
-            // The service may have acted all the same, however late the player tries again.
-            if (changesThings(request)) numbers.goodUntil = Number.POSITIVE_INFINITY;
+            // The service may have acted all the same. It knows by the number who tries again.
+            if (deed) this.free.push({ ...numbers, lost: deed });
             return caller.fail(error);
           }
           this.follow(url, handle);
@@ -190,19 +194,10 @@ export class GameClient {
     });
   }
 
-  /**
-   * The service may have forgotten the number by now: then nobody could tell whether it knows a request that the browser
-   * repeats. A harmless one fetches another.
-   */
-  private askAfresh<T>(request: Request<T>, caller: Caller<T>, numbers: Numbers): void {
-    this.ask(account.getSession(), {
-      ...caller,
-      success: () => {
-        numbers.goodUntil = Number.POSITIVE_INFINITY;
-        this.ask(request, caller);
-      },
-      fail: (error) => caller.fail({ ...error, unsent: true }),
-    });
+  private take(deed: string): Numbers | undefined {
+    const taken = this.free.findLast(({ lost = deed }) => lost === deed);
+    this.free = this.free.filter((numbers) => numbers !== taken);
+    return taken;
   }
 
   private refused<T>(request: Request<T>, caller: Caller<T>, error: GameError, numbers: Numbers): void {
@@ -210,17 +205,21 @@ export class GameClient {
       caller.signedOut(error);
       return this.endSession();
     }
-    const isWrongNumber = error.status === 409 && error.name !== 'Outstanding';
-    const isUsed = !error.stringKey && Date.now() < numbers.goodUntil;
-    const isAlone = numbers.acts.size === 1;
-    if (isWrongNumber && isUsed && isAlone && changesThings(request) && !request.repeatable) {
-      // Nothing else has come with this number: the answer was lost, and the browser has asked again by itself. Only the
-      // player can tell whether once is enough.
-      caller.fail({ ...error, stringKey: 'bodyMayHaveWorked', unreachable: true });
-    } else if (isWrongNumber && !caller.again) {
-      // The answer has brought the number that the service expects.
-      this.ask(request, { ...caller, again: true });
-    } else caller.fail(error);
+    if (error.status !== 409 || error.name === 'Outstanding') return caller.fail(error);
+    // The answer has brought the number that the service expects.
+    const again = (): void =>
+      caller.again ? caller.fail(error) : this.ask(request, { ...caller, again: true });
+    if (!changesThings(request) || request.repeatable || error.stringKey) return again();
+    // Where the service still knows the number, it has acted: the answer was lost, and the browser has asked again by
+    // itself. Only the player can tell whether once is enough.
+    const stop = (): void => caller.fail({ ...error, stringKey: 'bodyMayHaveWorked', unreachable: true });
+    this.ask(account.getSession(), {
+      success: stop,
+      fail: ({ status }) => (status === 409 ? again() : stop()),
+      signedOut: caller.signedOut,
+      again: true,
+      numbers,
+    });
   }
 
   private trace(url: string, address: string) {
@@ -241,15 +240,20 @@ export class GameClient {
 
   /** Takes up the number of an answer. Signing goes on beside the page, and later requests wait for it. */
   private follow(url: string, handle?: RequestHandle): void {
-    const number = isOurs(url) && handle?.header('seq');
+    if (!handle || !isOurs(url) || this.followed.has(handle)) return;
+    const number = handle.header('seq');
     if (!number || number === '0') return;
+    this.followed.add(handle);
     this.number = number;
-    const goodUntil = Date.now() + GOOD;
     const before = this.numbers;
     const signature = signBeside(settings.clientCredential, String(Number.parseInt(number, 10) + 1));
     // Requests that wait for an earlier signature go out first.
     this.numbers = Promise.all([signature, before]).then(
-      ([seq]) => ({ headers: { useq: number, seq }, goodUntil, acts: new Set() }),
+      ([seq]) => {
+        const numbers = { headers: { useq: number, seq } };
+        this.free = [...this.free.slice(1 - MOST_FREE), numbers];
+        return numbers;
+      },
       (error) => {
         // A request without a new signature is better than none: the service then says what it wants.
         console.warn(error);
