@@ -39,7 +39,8 @@ export function once(
       setTimeout(end, ANSWER);
       begin(end);
     });
+  // A tab that the phone has put to sleep keeps its lock for as long. Its note ends by itself.
   navigator.locks
     .request(purchase, { signal: AbortSignal.timeout(MOMENT) }, hold)
-    .catch(() => refuse({ stringKey: 'bodyUnderWay' }));
+    .catch(() => begin(() => {}));
 }
