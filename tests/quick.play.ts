@@ -1,0 +1,117 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import type { Locator, Page } from '@playwright/test';
+import { dialog, distance, expect, play, test } from './game.ts';
+
+/** In milliseconds: between two taps of somebody who goes through what they see. */
+const PACE = 200;
+/** In milliseconds: from what has just come until the finger that was waiting for it meets it. */
+const REACTION = 300;
+
+/** Aims at something as soon as it lies open, and meets whatever is there by then. */
+async function finger(place: Locator): Promise<void> {
+  await place.waitFor();
+  const spot = await place.evaluate(
+    (element) =>
+      new Promise<{ x: number; y: number }>((see) => {
+        const look = (): void => {
+          const { x, y, width, height } = element.getBoundingClientRect();
+          const middle = { x: x + width / 2, y: y + height / 2 };
+          const [top] = document
+            .elementsFromPoint(middle.x, middle.y)
+            .filter((over) => !over.matches('.shield'));
+          if (element.contains(top ?? null)) see(middle);
+          else requestAnimationFrame(look);
+        };
+        look();
+      }),
+  );
+  await pause(REACTION);
+  await place.page().touchscreen.tap(spot.x, spot.y);
+}
+
+const plot = (page: Page, crd: string): Locator => page.locator(`#s_${crd}`);
+const FIRST = ['0_0', '0_1', '0_2', '0_3', '0_4', '1_0', '1_1', '1_2', '1_3', '1_4'];
+
+test.describe('ten taps in two seconds, and the game closed right after the last one,', () => {
+  const farms = [
+    { deed: 'water', item: 'Carrot', wish: 'water' },
+    { deed: 'feed', item: 'Cow', wish: 'food' },
+    { deed: 'spray', item: 'Tomato', wish: 'bugs', bugs: true },
+  ];
+  for (const { deed, wish, ...planted } of farms) {
+    test(`${deed} ten plots, though the service takes each number once @phone`, async ({ page, console }) => {
+      const order = (what: string, data: object): Promise<unknown> =>
+        page.request.post(`/local/${what}`, { data: { to: 'fern', ...data } });
+      await order('plant', { ...planted, count: FIRST.length });
+      await order('give', { items: { Hay: 30, BugSpray: 30 } });
+      await page.goto('/licences.txt');
+      await page.evaluate(() => {
+        localStorage.static = '{"fyn5":{"regularFeed":1}}';
+      });
+      const userId = await play(page);
+      const open = async (): Promise<number> => {
+        const reply = await page.request.get('/fynapi/user', { headers: { 'api-key': 'fern' } });
+        const { sectors } = (await reply.json()).Accounts[userId];
+        return FIRST.filter((crd) => sectors[`sector_${crd}`].state === wish).length;
+      };
+      expect(await open()).toBe(FIRST.length);
+      // It has been started anew, too.
+      await order('numbers', { once: true });
+      // What has left the phone arrives, also where nobody waits for the answer any more.
+      await order('fail', { path: '/', status: 200, delay: 200, late: 200, times: 1e6 });
+      const spots = await Promise.all(FIRST.map((crd) => plot(page, crd).boundingBox()));
+      for (const spot of spots) {
+        const next = pause(PACE);
+        await page.touchscreen.tap((spot?.x ?? 0) + 20, (spot?.y ?? 0) + 20);
+        await next;
+      }
+      await expect(page.getByRole('alertdialog')).toHaveCount(0);
+      await page.goto('about:blank');
+      await expect.poll(open).toBeLessThanOrEqual(1);
+      // Refusals are told there.
+      console.splice(0);
+    });
+  }
+});
+
+test.describe('three in a row, as fast as one taps, with a phone’s distance to the services:', () => {
+  interface Row {
+    deed: string;
+    as?: string;
+    prepare?: (page: Page) => Promise<unknown>;
+    /** What the finger meets, one after the other, for each of three. */
+    taps: (page: Page) => Locator[][];
+    /** What shows that all have counted. */
+    proof: (page: Page) => Promise<unknown>;
+  }
+  const PLANTS = ['Carrot', 'Tomato', 'Pumpkin'];
+  const rows: Row[] = [
+    {
+      deed: 'plots are planted from the barn',
+      prepare: (page) =>
+        page.request.post('/local/give', {
+          data: { to: 'fern', items: { Carrot: 3, Tomato: 3, Pumpkin: 3 } },
+        }),
+      taps: (page) =>
+        PLANTS.map((item, i) => [
+          plot(page, `1_${i}`),
+          dialog(page).getByRole('button', { name: 'From barn', exact: true }),
+          dialog(page).getByRole('button', { name: item }),
+        ]),
+      proof: (page) =>
+        Promise.all(
+          PLANTS.map((item, i) => expect(plot(page, `1_${i}`)).toHaveAccessibleName(new RegExp(item))),
+        ),
+    },
+  ];
+  for (const { deed, as, prepare, taps, proof } of rows) {
+    test(`${deed} @phone`, async ({ page }) => {
+      await prepare?.(page);
+      await play(page, as);
+      await distance(page, 300, 500);
+      for (const places of taps(page)) for (const place of places) await finger(place);
+      await proof(page);
+      await expect(page.getByRole('dialog')).toHaveCount(0);
+    });
+  }
+});
