@@ -100,6 +100,54 @@ test('a screen waits for the line for some seconds, and no longer for the next t
   expect(goOn.mock.calls).toEqual([[false], [false]]);
 });
 
+const pass = (ms: number): Promise<unknown> => vi.advanceTimersByTimeAsync(ms);
+const see = (hidden: boolean): void => {
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(hidden);
+  document.dispatchEvent(new Event('visibilitychange'));
+};
+
+test.each<[string, () => unknown]>([
+  ['nothing', () => {}],
+  [
+    'a short break, after which nobody has asked for anything',
+    async () => {
+      unheard();
+      isUp = true;
+      await pass(2000);
+      isUp = false;
+    },
+  ],
+  [
+    'an answer that was on its way when the line went down',
+    async () => {
+      unheard();
+      heard(performance.now() - 1);
+    },
+  ],
+  [
+    'a night in which the phone slept',
+    async () => {
+      see(false);
+      unheard();
+      see(true);
+      const before = asked;
+      await pass(10 * 3_600_000);
+      expect(asked).toBe(before);
+      see(false);
+    },
+  ],
+])('a gap of three seconds is waited for after %s', async (_, happen) => {
+  await happen();
+  unheard();
+  const goOn = vi.fn();
+  void backSoon().then(goOn);
+  await pass(3000);
+  expect(goOn).not.toHaveBeenCalled();
+  isUp = true;
+  await pass(4000);
+  expect(goOn.mock.calls).toEqual([[true]]);
+});
+
 test('a picture that is missing is asked for twice, and one that was lost until the line is back', async () => {
   const picture = {};
   const look = vi.fn(() => pictureLost(picture, look));

@@ -3,7 +3,8 @@ import { settle } from '../platform/promises.ts';
 import type { ApiError } from './http.ts';
 
 /**
- * The line to the services, which may be down for some seconds, as in a lift. All answers, and all requests that get none,
+ * What to do while offline, and when to retry, with what backoff. The line to the services may be down for some seconds, as
+ * in a lift. All answers, and all requests that get none,
  * tell here how it is. A look at what must be known gives itself as its own failure callback. So it is made again as soon
  * as the line is back, once, however many have asked for it:
  *
@@ -58,7 +59,14 @@ export function whenBack(look: Look): void {
 /** The same listener is added once. */
 function follow(): void {
   addEventListener('online', next);
-  document.addEventListener('visibilitychange', next);
+  document.addEventListener('visibilitychange', lookAtPage);
+}
+
+/** While nobody saw the page, nobody has waited. A phone that wakes up takes some seconds to find its network. */
+function lookAtPage(): void {
+  if (downSince !== undefined) downSince = performance.now();
+  pause = FIRST;
+  next();
 }
 
 /** Whether the line may be to blame. */

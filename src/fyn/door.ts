@@ -21,9 +21,10 @@ type Lost = (again: () => void) => void;
 const offerRetry: Lost = (again) => trouble.offerRetry({ unreachable: true }, again);
 
 async function bring<M>(load: () => Promise<M>, lost: Lost): Promise<M> {
-  const room = await load().catch(async (error) => {
+  const room = await load().catch(async () => {
     if (await backSoon()) return bring(load, lost);
-    if (await isRenewed()) throw error;
+    // The line may have come back in this moment.
+    if (await isRenewed()) return load();
     return new Promise<M>((done) => lost(() => done(bring(load, lost))));
   });
   rooms.set(load, room);
