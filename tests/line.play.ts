@@ -100,6 +100,34 @@ test('a screen that is opened while the line is down comes by itself, with its n
   console.splice(0);
 });
 
+test('no player reads of a gap of three seconds, whatever has happened before it @phone', async ({
+  page,
+  context,
+  console,
+}) => {
+  await play(page);
+  const rooms = {
+    friends: '.friendList .playerRow',
+    blings: '.progress .item',
+    teamfinder: '.found .listRow',
+    forum: '.topic .listRow',
+    auctions: '.auction',
+    halloffame: '.board .playerRow',
+  };
+  for (const [room, content] of Object.entries(rooms)) {
+    // The phone changes its network.
+    await cut(page, undefined, 50);
+    await context.setOffline(true);
+    await open(page, `#/${room}`);
+    await page.waitForTimeout(3000);
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+    await context.setOffline(false);
+    await expect(page.locator(content).first(), room).toBeVisible();
+    await expect(page.getByRole('dialog')).toHaveCount(0);
+  }
+  console.splice(0);
+});
+
 test('a line that is down for long keeps players in the game, and nobody without a name', async ({
   page,
   console,
