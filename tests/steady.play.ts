@@ -14,6 +14,15 @@ const ROOMS = {
   team: '.allGifts .open',
 };
 
+/** What players open most: the room, and what they tap there. */
+const DIALOGS = {
+  'a ripe plot': ['', '#s_0_0'],
+  'a growing plot': ['', '#s_0_4'],
+  'the wallet': ['', '.moneyBox'],
+  'news of friends': ['', '#feedsBtn'],
+  'the card of a player': ['friends', '.friendList .player'],
+} as const;
+
 /** What stands above other things comes after them. */
 const ABOVE = /tInProgress|charity/;
 
@@ -28,22 +37,55 @@ const movedSince = (page: Page, begin: number): Promise<number> =>
     return new Promise<number>((done) => setTimeout(() => done(sum), 100));
   }, begin);
 
+const enter = (page: Page, room: string): Promise<number> =>
+  page.evaluate((hash) => {
+    location.hash = hash;
+    return performance.now();
+  }, `#/${room}`);
+
+/** Lets some answers overtake others. Gives what waits until no more come. */
+async function slowDown(page: Page): Promise<() => Promise<void>> {
+  let answers = 0;
+  let open = 0;
+  let latest = 0;
+  await page.route(/\/(fynapi|1)\/(?!tubes)/, async (route) => {
+    open++;
+    await pause(100 + 130 * (answers++ % 5) + (ABOVE.test(route.request().url()) ? 1000 : 0));
+    await route.continue();
+    open--;
+    latest = Date.now();
+  });
+  return async () => {
+    latest = Date.now();
+    await expect.poll(() => !open && Date.now() - latest > 700).toBe(true);
+  };
+}
+
 test('what comes late pushes nothing away under the finger', async ({ page }) => {
   // A team with a gift, friends, letters: whoever has more waits for more.
   await page.request.post('/local/life', { data: {} });
   await play(page, 'moss');
-  let answers = 0;
-  // Some overtake others.
-  await page.route(/\/(fynapi|1)\//, async (route) => {
-    await pause(100 + 130 * (answers++ % 5) + (ABOVE.test(route.request().url()) ? 1000 : 0));
-    await route.continue();
-  });
+  await slowDown(page);
   for (const [room, last] of Object.entries(ROOMS)) {
-    const begin = await page.evaluate((hash) => {
-      location.hash = hash;
-      return performance.now();
-    }, `#/${room}`);
+    const begin = await enter(page, room);
     await expect(page.locator(last).first()).toBeVisible();
     expect.soft(await movedSince(page, begin), room).toBeLessThan(0.03);
+  }
+});
+
+test('what comes late moves no dialog under the finger', async ({ page }) => {
+  await page.request.post('/local/life', { data: {} });
+  await play(page);
+  const allIsThere = await slowDown(page);
+  for (const [name, [room, control]] of Object.entries(DIALOGS)) {
+    await enter(page, room);
+    const place = page.locator(control).first();
+    await place.waitFor();
+    await allIsThere();
+    const begin = await page.evaluate(() => performance.now());
+    await place.click();
+    await allIsThere();
+    expect.soft(await movedSince(page, begin), name).toBeLessThan(0.005);
+    await page.keyboard.press('Escape');
   }
 });
