@@ -3,10 +3,9 @@ import { settle } from '../platform/promises.ts';
 import type { ApiError } from './http.ts';
 
 /**
- * What to do while offline, and when to retry, with what backoff. The line to the services may be down for some seconds, as
- * in a lift. All answers, and all requests that get none,
- * tell here how it is. A look at what must be known gives itself as its own failure callback. So it is made again as soon
- * as the line is back, once, however many have asked for it:
+ * Offline and back: when to retry, and with what backoff. The line to the services may be down for some seconds, as in a
+ * lift. All answers, and all requests that get none, tell here how it is. A look at what must be known gives itself as its
+ * own failure callback. So it is made again as soon as the line is back, once, however many have asked for it:
  *
  *     function readPurchases(): void {
  *       fyn.api.listPurchases(show, orWhenBack(readPurchases));

@@ -1,7 +1,7 @@
 /**
- * The order of answers means nothing: a later one may overtake an earlier one. So each request is numbered when it leaves,
- * and what an answer says of a thing counts only while no answer to a later request has spoken of the same. The client
- * says who leaves and who speaks; a cache asks its `Words` what counts.
+ * Race conditions between answers. Their order means nothing: a later one may overtake an earlier one. So each request is
+ * numbered when it leaves, and what an answer says of a thing counts only while no answer to a later request has spoken of
+ * the same. The client says who leaves and who speaks; a cache asks its `Words` what counts.
  */
 
 import { playerHere } from './owner.ts';

@@ -30,9 +30,10 @@ interface Layer extends Widget {
 }
 
 /**
- * Does what a widget offers and the service has to do: buys, posts, sends. It happens once, however often the player taps,
- * and its answer is taken up even where they have left meanwhile. After a lost answer, what may have changed is read anew,
- * and a layer closes by itself.
+ * Does what a widget offers and the service has to do: buys, posts, sends. It happens once, however often the player taps:
+ * the widget is its mutex. Nothing is optimistic: the caches change with the answer, which is taken up even where the player
+ * has left meanwhile. After a lost answer, there is no retry: what may have changed is read anew, and a layer closes by
+ * itself.
  *
  *     act(layer, (...answer) => fyn.api.doBuyItem(id, 1, 'vc', ...answer), { context: 'Store', done: () => layer.close() });
  *
