@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest';
+import { setClock } from '../../core/clock.ts';
 import { newWorld, requests } from '../../vod/testing.ts';
 import { theUser } from '../../vod/users.ts';
 import { createApi } from './fynAPI.ts';
+import { ANSWER } from './orders.ts';
 
 test('the same purchase with the money of the game waits for its answer, and no other does', async () => {
   await newWorld('once');
@@ -20,5 +22,8 @@ test('the same purchase with the money of the game waits for its answer, and no 
   expect(await buy(1)).toBe('bodyUnderWay');
   expect(await buy(2)).toBe('sent');
   asked[0]?.answer({});
+  expect(await buy(1)).toBe('sent');
+  // The phone has put the page to sleep that waits for the answer: nothing there ends any more.
+  setClock(Date.now() + ANSWER);
   expect(await buy(1)).toBe('sent');
 });
