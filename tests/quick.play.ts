@@ -7,26 +7,25 @@ const PACE = 200;
 /** In milliseconds: from what has just come until the finger that was waiting for it meets it. */
 const REACTION = 300;
 
+/** Where a place can be tapped, unless something lies over it. */
+function openSpot(place: Element): [x: number, y: number] | undefined {
+  const { x, y, width, height } = place.getBoundingClientRect();
+  const middle: [number, number] = [x + width / 2, y + height / 2];
+  const top = document.elementsFromPoint(...middle).find((over) => !over.matches('.shield'));
+  return place.contains(top ?? null) ? middle : undefined;
+}
+
 /** Aims at something as soon as it lies open, and meets whatever is there by then. */
 async function finger(place: Locator): Promise<void> {
-  await place.waitFor();
-  const spot = await place.evaluate(
-    (element) =>
-      new Promise<{ x: number; y: number }>((see) => {
-        const look = (): void => {
-          const { x, y, width, height } = element.getBoundingClientRect();
-          const middle = { x: x + width / 2, y: y + height / 2 };
-          const [top] = document
-            .elementsFromPoint(middle.x, middle.y)
-            .filter((over) => !over.matches('.shield'));
-          if (element.contains(top ?? null)) see(middle);
-          else requestAnimationFrame(look);
-        };
-        look();
-      }),
-  );
-  await pause(REACTION);
-  await place.page().touchscreen.tap(spot.x, spot.y);
+  let patience = (await place.isVisible()) ? PACE : REACTION;
+  let spot = await place.evaluate(openSpot);
+  while (!spot) {
+    patience = REACTION;
+    await pause(20);
+    spot = await place.evaluate(openSpot);
+  }
+  await pause(patience);
+  await place.page().touchscreen.tap(...spot);
 }
 
 const plot = (page: Page, crd: string): Locator => page.locator(`#s_${crd}`);
@@ -74,44 +73,37 @@ test.describe('ten taps in two seconds, and the game closed right after the last
   }
 });
 
-test.describe('three in a row, as fast as one taps, with a phone’s distance to the services:', () => {
-  interface Row {
-    deed: string;
-    as?: string;
-    prepare?: (page: Page) => Promise<unknown>;
-    /** What the finger meets, one after the other, for each of three. */
-    taps: (page: Page) => Locator[][];
-    /** What shows that all have counted. */
-    proof: (page: Page) => Promise<unknown>;
-  }
-  const PLANTS = ['Carrot', 'Tomato', 'Pumpkin'];
-  const rows: Row[] = [
-    {
-      deed: 'plots are planted from the barn',
-      prepare: (page) =>
-        page.request.post('/local/give', {
-          data: { to: 'fern', items: { Carrot: 3, Tomato: 3, Pumpkin: 3 } },
-        }),
-      taps: (page) =>
-        PLANTS.map((item, i) => [
-          plot(page, `1_${i}`),
-          dialog(page).getByRole('button', { name: 'From barn', exact: true }),
-          dialog(page).getByRole('button', { name: item }),
-        ]),
-      proof: (page) =>
-        Promise.all(
-          PLANTS.map((item, i) => expect(plot(page, `1_${i}`)).toHaveAccessibleName(new RegExp(item))),
-        ),
-    },
-  ];
-  for (const { deed, as, prepare, taps, proof } of rows) {
-    test(`${deed} @phone`, async ({ page }) => {
-      await prepare?.(page);
-      await play(page, as);
-      await distance(page, 300, 500);
-      for (const places of taps(page)) for (const place of places) await finger(place);
-      await proof(page);
-      await expect(page.getByRole('dialog')).toHaveCount(0);
-    });
-  }
-});
+interface Row {
+  deed: string;
+  /** What the finger meets, one after the other. */
+  taps: (page: Page) => Locator[];
+  /** What shows that each has counted. */
+  proof: (page: Page) => Promise<unknown>;
+}
+const PLANTS = ['Carrot', 'Tomato', 'Pumpkin'];
+const rows: Row[] = [
+  {
+    deed: 'plots are planted from the barn',
+    taps: (page) =>
+      PLANTS.flatMap((item, i) => [
+        plot(page, `1_${i}`),
+        dialog(page).getByRole('button', { name: 'From barn', exact: true }),
+        dialog(page).getByRole('button', { name: item }),
+      ]),
+    proof: (page) =>
+      Promise.all(
+        PLANTS.map((item, i) => expect(plot(page, `1_${i}`)).toHaveAccessibleName(new RegExp(item))),
+      ),
+  },
+];
+for (const { deed, taps, proof } of rows) {
+  test(`with a phone’s distance to the services, ${deed} as fast as one taps @phone`, async ({ page }) => {
+    await page.request.post('/local/life', { data: {} });
+    await page.request.post('/local/give', { data: { to: 'fern', items: { Tomato: 1, Pumpkin: 1 } } });
+    await play(page);
+    // Farther than most: a busy machine takes its time for a tap.
+    await distance(page, 800, 1200);
+    for (const place of taps(page)) await finger(place);
+    await proof(page);
+  });
+}

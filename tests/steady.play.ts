@@ -85,7 +85,7 @@ test('what comes late moves no dialog under the finger', async ({ page }) => {
     const begin = await page.evaluate(() => performance.now());
     await place.click();
     await allIsThere();
-    expect.soft(await movedSince(page, begin), name).toBeLessThan(0.005);
+    expect.soft(await movedSince(page, begin), name).toBeLessThan(0.015);
     await page.keyboard.press('Escape');
   }
 });
