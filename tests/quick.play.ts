@@ -81,6 +81,7 @@ interface Row {
   proof: (page: Page) => Promise<unknown>;
 }
 const PLANTS = ['Carrot', 'Tomato', 'Pumpkin'];
+const AGAIN = [0, 1, 2];
 const rows: Row[] = [
   {
     deed: 'plots are planted from the barn',
@@ -94,6 +95,33 @@ const rows: Row[] = [
       Promise.all(
         PLANTS.map((item, i) => expect(plot(page, `1_${i}`)).toHaveAccessibleName(new RegExp(item))),
       ),
+  },
+  {
+    deed: 'friends are accepted',
+    taps: (page) => [
+      page.locator('#menuBar [data-id="friends"]'),
+      page.locator('.requests'),
+      ...AGAIN.map((i) => page.locator('#friendRequests .accept').nth(i)),
+    ],
+    proof: async (page) => {
+      await expect(page.locator('#friendRequests')).toHaveCount(0);
+      await expect(page.locator('#menuBar [data-id="friends"]')).not.toHaveClass(/new/);
+    },
+  },
+  {
+    deed: 'gifts are unwrapped',
+    taps: (page) => [
+      plot(page, '2_4'),
+      dialog(page).getByRole('button', { name: 'Open gifts' }),
+      ...AGAIN.slice(1).map((i) =>
+        page
+          .locator('.gift')
+          .nth(i - 1)
+          .getByRole('button', { name: 'Unwrap' }),
+      ),
+    ],
+    proof: (page) =>
+      expect(page.locator('.gift').getByRole('button', { name: 'Move to barn' })).toHaveCount(2),
   },
 ];
 for (const { deed, taps, proof } of rows) {
