@@ -3,7 +3,7 @@ import { setClock } from '../../core/clock.ts';
 import { newWorld, requests } from '../../vod/testing.ts';
 import { theUser } from '../../vod/users.ts';
 import { createApi } from './fynAPI.ts';
-import { ANSWER } from './orders.ts';
+import { ANSWER } from './purchases.ts';
 
 test('the same purchase with the money of the game waits for its answer, and no other does', async () => {
   await newWorld('once');
