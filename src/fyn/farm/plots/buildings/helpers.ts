@@ -27,6 +27,15 @@ const isKnown = ({ gamesId }: { gamesId?: GamesId }): boolean => Boolean(gamesId
 const MOST = 7;
 const GIVERS = 10;
 
+const moreHelpers = (): Html =>
+  html`<button class="button quiet needHelp">${string('labelFindHelpers')}</button>`;
+
+/** On their own farm, the player can look for helpers in any case: that has its place from the start. */
+export const awaitedHelpers = (plot: Plot): Html =>
+  isTended(plot) && plot.gamesId === theUser.userId
+    ? html`<h3>${string('labelFriendlyFarmers')}</h3><div class="helpers awaited">${moreHelpers()}</div>`
+    : html``;
+
 /** Gives the players with their portraits. Where nobody has helped, or it cannot be read, nothing comes. */
 export function findHelpers(plot: Plot, callback: (drawn: Html) => void): void {
   ask(plot, (groups) => {
@@ -47,7 +56,7 @@ export function findHelpers(plot: Plot, callback: (drawn: Html) => void): void {
                   ${time && html`<small>${since(time * 1000)}</small>`}`,
               ),
             )}
-            ${needsHelp && html`<button class="button quiet needHelp">${string('labelFindHelpers')}</button>`}
+            ${needsHelp && moreHelpers()}
           </div>`,
         )}`,
       ),
@@ -62,19 +71,24 @@ const drawDeeds = (plot: Plot, deeds: string[]): Html =>
     return image && picture(image, '', label);
   })}</span>`;
 
+/** Its helpers are those who have done something for what stands there. */
+function isTended(plot: Plot): boolean {
+  const building = buildingOn(plot);
+  const isOther = plot.type === 'blingPlot' || plot.type === 'stockingPlot';
+  return Boolean(plot.itemId) && !isOther && (!building || building === 'mood');
+}
+
 function ask(plot: Plot, callback: (found: Group[]) => void): void {
   const { gamesId, s_crd, plotType, type, itemId } = plot;
-  const building = buildingOn(plot);
   const none = (): void => {};
   const givers = ({ recent, top }: Givers): void =>
     callback([
       { title: 'labelRecentHelpers', helpers: recent.filter(isKnown) },
       { title: 'labelTopHelpers', helpers: top.filter(isKnown) },
     ]);
-  if (!itemId || type === 'blingPlot' || building === 'farmHand' || building === 'bling') return;
-  if (building === 'sanctuary') fyn.api.getSanctuaryDeployer(gamesId, givers, none);
-  else if (type === 'stockingPlot') fyn.api.getGifters(gamesId, GIVERS, givers, none);
-  else {
+  if (itemId && buildingOn(plot) === 'sanctuary') fyn.api.getSanctuaryDeployer(gamesId, givers, none);
+  else if (itemId && type === 'stockingPlot') fyn.api.getGifters(gamesId, GIVERS, givers, none);
+  else if (isTended(plot)) {
     const tell = (helpers: Group['helpers']): void =>
       callback([{ title: 'labelFriendlyFarmers', helpers, needsHelp: gamesId === theUser.userId }]);
     fyn.api.getPlotHelpers(

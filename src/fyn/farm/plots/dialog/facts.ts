@@ -24,6 +24,13 @@ export interface Known {
 
 export const NOTHING_KNOWN: Known = { itemOf: () => undefined, names: {} };
 
+/** What is at hand already, so that it does not have to come later. */
+export const knownOf = ({ itemId }: Plot): Known => ({
+  item: theItem.known(itemId),
+  itemOf: (id) => theItem.known(id),
+  names: {},
+});
+
 const MUNCHIES = 'LivestockMunchiesInjection';
 
 /** Reads all that a plot names. What cannot be read stays unknown. */

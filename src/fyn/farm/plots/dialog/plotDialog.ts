@@ -7,6 +7,8 @@ import { Widget } from '../../../../platform/widget.ts';
 import { theFriends } from '../../../../vod/caches/people.ts';
 import { theProfiles } from '../../../../vod/caches/profiles.ts';
 import { theUser } from '../../../../vod/users.ts';
+import { topLayer } from '../../../../widgets/onTop.ts';
+import { shield } from '../../../../widgets/shield.ts';
 import { onClick } from '../../../../widgets/taps.ts';
 import { CONFIG } from '../../../config.ts';
 import { showAddFriend, showItemInfo, showOnlineUsers } from '../../../doors.ts';
@@ -20,13 +22,13 @@ import { showPortraits } from '../../../ui/players/portrait.ts';
 import { opening } from '../../../ui/screen/opening.ts';
 import { plotName } from '../../names.ts';
 import { type ActionButton, getActions, plantFromBarnButton } from '../actions/actions.ts';
-import { findHelpers } from '../buildings/helpers.ts';
+import { awaitedHelpers, findHelpers } from '../buildings/helpers.ts';
 import { dressPet } from '../pet/dressPet.ts';
 import { showPetNews } from '../pet/petNews.ts';
 import { plantableStacks } from '../pickers/choices.ts';
 import { TradeDetail } from '../pickers/trade.ts';
 import { extraPlotDetails } from './extras.ts';
-import { learn, NOTHING_KNOWN, plotFacts } from './facts.ts';
+import { knownOf, learn, NOTHING_KNOWN, plotFacts } from './facts.ts';
 import { farmViewPlot } from './plotDialog.html.ts';
 import { press } from './press.ts';
 import '../texts.ts';
@@ -54,6 +56,8 @@ class PlotDialog extends Widget<PlotDialogOptions> {
   private extras = '';
   /** The buttons as they are drawn: some of them come and go with the time. */
   private actions: ActionButton[] = [];
+  /** All that a tap could do here, when it was drawn. */
+  private offered = '';
 
   protected override create(): void {
     super.create();
@@ -68,6 +72,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     this.options.plot = plot;
     Object.assign(this.element.dataset, { crd: plot.s_crd, kind: plot.plotType });
     this.met = '';
+    this.offered = '';
     this.update();
   }
 
@@ -101,9 +106,9 @@ class PlotDialog extends Widget<PlotDialogOptions> {
 
   private meet(plot: Plot): void {
     this.met = sightOf(plot);
-    this.known = NOTHING_KNOWN;
+    this.known = knownOf(plot);
     this.plantable = false;
-    this.helpers = html``;
+    this.helpers = awaitedHelpers(plot);
     const answered = this.meeting();
     const learnt: Wrap = (take) =>
       this.whileHere(
@@ -146,6 +151,7 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     const dialog = this.element.closest('[role="dialog"]');
     if (dialog) dialog.ariaLabel = name;
     this.actions = this.actionsOf(plot);
+    this.shieldChanges(plot);
     setContent(
       this.element,
       farmViewPlot({
@@ -168,6 +174,14 @@ class PlotDialog extends Widget<PlotDialogOptions> {
     showPortraits(this.element);
     this.extras = '';
     this.tick();
+  }
+
+  /** Whoever is about to tap has not read yet what a friend, or the time, has put there instead. */
+  private shieldChanges({ tradeId }: Plot): void {
+    const offered = [tradeId, ...this.actions.map(({ btnId }) => btnId)].join();
+    const isOnTop = topLayer() === this.options.layer.element;
+    if (this.offered && this.offered !== offered && isOnTop) this.own(shield());
+    this.offered = offered;
   }
 
   /** Follows what changes with the time, such as how long a farm hand still works. */
