@@ -1,6 +1,6 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page, Route } from '@playwright/test';
 import { dice } from './dice.ts';
-import { expect, fail, menu, money, play, test } from './game.ts';
+import { dialog, expect, fail, menu, money, play, press, test } from './game.ts';
 
 const SEED = Number(process.env.VITE_SEED ?? 1);
 const DEEDS = 14;
@@ -79,5 +79,49 @@ test('whatever is bought and sold in two tabs, twice tapped and badly connected,
     for (const tab of [page, barn]) expect(await owned(tab), `seed ${SEED}`).toEqual(booked);
   }).toPass({ timeout: SETTLED });
   // Failures were ordered, and the newest tab has taken over the message channel.
+  console.splice(0);
+});
+
+test('nobody agrees to a trade that they have not read', async ({ page: owner, other: friend, console }) => {
+  for (const [to, items] of Object.entries({ fern: { Corn: 1 }, moss: { Carrot: 1, Strawberry: 2 } }))
+    await owner.request.post('/local/give', { data: { to, items } });
+  const [farm] = await Promise.all([play(owner), play(friend, 'moss')]);
+  await friend.evaluate((id) => location.assign(`#/user/${id}`), farm);
+  await expect(friend.getByRole('heading', { name: 'Fern' })).toBeVisible();
+  const trade = (page: Page): Locator => dialog(page).locator('.tradeDetail');
+  const offer = async (page: Page, plant: string): Promise<void> => {
+    await press(page, 'Trade');
+    await press(page, plant);
+    await expect(trade(page)).toContainText(plant);
+  };
+  const accept = owner.getByRole('button', { name: 'Accept' });
+  await friend.locator('#s_1_4').click();
+  await offer(friend, 'Strawberry');
+  await owner.locator('#s_1_4').click();
+  await offer(owner, 'Corn');
+  await expect(accept).toBeVisible();
+
+  // The news of another offer is here, but not yet what it is.
+  const reads: Route[] = [];
+  await owner.route('**/plot/1_4?*', (route) => void reads.push(route));
+  await offer(friend, 'Carrot');
+  await expect(accept).toBeHidden();
+  await expect(trade(owner)).toContainText('Strawberry');
+  for (const route of reads) await route.continue();
+  await owner.unroute('**/plot/1_4?*');
+  await expect(trade(owner)).toContainText('Carrot');
+
+  // The news comes too late.
+  await owner.route('**/1/tubes/*', () => {});
+  const listens = owner.waitForRequest('**/1/tubes/*');
+  await owner.request.post('/local/message', { data: { to: 'fern', message: {} } });
+  await listens;
+  await offer(friend, 'Strawberry');
+  await press(owner, 'Accept');
+  await expect(owner.getByText('This offer has just changed.')).toBeVisible();
+  await expect(trade(owner)).toContainText('Strawberry');
+  await press(owner, 'Accept');
+  await expect(owner.locator('#s_1_4 .itemImage')).toBeVisible();
+  // The browser notes the refusal.
   console.splice(0);
 });

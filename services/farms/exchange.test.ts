@@ -58,7 +58,11 @@ test('two friends exchange plants once the owner agrees, and get them back after
   await put(moss, 101);
   const open = await put(fern, 103);
   expect(open?.actions).toMatchObject({ acceptTrade: 1 });
-  await fern.act('POST', `/1/user/plot/1_4/trade/${open?.tradeId}`, {});
+  // What was offered before is no longer to be had.
+  await put(moss, 101);
+  expect((await fern.act('POST', `/1/user/plot/1_4/trade/${open?.tradeId}`, {})).status).toBe(404);
+  const { tradeId } = (await fern.plot('1_4')) ?? {};
+  await fern.act('POST', `/1/user/plot/1_4/trade/${tradeId}`, {});
   expect(await fern.plot('1_4')).toMatchObject({ occupant: { itemId: 101 }, isFriend: 1 });
   expect((await moss.barn()).find(({ itemId }) => itemId === 103)?.count).toBe(1);
 });

@@ -33,6 +33,8 @@ game.on('PUT', '/1/user/:owner/plot/:crd/trade', (call) => {
     const former = plot.trade.items[player.userId];
     if (former) giveBack(player, former.itemId, 1);
     plot.trade.items[player.userId] = { itemId: item.itemId, accepted: player === owner ? 0 : 1 };
+    // Who agrees to what was offered before hears of it.
+    plot.trade.id = newId();
   });
   if (plot.trade) tellOther(at, plot.trade);
   return outcome(at);
@@ -42,7 +44,7 @@ function begin({ owner, player, plot, now }: Visit): Trade {
   const until = now + DAY;
   const callOff = owner.world.at(until, () => returnAll(owner.world, plot));
   const expiry = seconds(until);
-  return { id: newId(), user1: owner.userId, user2: player.userId, items: {}, expiry, callOff };
+  return { id: '', user1: owner.userId, user2: player.userId, items: {}, expiry, callOff };
 }
 
 game.on('POST', '/1/user/plot/:crd/trade/:trade', (call) => {

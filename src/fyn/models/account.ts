@@ -100,6 +100,16 @@ class Accounts extends Store<Entry> {
     tellPlots(changed);
   }
 
+  /** What a friend offers on a plot may be something else by now: it is no longer to be had under its old name. */
+  doubtTrade({ gamesId, plotType, s_crd }: PlotKey): void {
+    const plot = this.plot({ gamesId, plotType, s_crd });
+    if (plot?.tradeId) {
+      this.update(gamesId, {
+        [`${plotType}s`]: { [`${plotType}_${s_crd}`]: { ...plot, tradeId: undefined } },
+      });
+    }
+  }
+
   /** What counts of the changes that an answer tells. Any of them may be missing. */
   private latest<T extends object>(
     userId: GamesId,
@@ -210,7 +220,9 @@ export function readOwnFarm(): void {
 }
 
 /** Reads one plot anew. */
-export function refreshPlot({ gamesId, s_crd, plotType }: PlotKey, done: () => void = () => {}): void {
+export function refreshPlot(plot: PlotKey, done: () => void = () => {}): void {
+  const { gamesId, s_crd, plotType } = plot;
+  theAccount.doubtTrade(plot);
   fyn.api.getPlot(
     gamesId,
     s_crd,

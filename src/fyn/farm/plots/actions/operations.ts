@@ -212,15 +212,24 @@ export const changeLand = (
 export const offerTrade = (plot: PlotKey, item: ItemSource, done: Done): void =>
   act(plot, done, (...answer) => fyn.api.doTrade(plot.gamesId, plot.s_crd, item, ...answer), readBarnAfter);
 
+/** What has been offered instead meanwhile is another trade. */
 export const acceptTrade = (plot: Plot, done: Done): void =>
-  act(plot, done, (...answer) => fyn.api.acceptTrade(plot.s_crd, plot.tradeId ?? '', ...answer));
+  act(plot, done, (success, fail) =>
+    fyn.api.acceptTrade(plot.s_crd, plot.tradeId ?? '', success, (error) =>
+      fail(error.status === 404 ? { ...error, stringKey: 'bodyOfferChanged' } : error),
+    ),
+  );
 
 /** Everybody gets back what they have offered. */
 export const cancelTrade = (plot: Plot, done: Done): void =>
   act(
     plot,
     done,
-    (...answer) => fyn.api.cancelTrade(plot.gamesId, plot.s_crd, plot.tradeId ?? '', ...answer),
+    (...answer) => {
+      // It may be another one by the time of the yes, and goes all the same.
+      const tradeId = theAccount.plot(plot)?.tradeId ?? plot.tradeId ?? '';
+      fyn.api.cancelTrade(plot.gamesId, plot.s_crd, tradeId, ...answer);
+    },
     readBarnAfter,
   );
 

@@ -7,7 +7,7 @@ import { busy } from '../../../../widgets/busy.ts';
 import { onClick } from '../../../../widgets/taps.ts';
 import type { GameError, GamesId, PlantingTrade } from '../../../api/records.ts';
 import { theAccount } from '../../../models/account.ts';
-import { type Item, theItem } from '../../../models/items.ts';
+import { theItem } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
 import { getAssetImage } from '../../../pictures.ts';
 import { fyn_endsIn } from '../../../ui/controls/countdown.ts';
@@ -57,23 +57,27 @@ export class TradeDetail extends Widget<TradeOptions> {
       this.whileHere((names) =>
         theItem.all(
           Object.values(items).map(({ itemId }) => itemId),
-          this.whileHere((offered) => this.draw(names, offered)),
+          this.whileHere(() => this.draw(names)),
         ),
       ),
     );
+    // What is still to come has its place from the start.
+    if (!this.element.hasChildNodes()) this.draw();
   }
 
-  private draw(names: Record<GamesId, Html>, offered: Item[]): void {
+  private draw(names?: Record<GamesId, Html>): void {
     const { plot, trade } = this.options;
     const { user1, user2, items, expiry } = trade;
     const side = (userId: string, other: string): Html => {
-      const item = offered.find(({ itemId }) => itemId === items[userId]?.itemId);
+      const { itemId = 0 } = items[userId] ?? {};
+      const item = theItem.known(itemId);
+      const nothing = names || !itemId ? string('bodyNoItem') : '';
       return html`
         <div class="side">
           ${portraitOf(userId)}
-          <b>${names[userId]}</b>
+          <b>${names?.[userId]}</b>
           ${thing(item) ?? itemImage({ itemImgUrl: getAssetImage('gift_unknown') ?? '' })}
-          <span>${item?.itemDisplayName ?? string('bodyNoItem')}${Boolean(item && items[other]?.accepted) && ' ✓'}</span>
+          <span>${item?.itemDisplayName ?? nothing}${Boolean(item && items[other]?.accepted) && ' ✓'}</span>
         </div>`;
     };
     const timer = make('b', 'timer');
@@ -86,9 +90,11 @@ export class TradeDetail extends Widget<TradeOptions> {
     const own = theAccount.known(plot.gamesId)?.relationship === 'self';
     const mine = items[theUser.userId];
     setContent(this.buttons);
+    // Nobody agrees to what they cannot read yet.
+    this.buttons.classList.toggle('awaited', !names || !plot.tradeId);
     if (own && plot.actions.acceptTrade) this.addButton('buttonAccept', '', () => this.finish(acceptTrade));
     if (own ? !mine?.accepted : plot.actions.cancelTrade) {
-      const friend = names[theUser.userId === user1 ? user2 : user1];
+      const friend = names?.[theUser.userId === user1 ? user2 : user1];
       this.addButton('buttonCancel', 'quiet', () =>
         confirm({ body: dict('bodyCancelTradeConfirm', friend) }, () => this.finish(cancelTrade)),
       );
