@@ -96,12 +96,12 @@ test('the next plot is asked about at its own price, however late the answer to 
     page.request.post('/local/fail', { data: { path: 'bbUnlock', status: 200, ...data } });
   await trouble({ late: 5000 });
   await unlock('3_0');
-  await unlock('3_1');
-  await expect(dialog(page)).toContainText(/100.*The price has changed/);
+  await page.locator('#s_3_1').tap();
+  await expect(dialog(page)).toContainText('100');
 
   // The page that is loaded anew never hears the answer.
   await trouble({ delay: 5000 });
-  const sent = page.waitForRequest('**/bbUnlock**');
+  const sent = page.waitForRequest('**/3_1/bbUnlock**');
   await press(page, 'OK');
   await sent;
   await page.reload();

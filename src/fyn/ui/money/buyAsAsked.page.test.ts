@@ -4,7 +4,7 @@ import { newWorld } from '../../../vod/testing.ts';
 import { stage } from '../../../widgets/testing.ts';
 import type { Cost } from '../../models/store.ts';
 import type { Request } from '../screen/act.ts';
-import { buyAsAsked, type Look, type Noted } from './buyAsAsked.ts';
+import { askToBuy, buyAsAsked, type Look, type Noted } from './buyAsAsked.ts';
 import '../../texts.ts';
 
 const cost = (amount: number): Cost => ({ payType: 'bbs', amount });
@@ -30,6 +30,7 @@ function shop() {
     ordered,
     lose: () => lose(),
     pay: (amount: number) => buyAsAsked(cost(amount), { name: 'plot', context: 'Plot', look, buy }),
+    ask: (amount: number) => askToBuy(cost(amount), { name: 'plot', context: 'Plot', look, buy }),
   };
 }
 
@@ -54,7 +55,18 @@ test('what the player has read is what they pay, however late the service acts',
   expect(paid).toEqual([50, 100]);
 });
 
-test('an order that has never reached the service is waited for as long as it may be on its way', async () => {
+test('while one is on its way, the question for the next one waits for its price', async () => {
+  const { ordered, pay, ask } = shop();
+  pay(50);
+  ask(50);
+  await expect.poll(() => ordered).toHaveLength(1);
+  expect(document.querySelector('#yesConfirm')).toBeNull();
+  ordered.shift()?.();
+  await expect.poll(() => document.body.textContent).toContain('100?');
+  expect(document.body.textContent).not.toContain('The price has changed');
+});
+
+test('a purchase that has never reached the service is waited for as long as it may be on its way', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const { ordered, pay } = shop();
   pay(50);
@@ -65,7 +77,7 @@ test('an order that has never reached the service is waited for as long as it ma
   vi.useRealTimers();
 });
 
-test('the next one waits a moment for an order whose answer was lost: it may still be carried out', async () => {
+test('the next one waits a moment for a purchase whose answer was lost: it may still be carried out', async () => {
   const { ordered, lose, pay } = shop();
   pay(50);
   await expect.poll(() => ordered).toHaveLength(1);

@@ -1,5 +1,6 @@
 import { isUnanswered } from '../../../core/http.ts';
 import { string } from '../../../core/strings.ts';
+import type { Wrap } from '../../../platform/latest.ts';
 import type { Widget } from '../../../platform/widget.ts';
 import { same } from '../../../vod/merge.ts';
 import { forThisPlayer } from '../../../vod/users.ts';
@@ -11,6 +12,7 @@ import type { Cost } from '../../models/store.ts';
 import { smokeySimple } from '../dialogs/toast.ts';
 import type { Request } from '../screen/act.ts';
 import { onError } from '../screen/failures.ts';
+import { opening } from '../screen/opening.ts';
 import { confirmPrice, type Purchase } from './confirmPrice.ts';
 
 /** In milliseconds: who waits for the purchase before theirs looks so often whether it has been carried out. */
@@ -31,6 +33,8 @@ export interface Rising<C extends Cost = Cost> extends Purchase {
   /** All of one name are bought one after the other, in all tabs. */
   name: 'plot' | 'land' | 'barn' | 'day' | 'name';
   context: string;
+  /** The price counts in all to which the player has said yes by now. */
+  isForeseen?: boolean;
   /** The one in which the player has said yes, where it stays open. */
   dialog?: Widget;
   /**
@@ -42,25 +46,47 @@ export interface Rising<C extends Cost = Cost> extends Purchase {
   buy(noted: Noted, cost: C): void;
 }
 
+/** What the player has said yes to, and has no answer to yet. */
+const agreed = new Set<{ name: Rising['name'] }>();
+
+/** How many of one name are on their way. Each may make the next one dearer. */
+export const countAgreed = (name: Rising['name']): number =>
+  [...agreed].filter((one) => one.name === name).length;
+
+function agree(name: Rising['name']): () => void {
+  const mine = { name };
+  agreed.add(mine);
+  const settle = (): void => void agreed.delete(mine);
+  // Some are never sent, such as a second one for the same plot.
+  setTimeout(settle, ANSWER);
+  return settle;
+}
+
 /** Asks before the player buys, and again where the price has changed meanwhile. */
 export function askToBuy<C extends Cost>(cost: C, offer: Rising<C>): void {
-  confirmPrice(cost, () => buyAsAsked(cost, offer), offer);
+  // Nobody is asked about a price that will not hold.
+  if (countAgreed(offer.name) && !offer.isForeseen) buyAsAsked(undefined, offer);
+  else confirmPrice(cost, () => buyAsAsked(cost, offer), offer);
 }
 
 /**
  * Buys for the price to which the player has said yes. Where it is another one by now, they are asked anew. Who says yes
- * and leaves has bought.
+ * and leaves has bought. Without a price, they are only asked, once those before are over.
  */
-export function buyAsAsked<C extends Cost>(cost: C, offer: Rising<C>): void {
+export function buyAsAsked<C extends Cost>(cost: C | undefined, offer: Rising<C>): void {
   const { name, context, dialog, look, buy } = offer;
   const purchases = new Purchases();
-  const answered = dialog ? busyInAnyCase(dialog) : busyMeanwhile();
+  const settle = cost ? agree(name) : () => {};
+  const asBought = (): Wrap => (dialog ? busyInAnyCase(dialog) : busyMeanwhile());
+  const answered = cost ? asBought() : opening();
   const decide = answered((now: C | undefined, purchase: string) => {
-    if (now && same(now, cost)) buy(noting(purchases, purchase), now);
-    else if (now) askToBuy(now, { ...offer, terms: string('bodyPriceChanged') });
+    if (now && same(now, cost)) return buy(noting(purchases, purchase, settle), now);
+    settle();
+    const terms = cost && string('bodyPriceChanged');
+    if (now) confirmPrice(now, () => buyAsAsked(now, offer), { ...offer, terms });
     else smokeySimple(string('bodyNothingToDo'));
   });
-  const failed = answered(onError(context));
+  const failed = answered(onError(context, settle));
   const find = forThisPlayer((over: () => void) => {
     const before = purchases.open();
     look(
@@ -87,7 +113,7 @@ export function buyAsAsked<C extends Cost>(cost: C, offer: Rising<C>): void {
 }
 
 const noting =
-  (purchases: Purchases, purchase: string): Noted =>
+  (purchases: Purchases, purchase: string, settle: () => void): Noted =>
   (request) =>
   (success, fail) => {
     const over = purchases.add(purchase);
@@ -95,9 +121,11 @@ const noting =
       (reply) => {
         over();
         success(reply);
+        settle();
       },
       (error) => {
         setTimeout(over, isUnanswered(error) ? LATE : 0, error);
+        settle();
         fail(error);
       },
     );

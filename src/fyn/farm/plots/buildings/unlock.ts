@@ -5,7 +5,7 @@ import { type Item, theItem } from '../../../models/items.ts';
 import type { Plot } from '../../../models/plots.ts';
 import type { Cost } from '../../../models/store.ts';
 import { smokeySimple } from '../../../ui/dialogs/toast.ts';
-import { askToBuy, type Look, type Noted } from '../../../ui/money/buyAsAsked.ts';
+import { askToBuy, countAgreed, type Look, type Noted } from '../../../ui/money/buyAsAsked.ts';
 import type { Question } from '../../../ui/money/confirmPrice.ts';
 import { opening } from '../../../ui/screen/opening.ts';
 import { unlockWithBBs } from '../actions/operations.ts';
@@ -16,25 +16,26 @@ export function buyPlot(plot: Plot): void {
   const ask = opening()(([unlocking]: Item[]) => {
     if (!unlocking) return smokeySimple(string('errorServerTrouble'));
     const { priceArray = [] } = unlocking;
-    const costOn = (farm?: Farm): Cost => {
+    const costAt = (count: number): Cost => {
       // Beyond the end of the list, the last price stands.
-      const amount = priceArray[farm?.landUnlockWithBBsCount ?? 0] ?? priceArray.at(-1) ?? 0;
+      const amount = priceArray[count] ?? priceArray.at(-1) ?? 0;
       return { payType: 'bbs', amount };
     };
-    const cost = costOn(theAccount.known(gamesId));
+    const countOn = (farm?: Farm): number => farm?.landUnlockWithBBsCount ?? 0;
+    const cost = costAt(countOn(theAccount.known(gamesId)) + countAgreed('plot'));
     const look: Look = (success, fail) => {
       theAccount.expire(gamesId);
       const read = (farm: Farm): void => {
         const isLocked = theAccount.plot(plot)?.plotLocked;
         if (!isLocked) readOwnFarm();
-        success(isLocked ? costOn(farm) : undefined, farm.landUnlockWithBBsCount);
+        success(isLocked ? costAt(countOn(farm)) : undefined, farm.landUnlockWithBBsCount);
       };
       theAccount.get(gamesId, read, fail);
     };
     // Other plots may open with it.
     const buy = (noted: Noted): void => unlockWithBBs(plot, noted, (fine) => fine && readOwnFarm());
     const question: Question = (price) => dict('bodyUnlockPlot', html`<br>${price}`);
-    askToBuy(cost, { name: 'plot', context: 'Plot', question, look, buy });
+    askToBuy(cost, { name: 'plot', context: 'Plot', isForeseen: true, question, look, buy });
   });
   theItem.all(['LandUnlockWithFYNCurrency'], ask);
 }
