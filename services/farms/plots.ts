@@ -45,8 +45,9 @@ game.on('GET', '/plot/:crd/help', (call) => {
   const at = visit(call);
   const { player, plot, crd, owner } = at;
   if (!allowed(owner, plot, player).help) return outcome(at, new Answer().problem('errorDoesNotNeedHelp'));
-  const { itemId } = itemNamed(plot.land);
-  const asked = { plotType: plot.land, plotTypeItemId: itemId, itemId: plot.plant?.item.itemId, crd };
+  // Friends read what needs them: the chicken, and not the meadow on which it stands.
+  const { itemId, itemStringKey } = plot.plant?.item ?? itemNamed(plot.land);
+  const asked = { plotType: itemStringKey, plotTypeItemId: itemId, itemId: plot.plant?.item.itemId, crd };
   tellFriends(player, { feedType: 'needsHelp', ...asked }, player.userId);
   return showPlot(new Answer(), owner, crd, plot, player);
 });

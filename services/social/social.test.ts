@@ -42,7 +42,7 @@ test('friends hear who needs help, and see only what is new', async () => {
   await fern.act('POST', '/user/broadcast', { message: 'Rain!' });
   const feeds = await news(0);
   expect(feeds.map(({ msg }) => msg)).toMatchObject([
-    { feedType: 'needsHelp', crd: '0_1' },
+    { feedType: 'needsHelp', crd: '0_1', plotType: 'Carrot' },
     { feedType: 'broadcast', text: 'Rain!' },
   ]);
   expect(await news(feeds[0]?.created ?? 0)).toHaveLength(1);
