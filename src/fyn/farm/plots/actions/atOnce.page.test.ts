@@ -1,14 +1,48 @@
-import { expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { createApi } from '../../../api/fynAPI.ts';
 import { fyn } from '../../../fyn.ts';
-import { theInventory } from '../../../models/inventory.ts';
+import { type Stack, theInventory } from '../../../models/inventory.ts';
 import { theItem } from '../../../models/items.ts';
 import { preparePlot } from '../../../models/plots.ts';
-import { sprayAtOnce } from './atOnce.ts';
+import { setStaticVar } from '../../../ui/screen/deviceSettings.ts';
+import { feedAtOnce, sprayAtOnce } from './atOnce.ts';
+
+const land = { id: 1, icon: 'Soil' };
+const record = { type: 'dirtPlot', land, occupant: { itemId: 1 }, state: '', actions: {}, details: {} };
+const plot = preparePlot({}, 'fern', record, { s_crd: '0_0', plotType: 'sector' });
+
+beforeEach(() => {
+  vi.restoreAllMocks();
+  fyn.api = createApi();
+});
+
+const FEEDS = ['SuperFeed', 'UberFeed', 'Hay'];
+
+test.each<[settings: string, barn: string, used: string]>([
+  ['regularFeed superFeed', 'SuperFeed UberFeed Hay', 'Hay'],
+  ['regularFeed', 'SuperFeed Hay', 'Hay'],
+  ['superFeed', 'Hay SuperFeed', 'SuperFeed'],
+  ['regularFeed superFeed', 'UberFeed SuperFeed', 'SuperFeed'],
+  ['regularFeed', 'SuperFeed', 'their choice'],
+  ['regularFeed superFeed', 'UberFeed', 'their choice'],
+  ['', 'SuperFeed Hay', 'their choice'],
+])('to who has allowed "%s", a tap with %s in the barn gives %s', (settings, barn, used) => {
+  for (const key of ['regularFeed', 'superFeed'] as const) setStaticVar(key, settings.includes(key) ? 1 : 0);
+  const stacks = barn.split(' ').map((itemStringKey) => {
+    const itemId = FEEDS.indexOf(itemStringKey);
+    return { itemId, itemStringKey, count: 2 } as Stack;
+  });
+  vi.spyOn(theItem, 'getInputs').mockImplementation((_, found) => found([0, 1, 2]));
+  vi.spyOn(theInventory, 'get').mockImplementation((success) => success({ stacks, maxSize: 9 }));
+  const given: unknown[] = [];
+  vi.spyOn(fyn.api, 'doInput').mockImplementation(
+    (_, _crd, { itemId = 0 }) => void given.push(FEEDS[Number(itemId)]),
+  );
+  feedAtOnce(plot, () => given.push('their choice'));
+  expect(given).toEqual([used]);
+});
 
 test('nobody pays for a spray unasked while the barn, which may hold one, cannot be read', () => {
-  const land = { id: 1, icon: 'Soil' };
-  const record = { type: 'dirtPlot', land, occupant: { itemId: 1 }, state: '', actions: {}, details: {} };
-  const plot = preparePlot({}, 'fern', record, { s_crd: '0_0', plotType: 'sector' });
   const names = { itemName: '', itemDisplayName: '', itemStringKey: 'BugSpray', itemTypeName: '' };
   const spray = { itemId: 7, isFriend: 0 as const, icon: '', itemImgUrl: '', ...names };
   vi.spyOn(theItem, 'one').mockImplementation((_, found) => found(spray));

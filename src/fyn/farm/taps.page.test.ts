@@ -1,0 +1,53 @@
+import { expect, test, vi } from 'vitest';
+import { stage } from '../../widgets/testing.ts';
+import type { PlotLock } from '../api/records.ts';
+import { buyMembership, buyPlot, rentPlots } from '../doors.ts';
+import { preparePlot } from '../models/plots.ts';
+import type { FarmView } from './farmView.ts';
+import { tapPlot } from './taps.ts';
+import './plots/texts.ts';
+import './texts.ts';
+
+vi.mock('../doors.ts', { spy: true });
+
+const place = { s_crd: '3_0', plotType: 'sector' } as const;
+const record = {
+  type: 'dirtPlot',
+  land: { id: 1, icon: '' },
+  occupant: { itemId: 0 },
+  state: '',
+  actions: {},
+  details: {},
+};
+
+type Offer = 'membership' | 'rental' | 'plot' | 'level' | undefined;
+
+test.each<[lock: PlotLock, own: Offer, others: Offer]>([
+  [{ bbs: 1 }, 'plot', undefined],
+  [{ rent1: 1 }, 'rental', 'rental'],
+  [{ fwb: 1 }, 'membership', 'membership'],
+  [{ fwb: 1, rent1: 1, bbs: 1 }, 'membership', 'membership'],
+  [{ rent1: 1, bbs: 1 }, 'rental', 'rental'],
+  [{ level: 3 }, 'level', undefined],
+  [{ level: 3, fwb: 1 }, 'level', 'membership'],
+])(
+  'a plot that is locked by %o offers what opens it: %s, and %s on a friend’s farm',
+  (plotLocked, ...offers) => {
+    for (const [i, offer] of offers.entries()) {
+      stage();
+      const userId = i ? 'moss' : 'fern';
+      const sold: [Offer, ...unknown[]][] = [];
+      const note =
+        (what: Offer) =>
+        async (...args: unknown[]): Promise<void> =>
+          void sold.push([what, ...args]);
+      vi.mocked(buyMembership).mockImplementation(note('membership'));
+      vi.mocked(rentPlots).mockImplementation(note('rental'));
+      vi.mocked(buyPlot).mockImplementation(note('plot'));
+      const plot = preparePlot({}, userId, { ...record, plotLocked }, place);
+      tapPlot({ userId, isOwn: !i } as FarmView, plot);
+      if (document.body.textContent.includes('opens at level 3')) sold.push(['level', userId]);
+      expect(sold).toEqual(offer ? [[offer, offer === 'plot' ? plot : userId]] : []);
+    }
+  },
+);
