@@ -36,7 +36,7 @@ import { namePlots } from './names.ts';
 import { lockedPlots } from './plots/actions/locks.ts';
 import { dressPet } from './plots/pet/dressPet.ts';
 import { showSeason } from './seasons.ts';
-import { heldPart, holdPlot, tapBuilding, tapPlot } from './taps.ts';
+import { heldPart, holdPlot, pauseTaps, tapBuilding, tapPlot } from './taps.ts';
 import { tile } from './tile.html.ts';
 import { Timers } from './timers.ts';
 import { awaitPictures } from './wait.ts';
@@ -287,7 +287,9 @@ export class FarmView extends Screen<FarmOptions> {
       const element = this.elementOf(plot);
       if (!element) continue;
       const before = element.querySelector('.itemImage');
+      const need = element.querySelector('.status')?.className;
       setContent(element, tile(plot));
+      if (need !== element.querySelector('.status')?.className) pauseTaps(element);
       awaitPictures(element, before);
     }
     this.showWaits();
