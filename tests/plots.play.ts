@@ -1,6 +1,6 @@
-import type { Page, Route } from '@playwright/test';
+import type { Locator, Page, Route } from '@playwright/test';
 import type { FarmAccount, PlotRecord } from '../src/fyn/api/records.ts';
-import { dialog, expect, play, test } from './game.ts';
+import { dialog, distance, expect, play, settled, test } from './game.ts';
 import { hold } from './hand.ts';
 
 /** What a plot shows, and the player's barn bucks: on the screen, and in the books of the service. */
@@ -183,3 +183,29 @@ for (const [trouble, begin] of Object.entries(TROUBLES)) {
     console.splice(0);
   });
 }
+
+test('what comes late, or another plot, moves no button of a plot from under the finger', async ({
+  page,
+}) => {
+  await play(page);
+  await distance(page, 400);
+  /** As it is laid out: the dialog may still be growing into place. */
+  const top = (button: Locator): Promise<number> =>
+    button.evaluate((element) => {
+      let sum = 0;
+      for (let at: Element | null = element; at instanceof HTMLElement; at = at.offsetParent)
+        sum += at.offsetTop;
+      return sum;
+    });
+  await tap(page, '0_0');
+  const harvest = dialog(page).getByRole('button', { name: 'Harvest', exact: true });
+  const next = dialog(page).getByRole('button', { name: 'Next plot' });
+  await harvest.waitFor();
+  await settled(page);
+  const [before, arrow] = [await top(harvest), await top(next)];
+  await expect(dialog(page).getByText('Find helpers')).toBeVisible();
+  expect(await top(harvest)).toBe(before);
+  await next.click();
+  await expect(dialog(page).getByRole('heading', { name: 'Carrot' })).toBeVisible();
+  expect(await top(next)).toBe(arrow);
+});
