@@ -1,5 +1,5 @@
-import type { Page, Request } from '@playwright/test';
-import { expect, menu, money, play, press, test } from './game.ts';
+import type { Locator, Page, Request } from '@playwright/test';
+import { distance, expect, fail, menu, money, play, press, test } from './game.ts';
 
 const DAY = 86_400_000;
 
@@ -83,4 +83,31 @@ test('letters stay when the device’s clock is days ahead or behind @phone', as
     await open(page, '#/mail');
     await expect(page.locator('.chat')).toContainText(`${days} days off`);
   }
+});
+
+test('quick lines arrive one by one, in their order, and one that fails comes back by itself', async ({
+  page,
+  console,
+}) => {
+  await play(page);
+  await distance(page, 300, 500);
+  const typeAll = async (place: Locator, path: string): Promise<void> => {
+    const field = place.getByRole('textbox');
+    await field.click();
+    await fail(page, path, 500);
+    for (const line of ['one', 'two', 'three', 'four']) {
+      await field.pressSequentially(line, { delay: 40 });
+      await field.press('Enter');
+      await expect(field).not.toHaveValue(line);
+    }
+    await expect(field).toHaveValue('one');
+  };
+  await open(page, `#/mail/${await idOf(page, 'Moss')}`);
+  await typeAll(page.locator('.chatView'), '/imsgs/');
+  await expect(page.locator('.message .msg')).toHaveText(['two', 'three', 'four']);
+  await open(page, '#/');
+  await page.locator('#farmSummary').click();
+  await typeAll(page.getByRole('dialog'), '/comment');
+  await expect(page.locator('.commentBox .said > div')).toHaveText(['four', 'three', 'two']);
+  console.splice(0);
 });

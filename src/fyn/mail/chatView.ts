@@ -1,3 +1,4 @@
+import { now } from '../../core/clock.ts';
 import { isUnanswered } from '../../core/http.ts';
 import { string } from '../../core/strings.ts';
 import { escapeUrl } from '../../platform/address.ts';
@@ -9,15 +10,14 @@ import { theIMsgs } from '../../vod/caches/messages.ts';
 import type { TubeMessage } from '../../vod/records.ts';
 import { Tuber } from '../../vod/tuber.ts';
 import { theUser } from '../../vod/users.ts';
-import { busyInAnyCase, isBusy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { GameError } from '../api/records.ts';
 import { showItemInfo, showUserCustomsStore } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { getFriendlyDisplay } from '../models/blocks.ts';
 import type { Letter } from '../models/news.ts';
-import { fyn_chatfooter } from '../ui/controls/chatFooter.ts';
-import { fyn_messages } from '../ui/controls/messageList.ts';
+import { fyn_chatfooter, type Post } from '../ui/controls/chatFooter.ts';
+import { fyn_messages, type MessageRow } from '../ui/controls/messageList.ts';
 import { clickableDisplay } from '../ui/players/tags.ts';
 import { onError } from '../ui/screen/failures.ts';
 import { Screen } from '../ui/screen/screen.ts';
@@ -58,8 +58,7 @@ export class ChatView extends Screen<ChatOptions> {
     this.listenNative(document, 'visibilitychange', () => document.hidden || this.read());
     theIMsgs.get(targetId, (letters) => {
       // One that was written while the pictures were on their way stands behind the earlier ones.
-      this.messages.clear();
-      this.show(letters);
+      this.redraw(letters);
       this.forget(letters.at(-1));
       this.invite(partner);
     });
@@ -82,38 +81,48 @@ export class ChatView extends Screen<ChatOptions> {
       defaultText: string('labelSaySomething'),
       place: `mail/${targetId}`,
     });
-    footer.posted.hear(({ text: typed, unsent }) => {
-      const text = typed.trim();
-      if (!text || isBusy(this)) return unsent();
-      const answered = busyInAnyCase(this);
-      const show = this.whileHere((letter: TubeMessage) => this.show([letter]));
+    footer.posted.hear((post) => this.post(post, footer));
+    this.footer = footer;
+    this.element.append(footer.element);
+  }
+
+  /** It stands there at once, and is a letter like all others as soon as the service has it. */
+  private post({ text: typed, unsent }: Post, footer: fyn_chatfooter): void {
+    const { targetId } = this.options;
+    const text = typed.trim();
+    if (!text) return;
+    const { userId } = theUser;
+    const letter = { msgId: '', userId, targetId, created: new Date(now()), msg: { text } };
+    const [row] = this.put({ ...rowOf(letter), id: SENT + text });
+    const take = this.whileHere((sent: TubeMessage) => this.take(sent));
+    footer.inTurn((over) => {
       const before = lettersWith(targetId, text);
+      const answered = (sent?: TubeMessage): void => {
+        over();
+        if (sent) take(sent);
+        if (row?.id.startsWith(SENT)) this.messages.clear([row]);
+      };
       // Also who has gone on hears that it was not sent.
       const failed = (error: GameError): void => {
+        answered();
         // The letter itself may have been faster.
         if (isUnanswered(error) && lettersWith(targetId, text) > before) return;
         unsent();
         onError('iMsgs')({ ...error, ...whyUnsent(error) });
       };
-      fyn.api.postChatMsg(targetId, text, answered(show), answered(failed));
+      fyn.api.postChatMsg(targetId, text, answered, failed);
     });
-    this.footer = footer;
-    this.element.append(footer.element);
   }
 
-  /** A letter comes back to who has written it: it is shown once. */
   private show(letters: TubeMessage[]): void {
     const known = new Set(this.messages.rows.map(({ id }) => id));
     const fresh = letters.filter(({ msg, msgId }) => msg && !known.has(idOf(msgId)));
-    const drawn = drawEach(fresh, ({ msgId, msg = {}, userId, created }) => ({
-      id: idOf(msgId),
-      userId,
-      mine: userId === theUser.userId,
-      when: since(created),
-      text: drawLetter(msg, () => document.getElementById(idOf(msgId)) ?? undefined),
-    }));
-    if (drawn.length) this.messages.clear(this.messages.rows.filter(({ id }) => id === HINT));
-    this.messages.add(...drawn);
+    this.put(...drawEach(fresh, rowOf));
+  }
+
+  private put(...rows: MessageRow[]): HTMLElement[] {
+    if (rows.length) this.messages.clear(this.messages.rows.filter(({ id }) => id === HINT));
+    return this.messages.add(...rows);
   }
 
   private onLetter(letter: Letter): void {
@@ -121,8 +130,20 @@ export class ChatView extends Screen<ChatOptions> {
     if (letter.about !== 'chat' || ![userId, targetId].includes(this.options.targetId)) return;
     // Who looks at another page has not read it yet.
     letter.shown = !document.hidden;
-    this.forget(letter.message);
-    this.add(letter.message);
+    this.take(letter.message);
+  }
+
+  /** A letter comes back to who has written it, and often twice: it is shown once. */
+  private take(letter: TubeMessage): void {
+    const { userId, msgId, msg } = letter;
+    if (document.getElementById(idOf(msgId))) return;
+    const isMine = userId === theUser.userId;
+    const row = isMine && this.messages.rows.find(({ id }) => id === SENT + msg?.text);
+    if (row) row.id = idOf(msgId);
+    else {
+      this.forget(letter);
+      this.add(letter);
+    }
   }
 
   /** Where the answer was lost, the letter itself says that it has arrived. */
@@ -135,10 +156,18 @@ export class ChatView extends Screen<ChatOptions> {
     theIMsgs.get(this.options.targetId, (letters) => {
       const place = letters.findIndex(({ msgId }) => msgId === letter.msgId);
       const isLate = place >= 0 && place < letters.length - 1;
-      if (!isLate || document.getElementById(idOf(letter.msgId))) return this.show([letter]);
-      this.messages.clear();
-      this.show(letters);
+      if (isLate) this.redraw(letters);
+      else this.show([letter]);
     });
+  }
+
+  /** What is still on its way stands behind all others. */
+  private redraw(letters: TubeMessage[]): void {
+    const { rows, element } = this.messages;
+    const onTheWay = rows.filter(({ id }) => id.startsWith(SENT));
+    this.messages.clear(rows.filter((row) => !onTheWay.includes(row)));
+    this.show(letters);
+    element.append(...onTheWay);
   }
 
   private onTap(target: Element): void {
@@ -163,6 +192,19 @@ function lettersWith(targetId: string, text: string): number {
   return letters.filter((letter) => letter.userId === userId && letter.msg?.text === text).length;
 }
 
+function rowOf({ msgId, msg = {}, userId, created }: TubeMessage): MessageRow {
+  const id = idOf(msgId);
+  return {
+    id,
+    userId,
+    mine: userId === theUser.userId,
+    when: since(created),
+    text: drawLetter(msg, () => document.getElementById(id) ?? undefined),
+  };
+}
+
 const HINT = 'firstLetter';
+/** Begins the id of what has no other yet, before its text. */
+const SENT = 'sent_';
 
 const idOf = (msgId: string): string => `letter_${msgId}`;

@@ -22,7 +22,7 @@ test('who leaves while a comment is on its way finds it in the list, and not in 
     success({ comments: [], count: 0 }),
   );
   let answer = (): void => {};
-  vi.spyOn(fyn.api, 'postComment').mockImplementation((_user, text, success) => {
+  const post = vi.spyOn(fyn.api, 'postComment').mockImplementation((_user, text, success) => {
     const comment = { _id: '1', userId: 'reed', msg: text, timestamp: 1 };
     answer = () => success({ msg: { comment } });
   });
@@ -38,6 +38,7 @@ test('who leaves while a comment is on its way finds it in the list, and not in 
   remove(place);
   const back = open();
   expect(back.field.value).toBe('');
+  await vi.waitFor(() => expect(post).toHaveBeenCalled());
   answer();
   await vi.waitFor(() =>
     expect(back.place.querySelector('.commentBox')?.textContent).toContain('What a farm!'),

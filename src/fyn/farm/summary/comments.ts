@@ -1,13 +1,13 @@
 import { now } from '../../../core/clock.ts';
 import { MINUTE } from '../../../core/dates.ts';
 import { dict, serverText, string } from '../../../core/strings.ts';
-import { make } from '../../../platform/dom.ts';
+import { make, removeInPlace } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { localStorage } from '../../../vod/storage.ts';
 import { theUser } from '../../../vod/users.ts';
-import { busy, isBusy } from '../../../widgets/busy.ts';
+import { busy } from '../../../widgets/busy.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import type { ActionReply, FarmComment, GameError, GamesId } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
@@ -22,7 +22,7 @@ import { smokeySimple } from '../../ui/dialogs/toast.ts';
 import { drawNames } from '../../ui/players/names.ts';
 import { portraitOf, showPortraits } from '../../ui/players/portrait.ts';
 import { clickableDisplay } from '../../ui/players/tags.ts';
-import { act } from '../../ui/screen/act.ts';
+import { act, answersTo, type Outcome } from '../../ui/screen/act.ts';
 import { onError } from '../../ui/screen/failures.ts';
 import { since } from '../../ui/words/durations.ts';
 
@@ -53,7 +53,7 @@ export class Comments extends Widget<CommentsOptions> {
       place: `comments/${this.options.userId}`,
       longest: LONGEST,
     });
-    writing.posted.hear((post) => this.post(post));
+    writing.posted.hear((post) => this.post(post, writing));
     this.own(posted.hear(({ farm, comment }) => farm === this.options.userId && this.putFirst([comment])));
     this.element.append(writing.element, this.list);
     this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
@@ -81,7 +81,7 @@ export class Comments extends Widget<CommentsOptions> {
   private tellEmptiness(): void {
     const told = this.list.querySelector('.empty');
     if (this.shown.length) told?.remove();
-    else if (!told) this.pages.end.before(nobodyYet(this.options.userId));
+    else if (!told) this.list.replaceChildren(nobodyYet(this.options.userId), this.pages.end);
   }
 
   private add(comments: FarmComment[], place: (cells: HTMLElement[]) => void): void {
@@ -108,10 +108,12 @@ export class Comments extends Widget<CommentsOptions> {
     return cell;
   }
 
-  private post({ text: typed, unsent }: Post): void {
+  private post({ text: typed, unsent }: Post, writing: fyn_chatfooter): void {
+    const { userId } = this.options;
     const text = typed.trim();
-    if (!text || isBusy(this)) return unsent();
-    send(this, this.options.userId, text, () => {}, unsent);
+    if (!text) return;
+    const outcome = outcomeOf(userId, text, () => {}, unsent);
+    writing.inTurn((over) => fyn.api.postComment(userId, text, ...answersTo(outcome, over)));
   }
 
   /** An answer is written on the farm of who has commented. */
@@ -122,21 +124,22 @@ export class Comments extends Widget<CommentsOptions> {
       defaultText: string('labelSaySomething'),
       longest: LONGEST,
     });
+    const sent = (): void => {
+      dialog.close();
+      smokeySimple(dict('bodyAnswerPosted', writer));
+    };
     dialog.posted.hear((text) =>
-      send(dialog, userId, text, () => {
-        dialog.close();
-        smokeySimple(dict('bodyAnswerPosted', writer));
-      }),
+      act(dialog, (...answer) => fyn.api.postComment(userId, text, ...answer), outcomeOf(userId, text, sent)),
     );
   }
 
   private remove(cell: HTMLElement, { _id }: FarmComment): void {
-    if (isBusy(this)) return;
-    const answered = busy(this);
+    const answered = busy(Widget.on(cell));
     fyn.api.deleteComment(
       this.options.userId,
       _id,
       answered(() => {
+        removeInPlace(cell);
         this.pages.forget(cell);
         this.tellEmptiness();
         smokeySimple(string('bodyCommentRemoved'));
@@ -191,8 +194,13 @@ export class Comments extends Widget<CommentsOptions> {
 /** What the player has written. They may have left its farm meanwhile, and come back to it. */
 const posted = new Signal<{ farm: GamesId; comment: FarmComment }>();
 
-/** Posts a comment. Where the answer is lost, the comment itself tells that it was posted. */
-function send(widget: Widget, farm: GamesId, text: string, sent: () => void, unsent = (): void => {}): void {
+/** What becomes of a comment. Where the answer is lost, the comment itself tells that it was posted. */
+function outcomeOf(
+  farm: GamesId,
+  text: string,
+  sent: () => void,
+  unsent = (): void => {},
+): Outcome<PostReply> {
   const began = now() - MINUTE;
   const isIt = ({ userId, msg, timestamp }: FarmComment): boolean =>
     userId === theUser.userId && msg === text && timestamp * 1000 > began;
@@ -205,12 +213,12 @@ function send(widget: Widget, farm: GamesId, text: string, sent: () => void, uns
     if (found) arrived(found);
     else unsent();
   };
-  act<PostReply>(widget, (...answer) => fyn.api.postComment(farm, text, ...answer), {
+  return {
     tell: tellFailure,
     done: ({ msg }) => arrived(msg?.comment),
     refused: unsent,
     doubted: () => fyn.api.getComments(farm, { offset: 0, size: PAGE }, look, unsent),
-  });
+  };
 }
 
 const commentBox = (

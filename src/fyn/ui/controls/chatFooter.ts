@@ -6,7 +6,7 @@ import { Widget } from '../../../platform/widget.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { gc_text } from '../../../widgets/text.ts';
 import { fyn_bluebtn } from './buttons.ts';
-import { draftOf, putBack, takeOut } from './drafts.ts';
+import { linesOf } from './drafts.ts';
 import { emoteButton } from './emotePicker.ts';
 
 export interface ChatfooterOptions {
@@ -27,36 +27,46 @@ export interface Post {
   unsent: () => void;
 }
 
+/** Asks the service, and calls `over` when it has answered. */
+type Send = (over: () => void) => void;
+
 /** Where a line is written: emotes, the field, and the button that sends it. */
 export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> extends Widget<O> {
   static override defaults: ChatfooterOptions = { defaultText: '' };
   /** Also comes for an empty text. */
   readonly posted = new Signal<Post>();
   private field: gc_text | undefined;
-  private draft = { subject: '', text: '' };
+  /** What waits here until the field is empty. */
+  private lines: string[] = [];
+  /** What has come back into the field, and is written over by whoever is typing. */
+  private offered = '';
+  private turn = Promise.resolve();
 
   protected override create(): void {
     super.create();
     const { place, longest } = this.options;
-    if (place) this.draft = draftOf(place);
+    if (place) this.lines = linesOf(place);
     const send = make('button', 'send');
     send.ariaLabel = string('buttonPost');
     this.field = gc_text.on(make('div', 'flex1'), {
       defaultText: this.options.defaultText,
-      text: takeOut(this.draft).text,
+      text: this.lines.shift(),
       inline: 0,
       autoClose: false,
       target: () => this.post(),
     });
-    if (longest) this.field.textbox().maxLength = longest;
+    const textbox = this.field.textbox();
+    if (longest) textbox.maxLength = longest;
     this.element.classList.add('writing', 'chatinput');
-    this.element.append(emoteButton(this.field.textbox(), true), this.field.element, send);
+    this.element.append(emoteButton(textbox, true), this.field.element, send);
     fyn_bluebtn.on(send, { html: html`<i class="fi-mail"></i>` });
     onClick(send, () => this.post());
+    this.listenNative(textbox, 'beforeinput', (event) => this.onInput(event, textbox));
+    this.listenNative(textbox, 'blur', () => this.keepOffered(textbox));
     this.own(() => {
-      const typed = this.text();
+      const text = this.text();
       this.field = undefined;
-      this.add(typed);
+      if (text) this.lines.unshift(text);
     });
   }
 
@@ -64,21 +74,53 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
     return this.field?.text(text) ?? '';
   }
 
-  /** What was given back has arrived all the same. */
-  forget(sent: string): void {
-    if (this.text().trim() === sent) this.text('');
+  /** Lets one line leave after the other: on a phone's way to the service, a later one may overtake. */
+  inTurn(send: Send): void {
+    this.turn = this.turn.then(() => new Promise<void>(send)).catch(reportError);
   }
 
-  /** Puts a text before what has been typed since, or waits with the player's draft where they have left. */
-  private add(text: string): void {
-    if (this.field) this.text(`${text} ${this.text()}`.trim());
-    else putBack(this.draft, { subject: '', text });
+  /** What was given back has arrived all the same. */
+  forget(sent: string): void {
+    const place = this.lines.indexOf(sent);
+    if (place >= 0) this.lines.splice(place, 1);
+    else if (this.text().trim() === sent) this.text('');
   }
 
   private post(): void {
     const text = this.text();
     this.field?.clear();
-    this.posted.tell({ text, unsent: () => this.add(text) });
+    this.posted.tell({ text, unsent: () => this.giveBack(text) });
     this.field?.keyboard();
+    this.offer();
+  }
+
+  private giveBack(text: string): void {
+    this.lines.push(text);
+    this.offer();
+  }
+
+  /** Puts what has come back into the empty field. Two lines never become one: whoever is typing writes over it. */
+  private offer(): void {
+    const field = this.field?.textbox();
+    if (!field || field.value) return;
+    field.value = this.lines.shift() ?? '';
+    this.offered = field.matches(':focus') ? field.value : '';
+    if (this.offered) field.select();
+  }
+
+  /** What is written over as a whole waits for the next empty field. */
+  private onInput(
+    { inputType }: InputEvent,
+    { selectionStart, selectionEnd, value }: HTMLInputElement,
+  ): void {
+    const isWhole = selectionStart === 0 && selectionEnd === value.length;
+    if (this.offered && isWhole && inputType.startsWith('insert')) this.lines.unshift(this.offered);
+    this.offered = '';
+  }
+
+  /** Who looks at something else first, such as the emotes, adds to it. */
+  private keepOffered(field: HTMLInputElement): void {
+    if (this.offered) field.setSelectionRange(field.value.length, field.value.length);
+    this.offered = '';
   }
 }

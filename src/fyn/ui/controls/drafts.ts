@@ -9,6 +9,7 @@ export interface Draft {
 }
 
 const drafts = new Map<string, Draft>();
+const lines = new Map<string, string[]>();
 
 /** What the player has begun to write somewhere. It waits there while no field shows it. */
 export function draftOf(place: string): Draft {
@@ -16,6 +17,14 @@ export function draftOf(place: string): Draft {
   const draft = drafts.get(key) ?? { subject: '', text: '' };
   drafts.set(key, draft);
   return draft;
+}
+
+/** The same where one line is sent after the other, such as in a chat. Each stays as it is. */
+export function linesOf(place: string): string[] {
+  const key = `${theUser.userId}/${place}`;
+  const waiting = lines.get(key) ?? [];
+  lines.set(key, waiting);
+  return waiting;
 }
 
 /** Takes out what a field shows from now on. */

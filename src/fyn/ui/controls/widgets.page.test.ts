@@ -55,7 +55,9 @@ test("a line on its way is out of the player's hands, and comes back to where th
   send('Hello');
   type(footer.element, 'Fern');
   unsent();
-  expect(footer.text()).toBe('Hello Fern');
+  expect(footer.text()).toBe('Fern');
+  send('Fern');
+  expect(footer.text()).toBe('Hello');
   send('Again');
   remove(footer.element);
   const next = open();
