@@ -151,6 +151,36 @@ test('the list of requests grows with each new one, and loses whom the player ha
   await rows(2);
 });
 
+test('requests are accepted as fast as the player taps, and nobody moves under the finger', async () => {
+  const both = [moss, await ask<string>('GET', '/1/names/Reed')];
+  for (const friend of both) {
+    await ask('DELETE', `/1/contacts/${fern.userId}/friends/${friend}`, undefined, 'fern');
+    const key = friend === moss ? 'moss' : 'reed';
+    await ask('POST', `/1/contacts/${friend}/friends`, [{ userId: fern.userId }], key);
+  }
+  for (const letter of await ask<TubeMessage[]>('GET', `/1/tubes/${fern.tubeId}`, undefined, 'fern'))
+    if (letter.system?.frequest) theFRequests.add(theUser.userId, { ...letter, created: new Date() });
+  const system = { frequest: 1, rid: 'open' } as const;
+  theFRequests.add(theUser.userId, { msgId: '5', userId: 'stranger', created: new Date(0), system });
+  renderFriendRequests(() => {});
+  const buttons = (): HTMLElement[] => [...document.querySelectorAll<HTMLElement>('#friendRequests .accept')];
+  await vi.waitFor(() => expect(buttons()).toHaveLength(3));
+  const places = (): number[] => buttons().map((button) => button.getBoundingClientRect().top);
+  const before = places();
+  for (const button of buttons().slice(1)) press(button);
+  await vi.waitFor(async () => expect(await friends()).toEqual(expect.arrayContaining(both)));
+  await vi.waitFor(() => theFRequests.get(theUser.userId, (left) => expect(left).toHaveLength(1)));
+  expect(places()).toEqual(before);
+});
+
+test('two who accept each other at the same moment both hear that they are friends', async () => {
+  const system = { frequest: 1, rid: 'crossed' } as const;
+  theFRequests.add(theUser.userId, { msgId: '4', userId: moss, created: new Date(), system });
+  acceptFriendRequest('crossed', () => {});
+  theFRequests.pull(theUser.userId, () => true);
+  await said('You and Moss are friends now!');
+});
+
 test.each([
   ['nobody knows of the answer to it', 502, 'Nobody is there.'],
   ['the service is in trouble', 500, {}],

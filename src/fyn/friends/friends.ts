@@ -62,6 +62,8 @@ export function acceptFriendRequest(rid: string, done: () => void, refused = don
   const me = theUser.userId;
   const isIt = ({ system }: TubeMessage): boolean => system?.rid === rid;
   const answered = (): void => theFRequests.pull(me, isIt);
+  // Whoever accepts at the same moment takes it out of the list before there is an answer.
+  const userId = theFRequests.getFromCache(me)?.msgs.find(isIt)?.userId ?? '';
   const accepted = (friendId: GamesId): void => {
     drawNames([friendId], ({ [friendId]: name }) => smokeySimple(dict('bodyAreNowFriends', name)));
     // Friends may do more there than strangers.
@@ -87,12 +89,9 @@ export function acceptFriendRequest(rid: string, done: () => void, refused = don
       };
       // A service in trouble has not refused it.
       if (status >= 500) return refuse();
-      theFRequests.get(me, (requests) => {
-        const { userId = '' } = requests.find(isIt) ?? {};
-        answered();
-        // Where the browser has asked again by itself, the first time has worked.
-        theFriends.del(me).isFriend(me, userId, (isFriend) => (isFriend ? accepted(userId) : refuse()));
-      });
+      answered();
+      // Where the browser has asked again by itself, the first time has worked.
+      theFriends.del(me).isFriend(me, userId, (isFriend) => (isFriend ? accepted(userId) : refuse()));
     },
   );
 }

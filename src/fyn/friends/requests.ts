@@ -1,12 +1,11 @@
 import { string } from '../../core/strings.ts';
-import { make, partsOf, setContent } from '../../platform/dom.ts';
+import { make, partsOf, removeInPlace } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { theFRequests } from '../../vod/caches/messages.ts';
 import { theFriends } from '../../vod/caches/people.ts';
 import type { TubeMessage } from '../../vod/records.ts';
 import { theUser } from '../../vod/users.ts';
-import { busy } from '../../widgets/busy.ts';
 import { onClick } from '../../widgets/taps.ts';
 import type { GamesId } from '../api/records.ts';
 import { fyn_dialog } from '../ui/dialogs/dialog.ts';
@@ -29,6 +28,8 @@ export function checkFriendRequests(callback: (requests: TubeMessage[]) => void)
 class FriendRequests extends fyn_dialog {
   private readonly list = make('ul', 'playerList');
   private readonly question = latest();
+  /** By what they ask. */
+  private readonly rows = new Map<string, HTMLElement>();
 
   protected override create(): void {
     super.create();
@@ -54,24 +55,41 @@ class FriendRequests extends fyn_dialog {
     );
   }
 
+  /** Whoever is answered keeps their place: nobody moves up under the finger that answers the next one. */
   private draw(requests: readonly TubeMessage[], names: Record<GamesId, Html>): void {
-    const rows = requests.map(({ userId = '' }) => ({ userId, name: names[userId], below: answers() }));
+    const open = new Map(requests.map(({ system, userId = '' }) => [system?.rid ?? '', userId]));
+    for (const [rid, row] of this.rows) {
+      if (open.delete(rid) || row.matches('.answered')) continue;
+      this.rows.delete(rid);
+      removeInPlace(row);
+    }
+    const rows = [...open.values()].map((userId) => ({ userId, name: names[userId], below: answers() }));
     addPlayerRows(rows, (elements) => {
-      for (const [i, row] of elements.entries()) {
-        const { accept, ignore } = partsOf(row, 'accept', 'ignore');
-        const rid = requests[i]?.system?.rid ?? '';
-        onClick(accept, () =>
-          acceptFriendRequest(
-            rid,
-            busy(this)(() => this.refresh()),
-          ),
-        );
-        onClick(ignore, () => {
-          theFRequests.pull(theUser.userId, ({ system }) => system?.rid === rid);
-          this.refresh();
-        });
-      }
-      setContent(this.list, ...elements);
+      for (const [i, rid] of [...open.keys()].entries()) if (elements[i]) this.bind(elements[i], rid);
+      this.list.append(...elements);
+    });
+  }
+
+  private bind(row: HTMLElement, rid: string): void {
+    const isIt = ({ system }: TubeMessage): boolean => system?.rid === rid;
+    const { accept, ignore } = partsOf(row, 'accept', 'ignore');
+    const mark = (isAnswered: boolean): void => {
+      row.classList.toggle('answered', isAnswered);
+      row.inert = isAnswered;
+    };
+    this.rows.set(rid, row);
+    onClick(accept, () => {
+      mark(true);
+      // What has failed can be answered once more.
+      const answered = this.whileHere(() => {
+        theFRequests.get(theUser.userId, (requests) => mark(!requests.some(isIt)));
+        this.refresh();
+      });
+      acceptFriendRequest(rid, answered);
+    });
+    onClick(ignore, () => {
+      theFRequests.pull(theUser.userId, isIt);
+      this.refresh();
     });
   }
 }
