@@ -64,9 +64,11 @@ test('a friend is rated once, however often the thumb is tapped, and can be rate
   showUserProfile(moss);
   await tap('[data-id=like]');
   await tap('[data-id=like]');
-  await vi.waitFor(() => expect(find('[data-id=like]')).toBeNull());
-  expect(find('[data-id=dislike]')).not.toBeNull();
+  await vi.waitFor(() => expect(find('[data-id=like]')?.ariaPressed).toBe('true'));
   expect(rated).toHaveBeenCalledTimes(1);
+  await tap('[data-id=dislike]');
+  await vi.waitFor(() => expect(find('[data-id=dislike]')?.ariaPressed).toBe('true'));
+  expect(find('[data-id=like]')?.ariaPressed).toBe('false');
 });
 
 test('a report says enough, and stays where it could not be sent', async () => {

@@ -23,7 +23,7 @@ import { clickableDisplay, renderEmptyProfile } from '../ui/players/tags.ts';
 import { getTag } from '../ui/screen/ads.ts';
 import { getYM } from '../ui/words/durations.ts';
 import { numberWithCommas } from '../ui/words/formats.ts';
-import { type Action, actionsOf, type Menu, menusOf, type Player } from './cardActions.ts';
+import { type Action, actionsOf, isStranger, type Menu, menusOf, type Player } from './cardActions.ts';
 import { OPERATIONS } from './cardOperations.ts';
 import './texts.ts';
 
@@ -65,7 +65,7 @@ export class PlayerCard extends Widget<CardOptions> {
     const said = make('div', 'said', this.$name, this.$guild, this.$badges);
     this.$head.append(album, said);
     this.$barn.id = 'publicZedoDisplay';
-    this.element.append(this.$head, this.$note, this.$actions, this.$menus, this.$barn);
+    this.element.append(this.$head, this.$actions, this.$menus, this.$note, this.$barn);
     setBackground(this.$head, 'mahogany');
     fyn_portrait.on(face, { userId, size: PHOTO });
     this.listen('gc.drag.click', (_, { target }) => target instanceof Element && this.onTap(target));
@@ -142,7 +142,7 @@ export class PlayerCard extends Widget<CardOptions> {
     renderEmptyProfile();
   }
 
-  private learn(news: Partial<Player>): void {
+  learn(news: Partial<Player>): void {
     Object.assign(this.player, news);
     this.draw();
   }
@@ -158,6 +158,7 @@ export class PlayerCard extends Widget<CardOptions> {
     this.put(this.$note, html`${player.farmer?.farmNote && processUserInput(player.farmer.farmNote)}`);
     this.put(this.$actions, html`${this.actions.map(actionButton)}`);
     this.put(this.$menus, html`${this.menus.map((menu) => menuMarkup(menu, menu.label === this.open))}`);
+    this.$actions.classList.toggle('awaited', isStranger(player));
     this.$guild.classList.toggle('vipName', Boolean(player.team?.isVIP));
   }
 
@@ -218,8 +219,10 @@ function badges({ farmer, online, level }: Player): Html {
     }`;
 }
 
-const actionButton = ({ id, label, icon }: Action): Html =>
-  html`<button class="cardAction" data-id="${id}"><i class="fi-${icon}"></i> ${string(label)}</button>`;
+const actionButton = ({ id, label, icon, holds }: Action): Html => html`
+  <button class="cardAction" data-id="${id}" ${holds !== undefined && html`aria-pressed="${String(holds)}"`}>
+    <i class="fi-${icon}"></i> ${string(label)}
+  </button>`;
 
 const menuMarkup = ({ label, options }: Menu, isOpen: boolean): Html => html`
   <button class="button quiet more" data-id="${label}" aria-expanded="${String(isOpen)}">${string(label)} ▲</button>

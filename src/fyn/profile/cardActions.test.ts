@@ -36,15 +36,15 @@ test.each<[string, Partial<Player>, string]>([
   ['a stranger', STRANGER, 'visitFarm wishList addFriend chat goToAuctions shareFarmer'],
   ['a blocked one', { isFriend: false, canBlock: false }, 'visitFarm wishList chat goToAuctions shareFarmer'],
   ['a friend', rated(-1), 'visitFarm wishList chat giftVip goToAuctions shareFarmer like dislike'],
-  ['a liked friend', rated(1), 'visitFarm wishList chat giftVip goToAuctions shareFarmer dislike'],
-  ['a disliked one', rated(0), 'visitFarm wishList chat giftVip goToAuctions shareFarmer like'],
+  ['a liked friend', rated(1), 'visitFarm wishList chat giftVip goToAuctions shareFarmer like! dislike'],
+  ['a disliked one', rated(0), 'visitFarm wishList chat giftVip goToAuctions shareFarmer like dislike!'],
   [
     'a rated stranger',
     { ...rated(0), ...STRANGER },
     'visitFarm wishList addFriend chat goToAuctions shareFarmer',
   ],
 ])('what can be done with %s', (_, known, ids) => {
-  expect(actionsOf(player(known)).map(({ id }) => id)).toEqual(ids.split(' '));
+  expect(actionsOf(player(known)).map(({ id, holds }) => (holds ? `${id}!` : id))).toEqual(ids.split(' '));
 });
 
 test('a game without auctions leads to none', () => {

@@ -51,6 +51,8 @@ export interface Action {
   id: ActionId;
   label: TextKey;
   icon: string;
+  /** Where the player chooses one of several: whether it is this one. */
+  holds?: boolean;
 }
 
 export interface Option {
@@ -68,12 +70,15 @@ const when = <T>(condition: unknown, ...items: T[]): T[] => (condition ? items :
 const VISIT: Action = { id: 'visitFarm', label: 'labelVisit', icon: 'home' };
 const WISHES: Action = { id: 'wishList', label: 'labelWishList', icon: 'heart' };
 
-/** What can be done with a player. It grows while the card learns how the two know each other. */
+/** Until the card has learnt how the two know each other, other buttons may come between those that are there. */
+export const isStranger = ({ userId, isSelf, isFriend, canBlock }: Player): boolean =>
+  !isSelf && userId !== CONFIG.catId && (isFriend === undefined || canBlock === undefined);
+
+/** What can be done with a player. */
 export function actionsOf({ userId, isSelf, isFriend, canBlock, farmer }: Player): Action[] {
   if (userId === CONFIG.catId) return [VISIT];
   if (isSelf) return [VISIT, WISHES, { id: 'edit', label: 'labelEdit', icon: 'pencil' }];
-  // Only friends rate each other, and change their minds.
-  const rating = isFriend ? farmer?.farmerRating : undefined;
+  const rating = farmer?.farmerRating;
   return [
     VISIT,
     WISHES,
@@ -86,8 +91,12 @@ export function actionsOf({ userId, isSelf, isFriend, canBlock, farmer }: Player
     ...when<Action>(isFriend, { id: 'giftVip', label: 'labelGiftVip', icon: 'paypal' }),
     ...when<Action>(CONFIG.ah !== 0, { id: 'goToAuctions', label: 'labelAuction', icon: 'price-tag' }),
     { id: 'shareFarmer', label: 'labelShare', icon: 'share' },
-    ...when<Action>(rating === -1 || rating === 0, { id: 'like', label: 'labelLike', icon: 'like' }),
-    ...when<Action>(rating === -1 || rating === 1, { id: 'dislike', label: 'labelDislike', icon: 'dislike' }),
+    // Only friends rate each other, and change their minds.
+    ...when<Action>(
+      isFriend,
+      { id: 'like', label: 'labelLike', icon: 'like', holds: rating === 1 },
+      { id: 'dislike', label: 'labelDislike', icon: 'dislike', holds: rating === 0 },
+    ),
   ];
 }
 

@@ -29,7 +29,7 @@ import { showModal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { addFavorite, removeFavorite } from '../ui/players/favorites.ts';
 import { getDisplay } from '../ui/players/names.ts';
-import { act } from '../ui/screen/act.ts';
+import { answersTo } from '../ui/screen/act.ts';
 import type { PlayerCard } from './card.ts';
 import type { DeedId } from './cardActions.ts';
 import { reportUser } from './cardReport.ts';
@@ -56,8 +56,8 @@ export const OPERATIONS: Record<DeedId, Operation> = {
   giftVip,
   goToAuctions: goTo('#/auctions/user/'),
   shareFarmer: ({ player }) => void share({ type: 'farmer', farmerId: player.userId }),
-  like: rate('likeFriend'),
-  dislike: rate('dislikeFriend'),
+  like: rate('likeFriend', 1),
+  dislike: rate('dislikeFriend', 0),
 
   unFriend: closing(showRemoveFriend),
   fav: closing(addFavorite),
@@ -96,14 +96,18 @@ function closing(act: (userId: GamesId) => unknown): Operation {
   };
 }
 
-function rate(verb: 'likeFriend' | 'dislikeFriend'): Operation {
+/** It shows at once, and once more when the service has counted it. */
+function rate(verb: 'likeFriend' | 'dislikeFriend', farmerRating: 0 | 1): Operation {
   return (card) => {
-    const { userId } = card.player;
+    const { userId, farmer } = card.player;
+    if (farmer?.farmerRating === farmerRating) return;
+    if (farmer) card.learn({ farmer: { ...farmer, farmerRating } });
     const lookAgain = (): void => {
       theFarmerProfile.expire(userId);
       card.readFarmer();
     };
-    act(card, (...answer) => fyn.api[verb](userId, ...answer), { done: lookAgain, doubted: lookAgain });
+    const outcome = { done: lookAgain, refused: lookAgain, doubted: lookAgain };
+    fyn.api[verb](userId, ...answersTo(outcome));
   };
 }
 
