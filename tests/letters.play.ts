@@ -85,6 +85,24 @@ test('letters stay when the device’s clock is days ahead or behind @phone', as
   }
 });
 
+test('letters can be read without a line, whenever the device has last heard of who wrote them @phone', async ({
+  page,
+  console,
+}) => {
+  await play(page);
+  await write(page, 'Come and see');
+  await open(page, '#/mail');
+  await expect(page.locator('.chat .name')).toHaveText('Moss');
+  await open(page, '#/');
+  await page.clock.setSystemTime(Date.now() + 3 * DAY);
+  await page.context().setOffline(true);
+  await open(page, '#/mail');
+  await page.locator('.chat', { hasText: 'Moss' }).locator('.open').click();
+  await expect(page.locator('.chatView')).toContainText('Come and see');
+  await expect(page.locator('.currentView')).toContainText('Moss');
+  console.splice(0);
+});
+
 test('quick lines arrive one by one, in their order, and one that fails comes back by itself', async ({
   page,
   console,

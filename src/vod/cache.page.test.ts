@@ -159,6 +159,15 @@ test('what no longer holds is asked for again also after the next start', () => 
   expect(theProfiles.init().getFromCache('reed')).toBeNull();
 });
 
+test('who was last seen days ago is asked for anew, and known all the same while there is no line', () => {
+  theProfiles.set('reed', { display: 'Reed', _expire: Date.now() - 3 * DAY }).save();
+  theProfiles.init();
+  expect(theProfiles.getFromCache('reed')).toBeNull();
+  const line = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  expect(theProfiles.getFromCache('reed')?.display).toBe('Reed');
+  line.mockRestore();
+});
+
 test('a friend list of an earlier version goes on', async () => {
   theFriends.set('me', ['a', 'b']);
   theFriends.delFriend('me', 'a');

@@ -150,7 +150,7 @@ export class Store<E> {
     this._storage = Object.create(null);
     for (const [key, value] of Object.entries(stored)) {
       const entry = this.readSafely(value);
-      if (entry !== undefined && !this.expired(entry)) this._storage[key] = entry;
+      if (entry !== undefined && !this.isOver(entry)) this._storage[key] = entry;
     }
     return same(this._storage, entriesOf(this.savedText)) ? this : this.save();
   }
@@ -177,6 +177,16 @@ export class Store<E> {
   expired(entry: E | null | undefined): boolean {
     if (!isRecord(entry) || !entry._expire) return false;
     return (number(entry._expire) ?? 0) < now();
+  }
+
+  /** Whether the next visit has no use for it. */
+  protected isOver(entry: E | null): boolean {
+    return this.expired(entry);
+  }
+
+  /** Whether these can be shown as they were, while the line is down. */
+  protected areKnown(_ids: string[]): boolean {
+    return false;
   }
 
   getFromCache(key: string, ignoreExpired = false): E | null {
@@ -328,7 +338,8 @@ export class Store<E> {
     askInGroups<Record<string, V>>(
       ids,
       this._group,
-      (group, ...answer) => client.get(url(group), ...answer),
+      (group, success, fail) =>
+        client.get(url(group), success, this.areKnown(group) ? (status: number) => fail(status) : fail),
       take,
       () => success(found),
     );

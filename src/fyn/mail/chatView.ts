@@ -43,26 +43,24 @@ export class ChatView extends Screen<ChatOptions> {
     if (!isSystem(targetId)) this.addFooter();
     this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
     onClick(this.element, (target) => this.onTap(target));
+    this.fill();
     getFriendlyDisplay(
       targetId,
       this.whileHere(({ display }) => {
         this.say(string('titleChatWith', display), { shrink: true });
-        this.withPictures('chat', () => this.fill(display));
+        this.invite(display);
+        this.listen('vod.caughtUp', () => this.invite(display), window);
       }),
     );
   }
 
-  private fill(partner: string): void {
-    const { targetId } = this.options;
+  private fill(): void {
     this.read();
     this.listenNative(document, 'visibilitychange', () => document.hidden || this.read());
-    theIMsgs.get(targetId, (letters) => {
-      // One that was written while the pictures were on their way stands behind the earlier ones.
-      this.redraw(letters);
+    theIMsgs.get(this.options.targetId, (letters) => {
+      this.show(letters);
       this.forget(letters.at(-1));
-      this.invite(partner);
     });
-    this.listen('vod.caughtUp', () => this.invite(partner), window);
   }
 
   /** Where there are no letters yet. After the start, some may still be on their way. */

@@ -4,7 +4,7 @@ import { escapeUrl } from '../../platform/address.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { drawEach } from '../../platform/errors.ts';
 import { latest } from '../../platform/latest.ts';
-import { html } from '../../platform/markup.ts';
+import { html, type Piece } from '../../platform/markup.ts';
 import type { ActiveChat } from '../../vod/caches/messages.ts';
 import type { TubeMessage } from '../../vod/records.ts';
 import { localStorage } from '../../vod/storage.ts';
@@ -51,10 +51,6 @@ class ChatsView extends Screen {
   protected override create(): void {
     super.create();
     this.say(string('labelMail'));
-    this.withPictures('chat', () => this.open());
-  }
-
-  private open(): void {
     this.element.classList.add('chatsView', 'screenColumn', 'paired');
     const head = make(
       'div',
@@ -177,31 +173,33 @@ class ChatsView extends Screen {
     });
   }
 
+  /** Letters can be read without a line, too: who has written them may come later, and who of them is a member. */
   private rows(chats: readonly ActiveChat[], place: (rows: HTMLElement[]) => void): void {
+    const rows = drawEach(chats, (chat) => this.row(chat));
     const partners = chats.map(({ targetId }) => targetId);
+    const name = (nameOf: (userId: string) => Piece): void => {
+      for (const chat of chats) {
+        const row = rows.find(({ id }) => id === rowIdOf(chat));
+        if (row) setContent(partsOf(row, 'name').name, html`${nameOf(chat.targetId)}`);
+      }
+    };
     getFriendlyDisplays(
       partners,
       this.whileHere((people) => {
-        const rows = drawEach(chats, (chat) => this.row(chat, people[chat.targetId]?.display));
-        showPortraits(...rows);
-        place(rows);
-        // Letters can be read without a line, too: who is a member may come later.
+        name((userId) => people[userId]?.display);
         drawNames(
           partners,
-          this.whileHere((names) => {
-            for (const chat of chats) {
-              const [row, name] = [rows.find(({ id }) => id === rowIdOf(chat)), names[chat.targetId]];
-              if (row && name) setContent(partsOf(row, 'name').name, name);
-            }
-          }),
+          this.whileHere((names) => name((userId) => names[userId])),
         );
       }),
     );
+    showPortraits(...rows);
+    place(rows);
   }
 
-  private row(chat: ActiveChat, name: string | undefined): HTMLElement {
+  private row(chat: ActiveChat): HTMLElement {
     const { targetId } = chat;
-    const row = chatRow(chat, name);
+    const row = chatRow(chat, '…');
     const { content, hide } = partsOf(row, 'content', 'hide');
     leadTo(addressOf(targetId), row, content);
     onClick(hide, () => {

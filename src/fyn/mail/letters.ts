@@ -8,13 +8,13 @@ import { isRecord } from '../../vod/merge.ts';
 import type { MessageContent } from '../../vod/records.ts';
 import { id, number, text } from '../../vod/shapes.ts';
 import type { ItemId } from '../api/records.ts';
+import { getFriendlyDisplay } from '../models/blocks.ts';
 import { theInventory } from '../models/inventory.ts';
 import { type Item, theItem } from '../models/items.ts';
 import { LETTER } from '../models/letterTypes.ts';
 import { picture } from '../pictures.ts';
 import { processUserInput } from '../ui/controls/userInput.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
-import { drawNames } from '../ui/players/names.ts';
 import { chatItem, processString } from '../ui/words/fills.ts';
 import './texts.ts';
 
@@ -54,14 +54,15 @@ const DRAWINGS: Record<number, Draw> = {
   [LETTER.ended]: auction,
   [LETTER.reward]: (content, fill) => fill(html`${levelReward(content)}`),
   [LETTER.loot]: ({ items }, fill) =>
-    withItems(countedOf(items), (found) => fill(loot('bodyMysteryLoot', found))),
+    withItems(countedOf(items), (cells) => fill(loot('bodyMysteryLoot', cells))),
   [LETTER.planting]: ({ initiator }, fill) => {
     const userId = id(initiator) ?? '';
-    drawNames([userId], ({ [userId]: name }) => fill(dict('msgPlantingTradeInitiated', name)));
+    fill(dict('msgPlantingTradeInitiated', '…'));
+    getFriendlyDisplay(userId, ({ display }) => fill(dict('msgPlantingTradeInitiated', display)));
   },
   [LETTER.subscription]: ({ rewards }, fill) => {
     const { rewardList } = isRecord(rewards) ? rewards : {};
-    withItems(countedOf(rewardList), (found) => fill(loot('bodySubsReward', found)));
+    withItems(countedOf(rewardList), (cells) => fill(loot('bodySubsReward', cells)));
   },
 };
 
@@ -98,11 +99,11 @@ function auction(content: MessageContent, fill: Fill): void {
   theInventory.forget();
   const { item } = content;
   const itemId = isRecord(item) ? amount(item.itemId) : 0;
-  withItems(itemId ? [{ itemId, count: 1 }] : [], ([found]) =>
+  withItems(itemId ? [{ itemId, count: 1 }] : [], (cells) =>
     fill(html`
       <div class="mailAuction">
         <h4>${picture(looks.icon)} ${string(looks.title)}</h4>
-        ${found && chatItem({ item: found.item, text: found.item.itemDisplayName })}
+        ${cells}
         ${sums(content)}
         <button class="button viewAuction" data-listing="${id(content.listingId)}">${string('buttonViewAuction')}</button>
       </div>`),
@@ -139,16 +140,19 @@ function countedOf(items: unknown): Counted[] {
   });
 }
 
-interface Found extends Counted {
-  item: Item;
+/** Keeps the places of items until they are known. */
+function withItems(counted: Counted[], draw: (cells: Html[]) => void): void {
+  draw(counted.map(() => html`<span class="item"><i></i><b>…</b></span>`));
+  theItem.complete(
+    counted,
+    (found) => draw(found.map(({ item, count }) => chatItem({ item, text: countText(item, count) }))),
+    () => draw([]),
+  );
 }
 
-const withItems = (counted: Counted[], callback: (found: Found[]) => void): void =>
-  theItem.complete(counted, callback, () => callback([]));
-
-const loot = (title: TextKey, found: Found[]): Html => html`
+const loot = (title: TextKey, cells: Html[]): Html => html`
   <p>${string(title)}</p>
-  <div class="mailLoot">${found.map(({ item, count }) => chatItem({ item, text: countText(item, count) }))}</div>`;
+  <div class="mailLoot">${cells}</div>`;
 
 /** Such as "3 days" of a membership, or "×3". */
 function countText({ itemDisplayName, displayUnits }: Item, count: number): string {

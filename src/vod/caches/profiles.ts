@@ -1,6 +1,7 @@
-import { now } from '../../core/clock.ts';
+import { hasPassed, now } from '../../core/clock.ts';
 import { DAY, MINUTE } from '../../core/dates.ts';
 import type { Ok } from '../../core/http.ts';
+import { isDown } from '../../core/line.ts';
 import type { Path } from '../../core/path.ts';
 import { Store } from '../cache.ts';
 import { LARGE_GROUP } from '../groups.ts';
@@ -14,6 +15,7 @@ export const Unknown = 'Someone';
 const FORBIDDEN = /zelv|support/i;
 /** In milliseconds: so long nobody asks again for whom the service could not tell of. */
 const REST = 10_000;
+const LAST = 7 * DAY;
 
 /** Records of players by their id. Whom the service does not know gets a default, which is asked for again soon. */
 abstract class People<P extends { _expire?: number }> extends Store<P> {
@@ -59,7 +61,24 @@ abstract class People<P extends { _expire?: number }> extends Store<P> {
   }
 }
 
+const isSomebody = (profile: Profile | null | undefined): boolean => Boolean(profile && !profile._empty);
+
 export class Profiles extends People<Profile> {
+  /** Without a line, whom the device knows is as they were last seen. */
+  override expired(profile: Profile | null | undefined): boolean {
+    const hasLine = navigator.onLine && !isDown();
+    return super.expired(profile) && (hasLine || !isSomebody(profile));
+  }
+
+  /** They are named as long as there are letters of theirs. */
+  protected override isOver(profile: Profile | null): boolean {
+    return this.expired(profile) && (!isSomebody(profile) || hasPassed((profile?._expire ?? 0) + LAST));
+  }
+
+  protected override areKnown(ids: string[]): boolean {
+    return ids.every((id) => isSomebody(this.getFromCache(id, true)));
+  }
+
   _display(): string {
     return Unknown;
   }
@@ -80,7 +99,7 @@ export class Profiles extends People<Profile> {
     super.fetchBatch(ids, (found) => {
       for (const id of ids) {
         const last = this.getFromCache(id, true);
-        if (last && !last._empty && found[id]?._untold)
+        if (last && isSomebody(last) && found[id]?._untold)
           found[id] = { ...last, _untold: 1, _expire: now() + MINUTE };
       }
       success(found);

@@ -3,6 +3,7 @@ import { make, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
+import { shield } from '../../../widgets/shield.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import type { GamesId, ItemId, QuestRecord, QuestsRecord } from '../../api/records.ts';
 import { showItemInfo } from '../../doors.ts';
@@ -72,9 +73,12 @@ export class Quests extends Widget<QuestsOptions> {
     const ids = quests.flatMap(([, quest]) => [...wantedBy(quest), quest.reward.itemId]);
     theItem.all(
       [...new Set(ids)],
-      this.whileHere((items) =>
-        setContent(this.element, html`${quests.map(([id, quest]) => this.draw(id, quest, items, record))}`),
-      ),
+      this.whileHere((items) => {
+        const before = [...this.element.querySelectorAll<HTMLElement>('.questWrapper')];
+        setContent(this.element, html`${quests.map(([id, quest]) => this.draw(id, quest, items, record))}`);
+        // Nobody skips the next one with a second tap.
+        if (before.some(({ dataset }) => dataset.qid && !(dataset.qid in userQuests))) shield();
+      }),
     );
   }
 
@@ -107,29 +111,30 @@ export class Quests extends Widget<QuestsOptions> {
 
   private onTap(target: Element): void {
     const item = target.closest<HTMLElement>('.item')?.dataset.itemid;
-    const quest = target.closest<HTMLElement>('.questWrapper')?.dataset.qid;
+    const quest = target.closest<HTMLElement>('.questWrapper');
     if (item) showItemInfo(Number(item));
     else if (quest && target.closest('.skipQuest')) this.skip(quest);
   }
 
   /** What it costs is read anew: a wait may have ended since the quest was drawn. */
-  private skip(questId: string): void {
+  private skip(quest: HTMLElement): void {
     const answered = opening();
     theUserQuests.get(
       this.options.userId,
       answered(
         this.whileHere(({ timeUntilSkip, skipFee }) => {
           const [fee] = timeUntilSkip ? costsOf(skipFee) : [];
-          if (!fee) return this.send(questId);
-          confirmPrice(fee, () => this.send(questId, fee));
+          if (!fee) return this.send(quest);
+          confirmPrice(fee, () => this.send(quest, fee));
         }),
       ),
       answered(onError('quests')),
     );
   }
 
-  private send(questId: string, fee?: Cost): void {
-    act(this, (...answer) => fyn.api.doSkipQuest(questId, fee?.payType, ...answer), {
+  private send(quest: HTMLElement, fee?: Cost): void {
+    const { qid = '' } = quest.dataset;
+    act(Widget.on(quest), (...answer) => fyn.api.doSkipQuest(qid, fee?.payType, ...answer), {
       tell: (error) => {
         const { timeUntilSkip } = error.data ?? {};
         if (timeUntilSkip) smokeySimple(string('bodyCantSkipQuest', readableSeconds(timeUntilSkip)));
