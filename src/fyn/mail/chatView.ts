@@ -14,7 +14,7 @@ import { onClick } from '../../widgets/taps.ts';
 import type { GameError } from '../api/records.ts';
 import { showItemInfo, showUserCustomsStore } from '../doors.ts';
 import { fyn } from '../fyn.ts';
-import { getFriendlyDisplay } from '../models/blocks.ts';
+import { getFriendlyDisplay, lastSeen } from '../models/blocks.ts';
 import type { Letter } from '../models/news.ts';
 import { fyn_chatfooter, type Post } from '../ui/controls/chatFooter.ts';
 import { fyn_messages, type MessageRow } from '../ui/controls/messageList.ts';
@@ -44,10 +44,12 @@ export class ChatView extends Screen<ChatOptions> {
     this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
     onClick(this.element, (target) => this.onTap(target));
     this.fill();
+    const name = (display: string): void => this.say(string('titleChatWith', display), { shrink: true });
+    name(lastSeen(targetId)?.display ?? '…');
     getFriendlyDisplay(
       targetId,
       this.whileHere(({ display }) => {
-        this.say(string('titleChatWith', display), { shrink: true });
+        name(display);
         this.invite(display);
         this.listen('vod.caughtUp', () => this.invite(display), window);
       }),

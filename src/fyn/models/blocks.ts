@@ -88,6 +88,12 @@ function friendly(profile: Profile, blocked: boolean): FriendlyDisplay {
   return { ...profile, display: string('labelBlockedFarmer'), blocked: 1, realName: display };
 }
 
+/** How the device has last seen a player: for what cannot wait until anybody is asked. */
+export function lastSeen(userId: GamesId): FriendlyDisplay | undefined {
+  const profile = theDisplays.getFromCache(userId, true);
+  return profile ? friendly(profile, Object.hasOwn(lastBlocks(), userId)) : undefined;
+}
+
 type Seen<T> = (found: T) => void;
 
 /** A player as they may be shown: who is blocked has neither name nor face. It never fails. */
@@ -110,12 +116,14 @@ export function getFriendlyDisplays(
   );
 }
 
+const lastBlocks = (): BlockList => theBlocks.getFromCache(theUser.userId, true) ?? {};
+
 const PATIENCE = 10_000;
 let unreadableUntil = 0;
 
 /** Names wait for no list that cannot be read: until it can, the last one counts, or nobody is blocked. */
 function withBlocks(callback: Seen<BlockList>): void {
-  const last = (): void => callback(theBlocks.getFromCache(theUser.userId, true) ?? {});
+  const last = (): void => callback(lastBlocks());
   if (now() < unreadableUntil) return last();
   theBlocks.get(callback, () => {
     unreadableUntil = now() + PATIENCE;
