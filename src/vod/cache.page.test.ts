@@ -159,13 +159,13 @@ test('what no longer holds is asked for again also after the next start', () => 
   expect(theProfiles.init().getFromCache('reed')).toBeNull();
 });
 
-test('who was last seen days ago is asked for anew, and known all the same while there is no line', () => {
+test('who was last seen days ago is asked for anew, and known all the same where the line is down', async () => {
   theProfiles.set('reed', { display: 'Reed', _expire: Date.now() - 3 * DAY }).save();
   theProfiles.init();
-  expect(theProfiles.getFromCache('reed')).toBeNull();
-  const line = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
-  expect(theProfiles.getFromCache('reed')?.display).toBe('Reed');
-  line.mockRestore();
+  const asked = requests();
+  const found = new Promise((done) => theProfiles.get('reed', done));
+  asked[0]?.refuse(503, { unreachable: true });
+  expect(await found).toMatchObject({ display: 'Reed', _untold: 1 });
 });
 
 test('a friend list of an earlier version goes on', async () => {

@@ -1,9 +1,8 @@
 import { hasPassed, now } from '../../core/clock.ts';
 import { DAY, MINUTE } from '../../core/dates.ts';
 import type { Ok } from '../../core/http.ts';
-import { isDown } from '../../core/line.ts';
 import type { Path } from '../../core/path.ts';
-import { Store } from '../cache.ts';
+import { OUTDATED, Store } from '../cache.ts';
 import { LARGE_GROUP } from '../groups.ts';
 import { api, http } from '../http.ts';
 import { profileShape } from '../received.ts';
@@ -64,19 +63,16 @@ abstract class People<P extends { _expire?: number }> extends Store<P> {
 const isSomebody = (profile: Profile | null | undefined): boolean => Boolean(profile && !profile._empty);
 
 export class Profiles extends People<Profile> {
-  /** Without a line, whom the device knows is as they were last seen. */
-  override expired(profile: Profile | null | undefined): boolean {
-    const hasLine = navigator.onLine && !isDown();
-    return super.expired(profile) && (hasLine || !isSomebody(profile));
-  }
-
   /** They are named as long as there are letters of theirs. */
   protected override isOver(profile: Profile | null): boolean {
     return this.expired(profile) && (!isSomebody(profile) || hasPassed((profile?._expire ?? 0) + LAST));
   }
 
   protected override areKnown(ids: string[]): boolean {
-    return ids.every((id) => isSomebody(this.getFromCache(id, true)));
+    return ids.every((id) => {
+      const last = this.getFromCache(id, true);
+      return isSomebody(last) && last?._expire !== OUTDATED;
+    });
   }
 
   _display(): string {
