@@ -18,9 +18,6 @@ type Entries<E> = Record<string, E | null>;
  */
 export type Life = 'page' | 'device' | 'session' | 'owner';
 
-/** When an entry went stale of which somebody has said that it is no longer so. */
-export const OUTDATED = 1;
-
 interface Managed {
   readonly _key: string;
   readonly life: Life;
