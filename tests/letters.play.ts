@@ -125,6 +125,8 @@ test('quick lines arrive one by one, in their order, and one that fails comes ba
   await expect(page.locator('.message .msg')).toHaveText(['two', 'three', 'four']);
   await open(page, '#/');
   await page.locator('#farmSummary').click();
+  // The list has been read: the next question is the first comment.
+  await expect(page.locator('.comments > .empty')).toBeVisible();
   await typeAll(page.getByRole('dialog'), '/comment');
   await expect(page.locator('.commentBox .said > div')).toHaveText(['four', 'three', 'two']);
   console.splice(0);
