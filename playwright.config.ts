@@ -9,7 +9,7 @@ const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile:
 
 /**
  * Plays in a real browser. `npm test` has built the game before. A play runs on the phone and on the desktop, unless
- * its title names one of them, or the oldest Chromium: "@phone", "@desktop", "@oldest".
+ * its title names one of them, or an old Chromium: "@phone", "@desktop", "@oldest", "@older".
  */
 export default defineConfig({
   testDir: 'tests',
@@ -32,14 +32,19 @@ export default defineConfig({
   projects: [
     {
       name: 'oldest',
-      use: { ...phone, launchOptions: { executablePath: findOldChromium() } },
+      use: { ...phone, launchOptions: { executablePath: findOldChromium(111) } },
       grep: /@oldest/,
     },
-    { name: 'phone', use: phone, grepInvert: /@desktop|@oldest/ },
+    {
+      name: 'older',
+      use: { ...phone, launchOptions: { executablePath: findOldChromium(119) } },
+      grep: /@older/,
+    },
+    { name: 'phone', use: phone, grepInvert: /@desktop|@old/ },
     {
       name: 'desktop',
       use: { viewport: { width: 1280, height: 800 }, contextOptions: { reducedMotion: 'reduce' } },
-      grepInvert: /@phone|@oldest/,
+      grepInvert: /@phone|@old/,
     },
   ],
   // Each run has servers and ports of its own. The names within the patterns are those of the variables above and below.

@@ -50,7 +50,7 @@ const expectWhole = (page: Page, place: string): Promise<void> => {
 };
 
 test.describe('the oldest browsers @oldest', () => {
-  test.skip(!findOldChromium(), '`npm test` fetches Chromium 111 where it can run');
+  test.skip(!findOldChromium(111), '`npm test` fetches Chromium 111 where it can run');
 
   test.beforeEach(({ page }) =>
     page.addInitScript((lacking) => {
@@ -91,6 +91,15 @@ test.describe('the oldest browsers @oldest', () => {
       await expectWhole(page, room);
     }
   });
+});
+
+test('who comes back finds the game in an older browser, too @older', async ({ page }) => {
+  test.skip(!findOldChromium(119), '`npm test` fetches Chromium 119 where it can run');
+  // Some crash at what they have kept, and at nothing else.
+  for (const _visit of ['first', 'second']) {
+    await page.goto('/fyn5/');
+    await page.getByRole('button', { name: 'Start' }).waitFor();
+  }
 });
 
 test('the oldest browsers can read what is built @desktop', () => {

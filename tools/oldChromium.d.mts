@@ -1,1 +1,1 @@
-export function findOldChromium(): string | undefined;
+export function findOldChromium(version: 111 | 119): string | undefined;

@@ -10,7 +10,7 @@ spawnSync('chrt', ['--batch', '--pid', '0', String(process.pid)]);
 needPackages();
 const { needChromium } = await import('./chromium.mjs');
 await needChromium();
-const { fetchOldChromium } = await import('./oldChromium.mjs');
+const { fetchOldChromiums } = await import('./oldChromium.mjs');
 
 const failed = [];
 const quick = [
@@ -31,9 +31,9 @@ const noteThem = './tools/secondTries.mjs';
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit(1));
 const testsSince = Date.now();
 const tests = inBackground(['vitest', 'run', '--reporter=default', `--reporter=${noteThem}`]);
-const oldChromium = fetchOldChromium();
+const oldChromiums = fetchOldChromiums();
 await tellWhile('Build', ['vite', 'build', '--logLevel', 'warn'], async () => {
-  await oldChromium;
+  await oldChromiums;
   await tellWhile('Plays', ['playwright', 'test', `--reporter=list,${noteThem}`]);
 });
 const end = begin('Tests, which have run meanwhile', testsSince);
