@@ -41,7 +41,8 @@ const SHOWN = 50;
 const things = rows(THINGS).map(([key, name = '', ...more]): [string, Drawing] => {
   const shown = Number(more.at(-1));
   const corner = shown ? more[more.length - 2] : more[0];
-  const size = 2 * (shown || SHOWN);
+  // Phones have two dots to a pixel, or three, which only large pictures show.
+  const size = shown > 100 ? 3 * shown : 2 * (shown || SHOWN);
   return [key, draw(size, size, pair(size, name, corner))];
 });
 

@@ -197,9 +197,9 @@ derby_fish_big shark 64
 derby_fish_medium tropical-fish 64
 derby_fish_small fish 64
 derby_fish_random fish asking 64
-derby_tier1Icon derby-ticket1 64
-derby_tier2Icon derby-ticket2 64
-derby_tier3Icon derby-ticket3 64
+derby_tier1Icon derby-ticket1 112
+derby_tier2Icon derby-ticket2 112
+derby_tier3Icon derby-ticket3 112
 derby_crown crown
 derby_menu_icon bobber fish
 derby_finalStanding_bronze 3rd-place-medal 64

@@ -51,7 +51,9 @@ const wave = ({ ground, light, dark }: Soil): Drawing =>
       path('M0 31Q24-3 48 31T96 31V48H0z', ground),
   );
 
-const wooden = (timber: Timber): Drawing => draw(SIDE, SIDE, planks(SIDE, SIDE, timber));
+/** Whole walls are made of it, on phones with three dots to a pixel. */
+const wooden = (timber: Timber): Drawing =>
+  draw(4 * SIDE, 4 * SIDE, group(planks(SIDE, SIDE, timber), 0, 0, 4));
 
 function speckled(width: number, height: number, ground: string, dot: string): Drawing {
   const spots = Array.from({ length: Math.round((width * height) / 900) }, (_, i) =>
