@@ -113,7 +113,7 @@ test('several stacks are sold at once, in one line for each', async ({ page }) =
   for (const name of ['Bug spray', 'Carrot']) await dialog.locator('.storeButton', { hasText: name }).click();
   await dialog.getByRole('button', { name: 'Sell' }).click();
   await press(page, 'OK');
-  await expect(page.locator('#smokey p')).toHaveText([/Bug spray ×\s2/, /Carrot ×\s5/]);
+  await expect(page.locator('#smokey p')).toHaveText([/Bug spray ×2/, /Carrot ×5/]);
   await expect(page.locator('.zedoStatus .detail')).toHaveText('2/20');
   await expect(money(page, 'bb')).toHaveText('507');
 });

@@ -47,6 +47,7 @@ const texts = {
   bodyMissingItems: 'We could not find this item.',
   bodyNotInBarn: 'This is not in your barn any more.',
   bodyDoesNotNeedHelp: 'Nothing to do here any more: somebody was faster.',
+  bodyOfferChanged: 'This offer has just changed.',
   bodyTakenAlready: 'You have taken this already, or its time is over.',
   bodyInsufficientVC: 'You need more credits for this.',
   bodyNotEnoughCredits: 'You need more barn bucks for this.',

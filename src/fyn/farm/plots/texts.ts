@@ -93,7 +93,6 @@ const texts = {
   bodyNoItem: 'Nothing yet',
   bodyBeforeCancelled: 'This offer ends in {0}.',
   bodyCancelTradeConfirm: 'Take back your offer to {0}?',
-  bodyOfferChanged: 'This offer has just changed.',
 
   // The farm hand.
   labelFarmHandIdle: 'Your farm hand is waiting for work.',
