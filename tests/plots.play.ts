@@ -207,5 +207,5 @@ test('what comes late, or another plot, moves no button of a plot from under the
   expect(await top(harvest)).toBe(before);
   await next.click();
   await expect(dialog(page).getByRole('heading', { name: 'Carrot' })).toBeVisible();
-  expect(await top(next)).toBe(arrow);
+  await expect.poll(() => top(next)).toBe(arrow);
 });

@@ -14,6 +14,8 @@ export interface Player {
   team?: Team;
   online?: boolean;
   farmer?: FarmerProfile;
+  /** What the viewer has just said of this farmer. */
+  rating?: FarmerProfile['farmerRating'];
   level?: TrophyLevel;
   isFriend?: boolean;
   /** Not yet blocked. */
@@ -75,10 +77,10 @@ export const isStranger = ({ userId, isSelf, isFriend, canBlock }: Player): bool
   !isSelf && userId !== CONFIG.catId && (isFriend === undefined || canBlock === undefined);
 
 /** What can be done with a player. */
-export function actionsOf({ userId, isSelf, isFriend, canBlock, farmer }: Player): Action[] {
+export function actionsOf(player: Player): Action[] {
+  const { userId, isSelf, isFriend, canBlock, farmer, rating = farmer?.farmerRating } = player;
   if (userId === CONFIG.catId) return [VISIT];
   if (isSelf) return [VISIT, WISHES, { id: 'edit', label: 'labelEdit', icon: 'pencil' }];
-  const rating = farmer?.farmerRating;
   return [
     VISIT,
     WISHES,

@@ -96,18 +96,21 @@ function closing(act: (userId: GamesId) => unknown): Operation {
   };
 }
 
-/** It shows at once, and once more when the service has counted it. */
-function rate(verb: 'likeFriend' | 'dislikeFriend', farmerRating: 0 | 1): Operation {
+/** It shows at once, unless the service says otherwise. */
+function rate(verb: 'likeFriend' | 'dislikeFriend', chosen: 0 | 1): Operation {
   return (card) => {
-    const { userId, farmer } = card.player;
-    if (farmer?.farmerRating === farmerRating) return;
-    if (farmer) card.learn({ farmer: { ...farmer, farmerRating } });
+    const { userId, farmer, rating = farmer?.farmerRating } = card.player;
+    if (rating === chosen) return;
+    card.learn({ rating: chosen });
     const lookAgain = (): void => {
       theFarmerProfile.expire(userId);
       card.readFarmer();
     };
-    const outcome = { done: lookAgain, refused: lookAgain, doubted: lookAgain };
-    fyn.api[verb](userId, ...answersTo(outcome));
+    const unsure = (): void => {
+      card.learn({ rating: undefined });
+      lookAgain();
+    };
+    fyn.api[verb](userId, ...answersTo({ done: lookAgain, refused: unsure, doubted: unsure }));
   };
 }
 
