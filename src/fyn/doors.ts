@@ -133,6 +133,7 @@ export const share = layerDoor(() => import('./boards/share.ts'), 'share');
 /** Tells what the makers have to say, or calls back. */
 export const checkBroadcast = door(() => import('./news/broadcast.ts'), 'checkBroadcast', whenBack);
 export const showSisterGame = door(() => import('./news/sisterGame.ts'), 'showSisterGame', whenBack);
+export const askName = door(() => import('./profile/askName.ts'), 'askName', whenBack);
 /** What the game has to say to a player who has just come: such as offers. */
 export const greetPlayer = door(() => import('./wallet/startupOffer.ts'), 'greetPlayer', whenBack);
 export const showSuperGiftRewards = door(() => import('./farm/gifts/rewards.ts'), 'showSuperGiftRewards');

@@ -1,29 +1,23 @@
 import { now } from '../../core/clock.ts';
 import { chain, read } from '../../core/flow.ts';
 import { path } from '../../core/path.ts';
-import { string } from '../../core/strings.ts';
-import { make } from '../../platform/dom.ts';
 import { listen } from '../../platform/events.ts';
 import { settle } from '../../platform/promises.ts';
-import { theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
-import { setProfile } from '../../vod/user/profile.ts';
+import { theProfiles } from '../../vod/caches/profiles.ts';
 import { setZelvId } from '../../vod/user/signIn.ts';
 import { User } from '../../vod/user/user.ts';
 import { theUser } from '../../vod/users.ts';
-import { busy } from '../../widgets/busy.ts';
 import { createApi } from '../api/fynAPI.ts';
 import type { GameError } from '../api/records.ts';
 import { endRights, grant } from '../config.ts';
-import { offerVideo } from '../doors.ts';
+import { askName, offerVideo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { type Farm, theAccount } from '../models/account.ts';
 import { theApiKeys } from '../models/apiKeys.ts';
 import { generateEmoteHash } from '../models/emotes.ts';
 import { theGuilds } from '../models/guilds.ts';
 import { isVIP } from '../models/membership.ts';
-import { fyn_motd } from '../ui/dialogs/motd.ts';
-import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { apiError, onError } from '../ui/screen/failures.ts';
+import { apiError } from '../ui/screen/failures.ts';
 import { isNewPlayer } from './newPlayer.ts';
 import { startRoutes } from './routes.ts';
 
@@ -144,19 +138,6 @@ function askForName(): void {
   theProfiles.get(userId, (profile) => {
     // Where the service cannot tell the name, there may be one.
     if (!profile._empty || profile._untold || theUser.userId !== userId) return;
-    const dialog = fyn_motd.on(make('div'), {
-      title: 'buttonChangeName',
-      text: 'labelNickname',
-      accept: 'labelOkay',
-    });
-    dialog.accepted.hear((display) => {
-      if (!display) return smokeySimple(string('labelNameEmpty'));
-      const answered = busy(dialog, string('waitSetSetting'));
-      const saved = (): void => {
-        for (const cache of [theProfiles, theDisplays]) cache.del(userId).save();
-        dialog.close();
-      };
-      setProfile(User.instance, { display }, answered(saved), answered(onError('Profile')));
-    });
+    void askName();
   });
 }

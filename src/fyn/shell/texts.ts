@@ -33,9 +33,6 @@ const texts = {
   // The player's account.
   titleLogoutWarning: 'Sign out?',
   bodyLogoutWarning: 'Make sure that you know your password, so that you can come back.',
-  buttonChangeName: 'Choose your name',
-  labelNickname: 'What others call you',
-  labelNameEmpty: 'Please enter a name.',
 
   // Screens that not everybody can open.
   bodyVipAuctionAccess: 'VIP players can use the auction house at any level.',

@@ -1,0 +1,30 @@
+import { string } from '../../core/strings.ts';
+import { make } from '../../platform/dom.ts';
+import { theDisplays, theProfiles } from '../../vod/caches/profiles.ts';
+import { setProfile } from '../../vod/user/profile.ts';
+import { User } from '../../vod/user/user.ts';
+import { theUser } from '../../vod/users.ts';
+import { busy } from '../../widgets/busy.ts';
+import { fyn_motd } from '../ui/dialogs/motd.ts';
+import { smokeySimple } from '../ui/dialogs/toast.ts';
+import { onError } from '../ui/screen/failures.ts';
+import './texts.ts';
+
+/** Has a player who plays without a name choose one. */
+export function askName(): void {
+  const { userId } = theUser;
+  const dialog = fyn_motd.on(make('div'), {
+    title: 'buttonChangeName',
+    text: 'labelNickname',
+    accept: 'labelOkay',
+  });
+  dialog.accepted.hear((display) => {
+    if (!display) return smokeySimple(string('labelNameEmpty'));
+    const answered = busy(dialog, string('waitSetSetting'));
+    const saved = (): void => {
+      for (const cache of [theProfiles, theDisplays]) cache.del(userId).save();
+      dialog.close();
+    };
+    setProfile(User.instance, { display }, answered(saved), answered(onError('Profile')));
+  });
+}
