@@ -132,6 +132,20 @@ test.each<[Listed[], string]>([
   },
 );
 
+test('who pays again after a doubt waits as long as nobody can say whether they have paid', async () => {
+  const { setTimeout: wait } = window;
+  const soon = (run: TimerHandler, span = 0): number => wait(run, span / 20);
+  vi.spyOn(window, 'setTimeout').mockImplementation(soon as typeof setTimeout);
+  const lost = pay('refill');
+  (await question()).refuse(503, LOST);
+  (await question(true)).answer([]);
+  expect(await lost).toBe('msgMayHavePaid');
+  setClock(now() + 10_000);
+  const next = pay('refill');
+  (await question(true)).refuse(403, { status: 403 });
+  expect(await next).toBe('paypalStatus202');
+});
+
 test('a second tab that asks for the same in the moment of "paid" pays nothing more', async () => {
   const paid = pay('refill');
   (await question()).answer({});

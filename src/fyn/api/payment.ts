@@ -213,7 +213,7 @@ export class Payment {
       return told && told + MOMENT < asked ? 'over' : 'paid';
     // What waits for the player takes nothing without them.
     if (entry && (!isWaiting(entry) || (charges && entry.action))) return 'over';
-    if (doubted && !entry) return 'over';
+    if (doubted && entry === null) return 'over';
     // What nobody has heard of may still come, and take its money.
     if (charges) return within(entry ? LONGEST : MINUTE, 'unknown');
     return within(entry ? MINUTE : ANSWER, 'over');

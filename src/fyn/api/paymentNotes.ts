@@ -4,8 +4,8 @@ import type { Milliseconds } from './records.ts';
 import { Shared } from './shared.ts';
 
 /** How players pay. What that means stands in `waysToPay.ts`, which only who pays needs. */
-const WAYS = ['refill', 'month', 'item', 'bill', 'pack', 'agreement', 'store'] as const;
-export type Way = (typeof WAYS)[number];
+const NAMES = ['refill', 'month', 'item', 'bill', 'pack', 'agreement', 'store'] as const;
+export type Way = (typeof NAMES)[number];
 
 /** What is noted of a payment that has begun: all pages of this browser know it. */
 export interface PaymentNote {
@@ -24,7 +24,7 @@ export interface PaymentNote {
 }
 
 const note = record<PaymentNote>(
-  { way: oneOf(...WAYS), since: number },
+  { way: oneOf(...NAMES), since: number },
   { guid: text, came: number, back: number, told: number, doubted: number },
 );
 
