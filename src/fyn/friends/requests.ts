@@ -10,7 +10,8 @@ import { onClick } from '../../widgets/taps.ts';
 import type { GamesId } from '../api/records.ts';
 import { fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { drawNames } from '../ui/players/names.ts';
-import { addPlayerRows } from '../ui/players/playerRow.ts';
+import { playerRow } from '../ui/players/playerRow.ts';
+import { showPortraits } from '../ui/players/portrait.ts';
 import { acceptFriendRequest } from './friends.ts';
 import './texts.ts';
 
@@ -28,7 +29,7 @@ export function checkFriendRequests(callback: (requests: TubeMessage[]) => void)
 class FriendRequests extends fyn_dialog {
   private readonly list = make('ul', 'playerList');
   private readonly question = latest();
-  /** By what they ask. */
+  /** By the id of the request. */
   private readonly rows = new Map<string, HTMLElement>();
 
   protected override create(): void {
@@ -57,42 +58,45 @@ class FriendRequests extends fyn_dialog {
 
   /** Whoever is answered keeps their place: nobody moves up under the finger that answers the next one. */
   private draw(requests: readonly TubeMessage[], names: Record<GamesId, Html>): void {
-    const open = new Map(requests.map(({ system, userId = '' }) => [system?.rid ?? '', userId]));
-    for (const [rid, row] of this.rows) {
-      if (open.delete(rid) || row.matches('.answered')) continue;
-      this.rows.delete(rid);
+    const open = new Set(requests.map(idOf));
+    for (const [id, row] of this.rows) {
+      if (open.has(id) || row.inert) continue;
+      this.rows.delete(id);
       removeInPlace(row);
     }
-    const rows = [...open.values()].map((userId) => ({ userId, name: names[userId], below: answers() }));
-    addPlayerRows(rows, (elements) => {
-      for (const [i, rid] of [...open.keys()].entries()) if (elements[i]) this.bind(elements[i], rid);
-      this.list.append(...elements);
-    });
+    const fresh = requests.filter((request) => !this.rows.has(idOf(request)));
+    const rows = fresh.map((request) => this.row(request, names));
+    showPortraits(...rows);
+    this.list.append(...rows);
   }
 
-  private bind(row: HTMLElement, rid: string): void {
-    const isIt = ({ system }: TubeMessage): boolean => system?.rid === rid;
+  private row(request: TubeMessage, names: Record<GamesId, Html>): HTMLElement {
+    const { userId = '' } = request;
+    const id = idOf(request);
+    const row = playerRow({ userId, name: names[userId], below: answers() });
     const { accept, ignore } = partsOf(row, 'accept', 'ignore');
-    const mark = (isAnswered: boolean): void => {
-      row.classList.toggle('answered', isAnswered);
-      row.inert = isAnswered;
-    };
-    this.rows.set(rid, row);
+    const isIt = (one: TubeMessage): boolean => idOf(one) === id;
+    this.rows.set(id, row);
     onClick(accept, () => {
-      mark(true);
+      row.inert = true;
       // What has failed can be answered once more.
       const answered = this.whileHere(() => {
-        theFRequests.get(theUser.userId, (requests) => mark(!requests.some(isIt)));
+        theFRequests.get(theUser.userId, (left) => {
+          row.inert = !left.some(isIt);
+        });
         this.refresh();
       });
-      acceptFriendRequest(rid, answered);
+      acceptFriendRequest(id, answered);
     });
     onClick(ignore, () => {
       theFRequests.pull(theUser.userId, isIt);
       this.refresh();
     });
+    return row;
   }
 }
+
+const idOf = ({ system }: TubeMessage): string => system?.rid ?? '';
 
 const answers = (): Html => html`<div class="answers">
   <button class="button accept">${string('buttonAccept')}</button>

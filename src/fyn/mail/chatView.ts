@@ -81,13 +81,13 @@ export class ChatView extends Screen<ChatOptions> {
       defaultText: string('labelSaySomething'),
       place: `mail/${targetId}`,
     });
-    footer.posted.hear((post) => this.post(post, footer));
+    footer.posted.hear((post) => this.post(post));
     this.footer = footer;
     this.element.append(footer.element);
   }
 
   /** It stands there at once, and is a letter like all others as soon as the service has it. */
-  private post({ text: typed, unsent }: Post, footer: fyn_chatfooter): void {
+  private post({ text: typed, inTurn, unsent }: Post): void {
     const { targetId } = this.options;
     const text = typed.trim();
     if (!text) return;
@@ -95,7 +95,7 @@ export class ChatView extends Screen<ChatOptions> {
     const letter = { msgId: '', userId, targetId, created: new Date(now()), msg: { text } };
     const [row] = this.put({ ...rowOf(letter), id: SENT + text });
     const take = this.whileHere((sent: TubeMessage) => this.take(sent));
-    footer.inTurn((over) => {
+    inTurn((over) => {
       const before = lettersWith(targetId, text);
       const answered = (sent?: TubeMessage): void => {
         over();

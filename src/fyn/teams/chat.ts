@@ -134,7 +134,7 @@ export class TeamChat extends Widget {
     return rows;
   }
 
-  private post({ text: typed, unsent: giveBack }: Post): void {
+  private post({ text: typed, inTurn, unsent: giveBack }: Post): void {
     const text = typed.trim();
     if (!text || command(text)) return;
     const { userId } = theUser;
@@ -149,7 +149,7 @@ export class TeamChat extends Widget {
       else if (!OUTSIDE.includes(status)) refuse(status, 'Guild', error);
     };
     const send = (): void => {
-      if (theGuilds.guildId) return this.send(message, text, unsent);
+      if (theGuilds.guildId) return inTurn((over) => this.send(message, text, unsent, over));
       unsent(NO_TEAM);
       this.messages.clear(this.messages.rows.filter(({ id }) => id === FOUND));
       this.offerTeams();
@@ -157,8 +157,9 @@ export class TeamChat extends Widget {
     onceTeamIsKnown(send, (status, error) => unsent(status, { ...error, unsent: true }));
   }
 
-  private send(message: TubeMessage, text: string, unsent: Fail): void {
+  private send(message: TubeMessage, text: string, unsent: Fail, over: () => void): void {
     const refused: Fail = (status, error) => {
+      over();
       unsent(status, error);
       // The service does not say what it has told the others: whoever has written it decides.
       if (isUnanswered(error)) return;
@@ -170,6 +171,7 @@ export class TeamChat extends Widget {
     };
     const asked = now();
     const posted = (): void => {
+      over();
       // The others read it with the time at which the service had it: half of the way there and back is over then.
       message.created = new Date((asked + now()) / 2);
       theGMsgs.put(theUser.userId, message);

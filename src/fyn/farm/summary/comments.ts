@@ -1,7 +1,7 @@
 import { now } from '../../../core/clock.ts';
 import { MINUTE } from '../../../core/dates.ts';
 import { dict, serverText, string } from '../../../core/strings.ts';
-import { make, removeInPlace } from '../../../platform/dom.ts';
+import { make } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
@@ -53,7 +53,7 @@ export class Comments extends Widget<CommentsOptions> {
       place: `comments/${this.options.userId}`,
       longest: LONGEST,
     });
-    writing.posted.hear((post) => this.post(post, writing));
+    writing.posted.hear((post) => this.post(post));
     this.own(posted.hear(({ farm, comment }) => farm === this.options.userId && this.putFirst([comment])));
     this.element.append(writing.element, this.list);
     this.listen('fyn.letter', (letter) => this.onLetter(letter), window);
@@ -108,12 +108,12 @@ export class Comments extends Widget<CommentsOptions> {
     return cell;
   }
 
-  private post({ text: typed, unsent }: Post, writing: fyn_chatfooter): void {
+  private post({ text: typed, inTurn, unsent }: Post): void {
     const { userId } = this.options;
     const text = typed.trim();
     if (!text) return;
     const outcome = outcomeOf(userId, text, () => {}, unsent);
-    writing.inTurn((over) => fyn.api.postComment(userId, text, ...answersTo(outcome, over)));
+    inTurn((over) => fyn.api.postComment(userId, text, ...answersTo(outcome, over)));
   }
 
   /** An answer is written on the farm of who has commented. */
@@ -139,7 +139,6 @@ export class Comments extends Widget<CommentsOptions> {
       this.options.userId,
       _id,
       answered(() => {
-        removeInPlace(cell);
         this.pages.forget(cell);
         this.tellEmptiness();
         smokeySimple(string('bodyCommentRemoved'));

@@ -3,6 +3,7 @@ import { make } from '../../../platform/dom.ts';
 import { html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
+import { forThisPlayer } from '../../../vod/users.ts';
 import { onClick } from '../../../widgets/taps.ts';
 import { gc_text } from '../../../widgets/text.ts';
 import { fyn_bluebtn } from './buttons.ts';
@@ -18,17 +19,19 @@ export interface ChatfooterOptions {
   longest?: number;
 }
 
+/** Asks the service, and calls `over` when it has answered. */
+type Send = (over: () => void) => void;
+
 export interface Post {
   text: string;
+  /** Lets it leave after the lines before it: on a phone's way to the service, a later one may overtake. */
+  inTurn: (send: Send) => void;
   /**
    * Gives the text back for another try, also where the player has left meanwhile. Until then it is out of their hands:
    * whoever comes back would send it twice.
    */
   unsent: () => void;
 }
-
-/** Asks the service, and calls `over` when it has answered. */
-type Send = (over: () => void) => void;
 
 /** Where a line is written: emotes, the field, and the button that sends it. */
 export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> extends Widget<O> {
@@ -74,11 +77,6 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
     return this.field?.text(text) ?? '';
   }
 
-  /** Lets one line leave after the other: on a phone's way to the service, a later one may overtake. */
-  inTurn(send: Send): void {
-    this.turn = this.turn.then(() => new Promise<void>(send)).catch(reportError);
-  }
-
   /** What was given back has arrived all the same. */
   forget(sent: string): void {
     const place = this.lines.indexOf(sent);
@@ -89,10 +87,16 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
   private post(): void {
     const text = this.text();
     this.field?.clear();
-    this.posted.tell({ text, unsent: () => this.giveBack(text) });
+    this.posted.tell({ text, inTurn: this.inTurn, unsent: () => this.giveBack(text) });
     this.field?.keyboard();
     this.offer();
   }
+
+  /** Whoever has signed in meanwhile says nothing of it. */
+  private readonly inTurn = (send: Send): void => {
+    const mine = forThisPlayer(send);
+    this.turn = this.turn.then(() => new Promise<void>(mine)).catch(reportError);
+  };
 
   private giveBack(text: string): void {
     this.lines.push(text);

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { make, partOf, remove } from '../../../platform/dom.ts';
 import { raise } from '../../../platform/events.ts';
 import { html } from '../../../platform/markup.ts';
+import { theUser } from '../../../vod/users.ts';
 import { pause, stage } from '../../../widgets/testing.ts';
 import type { ItemRecord } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
@@ -41,6 +42,11 @@ test('one curtain covers the page, calls back once it is up, and goes', async ()
   expect(document.querySelectorAll('.transition')).toHaveLength(0);
 });
 
+const write = (footer: fyn_chatfooter, line: string): void => {
+  type(footer.element, line);
+  tap(partOf(footer.element, 'send', HTMLButtonElement));
+};
+
 test("a line on its way is out of the player's hands, and comes back to where they are if it could not be sent", () => {
   const open = (): fyn_chatfooter => fyn_chatfooter.on(make('div'), { defaultText: '', place: 'barn' });
   const footer = open();
@@ -48,23 +54,40 @@ test("a line on its way is out of the player's hands, and comes back to where th
   footer.posted.hear((post) => {
     ({ unsent } = post);
   });
-  const send = (line: string): void => {
-    type(footer.element, line);
-    tap(partOf(footer.element, 'send', HTMLButtonElement));
-  };
-  send('Hello');
+  write(footer, 'Hello');
   type(footer.element, 'Fern');
   unsent();
   expect(footer.text()).toBe('Fern');
-  send('Fern');
+  write(footer, 'Fern');
   expect(footer.text()).toBe('Hello');
-  send('Again');
+  write(footer, 'Again');
   remove(footer.element);
   const next = open();
   expect(next.text()).toBe('');
   unsent();
   remove(next.element);
   expect(open().text()).toBe('Again');
+});
+
+test('lines leave one after the other, and none in the name of the next player', async () => {
+  theUser.set({ userId: 'fern' });
+  const footer = fyn_chatfooter.on(make('div'), { defaultText: '' });
+  const said: string[] = [];
+  let answer = (): void => {};
+  footer.posted.hear(({ text, inTurn }) =>
+    inTurn((over) => {
+      said.push(text);
+      answer = over;
+    }),
+  );
+  for (const line of ['One', 'Two', 'Three']) write(footer, line);
+  await expect.poll(() => said).toEqual(['One']);
+  answer();
+  await expect.poll(() => said).toEqual(['One', 'Two']);
+  theUser.set({ userId: 'moss' });
+  answer();
+  await pause(50);
+  expect(said).toEqual(['One', 'Two']);
 });
 
 test('emotes go to where the cursor is, a premium one with the level that the player owns', () => {
