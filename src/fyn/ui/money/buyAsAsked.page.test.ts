@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { raise } from '../../../platform/events.ts';
 import { newWorld } from '../../../vod/testing.ts';
+import { theUser } from '../../../vod/users.ts';
 import { stage } from '../../../widgets/testing.ts';
 import type { Cost } from '../../models/store.ts';
 import type { Request } from '../screen/act.ts';
@@ -53,6 +54,18 @@ test('what the player has read is what they pay, however late the service acts',
   await expect.poll(() => ordered).toHaveLength(1);
   ordered.shift()?.();
   expect(paid).toEqual([50, 100]);
+});
+
+test('what a player has said yes to is not bought by the next one', async () => {
+  theUser.set({ userId: 'fern' });
+  const buy = vi.fn();
+  const look = vi.fn<Look>((success) => {
+    theUser.set({ userId: 'moss' });
+    success(cost(50), 0);
+  });
+  buyAsAsked(cost(50), { name: 'barn', context: 'Zedo', look, buy });
+  await expect.poll(() => look).toHaveBeenCalled();
+  expect(buy).not.toHaveBeenCalled();
 });
 
 test('while one is on its way, the question for the next one waits for its price', async () => {

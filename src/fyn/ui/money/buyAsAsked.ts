@@ -79,13 +79,15 @@ export function buyAsAsked<C extends Cost>(cost: C | undefined, offer: Rising<C>
   const settle = cost ? agree(name) : () => {};
   const asBought = (): Wrap => (dialog ? busyInAnyCase(dialog) : busyMeanwhile());
   const answered = cost ? asBought() : opening();
-  const decide = answered((now: C | undefined, purchase: string) => {
-    if (now && same(now, cost)) return buy(noting(purchases, purchase, settle), now);
-    settle();
-    const terms = cost && string('bodyPriceChanged');
-    if (now) confirmPrice(now, () => buyAsAsked(now, offer), { ...offer, terms });
-    else smokeySimple(string('bodyNothingToDo'));
-  });
+  const decide = answered(
+    forThisPlayer((now: C | undefined, purchase: string) => {
+      if (now && same(now, cost)) return buy(noting(purchases, purchase, settle), now);
+      settle();
+      const terms = cost && string('bodyPriceChanged');
+      if (now) confirmPrice(now, () => buyAsAsked(now, offer), { ...offer, terms });
+      else smokeySimple(string('bodyNothingToDo'));
+    }),
+  );
   const failed = answered(onError(context, settle));
   const find = forThisPlayer((over: () => void) => {
     const before = purchases.open();
