@@ -1,5 +1,5 @@
 import { now } from '../core/clock.ts';
-import type { Fail, Http, Ok } from '../core/http.ts';
+import type { ApiError, Fail, Http, Ok } from '../core/http.ts';
 import type { Path } from '../core/path.ts';
 import { askInGroups, GROUP } from './groups.ts';
 import { entryOf, isRecord, merge, same } from './merge.ts';
@@ -339,7 +339,10 @@ export class Store<E> {
       ids,
       this._group,
       (group, success, fail) =>
-        client.get(url(group), success, this.areKnown(group) ? (status: number) => fail(status) : fail),
+        client.get(url(group), success, (status: number, error?: ApiError) =>
+          // Who is known already waits for no line.
+          fail(status, this.areKnown(group) ? undefined : error),
+        ),
       take,
       () => success(found),
     );
