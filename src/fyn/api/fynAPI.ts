@@ -97,7 +97,7 @@ interface Numbers {
 }
 
 /** More than a player can have under way. */
-const MOST_FREE = 50;
+const MOST_UNUSED = 50;
 
 /**
  * The client of the game's own service. Each answer of that service carries a number; the next requests bring the latest
@@ -111,7 +111,7 @@ export class GameClient {
   /** As soon as the latest has been signed. */
   private numbers: Promise<Numbers> = Promise.resolve({ headers: {} });
   /** With these, nothing has acted yet. The latest come last. */
-  private free: Numbers[] = [];
+  private unused: Numbers[] = [];
   /** Answers whose number is known: whoever asks the same in the same moment shares one. */
   private readonly followed = new WeakSet<RequestHandle>();
   private signedOut = false;
@@ -180,7 +180,7 @@ export class GameClient {
           const error = errorOf(status, reason);
           if (isUnanswered(error)) {
             // The service may have acted all the same. It knows by the number who tries again.
-            if (deed) this.free.push({ ...numbers, lost: deed });
+            if (deed) this.unused.push({ ...numbers, lost: deed });
             return caller.fail(error);
           }
           this.follow(url, handle);
@@ -195,8 +195,8 @@ export class GameClient {
   }
 
   private take(deed: string): Numbers | undefined {
-    const taken = this.free.findLast(({ lost = deed }) => lost === deed);
-    this.free = this.free.filter((numbers) => numbers !== taken);
+    const taken = this.unused.findLast(({ lost = deed }) => lost === deed);
+    this.unused = this.unused.filter((numbers) => numbers !== taken);
     return taken;
   }
 
@@ -251,7 +251,7 @@ export class GameClient {
     this.numbers = Promise.all([signature, before]).then(
       ([seq]) => {
         const numbers = { headers: { useq: number, seq } };
-        this.free = [...this.free.slice(1 - MOST_FREE), numbers];
+        this.unused = [...this.unused.slice(1 - MOST_UNUSED), numbers];
         return numbers;
       },
       (error) => {

@@ -120,7 +120,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
     if (button.matches('.btnSetup')) this.askToSubscribe(id);
     else if (button.matches('.btnCancel')) this.cancel(id);
     else if (months && button.matches('.btnUseFromZedo')) this.useFromBarn(slot, months);
-    else if (months && button.matches('.btnBuy')) this.buy(months);
+    else if (months && button.matches('.btnBuy')) this.pay(months);
     else if (button.closest('.benefits')) this.showBenefits();
     else if (itemid) showItemInfo(Number(itemid));
   }
@@ -190,7 +190,7 @@ export class fyn_vipSubscription extends Widget<VipOptions> {
   }
 
   /** Charged at once, by the agreement that the player has made before. */
-  private buy({ item, length, price }: Months): void {
+  private pay({ item, length, price }: Months): void {
     const { itemId, itemDisplayName, itemImgUrl: image } = item;
     const title = string('titleConfirmPurchase');
     const body = html`${itemDisplayName} (${length})<br><b>${realPrice(price)}</b><br>${dict('bodyPurchaseRealMoney')}`;

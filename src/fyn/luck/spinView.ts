@@ -93,22 +93,22 @@ class fyn_dov extends Screen {
     hay.element.inert = true;
     spin(kind, (loot) => {
       // The money comes when all has been told, or else as soon as the player leaves.
-      const paid = loot ? this.own(() => refreshWallet()) : () => {};
+      const settle = loot ? this.own(() => refreshWallet()) : () => {};
       silo.stopAt(loot);
       void stopped.then(() => {
         hay.element.inert = false;
-        if (loot) this.reveal(loot, isSuper, paid);
+        if (loot) this.reveal(loot, isSuper, settle);
         else this.refresh();
       });
     });
   }
 
-  private reveal(loot: SpinLoot[], isSuper: boolean, paid: () => void): void {
+  private reveal(loot: SpinLoot[], isSuper: boolean, settle: () => void): void {
     const layer = make('div');
     this.own(() => remove(layer));
     fyn_loots.on(layer, { loot, isSuper }).closed.hear(
       this.whileHere(() => {
-        paid();
+        settle();
         this.refresh();
         checkRate();
       }),

@@ -15,7 +15,7 @@ const STORES = ['ios', 'android'] as const;
  * Orders something in the phone's own store. The store goes on by itself: the player's messages tell when it has been
  * paid.
  */
-export function buyInApp(purchaseKey: string, ordered = (): void => {}, refused = (): void => {}): void {
+export function payInApp(purchaseKey: string, ordered = (): void => {}, refused = (): void => {}): void {
   const { InAppStore } = GC;
   const platform = STORES.find((one) => one === nativeRuntime()?.platform);
   const fail = failing(refused);
@@ -48,7 +48,7 @@ export function subscribeInApp(purchaseKey: string, ordered: () => void, refused
     theUser.userId,
     (running) => {
       if (running.length) fail(errorText('Iab', 409));
-      else buyInApp(purchaseKey, ordered, refused);
+      else payInApp(purchaseKey, ordered, refused);
     },
     () => fail(string('errorServerTrouble')),
   );

@@ -13,7 +13,7 @@ import { paymentNotes } from '../api/paymentNotes.ts';
 import { fyn } from '../fyn.ts';
 import { tellPaid } from '../models/news.ts';
 import { followPayment, payByPhone } from './carrier.ts';
-import { buyPack, refillNow, setUpRefill } from './payments.ts';
+import { payForPack, refillNow, setUpRefill } from './payments.ts';
 import { WalletView } from './walletView.ts';
 import '../ui/texts.ts';
 
@@ -29,7 +29,7 @@ const sayYes = (): void => {
 test.each<[string, (wallet: WalletView) => void, order: object]>([
   [
     'a pack',
-    (wallet) => buyPack(wallet, { point: pack, kind: 'default', refill: false, offer }),
+    (wallet) => payForPack(wallet, { point: pack, kind: 'default', refill: false, offer }),
     { url: '/fynapi/1/paypal/fern', pk: 'PP_4_99_USD', pId: 'extra' },
   ],
   [
@@ -76,7 +76,7 @@ test('who has paid before the slow answer to their order is not asked to wait', 
   vi.spyOn(fyn.api, 'payNow').mockImplementation((_, __, taken) => taken({}));
   const said = (): string | null | undefined => document.querySelector('#smokey')?.textContent;
   const buy = (): void =>
-    buyPack(WalletView.on(make('div')), {
+    payForPack(WalletView.on(make('div')), {
       point: { purchaseKey: 'PP_4_99_USD', points: 50 },
       kind: 'default',
       refill: false,

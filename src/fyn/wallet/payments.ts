@@ -68,7 +68,7 @@ export function tellOrdered(): void {
 }
 
 /** Brings credits once they are paid for. */
-export function buyPack(wallet: WalletView, { point, kind, offer }: Row): void {
+export function payForPack(wallet: WalletView, { point, kind, offer }: Row): void {
   const { purchaseKey } = point;
   const order = { pk: purchaseKey, pId: offer?.promoId, redirect: readUrl('/ejs/close')?.href };
   pay(wallet, order, () => {

@@ -17,7 +17,7 @@ import { itemImage } from '../ui/controls/itemImage.ts';
 import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { isOccupied } from '../ui/screen/opening.ts';
 import { kilo } from '../ui/words/formats.ts';
-import { buyInApp } from './inApp.ts';
+import { payInApp } from './inApp.ts';
 import { creditsMarkup } from './listing.html.ts';
 import { CREDITS, promotionsOf } from './offers.ts';
 import { tellOrdered, tellUnpaid } from './payments.ts';
@@ -55,7 +55,7 @@ class fyn_promo extends fyn_dialog<PromoOptions> {
   protected override onAction(): void {
     const { purchaseKey } = this.pack.point;
     if (channel() === 'paypal') return this.payOnWeb(purchaseKey);
-    buyInApp(purchaseKey);
+    payInApp(purchaseKey);
     this.close();
   }
 

@@ -19,11 +19,18 @@ import { type DialogOptions, fyn_dialog } from '../ui/dialogs/dialog.ts';
 import { showNotification } from '../ui/dialogs/notification.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { enterPhone, hasPhone, payByPhone } from './carrier.ts';
-import { buyInApp } from './inApp.ts';
+import { payInApp } from './inApp.ts';
 import { listingMarkup, priceOf } from './listing.html.ts';
 import { blocksOf, type Listing, type Row, readListing } from './listing.ts';
 import { goOtherWay, otherWays } from './others.ts';
-import { buyPack, cancelRefill, continueRefill, refillChanged, refillNow, setUpRefill } from './payments.ts';
+import {
+  cancelRefill,
+  continueRefill,
+  payForPack,
+  refillChanged,
+  refillNow,
+  setUpRefill,
+} from './payments.ts';
 import { offerApp, readPhoneBill, readPhonePacks } from './phoneBill.ts';
 import './texts.ts';
 
@@ -170,7 +177,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     // What has ended since it was drawn is not sold as if it were there.
     if (offer && offer.endTime <= now()) this.reload();
     else if (refill) this.refill(row);
-    else if (tab === 'iab') this.buyInApp(point.purchaseKey);
+    else if (tab === 'iab') this.payInApp(point.purchaseKey);
     else if (tab === 'phone') payByPhone(this, point);
     else if (kind === 'dailyVipSpecial' && !fyn.user.isVIP) {
       smokeySimple(string('bodyVipOnly'));
@@ -178,12 +185,12 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     } else if (closed) {
       const today = this.rows.find((one) => one.kind === kind) ?? row;
       smokeySimple(string('bodyPurchasePreviousToUnlock', priceOf(today.point)));
-    } else buyPack(this, row);
+    } else payForPack(this, row);
   }
 
-  private buyInApp(purchaseKey: string): void {
+  private payInApp(purchaseKey: string): void {
     const settled = showBusy(this);
-    buyInApp(purchaseKey, settled, settled);
+    payInApp(purchaseKey, settled, settled);
   }
 
   private refill(row: Row): void {
