@@ -21,6 +21,10 @@ export function shield(): () => void {
   };
 }
 
+/** The same for one place among others that shows something new, such as what a plot needs now. */
+export const shieldPlace = (place: Element): void =>
+  void place.animate({ pointerEvents: ['none', 'none'] }, IMPATIENCE);
+
 /**
  * Once a tap on a widget has closed it, the second tap on the same spot does nothing to what lies below. This is for
  * whatever lies over something that can be tapped.

@@ -296,7 +296,7 @@ class fyn_derby extends Screen {
         if (online) this.trouble?.close();
       }),
       givenUp: heard(() => {
-        this.onGivenUp(derbyId);
+        this.onGivenUp();
         this.awaitLine();
       }),
     });
@@ -318,7 +318,7 @@ class fyn_derby extends Screen {
     const isAgain = Date.now() - this.refusedAt < PATIENCE;
     this.refusedAt = Date.now();
     // The service and the server may not agree: then the player says when to try again.
-    if (isAgain) this.onGivenUp(this.connected);
+    if (isAgain) this.onGivenUp();
     else this.resetDerby();
   }
 
@@ -328,7 +328,8 @@ class fyn_derby extends Screen {
     settle(backSoon(), (isBack) => (isBack ? back() : isDown() && whenBack(back)), reportError);
   }
 
-  private onGivenUp(derbyId: string | undefined): void {
+  private onGivenUp(): void {
+    const { connected } = this;
     this.hangUp();
     this.element.classList.add('connecting');
     this.trouble?.close();
@@ -336,7 +337,7 @@ class fyn_derby extends Screen {
       { body: string('errorServerTrouble') },
       this.whileHere(() => this.resetDerby()),
       () => {
-        this.declined = derbyId;
+        this.declined = connected;
       },
     );
   }

@@ -6,6 +6,7 @@ import { make, partOf, partsOf, remove, setContent } from '../../platform/dom.ts
 import { raise } from '../../platform/events.ts';
 import { copyOf } from '../../platform/images.ts';
 import { theUser } from '../../vod/users.ts';
+import { shieldPlace } from '../../widgets/shield.ts';
 import { onClick, onHold } from '../../widgets/taps.ts';
 import type { GamesId, PlotCrd } from '../api/records.ts';
 import { CONFIG } from '../config.ts';
@@ -36,7 +37,7 @@ import { namePlots } from './names.ts';
 import { lockedPlots } from './plots/actions/locks.ts';
 import { dressPet } from './plots/pet/dressPet.ts';
 import { showSeason } from './seasons.ts';
-import { heldPart, holdPlot, pauseTaps, tapBuilding, tapPlot } from './taps.ts';
+import { heldPart, holdPlot, tapBuilding, tapPlot } from './taps.ts';
 import { tile } from './tile.html.ts';
 import { Timers } from './timers.ts';
 import { awaitPictures } from './wait.ts';
@@ -289,7 +290,7 @@ export class FarmView extends Screen<FarmOptions> {
       const before = element.querySelector('.itemImage');
       const need = element.querySelector('.status')?.className;
       setContent(element, tile(plot));
-      if (need !== element.querySelector('.status')?.className) pauseTaps(element);
+      if (need !== element.querySelector('.status')?.className) shieldPlace(element);
       awaitPictures(element, before);
     }
     this.showWaits();

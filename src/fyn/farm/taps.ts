@@ -21,9 +21,6 @@ import { OPERATIONS } from './plots/actions/operations.ts';
 
 /** What a tap and a hold do on the farm. */
 
-/** In milliseconds. */
-const MOMENT = 250;
-
 const actionsOf = (view: FarmView, plot: Plot): PlotActions =>
   getActions(plot, view.farm?.relationship ?? 'stranger');
 
@@ -34,10 +31,6 @@ export function tapPlot(view: FarmView, plot: Plot): void {
   if (!primaryAction || view.farm?.relationship === 'stranger') return void showPlot(plot);
   act(plot, primaryAction);
 }
-
-/** Whoever is about to tap has not read yet what a plot needs now: for a moment, it takes no taps. */
-export const pauseTaps = (place: Element): void =>
-  void place.animate({ pointerEvents: ['none', 'none'] }, MOMENT);
 
 /** Harvests, or lets the player choose with what a plot is fed or sprayed. */
 export function holdPlot(view: FarmView, plot: Plot): void {
