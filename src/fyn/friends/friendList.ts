@@ -3,7 +3,7 @@ import { each_na } from '../../core/flow.ts';
 import { orWhenBack } from '../../core/line.ts';
 import { inGroups } from '../../core/records.ts';
 import { string } from '../../core/strings.ts';
-import { make, partOf, partsOf, setContent } from '../../platform/dom.ts';
+import { make, partOf, partsOf, remove, setContent } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
 import { type Html, html } from '../../platform/markup.ts';
 import { Signal } from '../../platform/signal.ts';
@@ -261,7 +261,10 @@ export class fyn_friends extends Widget<FriendsOptions> {
     this.friends = this.friends?.filter(stays);
     this.shown = this.shown.filter(stays);
     const row = this.rowOf(userId);
-    if (row) this.pages.forget(row);
+    if (row) {
+      remove(row);
+      this.pages.forget();
+    }
     if (!this.shown.length) this.pages.restart();
   }
 

@@ -1,7 +1,7 @@
 import { string } from '../../core/strings.ts';
 import { activeChats, hideChat } from '../../kp/chats.ts';
 import { escapeUrl } from '../../platform/address.ts';
-import { make, partsOf, setContent } from '../../platform/dom.ts';
+import { make, partsOf, remove, setContent } from '../../platform/dom.ts';
 import { drawEach } from '../../platform/errors.ts';
 import { latest } from '../../platform/latest.ts';
 import { html, type Piece } from '../../platform/markup.ts';
@@ -205,7 +205,8 @@ class ChatsView extends Screen {
     onClick(hide, () => {
       hideChat(targetId);
       this.found = this.found.filter((one) => one.targetId !== targetId);
-      this.pages.forget(row);
+      remove(row);
+      this.pages.forget();
       if (!this.found.length) this.pages.restart();
     });
     return row;

@@ -1,7 +1,7 @@
 import { now } from '../../../core/clock.ts';
 import { theCrons } from '../../../core/cron.ts';
 import { dict, string, type TextKey } from '../../../core/strings.ts';
-import { make, partsOf, remove, setContent } from '../../../platform/dom.ts';
+import { make, partsOf, remove, removeInPlace, setContent } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { theUser } from '../../../vod/users.ts';
@@ -215,7 +215,8 @@ class GiftList extends fyn_dialog<GiftListOptions> {
   /** A gift that the service no longer has goes from the list, too. */
   private move(cell: Cell): void {
     const take = (): void => {
-      this.pages?.forget(cell.element);
+      removeInPlace(cell.element);
+      this.pages?.forget();
       const { element, end } = this.pages ?? {};
       // After the last one, nothing is left that could move up under the finger.
       if (end && !element?.querySelector('.gift')) element?.replaceChildren(end);

@@ -1,7 +1,7 @@
 import { now } from '../../../core/clock.ts';
 import { MINUTE } from '../../../core/dates.ts';
 import { dict, serverText, string } from '../../../core/strings.ts';
-import { make } from '../../../platform/dom.ts';
+import { make, removeInPlace } from '../../../platform/dom.ts';
 import { type Html, html } from '../../../platform/markup.ts';
 import { Signal } from '../../../platform/signal.ts';
 import { Widget } from '../../../platform/widget.ts';
@@ -139,7 +139,8 @@ export class Comments extends Widget<CommentsOptions> {
       this.options.userId,
       _id,
       answered(() => {
-        this.pages.forget(cell);
+        removeInPlace(cell);
+        this.pages.forget();
         this.tellEmptiness();
         smokeySimple(string('bodyCommentRemoved'));
         this.offerToRemoveAll();
@@ -160,8 +161,7 @@ export class Comments extends Widget<CommentsOptions> {
       fyn.api.deleteAllComments(
         userId,
         this.whileHere(() => {
-          for (const cell of this.shown) this.pages.forget(cell);
-          this.tellEmptiness();
+          this.pages.restart();
           smokeySimple(string('bodyAllCommentsRemoved'));
         }),
         tellReason(),

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { heard, unheard } from '../../../core/line.ts';
-import { make, setContent } from '../../../platform/dom.ts';
+import { make, remove, setContent } from '../../../platform/dom.ts';
 import { raise } from '../../../platform/events.ts';
 import { fyn_pages, type PageEnded } from './pages.ts';
 
@@ -28,7 +28,8 @@ test('a list shows each row once, though some go meanwhile, and a page that fail
 
   for (const row of rows().slice(0, 2)) {
     service.shift();
-    pages.forget(row);
+    remove(row);
+    pages.forget();
   }
   works = false;
   toTheEnd();

@@ -1,5 +1,5 @@
 import { string } from '../../../core/strings.ts';
-import { make, remove, removeInPlace, setContent } from '../../../platform/dom.ts';
+import { make, remove, setContent } from '../../../platform/dom.ts';
 import { latest } from '../../../platform/latest.ts';
 import { Widget } from '../../../platform/widget.ts';
 import { retryButton } from '../controls/buttons.ts';
@@ -34,9 +34,8 @@ export class fyn_pages extends Widget<PagesOptions> {
     this.own(() => this.observer.disconnect());
   }
 
-  /** A row has gone. In the service's list, those behind it have moved up; here, they stay under the finger. */
-  forget(row: HTMLElement): void {
-    removeInPlace(row);
+  /** A row has gone from the service's list, too: those behind it have moved up. */
+  forget(): void {
     this.offset = Math.max(this.offset - 1, 0);
   }
 
