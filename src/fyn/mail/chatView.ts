@@ -14,7 +14,7 @@ import { onClick } from '../../widgets/taps.ts';
 import type { GameError } from '../api/records.ts';
 import { showItemInfo, showUserCustomsStore } from '../doors.ts';
 import { fyn } from '../fyn.ts';
-import { getFriendlyDisplay, lastSeen } from '../models/blocks.ts';
+import { getFriendlyDisplay, lastName } from '../models/blocks.ts';
 import type { Letter } from '../models/news.ts';
 import { fyn_chatfooter, type Post } from '../ui/controls/chatFooter.ts';
 import { fyn_messages, type MessageRow } from '../ui/controls/messageList.ts';
@@ -45,7 +45,7 @@ export class ChatView extends Screen<ChatOptions> {
     onClick(this.element, (target) => this.onTap(target));
     this.fill();
     const name = (display: string): void => this.say(string('titleChatWith', display), { shrink: true });
-    name(lastSeen(targetId)?.display ?? '…');
+    name(lastName(targetId));
     getFriendlyDisplay(
       targetId,
       this.whileHere(({ display }) => {

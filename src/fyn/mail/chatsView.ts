@@ -14,7 +14,7 @@ import { onClick } from '../../widgets/taps.ts';
 import { gc_text } from '../../widgets/text.ts';
 import { pickFriend } from '../doors.ts';
 import { fyn } from '../fyn.ts';
-import { getFriendlyDisplays, lastSeen } from '../models/blocks.ts';
+import { getFriendlyDisplays, lastName } from '../models/blocks.ts';
 import { picture } from '../pictures.ts';
 import { emptyList } from '../ui/controls/emptyList.ts';
 import { fyn_pages, type PageEnded } from '../ui/dialogs/pages.ts';
@@ -199,7 +199,7 @@ class ChatsView extends Screen {
 
   private row(chat: ActiveChat): HTMLElement {
     const { targetId } = chat;
-    const row = chatRow(chat, lastSeen(targetId)?.display ?? '…');
+    const row = chatRow(chat, lastName(targetId));
     const { content, hide } = partsOf(row, 'content', 'hide');
     leadTo(addressOf(targetId), row, content);
     onClick(hide, () => {

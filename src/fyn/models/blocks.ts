@@ -88,10 +88,10 @@ function friendly(profile: Profile, blocked: boolean): FriendlyDisplay {
   return { ...profile, display: string('labelBlockedFarmer'), blocked: 1, realName: display };
 }
 
-/** How the device has last seen a player: for what cannot wait until anybody is asked. */
-export function lastSeen(userId: GamesId): FriendlyDisplay | undefined {
+/** What the device knows a player to be called: for what cannot wait until anybody is asked. */
+export function lastName(userId: GamesId): string {
   const profile = theDisplays.getFromCache(userId, true);
-  return profile ? friendly(profile, Object.hasOwn(lastBlocks(), userId)) : undefined;
+  return profile ? friendly(profile, Object.hasOwn(lastBlocks(), userId)).display : '…';
 }
 
 type Seen<T> = (found: T) => void;
