@@ -179,7 +179,7 @@ test('a tab that the phone has put to sleep in the middle of its turn keeps nobo
   wake.abort();
 });
 
-test('a silent phone company holds up for a minute what asks the player again, and for longer what does not', async () => {
+test('a silent phone company holds up other ways to pay for a minute, and who would be charged at once reads of it', async () => {
   pay('bill');
   await question();
   const silent = [entry('bill', { response: 202 })];
@@ -192,7 +192,8 @@ test('a silent phone company holds up for a minute what asks the player again, a
   setClock(now() + 2 * MINUTE);
   pay('pack');
   await question();
-  expect(await hears('refill')).toBe('paypalStatus202');
+  expect(await hears('bill')).toBe('paypalStatus202');
+  expect(await hears('refill')).toBe('msgMayHavePaid');
 });
 
 test('a PIN goes out while the purchase that has asked for it is under way', async () => {

@@ -116,7 +116,7 @@ export class Payment {
       return undefined;
     }
     const other = new Payment(earlier, notes);
-    const standing = await other.standing(note.since);
+    const standing = await other.standing(note);
     if (standing !== 'waiting') other.end();
     return standing === 'over' ? this.begin() : REASONS[standing];
   }
@@ -192,8 +192,8 @@ export class Payment {
     return this.own.read()?.since === this.note.since;
   }
 
-  /** How it stands for who has wanted to pay once more at a time. */
-  private async standing(asked: Milliseconds): Promise<Standing> {
+  /** How it stands for who wants to pay once more. */
+  private async standing(next: PaymentNote): Promise<Standing> {
     const { way, since, came, back, doubted } = this.note;
     const within = (span: Milliseconds, then: Standing): Standing =>
       now() - since < span ? 'waiting' : then;
@@ -210,12 +210,12 @@ export class Payment {
     const { told } = this.own.read() ?? {};
     // Where the list does not come, what the player has heard counts.
     if (entry === undefined ? told : entry?.response === PAID)
-      return told && told + MOMENT < asked ? 'over' : 'paid';
+      return told && told + MOMENT < next.since ? 'over' : 'paid';
     // What waits for the player takes nothing without them.
     if (entry && (!isWaiting(entry) || (charges && entry.action))) return 'over';
     if (doubted && entry === null) return 'over';
-    // What nobody has heard of may still come, and take its money.
-    if (charges) return within(entry ? LONGEST : MINUTE, 'unknown');
+    // What nobody has heard of may still come, and take its money. Other ways to pay wait no longer than a minute for it.
+    if (charges) return within(entry && next.way === way ? LONGEST : MINUTE, 'unknown');
     return within(entry ? MINUTE : ANSWER, 'over');
   }
 
