@@ -90,12 +90,13 @@ test('a refill takes one tap, once the player has agreed to it, and counts also 
   console.splice(0);
 });
 
-test('a refill that the player has ended in another tab is refused for that reason, and offered no more @phone', async ({
+test('a refill that the player has ended in another tab is refused for that reason, and offered no more before they agree again @phone', async ({
   page,
   tab,
   console,
 }) => {
-  await agreeToRefills(page, await play(page));
+  const userId = await play(page);
+  await agreeToRefills(page, userId);
   await openWallet(page);
   await play(tab);
   await openWallet(tab);
@@ -108,8 +109,14 @@ test('a refill that the player has ended in another tab is refused for that reas
   const reason = page.getByRole('alertdialog');
   await expect(reason).toContainText('does not exist any more');
   await reason.getByRole('button').first().click();
-  await page.getByRole('button', { name: 'Set up' }).waitFor();
+  const setUp = page.getByRole('button', { name: 'Set up' });
+  await setUp.waitFor();
   await expect(money(page, 'credits')).toHaveText('100');
+
+  // They come back to this tab.
+  await agreeToRefills(page, userId);
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect(setUp).toHaveCount(0);
   expect(console.splice(0).join()).toContain('406');
 });
 

@@ -58,6 +58,7 @@ export class WalletView extends fyn_dialog<WalletOptions> {
     // Who has just paid may have come back for more.
     this.listen('fyn.paid', (paid) => paid < opened || this.close(), window);
     this.own(refillChanged.hear(() => this.load()));
+    this.listenNative(document, 'visibilitychange', () => this.lookForAgreement());
     onClick(this.area, (target) => this.onTap(target));
     const strip = make('div', 'walletTabs');
     this.$body.append(make('p', 'hint msg', this.options.message), strip, this.area);
@@ -121,6 +122,12 @@ export class WalletView extends fyn_dialog<WalletOptions> {
       );
     if (tab === 'phone') readPhoneBill(read);
     else settle(readListing(tab === 'iab' ? 'iab' : 'paypal'), read, reportError);
+  }
+
+  /** The player may have agreed to refills in another tab. */
+  private lookForAgreement(): void {
+    const isOffered = this.area.querySelector('.preApproval') && this.agreement?.status !== 'ACTIVE';
+    if (isOffered && !document.hidden && !isBusy(this)) this.readListing(shield);
   }
 
   /** What one offer leaves open, the next one may fill, right under the finger. */
