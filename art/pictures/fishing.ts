@@ -45,8 +45,7 @@ const rod = draw(
     line('M182 300 160 232', '#3f66ad', 20) +
     circle(146, 214, 19, '#24407a') +
     circle(146, 211, 17, '#6f93d6') +
-    circle(146, 211, 6, '#ffffff') +
-    line('M20 16v96', '#ffffff', 2.5),
+    circle(146, 211, 6, '#ffffff'),
 );
 
 const LOGS = [0, 1, 2, 3, 4];

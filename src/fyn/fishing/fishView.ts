@@ -44,6 +44,8 @@ const SPLASH = 800;
 const PATIENCE = 3000;
 /** The float keeps so far from the banks, as a part of the pond's width. */
 const BANK = 0.15;
+/** Where the rod's picture has its tip, as parts of its width and height. */
+const TIP = { x: 0.1, y: 0.05 };
 
 /** The pond, where members of a team fish for it with bait from their barn. */
 class FishView extends Screen {
@@ -171,18 +173,27 @@ class FishView extends Screen {
     }, FLIGHT);
   }
 
-  /** Somewhere on the pond. */
+  /** Somewhere on the pond, at the end of the line. */
   private float(): HTMLElement {
-    const { pond } = partsOf(this.element, 'pond');
+    const { rod, pond } = partsOf(this.element, 'rod', 'pond');
     const { clientWidth: width, clientHeight: height } = pond;
     const bank = BANK * width;
+    const any = (length: number): number => bank + Math.random() * Math.max(length - 2 * bank, 0);
+    const [x, y] = [any(width), any(height)];
+    const [water, held] = [pond.getBoundingClientRect(), rod.getBoundingClientRect()];
+    const across = held.x + TIP.x * held.width - water.x - x;
+    const down = held.y + TIP.y * held.height - water.y - y;
+    const line = make('i', 'line');
+    line.style.height = `${Math.hypot(across, down)}px`;
+    line.style.rotate = `${Math.atan2(-across, down)}rad`;
     const float = make(
       'span',
       'float',
-      html`${picture('fish_floatBg')}${picture('fish_float', 'bobs')}${picture('fish_floatFg')}`,
+      picture('fish_floatBg'),
+      line,
+      html`${picture('fish_float', 'bobs')}${picture('fish_floatFg')}`,
     );
-    const any = (length: number): number => bank + Math.random() * Math.max(length - 2 * bank, 0);
-    float.style.transform = `translate(${any(width)}px, ${any(height)}px)`;
+    float.style.transform = `translate(${x}px, ${y}px)`;
     return float;
   }
 
