@@ -71,7 +71,7 @@ const NOTICES = (): [hoursAgo: number, content: MessageContent][] => {
 const NEWS = (): [from: 'moss' | 'reed', msg: Feed['msg']][] => {
   const item = (key: string) => ({ itemId: itemNamed(key).itemId });
   return [
-    ['moss', { feedType: 'needsHelp', stringLabel: 'giveGifts', ...item('Pumpkin') }],
+    ['moss', { feedType: 'needsHelp', stringLabel: 'giveGifts', ...item('GiftBasket') }],
     ['reed', { feedType: 'harvestFriend', ...item('Corn'), number: 3 }],
     ['moss', { feedType: 'giftedItem' }],
     ['reed', { feedType: 'fertilized', ...item('Carrot') }],

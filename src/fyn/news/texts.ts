@@ -5,7 +5,7 @@ const texts = {
   bodyFeedTrickOrTreat: '{0} is out for sweets and would like {1}!',
   bodyFeedCockerelRub: '{0} asks for help: {1} wants to be stroked.',
   bodyFeedBreederHelp: '{0} is looking for a partner for {1}.',
-  bodyFeedNeedsGifts: '{0} has an empty basket: {1}.',
+  bodyFeedNeedsGifts: '{0} has an empty basket.',
   bodyFeedNeedsHelp: '{0} could use some help with {1}.',
   bodyFeedPlantedInLand: '{0} has planted {1}.',
   bodyFeedPlantedInLandOf: "{0} has planted {1} on {2}'s farm.",
