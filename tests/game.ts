@@ -1,24 +1,12 @@
 import { setTimeout as pause } from 'node:timers/promises';
-import { type BrowserContext, test as base, expect, type Locator, type Page } from '@playwright/test';
+import { expect, type Locator, type Page } from '@playwright/test';
 import { toolkitPage } from '../playwright.config.ts';
+import { test as base } from './kept.ts';
 
 export { expect };
 
-interface Players {
-  /** What the player's page writes there is a fault. */
-  console: string[];
-  /** A second tab of the player. */
-  tab: Page;
-  /** The page of somebody else in the same world. */
-  other: Page;
-}
-
-/** A page whose player lives in a world of their own. */
-export const test = base.extend<Players>({
-  context: async ({ context }, use) => {
-    await introduce(context);
-    await use(context);
-  },
+/** A page whose player lives in a world of their own. What it writes into its console is a fault. */
+export const test = base.extend<{ console: string[] }>({
   console: [
     async ({ page, baseURL }, use, { testId }) => {
       const lines: string[] = [];
@@ -31,21 +19,12 @@ export const test = base.extend<Players>({
     },
     { auto: true },
   ],
-  tab: async ({ context, console: _world }, use) => use(await context.newPage()),
-  other: async ({ browser, context, console: _world }, use) => {
-    const elsewhere = await browser.newContext();
-    await introduce(elsewhere);
-    await elsewhere.addCookies(await context.cookies());
-    await use(await elsewhere.newPage());
-    await elsewhere.close();
+  /** Somebody else in the same world. */
+  other: async ({ page, other, console: _world }, use) => {
+    await other.context().addCookies(await page.context().cookies());
+    await use(other);
   },
 });
-
-/** The makers' other game has introduced itself: it would lie over the farm. */
-const introduce = (context: BrowserContext): Promise<unknown> =>
-  context.addInitScript(() => {
-    if (location.protocol.startsWith('http')) localStorage.mewheistAd ??= '{"expiry":9000000000000}';
-  });
 
 /** Lets the next requests whose path contains a text fail. */
 export async function fail(page: Page, path: string, status: number, times = 1): Promise<void> {

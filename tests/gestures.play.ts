@@ -1,6 +1,7 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { openToolkit } from './game.ts';
 import { type Hand, handOf, type Touch } from './hand.ts';
+import { test } from './kept.ts';
 
 const PRESS = ['focus', 'start'];
 const TAP = [...PRESS, 'blur', 'end', 'click', 'native click'];

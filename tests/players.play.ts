@@ -1,6 +1,7 @@
-import { type BrowserContext, expect, type Page, test } from '@playwright/test';
+import { type BrowserContext, expect, type Page } from '@playwright/test';
 import { toolkitPage } from '../playwright.config.ts';
 import { openToolkit } from './game.ts';
+import { test } from './kept.ts';
 import type {} from './pages/player.ts';
 
 /** A player's own browser, in the same world as the others of this play. */

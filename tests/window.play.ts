@@ -1,5 +1,6 @@
-import { expect, type Page, test } from '@playwright/test';
+import { expect, type Page } from '@playwright/test';
 import { openToolkit } from './game.ts';
+import { test } from './kept.ts';
 
 /** How high the game was whenever it was told of its size: at the start, and after each change. */
 const heights = (page: Page): Promise<number[]> =>

@@ -1,0 +1,143 @@
+import { spawnSync } from 'node:child_process';
+import {
+  type Browser,
+  type BrowserContext,
+  test as base,
+  expect,
+  type Page,
+  type PlaywrightTestOptions,
+  type TestInfo,
+} from '@playwright/test';
+
+/** What a page, or all of a player's, go on doing, whatever they show next. */
+const LASTING = [
+  'addInitScript',
+  'exposeBinding',
+  'exposeFunction',
+  'routeWebSocket',
+  'setExtraHTTPHeaders',
+] as const;
+const CLOCK = ['install', 'setFixedTime', 'setSystemTime'] as const;
+const HEARD = ['console', 'dialog', 'pageerror', 'popup', 'request', 'requestfailed', 'requestfinished'];
+
+/** Players whose pages do so, since a play has asked for it. */
+const lasting = new WeakSet<BrowserContext>();
+
+type Surroundings = Partial<Pick<PlaywrightTestOptions, 'viewport' | 'baseURL'>>;
+
+interface Players {
+  /** A second tab of the player. */
+  tab: Page;
+  /** The page of somebody else. */
+  other: Page;
+}
+
+/**
+ * The plays of a process have the same pages, one after the other: a browser that knows the game starts it three times
+ * faster. In between, the pages forget who was there.
+ */
+export const test = base.extend<Players, { core: number | undefined; kept: Map<string, BrowserContext> }>({
+  // biome-ignore lint/correctness/noEmptyPattern: Playwright reads from it what a fixture needs.
+  core: [async ({}, use, { parallelIndex }) => use(stayOn(parallelIndex)), { scope: 'worker', auto: true }],
+  // biome-ignore lint/correctness/noEmptyPattern: as above.
+  kept: [async ({}, use) => use(new Map()), { scope: 'worker' }],
+
+  context: ({ browser, kept, userAgent }, use, info) => lend(browser, kept, `player ${userAgent}`, use, info),
+  page: async ({ context }, use) => use(await tabOf(context, 0)),
+  tab: async ({ context, page: _first }, use) => use(await tabOf(context, 1)),
+  other: ({ browser, kept }, use, info) =>
+    lend(browser, kept, 'other', async (context) => use(await tabOf(context, 0)), info),
+});
+
+/**
+ * Keeps a process and its browser on one of the run's cores, where the system has a program for it. Their threads hand
+ * one another small things all the time: across cores, that takes half as much processor time again.
+ */
+function stayOn(index: number): number | undefined {
+  const pid = String(process.pid);
+  const { stdout } = spawnSync('taskset', ['--cpu-list', '--pid', pid], { encoding: 'utf8' });
+  const cores = coresOf(stdout?.split(': ')[1] ?? '');
+  const core = cores[index % cores.length];
+  if (core !== undefined) spawnSync('taskset', ['--all-tasks', '--cpu-list', '--pid', String(core), pid]);
+  return core;
+}
+
+/** Reads a list such as "0-3,6". */
+const coresOf = (list: string): number[] =>
+  [...list.matchAll(/(\d+)(?:-(\d+))?/g)].flatMap(([, first, last = first]) =>
+    Array.from({ length: Number(last) - Number(first) + 1 }, (_, index) => Number(first) + index),
+  );
+
+async function lend(
+  browser: Browser,
+  kept: Map<string, BrowserContext>,
+  name: string,
+  play: (context: BrowserContext) => Promise<void>,
+  info: TestInfo,
+): Promise<void> {
+  const context = kept.get(name) ?? (await open(browser));
+  kept.delete(name);
+  await play(context);
+  if (lasting.has(context) || info.status !== info.expectedStatus) return context.close();
+  await forget(context, info.project.use);
+  kept.set(name, context);
+}
+
+const tabOf = async (context: BrowserContext, index: number): Promise<Page> =>
+  context.pages()[index] ?? context.newPage();
+
+async function open(browser: Browser): Promise<BrowserContext> {
+  const context = await browser.newContext();
+  // The makers' other game has introduced itself: it would lie over the farm.
+  await context.addInitScript(() => {
+    if (location.protocol.startsWith('http')) localStorage.mewheistAd ??= '{"expiry":9000000000000}';
+  });
+  const lasts = (): void => void lasting.add(context);
+  context.on('page', (page) => {
+    for (const name of [...LASTING, 'emulateMedia'] as const) tell(page, name, lasts);
+  });
+  for (const name of LASTING) tell(context, name, lasts);
+  for (const name of CLOCK) tell(context.clock, name, lasts);
+  return context;
+}
+
+/** Calls back whenever somebody uses a method. */
+function tell<T extends object>(owner: T, name: keyof T, callback: () => void): void {
+  const method = owner[name];
+  if (typeof method !== 'function') return;
+  Object.defineProperty(owner, name, {
+    value: (...args: unknown[]) => {
+      callback();
+      return Reflect.apply(method, owner, args);
+    },
+  });
+}
+
+async function forget(context: BrowserContext, { viewport, baseURL }: Surroundings): Promise<void> {
+  await context.unrouteAll({ behavior: 'ignoreErrors' });
+  for (const [index, page] of context.pages().entries()) {
+    if (index > 1 || (await page.opener())) await page.close();
+    else await leave(page, viewport);
+  }
+  await context.setOffline(false);
+  await context.clearCookies();
+  // Only now does no tab write there any more.
+  const [page] = context.pages();
+  if (!page || !baseURL) return;
+  const client = await context.newCDPSession(page);
+  const { origin } = new URL(baseURL);
+  await client.send('Storage.clearDataForOrigin', { origin, storageTypes: 'local_storage' });
+  await client.detach();
+}
+
+async function leave(page: Page, viewport: Surroundings['viewport']): Promise<void> {
+  for (const type of HEARD) page.removeAllListeners(type);
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
+  if (viewport) await page.setViewportSize(viewport);
+  // What the game still has to say as it ends, it says as the player who was there. It may be loading itself anew, and
+  // what interrupts one way out may interrupt the next.
+  await expect(() => page.goto('about:blank')).toPass();
+  const client = await page.context().newCDPSession(page);
+  await client.send('Page.resetNavigationHistory');
+  await client.detach();
+}
