@@ -2,8 +2,8 @@ import { ANSWER, type Over, Purchases } from './purchases.ts';
 import type { GameError } from './records.ts';
 import type { Request } from './request.ts';
 
-/** In milliseconds: so long the browser may take to see that the one before is over. */
-const MOMENT = 100;
+/** In milliseconds: by then, the browser has seen that the one before is over, or each tab sees the note of it. */
+const MOMENT = 500;
 
 /**
  * Lets a purchase with the game's own money leave, unless the same is on its way: nobody buys twice because an answer is
