@@ -156,9 +156,9 @@ test('in its last seconds, an auction shows by itself what others bid', async ()
   showAuction(HONEY, () => {});
   await shows('.auctionFacts', 'Starting bid');
   await ask('POST', `/fynapi/1/auction/${HONEY}/bid`, { bid: 80 }, 'reed');
-  await vi.waitFor(() => expect(find('.bidding input')).toHaveProperty('value', '25'));
+  await vi.waitFor(() => expect(find('.price.raised')).not.toBeNull());
+  expect(find('.bidding input')).toHaveProperty('value', '25');
   await shows('.auctionFacts', 'Reed');
-  expect(find('.price.raised')).not.toBeNull();
   // Whoever taps now has not read the new amount yet.
   await tap('.bidding .button');
   expect(sent).not.toHaveBeenCalled();
