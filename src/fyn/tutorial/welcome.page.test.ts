@@ -9,6 +9,9 @@ import { picture, stage } from '../../widgets/testing.ts';
 import { showWelcome } from './welcome.ts';
 import '../texts.ts';
 
+// Once a toast has gone, the next hint is due: it would take the place of what is tested.
+vi.mock('./tutorial.ts', () => ({ showTutorial: () => {} }));
+
 const done = vi.fn();
 const find = <E extends Element = HTMLElement>(selector: string): E => {
   const found = document.querySelector<E>(selector);
