@@ -159,6 +159,8 @@ class Hint extends Widget<HintOptions & Ending> {
 
   private readonly onTap = ({ target }: Event): void => {
     if (!(target instanceof Element) || this.element.contains(target)) return;
+    // The second tap of a double tap has met nothing.
+    if (target.matches('.shield')) return;
     const { offer, points } = this.options;
     const meant = offer.clickThrough || this.anchor?.contains(target);
     const given = (!points || offer.calm) && performance.now() - this.born > PATIENCE;

@@ -178,3 +178,15 @@ test('a hint is not hidden by what is said above a low dialog', () => {
     toast?.getBoundingClientRect().bottom ?? 0,
   );
 });
+
+test('a tap that meets nothing has not done what a hint says', () => {
+  setContent(document.body, trusted('<button id="seed">Potato</button><div class="shield"></div>'));
+  const offer = { step: 'BuyAndUseBasic2', anchor: '#seed', clickThrough: true } as const;
+  const done = vi.fn();
+  showHint({ offer, isReminder: () => false, signOut: () => {} }, done);
+  const tap = (place: string): void => press(document.querySelector<HTMLElement>(place) ?? document.body);
+  tap('.shield');
+  expect(done).not.toHaveBeenCalled();
+  tap('#seed');
+  expect(done).toHaveBeenCalledWith('passed');
+});
