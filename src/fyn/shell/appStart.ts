@@ -6,7 +6,6 @@ import { path } from '../../core/path.ts';
 import { kp_wizard } from '../../kp/wizard/wizard.ts';
 import { setContent } from '../../platform/dom.ts';
 import { afterPictures } from '../../platform/images.ts';
-import { facebookSdk } from '../../platform/outside/facebook.ts';
 import { followStorage } from '../../vod/cache.ts';
 import { theFriends } from '../../vod/caches/people.ts';
 import { thePresence } from '../../vod/caches/profiles.ts';
@@ -142,16 +141,18 @@ function greet(): void {
   void greetPlayer(CONFIG.carrier || CONFIG.me ? nothing : tellOfSister);
 }
 
-/** Signs the player out, and waits for the next one, whatever the service says to that. */
+/** Signs the player out, and waits for the next one. */
 export function logout(game: TheGame): void {
   theAccount.del(theUser.userId);
   theApiKeys.del(theUser.userId);
   leave();
-  const next = (): void => game.login(() => start(game));
-  // Until Facebook has let go of the player, its button would bring the same one back.
-  if (theUser.get().facebookId && facebookSdk()) return signOut(User.instance, next, next);
-  signOut(User.instance);
-  next();
+  const screen = document.getElementById('FYN');
+  // Its bars would open the wallet of nobody.
+  screen?.toggleAttribute('inert', true);
+  signOut(User.instance, () => {
+    screen?.toggleAttribute('inert', false);
+    game.login(() => start(game));
+  });
 }
 
 export function changePlayer(game: TheGame): void {

@@ -217,19 +217,18 @@ export function tweet(
   me.post(api`/twitter/tweets/${me.userId}`, body, success, fail);
 }
 
-/** Signs out here at once, whatever the service answers. */
-export function logout(me: User, success: Ok<unknown> = nothing, fail: Fail = nothing): void {
-  if (!me.loggedIn()) return success(undefined);
+/**
+ * Signs out here at once, whatever the service answers. `over` runs when Facebook, too, has let go of the player: until then,
+ * its button would bring the same one back.
+ */
+export function logout(me: User, over = nothing): void {
+  if (!me.loggedIn()) return over();
   Tuber.stop();
-  const hadFacebook = Boolean(theUser.get().facebookId);
-  const done: Ok<unknown> = (reply) => {
-    const facebook = hadFacebook && facebookSdk();
-    const over = (): void => success(reply);
-    if (facebook) askOutside((answered) => facebook.logout(answered(over)), over);
-    else over();
-  };
-  me.del(api`/devices/${me.tubeId}`, done, fail);
+  const facebook = theUser.get().facebookId && facebookSdk();
+  me.del(api`/devices/${me.tubeId}`, nothing, nothing);
   me.setUser(null);
+  if (facebook) askOutside((answered) => facebook.logout(answered(over)), over);
+  else over();
 }
 
 /** Lets others see that the player is away. */

@@ -12,6 +12,7 @@ import { http } from '../http.ts';
 import type { GameRecord, Photo, Profile, Topic, TubeMessage, UserRecord } from '../records.ts';
 import { theStaticVars } from '../staticVars.ts';
 import { ask, newWorld, requests } from '../testing.ts';
+import { Tuber } from '../tuber.ts';
 import { theUser } from '../users.ts';
 import * as contacts from './contacts.ts';
 import * as forums from './forums.ts';
@@ -344,23 +345,22 @@ test('the wall of offers learns what it asks of a player', async () => {
   );
 });
 
-test('signing out ends the session before the service has answered', async () => {
-  const done = answer((...back) => signIn.logout(me, ...back));
+test('signing out ends the session before the service has answered', () => {
+  const done = vi.fn();
+  signIn.logout(me, done);
   expect([me.loggedIn(), me.userId, http.apiKey]).toEqual([false, '', null]);
-  await done;
   const request = vi.spyOn(http, 'request');
-  const again = vi.fn();
-  signIn.logout(me, again);
-  expect([again.mock.calls.length, request.mock.calls.length]).toEqual([1, 0]);
+  signIn.logout(me, done);
+  expect([done.mock.calls.length, request.mock.calls.length]).toEqual([2, 0]);
 });
 
-test('who signs out with Facebook can sign in once that has let go of them', async () => {
+test('who signs out with Facebook can sign in once that has let go of them, whatever the service does', () => {
   theUser.get().facebookId = '1';
   const letGo = vi.fn();
   Object.assign(window, { FB: { logout: letGo } });
+  vi.spyOn(http, 'request').mockReturnValue(Tuber.Xhr());
   const done = vi.fn();
   signIn.logout(me, done);
-  await vi.waitFor(() => expect(letGo).toHaveBeenCalledOnce());
   expect(done).not.toHaveBeenCalled();
   letGo.mock.lastCall?.[0]();
   expect(done).toHaveBeenCalledOnce();
