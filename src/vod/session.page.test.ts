@@ -13,7 +13,7 @@ import { theFriends } from './caches/people.ts';
 import { http } from './http.ts';
 import type { TubeMessage, UserRecord } from './records.ts';
 import { StaticVars } from './staticVars.ts';
-import { ask, newWorld } from './testing.ts';
+import { ask, newWorld, requests } from './testing.ts';
 import { login } from './user/signIn.ts';
 import { User } from './user/user.ts';
 import { type AuthOptions, returnAddress, theUser, Users } from './users.ts';
@@ -146,6 +146,15 @@ test.each(['', {}])('an answer about nobody, such as %o, signs nobody in', async
   await ask('POST', '/local/fail', { path: '/1/users/login', status: 200, body });
   await expect(signIn('fern')).rejects.toBe(502);
   expect(User.instance.loggedIn()).toBe(false);
+});
+
+test('of two ways in under way, the one that is answered first counts', () => {
+  const asked = requests();
+  const refused = vi.fn();
+  for (const pin of ['1', '2']) theUser.pin(pin, () => {}, refused);
+  asked[1]?.answer({ userId: 'moss', apiKey: 'moss' });
+  asked[0]?.answer({ userId: 'fern', apiKey: 'fern' });
+  expect([theUser.userId, refused.mock.calls.length]).toEqual(['moss', 1]);
 });
 
 test('a code that has expired leads to the sign-in with the reason, whatever the service calls it', async () => {

@@ -11,7 +11,7 @@ import { forgetPage, privateCaches, saveNow } from './cache.ts';
 import { forgetNewPhotos } from './caches/people.ts';
 import { api, http, type VodHttp } from './http.ts';
 import { isRecord } from './merge.ts';
-import { claimDevice, leaveDevice, ownsDevice } from './owner.ts';
+import { claimDevice, leaveDevice, ownsDevice, sessions } from './owner.ts';
 import type { MeReply, UserRecord } from './records.ts';
 import { clearLocalStorage, localStorage } from './storage.ts';
 
@@ -223,12 +223,13 @@ export class Users {
   }
 
   signInOrUp(method: 'login' | 'register', credential: object, success: SignedIn, fail: Fail): void {
+    const { count } = sessions;
     this.m_http.post<UserRecord | undefined>(
       api`/users/${method}`,
       credential,
       (user) => {
-        // An answer about nobody signs nobody in.
-        if (!user?.userId) return fail(502, { status: 502 });
+        // An answer about nobody signs nobody in. Who has come in another way meanwhile goes on with that.
+        if (!user?.userId || sessions.count !== count) return fail(502, { status: 502 });
         this.set(user);
         success(user);
       },
