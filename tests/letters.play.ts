@@ -1,4 +1,5 @@
 import type { Locator, Page, Request } from '@playwright/test';
+import type { TubeMessage } from '../src/vod/records.ts';
 import { distance, expect, fail, menu, money, play, press, test } from './game.ts';
 
 const DAY = 86_400_000;
@@ -130,4 +131,33 @@ test('quick lines arrive one by one, in their order, and one that fails comes ba
   await typeAll(page.getByRole('dialog'), '/comment');
   await expect(page.locator('.commentBox .said > div')).toHaveText(['four', 'three', 'two']);
   console.splice(0);
+});
+
+test('whoever closes the game right after some quick lines has sent them all @phone', async ({
+  page,
+  tab,
+}) => {
+  const headers = { 'api-key': 'moss' };
+  const lines = ['one', 'two', 'three', 'four'];
+  await play(tab);
+  const { user: moss } = await (await page.request.get('/1/me', { headers })).json();
+  await page.request.post('/local/fail', {
+    data: { path: '/imsgs/', status: 200, late: 500, times: lines.length },
+  });
+  await open(tab, `#/mail/${moss.userId}`);
+  const field = tab.locator('.chatView').getByRole('textbox');
+  for (const line of lines) {
+    await field.fill(line);
+    await field.press('Enter');
+    await expect(field).toHaveValue('');
+  }
+  await tab.close({ runBeforeUnload: true });
+  const arrived = new Set<string>();
+  const hear = async (): Promise<number> => {
+    const answer = await page.request.get(`/1/tubes/${moss.tubeId}`, { headers });
+    const letters: TubeMessage[] = await answer.json();
+    for (const { msg } of letters) arrived.add(msg?.text ?? '');
+    return arrived.size;
+  };
+  await expect.poll(hear).toBe(lines.length);
 });

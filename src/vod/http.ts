@@ -28,6 +28,10 @@ const TIMEOUT = 30_000;
 const isOffline = (): boolean => globalThis.navigator?.onLine === false;
 /** Some devices say so at all times, also while the page arrives. */
 const knowsConnection = !isOffline();
+/** In characters: browsers let little outlive a page, for all its requests together. */
+const SHORT = 4000;
+/** Out of sight, the page may go at any moment. */
+const mayBeLast = (body = ''): boolean => Boolean(globalThis.document?.hidden) && body.length < SHORT;
 const BUSY = 'Server is currently busy. Please try again shortly.';
 let lastStamp = 0;
 
@@ -75,14 +79,15 @@ export class JsonHttp extends Http {
     }
     const early = this.takeEarly(question);
     const known = early ?? this.shared.get(question);
+    const content = encode(sent, body);
     const handle =
       known ??
       new Exchange(
         this._normalizeUrl(unique(method, url)),
         {
           method,
-          ...encode(sent, body),
-          keepalive: Boolean(sync),
+          ...content,
+          keepalive: Boolean(sync) || (!question && mayBeLast(content.body)),
           signal: isChannel ? undefined : AbortSignal.timeout(TIMEOUT),
         },
         // What the channel brings, nobody has asked for.

@@ -92,10 +92,18 @@ export class fyn_chatfooter<O extends ChatfooterOptions = ChatfooterOptions> ext
     this.offer();
   }
 
-  /** Whoever has signed in meanwhile says nothing of it. */
+  /** Whoever has signed in meanwhile says nothing of it. Nothing waits once the page is out of sight: it may be going. */
   private readonly inTurn = (send: Send): void => {
     const mine = forThisPlayer(send);
-    this.turn = this.turn.then(() => new Promise<void>(mine)).catch(reportError);
+    const begin = (over: () => void): void => {
+      const hurry = (): void => {
+        if (document.hidden) over();
+      };
+      document.addEventListener('visibilitychange', hurry, { once: true });
+      mine(over);
+      hurry();
+    };
+    this.turn = this.turn.then(() => new Promise<void>(begin)).catch(reportError);
   };
 
   private giveBack(text: string): void {
