@@ -141,7 +141,7 @@ test('a double tap plays one card; without an answer it can be played again, and
   await vi.waitFor(() => expect(look()).toEqual(before));
 });
 
-test('a derby that was out of reach for long goes on by itself, but for who has had enough of it', async () => {
+test('a derby that was out of reach for long goes on by itself, and who has had enough of it is asked no more', async () => {
   begin();
   tell(round(-1));
   await seen('.round');
@@ -157,6 +157,7 @@ test('a derby that was out of reach for long goes on by itself, but for who has 
   unheard();
   server.givenUp();
   await tap('#noConfirm');
+  expect(find('#wait .button')).not.toBeNull();
   const back = new Promise<void>((done) => whenBack(done));
   heard();
   await back;

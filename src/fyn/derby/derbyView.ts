@@ -1,6 +1,6 @@
 import { backSoon, isDown, whenBack } from '../../core/line.ts';
 import { string } from '../../core/strings.ts';
-import { make } from '../../platform/dom.ts';
+import { make, setContent } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
 import { settle } from '../../platform/promises.ts';
 import { hearTabs, type TabNews, tellTabs } from '../../vod/browserTabs.ts';
@@ -18,10 +18,11 @@ import { theItem } from '../models/items.ts';
 import type { Letter } from '../models/news.ts';
 import { theCharity } from '../models/social.ts';
 import { setBackground } from '../pictures.ts';
+import { retryButton } from '../ui/controls/buttons.ts';
 import { confirm } from '../ui/dialogs/confirm.ts';
 import type { fyn_modal } from '../ui/dialogs/modal.ts';
 import { smokeySimple } from '../ui/dialogs/toast.ts';
-import { showError } from '../ui/screen/failures.ts';
+import { apiError } from '../ui/screen/failures.ts';
 import { mainArea, Screen, waitPanel } from '../ui/screen/screen.ts';
 import { Waters } from '../ui/screen/waters.ts';
 import { connectTo } from './connection.ts';
@@ -141,9 +142,9 @@ class fyn_derby extends Screen {
   }
 
   /** Leaves the derby, and asks the service where the player stands. */
-  resetDerby(): void {
+  resetDerby(declined?: string): void {
     this.past = this.derby.record?.data.id ?? this.past;
-    this.declined = undefined;
+    this.declined = declined;
     this.cleanDerby();
     this.refresh();
   }
@@ -196,21 +197,26 @@ class fyn_derby extends Screen {
     gc_pulldown.on(harbour.element).pulled.hear(() => harbour.look());
   }
 
-  /** Without a record, the service knows more. */
+  /** Without a record, the service knows more. Who has had enough of a derby hears of no more trouble. */
   private wait(): void {
-    this.draw(waitPanel());
-    this.ask(() => this.refresh());
+    const panel = waitPanel();
+    this.draw(panel);
+    if (!this.declined) return this.ask(() => this.refresh());
+    const button = retryButton(() => this.resetDerby());
+    setContent(panel, button);
+    this.ask();
   }
 
   private ask(again?: () => void): void {
     const answered = this.question();
     fyn.api.getDerbyTicket(
       this.whileHere(answered((reply) => this.take(reply))),
-      this.whileHere(answered((error) => again && showError('Derby', error, again))),
+      this.whileHere(answered((error) => again && apiError(error, again))),
     );
   }
 
   private take(reply: DerbyTicket): void {
+    if (reply.state !== 'ACTIVE') this.declined = undefined;
     if (reply.state === 'PENDING') {
       const { derbyId: id, numPlayers, playersReqd } = reply;
       this.derby.keep({ derbyProgress: 1, data: { id, numPlayers, playersReqd } });
@@ -293,7 +299,7 @@ class fyn_derby extends Screen {
       refused: heard((error) => this.onRefused(error)),
       online: heard((online) => {
         this.element.classList.toggle('connecting', !online);
-        if (online) this.trouble?.close();
+        if (online) this.endTrouble();
       }),
       givenUp: heard(() => {
         this.onGivenUp();
@@ -332,14 +338,19 @@ class fyn_derby extends Screen {
     const { connected } = this;
     this.hangUp();
     this.element.classList.add('connecting');
-    this.trouble?.close();
-    this.trouble = confirm(
+    this.endTrouble();
+    const question = confirm(
       { body: string('errorServerTrouble') },
       this.whileHere(() => this.resetDerby()),
-      () => {
-        this.declined = connected;
-      },
     );
+    this.trouble = question;
+    question.closed.hear(this.whileHere(() => this.trouble === question && this.resetDerby(connected)));
+  }
+
+  private endTrouble(): void {
+    const { trouble } = this;
+    this.trouble = undefined;
+    trouble?.close();
   }
 
   private receive(told: DerbyMessage | undefined): void {

@@ -24,7 +24,7 @@ import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { moneyMarkup } from '../ui/money/price.ts';
 import { myCatches } from '../ui/players/catches.ts';
 import { act } from '../ui/screen/act.ts';
-import { showError, smokeyError } from '../ui/screen/failures.ts';
+import { apiError, smokeyError } from '../ui/screen/failures.ts';
 import { opening } from '../ui/screen/opening.ts';
 import { stepBack } from '../ui/screen/pageHead.ts';
 import { mainArea, Screen } from '../ui/screen/screen.ts';
@@ -75,7 +75,7 @@ class FishView extends Screen {
     theGuilds.mine(
       this.whileHere(found),
       this.whileHere((status: number, error: ApiError) =>
-        status === 404 ? this.leave() : showError('Fish', { ...error, status }, again),
+        status === 404 ? this.leave() : apiError({ ...error, status }, again),
       ),
     );
   }
@@ -94,7 +94,7 @@ class FishView extends Screen {
   }
 
   private refresh(): void {
-    const failed = this.whileHere((error: GameError) => showError('Fish', error, () => this.refresh()));
+    const failed = this.whileHere((error: GameError) => apiError(error, () => this.refresh()));
     theFishingRules.get((rules) => {
       theFish.get(
         theUser.userId,
