@@ -232,6 +232,8 @@ class fyn_derby extends Screen {
       const tickets = Tickets.on(place, reply);
       this.draw(Waters.on(make('div')).element, place);
       this.stage = tickets;
+      // Who taps "Leave" once more takes no ticket.
+      this.own(shield());
       tickets.joined.hear(() => this.refresh());
       this.enterHarbour(tickets);
     }

@@ -2,6 +2,7 @@ import { string } from '../../core/strings.ts';
 import { make, partsOf, setContent } from '../../platform/dom.ts';
 import { html } from '../../platform/markup.ts';
 import { Widget } from '../../platform/widget.ts';
+import { shield } from '../../widgets/shield.ts';
 import { onClick } from '../../widgets/taps.ts';
 import { fyn } from '../fyn.ts';
 import { getAssetImage, picture } from '../pictures.ts';
@@ -79,5 +80,8 @@ export class WaitingRoom extends Harbour<{ data: Waiting }> {
 const askFriends = (button: Widget): void =>
   act(button, (...answer) => fyn.api.derbyInviteFriends(...answer), {
     context: 'derby',
-    done: () => smokeySimple(string('bodyShoutOutSent')),
+    done: () => {
+      shield();
+      smokeySimple(string('bodyShoutOutSent'));
+    },
   });

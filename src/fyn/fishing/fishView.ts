@@ -85,14 +85,15 @@ class FishView extends Screen {
     this.isOver = true;
   }
 
-  /** Each day brings new casts. A line that is out comes first. */
+  /** Each day brings new casts. */
   private awaitDay(): void {
     this.later(() => {
-      if (this.state === 'idle') this.refresh();
+      this.refresh();
       this.awaitDay();
     }, endOfDay() - now());
   }
 
+  /** A line that is out comes first: what it catches brings the news. */
   private refresh(): void {
     const failed = this.whileHere((error: GameError) => apiError(error, () => this.refresh()));
     theFishingRules.get((rules) => {
@@ -103,7 +104,7 @@ class FishView extends Screen {
             record,
             this.whileHere((best) => {
               this.rules = rules;
-              this.show(record, best);
+              if (this.state === 'idle') this.show(record, best);
             }),
           ),
         failed,
