@@ -250,6 +250,10 @@ test('whoever lacks something for a trade can take it as soon as it is there, an
   raise(window, 'fyn.money', { bb: 1290 });
   await shows('#confirmTrade .tile', 'You have 1,290');
   expect(find('#confirmTrade .okay.disabled')).toBeNull();
+  // On another device, they have spent it meanwhile.
+  await ask('POST', '/local/player', { to: 'fern', bb: 40 });
+  await tap('#confirmTrade .okay');
+  await shows('.trade[data-id="3"] .lacking', 'You have 40');
 });
 
 test('a wish that the service no longer has goes from the list as well', async () => {

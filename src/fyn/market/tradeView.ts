@@ -12,6 +12,7 @@ import { showItemInfo } from '../doors.ts';
 import { fyn } from '../fyn.ts';
 import { theInventory } from '../models/inventory.ts';
 import { theItem } from '../models/items.ts';
+import { resync } from '../models/resync.ts';
 import { theTrades } from '../models/social.ts';
 import { setBackground } from '../pictures.ts';
 import { fyn_endsIn } from '../ui/controls/countdown.ts';
@@ -28,9 +29,6 @@ import { closedBy, completeTrade, forWhom, ownTrades, type Trade, type TradeItem
 import './texts.ts';
 
 type Sorting = 'endsAt' | 'numTradesLeft' | 'lvlReqd';
-
-/** The service's own list has changed meanwhile. */
-const GONE = 405;
 
 /** The trading post, where goods are exchanged for others at fixed rates. */
 class TradingPost extends Screen {
@@ -161,9 +159,11 @@ class TradingPost extends Screen {
         theTrades.drop();
         refresh();
       },
-      refused: ({ status }) => {
+      // The offer, the goods or the money are gone: the list shows what is there.
+      refused: () => {
         layer.close();
-        if (status === GONE || status === undefined) refresh();
+        theTrades.drop();
+        resync();
       },
       doubted: () => {
         layer.close();
