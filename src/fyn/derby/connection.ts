@@ -1,9 +1,15 @@
+import { isRecord } from '../../vod/merge.ts';
 import { User } from '../../vod/user/user.ts';
+import type { DerbyMessage } from '../api/derbyRecords.ts';
 import { GSock, type SocketError } from '../api/gsock.ts';
 import { host } from '../host.ts';
+import { readMessage } from './messages.ts';
+import type { Play } from './round.ts';
 
 /** How often a lost connection is tried again, before the player is asked. */
 const ATTEMPTS = 5;
+/** In seconds: how long a card may wait for its answer. */
+const ANSWER = 3;
 
 export interface Heard {
   message: (message: unknown) => void;
@@ -25,5 +31,21 @@ export function connectTo(derbyId: string, port: number, heard: Heard): GSock {
     msg: (_, message) => heard.message(message),
     error: (_, error) => heard.refused(error),
     reconnectFailed: () => heard.givenUp(),
+  });
+}
+
+/** Sends a card to the derby's server. Tells what has come of it; nothing where no answer says so. */
+export function playCard(
+  socket: GSock,
+  derbyId: string,
+  { cardId, target }: Play,
+  answered: (told?: DerbyMessage) => void,
+): void {
+  const body = { clientType: 'client', derbyId, cardId, targets: [target], eventType: 'action' };
+  socket.func(body, ANSWER, (answer) => {
+    const { data, ...rest } = isRecord(answer) ? answer : {};
+    // The server need not repeat what the player has played.
+    const whole = isRecord(data) && { cardId, ...(target && { targetId: target }), ...data };
+    answered(readMessage({ ...rest, data: whole }));
   });
 }

@@ -4,9 +4,6 @@ import { make, setContent } from '../../platform/dom.ts';
 import { latest } from '../../platform/latest.ts';
 import { settle } from '../../platform/promises.ts';
 import { hearTabs, type TabNews, tellTabs } from '../../vod/browserTabs.ts';
-import { isRecord } from '../../vod/merge.ts';
-import type { SystemNotice } from '../../vod/records.ts';
-import { number, text } from '../../vod/shapes.ts';
 import { theUser } from '../../vod/users.ts';
 import { gc_pulldown } from '../../widgets/pulldown.ts';
 import { shield } from '../../widgets/shield.ts';
@@ -25,7 +22,7 @@ import { smokeySimple } from '../ui/dialogs/toast.ts';
 import { apiError } from '../ui/screen/failures.ts';
 import { mainArea, Screen, waitPanel } from '../ui/screen/screen.ts';
 import { Waters } from '../ui/screen/waters.ts';
-import { connectTo } from './connection.ts';
+import { connectTo, playCard } from './connection.ts';
 import type { Harbour } from './harbour.ts';
 import { Interval } from './interval.ts';
 import { firstRound, Meeting } from './meeting.ts';
@@ -33,11 +30,11 @@ import { readMessage, refusalText } from './messages.ts';
 import {
   afterNotice,
   afterResult,
-  type DerbyParameters,
   type DerbyRecord,
   type DerbyState,
   goesOn,
   KeptDerby,
+  placeOf,
   readRecord,
   roundRecord,
   stateOf,
@@ -61,8 +58,6 @@ declare module '../../vod/browserTabs.ts' {
 const TICK = 200;
 const PATIENCE = 20_000;
 const MOMENT = 1000;
-/** In seconds. */
-const ANSWER = 3;
 
 /** After these the server has no place for this player: they begin anew. */
 const ENDINGS = [401, 502, 504, 531];
@@ -386,34 +381,16 @@ class fyn_derby extends Screen {
   }
 
   /** A card of which nothing is heard can be played again. What the server has done comes with the next message. */
-  private useCard(round: Round, { cardId, target }: Play): void {
-    const { record } = this.derby;
-    const giveBack = round.whileHere(() => round.giveBack(cardId));
-    if (!this.theSock || !record) return giveBack();
-    const body = {
-      clientType: 'client',
-      derbyId: record.data.id,
-      cardId,
-      targets: [target],
-      eventType: 'action',
-    };
-    this.theSock.func(body, ANSWER, (answer) => {
-      const { data, ...rest } = isRecord(answer) ? answer : {};
-      // The server need not repeat what the player has played.
-      const whole = isRecord(data) && { cardId, ...(target && { targetId: target }), ...data };
-      const told = readMessage({ ...rest, data: whole });
+  private useCard(round: Round, play: Play): void {
+    const derbyId = this.derby.record?.data.id;
+    const giveBack = round.whileHere(() => round.giveBack(play.cardId));
+    if (!this.theSock || !derbyId) return giveBack();
+    playCard(this.theSock, derbyId, play, (told) => {
       if (!told) return giveBack();
       this.receive(told);
-      if (!('derbyAction' in told) || 'error' in told.data) return;
-      tellTabs('derbyAction', { derbyId: record.data.id ?? '', told });
+      if ('derbyAction' in told && !('error' in told.data)) tellTabs('derbyAction', { derbyId, told });
     });
   }
 }
-
-const placeOf = ({ host, port, er }: SystemNotice): DerbyParameters => ({
-  host: text(host),
-  port: number(port),
-  energyRate: number(er),
-});
 
 export const showDerby = (): void => void fyn_derby.on(mainArea());

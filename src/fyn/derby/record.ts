@@ -1,6 +1,7 @@
 import { now } from '../../core/clock.ts';
 import { isRecord } from '../../vod/merge.ts';
 import { keepOwn, ownRecord } from '../../vod/owner.ts';
+import type { SystemNotice } from '../../vod/records.ts';
 import { id, listOf, number, or, record, tableOf, text } from '../../vod/shapes.ts';
 import { localStorage } from '../../vod/storage.ts';
 import type { DerbyNotice, DerbyResult, DerbyRound, Energy, Outcome, Ranked } from '../api/derbyRecords.ts';
@@ -52,6 +53,13 @@ export interface DerbyParameters {
   port?: number;
   energyRate?: Seconds;
 }
+
+/** What the notice of a start tells of that. */
+export const placeOf = ({ host, port, er }: SystemNotice): DerbyParameters => ({
+  host: text(host),
+  port: number(port),
+  energyRate: number(er),
+});
 
 export type DerbyState = 'notReady' | 'ready' | 'roundSummary' | 'inGame';
 
