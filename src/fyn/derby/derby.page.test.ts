@@ -242,6 +242,9 @@ test('the first round is waited for, however late it comes, and an older notice 
   tell(round(-1));
   await seen('.round');
   deliver('derby', notice({ derbyStart: 1, ...SHARES, data: { id: 'd1', start: 1, lb: round(0).lb } }));
+  // Only news of another derby are told over the round.
+  const others = ['d1', 'd2'].map((id) => ({ id, numPlayers: 2, playersReqd: 3 }));
+  expect(others.map((data) => deliver('derby', notice({ derbyProgress: 1, data })))).toEqual([true, false]);
   expect(find('.round')).not.toBeNull();
 });
 

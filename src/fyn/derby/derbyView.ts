@@ -262,10 +262,11 @@ class fyn_derby extends Screen {
     if ('derbyRoundUpdate' in record && record.data.id === this.past) return;
     const shown = this.derby.record;
     if (shown && 'derbyRoundUpdate' in shown) {
-      // Whoever watches another derby goes on watching until their own begins.
-      if ('derbyProgress' in record) letter.shown = false;
       // The server itself has been faster than the notice.
-      if ('derbyProgress' in record || shown.data.id === record.data.id) return this.derby.keep(shown);
+      const isLate = shown.data.id === record.data.id;
+      // Whoever watches another derby goes on watching until their own begins.
+      if ('derbyProgress' in record) letter.shown = isLate;
+      if ('derbyProgress' in record || isLate) return this.derby.keep(shown);
     }
     if ('derbyStart' in record) this.derby.locate(placeOf(system));
     this.derby.keep(record);
