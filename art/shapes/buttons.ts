@@ -17,62 +17,59 @@ export const RED: Paint = { top: '#ef6a58', face: '#c8392f', edge: '#7d1c15' };
 export const WOOD: Paint = { top: '#bd844a', face: '#8f5a2a', edge: '#553114' };
 export const SUN: Paint = { top: '#ffdc6e', face: '#fbb91f', edge: '#b06c05' };
 
-/** A pressed button lies lower and darker. */
+/** A pressed knob or plate lies lower and darker. */
 const GAPS = { up: { above: 4, below: 13 }, down: { above: 11, below: 5 } };
 type State = keyof typeof GAPS;
 
-const face = (shape: (fill: string) => string, { top, face: low }: Paint, state: State): string =>
+const face = (shape: (fill: string) => string, { top, face: low }: Paint, state: State = 'up'): string =>
   state === 'up' ? faded(shape, top, low) : faded(shape, low, low, top);
-const gloss = (x: number, width: number, state: State, round = 7): string =>
-  state === 'up' ? rect(x, 11, width, 13, '#ffffff', round, 'opacity=".32"') : '';
+const gloss = (x: number, width: number, round = 7): string =>
+  rect(x, 11, width, 13, '#ffffff', round, 'opacity=".32"');
 
-/** Looks like the buttons of the style sheets: a thin light above, a thick edge below. */
-function block(x: number, width: number, round: number, { face: high, edge }: Paint, state: State): string {
-  const [above, below] = state === 'up' ? [4, 10] : [8, 4];
+/**
+ * Looks like the buttons of the style sheets: a thin light above, a thick edge below. Like them, it only sinks in when it is
+ * pressed.
+ */
+function block(x: number, width: number, round: number, { face: high, edge }: Paint): string {
+  const [above, below] = [4, 10];
   const shape = (fill: string): string => rect(x, above, width, HEIGHT - above - below, fill, round);
-  const light = rect(x, 0, width, HEIGHT - below, mixed(high, '#ffffff', 0.35), round);
   return [
     rect(x, 0, width, HEIGHT, mixed(edge, '#000000', 0.22), round),
-    state === 'up' ? light + faded(shape, high, high, edge) : faded(shape, edge, high),
+    rect(x, 0, width, HEIGHT - below, mixed(high, '#ffffff', 0.35), round),
+    faded(shape, high, high, edge),
   ].join('');
 }
 
 /** Both ends in one picture. */
-export const ends = (paint: Paint, state: State = 'up'): Drawing =>
-  draw(HEIGHT, HEIGHT, block(0, HEIGHT, 21, paint, state));
+export const ends = (paint: Paint): Drawing => draw(HEIGHT, HEIGHT, block(0, HEIGHT, 21, paint));
 
-export const middle = (paint: Paint, state: State = 'up'): Drawing =>
-  draw(8, HEIGHT, block(-1, 10, 0, paint, state));
+export const middle = (paint: Paint): Drawing => draw(8, HEIGHT, block(-1, 10, 0, paint));
 
 /** The back button's left end points to where the player came from. */
-export function backEnd(paint: Paint, state: State = 'up'): Drawing {
-  const { above, below } = GAPS[state];
+export function backEnd(paint: Paint): Drawing {
+  const { above, below } = GAPS.up;
   const half = (HEIGHT - below - above) / 2;
   const outline = `M56 0H52Q42 0 35 8L5 41q-6 7 0 14l30 33q7 8 17 8h4z`;
   const inner = (fill: string): string =>
     path(`M56 ${above}H53q-9 0-15 7L10 ${above + half - 5}q-5 5 0 10l28 ${half - 12}q6 7 15 7h3z`, fill);
-  return draw(56, HEIGHT, path(outline, paint.edge) + face(inner, paint, state) + gloss(44, 14, state, 4));
+  return draw(56, HEIGHT, path(outline, paint.edge) + face(inner, paint) + gloss(44, 14, 4));
 }
 
-export function backStart(paint: Paint, state: State = 'up'): Drawing {
-  const { above, below } = GAPS[state];
+export function backStart(paint: Paint): Drawing {
+  const { above, below } = GAPS.up;
   const high = HEIGHT - above - below;
   const inner = (fill: string): string => path(`M0 ${above}h6q22 0 22 22v${high - 44}q0 22-22 22H0z`, fill);
   return draw(
     32,
     HEIGHT,
-    path('M0 0h6q26 0 26 26v44q0 26-26 26H0z', paint.edge) + face(inner, paint, state) + gloss(-6, 16, state),
+    path('M0 0h6q26 0 26 26v44q0 26-26 26H0z', paint.edge) + face(inner, paint) + gloss(-6, 16),
   );
 }
 
-export function backMiddle(paint: Paint, state: State = 'up'): Drawing {
-  const { above, below } = GAPS[state];
+export function backMiddle(paint: Paint): Drawing {
+  const { above, below } = GAPS.up;
   const shape = (fill: string): string => rect(-1, above, 10, HEIGHT - above - below, fill);
-  return draw(
-    8,
-    HEIGHT,
-    rect(0, 0, 8, HEIGHT, paint.edge) + face(shape, paint, state) + gloss(-1, 10, state, 0),
-  );
+  return draw(8, HEIGHT, rect(0, 0, 8, HEIGHT, paint.edge) + face(shape, paint) + gloss(-1, 10, 0));
 }
 
 /** A round button with something on it. */
