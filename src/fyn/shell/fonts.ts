@@ -55,8 +55,8 @@ export function loadFonts(advance: () => void, done: () => void): void {
         next();
       } else loadFont(typeface, address, next);
       if (file !== latin) declareFont(typeface, folder + latin, LATIN);
-      // Bold words within a text. Arabic has no such letters, and the browser thickens them.
-      else if (typeface === 'oxygenBold') declareFont('oxygen', address, { weight: '700' });
+      // Bold words within a text. Arabic has no such letters: the browser thickens those of the next typeface.
+      if (typeface === 'oxygenBold') declareFont('oxygen', folder + latin, { ...LATIN, weight: '700' });
     },
     () => done(),
   );
