@@ -60,7 +60,7 @@ const texts = {
   msgFWBOnly: 'This is for members of the farm club. Join now?',
   errorFriendPlantings: "You have planted all you can on friends' farms for now.",
   titleCompletedUserQuest: 'Quest completed!',
-  bodyCompletedUserQuest: "Your reward: {0} ×{1}. Your quests are on your farm's sign.",
+  bodyCompletedUserQuest: "Your reward: {1} ×{0}. Your quests are on your farm's sign.",
   bodyLevelUp: 'You have reached level {0}!',
   buttonGMsg: 'Team motto',
   labelLocked: 'Locked',

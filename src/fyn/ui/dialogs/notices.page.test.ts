@@ -6,6 +6,7 @@ import { Alert } from '../../../widgets/alert.ts';
 import { createApi } from '../../api/fynAPI.ts';
 import type { NotificationDetail } from '../../api/records.ts';
 import { fyn } from '../../fyn.ts';
+import { theItem } from '../../models/items.ts';
 import { theUserQuests } from '../../models/social.ts';
 import { theSuperGift } from '../../models/superGifts.ts';
 import '../../texts.ts';
@@ -64,6 +65,13 @@ test.each([
   expect(read()).toMatch(said);
 });
 
+const reward: NotificationDetail = {
+  type: 'info',
+  stringKey: {
+    value: 'newlyCompletedUserQuest',
+    input: { rewardItems: [{ count: 3, item: { itemId: 5 } }] },
+  },
+};
 const refusal = (value: string): NotificationDetail => ({ type: 'error', stringKey: { value } });
 
 test.each<[notices: NotificationDetail[], said: RegExp, refused: boolean]>([
@@ -73,7 +81,9 @@ test.each<[notices: NotificationDetail[], said: RegExp, refused: boolean]>([
   [[refusal('bodyMissingItems')], /^Sorry! We could not find this item/, true],
   [[{ type: 'error' }], /^$/, true],
   [[{ type: 'info', stringKey: { value: 'newlyCompletedUserQuest' } }], /^$/, false],
+  [[reward], /reward: Corn ×3\./, false],
 ])('of the notices %j the player reads %s', (Notification, said, refused) => {
+  theItem.set('5', { item: { itemId: 5, itemDisplayName: 'Corn', itemImgUrl: '' } as never, _expire: 9e15 });
   expect(processNotification({ Notification })).toBe(refused);
   expect(read()).toMatch(said);
 });
