@@ -41,11 +41,11 @@ export class fyn_useAvatar extends fyn_dialog<UseAvatarOptions> {
 
   /** Offers the colours of a face; without one, the faces. */
   private pick(face: string | undefined): void {
-    const { avatar, back, choices } = this;
+    const { avatar, choices } = this;
     const { Faces = [], Colors = [] } = Avatar;
     this.face = face;
     this.say(string(face ? 'msgChooseColor' : 'titleYourMood'));
-    back.hidden = !face;
+    this.$footer.hidden = !face;
     const options = face
       ? Colors.map((color, i) => ({
           id: color,
