@@ -42,7 +42,7 @@ class BoardList extends Screen {
   protected override create(): void {
     super.create();
     this.say(string('labelLeaderBoard'));
-    this.withPictures('leader', () => this.open());
+    this.open();
   }
 
   private open(): void {
@@ -90,8 +90,22 @@ class BoardList extends Screen {
         drawn,
         this.whileHere(() => setContent(list, retryRow(read))),
       );
-    read();
+    this.whenNear(row, read);
     return row;
+  }
+
+  /** Were all boards read at once, the first ones would wait for the answers to the others. */
+  private whenNear(row: HTMLElement, read: () => void): void {
+    const observer = new IntersectionObserver(
+      (entries) => {
+        if (!entries.some(({ isIntersecting }) => isIntersecting)) return;
+        observer.disconnect();
+        read();
+      },
+      { root: this.element, rootMargin: '600px' },
+    );
+    observer.observe(row);
+    this.own(() => observer.disconnect());
   }
 }
 
@@ -115,7 +129,7 @@ class Board extends Screen<{ boardId: string; board: BoardEntry }> {
   protected override create(): void {
     super.create();
     this.say(string('labelLeaderBoard'));
-    this.withPictures('leader', () => this.open());
+    this.open();
   }
 
   private open(): void {

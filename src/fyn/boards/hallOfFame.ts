@@ -49,7 +49,7 @@ class HallOfFame extends Screen {
   protected override create(): void {
     super.create();
     this.say(string('labelHallOfFame'));
-    this.withPictures('leader', () => this.read());
+    this.read();
   }
 
   private read(): void {
