@@ -23,6 +23,7 @@ export const GROUPS: Record<string, Rule[]> = {
     fish__go_m lootbox_1`,
   ],
   wallet: ['credits_handful credits_bag credits_chest'],
+  // The boards wait for none of theirs.
   leader: [/^LeaderIcon_/, 'fish_none fish_medal0 fish_medal1 fish_medal2 grip'],
   auction: ['retina_wood auctioneer'],
   setting: ['settingToggle retina_wood'],
@@ -30,7 +31,9 @@ export const GROUPS: Record<string, Rule[]> = {
   news: [],
   swap: [],
   monthlyMystery: ['lootbox_0 lootbox_1 lootbox_2'],
-  derby: [/^derby_/, 'fish_bg'],
+  // Cards and medals come as they are drawn, too.
+  derby: ['derby_Background4 derby_wood_bg derby_tier1Icon derby_tier2Icon derby_tier3Icon'],
+  derbyParts: [/^derby_/],
   chat: ['icon_writemail Outbid50 CashDeposited50 AuctionClosed50'],
   nav: [
     'teamfinder_icon online hof pedia_500 MH_logo MH_promo FYNTailrally settings_50 exit_50 derby_menu_icon',
