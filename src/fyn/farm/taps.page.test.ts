@@ -2,23 +2,13 @@ import { expect, test, vi } from 'vitest';
 import { stage } from '../../widgets/testing.ts';
 import type { PlotLock } from '../api/records.ts';
 import { buyMembership, buyPlot, rentPlots } from '../doors.ts';
-import { preparePlot } from '../models/plots.ts';
 import type { FarmView } from './farmView.ts';
 import { tapPlot } from './taps.ts';
+import { plotOf } from './testing.ts';
 import './plots/texts.ts';
 import './texts.ts';
 
 vi.mock('../doors.ts', { spy: true });
-
-const place = { s_crd: '3_0', plotType: 'sector' } as const;
-const record = {
-  type: 'dirtPlot',
-  land: { id: 1, icon: '' },
-  occupant: { itemId: 0 },
-  state: '',
-  actions: {},
-  details: {},
-};
 
 type Offer = 'membership' | 'rental' | 'plot' | 'level' | undefined;
 
@@ -44,7 +34,7 @@ test.each<[lock: PlotLock, own: Offer, others: Offer]>([
       vi.mocked(buyMembership).mockImplementation(note('membership'));
       vi.mocked(rentPlots).mockImplementation(note('rental'));
       vi.mocked(buyPlot).mockImplementation(note('plot'));
-      const plot = preparePlot({}, userId, { ...record, plotLocked }, place);
+      const plot = plotOf(userId, { plotLocked });
       tapPlot({ userId, isOwn: !i } as FarmView, plot);
       if (document.body.textContent.includes('opens at level 3')) sold.push(['level', userId]);
       expect(sold).toEqual(offer ? [[offer, offer === 'plot' ? plot : userId]] : []);

@@ -3,8 +3,8 @@ import { make } from '../../platform/dom.ts';
 import type { FarmAccount, PlotRecord } from '../api/records.ts';
 import { fyn } from '../fyn.ts';
 import type { Farm } from '../models/account.ts';
-import { preparePlot } from '../models/plots.ts';
 import '../ui/texts.ts';
+import { plotOf } from './testing.ts';
 import { Timers } from './timers.ts';
 
 const SECOND = 1000;
@@ -18,16 +18,7 @@ beforeEach(() => {
 afterEach(() => vi.useRealTimers());
 
 function farmWith(record: Partial<PlotRecord>, isOwn = true) {
-  const plain = {
-    type: 'dirtPlot',
-    land: { id: 1, icon: 'Soil' },
-    occupant: { itemId: 5 },
-    state: '',
-    actions: {},
-    details: {},
-  };
-  const place = { s_crd: '0_0', plotType: 'sector' } as const;
-  const plot = preparePlot({}, 'fern', { ...plain, ...record }, place);
+  const plot = plotOf('fern', { occupant: { itemId: 5 }, ...record });
   const farm: Farm = {
     ...({} as FarmAccount),
     gamesId: 'fern',

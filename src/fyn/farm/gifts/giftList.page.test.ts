@@ -8,8 +8,8 @@ import { press } from '../../../widgets/pressable.ts';
 import { pause, stage } from '../../../widgets/testing.ts';
 import { createApi } from '../../api/fynAPI.ts';
 import { fyn } from '../../fyn.ts';
-import { type Plot, preparePlot } from '../../models/plots.ts';
 import { showModal } from '../../ui/dialogs/modal.ts';
+import { plotOf } from '../testing.ts';
 import { showGifts } from './giftList.ts';
 import '../../texts.ts';
 
@@ -20,17 +20,6 @@ beforeEach(async () => {
   me.initUser(await new Promise((done, fail) => theUser.me('fern', done, fail)));
 });
 
-const record = {
-  type: 'land',
-  land: { id: 1, icon: 'Soil' },
-  occupant: { itemId: 0 },
-  state: '',
-  actions: {},
-  details: {},
-};
-const basketOf = (owner: string): Plot =>
-  preparePlot({}, owner, record, { s_crd: '2_4', plotType: 'sector' });
-
 test('only its owner takes gifts out of a basket, whatever the service would allow', async () => {
   const { userId } = theUser;
   const gift = { giftId: '1', gifter: userId, itemId: 115, count: 2, canUnwrap: 1, canMove: 1 } as const;
@@ -39,7 +28,7 @@ test('only its owner takes gifts out of a basket, whatever the service would all
   );
   const offered = async (owner: string): Promise<number> => {
     stage();
-    showGifts(basketOf(owner));
+    showGifts(plotOf(owner));
     await vi.waitFor(() => expect(document.querySelector('.gift')).not.toBeNull());
     return document.querySelectorAll('.gift > .button').length;
   };
@@ -55,7 +44,7 @@ test('whoever takes one gift after the other need not wait, and none moves up un
   vi.spyOn(fyn.api, 'getGifts').mockImplementation((_, __, ___, done) => done({ gifts, totalGifts: 3 }));
   const answers: (() => void)[] = [];
   vi.spyOn(fyn.api, 'doMoveGift').mockImplementation((_, __, ___, done) => void answers.push(() => done({})));
-  showGifts(basketOf(theUser.userId));
+  showGifts(plotOf(theUser.userId));
   await vi.waitFor(() => expect(document.querySelectorAll('.gift .shown')).toHaveLength(3));
   const buttons = [...document.querySelectorAll<HTMLElement>('.gift > .button')];
   const last = buttons[2]?.getBoundingClientRect();
@@ -74,7 +63,7 @@ test('gifts that can be unwrapped come back to who has closed their list, and af
   );
   const says = (text: string): Promise<void> =>
     vi.waitFor(() => expect(document.getElementById('farmGiftsList')?.textContent).toContain(text), 5000);
-  showGifts(basketOf(theUser.userId));
+  showGifts(plotOf(theUser.userId));
   await says('unwrap them in');
   dismissTop();
   await says('unwrap them in');

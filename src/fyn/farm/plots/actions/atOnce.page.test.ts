@@ -3,13 +3,11 @@ import { createApi } from '../../../api/fynAPI.ts';
 import { fyn } from '../../../fyn.ts';
 import { type Stack, theInventory } from '../../../models/inventory.ts';
 import { theItem } from '../../../models/items.ts';
-import { preparePlot } from '../../../models/plots.ts';
 import { setStaticVar } from '../../../ui/screen/deviceSettings.ts';
+import { plotOf } from '../../testing.ts';
 import { feedAtOnce, sprayAtOnce } from './atOnce.ts';
 
-const land = { id: 1, icon: 'Soil' };
-const record = { type: 'dirtPlot', land, occupant: { itemId: 1 }, state: '', actions: {}, details: {} };
-const plot = preparePlot({}, 'fern', record, { s_crd: '0_0', plotType: 'sector' });
+const plot = plotOf('fern', { occupant: { itemId: 1 } });
 
 beforeEach(() => {
   vi.restoreAllMocks();

@@ -5,7 +5,7 @@ import { stage } from '../../../../widgets/testing.ts';
 import type { LandOffer } from '../../../api/records.ts';
 import { fyn } from '../../../fyn.ts';
 import { theItem } from '../../../models/items.ts';
-import { preparePlot } from '../../../models/plots.ts';
+import { plotOf } from '../../testing.ts';
 import '../texts.ts';
 import { categories, pickLand } from './land.ts';
 
@@ -44,15 +44,6 @@ test('the last land of each kind decides its place, and nothing comes twice or w
 
 test('land that the plot has become since the list was opened is not paid once more', async () => {
   stage();
-  const record = {
-    type: 'dirtPlot',
-    land: { id: 1, icon: '' },
-    occupant: { itemId: 0 },
-    state: '',
-    actions: {},
-    details: {},
-  };
-  const plot = preparePlot({}, theUser.userId, record, { s_crd: '0_0', plotType: 'sector' });
   vi.spyOn(theItem, 'all').mockImplementation((_, found) => found([]));
   const lists = [[land(2, 'usual')], [land(2, 'usual', { isBeingViewed: 1 })]];
   vi.spyOn(fyn.api, 'getLandBuyList').mockImplementation((_, found) => found(lists.shift() ?? []));
@@ -63,7 +54,7 @@ test('land that the plot has become since the list was opened is not paid once m
       if (!element) throw new Error(`There is no ${selector}.`);
       raise(element, 'gc.drag.click');
     });
-  pickLand(plot);
+  pickLand(plotOf(theUser.userId));
   await tap('#farmBuyLand .item');
   await tap('#buyLand .item');
   await tap('#confirmModal .button');

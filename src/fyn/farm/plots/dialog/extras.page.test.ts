@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import type { FarmAccount } from '../../../api/records.ts';
 import type { Farm } from '../../../models/account.ts';
-import { preparePlot } from '../../../models/plots.ts';
 import '../../../ui/texts.ts';
+import { plotOf } from '../../testing.ts';
 import '../texts.ts';
 import { extraPlotDetails } from './extras.ts';
 import { NOTHING_KNOWN } from './facts.ts';
@@ -10,15 +10,12 @@ import { NOTHING_KNOWN } from './facts.ts';
 test("only who has spied on a friend's contestant reads its weight", () => {
   const farm: Farm = { ...({} as FarmAccount), gamesId: 'moss', sectors: {}, freeholds: {} };
   const read = (weight?: number): string => {
-    const record = {
+    const plot = plotOf('moss', {
       type: 'contestPlot',
-      land: { id: 1, icon: '' },
       occupant: { itemId: 3, weight },
-      state: '',
       actions: { spy: 1 },
       details: { numSpiesRemaining: 2 },
-    };
-    const plot = preparePlot(farm, 'moss', record, { s_crd: '0_0', plotType: 'sector' });
+    });
     const said = extraPlotDetails({ plot, known: NOTHING_KNOWN, farm, own: false });
     return String(said)
       .replace(/<[^>]*>|\s+/g, ' ')

@@ -4,8 +4,8 @@ import { theUser } from '../../../../vod/users.ts';
 import { stage } from '../../../../widgets/testing.ts';
 import type { FarmAccount } from '../../../api/records.ts';
 import { theAccount } from '../../../models/account.ts';
-import { preparePlot } from '../../../models/plots.ts';
 import '../../../texts.ts';
+import { plotOf } from '../../testing.ts';
 import '../../texts.ts';
 import { showPlot } from './plotDialog.ts';
 
@@ -15,20 +15,16 @@ test('a contest that ends takes its button along, and each of the others still d
   stage();
   vi.useFakeTimers();
   const gamesId = theUser.userId;
-  const place = { s_crd: '0_0', plotType: 'sector' } as const;
   const time = now() / 1000;
-  const record = {
+  const plot = plotOf(gamesId, {
     type: 'contestPlot',
-    land: { id: 1, icon: 'Soil' },
-    occupant: { itemId: 0 },
-    state: '',
     actions: { lands: 1, swap: 1 },
     details: { contest: { start: time - 60, end: time + 2, type: 'cockerel' } },
-  };
-  const sectors = { sector_0_0: preparePlot({}, gamesId, record, place) };
+  });
+  const sectors = { sector_0_0: plot };
   const account = { ...({} as FarmAccount), gamesId, relationship: 'self' as const, sectors, freeholds: {} };
   theAccount.set(gamesId, { account, _expire: now() + 60_000 });
-  showPlot({ gamesId, ...place });
+  showPlot(plot);
   const buttons = (): string[] => [...document.querySelectorAll('.buttonWrap')].map(({ id }) => id);
   expect(buttons()).toEqual(['actionBuyAndUseItem', 'actionChangeType', 'actionSwap']);
   vi.advanceTimersByTime(3000);

@@ -2,9 +2,9 @@ import { expect, test, vi } from 'vitest';
 import type { StoreOffer } from '../../../api/records.ts';
 import { fyn } from '../../../fyn.ts';
 import { theInventory } from '../../../models/inventory.ts';
-import { preparePlot } from '../../../models/plots.ts';
 import { theStoreSummary } from '../../../models/store.ts';
 import '../../../ui/texts.ts';
+import { plotOf } from '../../testing.ts';
 import { forAll, plantableOffers, type Supply, supplies } from './choices.ts';
 
 const land = { id: 1, icon: 'Soil' };
@@ -26,12 +26,10 @@ test('of the super specials that grow on a plot, luck picks the one that is offe
   vi.spyOn(fyn.api, 'getShopSummary').mockImplementation((_, success) =>
     success({ shopItems, nextSalesTime: 0 }),
   );
-  const record = { type: 'dirtPlot', land, occupant: { itemId: 0 }, state: '', actions: {}, details: {} };
-  const plot = preparePlot({}, 'fern', record, { s_crd: '0_0', plotType: 'sector' });
   const offered = [0, 0.5, 0.99].map((luck) => {
     vi.spyOn(Math, 'random').mockReturnValue(luck);
     let seen = '';
-    plantableOffers(plot, (offers, special) => {
+    plantableOffers(plotOf('fern', { land }), (offers, special) => {
       seen = [special, offers].map((list) => list.map(({ itemId }) => itemId).join()).join(' | ');
     });
     return seen;

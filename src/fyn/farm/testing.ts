@@ -1,0 +1,19 @@
+import type { GamesId, PlotRecord } from '../api/records.ts';
+import { type Plot, preparePlot } from '../models/plots.ts';
+
+/** A plot of somebody's farm, for tests. Nothing stands there unless the record says so. */
+export const plotOf = (owner: GamesId, record: Partial<PlotRecord> = {}): Plot =>
+  preparePlot(
+    {},
+    owner,
+    {
+      type: 'dirtPlot',
+      land: { id: 1, icon: 'Soil' },
+      occupant: { itemId: 0 },
+      state: '',
+      actions: {},
+      details: {},
+      ...record,
+    },
+    { s_crd: '0_0', plotType: 'sector' },
+  );
